@@ -1,5 +1,41 @@
+import { drawBadge, drawTier } from './badges'
 import { drawFigure } from './figure/figure'
+import { drawGoods } from './goods'
+import { drawIcon } from './icons'
+import { drawAvatar, drawBrand } from './portraits'
+import { drawBanner, drawBox, drawCard, drawSeries } from './scenes'
 
+type Draw = (key: string, options: URLSearchParams) => string
+
+const FAMILIES = new Map<string, Draw>([
+  ['figure', (seed, options) => drawFigure(seed, options.get('bg') === 'none')],
+  ['box', drawBox],
+  ['series', drawSeries],
+  ['banner', drawBanner],
+  ['card', drawCard],
+  ['ip', drawBrand],
+  ['avatar', drawAvatar],
+  ['goods', drawGoods],
+  ['tier', drawTier],
+  ['badge', drawBadge],
+  ['icon', drawIcon],
+])
+
+function decode(text: string): string {
+  try {
+    return decodeURIComponent(text)
+  } catch {
+    return text
+  }
+}
+
+/**
+ * Draws the picture that the image host shows under `path`, such as "figure/17.png", as an SVG. There is a
+ * picture for every path, and always the same one; the file extension doesn't matter.
+ */
 export function drawPicture(path: string): string {
-  return drawFigure(path.replace(/^.*\//, ''), false)
+  const [, place = '', query = ''] = /^\/*([^?#]*)\??([^#]*)/.exec(path) ?? []
+  const [, family = '', key = ''] = /^([^/]*)\/?(.*)$/s.exec(place.replace(/\.(png|jpe?g|gif|webp|svg)$/i, '')) ?? []
+  const draw = FAMILIES.get(family)
+  return draw ? draw(decode(key), new URLSearchParams(query)) : drawFigure(decode(place), false)
 }

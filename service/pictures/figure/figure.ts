@@ -63,14 +63,30 @@ function animalHead(canvas: Canvas, dice: Dice, look: Look): Head {
 
 const HEAD_OF = { child: childHead, hooded: hoodedHead, animal: animalHead }
 
-/** A character with its feet at 0,0, some 260 high and up to 340 with its ears. The same seed is the same character. */
-export function character(canvas: Canvas, seed: string): { look: Look; drawing: string } {
+export interface Character {
+  look: Look
+  drawing: string
+}
+
+function begin(canvas: Canvas, seed: string) {
   const dice = new Dice(`figure ${seed}`)
   const look = chooseLook(dice)
-  const head = HEAD_OF[look.kind](canvas, dice, look)
+  return { dice, look, head: HEAD_OF[look.kind](canvas, dice, look) }
+}
+
+/** The head alone, its middle at 0,0: the same one that `character` carries. */
+export function portrait(canvas: Canvas, seed: string): Character {
+  const { look, head } = begin(canvas, seed)
+  return { look, drawing: head.behind + head.front }
+}
+
+/** The whole character, its feet at 0,0, some 260 high and up to 340 with its ears. */
+export function character(canvas: Canvas, seed: string): Character {
+  const { dice, look, head } = begin(canvas, seed)
   const { behind, front, hand } = body(canvas, dice, look)
   const tilt = `translate(0 -180) rotate(${dice.between(-5, 5)})`
-  const thing = hand.lifted > 40 && hand.lifted < 100 && dice.chance(0.75) ? group(`translate(${hand.x} ${hand.y - 108}) rotate(12)`, dice.pick(THINGS)(canvas, look)) : ''
+  const holds = hand.lifted > 40 && hand.lifted < 100 && dice.chance(0.75)
+  const thing = holds ? group(`translate(${hand.x} ${hand.y - 108}) rotate(12)`, dice.pick(THINGS)(canvas, look)) : ''
   return {
     look,
     drawing: group(tilt, head.behind) + group('translate(0 -108)', behind + front) + group(tilt, head.front) + thing,
@@ -81,6 +97,6 @@ export function drawFigure(seed: string, transparent: boolean): string {
   const canvas = new Canvas()
   const { look, drawing } = character(canvas, seed)
   const scene = transparent ? '' : backdrop(canvas, new Dice(`backdrop ${seed}`), look.backdrop)
-  const shadow = ellipse(200, FLOOR, 96, 13, canvas.glow(['#43205c80', '#43205c00']))
-  return canvas.finish(400, 400, scene + shadow + group(`translate(200 ${FLOOR})`, drawing))
+  const shadow = ellipse(200, FLOOR, 104, 14, canvas.glow(['#43205c80', '#43205c00']))
+  return canvas.finish(400, 400, scene + shadow + group(`translate(200 ${FLOOR}) scale(1.06)`, drawing))
 }

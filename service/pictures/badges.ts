@@ -1,0 +1,81 @@
+import { shade } from './colour'
+import { Canvas, escapeText, group, path, sparkle, text } from './svg'
+
+interface Metal {
+  /** From the light upper edge to the dark lower one. */
+  sheen: string[]
+  edge: string
+  ink: string
+}
+
+const GOLD: Metal = { sheen: ['#fff6c9', '#fbd45f', '#f0a62c', '#ffe08a'], edge: '#b86a12', ink: '#7a3a05' }
+const PURPLE: Metal = { sheen: ['#f3d4ff', '#c256ff', '#7d2be0', '#d98bff'], edge: '#4f1596', ink: '#ffffff' }
+const RED: Metal = { sheen: ['#ffd0b8', '#ff6a4d', '#e0263c', '#ff9a6e'], edge: '#8f1230', ink: '#ffffff' }
+const BLUE: Metal = { sheen: ['#d4efff', '#4fa9ff', '#2468dd', '#8accff'], edge: '#163f99', ink: '#ffffff' }
+const GREEN: Metal = { sheen: ['#dcffe6', '#4ccf8d', '#1b9a68', '#93ecbb'], edge: '#0d6142', ink: '#ffffff' }
+const PINK: Metal = { sheen: ['#ffe3f0', '#ff86b7', '#ea4a8b', '#ffb8d6'], edge: '#a3235c', ink: '#ffffff' }
+const SILVER: Metal = { sheen: ['#ffffff', '#cfd6e4', '#97a2ba', '#e6ebf5'], edge: '#5f6a84', ink: '#39435c' }
+const RAINBOW: Metal = { sheen: ['#ffe27a', '#ff8a5c', '#f0479a', '#8d5bff'], edge: '#6a1f8f', ink: '#ffffff' }
+
+/** Prize tiers by their name in small letters: the metal, and the words on the ribbon. */
+const TIERS = new Map<string, [Metal, string]>([
+  ['sp', [GOLD, 'SP赏']],
+  ['ssr', [GOLD, 'SSR']],
+  ['ur', [RAINBOW, 'UR']],
+  ['a', [PURPLE, 'A赏']],
+  ['b', [BLUE, 'B赏']],
+  ['c', [GREEN, 'C赏']],
+  ['d', [PINK, 'D赏']],
+  ['first', [RED, 'First赏']],
+  ['last', [GOLD, 'Last赏']],
+  ['lastlast', [RAINBOW, 'LastLast']],
+  ['flast', [PURPLE, 'Flast赏']],
+  ['llast', [RED, 'LLast赏']],
+  ['max', [RAINBOW, 'Max赏']],
+  ['happy', [PINK, 'Happy赏']],
+  ['safety', [GREEN, 'Safety赏']],
+])
+
+/** Roughly how wide a text is, in units of its font size. */
+function widthOf(label: string): number {
+  return Array.from(label).reduce((sum, sign) => sum + (sign.codePointAt(0)! > 0x2e80 ? 1 : 0.62), 0)
+}
+
+export function drawTier(name: string): string {
+  const canvas = new Canvas()
+  const short = Array.from(name).slice(0, 8).join('')
+  const [metal, label] = TIERS.get(name.toLowerCase()) ?? [SILVER, /^[a-z]$/i.test(short) ? `${short.toUpperCase()}赏` : short]
+  const size = Math.min(31, Math.floor(98 / Math.max(1, widthOf(label))))
+  const sheen = canvas.fade(metal.sheen)
+  const tail = path('M4 20H34V56H4L14 38Z', canvas.fade([shade(metal.sheen[1]!, 0.2), metal.edge]))
+  const words = `text-anchor="middle" font-weight="900" font-style="italic"`
+  const y = 32 + Math.round(size * 0.36)
+  return canvas.finish(
+    160,
+    64,
+    tail +
+      group('translate(160 0) scale(-1 1)', tail) +
+      path('M24 8H136L144 30L136 52H24L16 30Z', sheen, `stroke="${metal.edge}" stroke-width="2.5" stroke-linejoin="round"`) +
+      path('M27 12H133L139 28Q80 34 21 28Z', '#fff', 'opacity=".32"') +
+      text(79, y - 1, size, metal.ink, escapeText(label), `${words}${metal.ink === '#ffffff' ? ` stroke="${metal.edge}" stroke-width="3" paint-order="stroke" stroke-linejoin="round"` : ''}`) +
+      sparkle(132, 11, 9, '#fff') +
+      sparkle(27, 47, 6, '#fff'),
+  )
+}
+
+const CORNERS = [['#ff7a45', '#ff3d55'], ['#a06bff', '#7040e8'], ['#ffb52e', '#ff7a1c'], ['#3fb6f2', '#2f7fe6'], ['#3ccf9a', '#16a57c']]
+
+/** A label for the corner of a picture, at most six characters long. */
+export function drawBadge(words: string): string {
+  const canvas = new Canvas()
+  const label = Array.from(words).slice(0, 6).join('')
+  const width = Math.max(56, Math.ceil(widthOf(label) * 22) + 28)
+  const colours = CORNERS[Array.from(label).reduce((sum, sign) => sum + sign.codePointAt(0)!, 0) % CORNERS.length]!
+  return canvas.finish(
+    width,
+    40,
+    path(`M0 12Q0 0 12 0H${width - 20}Q${width} 0 ${width} 20T${width - 20} 40H0Z`, canvas.fade(colours, 'right')) +
+      path(`M4 12Q4 4 12 4H${width - 20}Q${width - 8} 4 ${width - 5} 14Z`, '#fff', 'opacity=".2"') +
+      text(width / 2 - 2, 28, 22, '#fff', escapeText(label), 'text-anchor="middle" font-weight="700"'),
+  )
+}

@@ -1,0 +1,147 @@
+import { mix, shade, tint } from './colour'
+import { Dice } from './dice'
+import { character, portrait } from './figure/figure'
+import { Canvas, circle, ellipse, group, line, path, rect, sparkle, star, text } from './svg'
+
+/** Light that falls from one point to all sides, as a path of wedges. */
+function rays(x: number, y: number, reach: number): string {
+  const wedges = Array.from({ length: 12 }, (_, i) => {
+    const edge = (turn: number) => {
+      const angle = ((i + turn) * Math.PI) / 6
+      return `${Math.round(x + reach * Math.cos(angle))} ${Math.round(y + reach * Math.sin(angle))}`
+    }
+    return `M${x} ${y}L${edge(0)}L${edge(0.5)}Z`
+  })
+  return wedges.join('')
+}
+
+/** A character that looks out of the lower half of its capsule. Its middle is at 0,0. */
+function capsule(canvas: Canvas, seed: string): string {
+  const { look, drawing } = portrait(canvas, seed)
+  const cup = canvas.fade([tint(look.main, 0.2), shade(look.main, 0.2)])
+  return (
+    ellipse(0, 128, 96, 14, '#43205c', 'opacity=".2"') +
+    drawing +
+    path('M-112 34Q0 62 112 34C112 98 66 130 0 130S-112 98-112 34Z', cup) +
+    line('M-112 34Q0 62 112 34', tint(look.main, 0.6), 9) +
+    line('M-88 72Q-78 96-54 108', '#fff', 8, 'opacity=".6"')
+  )
+}
+
+/** The key visual of a series: its character on a stage, two companions in their capsules. */
+export function drawSeries(seed: string): string {
+  const canvas = new Canvas()
+  const { look, drawing } = character(canvas, seed)
+  const sky = look.backdrop
+  const deep = mix(sky, look.main, 0.55)
+  return canvas.finish(
+    600,
+    600,
+    rect(0, 0, 600, 600, 0, canvas.fade([deep, sky])) +
+      path(rays(300, 300, 620), '#fff', 'opacity=".16"') +
+      circle(300, 270, 205, canvas.fade([tint(sky, 0.8), tint(sky, 0.3)])) +
+      sparkle(92, 110, 28, '#fff') +
+      sparkle(506, 84, 22, '#fff') +
+      star(536, 190, 15, look.second) +
+      star(64, 228, 12, look.second) +
+      ellipse(300, 560, 420, 110, tint(sky, 0.6)) +
+      path('M150 486V548Q300 600 450 548V486Z', canvas.fade([tint(deep, 0.3), shade(deep, 0.15), tint(deep, 0.2)], 'right')) +
+      ellipse(300, 486, 150, 30, tint(sky, 0.8)) +
+      group('translate(300 492) scale(1.28)', drawing) +
+      group('translate(108 462) scale(.78)', capsule(canvas, `${seed} left`)) +
+      group('translate(492 462) scale(.78)', capsule(canvas, `${seed} right`)),
+  )
+}
+
+/** The closed carton that hides one figure of the series. */
+export function drawBox(seed: string): string {
+  const canvas = new Canvas()
+  const { look, drawing } = character(canvas, seed)
+  const { main, second, accent, backdrop } = look
+  const label = 'text-anchor="middle" font-weight="900"'
+  return canvas.finish(
+    400,
+    400,
+    rect(0, 0, 400, 400, 0, canvas.fade([tint(backdrop, 0.6), backdrop])) +
+      ellipse(206, 374, 168, 15, canvas.glow(['#43205c90', '#43205c00'])) +
+      path('M62 62L104 30H342L300 62Z', canvas.fade([tint(main, 0.55), tint(main, 0.3)])) +
+      path('M300 62L342 30V334L300 372Z', canvas.fade([shade(main, 0.18), shade(main, 0.4)])) +
+      rect(62, 62, 238, 310, 0, canvas.fade([tint(main, 0.15), main])) +
+      path('M78 128Q78 78 128 78H234Q284 78 284 128V318H78Z', canvas.fade([tint(backdrop, 0.7), backdrop])) +
+      path(rays(181, 210, 100), '#fff', 'opacity=".4"') +
+      group('translate(181 326) scale(.74)', drawing) +
+      rect(62, 318, 238, 54, 0, accent) +
+      text(181, 355, 29, '#fff', 'VEXO 盲盒', `${label} letter-spacing="2"`) +
+      group('translate(321 214) skewY(-42) scale(.62 1)', text(0, 20, 62, second, '?', label)) +
+      path('M62 62H300V66H62ZM62 62H65V372H62Z', '#fff', 'opacity=".45"'),
+  )
+}
+
+const SLOGANS = [
+  ['新品首发', '抢先带走心动款'], ['欧气满满', '下一个隐藏款就是你'], ['开盒有惊喜', '每一盒都值得期待'], ['好运加倍', '今日抽赏福利多'],
+  ['一发入魂', '人气大赏等你来'], ['收藏心动', '把可爱带回家'], ['周末狂欢', '限时优惠不停歇'], ['集齐它们', '全套端盒更划算'],
+] as const
+
+const BANNERS = [
+  ['#ff5f6d', '#ffb65c'], ['#7a5cff', '#e58bff'], ['#1fa2ff', '#7be3f5'], ['#ff7eb3', '#ffb199'],
+  ['#12b886', '#a3e26b'], ['#ff8a00', '#ffd34e'], ['#4a4fd8', '#59c1ff'], ['#e0356b', '#ff9472'],
+] as const
+
+export function drawBanner(seed: string): string {
+  const canvas = new Canvas()
+  const dice = new Dice(`banner ${seed}`)
+  const [from, to] = dice.pick(BANNERS)
+  const [slogan, promise] = dice.pick(SLOGANS)
+  return canvas.finish(
+    702,
+    300,
+    rect(0, 0, 702, 300, 0, canvas.fade([from, to], 'slant')) +
+      path(rays(520, 170, 620), '#fff', 'opacity=".12"') +
+      circle(520, 168, 132, '#fff', 'opacity=".28"') +
+      path('M0 262Q170 214 360 258T702 244V300H0Z', '#fff', 'opacity=".22"') +
+      group('translate(618 212) scale(.72)', portrait(canvas, `${seed} guest`).drawing) +
+      group('translate(478 292) scale(.84)', character(canvas, seed).drawing) +
+      sparkle(366, 60, 17, '#fff') +
+      sparkle(656, 48, 13, '#fff') +
+      text(40, 128, slogan.length > 4 ? 60 : 70, '#fff', slogan, `font-weight="900" stroke="${shade(from, 0.3)}" stroke-width="8" stroke-linejoin="round" paint-order="stroke"`) +
+      text(42, 174, 26, '#fff', promise, 'font-weight="500"') +
+      rect(42, 202, 148, 46, 23, '#fff') +
+      text(116, 233, 23, from, '立即开抽', 'text-anchor="middle" font-weight="700"'),
+  )
+}
+
+const FOILS = [
+  { name: 'SSR', stars: 5, foil: ['#fff3b8', '#f5b942', '#ff9ecb', '#a7b8ff', '#f7d774'] },
+  { name: 'SR', stars: 4, foil: ['#f1d9ff', '#a06bf5', '#7ec8f5', '#f0a6ff', '#7a4fe0'] },
+  { name: 'R', stars: 3, foil: ['#e8f6ff', '#6bb4f5', '#b6f0e0', '#8fb7ff', '#4a86e0'] },
+  { name: 'UR', stars: 6, foil: ['#ffe27a', '#ff7eb3', '#8d7bff', '#5fe0d0', '#ffcf5c'] },
+] as const
+
+export function drawCard(seed: string): string {
+  const canvas = new Canvas()
+  const dice = new Dice(`card ${seed}`)
+  const { name, stars, foil } = dice.pick(FOILS)
+  const { look, drawing } = character(canvas, seed)
+  const row = Array.from({ length: stars }, (_, i): [number, number] => [150 + (i - (stars - 1) / 2) * 26, 386])
+  const window = 'M20 40Q20 20 40 20H260Q280 20 280 40V330Q280 350 260 350H40Q20 350 20 330Z'
+  return canvas.finish(
+    300,
+    420,
+    rect(0, 0, 300, 420, 20, canvas.fade([...foil], 'slant')) +
+      path(window, canvas.fade([mix(look.backdrop, look.main, 0.6), tint(look.backdrop, 0.4)])) +
+      canvas.within(
+        window,
+        path(rays(150, 190, 300), '#fff', 'opacity=".3"') +
+          ellipse(150, 346, 150, 34, '#fff', 'opacity=".55"') +
+          group('translate(150 338) scale(.9)', drawing) +
+          path('M-20 250L190 0H240L-20 320ZM120 360L300 140V180L150 360Z', '#fff', 'opacity=".2"'),
+      ) +
+      path(window, 'none', 'stroke="#fff" stroke-width="4"') +
+      path('M14 14H96L80 48H14Z', canvas.fade([...foil].reverse(), 'slant'), 'stroke="#fff" stroke-width="3" stroke-linejoin="round"') +
+      text(48, 40, 24, '#fff', name, `text-anchor="middle" font-weight="900" font-style="italic" stroke="${shade(foil[1], 0.5)}" stroke-width="4" paint-order="stroke"`) +
+      rect(40, 366, 220, 40, 20, '#ffffff', 'opacity=".5"') +
+      canvas.repeated(star(0, 0, 10, shade(foil[1], 0.12)), row) +
+      sparkle(256, 52, 16, '#fff') +
+      sparkle(44, 318, 12, '#fff'),
+  )
+}
