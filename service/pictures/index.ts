@@ -1,6 +1,7 @@
 import { drawBadge, drawTier } from './badges'
 import { drawFigure } from './figure/figure'
 import { drawGoods } from './goods'
+import { drawEmpty, drawHome } from './home'
 import { drawIcon } from './icons'
 import { drawAvatar, drawBrand } from './portraits'
 import { drawBanner, drawBox, drawCard, drawSeries } from './scenes'
@@ -16,6 +17,8 @@ const FAMILIES = new Map<string, Draw>([
   ['ip', drawBrand],
   ['avatar', drawAvatar],
   ['goods', drawGoods],
+  ['new-home', drawHome],
+  ['empty', drawEmpty],
   ['tier', drawTier],
   ['badge', drawBadge],
   ['icon', drawIcon],

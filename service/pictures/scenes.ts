@@ -1,6 +1,7 @@
 import { mix, shade, tint } from './colour'
 import { Dice } from './dice'
-import { character, portrait } from './figure/figure'
+import { character, companion, portrait } from './figure/figure'
+import type { Look } from './figure/look'
 import { Canvas, circle, ellipse, group, line, path, rect, sparkle, star, text } from './svg'
 
 /** Light that falls from one point to all sides, as a path of wedges. */
@@ -15,16 +16,13 @@ function rays(x: number, y: number, reach: number): string {
   return wedges.join('')
 }
 
-/** A character that looks out of the lower half of its capsule. Its middle is at 0,0. */
-function capsule(canvas: Canvas, seed: string): string {
-  const { look, drawing } = portrait(canvas, seed)
-  const cup = canvas.fade([tint(look.main, 0.2), shade(look.main, 0.2)])
+/** A companion that looks out of the lower half of its capsule. Its middle is at 0,0. */
+function capsule(canvas: Canvas, seed: string, look: Look): string {
   return (
     ellipse(0, 128, 96, 14, '#43205c', 'opacity=".2"') +
-    drawing +
-    path('M-112 34Q0 62 112 34C112 98 66 130 0 130S-112 98-112 34Z', cup) +
-    line('M-112 34Q0 62 112 34', tint(look.main, 0.6), 9) +
-    line('M-88 72Q-78 96-54 108', '#fff', 8, 'opacity=".6"')
+    group('translate(0 -26)', companion(canvas, seed, look)) +
+    path('M-112 34Q0 62 112 34C112 98 66 130 0 130S-112 98-112 34Z', canvas.vinyl(look.accent)) +
+    line('M-112 34Q0 62 112 34', tint(look.accent, 0.6), 9)
   )
 }
 
@@ -48,8 +46,8 @@ export function drawSeries(seed: string): string {
       path('M150 486V548Q300 600 450 548V486Z', canvas.fade([tint(deep, 0.3), shade(deep, 0.15), tint(deep, 0.2)], 'right')) +
       ellipse(300, 486, 150, 30, tint(sky, 0.8)) +
       group('translate(300 492) scale(1.28)', drawing) +
-      group('translate(108 462) scale(.78)', capsule(canvas, `${seed} left`)) +
-      group('translate(492 462) scale(.78)', capsule(canvas, `${seed} right`)),
+      group('translate(106 462) scale(.86)', capsule(canvas, `${seed} left`, look)) +
+      group('translate(494 462) scale(.86)', capsule(canvas, `${seed} right`, look)),
   )
 }
 
@@ -69,7 +67,7 @@ export function drawBox(seed: string): string {
       rect(62, 62, 238, 310, 0, canvas.fade([tint(main, 0.15), main])) +
       path('M78 128Q78 78 128 78H234Q284 78 284 128V318H78Z', canvas.fade([tint(backdrop, 0.7), backdrop])) +
       path(rays(181, 210, 100), '#fff', 'opacity=".4"') +
-      group('translate(181 326) scale(.74)', drawing) +
+      group('translate(181 328) scale(.78)', drawing) +
       rect(62, 318, 238, 54, 0, accent) +
       text(181, 355, 29, '#fff', 'VEXO 盲盒', `${label} letter-spacing="2"`) +
       group('translate(321 214) skewY(-42) scale(.62 1)', text(0, 20, 62, second, '?', label)) +
@@ -105,8 +103,8 @@ export function drawBanner(seed: string): string {
       sparkle(656, 48, 13, '#fff') +
       text(40, 128, slogan.length > 4 ? 60 : 70, '#fff', slogan, `font-weight="900" stroke="${shade(from, 0.3)}" stroke-width="8" stroke-linejoin="round" paint-order="stroke"`) +
       text(42, 174, 26, '#fff', promise, 'font-weight="500"') +
-      rect(42, 202, 148, 46, 23, '#fff') +
-      text(116, 233, 23, from, '立即开抽', 'text-anchor="middle" font-weight="700"'),
+      rect(42, 202, 126, 46, 23, '#fff') +
+      text(105, 233, 23, from, '去看看', 'text-anchor="middle" font-weight="700"'),
   )
 }
 

@@ -95,7 +95,7 @@ export class Canvas {
 
   /** A colour may carry its transparency as "#rrggbbaa". */
   private paint(kind: string, attributes: string, colours: string[]): string {
-    const stops = colours.map((colour, i) => `<stop offset="${+(i / (colours.length - 1)).toFixed(2)}" stop-color="${colour}"/>`)
+    const stops = colours.map((colour, i) => `<stop${i ? ` offset="${+(i / (colours.length - 1)).toFixed(2)}"` : ''} stop-color="${colour}"/>`)
     return `url(#${this.define(kind, attributes, stops.join(''))})`
   }
 

@@ -32,7 +32,7 @@ const MOUTHS = [
   line('M-6 44H6', INK, 4),
   line('M-11 41Q0 50 11 41', INK, 4) + path('M3 45L10 43L8 51Z', '#fff'),
   line('M-10 41Q0 48 10 41', INK, 4) + path('M-1 46Q8 46 8 43Q11 56 4 56T-1 46Z', '#ff7d8e'),
-  line('M-7 47Q0 40 7 47', INK, 4),
+  path('M-16 38Q0 42 16 38C15 66-15 66-16 38Z', '#8c2f45') + path('M-13 40Q0 44 13 40L12 45Q0 48-12 45Z', '#fff'),
 ]
 
 function eyes(canvas: Canvas, dice: Dice, look: Look): string {
@@ -50,6 +50,12 @@ function cheeks(canvas: Canvas, dice: Dice): string {
   const blush = ellipse(0, 0, 15, 9, '#ff6f8b', 'opacity=".42"')
   const extra = dice.pick(['', '', '', line('M-6 3L-3-3M1 3L4-3', '#e8506f', 2.5), heart(0, 0, 7, '#ff5d7d')])
   return canvas.repeated(blush + extra, places)
+}
+
+/** Two bright dots and a smile. */
+export function plainFace(canvas: Canvas): string {
+  const dot = circle(0, 0, 10, INK) + circle(-3, -4, 4, '#fff')
+  return canvas.mirrored(ellipse(62, 36, 13, 8, '#ff6f8b', 'opacity=".45"')) + canvas.repeated(dot, [[-EYE_X, EYE_Y], [EYE_X, EYE_Y]]) + MOUTHS[0]
 }
 
 /** Eyes, mouth and cheeks on a head whose middle is 0,0. */

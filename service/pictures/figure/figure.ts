@@ -4,11 +4,12 @@ import { Canvas, ellipse, group, path } from '../svg'
 import { backdrop, FLOOR } from './backdrop'
 import { body } from './body'
 import { ears, markings, nose } from './ears'
-import { face } from './face'
+import { face, plainFace } from './face'
 import { hair } from './hair'
 import { LARGE_HATS, NO_HAT, SMALL_HATS } from './hats'
 import { THINGS } from './held'
-import { chooseLook, type Look } from './look'
+import { chooseLook, type Look, SPECIES } from './look'
+import { SEATS } from './seats'
 
 const HEADS = [
   'M0-78C60-78 94-46 94 4C94 54 58 77 0 77S-94 54-94 4C-94-46-60-78 0-78Z',
@@ -87,10 +88,25 @@ export function character(canvas: Canvas, seed: string): Character {
   const tilt = `translate(0 -180) rotate(${dice.between(-5, 5)})`
   const holds = hand.lifted > 40 && hand.lifted < 100 && dice.chance(0.75)
   const thing = holds ? group(`translate(${hand.x} ${hand.y - 108}) rotate(12)`, dice.pick(THINGS)(canvas, look)) : ''
+  const seat = dice.chance(0.25) ? dice.pick(SEATS)(canvas, look) : ''
   return {
     look,
-    drawing: group(tilt, head.behind) + group('translate(0 -108)', behind + front) + group(tilt, head.front) + thing,
+    drawing: group(tilt, head.behind) + group('translate(0 -108)', behind + front) + seat + group(tilt, head.front) + thing,
   }
+}
+
+/** The head of a little friend in the colours of `look`, light enough for company. */
+export function companion(canvas: Canvas, seed: string, look: Look): string {
+  const dice = new Dice(`companion ${seed}`)
+  const species = dice.pick(SPECIES.filter((name) => name !== 'frog'))
+  const fur = dice.pick([look.second, look.main, tint(look.accent, 0.35)])
+  return (
+    ears(canvas, species, fur, look.accent) +
+    path(HEADS[1]!, canvas.vinyl(fur)) +
+    canvas.within(HEADS[1]!, markings(canvas, species, fur, look.accent)) +
+    plainFace(canvas) +
+    nose(species, look.accent)
+  )
 }
 
 export function drawFigure(seed: string, transparent: boolean): string {

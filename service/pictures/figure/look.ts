@@ -41,7 +41,7 @@ const PALETTES = [
   ['#d63b5c', '#fbe3b5', '#3d2b56', '#f7cfd4'],
 ] as const
 
-const SKINS = ['#ffe3d1', '#ffdcc4', '#ffd2b5', '#ffe9dd', '#f3bd94', '#c98a62', '#9a6243']
+const SKINS = ['#ffe3d1', '#ffdcc4', '#ffd2b5', '#ffe9dd', '#f3bd94', '#d39a72', '#b57a55']
 const HAIRS = ['#3b2a35', '#5b3a2e', '#8a5334', '#d9893f', '#f5cf7a', '#f2e6d8', '#ff9fbb', '#9fd0f5', '#b9a2ef', '#7fd1b9', '#e8574a', '#4a5590']
 const EYES = ['#8a4b2c', '#2f7fc2', '#3a9a6e', '#8d4fc0', '#d8456b', '#c98a1c', '#3f4a6b']
 

@@ -1,0 +1,52 @@
+import { describe, expect, it } from 'vitest'
+import { drawPicture } from './index'
+
+const FAMILIES = ['figure', 'box', 'series', 'banner', 'card', 'ip', 'avatar', 'goods', 'tier', 'icon', 'new-home', 'empty', 'badge', 'nowhere']
+const KNOWN = ['tier/SP', 'tier/lastlast', 'icon/home', 'icon/home-active', 'new-home/logo', 'new-home/calendar', 'new-home/guzi-modal', 'new-home/recommend-title', 'new-home/roll-bg', 'empty/network']
+
+/** Reads the picture as strictly as a browser reads an image: every tag closed, every reference met. */
+function expectSound(svg: string) {
+  const open: string[] = []
+  const rest = svg.replace(/<(\/?)([a-zA-Z]+)((?: [\w:-]+="[^"<]*")*)(\/?)>/g, (_, closing, name, _attributes, empty) => {
+    if (closing) expect(open.pop()).toBe(name)
+    else if (!empty) open.push(name)
+    return ''
+  })
+  expect(open).toEqual([])
+  expect(rest).not.toMatch(/[<>]|&(?!(amp|lt|gt|quot|#39);)|\p{Cc}|\p{Cs}/u)
+  expect(svg).not.toMatch(/NaN|undefined|Infinity|<script|\son\w+=/)
+
+  const ids = Array.from(svg.matchAll(/ id="([^"]+)"/g), ([, id]) => id)
+  expect(new Set(ids).size).toBe(ids.length)
+  const references = Array.from(svg.matchAll(/url\(([^)]*)\)|href="([^"]*)"/g), ([, paint, part]) => paint ?? part)
+  expect(references.filter((reference) => !ids.includes(reference?.slice(1)))).toEqual([])
+}
+
+describe('drawPicture', () => {
+  it.each(FAMILIES)('draws sound and light pictures for %s', (family) => {
+    for (let seed = 0; seed < 150; seed++) {
+      const svg = drawPicture(`${family}/${seed}.png`)
+      expectSound(svg)
+      expect(svg.length).toBeLessThan(12_000)
+    }
+  })
+
+  it.each(KNOWN)('draws %s', (path) => expectSound(drawPicture(path)))
+
+  it('gives a path always the same picture, whatever its extension, and another seed another one', () => {
+    expect(drawPicture('figure/17.png')).toBe(drawPicture('/figure/17.webp?x=1'))
+    expect(drawPicture('tier/sp')).toBe(drawPicture('tier/SP.png'))
+    for (const family of ['figure', 'box', 'series', 'banner', 'card', 'ip', 'avatar', 'goods']) {
+      const pictures = Array.from({ length: 80 }, (_, seed) => drawPicture(`${family}/${seed}`))
+      expect(new Set(pictures).size, family).toBe(80)
+    }
+  })
+
+  it('lets nothing of a hostile path into the markup', () => {
+    const attacks = ['"><x>&', '<b>&"\'', '%3Cb%3E%26', '%00\u0001\ud800a', '%E0%A4%A', 'constructor', '__proto__', '../../x', '', '\n<a>']
+    for (const family of [...FAMILIES, '<b>', 'constructor', '']) {
+      for (const attack of attacks) expectSound(drawPicture(`${family}/${attack}`))
+    }
+    expect(drawPicture('badge/%3Cb%3E%26')).toContain('&lt;b&gt;&amp;')
+  })
+})
