@@ -44,7 +44,8 @@ function widthOf(label: string): number {
 export function drawTier(name: string): string {
   const canvas = new Canvas()
   const short = Array.from(name).slice(0, 8).join('')
-  const [metal, label] = TIERS.get(name.toLowerCase()) ?? [SILVER, /^[a-z]$/i.test(short) ? `${short.toUpperCase()}赏` : short]
+  const tier = name.replace(/赏$/, '')
+  const [metal, label] = TIERS.get(tier.toLowerCase()) ?? [SILVER, /^[a-z]$/i.test(tier) ? `${tier.toUpperCase()}赏` : short]
   const size = Math.min(31, Math.floor(98 / Math.max(1, widthOf(label))))
   const sheen = canvas.fade(metal.sheen)
   const tail = path('M4 20H34V56H4L14 38Z', canvas.fade([shade(metal.sheen[1]!, 0.2), metal.edge]))
@@ -57,13 +58,26 @@ export function drawTier(name: string): string {
       group('translate(160 0) scale(-1 1)', tail) +
       path('M24 8H136L144 30L136 52H24L16 30Z', sheen, `stroke="${metal.edge}" stroke-width="2.5" stroke-linejoin="round"`) +
       path('M27 12H133L139 28Q80 34 21 28Z', '#fff', 'opacity=".32"') +
-      text(79, y - 1, size, metal.ink, escapeText(label), `${words}${metal.ink === '#ffffff' ? ` stroke="${metal.edge}" stroke-width="3" paint-order="stroke" stroke-linejoin="round"` : ''}`) +
+      text(
+        79,
+        y - 1,
+        size,
+        metal.ink,
+        escapeText(label),
+        `${words}${metal.ink === '#ffffff' ? ` stroke="${metal.edge}" stroke-width="3" paint-order="stroke" stroke-linejoin="round"` : ''}`,
+      ) +
       sparkle(132, 11, 9, '#fff') +
       sparkle(27, 47, 6, '#fff'),
   )
 }
 
-const CORNERS = [['#ff7a45', '#ff3d55'], ['#a06bff', '#7040e8'], ['#ffb52e', '#ff7a1c'], ['#3fb6f2', '#2f7fe6'], ['#3ccf9a', '#16a57c']]
+const CORNERS = [
+  ['#ff7a45', '#ff3d55'],
+  ['#a06bff', '#7040e8'],
+  ['#ffb52e', '#ff7a1c'],
+  ['#3fb6f2', '#2f7fe6'],
+  ['#3ccf9a', '#16a57c'],
+]
 
 /** A label for the corner of a picture, at most six characters long. */
 export function drawBadge(words: string): string {

@@ -15,7 +15,11 @@ const WARES: Ware[] = [
         path('M84 84L112 56H316V318L288 346H84Z', '#fff', 'opacity=".4"') +
         path('M84 310H288L316 284V318L288 346H84Z', canvas.vinyl(shade(look.main, 0.1))) +
         group('translate(194 318) scale(.74)', drawing) +
-        path('M84 84H288V346H84ZM288 84L316 56V318L288 346M84 84L112 56H316', 'none', 'stroke="#fff" stroke-width="5" stroke-linejoin="round" opacity=".95"') +
+        path(
+          'M84 84H288V346H84ZM288 84L316 56V318L288 346M84 84L112 56H316',
+          'none',
+          'stroke="#fff" stroke-width="5" stroke-linejoin="round" opacity=".95"',
+        ) +
         path('M96 200L190 96H226L96 240Z', '#fff', 'opacity=".35"'),
     }
   },
@@ -28,7 +32,7 @@ const WARES: Ware[] = [
         line('M200 92V124', '#e2bf69', 12, 'stroke-dasharray="1 15"') +
         path('M200 116C300 116 334 170 334 236S290 350 200 350S66 304 66 236S100 116 200 116Z', '#fff', 'opacity=".85"') +
         circle(200, 134, 8, look.backdrop) +
-        group('translate(200 250) scale(1 1) scale(.9)', drawing),
+        group('translate(200 250) scale(.9)', drawing),
     }
   },
   function cushion(canvas, seed) {
@@ -36,8 +40,15 @@ const WARES: Ware[] = [
     return {
       look,
       drawing:
-        path('M70 126Q60 84 104 94Q200 114 296 94Q340 84 330 126Q312 222 330 310Q340 354 296 344Q200 326 104 344Q60 354 70 310Q88 222 70 126Z', canvas.vinyl(look.second)) +
-        path('M88 136Q84 108 112 112Q200 128 288 112Q316 108 312 136Q298 222 312 300Q316 328 288 324Q200 310 112 324Q84 328 88 300Q102 222 88 136Z', 'none', `stroke="${look.main}" stroke-width="4" stroke-dasharray="9 9"`) +
+        path(
+          'M70 126Q60 84 104 94Q200 114 296 94Q340 84 330 126Q312 222 330 310Q340 354 296 344Q200 326 104 344Q60 354 70 310Q88 222 70 126Z',
+          canvas.vinyl(look.second),
+        ) +
+        path(
+          'M88 136Q84 108 112 112Q200 128 288 112Q316 108 312 136Q298 222 312 300Q316 328 288 324Q200 310 112 324Q84 328 88 300Q102 222 88 136Z',
+          'none',
+          `stroke="${look.main}" stroke-width="4" stroke-dasharray="9 9"`,
+        ) +
         group('translate(200 232) scale(.8)', drawing),
     }
   },
@@ -73,7 +84,10 @@ const WARES: Ware[] = [
       drawing:
         group(
           'rotate(-5 200 200)',
-          rect(118, 34, 168, 300, 24, '#39334a') + rect(127, 43, 150, 282, 17, canvas.fade([tint(look.main, 0.5), look.main])) + text(202, 104, 38, '#fff', '20:25', 'text-anchor="middle" font-weight="700"') + rect(178, 52, 48, 10, 5, '#39334a'),
+          rect(118, 34, 168, 300, 24, '#39334a') +
+            rect(127, 43, 150, 282, 17, canvas.fade([tint(look.main, 0.5), look.main])) +
+            text(202, 104, 38, '#fff', '20:25', 'text-anchor="middle" font-weight="700"') +
+            rect(178, 52, 48, 10, 5, '#39334a'),
         ) +
         path('M86 312H314Q330 312 330 330T314 350H86Q70 350 70 330T86 312Z', canvas.vinyl(look.accent)) +
         group('translate(200 244) scale(.76)', drawing),
@@ -94,7 +108,8 @@ const WARES: Ware[] = [
   },
   function puzzle(canvas, seed) {
     const { look, drawing } = portrait(canvas, seed)
-    const cuts = 'M150 70V110Q130 108 130 122T150 134V350M250 70V200Q270 198 270 212T250 224V350M60 160H100Q98 180 112 180T124 160H340M60 256H190Q188 236 202 236T214 256H340'
+    const cuts =
+      'M150 70V110Q130 108 130 122T150 134V350M250 70V200Q270 198 270 212T250 224V350M60 160H100Q98 180 112 180T124 160H340M60 256H190Q188 236 202 236T214 256H340'
     return {
       look,
       drawing:

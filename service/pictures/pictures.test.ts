@@ -1,8 +1,34 @@
 import { describe, expect, it } from 'vitest'
 import { drawPicture } from './index'
 
-const FAMILIES = ['figure', 'box', 'series', 'banner', 'card', 'ip', 'avatar', 'goods', 'tier', 'icon', 'new-home', 'empty', 'badge', 'nowhere']
-const KNOWN = ['tier/SP', 'tier/lastlast', 'icon/home', 'icon/home-active', 'new-home/logo', 'new-home/calendar', 'new-home/guzi-modal', 'new-home/recommend-title', 'new-home/roll-bg', 'empty/network']
+const FAMILIES = [
+  'figure',
+  'box',
+  'series',
+  'banner',
+  'card',
+  'ip',
+  'avatar',
+  'goods',
+  'tier',
+  'icon',
+  'new-home',
+  'empty',
+  'badge',
+  'nowhere',
+]
+const KNOWN = [
+  'tier/SP',
+  'tier/lastlast',
+  'icon/home',
+  'icon/home-active',
+  'new-home/logo',
+  'new-home/calendar',
+  'new-home/guzi-modal',
+  'new-home/recommend-title',
+  'new-home/roll-bg',
+  'empty/network',
+]
 
 /** Reads the picture as strictly as a browser reads an image: every tag closed, every reference met. */
 function expectSound(svg: string) {
@@ -43,7 +69,18 @@ describe('drawPicture', () => {
   })
 
   it('lets nothing of a hostile path into the markup', () => {
-    const attacks = ['"><x>&', '<b>&"\'', '%3Cb%3E%26', '%00\u0001\ud800a', '%E0%A4%A', 'constructor', '__proto__', '../../x', '', '\n<a>']
+    const attacks = [
+      '"><x>&',
+      '<b>&"\'',
+      '%3Cb%3E%26',
+      '%00\u0001\ud800a',
+      '%E0%A4%A',
+      'constructor',
+      '__proto__',
+      '../../x',
+      '',
+      '\n<a>',
+    ]
     for (const family of [...FAMILIES, '<b>', 'constructor', '']) {
       for (const attack of attacks) expectSound(drawPicture(`${family}/${attack}`))
     }

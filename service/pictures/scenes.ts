@@ -76,13 +76,25 @@ export function drawBox(seed: string): string {
 }
 
 const SLOGANS = [
-  ['新品首发', '抢先带走心动款'], ['欧气满满', '下一个隐藏款就是你'], ['开盒有惊喜', '每一盒都值得期待'], ['好运加倍', '今日抽赏福利多'],
-  ['一发入魂', '人气大赏等你来'], ['收藏心动', '把可爱带回家'], ['周末狂欢', '限时优惠不停歇'], ['集齐它们', '全套端盒更划算'],
+  ['新品首发', '抢先带走心动款'],
+  ['欧气满满', '下一个隐藏款就是你'],
+  ['开盒有惊喜', '每一盒都值得期待'],
+  ['好运加倍', '今日抽赏福利多'],
+  ['一发入魂', '人气大赏等你来'],
+  ['收藏心动', '把可爱带回家'],
+  ['周末狂欢', '限时优惠不停歇'],
+  ['集齐它们', '全套端盒更划算'],
 ] as const
 
 const BANNERS = [
-  ['#ff5f6d', '#ffb65c'], ['#7a5cff', '#e58bff'], ['#1fa2ff', '#7be3f5'], ['#ff7eb3', '#ffb199'],
-  ['#12b886', '#a3e26b'], ['#ff8a00', '#ffd34e'], ['#4a4fd8', '#59c1ff'], ['#e0356b', '#ff9472'],
+  ['#ff5f6d', '#ffb65c'],
+  ['#7a5cff', '#e58bff'],
+  ['#1fa2ff', '#7be3f5'],
+  ['#ff7eb3', '#ffb199'],
+  ['#12b886', '#a3e26b'],
+  ['#ff8a00', '#ffd34e'],
+  ['#4a4fd8', '#59c1ff'],
+  ['#e0356b', '#ff9472'],
 ] as const
 
 export function drawBanner(seed: string): string {
@@ -101,7 +113,14 @@ export function drawBanner(seed: string): string {
       group('translate(478 292) scale(.84)', character(canvas, seed).drawing) +
       sparkle(366, 60, 17, '#fff') +
       sparkle(656, 48, 13, '#fff') +
-      text(40, 128, slogan.length > 4 ? 60 : 70, '#fff', slogan, `font-weight="900" stroke="${shade(from, 0.3)}" stroke-width="8" stroke-linejoin="round" paint-order="stroke"`) +
+      text(
+        40,
+        128,
+        slogan.length > 4 ? 60 : 70,
+        '#fff',
+        slogan,
+        `font-weight="900" stroke="${shade(from, 0.3)}" stroke-width="8" stroke-linejoin="round" paint-order="stroke"`,
+      ) +
       text(42, 174, 26, '#fff', promise, 'font-weight="500"') +
       rect(42, 202, 126, 46, 23, '#fff') +
       text(105, 233, 23, from, '去看看', 'text-anchor="middle" font-weight="700"'),
@@ -135,8 +154,19 @@ export function drawCard(seed: string): string {
           path('M-20 250L190 0H240L-20 320ZM120 360L300 140V180L150 360Z', '#fff', 'opacity=".2"'),
       ) +
       path(window, 'none', 'stroke="#fff" stroke-width="4"') +
-      path('M14 14H96L80 48H14Z', canvas.fade([...foil].reverse(), 'slant'), 'stroke="#fff" stroke-width="3" stroke-linejoin="round"') +
-      text(48, 40, 24, '#fff', name, `text-anchor="middle" font-weight="900" font-style="italic" stroke="${shade(foil[1], 0.5)}" stroke-width="4" paint-order="stroke"`) +
+      path(
+        'M14 14H96L80 48H14Z',
+        canvas.fade([...foil].reverse(), 'slant'),
+        'stroke="#fff" stroke-width="3" stroke-linejoin="round"',
+      ) +
+      text(
+        48,
+        40,
+        24,
+        '#fff',
+        name,
+        `text-anchor="middle" font-weight="900" font-style="italic" stroke="${shade(foil[1], 0.5)}" stroke-width="4" paint-order="stroke"`,
+      ) +
       rect(40, 366, 220, 40, 20, '#ffffff', 'opacity=".5"') +
       canvas.repeated(star(0, 0, 10, shade(foil[1], 0.12)), row) +
       sparkle(256, 52, 16, '#fff') +

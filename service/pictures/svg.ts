@@ -35,16 +35,26 @@ export function star(x: number, y: number, r: number, fill: string, more = ''): 
     const angle = (i * Math.PI) / 5
     return `${+(x + reach * Math.sin(angle)).toFixed(1)} ${+(y - reach * Math.cos(angle)).toFixed(1)}`
   })
-  return path(`M${points.join('L')}Z`, fill, `stroke="${fill}" stroke-width="${+(r / 5).toFixed(1)}" stroke-linejoin="round"${more && ' ' + more}`)
+  return path(
+    `M${points.join('L')}Z`,
+    fill,
+    `stroke="${fill}" stroke-width="${+(r / 5).toFixed(1)}" stroke-linejoin="round"${more && ' ' + more}`,
+  )
 }
 
 export function heart(x: number, y: number, r: number, fill: string): string {
-  return group(`translate(${x} ${y}) scale(${+(r / 10).toFixed(2)})`, path('M0 9C-14-1-10-10-5-9Q-1-9 0-5Q1-9 5-9C10-10 14-1 0 9Z', fill))
+  return group(
+    `translate(${x} ${y}) scale(${+(r / 10).toFixed(2)})`,
+    path('M0 9C-14-1-10-10-5-9Q-1-9 0-5Q1-9 5-9C10-10 14-1 0 9Z', fill),
+  )
 }
 
 export function sparkle(x: number, y: number, r: number, fill: string): string {
   const s = +(r / 6).toFixed(1)
-  return path(`M${x} ${y - r}q${s} ${r - s} ${r} ${r}q${s - r} ${s}-${r} ${r}q-${s} ${s - r}-${r}-${r}q${r - s}-${s} ${r}-${r}Z`, fill)
+  return path(
+    `M${x} ${y - r}q${s} ${r - s} ${r} ${r}q${s - r} ${s}-${r} ${r}q-${s} ${s - r}-${r}-${r}q${r - s}-${s} ${r}-${r}Z`,
+    fill,
+  )
 }
 
 /** One picture in the making: it keeps the gradients and the parts that are drawn more than once. */
@@ -55,7 +65,7 @@ export class Canvas {
 
   /** Paint that makes a shape look like rounded vinyl, lit from the upper left. */
   vinyl(colour: string): string {
-    return this.paint('radialGradient', 'cx=".36" cy=".25" r=".85"', [tint(colour, 0.38), colour, shade(colour, 0.3)])
+    return this.paint('radialGradient', 'cx=".36" cy=".25" r=".85"', [tint(colour, 0.38), colour, shade(colour, 0.24)])
   }
 
   /** From top to bottom, or from left to right. */
@@ -95,7 +105,9 @@ export class Canvas {
 
   /** A colour may carry its transparency as "#rrggbbaa". */
   private paint(kind: string, attributes: string, colours: string[]): string {
-    const stops = colours.map((colour, i) => `<stop${i ? ` offset="${+(i / (colours.length - 1)).toFixed(2)}"` : ''} stop-color="${colour}"/>`)
+    const stops = colours.map(
+      (colour, i) => `<stop${i ? ` offset="${+(i / (colours.length - 1)).toFixed(2)}"` : ''} stop-color="${colour}"/>`,
+    )
     return `url(#${this.define(kind, attributes, stops.join(''))})`
   }
 

@@ -27,7 +27,10 @@ const OUTFITS: Tailor[] = [
     sleeve: main,
     legs: skin,
     shoes: accent,
-    torso: path(TORSO, canvas.vinyl(main)) + line('M-36 17Q0 27 36 17M-41 34Q0 45 41 34', second, 7) + path('M-45 52Q0 66 45 52V66Q0 82-45 66Z', canvas.vinyl(accent)),
+    torso:
+      path(TORSO, canvas.vinyl(main)) +
+      line('M-36 17Q0 27 36 17M-41 34Q0 45 41 34', second, 7) +
+      path('M-45 52Q0 66 45 52V66Q0 82-45 66Z', canvas.vinyl(accent)),
   }),
   // dungarees
   (canvas, { main, second, accent }) => ({
@@ -62,7 +65,13 @@ const OUTFITS: Tailor[] = [
       path(TORSO, canvas.vinyl(main)) +
       path(SKIRT, canvas.vinyl(main)) +
       line('M-60 68Q-46 80-31 72Q-15 84 0 74Q15 84 31 72Q46 80 60 68', second, 6) +
-      canvas.repeated(circle(0, 0, 4, second), [[-24, 42], [0, 50], [24, 42], [-38, 60], [38, 60]]) +
+      canvas.repeated(circle(0, 0, 4, second), [
+        [-24, 42],
+        [0, 50],
+        [24, 42],
+        [-38, 60],
+        [38, 60],
+      ]) +
       path('M0 14L-16 4V24ZM0 14L16 4V24Z', accent, `stroke="${accent}" stroke-width="5" stroke-linejoin="round"`),
   }),
   // sailor
@@ -87,7 +96,12 @@ const OUTFITS: Tailor[] = [
       line('M-22-6L12 30M22-6L-8 28', second, 8) +
       path('M-44 30Q0 42 44 30L47 48Q0 60-47 48Z', accent) +
       circle(0, 45, 7, tint(accent, 0.6)) +
-      canvas.repeated(circle(0, 0, 3.5, second), [[-32, 66], [-12, 72], [12, 72], [32, 66]]),
+      canvas.repeated(circle(0, 0, 3.5, second), [
+        [-32, 66],
+        [-12, 72],
+        [12, 72],
+        [32, 66],
+      ]),
   }),
   // space suit
   (canvas, { accent, main }) => ({
@@ -110,7 +124,11 @@ const OUTFITS: Tailor[] = [
     torso:
       path('M-24-12C-40 6-54 44-56 70Q0 84 56 70C54 44 40 6 24-12Z', canvas.vinyl(main)) +
       line('M0 8V76', shade(main, 0.2), 3) +
-      canvas.repeated(circle(0, 0, 5, second), [[-10, 26], [-10, 44], [-10, 62]]) +
+      canvas.repeated(circle(0, 0, 5, second), [
+        [-10, 26],
+        [-10, 44],
+        [-10, 62],
+      ]) +
       line('M24 50H40', shade(main, 0.25), 5),
   }),
   // jumper with an emblem
@@ -118,7 +136,11 @@ const OUTFITS: Tailor[] = [
     sleeve: main,
     legs: shade(main, 0.45),
     shoes: second,
-    torso: path(TORSO, canvas.vinyl(main)) + path('M-44 56Q0 70 44 56L45 66Q0 82-45 66Z', second) + collar(second) + heart(0, 42, 13, accent),
+    torso:
+      path(TORSO, canvas.vinyl(main)) +
+      path('M-44 56Q0 70 44 56L45 66Q0 82-45 66Z', second) +
+      collar(second) +
+      heart(0, 42, 13, accent),
   }),
   (canvas, { main, second, accent }) => ({
     sleeve: second,
@@ -146,7 +168,11 @@ const undressed: Tailor = (canvas, { skin, accent, species }) => {
     sleeve: fur,
     legs: fur,
     shoes: fur,
-    torso: path(TORSO, canvas.vinyl(skin)) + ellipse(0, 42, 29, 28, tint(skin, 0.6)) + collar(accent) + circle(0, 26, 8, canvas.vinyl('#ffd45c')),
+    torso:
+      path(TORSO, canvas.vinyl(skin)) +
+      ellipse(0, 42, 29, 28, tint(skin, 0.6)) +
+      collar(accent) +
+      circle(0, 26, 8, canvas.vinyl('#ffd45c')),
   }
 }
 
@@ -161,13 +187,29 @@ function behind(canvas: Canvas, dice: Dice, look: Look): string {
     tail,
     tail,
     path(CAPE, canvas.vinyl(look.accent)),
-    canvas.mirrored(path('M20 10C50-30 110-26 122-4Q118 14 100 16Q104 32 84 34Q82 48 62 46T20 30Z', canvas.fade(['#ffffff', tint(look.accent, 0.6)]))),
-    canvas.mirrored(path('M18 12C40-24 84-40 112-30Q104-10 116 12Q98 8 88 24Q72 16 60 36Q44 24 18 34Z', canvas.vinyl(shade(look.accent, 0.35)))),
+    canvas.mirrored(
+      path(
+        'M20 10C50-30 110-26 122-4Q118 14 100 16Q104 32 84 34Q82 48 62 46T20 30Z',
+        canvas.fade(['#ffffff', tint(look.accent, 0.6)]),
+      ),
+    ),
+    canvas.mirrored(
+      path('M18 12C40-24 84-40 112-30Q104-10 116 12Q98 8 88 24Q72 16 60 36Q44 24 18 34Z', canvas.vinyl(shade(look.accent, 0.35))),
+    ),
   ])
 }
 
 /** How far each arm is lifted from hanging down, in degrees: the one on the left, the one on the right. */
-const POSES = [[22, 22], [30, 58], [112, 58], [30, 118], [116, 116], [62, 62], [-14, 50], [48, 30]] as const
+const POSES = [
+  [22, 22],
+  [30, 58],
+  [112, 58],
+  [30, 118],
+  [116, 116],
+  [62, 62],
+  [-14, 50],
+  [48, 30],
+] as const
 
 export interface Body {
   behind: string
@@ -181,7 +223,9 @@ export function body(canvas: Canvas, dice: Dice, look: Look): Body {
   const [left, right] = dice.pick(POSES)
   const paw = look.kind === 'animal' && look.species === 'panda' ? '#4a4352' : look.skin
   const arm = circle(0, 40, 11.5, canvas.vinyl(paw)) + path('M-10-2Q0-12 10-2L13 32Q0 40-13 32Z', canvas.vinyl(outfit.sleeve))
-  const leg = rect(5, 50, 32, 52, 13, canvas.vinyl(outfit.legs)) + path('M2 96Q4 84 20 84Q42 84 44 100Q44 108 36 108H8Q1 108 2 96Z', canvas.vinyl(outfit.shoes))
+  const leg =
+    rect(5, 50, 32, 52, 13, canvas.vinyl(outfit.legs)) +
+    path('M2 96Q4 84 20 84Q42 84 44 100Q44 108 36 108H8Q1 108 2 96Z', canvas.vinyl(outfit.shoes))
   const angle = (right * Math.PI) / 180
   return {
     behind: behind(canvas, dice, look),

@@ -12,16 +12,29 @@ export function ears(canvas: Canvas, species: Species, fur: string, inner: strin
   switch (species) {
     case 'cat':
     case 'tiger':
-      return canvas.mirrored(path('M22-64C34-96 58-118 72-114S92-62 88-24Z', coat) + path('M44-72C52-92 64-102 70-98S80-64 78-48Z', inner))
+      return canvas.mirrored(
+        path('M22-64C34-96 58-118 72-114S92-62 88-24Z', coat) + path('M44-72C52-92 64-102 70-98S80-64 78-48Z', inner),
+      )
     case 'fox':
-      return canvas.mirrored(path('M18-62C34-104 70-134 82-128S98-58 90-20Z', coat) + path('M62-121C72-132 82-132 85-122Q90-106 92-88Q76-98 62-121Z', dark) + path('M48-70Q64-98 74-96T80-46Z', inner))
+      return canvas.mirrored(
+        path('M18-62C34-104 70-134 82-128S98-58 90-20Z', coat) +
+          path('M62-121C72-132 82-132 85-122Q90-106 92-88Q76-98 62-121Z', dark) +
+          path('M48-70Q64-98 74-96T80-46Z', inner),
+      )
     case 'bunny':
-      return canvas.mirrored(path('M14-66C4-124 16-152 34-152S66-116 56-56Z', coat) + path('M25-74C20-118 24-138 35-138S54-110 46-66Z', inner))
+      return canvas.mirrored(
+        path('M14-66C4-124 16-152 34-152S66-116 56-56Z', coat) + path('M25-74C20-118 24-138 35-138S54-110 46-66Z', inner),
+      )
     case 'lop':
-      return canvas.mirrored(path('M30-62C60-104 112-84 118-26C122 14 108 44 94 42S82-10 62-44Z', coat) + path('M76-60C100-56 110-20 108 8Q104 30 98 26C94-4 92-36 76-60Z', inner))
+      return canvas.mirrored(
+        path('M30-62C60-104 112-84 118-26C122 14 108 44 94 42S82-10 62-44Z', coat) +
+          path('M76-60C100-56 110-20 108 8Q104 30 98 26C94-4 92-36 76-60Z', inner),
+      )
     case 'bear':
     case 'panda':
-      return canvas.mirrored(circle(64, -62, 29, species === 'panda' ? dark : coat) + circle(66, -62, 16, species === 'panda' ? '#6d6478' : inner))
+      return canvas.mirrored(
+        circle(64, -62, 29, species === 'panda' ? dark : coat) + circle(66, -62, 16, species === 'panda' ? '#6d6478' : inner),
+      )
     case 'mouse':
       return canvas.mirrored(circle(74, -70, 40, coat) + circle(76, -70, 27, inner))
     case 'koala':
@@ -35,31 +48,64 @@ export function ears(canvas: Canvas, species: Species, fur: string, inner: strin
           line('M66-52C102-78 118-38 98-30', '#f5dcae', 6),
       )
     case 'dragon':
-      return canvas.mirrored(path('M38-66C42-98 60-108 72-110Q64-88 74-52Z', canvas.vinyl('#ffe3a3')) + path('M84-30C108-54 124-46 128-40Q118-30 122-20Q110-14 110-2L88 4Z', inner)) + path('M-16-72Q-12-98 0-104Q12-98 16-72Z', inner)
+      return (
+        canvas.mirrored(
+          path('M38-66C42-98 60-108 72-110Q64-88 74-52Z', canvas.vinyl('#ffe3a3')) +
+            path('M84-30C108-54 124-46 128-40Q118-30 122-20Q110-14 110-2L88 4Z', inner),
+        ) + path('M-16-72Q-12-98 0-104Q12-98 16-72Z', inner)
+      )
     case 'unicorn':
       return (
         canvas.mirrored(path('M44-66C52-98 72-106 80-100S86-62 82-40Z', coat) + path('M58-70Q66-90 74-90T76-56Z', inner)) +
-        path('M-15-70L0-142L15-70Z', canvas.fade(['#fff0b0', '#f5b53f']), 'stroke="#f7cf6a" stroke-width="4" stroke-linejoin="round"') +
+        path(
+          'M-15-70L0-142L15-70Z',
+          canvas.fade(['#fff0b0', '#f5b53f']),
+          'stroke="#f7cf6a" stroke-width="4" stroke-linejoin="round"',
+        ) +
         line('M-9-92L9-100M-6-110L6-116', '#e89a2e', 3)
       )
     case 'frog':
-      return canvas.mirrored(circle(50, -68, 30, coat)) + canvas.repeated(circle(0, 0, 19, '#fff') + circle(0, 2, 13, '#2c2433') + circle(-4, -3, 4.5, '#fff'), [[-50, -72], [50, -72]])
+      return (
+        canvas.mirrored(circle(50, -68, 30, coat)) +
+        canvas.repeated(circle(0, 0, 19, '#fff') + circle(0, 2, 13, '#2c2433') + circle(-4, -3, 4.5, '#fff'), [
+          [-50, -72],
+          [50, -72],
+        ])
+      )
     case 'deer':
-      return canvas.mirrored(line('M36-66C44-94 40-112 52-134M45-98Q62-100 72-118', '#9c6b46', 10) + path('M66-52C92-84 120-78 122-68S104-30 86-26Z', coat) + path('M82-50Q100-70 112-66T90-36Z', inner))
+      return canvas.mirrored(
+        line('M36-66C44-94 40-112 52-134M45-98Q62-100 72-118', '#9c6b46', 10) +
+          path('M66-52C92-84 120-78 122-68S104-30 86-26Z', coat) +
+          path('M82-50Q100-70 112-66T90-36Z', inner),
+      )
     case 'axolotl': {
       const gill = shade(inner, 0.05)
-      return canvas.mirrored(line('M78-44Q104-62 112-84M88-16Q116-24 134-40M90 14Q114 20 132 12', gill, 15) + line('M88-52Q102-64 108-78M98-20Q114-26 128-36M98 16Q114 18 126 13', tint(gill, 0.4), 5))
+      return canvas.mirrored(
+        line('M78-44Q104-62 112-84M88-16Q116-24 134-40M90 14Q114 20 132 12', gill, 15) +
+          line('M88-52Q102-64 108-78M98-20Q114-26 128-36M98 16Q114 18 126 13', tint(gill, 0.4), 5),
+      )
     }
     case 'imp':
-      return canvas.mirrored(path('M34-66C30-96 46-118 66-122C58-104 70-84 74-52Z', canvas.vinyl(inner)) + path('M86-26C112-44 128-40 134-34Q120-4 90 8Z', coat))
+      return canvas.mirrored(
+        path('M34-66C30-96 46-118 66-122C58-104 70-84 74-52Z', canvas.vinyl(inner)) +
+          path('M86-26C112-44 128-40 134-34Q120-4 90 8Z', coat),
+      )
     case 'alien':
       return canvas.mirrored(line('M30-66Q34-100 56-114', shade(fur, 0.2), 7) + circle(58, -118, 14, canvas.vinyl(inner)))
     case 'pig':
-      return canvas.mirrored(path('M34-68C50-100 84-104 92-96Q98-66 78-38Z', coat) + path('M60-58Q78-70 92-94Q96-64 78-42Z', inner))
+      return canvas.mirrored(
+        path('M34-68C50-100 84-104 92-96Q98-66 78-38Z', coat) + path('M60-58Q78-70 92-94Q96-64 78-42Z', inner),
+      )
     case 'cow':
-      return canvas.mirrored(path('M40-70Q40-98 58-106Q74-92 66-56Z', canvas.vinyl('#f0dcc0')) + path('M74-46C104-70 126-58 128-48S106-20 88-16Z', dark))
+      return canvas.mirrored(
+        path('M40-70Q40-98 58-106Q74-92 66-56Z', canvas.vinyl('#f0dcc0')) +
+          path('M74-46C104-70 126-58 128-48S106-20 88-16Z', dark),
+      )
     case 'shark':
-      return path('M-30-66C-18-112 14-128 30-124Q16-100 34-64Z', coat) + canvas.mirrored(path('M84 10Q112 14 122 40Q100 42 80 36Z', coat))
+      return (
+        path('M-30-66C-18-112 14-128 30-124Q16-100 34-64Z', coat) +
+        canvas.mirrored(path('M84 10Q112 14 122 40Q100 42 80 36Z', coat))
+      )
     case 'penguin':
       return line('M0-74Q-6-94-18-98M2-74Q4-96 14-104', shade(fur, 0.1), 9)
   }
@@ -76,7 +122,10 @@ export function markings(canvas: Canvas, species: Species, fur: string, accent: 
     case 'fox':
       return canvas.mirrored(path('M0 50C20 40 40 8 88 22C84 56 48 76 0 76Z', '#fff8ee'))
     case 'tiger':
-      return line('M0-76V-48M-18-74L-14-54M18-74L14-54M-92 8L-72 12M-90 26L-74 26M92 8L72 12M90 26L74 26', shade(fur, 0.62), 8) + muzzle
+      return (
+        line('M0-76V-48M-18-74L-14-54M18-74L14-54M-92 8L-72 12M-90 26L-74 26M92 8L72 12M90 26L74 26', shade(fur, 0.62), 8) +
+        muzzle
+      )
     case 'cat':
       return line('M0-74V-56M-16-72L-13-58M16-72L13-58', shade(fur, 0.25), 7)
     case 'penguin':
@@ -86,9 +135,18 @@ export function markings(canvas: Canvas, species: Species, fur: string, accent: 
     case 'shark':
       return path('M-88 26Q0 0 88 26C78 62 44 77 0 77S-78 62-88 26Z', '#fff')
     case 'sheep':
-      return canvas.repeated(circle(0, 0, 25, canvas.vinyl('#fffaf2')), [[-62, -50], [62, -50], [-34, -70], [34, -70], [0, -76]])
+      return canvas.repeated(circle(0, 0, 25, canvas.vinyl('#fffaf2')), [
+        [-62, -50],
+        [62, -50],
+        [-34, -70],
+        [34, -70],
+        [0, -76],
+      ])
     case 'unicorn':
-      return path('M-20-78C-30-50-60-44-84-34Q-78-66-20-78Z', accent) + path('M-20-78C-4-52-22-36-42-34Q-30-56-40-70Z', tint(accent, 0.45))
+      return (
+        path('M-20-78C-30-50-60-44-84-34Q-78-66-20-78Z', accent) +
+        path('M-20-78C-4-52-22-36-42-34Q-30-56-40-70Z', tint(accent, 0.45))
+      )
     case 'dog':
       return path('M-14-78Q0-10-10 20H10Q0-10 14-78Z', pale) + muzzle
     case 'bear':

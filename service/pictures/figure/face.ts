@@ -16,9 +16,12 @@ const EYES: Eye[] = [
   (canvas, colour) => ellipse(0, 0, 14, 18, canvas.fade(['#241a2b', '#2e2136', colour])) + SHINE,
   (canvas, colour) => ellipse(0, 0, 17, 17, canvas.fade(['#2e2136', colour, colour])) + circle(0, 1, 8, '#241a2b') + SHINE,
   () => ellipse(0, 0, 8.5, 11, INK) + circle(-2.5, -4, 3.2, '#fff'),
-  (canvas, colour) => ellipse(0, 0, 15, 18, canvas.fade(['#241a2b', colour])) + star(-1, -3, 7, '#fff') + circle(5, 9, 2.4, '#fff'),
   (canvas, colour) =>
-    path('M-16-2H16C16 12 9 18 0 18S-16 12-16-2Z', canvas.fade(['#241a2b', colour])) + circle(-4, 4, 4, '#fff') + line('M-18-2H18', INK, 4.5),
+    ellipse(0, 0, 15, 18, canvas.fade(['#241a2b', colour])) + star(-1, -3, 7, '#fff') + circle(5, 9, 2.4, '#fff'),
+  (canvas, colour) =>
+    path('M-16-2H16C16 12 9 18 0 18S-16 12-16-2Z', canvas.fade(['#241a2b', colour])) +
+    circle(-4, 4, 4, '#fff') +
+    line('M-18-2H18', INK, 4.5),
 ]
 
 const SMILING = line('M-13 5Q0-13 13 5', INK, 5.5)
@@ -36,7 +39,11 @@ const MOUTHS = [
 ]
 
 function eyes(canvas: Canvas, dice: Dice, look: Look): string {
-  const both = (eye: string) => canvas.repeated(eye, [[-EYE_X, EYE_Y], [EYE_X, EYE_Y]])
+  const both = (eye: string) =>
+    canvas.repeated(eye, [
+      [-EYE_X, EYE_Y],
+      [EYE_X, EYE_Y],
+    ])
   const open = dice.pick(EYES)(canvas, look.eye)
   const mood = dice.next()
   if (mood < 0.1) return both(SMILING)
@@ -46,7 +53,10 @@ function eyes(canvas: Canvas, dice: Dice, look: Look): string {
 }
 
 function cheeks(canvas: Canvas, dice: Dice): string {
-  const places: [number, number][] = [[-64, 37], [64, 37]]
+  const places: [number, number][] = [
+    [-64, 37],
+    [64, 37],
+  ]
   const blush = ellipse(0, 0, 15, 9, '#ff6f8b', 'opacity=".42"')
   const extra = dice.pick(['', '', '', line('M-6 3L-3-3M1 3L4-3', '#e8506f', 2.5), heart(0, 0, 7, '#ff5d7d')])
   return canvas.repeated(blush + extra, places)
@@ -55,15 +65,22 @@ function cheeks(canvas: Canvas, dice: Dice): string {
 /** Two bright dots and a smile. */
 export function plainFace(canvas: Canvas): string {
   const dot = circle(0, 0, 10, INK) + circle(-3, -4, 4, '#fff')
-  return canvas.mirrored(ellipse(62, 36, 13, 8, '#ff6f8b', 'opacity=".45"')) + canvas.repeated(dot, [[-EYE_X, EYE_Y], [EYE_X, EYE_Y]]) + MOUTHS[0]
+  return (
+    canvas.mirrored(ellipse(62, 36, 13, 8, '#ff6f8b', 'opacity=".45"')) +
+    canvas.repeated(dot, [
+      [-EYE_X, EYE_Y],
+      [EYE_X, EYE_Y],
+    ]) +
+    MOUTHS[0]
+  )
 }
 
 /** Eyes, mouth and cheeks on a head whose middle is 0,0. */
 export function face(canvas: Canvas, dice: Dice, look: Look): string {
-  // A frog looks out of the bumps on its head.
   const gaze = eyes(canvas, dice, look)
   const brows = dice.chance(0.35) ? line(`M-48-14Q-40-20-31-16M48-14Q40-20 31-16`, INK, 4, 'opacity=".55"') : ''
   const mouth = dice.pick(MOUTHS)
+  // A frog looks out of the bumps on its head.
   const frog = look.kind === 'animal' && look.species === 'frog'
   return cheeks(canvas, dice) + (frog ? '' : gaze + brows) + mouth
 }

@@ -19,10 +19,29 @@ const BACKS: ((canvas: Canvas, paint: string, ribbon: string) => string)[] = [
   () => '',
   (_, paint) => path('M-98-20C-120 50-104 92-66 90H66C104 92 120 50 98-20Z', paint),
   (_, paint) => path('M-98-20C-122 60-116 120-92 146Q-80 134-66 144H66Q80 134 92 146C116 120 122 60 98-20Z', paint),
-  (canvas, paint, ribbon) => canvas.mirrored(path('M78-40C130-70 158 0 142 52Q136 84 112 92Q122 50 84 4Z', paint) + circle(90, -28, 11, ribbon)),
+  (canvas, paint, ribbon) =>
+    canvas.mirrored(path('M78-40C130-70 158 0 142 52Q136 84 112 92Q122 50 84 4Z', paint) + circle(90, -28, 11, ribbon)),
   (canvas, paint, ribbon) => canvas.mirrored(circle(62, -80, 33, paint) + line('M42-62Q58-50 76-52', ribbon, 8)),
-  (canvas, paint) => canvas.repeated(circle(0, 0, 34, paint), [[-84, -30], [84, -30], [-58, -70], [58, -70], [0, -86], [-94, 14], [94, 14], [-84, 52], [84, 52]]),
-  (canvas, paint, ribbon) => canvas.mirrored(circle(92, 34, 18, paint) + circle(98, 60, 17, paint) + circle(98, 84, 15, paint) + circle(96, 101, 8, ribbon) + path('M88 104H104L108 124H84Z', paint)),
+  (canvas, paint) =>
+    canvas.repeated(circle(0, 0, 34, paint), [
+      [-84, -30],
+      [84, -30],
+      [-58, -70],
+      [58, -70],
+      [0, -86],
+      [-94, 14],
+      [94, 14],
+      [-84, 52],
+      [84, 52],
+    ]),
+  (canvas, paint, ribbon) =>
+    canvas.mirrored(
+      circle(92, 34, 18, paint) +
+        circle(98, 60, 17, paint) +
+        circle(98, 84, 15, paint) +
+        circle(96, 101, 8, ribbon) +
+        path('M88 104H104L108 124H84Z', paint),
+    ),
   (_, paint, ribbon) => path('M20-80C60-150 140-110 134-40Q130-6 108 8Q116-50 60-70Z', paint) + circle(48, -84, 13, ribbon),
 ]
 

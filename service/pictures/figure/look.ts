@@ -16,8 +16,28 @@ export interface Look {
 }
 
 export const SPECIES = [
-  'cat', 'bunny', 'lop', 'bear', 'panda', 'mouse', 'dog', 'fox', 'sheep', 'dragon', 'unicorn', 'frog',
-  'deer', 'axolotl', 'imp', 'alien', 'koala', 'penguin', 'tiger', 'pig', 'cow', 'shark',
+  'cat',
+  'bunny',
+  'lop',
+  'bear',
+  'panda',
+  'mouse',
+  'dog',
+  'fox',
+  'sheep',
+  'dragon',
+  'unicorn',
+  'frog',
+  'deer',
+  'axolotl',
+  'imp',
+  'alien',
+  'koala',
+  'penguin',
+  'tiger',
+  'pig',
+  'cow',
+  'shark',
 ] as const
 export type Species = (typeof SPECIES)[number]
 
@@ -42,7 +62,20 @@ const PALETTES = [
 ] as const
 
 const SKINS = ['#ffe3d1', '#ffdcc4', '#ffd2b5', '#ffe9dd', '#f3bd94', '#d39a72', '#b57a55']
-const HAIRS = ['#3b2a35', '#5b3a2e', '#8a5334', '#d9893f', '#f5cf7a', '#f2e6d8', '#ff9fbb', '#9fd0f5', '#b9a2ef', '#7fd1b9', '#e8574a', '#4a5590']
+const HAIRS = [
+  '#3b2a35',
+  '#5b3a2e',
+  '#8a5334',
+  '#d9893f',
+  '#f5cf7a',
+  '#f2e6d8',
+  '#ff9fbb',
+  '#9fd0f5',
+  '#b9a2ef',
+  '#7fd1b9',
+  '#e8574a',
+  '#4a5590',
+]
 const EYES = ['#8a4b2c', '#2f7fc2', '#3a9a6e', '#8d4fc0', '#d8456b', '#c98a1c', '#3f4a6b']
 
 const FURS: Record<Species, string[]> = {
