@@ -1,0 +1,58 @@
+import vue from 'eslint-plugin-vue'
+import typescript from 'typescript-eslint'
+import rooms from './scripts/rooms.js'
+
+export default typescript.config(
+  { ignores: ['dist/', 'node_modules/'] },
+  ...typescript.configs.recommended,
+  ...vue.configs['flat/essential'],
+  {
+    files: ['**/*.vue'],
+    languageOptions: { parserOptions: { parser: typescript.parser } },
+    rules: {
+      'vue/multi-word-component-names': 'off',
+      'vue/no-v-html': 'error',
+      'vue/require-explicit-emits': 'error',
+      'vue/order-in-components': [
+        'error',
+        {
+          order: [
+            'name',
+            'components',
+            ['provide', 'inject'],
+            'props',
+            'emits',
+            'setup',
+            'data',
+            'computed',
+            'watch',
+            [
+              'onLoad',
+              'onShow',
+              'onHide',
+              'onUnload',
+              'onReachBottom',
+              'onPullDownRefresh',
+              'onBackPress',
+              'onShareAppMessage',
+              'LIFECYCLE_HOOKS',
+            ],
+            'methods',
+          ],
+        },
+      ],
+    },
+  },
+  {
+    plugins: { house: { rules: { rooms } } },
+    rules: {
+      'house/rooms': 'error',
+      '@typescript-eslint/no-explicit-any': 'off',
+      '@typescript-eslint/no-unused-vars': ['error', { argsIgnorePattern: '^_', varsIgnorePattern: '^_' }],
+      '@typescript-eslint/only-throw-error': 'off',
+      '@typescript-eslint/no-empty-object-type': 'off',
+      'no-console': ['error', { allow: ['info', 'warn', 'error'] }],
+    },
+  },
+  { files: ['scripts/**', 'bench/**', '*.config.*'], rules: { 'no-console': 'off' } },
+)

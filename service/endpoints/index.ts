@@ -1,0 +1,46 @@
+import { endpoints, type EndpointName, type Endpoints, type Group } from '../../src/domain/endpoints'
+import type { Handler, Handlers } from '../handler'
+import { app_api } from './app_api'
+import { index } from './index-group'
+import { new_integral } from './new_integral'
+import { new_recharge } from './new_recharge'
+import { newHome } from './newHome'
+import { passport } from './passport'
+import { question } from './question'
+import { roll } from './roll'
+import { upload } from './upload'
+import { user } from './user'
+import { vexo_shopping_market } from './vexo_shopping_market'
+
+const groups = {
+  app_api,
+  index,
+  new_integral,
+  new_recharge,
+  newHome,
+  passport,
+  question,
+  roll,
+  upload,
+  user,
+  vexo_shopping_market,
+} satisfies {
+  [G in Group]?: Handlers<G>
+}
+
+type Groups = typeof groups
+type Built = { [G in keyof Groups]: `${G}.${keyof Groups[G] & string}` }[keyof Groups]
+
+/** The endpoints that nobody answers yet. */
+export type MissingEndpoint = Exclude<EndpointName, Built>
+
+export function findHandler(name: string): Handler | undefined {
+  const [group, key] = name.split('.')
+  const handlers: Record<string, Handler> | undefined = Object.hasOwn(groups, group) ? groups[group as keyof Groups] : undefined
+  return handlers && Object.hasOwn(handlers, key) ? handlers[key] : undefined
+}
+
+export const missingEndpoints = (): string[] =>
+  Object.entries(endpoints as Endpoints).flatMap(([group, keys]) =>
+    keys.map((key) => `${group}.${key}`).filter((name) => !findHandler(name)),
+  )

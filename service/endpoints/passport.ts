@@ -1,0 +1,9 @@
+import { refuse, type Handlers } from '../handler'
+
+export const passport = {
+  login({ world, text }) {
+    const account = world.accounts.byUnionId(text('code'))
+    if (!account) refuse('登录失败，请重新授权')
+    return { access_token: account.token, user_id: account.id }
+  },
+} satisfies Handlers<'passport'>

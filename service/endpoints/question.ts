@@ -1,0 +1,16 @@
+import type { Handlers } from '../handler'
+
+const banners = [
+  { pic_url: '/img/banner/spring.png', open_type: 'navigate', page_url: '/pages/index/index' },
+  {
+    pic_url: '/img/banner/newcomer.png',
+    open_type: 'navigate',
+    page_url: '/plugins/blind_box/lottery/lottery?series_id=1&box_id=',
+  },
+  { pic_url: '/img/banner/cards.png', open_type: 'navigate', page_url: '/plugins/home/calendarPage/calendarPage' },
+]
+
+export const question = {
+  homeBanner: () => ({ blind_box_banner_list: banners }),
+  monthlyAutoSend: () => null,
+} satisfies Handlers<'question'>

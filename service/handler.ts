@@ -1,0 +1,70 @@
+import type { ApiResponse } from '../src/domain/api-response'
+import { codes } from '../src/domain/api-response'
+import type { Group, Key } from '../src/domain/endpoints'
+import type { Account } from './world/accounts'
+import type { World } from './world/index'
+
+/** One request, as its handler sees it. */
+export interface Call {
+  world: World
+  /** What the app sent, whether as query, JSON, form or multipart. Outside input: check it. */
+  data: Record<string, any>
+  /** The person behind the access token, if it is good. */
+  account?: Account
+  /** The same; refuses the request of a visitor who is not logged in. */
+  me(): Account
+  /** A whole number, or the fallback when the app sent none. */
+  number(key: string, fallback?: number): number
+  text(key: string): string
+}
+
+/**
+ * Answers with `data` alone, or with `answer(...)` when code, message or further fields matter.
+ * Runs in one step: check everything first, then change the world, so that a refusal changes nothing.
+ */
+export type Handler = (call: Call) => unknown
+export type Handlers<G extends Group> = { [K in Key<G>]?: Handler }
+
+export class Refusal extends Error {
+  constructor(
+    message: string,
+    readonly code: number = codes.refused,
+    readonly data: unknown = null,
+  ) {
+    super(message)
+  }
+}
+
+/** Ends a request with a message for the person. */
+export function refuse(message: string, code?: number, data?: unknown): never {
+  throw new Refusal(message, code, data)
+}
+
+const marked = new WeakSet<object>()
+
+export function answer(fields: Partial<ApiResponse>): Partial<ApiResponse> {
+  marked.add(fields)
+  return fields
+}
+
+export const toResponse = (result: unknown): ApiResponse =>
+  result !== null && typeof result === 'object' && marked.has(result)
+    ? { code: codes.ok, msg: '', data: null, ...result }
+    : { code: codes.ok, msg: '', data: result ?? null }
+
+const PAGE_SIZE = 10
+
+/** One page of a list, and whether it was the last. */
+export function pageOf<T>(
+  rows: readonly T[],
+  page: number,
+  size = PAGE_SIZE,
+): { rows: T[]; last: boolean; pages: number; total: number } {
+  const first = (Math.max(page, 1) - 1) * size
+  return {
+    rows: rows.slice(first, first + size),
+    last: first + size >= rows.length,
+    pages: Math.ceil(rows.length / size),
+    total: rows.length,
+  }
+}

@@ -1,0 +1,94 @@
+import { codes, type ApiResponse } from '../src/domain/api-response'
+import type { EndpointName } from '../src/domain/endpoints'
+import { findHandler } from './endpoints/index'
+import { Refusal, refuse, toResponse, type Call } from './handler'
+import { phoneServices } from './phone-services'
+import { drawPicture } from './pictures/index'
+import { readData } from './request-data'
+import { createWorld, type World } from './world/index'
+
+export interface ServiceOptions {
+  /** Milliseconds since 1970. */
+  clock?: () => number
+  /** From 0 to 1, like Math.random. */
+  random?: () => number
+}
+
+export interface Service {
+  world: World
+  /** Answers the API, the pictures and the phone's own services; undefined for every other address. */
+  fetch(request: Request): Promise<Response> | undefined
+}
+
+const json = (body: unknown, status = 200) =>
+  new Response(JSON.stringify(body), { status, headers: { 'Content-Type': 'application/json; charset=utf-8' } })
+
+/** "order.pay" out of "/web/index.php?_mall_id=1&r=order/pay" or "/api/question/log". */
+export function endpointOf(url: URL): EndpointName | undefined {
+  const route =
+    url.pathname === '/web/index.php'
+      ? url.searchParams.get('r')
+      : url.pathname.startsWith('/api/')
+        ? url.pathname.slice(5)
+        : undefined
+  return route?.replace('/', '.') as EndpointName | undefined
+}
+
+export function createService({ clock = Date.now, random = Math.random }: ServiceOptions = {}): Service {
+  const world = createWorld({ now: clock, random })
+  /** The first outcome of every attempt; a repeated one gets the same answer and changes nothing. */
+  const outcomes = new Map<string, ApiResponse>()
+
+  async function answerEndpoint(name: EndpointName, request: Request): Promise<Response> {
+    const handler = findHandler(name)
+    if (!handler) {
+      console.error(`The local service has no handler for ${name} yet`)
+      return json({ code: 501, msg: `本地服务还没有 ${name}`, data: null }, 501)
+    }
+    const accessToken = request.headers.get('X-Access-Token') ?? ''
+    const attempt = request.headers.get('X-Attempt')
+    const data = await readData(request).catch(() => undefined)
+    if (!data) return json({ code: codes.refused, msg: '请求格式有误', data: null })
+
+    const key = attempt && [name, accessToken, attempt].join(' ')
+    const known = key && outcomes.get(key)
+    if (known) return json(known)
+
+    const account = world.accounts.byToken(accessToken)
+    const call: Call = {
+      world,
+      data,
+      account,
+      me: () => account ?? refuse('请先登录', codes.loggedOut),
+      number: (field, fallback = 0) => (Number.isFinite(Number(data[field] || NaN)) ? Math.trunc(Number(data[field])) : fallback),
+      text: (field) => (typeof data[field] === 'string' || typeof data[field] === 'number' ? String(data[field]).trim() : ''),
+    }
+    let response: ApiResponse
+    try {
+      response = toResponse(handler(call))
+    } catch (failure) {
+      if (!(failure instanceof Refusal)) throw failure
+      response = { code: failure.code, msg: failure.message, data: failure.data }
+    }
+    if (key) outcomes.set(key, structuredClone(response))
+    return json(response)
+  }
+
+  return {
+    world,
+    fetch(request) {
+      const url = new URL(request.url)
+      const endpoint = endpointOf(url)
+      if (endpoint) return answerEndpoint(endpoint, request)
+      if (url.pathname.startsWith('/phone/'))
+        return phoneServices(world, url.pathname.slice(7), request).then((body) => json(body))
+      if (url.pathname.startsWith('/img/')) {
+        const headers = { 'Content-Type': 'image/svg+xml; charset=utf-8', 'Cache-Control': 'max-age=86400' }
+        const upload = world.uploads.get(url.pathname)
+        if (upload) return Promise.resolve(new Response(upload, { headers: { 'Content-Type': upload.type } }))
+        return Promise.resolve(new Response(drawPicture(url.pathname.slice(5) + url.search), { headers }))
+      }
+      return undefined
+    },
+  }
+}

@@ -1,0 +1,14 @@
+import { SIM_NUMBER } from './world/accounts'
+import type { World } from './world/index'
+
+/** The carrier, the bank and the identity services behind the phone's own sheets. */
+export async function phoneServices(world: World, name: string, request: Request): Promise<unknown> {
+  const data = await request.json().catch(() => ({}))
+  if (name === 'sim') return { number: SIM_NUMBER }
+  if (name === 'number')
+    return data.access_token === `carrier-${SIM_NUMBER}` ? { code: 0, data: { phoneNumber: SIM_NUMBER } } : { code: 1 }
+  if (name === 'account') return { id: `${data.provider === 'apple' ? 'apple' : 'weixin'}-demo` }
+  if (name === 'bill') return world.bank.describe(data.order)
+  if (name === 'pay') return { paid: world.bank.pay(data.order) }
+  return {}
+}

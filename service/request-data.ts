@@ -1,0 +1,32 @@
+/** Puts "detail[0][id]" = 5 where it belongs. Names that would reach into prototypes are dropped. */
+function assign(target: Record<string, any>, name: string, value: unknown): void {
+  const path = name.replace(/\]/g, '').split('[')
+  if (path.some((step) => step === '__proto__' || step === 'constructor' || step === 'prototype')) return
+  let record: any = target
+  path.slice(0, -1).forEach((step, index) => {
+    const next = /^\d*$/.test(path[index + 1]) ? [] : {}
+    if (record[step] === null || typeof record[step] !== 'object') record[step] = next
+    record = record[step]
+  })
+  const last = path.at(-1) as string
+  if (Array.isArray(record) && last === '') record.push(value)
+  else record[last] = value
+}
+
+const fromPairs = (pairs: Iterable<[string, unknown]>): Record<string, any> => {
+  const data = {}
+  for (const [name, value] of pairs) assign(data, name, value)
+  return data
+}
+
+/** What a request carries, however it was encoded. */
+export async function readData(request: Request): Promise<Record<string, any>> {
+  const query = fromPairs(new URL(request.url).searchParams)
+  if (request.method !== 'POST') return query
+  const type = request.headers.get('Content-Type') ?? ''
+  if (type.includes('multipart/form-data')) return { ...query, ...fromPairs(await request.formData()) }
+  const text = await request.text()
+  if (type.includes('application/x-www-form-urlencoded')) return { ...query, ...fromPairs(new URLSearchParams(text)) }
+  const body: unknown = text ? JSON.parse(text) : {}
+  return { ...query, ...(body as object) }
+}

@@ -1,0 +1,126 @@
+import type { UserInfo } from '../../src/domain/user'
+import type { Env } from './index'
+
+/** The number in the demo phone: one-tap login finds its account. */
+export const SIM_NUMBER = '13800000001'
+
+export interface Account {
+  id: number
+  token: string
+  nickname: string
+  avatar: string
+  mobile: string
+  password: string
+  unionid: string
+  isAdmin: boolean
+  isNew: boolean
+  level: string
+  /** In cents. */
+  balance: number
+  /** 岚豆, in hundredths. */
+  beans: number
+  /** Points, whole. */
+  integral: number
+  realName: string
+  cardNo: string
+  headFrame: string
+}
+
+type Seed = Partial<Account> & Pick<Account, 'nickname' | 'mobile'>
+
+/** The people one can log in as. */
+const people: Seed[] = [
+  {
+    nickname: '盲盒收藏家',
+    mobile: SIM_NUMBER,
+    password: 'vexo123',
+    unionid: 'weixin-demo',
+    balance: 100_000,
+    beans: 50_000,
+    integral: 20_000,
+    realName: '林小满',
+    cardNo: '110101199003070000',
+    level: 'V3',
+  },
+  { nickname: '新来的小南', mobile: '13800000002', password: 'vexo123', unionid: 'apple-demo', isNew: true, level: 'V0' },
+  {
+    nickname: '店长',
+    mobile: '13800000003',
+    password: 'vexo123',
+    isAdmin: true,
+    balance: 1_000_000,
+    integral: 100_000,
+    realName: '周掌柜',
+    cardNo: '110101198001010000',
+    level: 'V5',
+  },
+  { nickname: '大号阿蓝', mobile: '13800000004', password: 'vexo123', integral: 500, level: 'V1' },
+  { nickname: '小号阿蓝', mobile: '13800000004', password: 'vexo123', level: 'V0' },
+]
+
+const FIRST_ID = 10_001
+
+export function createAccounts({ random }: Env) {
+  const accounts: Account[] = []
+  const smsCodes = new Map<string, string>()
+
+  const newToken = () => Array.from({ length: 4 }, () => Math.floor(random() * 2 ** 32).toString(36)).join('') + accounts.length
+
+  function register(seed: Seed): Account {
+    const id = FIRST_ID + accounts.length
+    const account: Account = {
+      id,
+      token: newToken(),
+      avatar: `/img/avatar/${id}.png`,
+      password: '',
+      unionid: `union-${id}`,
+      isAdmin: false,
+      isNew: false,
+      level: 'V0',
+      balance: 0,
+      beans: 0,
+      integral: 0,
+      realName: '',
+      cardNo: '',
+      headFrame: '',
+      ...seed,
+    }
+    accounts.push(account)
+    return account
+  }
+  people.forEach(register)
+
+  return {
+    all: accounts,
+    smsCodes,
+    register,
+    byToken: (token: string) => accounts.find((account) => token && account.token === token),
+    byId: (id: number) => accounts.find((account) => account.id === id),
+    byUnionId: (unionid: string) => accounts.find((account) => account.unionid === unionid),
+    /** All accounts of a phone number; a number may have several. */
+    ofMobile: (mobile: string) => accounts.filter((account) => account.mobile === mobile),
+  }
+}
+
+export const related = ({ id, token, nickname, avatar }: Account) => ({ user_id: id, access_token: token, nickname, avatar })
+
+export const userInfo = (account: Account): UserInfo => ({
+  user_id: account.id,
+  nickname: account.nickname,
+  avatar: account.avatar,
+  mobile: account.mobile,
+  unionid: account.unionid,
+  platform: 'app',
+  options: { user_id: account.id, avatar: account.avatar },
+  identity: { is_admin: account.isAdmin ? 1 : 0, level_name: account.level },
+  integral: account.integral,
+  head_frame: account.headFrame,
+  is_vip_card_user: 0,
+  bind_account_applies: 0,
+  cardNo: account.cardNo.replace(/^(.{4}).*(.{2})$/, '$1************$2'),
+  realName: account.realName,
+  is_auto_pond: 0,
+  is_show_all_record: 1,
+  is_anchor: 0,
+  anchor_code: '',
+})

@@ -1,0 +1,29 @@
+import { createAccounts } from './accounts'
+import { createBank } from './bank'
+import { createLive } from './live'
+import { createMarket } from './market'
+import { createSeries } from './series'
+import { createSettings } from './settings'
+
+/** What every part of the world may ask for; tests set both. */
+export interface Env {
+  now: () => number
+  random: () => number
+}
+
+/** The whole state of the servers, in memory. */
+export function createWorld(env: Env) {
+  return {
+    ...env,
+    settings: createSettings(),
+    accounts: createAccounts(env),
+    bank: createBank(env),
+    live: createLive(),
+    market: createMarket(env),
+    series: createSeries(),
+    /** Uploaded files by their address. */
+    uploads: new Map<string, Blob>(),
+  }
+}
+
+export type World = ReturnType<typeof createWorld>

@@ -1,0 +1,83 @@
+import { defaultTheme, type MallConfig } from '../../src/domain/settings'
+
+const img = (path: string) => `/img/${path}.png`
+
+const tab = (url: string, text: string, icon: string) => ({
+  url,
+  text,
+  icon: img(`icon/${icon}`),
+  activeIcon: img(`icon/${icon}-active`),
+  color: '#999999',
+  activeColor: '#ff4544',
+  open_type: 'navigate',
+})
+
+const tiers = ['SP', 'A', 'B', 'C', 'D', 'First', 'Last', 'LastLast', 'Flast', 'LLast', 'Max', 'Happy', 'Safety', 'SSR', 'UR']
+
+const features = [
+  'newTrailer',
+  'guzi',
+  'cards',
+  'calendar',
+  'rollroom',
+  'vexoShopping',
+  'jd',
+  'tianmaoAdvance',
+  'advanceBuy',
+  'jdJinjieCoupon',
+  'bagDelivery',
+  'advanced',
+]
+
+/** What the mall's owner has set up. */
+export function createSettings(): MallConfig {
+  return {
+    mallSetting: {
+      name: 'vexo购',
+      shareTitle: '一起来开盒，看看谁的手气好',
+      sharePic: img('banner/share'),
+      isMustLogin: 0,
+      isMobileAuth: 0,
+      is_show_stock: 1,
+      isShowStock: 1,
+      is_show_cart: 1,
+      is_goods_video: 0,
+      is_list_underline_price: 1,
+      is_show_super_vip: '1',
+      is_show_normal_vip: '1',
+      web_service_url: 'https://kefu.vexo.example/chat?visiter_id=&visiter_name=&avatar=',
+      webSocketUrl: '/live',
+      webApiUrl: '/api/',
+    },
+    commonImg: {
+      blindBox: Object.fromEntries(tiers.map((tier) => [tier, img(`tier/${tier}`)])),
+      common: { userDefaultAvatar: img('avatar/guest') },
+      mall: {},
+      cats: {},
+      goods: {},
+      coupon: {},
+      poster: {},
+      sph: {},
+      vip_card: {},
+      app_admin: {},
+      orderSubmit: {},
+    },
+    navbar: {
+      navs: [
+        tab('/pages/home/index', '首页', 'home'),
+        tab('/pages/index/index', '抽赏', 'draw'),
+        tab('/plugins/shop_market/index/index', '商城', 'mall'),
+        tab('/plugins/blind_box/bag/bag?type=XH', '赏袋', 'bag'),
+        tab('/pages/user-center/user-center', '我的', 'mine'),
+      ],
+      topBackgroundColor: '#ffffff',
+      topTextColor: 'black',
+    },
+    theme_color: defaultTheme,
+    authPage: { picUrl: img('banner/login'), pic_url: img('banner/login') },
+    cat_style: { cat_style: '1' },
+    plugin: { vip_card: { setting: { background: '#f7f7f7' } }, integral_mall: {}, pond: { appImage: {} } },
+    user_center: {},
+    funcSetting: features.map((name) => ({ name, appStatus: 1 })),
+  }
+}

@@ -1,0 +1,32 @@
+import { defineAsyncComponent, type App } from 'vue'
+import AppFormId from './basic-component/app-form-id.vue'
+import AppImage from './basic-component/app-image.vue'
+import AppLoadText from './basic-component/app-load-text.vue'
+import AppLayout from './basic-component/app-layout.vue'
+import Empty from './basic-component/empty.vue'
+
+const globalComponents = {
+  'app-goods-detail': defineAsyncComponent(() => import('./basic-component/app-goods-detail.vue')),
+  'app-form-id': AppFormId,
+  'app-layout': AppLayout,
+  'app-input': defineAsyncComponent(() => import('./basic-component/app-input.vue')),
+  'app-load-text': AppLoadText,
+  'app-image': AppImage,
+  'app-css-icon': defineAsyncComponent(() => import('./basic-component/app-css-icon.vue')),
+  empty: Empty,
+}
+
+/** The components that any page may place without declaring them. */
+export function registerComponents(app: App): void {
+  for (const [tag, component] of Object.entries(globalComponents)) app.component(tag, component)
+}
+
+declare module 'vue' {
+  interface GlobalComponents {
+    AppFormId: typeof AppFormId
+    AppLayout: typeof AppLayout
+    AppLoadText: typeof AppLoadText
+    AppImage: typeof AppImage
+    Empty: typeof Empty
+  }
+}

@@ -1,0 +1,59 @@
+import { reactive } from 'vue'
+import { request, type RequestFailure, type RequestOptions } from '@/core/request'
+import { codes, type ApiResponse } from '@/domain/api-response'
+import { phone } from '@/kit'
+import { useLife } from './life'
+
+export interface ActionOptions {
+  /** The loading mask's text; without one no mask is raised. */
+  mask?: string
+  /** How a refusal is told: as a toast (the default), as a dialog, or not at all. */
+  refusal?: 'toast' | 'dialog' | 'silent'
+  /** Codes beside 0 that the caller goes on with. */
+  accept?: number[]
+}
+
+function tell(message: string, how: ActionOptions['refusal']) {
+  if (!message || how === 'silent') return
+  if (how === 'dialog') void phone.feedback.showModal({ title: '温馨提示', content: message, showCancel: false })
+  else phone.feedback.showToast({ title: message })
+}
+
+/**
+ * Sends what spends, creates or removes something: one run at a time, its mask taken down on every outcome.
+ * `send` gives the answer, or nothing when the servers refused (the person has been told) or another run is under way.
+ * When an answer was lost, sending the same again counts as the same attempt: nothing happens twice.
+ */
+export function useAction() {
+  const life = useLife()
+  const state = reactive({ busy: false })
+  let lost = { sent: '', attempt: '' }
+
+  async function send<T = any>(
+    options: RequestOptions,
+    { mask, refusal = 'toast', accept = [] }: ActionOptions = {},
+  ): Promise<ApiResponse<T> | undefined> {
+    if (state.busy) return undefined
+    state.busy = true
+    if (mask !== undefined) phone.feedback.showLoading({ title: mask, mask: true })
+    const sent = JSON.stringify(options)
+    const attempt = lost.sent === sent ? lost.attempt : (crypto.randomUUID?.() ?? `${Date.now()}-${Math.random()}`)
+    let answer: ApiResponse<T> | undefined
+    let message = ''
+    try {
+      answer = await life.keep(request<T>({ attempt, ...options }))
+      lost = { sent: '', attempt: '' }
+    } catch (failure) {
+      lost = { sent, attempt }
+      message = (failure as RequestFailure).msg
+    }
+    state.busy = false
+    if (mask !== undefined) phone.feedback.hideLoading()
+    if (answer && (answer.code === codes.ok || accept.includes(answer.code))) return answer
+    // The real-name dialog speaks for itself.
+    if (answer?.code !== codes.realName) tell(answer?.msg ?? message, refusal)
+    return undefined
+  }
+
+  return { state, send }
+}

@@ -1,0 +1,53 @@
+import type { FeatureSwitch, MallConfig } from '@/domain/settings'
+import { phone } from '@/kit'
+import { perRun } from '@/kit/run'
+import { appIdentity } from '@/siteinfo'
+import { api } from './api'
+import { request } from './request'
+
+const CONFIG = '_APP_CONFIG'
+
+const run = perRun(() => ({ fetching: undefined as Promise<MallConfig> | undefined, refreshed: false }))
+
+const ask = () => request<MallConfig>({ url: api.new_integral.config, data: { appid: appIdentity.appid } })
+
+/** One fetch at a time; whoever asks meanwhile shares it. */
+function fetchConfig(): Promise<MallConfig> {
+  const fetching = ask()
+    .then(
+      ({ code, msg, data }) => {
+        if (code !== 0) throw msg
+        phone.storage.set('funcSetting', data.funcSetting)
+        phone.storage.set(CONFIG, data)
+        return data
+      },
+      (failure) => Promise.reject(failure.msg),
+    )
+    .finally(() => {
+      if (run.fetching === fetching) run.fetching = undefined
+    })
+  return (run.fetching = fetching)
+}
+
+/** The mall's settings, kept from run to run so that the app can show them at once. */
+export const mallConfig = {
+  /** The stored settings when there are some; the first call of a run renews them in the background. */
+  async getConfig(): Promise<MallConfig> {
+    const stored = phone.storage.get<MallConfig>(CONFIG)
+    if (!stored) return run.fetching ?? fetchConfig()
+    if (!run.refreshed) {
+      run.refreshed = true
+      fetchConfig().catch(() => {})
+    }
+    return stored
+  },
+  resetConfig(): void {
+    phone.storage.remove(CONFIG)
+    run.fetching = undefined
+  },
+  /** The feature switches as they are now. */
+  async refreshSettings(): Promise<FeatureSwitch[]> {
+    const { data } = await ask()
+    return data.funcSetting
+  },
+}

@@ -1,0 +1,65 @@
+import type { App } from 'vue'
+import { phone } from '@/kit'
+import { appIdentity } from '@/siteinfo'
+import { store } from '@/store'
+import { api } from './api'
+import { appLogin } from './app-login'
+import { constants, event } from './event'
+import { jump } from './jump'
+import { hideLoading, showLoading } from './loading'
+import { mallConfig } from './mall-config'
+import { platDiff } from './plat-diff'
+import { qs } from './qs'
+import { request } from './request'
+import { shareAppMessage } from './share'
+import { commonLoad, popupAd, push, storage, tips, validation } from './small-services'
+import { goodsRemind, subscribe } from './subscribe'
+import { user } from './user'
+import { utils } from './utils'
+import { SocketClient } from './ws'
+
+/** The services that every page and component reaches through `$` names, in the order they are installed. */
+const properties = {
+  $store: store,
+  $platform: 'app',
+  $api: api,
+  $request: request,
+  $ws: SocketClient,
+  $storage: storage,
+  $user: user,
+  $mallConfig: mallConfig,
+  $utils: utils,
+  $const: constants,
+  $event: event,
+  $showLoading: showLoading,
+  $hideLoading: hideLoading,
+  $platDiff: platDiff,
+  $lazyLoadingData: () => {},
+  $jump: jump,
+  $popupAd: popupAd,
+  $subscribe: subscribe,
+  /** How the app was opened; the app's own hooks record it. */
+  $appScene: 1001,
+  $validation: validation,
+  $tips: tips,
+  $commonLoad: commonLoad,
+  $shareAppMessage: shareAppMessage,
+  $goodsRemind: goodsRemind,
+  $qs: qs,
+  $sysAppid: { sysAppid: appIdentity.appid },
+  $appLogin: appLogin,
+  $push: push,
+}
+
+export type AppProperties = typeof properties
+
+export function installProperties(app: App): void {
+  Object.assign(app.config.globalProperties, properties, { $pages: phone.pages })
+}
+
+declare module 'vue' {
+  interface ComponentCustomProperties extends AppProperties {
+    /** The page stack: how pages reach each other. */
+    $pages: typeof phone.pages
+  }
+}

@@ -1,0 +1,71 @@
+import { codes, type ApiResponse } from '@/domain/api-response'
+import { phone } from '@/kit'
+import { appIdentity } from '@/siteinfo'
+import { store } from '@/store'
+import { isOurServer } from './api'
+import { qs } from './qs'
+import { token } from './token'
+
+export interface RequestOptions {
+  /** An endpoint of the table. */
+  url: string
+  method?: 'GET' | 'POST' | 'get' | 'post'
+  /** A record, or a form-encoded text. */
+  data?: object | string
+  /** The same for every try of one action: the servers answer a repeated try with its first outcome. */
+  attempt?: string
+}
+
+/** Why no usable answer arrived, in words for the person. */
+export interface RequestFailure {
+  msg: string
+}
+
+const NO_ANSWER: RequestFailure = { msg: '网络开了会儿小差，请稍后重试' }
+
+function clientHeaders(url: string): Record<string, string> {
+  const { platform, deviceId } = phone.device.systemInfo()
+  const headers: Record<string, string> = {
+    'X-App-Platform': platform,
+    'X-App-Version': appIdentity.runtimeVersion,
+    'X-Device': deviceId,
+  }
+  const accessToken = token.get()
+  if (accessToken && isOurServer(url)) headers['X-Access-Token'] = accessToken
+  return headers
+}
+
+/** The headers of an upload. */
+export const buildRequestHeaders = async (options: { url: string }, _kind: 'file'): Promise<Record<string, string>> =>
+  clientHeaders(options.url)
+
+const withQuery = (url: string, query: string) => (query ? `${url}${url.includes('?') ? '&' : '?'}${query}` : url)
+
+/** Resolves with the answer whatever its code; rejects with a `RequestFailure` when none arrives. */
+export async function request<T = any>({ url, method = 'GET', data = {}, attempt }: RequestOptions): Promise<ApiResponse<T>> {
+  const asForm = typeof data === 'string'
+  const headers = clientHeaders(url)
+  const sent = headers['X-Access-Token']
+  if (attempt) headers['X-Attempt'] = attempt
+
+  let answer: ApiResponse<T>
+  try {
+    const text =
+      method.toUpperCase() === 'GET'
+        ? await phone.net.send({ url: withQuery(url, asForm ? data : qs.stringify(data)), headers })
+        : await phone.net.send({
+            url,
+            method: 'POST',
+            headers: { ...headers, 'Content-Type': asForm ? 'application/x-www-form-urlencoded' : 'application/json' },
+            body: asForm ? data : JSON.stringify(data),
+          })
+    answer = JSON.parse(text)
+    if (typeof answer?.code !== 'number') throw new Error('not an answer')
+  } catch {
+    throw { ...NO_ANSWER }
+  }
+
+  if (answer.code === codes.realName) store.commit('user/showRealNameModal', true)
+  if (answer.code === codes.loggedOut && sent && sent === token.get()) token.set('')
+  return answer
+}

@@ -1,0 +1,92 @@
+import { defaultLimitUser, type LimitUser, type LoginResult } from '@/domain/user'
+import { phone } from '@/kit'
+import { appIdentity } from '@/siteinfo'
+import { store } from '@/store'
+import { api } from './api'
+import { constants, event } from './event'
+import { request } from './request'
+import { token } from './token'
+
+interface AfterLogin {
+  /** Who tells the rest of the app: nobody, at once, or only once the limit-user record is there. */
+  announce?: 'atOnce' | 'withLimits'
+  /** Without an answer the limits fall back to their defaults; otherwise the old ones stay. */
+  defaultLimits?: boolean
+  bindPush?: boolean
+  refreshUser?: boolean
+  closePrompt?: boolean
+  /** Which endpoint knows whether the person is new, and whether a refusal counts as new. */
+  newUser?: { url: string; field: 'isNew' | 'is_new'; elseNew: boolean }
+  landing?: { how: 'open' | 'relaunch'; url: string }
+}
+
+const drawHome = '/pages/index/index'
+const fromHome = { url: api.newHome.userNew, field: 'isNew', elseNew: true } as const
+
+/** What follows a login, one row for each way to log in. */
+const waysToLogIn = {
+  oneTap: {
+    announce: 'withLimits',
+    bindPush: true,
+    refreshUser: true,
+    newUser: fromHome,
+    landing: { how: 'open', url: drawHome },
+  },
+  oneTapAgain: { announce: 'withLimits', bindPush: true, landing: { how: 'open', url: drawHome } },
+  wechat: {
+    defaultLimits: true,
+    bindPush: true,
+    refreshUser: true,
+    closePrompt: true,
+    newUser: { url: api.user.is_new_user, field: 'is_new', elseNew: false },
+    landing: { how: 'relaunch', url: drawHome },
+  },
+  apple: {
+    defaultLimits: true,
+    bindPush: true,
+    refreshUser: true,
+    closePrompt: true,
+    newUser: fromHome,
+    landing: { how: 'relaunch', url: '/pages/user-center/user-center' },
+  },
+  miniProgram: { announce: 'atOnce', defaultLimits: true },
+} satisfies Record<string, AfterLogin>
+
+export type WayToLogIn = keyof typeof waysToLogIn
+
+/** Asks for the limit-user record again, as after every change of the account. */
+export async function reloadLimits({ defaultLimits = true } = {}): Promise<boolean> {
+  const answer = await request<LimitUser>({ url: api.index.new_config, data: { appid: appIdentity.appid } }).catch(
+    () => undefined,
+  )
+  const record = answer?.code === 0 && answer.data ? answer.data : undefined
+  if (record || defaultLimits) await store.dispatch('mallConfig/actionSetLimitUser', record ?? defaultLimitUser())
+  return Boolean(record)
+}
+
+export async function askWhetherNew({ url, field, elseNew }: NonNullable<AfterLogin['newUser']>): Promise<void> {
+  const answer = await request({ url }).catch(() => undefined)
+  if (!answer || (answer.code !== 0 && !elseNew)) return
+  const isNew = answer.code === 0 ? answer.data[field] : 1
+  phone.storage.set('is_new_user', isNew)
+  void store.dispatch('cart/is_new_user', isNew)
+}
+
+/** Stores the token first, so that everyone who hears of the login can use it. `landing` false stays on the page. */
+export function finishLogin(
+  way: WayToLogIn,
+  { access_token, user_id }: Pick<LoginResult, 'access_token' | 'user_id'>,
+  { landing = true } = {},
+): void {
+  const after: AfterLogin = waysToLogIn[way]
+  token.set(access_token)
+  if (after.announce === 'atOnce') event.trigger(constants.EVENT_USER_LOGIN)
+  if (after.refreshUser) void store.dispatch('user/refresh')
+  void reloadLimits(after).then((loaded) => {
+    if (after.announce === 'withLimits' && loaded) event.trigger(constants.EVENT_USER_LOGIN)
+  })
+  if (after.bindPush) phone.push.bindAlias(String(user_id))
+  if (after.closePrompt) store.commit('user/showLoginModal', false)
+  if (after.newUser) void askWhetherNew(after.newUser)
+  if (landing && after.landing) void phone.pages[after.landing.how](after.landing.url)
+}

@@ -1,0 +1,24 @@
+/** The answer of every endpoint. A few endpoints put more fields beside `data`. */
+export interface ApiResponse<T = any> {
+  code: number
+  /** Written for the person who reads it. */
+  msg: string
+  data: T
+  [field: string]: any
+}
+
+export const codes = {
+  ok: 0,
+  refused: 1,
+  /** The person must prove their identity first. */
+  realName: 3,
+  /** A payment is due; while asking for a result: not ready yet. */
+  paymentDue: 200,
+  /** Not confirmed by the bank yet. */
+  unconfirmed: 203,
+  /** To be paid on a web page. */
+  webPayment: 204,
+  refusedWithMessage: -200,
+  /** The access token is no longer good. */
+  loggedOut: -1,
+} as const

@@ -1,0 +1,40 @@
+const MINUTE = 60
+const HOUR = 60 * MINUTE
+const DAY = 24 * HOUR
+
+export const twoDigits = (value: number): string => String(Math.max(0, value)).padStart(2, '0')
+
+export interface TimeParts {
+  days: string
+  hours: string
+  minutes: string
+  seconds: string
+}
+
+/** A number of seconds as two-digit parts; without `days` the hours go on past 24. */
+export function timeParts(seconds: number, { days = false } = {}): TimeParts {
+  return {
+    days: twoDigits(days ? Math.floor(seconds / DAY) : 0),
+    hours: twoDigits(Math.floor((days ? seconds % DAY : seconds) / HOUR)),
+    minutes: twoDigits(Math.floor((seconds % HOUR) / MINUTE)),
+    seconds: twoDigits(seconds % MINUTE),
+  }
+}
+
+/** A server's "2026-12-31 20:00:00", local time, as milliseconds; 0 for a text that is no date. */
+export function readDate(text: unknown): number {
+  const time = new Date(String(text ?? '').replace(/-/g, '/')).getTime()
+  return Number.isNaN(time) ? 0 : time
+}
+
+/** "2026-12-31", local time. */
+export function localDate(time: number): string {
+  const date = new Date(time)
+  return `${date.getFullYear()}-${twoDigits(date.getMonth() + 1)}-${twoDigits(date.getDate())}`
+}
+
+/** "2026-12-31 20:00:00", local time. */
+export function localDateTime(time: number): string {
+  const date = new Date(time)
+  return `${localDate(time)} ${twoDigits(date.getHours())}:${twoDigits(date.getMinutes())}:${twoDigits(date.getSeconds())}`
+}

@@ -1,0 +1,110 @@
+/** A feature that the mall can turn on (1) or off. */
+export interface FeatureSwitch {
+  name: string
+  appStatus: number | string
+}
+
+export const isOn = (entry: FeatureSwitch) => Number(entry.appStatus) === 1
+
+/**
+ * The flags that a page keeps for the features it knows. An empty list changes nothing,
+ * and a feature that the list does not name keeps its flag.
+ */
+export function readSwitches<Flag extends string>(
+  list: FeatureSwitch[] | undefined,
+  flags: Record<string, Flag>,
+): Partial<Record<Flag, boolean>> {
+  const read: Partial<Record<Flag, boolean>> = {}
+  for (const entry of Array.isArray(list) ? list : []) {
+    const flag = flags[entry.name]
+    if (flag) read[flag] = isOn(entry)
+  }
+  return read
+}
+
+export interface ThemeColor {
+  key: string
+  color: string
+  background: string
+  border: string
+  border_s: string
+  background_s: string
+  main_text: string
+  secondary_text: string
+  border_m: string
+  background_o: string
+  background_p: string
+  background_l: string
+  background_q: string
+  background_gradient: string
+  background_gradient_l: string
+  background_gradient_o: string
+  background_s_gradient_o: string
+  background_gradient_btn: string
+  background_s_gradient_btn: string
+}
+
+export const defaultTheme: ThemeColor = {
+  key: 'a',
+  color: '#ff4544',
+  background: '#ff4544',
+  border: '#ff4544',
+  border_s: '#f39800',
+  background_s: '#f39800',
+  main_text: '#ffffff',
+  secondary_text: '#ffffff',
+  border_m:
+    'border-color: #ff4544;border-bottom-color: transparent;border-left-color: transparent;border-right-color: transparent;',
+  background_o: 'rgba(255,69,68, 0.1)',
+  background_p: 'rgba(255,69,68, 0.2)',
+  background_l: 'rgba(255,69,68, 0.35)',
+  background_q: 'rgba(255,69,68, 0.8)',
+  background_gradient: 'linear-gradient(140deg, #ff4544, #f39800)',
+  background_gradient_l: 'linear-gradient(to right, rgba(255,69,68, 1), rgba(255,69,68, 0.5))',
+  background_gradient_o: 'linear-gradient(to right, rgba(255,69,68, 1), rgba(255,69,68, 0.7))',
+  background_s_gradient_o: 'linear-gradient(to right, rgb(243,152,0),rgba(243,152,0, 0.7))',
+  background_gradient_btn: 'linear-gradient(to left, rgb(255,69,68),rgba(255,69,68, 0.7))',
+  background_s_gradient_btn: 'linear-gradient(to right, rgb(243,152,0),rgba(243,152,0, 0.7))',
+}
+
+export interface TabBarItem {
+  url: string
+  text: string
+  icon: string
+  activeIcon: string
+  color: string
+  activeColor: string
+  open_type?: string
+}
+
+export interface NavBar {
+  navs: TabBarItem[]
+  topBackgroundColor?: string
+  topTextColor?: string
+}
+
+/** The record of mall settings; single settings are named where they are read. */
+export interface MallSetting extends Record<string, any> {
+  name: string
+  shareTitle: string
+  sharePic: string
+  isMustLogin: number | string
+  isMobileAuth: number | string
+}
+
+/** Common pictures, by group and name. */
+export type CommonImg = Record<string, Record<string, any>>
+
+/** What the mall's owner has set up; everything the app shows starts from it. */
+export interface MallConfig {
+  mallSetting: MallSetting
+  commonImg: CommonImg
+  navbar: NavBar
+  theme_color: ThemeColor
+  theme?: string
+  authPage: { picUrl?: string; pic_url?: string; hotspot?: unknown; hotspot_cancel?: unknown }
+  cat_style: Record<string, any>
+  plugin: Record<string, any>
+  user_center: Record<string, any>
+  funcSetting: FeatureSwitch[]
+}

@@ -1,0 +1,133 @@
+import { perRun } from './run'
+import { storage } from './storage'
+import { askPhone } from './phone-sheet'
+
+export interface SystemInfo {
+  platform: 'ios' | 'android'
+  deviceId: string
+  deviceBrand: string
+  model: string
+  /** The phone's system with its version, "iOS 18.2". */
+  system: string
+  windowWidth: number
+  windowHeight: number
+  screenWidth: number
+  screenHeight: number
+  statusBarHeight: number
+  safeAreaBottom: number
+}
+
+export interface Launch {
+  scene?: number
+  query: Record<string, string>
+  referrerInfo?: { extraData?: { status?: string } }
+}
+
+export interface Device {
+  systemInfo(): SystemInfo
+  /** "none" when offline. */
+  networkType(): string
+  /** Gives the way to stop listening. */
+  onNetworkChange(listener: (connected: boolean) => void): () => void
+  copy(text: string): Promise<void>
+  call(number: string): void
+  openMap(place: { latitude: number; longitude: number; name?: string; address?: string }): void
+  /** How the app was opened this time. */
+  launch(): Launch
+  /** The person brings the app back to the foreground, perhaps out of another app. */
+  onForeground(listener: (launch: Launch) => void): () => void
+  openStore(url: string): Promise<void>
+  openNetworkSettings(): Promise<void>
+  quit(): void
+}
+
+const DEVICE_ID = 'device_id'
+const phoneQuery = () => new URLSearchParams(location.search)
+
+const models = {
+  ios: { deviceBrand: 'Apple', model: 'iPhone X', system: 'iOS 18.2', statusBarHeight: 44, safeAreaBottom: 34 },
+  android: { deviceBrand: 'Pixel', model: 'Pixel 8', system: 'Android 15', statusBarHeight: 24, safeAreaBottom: 0 },
+}
+
+const session = perRun(() => ({ deviceId: '', closed: undefined as (() => void) | undefined }))
+
+function deviceId() {
+  session.deviceId ||= storage.get<string>(DEVICE_ID) || crypto.randomUUID?.() || String(Math.random()).slice(2)
+  storage.set(DEVICE_ID, session.deviceId)
+  return session.deviceId
+}
+
+function hear(target: EventTarget, names: string[], listener: () => void): () => void {
+  for (const name of names) target.addEventListener(name, listener)
+  return () => names.forEach((name) => target.removeEventListener(name, listener))
+}
+
+/** What the app does when the phone closes it. */
+export const onQuit = (listener: () => void) => {
+  session.closed = listener
+}
+
+export const device: Device = {
+  systemInfo() {
+    const platform = phoneQuery().get('platform') === 'android' ? 'android' : 'ios'
+    return {
+      platform,
+      deviceId: deviceId(),
+      ...models[platform],
+      windowWidth: innerWidth,
+      windowHeight: innerHeight,
+      screenWidth: innerWidth,
+      screenHeight: innerHeight,
+    }
+  },
+  networkType: () => (navigator.onLine ? 'wifi' : 'none'),
+  onNetworkChange: (listener) => hear(window, ['online', 'offline'], () => listener(navigator.onLine)),
+  async copy(text) {
+    try {
+      await navigator.clipboard.writeText(text)
+    } catch {
+      const field = Object.assign(document.createElement('textarea'), { value: text })
+      document.body.append(field)
+      field.select()
+      document.execCommand('copy')
+      field.remove()
+    }
+  },
+  call: (number) =>
+    void askPhone({
+      app: '电话',
+      title: `呼叫 ${number}`,
+      choices: [
+        { label: '呼叫', value: 'call', kind: 'main' },
+        { label: '取消', value: 'cancel' },
+      ],
+    }),
+  openMap: ({ latitude, longitude, name, address }) =>
+    void askPhone({
+      app: '地图',
+      title: name || '位置',
+      lines: [address ?? '', `${latitude}, ${longitude}`],
+      choices: [{ label: '关闭', value: 'close' }],
+    }),
+  launch() {
+    const query = Object.fromEntries(phoneQuery())
+    delete query.platform
+    return { query }
+  },
+  onForeground: (listener) =>
+    hear(document, ['visibilitychange'], () => {
+      if (document.visibilityState === 'visible') listener({ query: {} })
+    }),
+  async openStore(url) {
+    await askPhone({
+      app: 'App Store',
+      title: '打开 App Store',
+      lines: [url],
+      choices: [{ label: '完成', value: 'done', kind: 'main' }],
+    })
+  },
+  async openNetworkSettings() {
+    await askPhone({ app: '设置', title: '无线局域网', choices: [{ label: '返回', value: 'back' }] })
+  },
+  quit: () => session.closed?.(),
+}

@@ -1,0 +1,119 @@
+import { reactive } from 'vue'
+import { perRun } from './run'
+import { topPage } from './stack'
+
+export interface ToastOptions {
+  title: string
+  /** "none" by default. */
+  icon?: 'none' | 'success' | 'error'
+  /** 1,500 ms by default. */
+  duration?: number
+  /** Takes the touches while it is shown. */
+  mask?: boolean
+}
+
+export interface ModalOptions {
+  title?: string
+  content?: string
+  showCancel?: boolean
+  cancelText?: string
+  cancelColor?: string
+  confirmText?: string
+  confirmColor?: string
+  /** Shows a text field; its text comes back as `content`. */
+  editable?: boolean
+  placeholderText?: string
+  success?: (result: ModalResult) => void
+  fail?: (failure: unknown) => void
+  complete?: (result: unknown) => void
+}
+
+/** Neither confirm nor cancel: the person left the dialog by the back key or beside the buttons. */
+export interface ModalResult {
+  confirm?: boolean | 1
+  cancel?: boolean | 1
+  content?: string
+}
+
+export interface ActionSheetOptions {
+  itemList: string[]
+  itemColor?: string
+}
+
+export interface Feedback {
+  showToast(options: ToastOptions): void
+  hideToast(): void
+  /** One mask at a time; it goes at the latest with the page that raised it. */
+  showLoading(options?: { title?: string; mask?: boolean }): void
+  hideLoading(): void
+  showModal(options: ModalOptions): Promise<ModalResult>
+  /** The index of the chosen line; rejects when the person chooses none. */
+  showActionSheet(options: ActionSheetOptions): Promise<{ tapIndex: number }>
+  pageClosed(id: number): void
+}
+
+interface Dialog extends ModalOptions {
+  answer(result: ModalResult): void
+}
+interface Sheet extends ActionSheetOptions {
+  choose(index: number): void
+}
+
+/** What the phone draws over the app at this moment. */
+export const layers = perRun(() =>
+  reactive({
+    toast: undefined as ToastOptions | undefined,
+    loading: undefined as { title: string; mask: boolean; page?: number } | undefined,
+    dialogs: [] as Dialog[],
+    sheet: undefined as Sheet | undefined,
+  }),
+)
+
+const timers = perRun(() => ({ toast: undefined as ReturnType<typeof setTimeout> | undefined }))
+
+export const feedback: Feedback = {
+  showToast(options) {
+    clearTimeout(timers.toast)
+    layers.toast = { ...options, title: String(options.title ?? '') }
+    timers.toast = setTimeout(feedback.hideToast, options.duration ?? 1500)
+  },
+  hideToast() {
+    clearTimeout(timers.toast)
+    layers.toast = undefined
+  },
+  showLoading({ title = '', mask = false } = {}) {
+    layers.loading = { title, mask, page: topPage()?.id }
+  },
+  hideLoading() {
+    layers.loading = undefined
+  },
+  showModal(options) {
+    return new Promise((resolve) => {
+      const dialog: Dialog = {
+        ...options,
+        answer(result) {
+          layers.dialogs = layers.dialogs.filter((open) => open.answer !== dialog.answer)
+          options.success?.(result)
+          options.complete?.(result)
+          resolve(result)
+        },
+      }
+      layers.dialogs = [...layers.dialogs, dialog]
+    })
+  },
+  showActionSheet(options) {
+    return new Promise((resolve, reject) => {
+      layers.sheet = {
+        ...options,
+        choose(index) {
+          layers.sheet = undefined
+          if (index < 0) reject({ errMsg: 'showActionSheet:fail cancel' })
+          else resolve({ tapIndex: index })
+        },
+      }
+    })
+  },
+  pageClosed(id) {
+    if (layers.loading?.page === id) layers.loading = undefined
+  },
+}

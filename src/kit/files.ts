@@ -1,0 +1,66 @@
+import { net } from './net'
+
+export interface Files {
+  /** Local paths of the chosen pictures; rejects when none is chosen. */
+  chooseImage(options?: { count?: number }): Promise<string[]>
+  /** A smaller copy of a picture. */
+  compressImage(path: string, quality?: number): Promise<string>
+  previewImage(urls: string[], current?: number): void
+  /** The local path of a downloaded file. */
+  download(url: string): Promise<string>
+  saveToAlbum(path: string, kind: 'image' | 'video'): Promise<void>
+  /** Sends a local file as the part "file" of a form; gives the answer's text. */
+  upload(options: {
+    url: string
+    filePath: string
+    name: string
+    headers: Record<string, string>
+    form: Record<string, string>
+  }): Promise<string>
+  /** A local path for a picture made in the app. */
+  keep(blob: Blob): string
+}
+
+const LONGEST_SIDE = 1280
+
+export const files: Files = {
+  chooseImage: ({ count = 1 } = {}) =>
+    new Promise((resolve, reject) => {
+      const picker = Object.assign(document.createElement('input'), { type: 'file', accept: 'image/*', multiple: count > 1 })
+      picker.onchange = () => resolve([...(picker.files ?? [])].slice(0, count).map((file) => URL.createObjectURL(file)))
+      picker.oncancel = () => reject({ errMsg: 'chooseImage:fail cancel' })
+      picker.click()
+    }),
+  async compressImage(path, quality = 0.8) {
+    const picture = new Image()
+    picture.src = path
+    await picture.decode()
+    const scale = Math.min(1, LONGEST_SIDE / Math.max(picture.naturalWidth, picture.naturalHeight))
+    const canvas = Object.assign(document.createElement('canvas'), {
+      width: picture.naturalWidth * scale,
+      height: picture.naturalHeight * scale,
+    })
+    canvas.getContext('2d')?.drawImage(picture, 0, 0, canvas.width, canvas.height)
+    const blob = await new Promise<Blob | null>((done) => canvas.toBlob(done, 'image/jpeg', quality))
+    return blob ? URL.createObjectURL(blob) : path
+  },
+  async previewImage(urls, current = 0) {
+    const { showPictures } = await import('./picture-preview')
+    showPictures(urls, current)
+  },
+  download: async (url) => URL.createObjectURL(await net.download(url)),
+  async saveToAlbum(path, kind) {
+    const link = Object.assign(document.createElement('a'), {
+      href: path,
+      download: `vexo-${Date.now()}.${kind === 'image' ? 'png' : 'mp4'}`,
+    })
+    link.click()
+  },
+  async upload({ url, filePath, name, headers, form }) {
+    const body = new FormData()
+    body.append(name, await net.download(filePath), 'picture.jpg')
+    for (const [key, value] of Object.entries(form)) body.append(key, value)
+    return net.send({ url, method: 'POST', headers, body })
+  },
+  keep: (blob) => URL.createObjectURL(blob),
+}

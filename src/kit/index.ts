@@ -1,0 +1,28 @@
+import { cashier, type Cashier } from './cashier'
+import { device, type Device } from './device'
+import { feedback, type Feedback } from './feedback'
+import { files, type Files } from './files'
+import { logins, type Logins } from './logins'
+import { net, type Net } from './net'
+import { pages, type Pages } from './pages'
+import { push, type Push } from './push'
+import { sharing, type Sharing } from './sharing'
+import { sound, type Sound } from './sound'
+import { storage, type Storage } from './storage'
+
+/** Everything a phone gives an app. A native shell brings its own with `Object.assign(phone, { ... })`. */
+export interface Phone {
+  cashier: Cashier
+  device: Device
+  feedback: Feedback
+  files: Files
+  logins: Logins
+  net: Net
+  pages: Pages
+  push: Push
+  sharing: Sharing
+  sound: Sound
+  storage: Storage
+}
+
+export const phone: Phone = { cashier, device, feedback, files, logins, net, pages, push, sharing, sound, storage }

@@ -1,0 +1,108 @@
+import { askPhone, closePhoneSheet, openPhoneSheet } from './phone-sheet'
+import { askPhoneService } from './phone-services'
+
+/** How the carrier's authorisation screen looks. */
+export interface OneTapStyle {
+  fullScreen: boolean
+  icon: { path: string }
+  authButton: {
+    title: string
+    normalColor: string
+    highlightColor: string
+    disabledColor: string
+    textColor: string
+    borderRadius: string
+  }
+  otherLoginButton: { visible: boolean; title: string; textColor: string; borderRadius: string }
+  privacyTerms: {
+    defaultCheckBoxState: boolean
+    checkBoxSize: number
+    textColor: string
+    termsColor: string
+    prefix: string
+    suffix: string
+    privacyItems: { title: string; url: string }[]
+  }
+}
+
+export interface OneTapResult {
+  errMsg: string
+  authResult: { access_token: string; openid: string }
+}
+
+export interface OneTapHandlers {
+  success(result: OneTapResult): void
+  fail(failure: { code: string | number }): void
+}
+
+export interface Logins {
+  /** Rejects when the phone has no number to log in with. */
+  preLogin(): Promise<void>
+  /** The screen stays, and may answer again, until it is closed. */
+  oneTap(style: OneTapStyle, handlers: OneTapHandlers): void
+  closeAuthView(): void
+  /** The phone number behind a one-tap authorisation. */
+  phoneNumber(authorisation: { access_token: string; openid: string }): Promise<{ code: number; data?: { phoneNumber: string } }>
+  /** The apps on this phone that can vouch for a person. */
+  providers(): Promise<string[]>
+  authorize(provider: 'weixin' | 'apple'): Promise<{ code: string; authResult: { openid: string } }>
+}
+
+const OTHER_LOGIN = '30002'
+const CLOSED = '30003'
+
+const accounts = {
+  weixin: { app: '微信', title: 'vexo购 申请使用你的微信登录' },
+  apple: { app: 'Apple', title: '使用 Apple 账户登录 vexo购' },
+}
+
+let sim = ''
+
+export const logins: Logins = {
+  async preLogin() {
+    sim = (await askPhoneService<{ number: string }>('sim')).number
+  },
+  oneTap(style, { success, fail }) {
+    const { prefix, suffix, privacyItems, defaultCheckBoxState } = style.privacyTerms
+    const sheet = {
+      app: '本机号码',
+      title: sim.replace(/^(\d{3})\d{4}/, '$1****'),
+      picture: style.icon.path,
+      terms: {
+        checked: defaultCheckBoxState,
+        text: `${prefix}《${privacyItems.map((item) => item.title).join('》《')}》${suffix}`,
+      },
+      choices: [
+        { label: style.authButton.title, value: 'ok', kind: 'main' },
+        { label: style.otherLoginButton.title, value: 'other' },
+        { label: '关闭', value: 'close' },
+        { label: '授权失败', value: 'fail', kind: 'quiet' },
+      ],
+    } as const
+    void openPhoneSheet(sheet, (choice) => {
+      if (choice === 'ok') success({ errMsg: 'login:ok', authResult: { access_token: `carrier-${sim}`, openid: sim } })
+      else if (choice === 'fail') success({ errMsg: '运营商授权失败', authResult: { access_token: '', openid: '' } })
+      else {
+        closePhoneSheet()
+        fail({ code: choice === 'other' ? OTHER_LOGIN : CLOSED })
+      }
+    })
+  },
+  closeAuthView: closePhoneSheet,
+  phoneNumber: (authorisation) => askPhoneService('number', authorisation),
+  providers: async () => ['weixin', 'apple'],
+  async authorize(provider) {
+    const choice = await askPhone({
+      ...accounts[provider],
+      choices: [
+        { label: '允许', value: 'ok', kind: 'main' },
+        { label: '拒绝', value: 'cancel' },
+        { label: '授权失败', value: 'fail', kind: 'quiet' },
+      ],
+    })
+    if (choice === 'cancel') throw { errMsg: 'login:fail cancel,user refused' }
+    if (choice === 'fail') throw { errMsg: 'login:fail service unavailable,try again' }
+    const { id } = await askPhoneService<{ id: string }>('account', { provider })
+    return { code: id, authResult: { openid: id } }
+  },
+}

@@ -1,0 +1,33 @@
+import { inject, onBeforeUnmount, type InjectionKey } from 'vue'
+import type { Query } from './query'
+import { listen, type Page, type PageEvent } from './stack'
+
+declare module '@vue/runtime-core' {
+  /** The hooks of a page; the kit calls them on the component that a route opens. */
+  interface ComponentCustomOptions {
+    /** Before the first display, with the decoded query. */
+    onLoad?(query: Query): void
+    onShow?(): void
+    onHide?(): void
+    onUnload?(): void
+    onReachBottom?(): void
+    onPullDownRefresh?(): void | Promise<unknown>
+    onPageScroll?(position: { scrollTop: number }): void
+    /** True keeps the page open. */
+    onBackPress?(options: { from: 'backbutton' | 'navigateBack' }): boolean | void
+    onShareAppMessage?(options?: { from?: string }): unknown
+  }
+}
+
+export const pageKey: InjectionKey<Page> = Symbol('page')
+
+/** The page that a component stands in. */
+export function usePage(): Page {
+  const page = inject(pageKey)
+  if (!page) throw new Error('usePage() is for components inside a page')
+  return page
+}
+
+export function onPage(event: PageEvent, listener: (detail?: any) => void): void {
+  onBeforeUnmount(listen(usePage(), event, listener))
+}

@@ -1,0 +1,48 @@
+import { markRaw, reactive, type Component } from 'vue'
+import { perRun } from './run'
+
+/** A sheet of another app on the phone: a payment, a login, a share. The person decides how it ends. */
+export interface PhoneSheetOptions<Value extends string = string> {
+  /** Whose sheet it is: "支付宝", "微信", "Apple". */
+  app: string
+  title: string
+  lines?: string[]
+  amount?: string
+  picture?: string
+  terms?: { checked: boolean; text: string }
+  choices: readonly PhoneChoice<Value>[]
+}
+
+export interface PhoneChoice<Value extends string = string> {
+  label: string
+  value: Value
+  /** "quiet" ones let a person try what happens when the other app misbehaves. */
+  kind?: 'main' | 'plain' | 'quiet'
+}
+
+export const phoneSheet = perRun(() =>
+  reactive({
+    shown: undefined as (PhoneSheetOptions & { choose: (value: string) => void }) | undefined,
+    view: undefined as Component | undefined,
+  }),
+)
+
+/** Shows a sheet that stays, and may be answered again, until it is closed. */
+export async function openPhoneSheet(options: PhoneSheetOptions, choose: (value: string) => void): Promise<void> {
+  phoneSheet.view ??= markRaw((await import('./PhoneSheet.vue')).default)
+  phoneSheet.shown = { ...options, choose }
+}
+
+export function closePhoneSheet() {
+  phoneSheet.shown = undefined
+}
+
+/** Shows a sheet until it is answered once. */
+export function askPhone<Value extends string>(options: PhoneSheetOptions<Value>): Promise<Value> {
+  return new Promise((resolve, reject) => {
+    openPhoneSheet(options, (value) => {
+      closePhoneSheet()
+      resolve(value as Value)
+    }).catch(reject)
+  })
+}

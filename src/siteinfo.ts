@@ -1,0 +1,60 @@
+/** What a deployment can set at build time, as `VITE_API_ROOT` and so on; the local service answers at the defaults. */
+const env = import.meta.env ?? {}
+const set = (name: string, fallback: string): string => env[`VITE_${name}`] || fallback
+
+export interface SiteInfo {
+  /** Above 0: the legacy servers are reached through the addon of this number. */
+  acid: number
+  apiroot: string
+  apirootNew: string
+  /** "release", or the edition of the partners' mini programs that a test build opens. */
+  envVersion: string
+  aliAuth: string
+  authAppid: string
+  /** The kind of mini program behind a plugin path: 0 online, 2 internal test. */
+  type: number
+  version: string
+  /** Read only when `acid` is above 0. */
+  siteroot?: string
+}
+
+export const siteinfo: SiteInfo = {
+  acid: Number(set('ACID', '-1')),
+  apiroot: set('API_ROOT', '/web/index.php?_mall_id=1'),
+  apirootNew: set('API_ROOT_NEW', '/api/'),
+  envVersion: set('ENV_VERSION', 'release'),
+  aliAuth: set('ALI_AUTH', '/web'),
+  authAppid: set('ALI_AUTH_APPID', '2021007310582946'),
+  type: 0,
+  version: '1.6.0',
+  siteroot: set('SITE_ROOT', '') || undefined,
+}
+
+/** The identifier under which the app is registered, its installed version, and its names at the partners. */
+export const appIdentity = {
+  appid: '__UNI__5D31F0B',
+  runtimeVersion: '5.1.33',
+  build: 102,
+  wechatAppId: set('WECHAT_APP_ID', 'wx3b7c0fd2a4e69d18'),
+  appStoreUrl: set('APP_STORE_URL', 'https://apps.apple.com/app/vexo'),
+}
+
+/** Addresses of the pages and pictures around the app. */
+export const webAddresses = {
+  /** The domain of our own site, which links name without a scheme. */
+  ownDomain: set('OWN_DOMAIN', 'www.vexo.example'),
+  privacyPage: set('PRIVACY_PAGE', 'www.vexo.example/privacy.html'),
+  userAgreement: set('USER_AGREEMENT', 'https://www.vexo.example/agreement.html'),
+  /** The only host that learns who asks for help. */
+  customerServiceHost: set('CUSTOMER_SERVICE_HOST', 'kefu.vexo.example'),
+  imageHost: set('IMAGE_HOST', '/img/'),
+}
+
+/** The mini programs that the app opens in WeChat. */
+export const partnerPrograms = {
+  mode: set('MODE_PROGRAM', 'gh_3b9e0f5d2c71'),
+  goods: set('GOODS_PROGRAM', 'gh_7d2c5e8a0b46'),
+}
+
+/** A picture of the image host. */
+export const picture = (path: string) => webAddresses.imageHost + path

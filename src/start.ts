@@ -1,0 +1,36 @@
+import { createApp, type App as VueApp } from 'vue'
+import App from './App.vue'
+import { exchangeDialogButtons } from './core/confirm-dialog'
+import { installProperties } from './core/properties'
+import { registerComponents } from './components'
+import { phone } from './kit'
+import { browserAddressBar, type AddressBar } from './kit/address-bar'
+import { onQuit } from './kit/device'
+import { startPages, type Route } from './kit/pages'
+import { globalStyle, routes } from './routes'
+import { vuexStore } from './store'
+
+/** Registers the components and services that every page may use, then opens the app in `element`. */
+export async function startApp(
+  element: HTMLElement,
+  bar: AddressBar = browserAddressBar(),
+  table: readonly Route[] = routes,
+): Promise<VueApp> {
+  const app = createApp(App)
+  registerComponents(app)
+  app.use(vuexStore)
+  installProperties(app)
+  const { platform, statusBarHeight } = phone.device.systemInfo()
+  if (platform === 'android') exchangeDialogButtons()
+  document.documentElement.style.setProperty('--status-bar', `${statusBarHeight}px`)
+
+  const quit = () => {
+    app.unmount()
+    bar.close()
+    void import('./phone-desktop').then(({ showDesktop }) => showDesktop(element))
+  }
+  onQuit(quit)
+  await startPages({ routes: table, globalStyle, bar, quit })
+  app.mount(element)
+  return app
+}

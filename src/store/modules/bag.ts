@@ -1,0 +1,28 @@
+import { store } from '@/store'
+
+const initial = () => ({
+  /** The prizes selected in the reward bag. */
+  select_list: [] as any[],
+})
+
+type State = ReturnType<typeof initial>
+type Selection = { select_list_item: any[] }
+
+export const bag = {
+  state: initial,
+  mutations: {
+    SELECT_LIST_MUT(state: State, { select_list_item }: Selection): void {
+      state.select_list = select_list_item
+    },
+    SELECT_LIST_DELETE_MUT(state: State, index: number): void {
+      state.select_list.splice(index, 1)
+    },
+    SELECT_LIST_CLEAR_MUT(state: State): void {
+      state.select_list = []
+    },
+  },
+  actions: {
+    SELECT_LIST_ACT: async (_: unknown, selection: Selection): Promise<void> => store.commit('bag/SELECT_LIST_MUT', selection),
+    SELECT_LIST_DELETE_ACT: async (_: unknown, index: number): Promise<void> => store.commit('bag/SELECT_LIST_DELETE_MUT', index),
+  },
+}

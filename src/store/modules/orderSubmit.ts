@@ -1,0 +1,22 @@
+const initial = () => ({
+  /** The order form that a checkout page works on. */
+  formData: { list: [] } as Record<string, any> & { list: any[] },
+  noCoupons: {} as Record<string, boolean>,
+})
+
+type State = ReturnType<typeof initial>
+
+export const orderSubmit = {
+  state: initial,
+  getters: {
+    getMchNoCouponStatusList: (state: State): State['noCoupons'] => state.noCoupons,
+  },
+  mutations: {
+    mutSetFormData(state: State, form: State['formData']): void {
+      state.formData = form
+    },
+    mutSetMchNoCouponStatusList(state: State, list: State['noCoupons']): void {
+      state.noCoupons = list
+    },
+  },
+}

@@ -1,0 +1,364 @@
+import { afterEach, expect, vi } from 'vitest'
+import { page as browserPage, server } from 'vitest/browser'
+import { defineComponent, h, markRaw, reactive, type App, type Component } from 'vue'
+import { createService, endpointOf, type Service } from '../service'
+import type { World } from '../service/world'
+import type { ApiResponse } from '@/domain/api-response'
+import type { EndpointName } from '@/domain/endpoints'
+import { phone } from '@/kit'
+import { memoryAddressBar } from '@/kit/address-bar'
+import type { SystemInfo } from '@/kit/device'
+import { startRun } from '@/kit/run'
+import { startApp } from '@/start'
+import { routes } from '@/routes'
+import type { Route } from '@/kit/pages'
+
+/** The people of the seeded world, by what they are here for. */
+const people = { collector: 0, newcomer: 1, owner: 2 }
+
+export interface VisitOptions {
+  /** Logged in as one of these people; without it as a stranger. */
+  as?: keyof typeof people
+  platform?: SystemInfo['platform']
+  /** Prepares the world before the app opens. */
+  world?: (world: World) => void
+  /** Values the app finds in its storage. */
+  storage?: Record<string, unknown>
+  /** The dice, from 0 to 1; seeded by default. */
+  random?: () => number
+  /** Pages beside those of the route table. */
+  pages?: Route[]
+}
+
+/**
+ * How an endpoint behaves: a record to answer with, nonsense to answer with, "lost" (done, but the answer never arrives)
+ * or "unreachable" (nothing was done).
+ */
+type Behaviour = Partial<ApiResponse> | { nonsense: string } | 'lost' | 'unreachable'
+
+interface Asked {
+  name: EndpointName
+  data: Record<string, any>
+  headers: Headers
+}
+
+const PATIENCE = 4000
+const LOOK_AGAIN = 15
+
+// Tests may stop the clock; looking at the screen goes on.
+const realTimeout = globalThis.setTimeout.bind(globalThis)
+const realNow = performance.now.bind(performance)
+const realFetch = globalThis.fetch.bind(globalThis)
+const RealWebSocket = globalThis.WebSocket
+const pause = (ms: number) => new Promise<void>((done) => realTimeout(done, ms))
+
+/** Tries again until it gives something, and fails with the last complaint. */
+async function eventually<T>(look: () => T | undefined | false, complaint: () => string): Promise<T> {
+  const start = realNow()
+  for (;;) {
+    const found = look()
+    if (found) return found
+    if (realNow() - start > PATIENCE) throw new Error(complaint())
+    await pause(LOOK_AGAIN)
+  }
+}
+
+const seededDice = () => {
+  let state = 42
+  return () => {
+    state = (state * 1_103_515_245 + 12_345) % 2 ** 31
+    return state / 2 ** 31
+  }
+}
+
+/** A socket that ends in the visit's own service. */
+const socketTo = (service: Service) =>
+  class extends EventTarget {
+    static readonly OPEN = 1
+    readyState = 0
+    onopen?: (event: Event) => void
+    onmessage?: (event: MessageEvent) => void
+    onclose?: (event: Event) => void
+    onerror?: (event: Event) => void
+    connection?: ReturnType<World['live']['connect']>
+    constructor() {
+      super()
+      queueMicrotask(() => {
+        if (this.readyState === 3) return
+        this.readyState = 1
+        this.connection = service.world.live.connect((data) => {
+          const event = new MessageEvent('message', { data })
+          this.onmessage?.(event)
+          this.dispatchEvent(event)
+        })
+        sockets.add(this)
+        this.onopen?.(new Event('open'))
+        this.dispatchEvent(new Event('open'))
+      })
+    }
+    send(text: string) {
+      this.connection?.receive(text)
+    }
+    close() {
+      if (this.readyState === 3) return
+      this.readyState = 3
+      this.connection?.close()
+      sockets.delete(this)
+      this.onclose?.(new Event('close'))
+      this.dispatchEvent(new Event('close'))
+    }
+  }
+
+const sockets = new Set<{ close(): void }>()
+
+const TAPPABLE = 'button, a, [role=button], [role=tab], [role=menuitem], [role=switch], label, input, textarea'
+
+const isVisible = (element: Element) => element.checkVisibility({ visibilityProperty: true }) && !element.closest('[inert]')
+const clean = (text: string | null | undefined) => (text ?? '').replace(/\s+/g, ' ').trim()
+const matches = (text: string, what: string | RegExp) => (typeof what === 'string' ? text.includes(what) : what.test(text))
+
+function nameOf(element: Element): string {
+  const field = element as HTMLInputElement
+  return clean(
+    element.getAttribute('aria-label') ||
+      (element as HTMLElement).innerText ||
+      field.placeholder ||
+      (element.querySelector('img') as HTMLImageElement | null)?.alt,
+  )
+}
+
+export type Visit = Awaited<ReturnType<typeof visit>>
+
+let leave: (() => void) | undefined
+const complaints: string[] = []
+
+/** Opens the app at an address, in the real page stack, against a service of its own. */
+export async function visit(
+  address = '',
+  { as, platform, world, storage = {}, random = seededDice(), pages = [] }: VisitOptions = {},
+) {
+  leave?.()
+  phone.storage.clear()
+  const service = createService({ clock: () => Date.now(), random })
+  world?.(service.world)
+  if (as) phone.storage.set('_USER_ACCESS_TOKEN', service.world.accounts.all[people[as]].token)
+  for (const [key, value] of Object.entries(storage)) phone.storage.set(key, value)
+  startRun()
+
+  const asked: Asked[] = []
+  const behaviours = new Map<EndpointName, { how: Behaviour; times: number }>()
+  const held = new Map<EndpointName, Promise<void>>()
+
+  globalThis.fetch = async (input, init) => {
+    const request = new Request(input, init)
+    const name = endpointOf(new URL(request.url))
+    if (!name) return (await service.fetch(request)) ?? realFetch(input, init)
+    const data =
+      request.method === 'POST'
+        ? await request.clone().text().then(readBody)
+        : Object.fromEntries(new URL(request.url).searchParams)
+    asked.push({ name, data, headers: request.headers })
+    await held.get(name)
+    const behaviour = behaviours.get(name)
+    if (!behaviour) return (await service.fetch(request)) as Response
+    if (--behaviour.times === 0) behaviours.delete(name)
+    if (behaviour.how === 'lost') await service.fetch(request)
+    if (typeof behaviour.how === 'string') throw new TypeError('Failed to fetch')
+    if ('nonsense' in behaviour.how) return new Response(behaviour.how.nonsense)
+    return Response.json({ code: 0, msg: '', data: null, ...behaviour.how })
+  }
+  globalThis.WebSocket = socketTo(service) as unknown as typeof WebSocket
+
+  const original = { feedback: { ...phone.feedback }, device: { ...phone.device } }
+  if (platform === 'android') {
+    const info = phone.device.systemInfo()
+    phone.device.systemInfo = () => ({
+      ...info,
+      platform,
+      deviceBrand: 'Pixel',
+      system: 'Android 15',
+      statusBarHeight: 24,
+      safeAreaBottom: 0,
+    })
+  }
+  const errors = (['error', 'warn'] as const).map((level) =>
+    vi.spyOn(console, level).mockImplementation((...parts) => void complaints.push(parts.map(String).join(' '))),
+  )
+
+  const element = document.createElement('div')
+  document.body.append(element)
+  const app: App = await startApp(element, memoryAddressBar(address), [...routes, ...pages])
+
+  leave = () => {
+    leave = undefined
+    app.unmount()
+    element.remove()
+    for (const socket of [...sockets]) socket.close()
+    for (const spy of errors) spy.mockRestore()
+    Object.assign(phone.feedback, original.feedback)
+    Object.assign(phone.device, original.device)
+    globalThis.fetch = realFetch
+    globalThis.WebSocket = RealWebSocket
+  }
+
+  const screen = () => element.querySelector('.phone-screen') as HTMLElement
+  const text = () =>
+    clean(
+      [...(screen()?.children ?? [])]
+        .filter(isVisible)
+        .map((layer) => (layer as HTMLElement).innerText)
+        .join(' '),
+    )
+  const complain = (what: string) => () => `${what}\nThe screen (${route()}) says: ${text()}`
+  const route = () => phone.pages.stack().at(-1)?.route ?? ''
+
+  function find(what: string | RegExp): HTMLElement | undefined {
+    const found = [...screen().querySelectorAll<HTMLElement>(TAPPABLE)]
+      .filter(isVisible)
+      .filter((candidate) => matches(nameOf(candidate), what))
+    const exact = found.filter((candidate) => nameOf(candidate) === what)
+    // Layers over the page come later in the document.
+    return (exact.length ? exact : found).at(found.length && inLayer(found.at(-1)) ? -1 : 0)
+  }
+  const inLayer = (candidate?: Element) => Boolean(candidate?.closest('[role=dialog], [role=alertdialog], [role=menu]'))
+
+  async function tapElement(target: () => HTMLElement | undefined, what: string) {
+    let why = `Nothing to tap: ${what}`
+    const ready = await eventually(
+      () => {
+        const candidate = target()
+        if (!candidate) return undefined
+        candidate.scrollIntoView({ block: 'center', inline: 'center', behavior: 'instant' })
+        const box = candidate.getBoundingClientRect()
+        const hit = document.elementFromPoint(box.x + box.width / 2, box.y + box.height / 2)
+        if (hit && (candidate.contains(hit) || hit.contains(candidate))) return candidate
+        why = `${what} is covered by ${hit?.outerHTML.slice(0, 200)}`
+        return undefined
+      },
+      () => complain(why)(),
+    )
+    ready.click()
+    await pause(0)
+  }
+
+  return {
+    service,
+    world: service.world,
+    element,
+    text,
+    /** The route of the page on top, without the leading "/". */
+    route,
+    stack: () => phone.pages.stack().map((page) => page.route),
+    /** The component of the page on top. */
+    page: () => phone.pages.stack().at(-1)?.vm as Record<string, any>,
+
+    /** Taps what carries this name; fails when nothing does or something lies over it. */
+    tap: (what: string | RegExp) => tapElement(() => find(what), String(what)),
+    tapOn: (selector: string, index = 0) =>
+      tapElement(() => [...screen().querySelectorAll<HTMLElement>(selector)].filter(isVisible).at(index), selector),
+    async type(field: string | RegExp, value: string) {
+      const input = (await eventually(
+        () =>
+          [...screen().querySelectorAll<HTMLInputElement>('input, textarea')]
+            .filter(isVisible)
+            .find((candidate) => matches(`${candidate.placeholder} ${nameOf(candidate)}`, field)),
+        complain(`No field ${field}`),
+      )) as HTMLInputElement
+      input.value = value
+      input.dispatchEvent(new Event('input', { bubbles: true }))
+      input.dispatchEvent(new Event('change', { bubbles: true }))
+      await pause(0)
+    },
+    back: async () => {
+      phone.pages.back()
+      await pause(0)
+    },
+    async scrollDown() {
+      const scroller = phone.pages.stack().at(-1)?.scroller
+      scroller?.scrollTo({ top: scroller.scrollHeight, behavior: 'instant' })
+      await pause(50)
+    },
+
+    /** Waits until the screen says it. */
+    sees: (what: string | RegExp) => eventually(() => matches(text(), what), complain(`The screen does not say ${what}`)),
+    /** Waits until the screen no longer says it. */
+    misses: (what: string | RegExp) => eventually(() => !matches(text(), what), complain(`The screen still says ${what}`)),
+    arrives: (at: string) => eventually(() => route() === at.replace(/^\//, ''), complain(`Not on ${at}`)),
+    until: <T>(look: () => T | undefined | false, what = 'It does not happen') => eventually(look, complain(what)),
+
+    /** Keeps a picture of the screen in .pictures/, to be looked at while working. */
+    picture: (name: string) => browserPage.screenshot({ path: `${server.config.root}/.pictures/${name}.png`, element: screen() }),
+
+    /** What the app has sent to an endpoint so far. */
+    asked: (name: EndpointName) => asked.filter((request) => request.name === name).map((request) => request.data),
+    headersOf: (name: EndpointName) => asked.filter((request) => request.name === name).map((request) => request.headers),
+    /** From now on the endpoint behaves so, always or a number of times. */
+    behaves(name: EndpointName, how: Behaviour, times = Infinity) {
+      behaviours.set(name, { how, times })
+    },
+    refuses(name: EndpointName, msg: string, code = 1) {
+      behaviours.set(name, { how: { code, msg }, times: Infinity })
+    },
+    recovers: (name: EndpointName) => void behaviours.delete(name),
+    /** Keeps answers back until the returned function is called. */
+    holds(name: EndpointName): () => void {
+      let release = () => {}
+      held.set(name, new Promise((done) => (release = done)))
+      return () => {
+        held.delete(name)
+        release()
+      }
+    },
+    /** Errors and warnings that this visit is meant to cause. */
+    forgives(what: RegExp) {
+      forgiven.push(what)
+    },
+  }
+}
+
+/**
+ * Opens a page that shows nothing but one component, with its props and, as a function, its default slot.
+ * `events` keeps what it emits; `props` may be changed.
+ */
+export async function place(
+  component: Component,
+  given: Record<string, unknown> = {},
+  { slot, layout = false, ...options }: VisitOptions & { slot?: () => unknown; layout?: boolean } = {},
+) {
+  const props = reactive({ ...given })
+  const events: [name: string, ...payload: unknown[]][] = []
+  const emits = (component as { emits?: string[] | Record<string, unknown> }).emits ?? []
+  const listeners = Object.fromEntries(
+    (Array.isArray(emits) ? emits : Object.keys(emits)).map((name) => [
+      `on${name[0].toUpperCase()}${name.slice(1)}`,
+      (...payload: unknown[]) => void events.push([name, ...payload]),
+    ]),
+  )
+  const stage = defineComponent({
+    name: 'stage',
+    render() {
+      const placed = h(component, { ref: 'placed', ...listeners, ...props }, slot && { default: slot })
+      return layout ? h(this.$.appContext.components['app-layout'], null, { default: () => placed }) : placed
+    },
+  })
+  const path = '/stage'
+  const phone = await visit(path, { ...options, pages: [{ path, meta: {}, window: {}, load: async () => markRaw(stage) }] })
+  return { ...phone, props, events, placed: () => phone.page().$refs.placed as Record<string, any> }
+}
+
+const forgiven: RegExp[] = []
+
+function readBody(text: string): Record<string, any> {
+  try {
+    return JSON.parse(text)
+  } catch {
+    return Object.fromEntries(new URLSearchParams(text))
+  }
+}
+
+afterEach(() => {
+  leave?.()
+  const unexpected = complaints.filter((complaint) => !forgiven.some((what) => what.test(complaint)))
+  complaints.length = forgiven.length = 0
+  expect(unexpected, 'errors and warnings during the visit').toEqual([])
+})

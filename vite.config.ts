@@ -1,0 +1,14 @@
+import { fileURLToPath } from 'node:url'
+import vue from '@vitejs/plugin-vue'
+import { defineConfig } from 'vite'
+import { localService } from './service/vite-plugin.ts'
+import { phoneUnits } from './scripts/phone-units.ts'
+
+export default defineConfig({
+  plugins: [vue(), localService()],
+  resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
+  css: { postcss: { plugins: [phoneUnits()] } },
+  build: { target: 'es2022', modulePreload: { polyfill: false }, chunkSizeWarningLimit: 900, reportCompressedSize: false },
+  server: { port: Number(process.env.PORT) || 5173, strictPort: true, host: process.env.HOST || 'localhost' },
+  preview: { port: Number(process.env.PORT) || 5173, strictPort: true },
+})

@@ -1,0 +1,37 @@
+import { playwright } from '@vitest/browser-playwright'
+import { defineConfig, mergeConfig } from 'vitest/config'
+import { installedChromium } from './scripts/ready.js'
+import app from './vite.config.ts'
+
+const launchOptions = { executablePath: installedChromium() }
+
+/** Rules are tested in Node (*.test.ts), screens in Chromium (*.visit.ts), the built app from outside (*.e2e.ts). */
+export default mergeConfig(
+  app,
+  defineConfig({
+    test: {
+      projects: [
+        { extends: true, test: { name: 'rules', environment: 'node', include: ['{src,service,scripts}/**/*.test.ts'] } },
+        {
+          extends: true,
+          test: { name: 'app', environment: 'node', include: ['tests/**/*.e2e.ts'], testTimeout: 60_000, hookTimeout: 60_000 },
+        },
+        {
+          extends: true,
+          test: {
+            name: 'screens',
+            include: ['{src,tests}/**/*.visit.ts'],
+            testTimeout: 20_000,
+            browser: {
+              enabled: true,
+              headless: true,
+              provider: playwright({ launchOptions }),
+              screenshotFailures: false,
+              instances: [{ browser: 'chromium', viewport: { width: 375, height: 812 } }],
+            },
+          },
+        },
+      ],
+    },
+  }),
+)
