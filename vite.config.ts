@@ -8,6 +8,8 @@ export default defineConfig({
   plugins: [vue(), localService()],
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   css: { postcss: { plugins: [phoneUnits()] } },
+  // Everything is known from the start, so that no page finds a package that still has to be prepared.
+  optimizeDeps: { entries: ['index.html', 'src/**/*.vue', 'src/**/*.ts'] },
   build: { target: 'es2022', modulePreload: { polyfill: false }, chunkSizeWarningLimit: 900, reportCompressedSize: false },
   server: { port: Number(process.env.PORT) || 5173, strictPort: true, host: process.env.HOST || 'localhost' },
   preview: { port: Number(process.env.PORT) || 5173, strictPort: true },

@@ -25,7 +25,7 @@ export default mergeConfig(
             browser: {
               enabled: true,
               headless: true,
-              provider: playwright({ launchOptions }),
+              provider: playwright({ launchOptions, contextOptions: { viewport: { width: 420, height: 900 } } }),
               screenshotFailures: false,
               instances: [{ browser: 'chromium', viewport: { width: 375, height: 812 } }],
             },

@@ -1,5 +1,4 @@
 import { siteinfo } from './siteinfo'
-import './styles/base.css'
 
 const PHONE_WIDTH = 500
 

@@ -9,6 +9,7 @@ import { onQuit } from './kit/device'
 import { startPages, type Route } from './kit/pages'
 import { globalStyle, routes } from './routes'
 import { vuexStore } from './store'
+import './styles/base.css'
 
 /** Registers the components and services that every page may use, then opens the app in `element`. */
 export async function startApp(
