@@ -1,0 +1,36 @@
+import { drawPageOf } from '@/domain/series'
+import { phone } from '@/kit'
+import { store } from '@/store'
+
+const WIDEST_PHONE = 500
+
+/** Draws are for phones; on anything else the person is told so. */
+export function mayDraw(): boolean {
+  const { platform, screenWidth } = phone.device.systemInfo()
+  if (['ios', 'android'].includes(platform) && screenWidth <= WIDEST_PHONE) return true
+  void phone.feedback.showModal({
+    title: '温馨提示',
+    content: '请您切换手机端使用',
+    showCancel: false,
+    confirmText: '收到',
+    confirmColor: '#FF0000',
+  })
+  return false
+}
+
+export interface SeriesChoice {
+  id: number | string
+  playId: number | string
+  /** One of its boxes; without it the draw page chooses. */
+  boxId?: number | string
+  /** The draw page, where the play type alone doesn't decide. */
+  page?: string
+}
+
+/** Opens the draw page of a series. */
+export function openSeries({ id, playId, boxId = '', page = drawPageOf(playId) }: SeriesChoice): void {
+  if (!mayDraw()) return
+  store.commit('user/changeLoginPop', false)
+  store.commit('user/IsAutoBack', false)
+  void phone.pages.open(page, { series_id: id, box_id: boxId })
+}
