@@ -1,0 +1,143 @@
+import { computed, reactive } from 'vue'
+import { useLife } from '@/composables/life'
+import { api } from '@/core/api'
+import { request } from '@/core/request'
+import { codes, type ApiResponse } from '@/domain/api-response'
+import type { BlindBox, DrawSeries, PrizeTier, TimesSetting } from '@/domain/draw'
+import { phone } from '@/kit'
+import { appIdentity } from '@/siteinfo'
+
+/** What the servers tell of a box; the parts of a page read the fields they are about. */
+export interface BoxAnswer {
+  series_data: DrawSeries
+  currentBoxesData: BlindBox
+  boxNum: number
+  gua_list?: PrizeTier[]
+  max_gua_num?: number
+  gua_yu?: unknown
+  empty_list?: PrizeTier[]
+  user_empty_info?: { chou: number | string } | ''
+  user_id: number | string
+  user_avatar: string
+  mall_id: number
+  times_setting?: TimesSetting
+  btnNumChecked: (number | string)[]
+  open_once_more: number
+  openPray?: number | string
+  prayNum?: number
+  /** PK mode. */
+  open_win_loss?: number
+  [field: string]: any
+}
+
+export interface BoxOptions {
+  series_id: () => number | string
+  /** Without one the servers choose the box. */
+  box_id: () => number | string
+  /** After every good answer, before the screen shows it. */
+  onLoaded?(answer: BoxAnswer): void | Promise<void>
+}
+
+const markGuaranteed = (list: PrizeTier[] = []): PrizeTier[] => list.map((entry) => ({ ...entry, kinds: 'Safty', safty: true }))
+
+/** The box on display: loaded from the servers, kept up to date by the live channel. */
+export function useBox({ series_id, box_id, onLoaded }: BoxOptions) {
+  const life = useLife()
+  let latest = 0
+
+  const state = reactive({
+    /** The last answer as a whole; empty until there is one. */
+    answer: undefined as BoxAnswer | undefined,
+    currentBoxesData: undefined as BlindBox | undefined,
+    /** The number of the box on display. */
+    order: '' as number | '',
+    gua_list: [] as PrizeTier[],
+    empty_list: [] as PrizeTier[],
+    /** The guarantee counter. */
+    maxClick: 0,
+    gua_yu: undefined as unknown,
+  })
+
+  const series_data = computed(() => state.answer?.series_data)
+  const cardRemain = computed(() => state.currentBoxesData?.cardRemain ?? 0)
+  const total = computed(() => state.currentBoxesData?.total ?? 0)
+  const need_queue = computed(() => Boolean(Number(state.currentBoxesData?.need_queue)))
+  const emptyCarNum = computed(() => Number((state.answer?.user_empty_info || undefined)?.chou ?? 0))
+  const btnNumChecked = computed(() => (state.answer?.btnNumChecked ?? []).map(Number))
+
+  /** In this order: what an empty car still needs, guaranteed prizes, the box's own. */
+  const previews = computed<PrizeTier[]>(() => [
+    ...state.empty_list.map((entry) => ({ ...entry, empty: true, emptyRemain: Number(entry.gua_num) - emptyCarNum.value })),
+    ...state.gua_list,
+    ...(state.currentBoxesData?.bind_kinds ?? []),
+  ])
+
+  async function apply(answer: BoxAnswer): Promise<void> {
+    await onLoaded?.(answer)
+    state.answer = answer
+    state.currentBoxesData = answer.currentBoxesData
+    state.order = Number(answer.currentBoxesData.box_id)
+    state.gua_list = markGuaranteed(answer.gua_list)
+    if (answer.empty_list?.length) state.empty_list = answer.empty_list
+    state.maxClick = Number(answer.max_gua_num ?? 0)
+    state.gua_yu = answer.gua_yu
+  }
+
+  /** Loads a box, the one on display unless another is named. A box that is refused leads back. */
+  async function load(wanted: number | string = state.order || box_id()): Promise<boolean> {
+    const mine = ++latest
+    const data = { series_id: series_id(), box_id: wanted, appid: appIdentity.wechatAppId }
+    const answer = await life.keep(request({ url: api.blind_box.boxes, data })).catch(() => undefined)
+    if (mine !== latest) return false
+    if (answer?.code === codes.ok) await apply(answer as unknown as BoxAnswer)
+    phone.feedback.hideLoading()
+    if (answer?.code === codes.refused) {
+      await life.keep(
+        phone.feedback.showModal({ title: '温馨提示', content: answer.msg, confirmText: '收到', showCancel: false }),
+      )
+      phone.pages.back()
+    }
+    return answer?.code === codes.ok
+  }
+
+  return {
+    state,
+    series_data,
+    cardRemain,
+    total,
+    need_queue,
+    emptyCarNum,
+    btnNumChecked,
+    previews,
+    load,
+
+    /** The neighbouring box: 1 the one before, 2 the next. */
+    async goPreNextCommon(flag: 1 | 2): Promise<boolean> {
+      phone.feedback.showLoading({ title: '切换中', mask: true })
+      const data = { series_id: series_id(), box_id: state.order, flag }
+      const answer = await life.keep(request({ url: api.blind_box.find_pre_next_box_id, data })).catch(() => undefined)
+      if (answer?.code === codes.ok) return load(answer.data.findBoxId)
+      phone.feedback.hideLoading()
+      if (answer?.code === codes.refused) phone.feedback.showToast({ title: answer.msg })
+      return false
+    },
+
+    /** A pushed state of a box. What is late, of another box or would put prizes back is dropped. */
+    update({ code, currentBoxesData }: Partial<ApiResponse>): boolean {
+      const pushed = currentBoxesData as BlindBox | undefined
+      if (code !== codes.ok || !pushed || Number(pushed.box_id) !== state.order || pushed.cardRemain > cardRemain.value)
+        return false
+      state.currentBoxesData = pushed
+      return true
+    },
+
+    /** Pushed guarantee counters: the whole list for one's own draw, only the counts for somebody else's. */
+    updateGuarantee(list: PrizeTier[], isMine: boolean, yu?: unknown): void {
+      if (isMine && list.length) state.gua_list = markGuaranteed(list)
+      else state.gua_list = state.gua_list.map((entry, index) => ({ ...entry, num: list[index]?.num ?? entry.num }))
+      if (yu) state.gua_yu = yu
+    },
+  }
+}
+
+export type Box = ReturnType<typeof useBox>

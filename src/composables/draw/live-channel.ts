@@ -1,0 +1,92 @@
+import { useLife } from '@/composables/life'
+import { phone } from '@/kit'
+import { readJson } from '@/kit/query'
+import { appIdentity } from '@/siteinfo'
+import { store } from '@/store'
+
+/** Who looks at which box. */
+export interface Viewer {
+  series_id: number | string
+  box_id: number | string
+  user_id: number | string
+  user_avatar: string
+  mall_id: number | string
+}
+
+const SILENCE_BEFORE_PING = 15_000
+const SILENCE_AFTER_PING = 10_000
+const RECONNECT_DELAY = 2000
+const OPEN = 1
+
+/**
+ * The live channel of a draw page: one connection for each page, which joins the box on display
+ * at every open and reconnects by itself until the page has gone.
+ */
+export function useLiveChannel(onMessage: (record: Record<string, any>) => void) {
+  const life = useLife()
+  let socket: WebSocket | undefined
+  let viewer: Viewer | undefined
+  let stopWaiting = () => {}
+
+  function sendJoin() {
+    if (!viewer || socket?.readyState !== OPEN) return
+    const { series_id, box_id, user_id } = viewer
+    const { webApiUrl } = store.state.mallConfig.mallSetting
+    socket.send(JSON.stringify({ ...viewer, is_update: 0, service: 'lottery', apiUrl: webApiUrl, appid: appIdentity.appid }))
+    const login = { user_id: `${user_id}${series_id}${box_id}`, group_id: `${series_id}${box_id}` }
+    socket.send(JSON.stringify({ cmd: 'LOGIN', data: login }))
+  }
+
+  /** After a silence a ping, and without an answer to it a new connection. */
+  function waitForSilence() {
+    stopWaiting()
+    stopWaiting = life.after(SILENCE_BEFORE_PING, () => {
+      socket?.send('ping')
+      stopWaiting = life.after(SILENCE_AFTER_PING, reconnect)
+    })
+  }
+
+  function reconnect() {
+    close()
+    stopWaiting = life.after(RECONNECT_DELAY, connect)
+  }
+
+  function close() {
+    stopWaiting()
+    const old = socket
+    socket = undefined
+    old?.close()
+  }
+
+  function connect() {
+    close()
+    const opened = phone.net.connect(store.state.mallConfig.mallSetting.webSocketUrl)
+    socket = opened
+    const whileCurrent = (work: () => void) => () => {
+      if (opened === socket) work()
+    }
+    opened.onopen = whileCurrent(() => {
+      sendJoin()
+      waitForSilence()
+    })
+    opened.onmessage = ({ data }: MessageEvent) => {
+      if (opened !== socket) return
+      waitForSilence()
+      const record = readJson<Record<string, any>>(data)
+      if (record && typeof record === 'object') onMessage(record)
+    }
+    opened.onclose = whileCurrent(reconnect)
+    opened.onerror = whileCurrent(reconnect)
+  }
+
+  life.own(close)
+
+  return {
+    /** Shows up at a box; the first time opens the connection. */
+    join(at: Viewer): void {
+      viewer = at
+      if (socket) sendJoin()
+      else connect()
+    },
+  }
+}

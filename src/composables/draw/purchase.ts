@@ -1,0 +1,430 @@
+import { computed, reactive } from 'vue'
+import { useAction } from '@/composables/action'
+import { useLife } from '@/composables/life'
+import { usePayment, type Outcome } from '@/composables/payment'
+import { api } from '@/core/api'
+import { request } from '@/core/request'
+import { user } from '@/core/user'
+import { codes, type ApiResponse } from '@/domain/api-response'
+import type { Coupon } from '@/domain/coupon'
+import { toCents, type DrawCount, type DrawnPrize, type DrawResult, type PaymentMethod } from '@/domain/draw'
+import { phone } from '@/kit'
+import { onPage } from '@/kit/page-hooks'
+import { appIdentity } from '@/siteinfo'
+import { store } from '@/store'
+
+/** What draws are bought of, as the page shows it now. */
+export interface OnSale {
+  series_id: number | string
+  play_id: number | string
+  box_id: number | string
+  /** For one draw, in yuan. */
+  price: number | string
+}
+
+/** What makes the purchase of one draw page differ from that of another. */
+export interface PurchaseOptions {
+  /** 1: draws to open later, 2: draws opened at once. */
+  type: 1 | 2
+  onSale(): OnSale
+  /** How many can be drawn at the most; the count of "all". */
+  remaining?(): number
+  /** Draws that were bought earlier are opened first. */
+  ownedDraws?: boolean
+  /** Opens the page that sells draws in advance. */
+  buyPackages?(): void
+  /** Called before an order that was asked for with "once more": the places to draw, chosen anew. */
+  choosePlaces?(count: number): number[]
+  /** The prizes of an order, once for each order. */
+  onDrawn(result: DrawResult): void
+}
+
+/** Whether points pay as far as they go. */
+const USE_POINTS = 1
+const KEEP_POINTS = 2
+
+const WECHAT = '微信支付'
+const AGREEMENT_ARTICLE = '/pages/article/article-detail/article-detail?id=32'
+
+const toast = (title: string) => void phone.feedback.showToast({ title })
+
+const ask = async (content: string, buttons: { confirmText?: string; cancelText?: string } = {}) => {
+  const { confirm } = await phone.feedback.showModal({ title: '温馨提示', content, confirmColor: '#FF0000', ...buttons })
+  return Boolean(confirm)
+}
+
+export const drawResultOf = ({ data, happyKill }: ApiResponse): DrawResult => ({
+  prizes: (data?.lottery_kinds ?? []) as DrawnPrize[],
+  happyKill: happyKill ?? false,
+})
+
+/**
+ * The purchase of draws without its screen: how many, with which coupon and points, at what price, until the prizes are there.
+ * Every total comes from the servers, and paying is possible only at the price of exactly the present choice.
+ */
+export function usePurchase(options: PurchaseOptions) {
+  const life = useLife()
+  const order = useAction()
+  let latestTrial = 0
+
+  const state = reactive({
+    /** The buy sheet is open. */
+    buyModalVisible: false,
+    payCount: 0,
+    /** The count as it was chosen. */
+    payCountView: 1 as DrawCount,
+    /** In yuan; null while the present choice has no price yet. */
+    payTotal: null as string | null,
+    originalAmount: '',
+    /** Unopened draws of this series that the person owns. */
+    blindBoxNum: 0,
+    /** The balance in points. */
+    moneyBag: 0,
+    useLanDouNum: 0,
+    /** The choice in the points sheet, and the confirmed one. */
+    isChooseLan: USE_POINTS,
+    nextTickLan: USE_POINTS,
+    changeLanDou: false,
+    useCouponId: null as number | null,
+    useCouponSubPrice: null as string | number | null,
+    showCouponPicker: false,
+    other_methods: [] as PaymentMethod[],
+    pay_type: '' as '' | 'app_wechat' | 'app_alipay',
+    agree: Boolean(phone.storage.get('agree')),
+    agreementInfo: '',
+    sort_arr: [] as number[],
+    /** The sheet was opened by "once more". */
+    isPayAgain: false,
+    investmentTimes: 1,
+  })
+
+  const payment = usePayment({
+    pay: async (order_no) => {
+      const data = { order_no, pay_type: state.pay_type, appid: appIdentity.wechatAppId }
+      return request({ url: api.order.pay, method: 'POST', data, attempt: `pay-${order_no}` })
+    },
+    result: (order_no) => request({ url: api.order.get_result, method: 'POST', data: { order_no } }),
+  })
+
+  const useCoupon = computed(() => state.useCouponId !== null)
+  const isFree = computed(() => state.payTotal !== null && Number(state.payTotal) === 0)
+  /** The points that the whole amount would take, and how many of them there are. */
+  const realLanDou = computed(() =>
+    Math.min(state.moneyBag, state.payTotal === null ? 0 : toCents(state.payTotal) + state.useLanDouNum),
+  )
+  const ownsEnough = computed(() => Boolean(options.ownedDraws) && state.blindBoxNum > 0 && state.blindBoxNum >= state.payCount)
+
+  const form = () => {
+    const { series_id, play_id } = options.onSale()
+    return {
+      type: options.type,
+      series_id,
+      num: state.payCount,
+      use_pulse: state.nextTickLan,
+      play_id,
+      user_coupon_id: state.useCouponId ?? 0,
+      ...(state.investmentTimes > 1 && { times: state.investmentTimes }),
+    }
+  }
+
+  /** Asks the price of the present choice. Until it is there the total is unknown, and only the latest answer counts. */
+  async function getRealAmount(): Promise<boolean> {
+    const mine = ++latestTrial
+    state.payTotal = null
+    if (!state.payCount) return false
+    const answer = await life.keep(
+      request({ url: api.order.trail, method: 'POST', data: form() }).catch((failure): Partial<ApiResponse> => failure),
+    )
+    if (mine !== latestTrial) return false
+    phone.feedback.hideLoading()
+    if (answer.code !== codes.ok) {
+      toast(answer.msg ?? '')
+      return false
+    }
+    const { totalAmount, userBalance, couponAmount, originalAmount } = answer.data
+    state.payTotal = String(totalAmount)
+    state.useLanDouNum = Number(userBalance)
+    state.useCouponSubPrice = state.useCouponId === null ? null : couponAmount
+    state.originalAmount = String(originalAmount)
+    if (!state.useLanDouNum) state.isChooseLan = state.nextTickLan = KEEP_POINTS
+    return true
+  }
+
+  async function checkChance(): Promise<void> {
+    if (!options.ownedDraws || !user.isLogin()) return
+    const { series_id } = options.onSale()
+    const answer = await life
+      .keep(request({ url: api.order.check_chance, method: 'POST', data: { series_id } }))
+      .catch(() => undefined)
+    if (answer?.code === codes.ok) state.blindBoxNum = Number(answer.data.num)
+    else if (answer) toast(answer.msg)
+  }
+
+  async function getUserLanDou(): Promise<boolean> {
+    const answer = await life.keep(request({ url: api.blind_box.user_info })).catch(() => undefined)
+    if (answer?.code !== codes.ok) return false
+    state.moneyBag = Number(answer.data.use_integral_num)
+    return true
+  }
+
+  /** Everything chosen for an earlier order is forgotten. */
+  function clearTempCommonData(): void {
+    Object.assign(state, {
+      buyModalVisible: false,
+      useCouponId: null,
+      useCouponSubPrice: null,
+      isChooseLan: USE_POINTS,
+      nextTickLan: USE_POINTS,
+      changeLanDou: false,
+      showCouponPicker: false,
+      payTotal: null,
+    })
+    latestTrial++
+  }
+
+  /** Fewer draws are owned than asked for: open those, or buy more in advance. */
+  async function offerOwned(): Promise<void> {
+    const { blindBoxNum, payCount } = state
+    phone.feedback.hideLoading()
+    const open = await ask(`剩余${blindBoxNum}个未开盲盒不足${payCount}个，只可开盒${blindBoxNum}次，是否确认开盒？`, {
+      confirmText: '确定开盒',
+      cancelText: '去购买',
+    })
+    if (!open) return options.buyPackages?.()
+    state.payCount = blindBoxNum
+    state.sort_arr = state.sort_arr.slice(0, blindBoxNum)
+    await useBlindBox()
+  }
+
+  const loggedIn = (): boolean => {
+    if (user.isLogin()) return true
+    store.commit('user/changeLoginPop', true)
+    store.commit('user/NeedLoginPop', true)
+    void store.dispatch('user/accessToken')
+    return false
+  }
+
+  /** Opens the buy sheet for a count of draws, at places of the box where the play has places. */
+  async function openBuyModal(count: DrawCount, places: number[] = []): Promise<void> {
+    if (!loggedIn()) return
+    clearTempCommonData()
+    state.isPayAgain = false
+    state.sort_arr = places
+    phone.feedback.showLoading({ title: '计算中', mask: true })
+    await Promise.all([getUserLanDou(), checkChance()])
+    await choose(count)
+  }
+
+  async function choose(count: DrawCount): Promise<void> {
+    state.payCountView = count
+    state.payCount = count === 'all' ? (options.remaining?.() ?? 0) : count
+    if (options.ownedDraws && state.blindBoxNum > 0 && state.blindBoxNum < state.payCount) return offerOwned()
+    state.buyModalVisible = true
+    if (ownsEnough.value) phone.feedback.hideLoading()
+    else await getRealAmount()
+  }
+
+  function showOutcome(outcome: Outcome): void {
+    if (outcome.state === 'unpaid') return
+    state.buyModalVisible = false
+    if (outcome.state === 'refused') void phone.feedback.showModal({ title: outcome.msg, showCancel: false })
+    if (outcome.state === 'open') {
+      void phone.feedback.showModal({
+        title: '温馨提示',
+        content: '支付结果确认中，开出的赏品会自动放入赏袋，请稍后查看',
+        showCancel: false,
+      })
+    }
+    if (outcome.state !== 'done') return
+    options.onDrawn(drawResultOf(outcome.answer))
+    void checkChance()
+    void getUserLanDou()
+  }
+
+  /** Opens draws that were bought earlier. */
+  async function useBlindBox(): Promise<void> {
+    const { series_id, box_id, play_id } = options.onSale()
+    const data = { series_id, box_id, num: state.payCount, play_id, ...(state.sort_arr.length && { sort_arr: state.sort_arr }) }
+    const answer = await order.send({ url: api.order.open_box, method: 'POST', data }, { mask: '开盒中' })
+    if (answer) showOutcome(await payment.await(answer.data.order_no))
+  }
+
+  async function payOrder(): Promise<void> {
+    const data = {
+      ...form(),
+      pay_type: state.pay_type,
+      box_id: options.onSale().box_id,
+      ...(state.sort_arr.length && { sort_arr: state.sort_arr }),
+    }
+    const answer = await order.send({ url: api.order.create_order, method: 'POST', data }, { mask: '创建订单中' })
+    if (answer) showOutcome(await payment.settle(answer.data.order_no))
+  }
+
+  /** An order whose outcome was open may have been paid after all: that comes first. */
+  async function settleOpenOrder(): Promise<boolean> {
+    if (!payment.state.order_no) return true
+    const outcome = await payment.recheck()
+    if (outcome.state === 'unpaid') return true
+    showOutcome(outcome)
+    return false
+  }
+
+  const chooseAgain = () => {
+    if (state.isPayAgain && options.choosePlaces) state.sort_arr = options.choosePlaces(state.payCount)
+  }
+
+  async function confirmPayment(): Promise<void> {
+    if (!state.agree) return toast('请勾选同意《用户购买协议》')
+    if (!state.pay_type) return void (await ask('请选择支付方式'))
+    const total = state.payTotal
+    if (total === null) return void getRealAmount()
+    if (!isFree.value && !(await ask(`是否确认支付${total}元`, { confirmText: '支付' }))) return
+    // The price is that of the choice at the time of the question.
+    if (state.payTotal !== total || !(await settleOpenOrder())) return
+    chooseAgain()
+    await payOrder()
+  }
+
+  async function confirmOwned(): Promise<void> {
+    if (state.blindBoxNum < state.payCount) return offerOwned()
+    if (!state.agree) return toast('请勾选同意《用户购买协议》')
+    const remaining = options.remaining?.() ?? state.payCount
+    let question = `是否确认使用${state.payCount}个盲盒`
+    if (state.isPayAgain && remaining < state.payCount) {
+      question = `该箱子剩余库存${remaining}个， 是否确认开盒${remaining}个`
+      state.payCount = remaining
+    }
+    if (!(await ask(question, { confirmText: '使用' }))) return
+    chooseAgain()
+    await useBlindBox()
+  }
+
+  let confirming = false
+  /** The sheet's buttons: 1 buys draws in advance, 2 pays, 3 opens owned draws. */
+  async function createdOrder(mode: 1 | 2 | 3): Promise<void> {
+    if (confirming || order.state.busy || payment.state.busy) return
+    confirming = true
+    try {
+      if (mode === 2) await confirmPayment()
+      else if (mode === 3) await confirmOwned()
+      else options.buyPackages?.()
+    } finally {
+      confirming = false
+    }
+  }
+
+  async function getPayMethods(): Promise<void> {
+    const answer = await life.keep(request({ url: api.new_recharge.get_payments })).catch(() => undefined)
+    state.other_methods = answer?.data?.list ?? []
+    if (state.other_methods.length) getElemnt(state.other_methods[0].name)
+  }
+
+  /** Chooses a way to pay by its name. */
+  function getElemnt(name: string): void {
+    state.other_methods = state.other_methods.map((method) => ({ ...method, isChoose: method.name === name }))
+    state.pay_type = name === WECHAT ? 'app_wechat' : 'app_alipay'
+  }
+
+  async function getAgreement(): Promise<void> {
+    const data = phone.device.systemInfo().platform === 'ios' ? { type: '19' } : { article_id: '69' }
+    const answer = await life.keep(request({ url: api.article.detail, data })).catch(() => undefined)
+    if (answer?.code === codes.ok) state.agreementInfo = answer.data.article.content
+  }
+
+  // The order goes on when the page comes back; what was chosen before starts anew.
+  onPage('show', () => {
+    state.agree = Boolean(phone.storage.get('agree'))
+    void checkChance()
+  })
+
+  return {
+    state,
+    useCoupon,
+    isFree,
+    realLanDou,
+    ownsEnough,
+    payment,
+
+    /** What the sheet needs from the servers, once for each page. */
+    load: () => Promise.all([getPayMethods(), getAgreement()]),
+    openBuyModal,
+    getRealAmount,
+    checkChance,
+    getUserLanDou,
+    clearTempCommonData,
+    createdOrder,
+    getElemnt,
+
+    closeBuyModal(): void {
+      Object.assign(state, { buyModalVisible: false, changeLanDou: false, showCouponPicker: false, isPayAgain: false })
+    },
+
+    /** Another number of draws in the open sheet. */
+    changeCount(count: number): Promise<boolean> {
+      state.payCount = count
+      return getRealAmount()
+    },
+
+    /** The result's "once more": the same count again, from the sheet or from owned draws. */
+    async again(count: number): Promise<void> {
+      clearTempCommonData()
+      state.isPayAgain = true
+      if (state.blindBoxNum > 0) {
+        if ((options.remaining?.() ?? count) <= 0) return toast('当前已无剩余')
+        state.payCount = count
+        return createdOrder(3)
+      }
+      phone.feedback.showLoading({ title: '计算中', mask: true })
+      await choose(count)
+    },
+
+    /** A tap on the coupon line: drops the coupon in use, or opens the list. */
+    toggleCoupon(): void {
+      if (state.useCouponId === null) {
+        state.showCouponPicker = true
+        return
+      }
+      state.useCouponId = state.useCouponSubPrice = null
+      state.isChooseLan = state.nextTickLan = USE_POINTS
+      void getRealAmount()
+    },
+    /** Takes the coupon that the picker's list marks; the sheet closes once it has a price. */
+    async loadCoupon(list: Coupon[]): Promise<void> {
+      const chosen = list.find((coupon) => coupon.checked)
+      if (!chosen) return
+      state.useCouponId = chosen.id
+      state.useCouponSubPrice = chosen.sub_price
+      if (await getRealAmount()) state.showCouponPicker = false
+    },
+
+    changeUsed(): void {
+      if (state.moneyBag <= 0) return
+      state.isChooseLan = state.nextTickLan
+      state.changeLanDou = true
+    },
+    changeChooseLan(choice: number): void {
+      state.isChooseLan = choice
+    },
+    confirmChoose(): void {
+      state.changeLanDou = false
+      state.nextTickLan = state.isChooseLan
+      void getRealAmount()
+    },
+
+    toggleAgreement(): void {
+      state.agree = !state.agree
+      phone.storage.set('agree', state.agree)
+    },
+    goUserRule: () => void phone.pages.open(AGREEMENT_ARTICLE),
+
+    /** Another multiplier drops the coupon, since its price no longer holds. */
+    changeTimes(times: number): void {
+      if (times === state.investmentTimes) return
+      state.investmentTimes = times
+      state.useCouponId = state.useCouponSubPrice = null
+      void getRealAmount()
+    },
+  }
+}
+
+export type Purchase = ReturnType<typeof usePurchase>

@@ -1,0 +1,167 @@
+import { computed, reactive } from 'vue'
+import { useAction } from '@/composables/action'
+import { useCountdown } from '@/composables/countdown'
+import { useLife } from '@/composables/life'
+import { api } from '@/core/api'
+import { request } from '@/core/request'
+import { user } from '@/core/user'
+import { codes } from '@/domain/api-response'
+import { phone } from '@/kit'
+import { store } from '@/store'
+
+/** Where the person stands in the queue of a box. */
+export const places = { none: -1, left: 0, turn: 1, waiting: 2 } as const
+
+export interface BoxLock {
+  is_open_lock_box: number
+  can_use_lock_box: number
+  lock_user_current?: { is_locking: number; time_current_remain: number } | ''
+  lock_box_tips?: string
+}
+
+export interface QueueOptions {
+  at(): { series_id: number | string; box_id: number | string }
+  needed(): boolean
+  lock(): BoxLock | undefined
+  /** A turn or a lock is over: the buy sheet closes and the box is loaded again. */
+  onOver(): void
+  reload(): Promise<unknown>
+}
+
+const QUEUE_RULES =
+  '该箱目前暂不需要排队！规则如下：岚办赏剩余(总抽数的35%)发时开启排队，抽赏最多用户自动加入到队列 ，若30分钟抽赏最多用户没有抽赏记录，那么不自动加入队列；从而进入锁箱环节，锁箱环节为10s，10s后开启排队，满足下了50抽的玩家可以进入排队；锁箱10s结束后，有50s的排队角逐进队列时间；过了之后正常加入队列；备注：排队时，会发送模板消息，默认等待90s，90s后不进抽赏，视为放弃队列'
+const LOCK_RULES =
+  '锁箱规则：同一用户连续抽满总发数的10%（连续抽概念为中间不可以有其他用户下单）或半小时内不连续抽满总发数的15%即可锁箱。'
+
+const SECOND = 1000
+
+const tell = (content: string, cancelText = '否') =>
+  void phone.feedback.showModal({ title: '温馨提示', content, cancelText, confirmText: '收到' })
+const ask = async (content: string, confirmText: string) =>
+  Boolean((await phone.feedback.showModal({ title: '温馨提示', content, cancelText: '否', confirmText })).confirm)
+
+/** Near the end of a box people draw in turn, and whoever has drawn enough may lock it for a while. */
+export function useQueue({ at, needed, lock, onOver, reload }: QueueOptions) {
+  const life = useLife()
+  const action = useAction()
+  const turn = useCountdown()
+  const locked = useCountdown()
+
+  const state = reactive({ queue_status: places.none as number, queue_id: -1 as number | string, queue_num: 0 })
+
+  const over = () => {
+    state.queue_status = places.none
+    onOver()
+    void phone.feedback.showModal({ title: '温馨提示', content: '倒计时已结束，刷新页面', cancelText: '否' })
+    void reload()
+  }
+  const startTurn = (seconds: number) => {
+    if (seconds > 0) turn.start(Date.now() + seconds * SECOND, over)
+  }
+
+  const running = computed(() => (locked.running ? lock()?.lock_user_current || undefined : undefined))
+
+  /** Asks where the person stands; a failed question changes nothing. */
+  async function check(): Promise<void> {
+    if (!user.isLogin()) return
+    const { series_id, box_id } = at()
+    const answer = await life
+      .keep(request({ url: api.blind_box.queue_status, method: 'POST', data: { series_id, box_id } }))
+      .catch(() => undefined)
+    if (answer?.code !== codes.ok || box_id !== at().box_id) return
+    const { queue_id, queue_status, time, queue_num, is_add, join_id_restart } = answer
+    Object.assign(state, { queue_id: is_add === 1 ? join_id_restart : queue_id, queue_status, queue_num })
+    if (queue_status === places.turn && (!turn.running || is_add === 1)) startTurn(Number(time))
+  }
+
+  async function leave(): Promise<void> {
+    if (!(await ask('此操作会退出当前队列，是否退出', '是'))) return
+    const answer = await action.send(
+      { url: api.blind_box.out_queue, method: 'POST', data: { ...at(), queue_id: state.queue_id } },
+      { mask: '退出队列中', refusal: 'silent' },
+    )
+    if (!answer) return
+    state.queue_status = places.left
+    turn.stop()
+  }
+
+  async function join(): Promise<void> {
+    const answer = await action.send(
+      { url: api.blind_box.join_queue, method: 'POST', data: at() },
+      { mask: '加入队列中', refusal: 'dialog' },
+    )
+    if (!answer) return
+    if (answer.user_is_exist_temp === 1) {
+      const question = `您已在(${answer.series_name})第${answer.box_id}箱排队，操作前是否退出原队列？`
+      if (!(await ask(question, '是'))) return
+      const left = await action.send(
+        { url: api.blind_box.out_original_queue, method: 'POST' },
+        { mask: '操作中', refusal: 'silent' },
+      )
+      if (left) phone.feedback.showToast({ title: left.msg })
+      return
+    }
+    const { time, queue_status, queue_num, queue_id } = answer
+    Object.assign(state, { queue_status, queue_num, queue_id })
+    if (queue_status === places.turn) startTurn(Number(time))
+  }
+
+  return {
+    state,
+    turn,
+    locked,
+    running,
+    check,
+
+    /** The queue button: joins, leaves, or tells the rules. */
+    async toggle(): Promise<void> {
+      if (!user.isLogin()) return void store.dispatch('user/accessToken')
+      if (!needed()) return tell(QUEUE_RULES, '取消')
+      await (state.queue_status === places.turn || state.queue_status === places.waiting ? leave() : join())
+    },
+
+    /** Why the person may not draw now; empty when they may. */
+    refusal(): string {
+      if (!needed() || state.queue_status === places.turn) return ''
+      return state.queue_status === places.waiting ? '请耐心等待排队' : '请先加入队列'
+    },
+
+    /** A lock that the servers tell of; a lock without time left is none. */
+    followLock(seconds: number): void {
+      if (seconds > 0) locked.start(Date.now() + seconds * SECOND, over)
+      else locked.stop()
+    },
+
+    async startLockBox(): Promise<void> {
+      if (!Number(lock()?.can_use_lock_box)) return tell(LOCK_RULES, '取消')
+      if (running.value) {
+        return phone.feedback.showToast({
+          title: running.value.is_locking === 1 ? '正在锁箱中，勿重复操作' : '其他大佬正在锁箱中，等他结束您再操作',
+        })
+      }
+      if (
+        await action.send(
+          { url: api.blind_box.start_lock_box, method: 'POST', data: at() },
+          { mask: '锁箱中', refusal: 'dialog' },
+        )
+      )
+        await reload()
+    },
+
+    async stopLockBox(): Promise<void> {
+      if (!(await ask('每位玩家每个箱子只有一次锁箱机会，确定解锁吗？', '确定'))) return
+      if (
+        !(await action.send(
+          { url: api.blind_box.stop_lock_box, method: 'POST', data: at() },
+          { mask: '解锁中', refusal: 'dialog' },
+        ))
+      )
+        return
+      locked.stop()
+      phone.feedback.showToast({ title: '已解锁' })
+      await reload()
+    },
+  }
+}
+
+export type Queue = ReturnType<typeof useQueue>

@@ -1,0 +1,109 @@
+/** One prize of a box, as the draw pages show it. */
+export interface PrizeTier {
+  /** The tier: SP, A, B, First, Last ... */
+  kinds: string
+  kinds_name: string
+  goods_id: number
+  name: string
+  cover_pic: string
+  costPrice?: number | string
+  costPriceDesc?: string
+  /** Pieces left, and pieces the box started with. */
+  total: number
+  sum: number
+  num?: number
+  /** "3.25%", or "附赠" for a prize that comes on top. */
+  refresh_probability?: string
+  /** 1: of the win pool, 3: of the lose pool. */
+  pk?: number
+  isPk?: boolean
+  is_times?: number
+  /** A guaranteed prize with its counters. */
+  safty?: boolean
+  chou?: number
+  has_one?: boolean | number
+  /** An empty-car entry and what is missing to it. */
+  empty?: boolean
+  gua_num?: number
+  emptyRemain?: number
+  boxShadow?: string
+  [field: string]: any
+}
+
+/** A box with what is left in it. */
+export interface BlindBox {
+  box_id: number
+  bind_kinds: PrizeTier[]
+  cardRemain: number
+  total: number
+  /** 1 while only the person whose turn it is may draw. */
+  need_queue: number | ''
+  can_buy_all: number | string
+  buy_all_limit?: number
+  pay_count_total?: number
+  pay_count_need?: number
+}
+
+/** The series behind a draw page. */
+export interface DrawSeries {
+  id: number
+  name: string
+  price: number | string
+  pic_url_2: string
+  play_id: number | string
+  /** 1 on sale, 2 pre-sale, 3 sold out, 4 announced. */
+  status: number
+  is_close: number
+  /** Seconds until it goes off the shelf. */
+  end_timestamp: number
+  pay_currency?: number | string
+  buy_description?: string
+  ios_buy_description?: string
+  activity_type?: number
+  activity_setting?: unknown
+  [field: string]: any
+}
+
+/** The multipliers that a series offers. */
+export interface TimesSetting {
+  s_open_times: number | string
+  /** 1: one of a list; 0: any whole number up to `max_time`. */
+  time_type: number | string
+  time_data: (string | number)[]
+  max_time: number
+}
+
+/** What a draw brought. */
+export interface DrawnPrize {
+  kinds: string
+  kinds_name: string
+  name: string
+  cover_pic: string
+  num: number
+  can_delivery?: string
+  sell_begin_time?: string
+  is_time?: number
+  boxShadow?: string
+  [field: string]: any
+}
+
+export interface DrawResult {
+  prizes: DrawnPrize[]
+  happyKill: unknown
+}
+
+export interface PaymentMethod {
+  key: string
+  name: string
+  icon: string
+  isChoose?: boolean
+}
+
+/** A count of draws, or everything that is left. */
+export type DrawCount = number | 'all'
+
+/** Whole cents, which are also points: 100 points pay 1 yuan. */
+export const toCents = (yuan: number | string): number => Math.round(Number(yuan) * 100)
+
+/** "12.34" for 1234 points. */
+export const pointsInYuan = (points: number): string => (points / 100).toFixed(2)
