@@ -53,7 +53,7 @@ const RealWebSocket = globalThis.WebSocket
 const pause = (ms: number) => new Promise<void>((done) => realTimeout(done, ms))
 
 /** Tries again until it gives something, and fails with the last complaint. */
-async function eventually<T>(look: () => T | undefined | false, complaint: () => string): Promise<T> {
+async function eventually<T>(look: () => T | undefined | null | false, complaint: () => string): Promise<T> {
   const start = realNow()
   for (;;) {
     const found = look()
@@ -284,7 +284,7 @@ export async function visit(
     /** Waits until the screen no longer says it. */
     misses: (what: string | RegExp) => eventually(() => !matches(text(), what), complain(`The screen still says ${what}`)),
     arrives: (at: string) => eventually(() => route() === at.replace(/^\//, ''), complain(`Not on ${at}`)),
-    until: <T>(look: () => T | undefined | false, what = 'It does not happen') => eventually(look, complain(what)),
+    until: <T>(look: () => T | undefined | null | false, what = 'It does not happen') => eventually(look, complain(what)),
 
     /** Keeps a picture of the screen in .pictures/, to be looked at while working. */
     picture: (name: string) => browserPage.screenshot({ path: `${server.config.root}/.pictures/${name}.png`, element: screen() }),
@@ -335,7 +335,7 @@ export async function place(
     ]),
   )
   const stage = defineComponent({
-    name: 'stage',
+    name: 'stage-page',
     render() {
       const placed = h(component, { ref: 'placed', ...listeners, ...props }, slot && { default: slot })
       return layout ? h(this.$.appContext.components['app-layout'], null, { default: () => placed }) : placed

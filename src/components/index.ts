@@ -1,11 +1,14 @@
 import { defineAsyncComponent, type App } from 'vue'
+import AppButton from './basic-component/app-button.vue'
 import AppFormId from './basic-component/app-form-id.vue'
 import AppImage from './basic-component/app-image.vue'
 import AppLoadText from './basic-component/app-load-text.vue'
 import AppLayout from './basic-component/app-layout.vue'
+import AppModal from './basic-component/app-modal.vue'
 import Empty from './basic-component/empty.vue'
 
 const globalComponents = {
+  'app-button': AppButton,
   'app-goods-detail': defineAsyncComponent(() => import('./basic-component/app-goods-detail.vue')),
   'app-form-id': AppFormId,
   'app-layout': AppLayout,
@@ -13,6 +16,7 @@ const globalComponents = {
   'app-load-text': AppLoadText,
   'app-image': AppImage,
   'app-css-icon': defineAsyncComponent(() => import('./basic-component/app-css-icon.vue')),
+  'app-modal': AppModal,
   empty: Empty,
 }
 
@@ -23,10 +27,12 @@ export function registerComponents(app: App): void {
 
 declare module 'vue' {
   interface GlobalComponents {
+    AppButton: typeof AppButton
     AppFormId: typeof AppFormId
     AppLayout: typeof AppLayout
     AppLoadText: typeof AppLoadText
     AppImage: typeof AppImage
+    AppModal: typeof AppModal
     Empty: typeof Empty
   }
 }

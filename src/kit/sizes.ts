@@ -1,7 +1,9 @@
 const DESIGN_WIDTH = 750
 
-/** A length in units of 1/750 of the phone's width, for styles that are worked out at run time. Texts may carry their unit: "36rpx". */
+const toScreenWidth = (units: number) => `${+((units / DESIGN_WIDTH) * 100).toFixed(4)}vw`
+
+/** A length in units of 1/750 of the phone's width, for styles that are worked out at run time. Texts may carry their unit: "36rpx", "0 20rpx". */
 export function rpx(size: number | string): string {
-  const units = typeof size === 'number' ? size : /^-?[\d.]+(rpx)?$/.test(size) ? parseFloat(size) : undefined
-  return units === undefined ? String(size) : `${+((units / DESIGN_WIDTH) * 100).toFixed(4)}vw`
+  const bare = typeof size === 'number' || /^-?[\d.]+$/.test(size)
+  return bare ? toScreenWidth(Number(size)) : size.replace(/(-?[\d.]+)rpx/g, (_, units) => toScreenWidth(Number(units)))
 }
