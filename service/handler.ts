@@ -15,6 +15,8 @@ export interface Call {
   me(): Account
   /** A whole number, or the fallback when the app sent none. */
   number(key: string, fallback?: number): number
+  /** An amount that the app sent in yuan, in whole cents. */
+  cents(key: string): number
   text(key: string): string
 }
 

@@ -61,6 +61,7 @@ export function createService({ clock = Date.now, random = Math.random }: Servic
       account,
       me: () => account ?? refuse('请先登录', codes.loggedOut),
       number: (field, fallback = 0) => (Number.isFinite(Number(data[field] || NaN)) ? Math.trunc(Number(data[field])) : fallback),
+      cents: (field) => Math.max(0, Math.round(Number(data[field]) * 100)) || 0,
       text: (field) => (typeof data[field] === 'string' || typeof data[field] === 'number' ? String(data[field]).trim() : ''),
     }
     let response: ApiResponse

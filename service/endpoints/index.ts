@@ -1,10 +1,16 @@
 import { endpoints, type EndpointName, type Endpoints, type Group } from '../../src/domain/endpoints'
 import type { Handler, Handlers } from '../handler'
 import { app_api } from './app_api'
+import { blind_box } from './blind_box'
+import { coupon } from './coupon'
+import { disassemble_cards } from './disassemble_cards'
 import { index } from './index-group'
+import { jd } from './jd'
+import { member } from './member'
 import { new_integral } from './new_integral'
 import { new_recharge } from './new_recharge'
 import { newHome } from './newHome'
+import { order } from './order'
 import { passport } from './passport'
 import { question } from './question'
 import { roll } from './roll'
@@ -14,10 +20,16 @@ import { vexo_shopping_market } from './vexo_shopping_market'
 
 const groups = {
   app_api,
+  blind_box,
+  coupon,
+  disassemble_cards,
   index,
+  jd,
+  member,
   new_integral,
   new_recharge,
   newHome,
+  order,
   passport,
   question,
   roll,

@@ -1,7 +1,26 @@
 import { appIdentity } from '../../src/siteinfo'
-import type { Handlers } from '../handler'
+import { heldDetail, kindDetail, sorted, statusOf, userCouponRecord } from '../coupon-records'
+import { answer, pageOf, refuse, type Handlers } from '../handler'
 
 export const new_integral = {
   config: ({ world }) => world.settings,
   version: () => ({ version: appIdentity.runtimeVersion }),
+
+  /** The coupons of a wallet: 1 to be used, 2 used, 3 expired. */
+  user_coupon(call) {
+    const { world, number, me } = call
+    const wanted = number('status', 1)
+    const rows = world.coupons.of(me().id).filter((held) => statusOf(held, world.now()) === wanted)
+    return pageOf(sorted(call, rows), number('page', 1)).rows.map(userCouponRecord)
+  },
+  user_coupon_detail: ({ world, number, me }) => heldDetail(world.coupons.own(me().id, number('user_coupon_id')), world.now()),
+  detail: (call) => ({ list: kindDetail(call, call.world.coupons.kind(call.number('coupon_id'))) }),
+  share_coupon({ world, number, text, me }) {
+    if (text('type') !== 'present') refuse('暂不支持该分享方式')
+    return { share_code: world.coupons.share(me().id, number('user_coupon_id')) }
+  },
+  receive({ world, text, me }) {
+    world.coupons.accept(me().id, text('share_code'))
+    return answer({ msg: '领取成功，优惠券已放入您的卡券包' })
+  },
 } satisfies Handlers<'new_integral'>

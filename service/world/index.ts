@@ -1,5 +1,6 @@
 import { createAccounts } from './accounts'
 import { createBank } from './bank'
+import { createCoupons } from './coupons'
 import { createLive } from './live'
 import { createMarket } from './market'
 import { createSeries } from './series'
@@ -18,6 +19,7 @@ export function createWorld(env: Env) {
     settings: createSettings(),
     accounts: createAccounts(env),
     bank: createBank(env),
+    coupons: createCoupons(env),
     live: createLive(),
     market: createMarket(env),
     series: createSeries(),

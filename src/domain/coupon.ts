@@ -1,29 +1,179 @@
-/** A coupon as the servers list it. */
+type Amount = number | string | null
+
+/** A kind of coupon, as the servers offer it. */
 export interface Coupon {
   id: number
-  user_coupon_id?: number
   name: string
-  /** 1 discount, 2 amount. */
+  /** 1 discount, 2 amount off, 3 free postage. */
   type: number | string
-  discount: number | string
-  sub_price: number | string
-  min_price: number | string
-  coupon_min_price?: number | string
-  discount_limit?: number | string | null
+  /** 8.5 means that 85 % are paid. */
+  discount?: Amount
+  sub_price?: Amount
+  /** The most that a discount takes off. */
+  discount_limit?: Amount
+  min_price?: Amount
   /** 1 categories, 2 goods, 3 whole shop, 4 face-to-face payments, 5 gift cards. */
   appoint_type?: number | string
   cat?: { id: number; name: string }[]
   goods?: { id: number; name: string }[]
-  /** 0 can be received, 1 held and usable, 2 used, 3 expired, 4 already received. */
-  status?: number
+  /** 1: valid for `expire_day` days from receipt; 2: from `begin_time` to `end_time`. */
   expire_type?: number | string
-  /** -1 never expires. */
+  /** -1 and "--" never expire. */
   expire_day?: number | string
   begin_time?: string
   end_time?: string
-  start_time?: string
+  is_receive?: number | string
   rule?: string
+}
+
+/** One coupon with all that can be done with it. */
+export interface CouponDetail extends Coupon {
+  /** 0 can be received, 1 held and usable, 2 used, 3 expired, 4 already received. */
+  status: number
+  /** Where it can be used. */
   page_url?: string
+  /** The person's own copy. */
+  user_coupon_id?: number
+  app_share_pic?: string
+}
+
+interface Held {
+  id: number
+  coupon_min_price?: Amount
+  discount_limit?: Amount
+  start_time?: string
+  end_time?: string
+}
+
+/** A coupon in somebody's wallet. */
+export interface UserCoupon extends Held {
+  coupon: Coupon
+}
+
+/** The same coupon where a purchase asks for one. */
+export interface PickableCoupon extends Held {
+  type: number | string
+  discount?: Amount
+  /** What it takes off this purchase. */
+  sub_price?: Amount
   coupon_data?: { name?: string; appoint_type?: number | string }
   checked?: boolean
+}
+
+/** A coupon that one person gave to another. */
+export interface CouponGift {
+  id: number
+  coupon_data: Coupon & { coupon_min_price?: Amount }
+  is_use: number
+  /** 0 while it is valid. */
+  isExpired: number
+  start_time: string
+  end_time: string
+  /** The other person. */
+  nickname: string
+}
+
+/** What pays for the postage of a shipment. */
+export interface PostageCoupon {
+  id: number
+  name: string
+  end_time: string
+}
+
+export const couponTypes = { discount: 1, amount: 2, postage: 3 } as const
+export const couponScopes = { categories: 1, goods: 2, everything: 3, faceToFace: 4, giftCards: 5 } as const
+
+/** What a coupon is worth: a figure with a small sign before or after it. */
+export interface CouponValue {
+  sign: string
+  figure: string
+  unit: string
+}
+
+/** The words on a coupon card. */
+export interface CouponFace {
+  value: CouponValue
+  name: string
+  threshold?: string
+  cap?: string
+  validity: string
+  scope: string
+}
+
+/** "10.00" reads 10; what is no number stays as it came. */
+export const plainAmount = (amount?: Amount): string =>
+  Number.isFinite(Number(amount || NaN)) ? String(Number(amount)) : String(amount ?? '')
+
+export function couponValue({ type, discount, sub_price }: Pick<Coupon, 'type' | 'discount' | 'sub_price'>): CouponValue {
+  if (Number(type) === couponTypes.postage) return { sign: '', figure: '免邮', unit: '' }
+  return Number(type) === couponTypes.discount
+    ? { sign: '', figure: plainAmount(discount), unit: '折' }
+    : { sign: '￥', figure: plainAmount(sub_price), unit: '' }
+}
+
+export const couponThreshold = (amount?: Amount): string => (Number(amount) > 0 ? `满${plainAmount(amount)}可用` : '无门槛使用')
+
+export const couponCap = (limit?: Amount): string => (limit && Number(limit) !== 0 ? `优惠上限:￥${plainAmount(limit)}` : '')
+
+export const neverExpires = (days: Coupon['expire_day']): boolean => String(days) === '-1' || days === '--'
+
+const names = (list: Coupon['cat'] = []) => list.map(({ name }) => name).join('、')
+
+/** Where a coupon applies, in full. */
+export function couponRule({ appoint_type, cat, goods }: Coupon): string {
+  const rules: Record<number, string> = {
+    [couponScopes.categories]: `本券仅限购买${names(cat)}分类下的商品。`,
+    [couponScopes.goods]: `本券仅限购买${names(goods)}。`,
+    [couponScopes.everything]: '本券全场通用。',
+    [couponScopes.faceToFace]: '本券仅限当面付活动使用。',
+    [couponScopes.giftCards]: '本券仅限礼品卡使用。',
+  }
+  return rules[Number(appoint_type)] ?? ''
+}
+
+/** How long a coupon is valid, told before it is received. */
+export function couponPeriod({ expire_type, expire_day, begin_time, end_time }: Coupon): string {
+  if (neverExpires(expire_day)) return '领取后2099年12月31日过期'
+  if (Number(expire_type) === 2) return `${begin_time} - ${end_time}`
+  return Number(expire_day) > 0 ? `领取后${expire_day}天内有效` : ''
+}
+
+const heldScopes: Record<number, string> = {
+  [couponScopes.everything]: '全场通用',
+  [couponScopes.faceToFace]: '仅限当面付活动使用',
+  [couponScopes.giftCards]: '仅限礼品卡使用',
+}
+
+const between = ({ start_time = '', end_time = '' }: Partial<Held>) => `${start_time} - ${end_time}`
+
+/** A coupon in a wallet. */
+export const heldFace = (held: UserCoupon): CouponFace => ({
+  value: couponValue(held.coupon),
+  name: held.coupon.name,
+  threshold: couponThreshold(held.coupon_min_price),
+  cap: couponCap(held.discount_limit),
+  validity: between(held),
+  scope: heldScopes[Number(held.coupon.appoint_type)] ?? '限品类',
+})
+
+export const giftFace = (gift: CouponGift): CouponFace =>
+  heldFace({
+    ...gift,
+    coupon: gift.coupon_data,
+    coupon_min_price: gift.coupon_data.coupon_min_price,
+    discount_limit: gift.coupon_data.discount_limit,
+  })
+
+/** A coupon that is offered for a purchase, or shown as not usable for it. */
+export function pickableFace(coupon: PickableCoupon, usable: boolean): CouponFace {
+  const scope = Number(coupon.coupon_data?.appoint_type)
+  const limited = usable && scope === couponScopes.giftCards ? '礼品卡' : '限品类'
+  return {
+    value: couponValue(coupon),
+    name: coupon.coupon_data?.name ?? '',
+    threshold: `满${plainAmount(coupon.coupon_min_price)}元可用`,
+    cap: couponCap(coupon.discount_limit),
+    validity: `有效日期：${coupon.start_time ?? ''}-${coupon.end_time ?? ''}`,
+    scope: `适用范围：${scope === couponScopes.everything ? '全场通用' : limited}`,
+  }
 }

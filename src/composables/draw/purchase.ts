@@ -6,7 +6,7 @@ import { api } from '@/core/api'
 import { request } from '@/core/request'
 import { user } from '@/core/user'
 import { codes, type ApiResponse } from '@/domain/api-response'
-import type { Coupon } from '@/domain/coupon'
+import type { PickableCoupon } from '@/domain/coupon'
 import { toCents, type DrawCount, type DrawnPrize, type DrawResult, type PaymentMethod } from '@/domain/draw'
 import { phone } from '@/kit'
 import { onPage } from '@/kit/page-hooks'
@@ -389,11 +389,11 @@ export function usePurchase(options: PurchaseOptions) {
       void getRealAmount()
     },
     /** Takes the coupon that the picker's list marks; the sheet closes once it has a price. */
-    async loadCoupon(list: Coupon[]): Promise<void> {
+    async loadCoupon(list: PickableCoupon[]): Promise<void> {
       const chosen = list.find((coupon) => coupon.checked)
       if (!chosen) return
       state.useCouponId = chosen.id
-      state.useCouponSubPrice = chosen.sub_price
+      state.useCouponSubPrice = chosen.sub_price ?? null
       if (await getRealAmount()) state.showCouponPicker = false
     },
 

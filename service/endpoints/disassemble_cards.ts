@@ -1,0 +1,11 @@
+import { couponTypes } from '../../src/domain/coupon'
+import { localDateTime } from '../../src/domain/dates'
+import type { Handlers } from '../handler'
+
+export const disassemble_cards = {
+  postageCoupon: ({ world, me }) =>
+    world.coupons
+      .of(me().id)
+      .filter((held) => held.kind.type === couponTypes.postage && world.coupons.isUsable(held))
+      .map(({ id, kind, end }) => ({ id, name: kind.name, end_time: localDateTime(end) })),
+} satisfies Handlers<'disassemble_cards'>

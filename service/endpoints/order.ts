@@ -1,0 +1,26 @@
+import { couponsFor } from '../coupon-records'
+import type { Call, Handlers } from '../handler'
+import type { Line } from '../world/coupons'
+
+/** What a merchant's part of an order form costs, as far as the shop knows the goods. */
+function linesOf({ world, data }: Call): Line[] {
+  let form: { goods_list?: { id?: unknown; num?: unknown }[] } | null = null
+  try {
+    form = JSON.parse(String(data.form_data))
+  } catch {
+    // A form that doesn't parse orders nothing.
+  }
+  const ordered = Array.isArray(form?.goods_list) ? form.goods_list : []
+  return ordered.flatMap((entry) => {
+    const goods = world.market.goods.find(({ id }) => id === Number(entry?.id))
+    const count = Math.max(1, Math.trunc(Number(entry?.num)) || 1)
+    return goods ? [{ cents: goods.price * count, is: [`goods/${goods.id}`, `category/${goods.categoryId}`] }] : []
+  })
+}
+
+export const order = {
+  usable_coupon_list(call) {
+    const { usable, unusable } = couponsFor(call, linesOf(call))
+    return { list: call.number('is_cant_use_list') ? unusable : usable }
+  },
+} satisfies Handlers<'order'>
