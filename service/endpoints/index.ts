@@ -4,6 +4,7 @@ import { app_api } from './app_api'
 import { blind_box } from './blind_box'
 import { coupon } from './coupon'
 import { disassemble_cards } from './disassemble_cards'
+import { defaults } from './default-group'
 import { index } from './index-group'
 import { jd } from './jd'
 import { member } from './member'
@@ -23,6 +24,7 @@ const groups = {
   blind_box,
   coupon,
   disassemble_cards,
+  default: defaults,
   index,
   jd,
   member,

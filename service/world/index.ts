@@ -1,4 +1,5 @@
 import { createAccounts } from './accounts'
+import { createAddresses } from './addresses'
 import { createBank } from './bank'
 import { createCoupons } from './coupons'
 import { createLive } from './live'
@@ -18,6 +19,7 @@ export function createWorld(env: Env) {
     ...env,
     settings: createSettings(),
     accounts: createAccounts(env),
+    addresses: createAddresses(),
     bank: createBank(env),
     coupons: createCoupons(env),
     live: createLive(),

@@ -1,0 +1,6 @@
+import type { Handlers } from '../handler'
+import { districts } from '../world/districts'
+
+export const defaults = {
+  district: () => ({ list: districts }),
+} satisfies Handlers<'default'>
