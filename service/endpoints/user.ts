@@ -45,4 +45,14 @@ export const user = {
   },
   /** The regions that an address in words begins with. */
   wechat_district: ({ text }) => readRegions(text('address')) ?? refuse('没有认出所在地区，请手动选择'),
+  favorite_add({ world, me, number }) {
+    const account = me()
+    const goods = world.market.goodsById(number('goods_id')) ?? refuse('该商品已删除或已下架')
+    world.market.favouritesOf(account.id).add(goods.id)
+    return null
+  },
+  favorite_remove({ world, me, number }) {
+    world.market.favouritesOf(me().id).delete(number('goods_id'))
+    return null
+  },
 } satisfies Handlers<'user'>

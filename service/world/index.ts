@@ -1,6 +1,7 @@
 import { createAccounts } from './accounts'
 import { createAddresses } from './addresses'
 import { createBank } from './bank'
+import { createComments } from './comments'
 import { createCoupons } from './coupons'
 import { createLive } from './live'
 import { createMarket } from './market'
@@ -15,6 +16,7 @@ export interface Env {
 
 /** The whole state of the servers, in memory. */
 export function createWorld(env: Env) {
+  const market = createMarket(env)
   return {
     ...env,
     settings: createSettings(),
@@ -23,7 +25,8 @@ export function createWorld(env: Env) {
     bank: createBank(env),
     coupons: createCoupons(env),
     live: createLive(),
-    market: createMarket(env),
+    market,
+    comments: createComments(env, market.goods),
     series: createSeries(),
     /** Uploaded files by their address. */
     uploads: new Map<string, Blob>(),
