@@ -2,6 +2,7 @@ import { codes, type ApiResponse } from '../src/domain/api-response'
 import type { EndpointName } from '../src/domain/endpoints'
 import { findHandler } from './endpoints/index'
 import { Refusal, refuse, toResponse, type Call } from './handler'
+import { tellViewers } from './live-news'
 import { phoneServices } from './phone-services'
 import { drawPicture } from './pictures/index'
 import { readData } from './request-data'
@@ -36,6 +37,7 @@ export function endpointOf(url: URL): EndpointName | undefined {
 
 export function createService({ clock = Date.now, random = Math.random }: ServiceOptions = {}): Service {
   const world = createWorld({ now: clock, random })
+  tellViewers(world)
   /** The first outcome of every attempt; a repeated one gets the same answer and changes nothing. */
   const outcomes = new Map<string, ApiResponse>()
 
@@ -57,7 +59,6 @@ export function createService({ clock = Date.now, random = Math.random }: Servic
     const account = world.accounts.byToken(accessToken)
     const call: Call = {
       world,
-      method: request.method,
       data,
       account,
       me: () => account ?? refuse('请先登录', codes.loggedOut),

@@ -1,7 +1,7 @@
-import { goodsComments } from '../comment-records'
 import { couponsFor } from '../coupon-records'
 import type { Call, Handlers } from '../handler'
 import type { Line } from '../world/coupons'
+import { drawOrders } from './draws/orders'
 
 /** What a merchant's part of an order form costs, as far as the shop knows the goods. */
 function linesOf({ world, data }: Call): Line[] {
@@ -20,7 +20,7 @@ function linesOf({ world, data }: Call): Line[] {
 }
 
 export const order = {
-  appraise: goodsComments,
+  ...drawOrders,
   usable_coupon_list(call) {
     const { usable, unusable } = couponsFor(call, linesOf(call))
     return { list: call.number('is_cant_use_list') ? unusable : usable }

@@ -1,4 +1,5 @@
 import type { Handlers } from '../handler'
+import { seriesLists } from './draws/lists'
 
 const banners = [
   { pic_url: '/img/banner/spring.png', open_type: 'navigate', page_url: '/pages/index/index' },
@@ -11,6 +12,7 @@ const banners = [
 ]
 
 export const question = {
+  ...seriesLists,
   homeBanner: () => ({ blind_box_banner_list: banners }),
   monthlyAutoSend: () => null,
 } satisfies Handlers<'question'>

@@ -93,3 +93,25 @@ export function drawBadge(words: string): string {
       text(width / 2 - 2, 28, 22, '#fff', escapeText(label), 'text-anchor="middle" font-weight="700"'),
   )
 }
+
+/** The label of a tab; "一番赏-active" is the chosen one. */
+export function drawTab(words: string): string {
+  const canvas = new Canvas()
+  const active = words.endsWith('-active')
+  const label = Array.from(active ? words.slice(0, -7) : words)
+    .slice(0, 6)
+    .join('')
+  const width = Math.max(120, Math.ceil(widthOf(label) * 34) + 40)
+  const write = (colour: string, more: string) =>
+    text(width / 2, 46, active ? 36 : 30, colour, escapeText(label), `text-anchor="middle" ${more}`)
+  return canvas.finish(
+    width,
+    72,
+    active
+      ? path(
+          `M${width * 0.2} 58Q${width / 2} 70 ${width * 0.8} 56L${width * 0.78} 62Q${width / 2} 74 ${width * 0.22} 64Z`,
+          '#f39800',
+        ) + write('#ff4544', 'font-weight="900" font-style="italic"')
+      : write('#666666', 'font-weight="500"'),
+  )
+}

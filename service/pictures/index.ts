@@ -1,4 +1,4 @@
-import { drawBadge, drawTier } from './badges'
+import { drawBadge, drawTab, drawTier } from './badges'
 import { drawFigure } from './figure/figure'
 import { drawGoods } from './goods'
 import { drawEmpty, drawHome } from './home'
@@ -21,6 +21,7 @@ const FAMILIES = new Map<string, Draw>([
   ['empty', drawEmpty],
   ['tier', drawTier],
   ['badge', drawBadge],
+  ['tab', drawTab],
   ['icon', drawIcon],
 ])
 

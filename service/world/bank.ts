@@ -5,6 +5,7 @@ interface Bill {
   subject: string
   cents: number
   paidAt?: number
+  refunded?: boolean
   onPaid: () => void
 }
 
@@ -20,7 +21,7 @@ export function createBank({ now }: Env) {
 
   return {
     /** Hands out the order text for the phone's cashier. `onPaid` runs once, when the money has moved. */
-    bill({ number, subject, cents, onPaid }: Omit<Bill, 'paidAt'>): string {
+    bill({ number, subject, cents, onPaid }: Omit<Bill, 'paidAt' | 'refunded'>): string {
       bills.set(number, { number, subject, cents, onPaid })
       return new URLSearchParams({ out_trade_no: number, subject, total_amount: yuan(cents) }).toString()
     },
@@ -45,6 +46,12 @@ export function createBank({ now }: Env) {
       return true
     },
     isPaid: (number: string) => Boolean(bills.get(number)?.paidAt),
+    /** Sends the money back the way it came. */
+    refund(number: string): void {
+      const bill = bills.get(number)
+      if (bill?.paidAt) bill.refunded = true
+    },
+    isRefunded: (number: string) => Boolean(bills.get(number)?.refunded),
   }
 }
 

@@ -1,11 +1,9 @@
 import { createAccounts } from './accounts'
-import { createAddresses } from './addresses'
 import { createBank } from './bank'
-import { createComments } from './comments'
 import { createCoupons } from './coupons'
+import { createLottery } from './draws/index'
 import { createLive } from './live'
 import { createMarket } from './market'
-import { createSeries } from './series'
 import { createSettings } from './settings'
 
 /** What every part of the world may ask for; tests set both. */
@@ -16,18 +14,21 @@ export interface Env {
 
 /** The whole state of the servers, in memory. */
 export function createWorld(env: Env) {
-  const market = createMarket(env)
+  const accounts = createAccounts(env)
+  const bank = createBank(env)
+  const coupons = createCoupons(env)
+  const live = createLive()
+  const lottery = createLottery(env, { bank, coupons })
   return {
     ...env,
     settings: createSettings(),
-    accounts: createAccounts(env),
-    addresses: createAddresses(),
-    bank: createBank(env),
-    coupons: createCoupons(env),
-    live: createLive(),
-    market,
-    comments: createComments(env, market.goods),
-    series: createSeries(),
+    accounts,
+    bank,
+    coupons,
+    live,
+    market: createMarket(env),
+    lottery,
+    series: lottery.series,
     /** Uploaded files by their address. */
     uploads: new Map<string, Blob>(),
   }

@@ -1,0 +1,158 @@
+import { localDate, localDateTime } from '../src/domain/dates'
+import type { BlindBox, DrawnPrize, DrawSeries, PrizeTier } from '../src/domain/draw'
+import type { BoxSeries } from '../src/domain/series'
+import { rulesOf } from './draw-rules'
+import type { Account } from './world/accounts'
+import { yuan } from './world/bank'
+import { chanceOf, isDrawn, type Box } from './world/draws/boxes'
+import type { Draw, Won } from './world/draws/draws'
+import type { Prize } from './world/draws/prizes'
+import { announced, isMultiplied, plays, type Series } from './world/draws/series'
+import type { World } from './world/index'
+
+const MINUTE = 60_000
+const HOUR = 60 * MINUTE
+const DAY = 24 * HOUR
+
+export const GIVEN_AWAY = '附赠'
+
+/** "12.5%" for an eighth: three decimals, more where they would say nothing. */
+export function percent(chance: number): string {
+  const share = chance * 100
+  return `${Number(share && share < 0.001 ? share.toPrecision(2) : share.toFixed(3))}%`
+}
+
+const inWords = ['UR', 'SSR', 'SR', 'R']
+export const tierName = (tier: string) => (inWords.includes(tier) ? tier : `${tier}赏`)
+
+export const levelNumber = ({ level }: Account) => Number(level.replace(/\D/g, '')) || 0
+
+/** "刚刚", "5分钟前" ... */
+export function ago(at: number, now: number): string {
+  const gone = now - at
+  if (gone < MINUTE) return '刚刚'
+  if (gone < HOUR) return `${Math.floor(gone / MINUTE)}分钟前`
+  return gone < DAY ? `${Math.floor(gone / HOUR)}小时前` : `${Math.floor(gone / DAY)}天前`
+}
+
+const goods = ({ id, tier, name, cover }: Prize) => ({
+  kinds: tier,
+  kinds_name: tierName(tier),
+  goods_id: id,
+  name,
+  cover_pic: cover,
+})
+
+export const prizeTier = (prize: Prize, playId: number, fields: Pick<PrizeTier, 'total' | 'sum' | 'refresh_probability'>) =>
+  ({ ...goods(prize), costPrice: yuan(prize.value), play_id: playId, ...fields }) satisfies PrizeTier
+
+const sides = { win: 1, lose: 3 }
+
+/** A box as everybody sees it: what is left, with the chance of the very next draw. */
+export function boxRecord(box: Box): BlindBox {
+  const { series, left, remain, size, drawn } = box
+  return {
+    box_id: box.id,
+    bind_kinds: series.prizes.map((prize, index) => ({
+      ...prizeTier(prize, series.playId, {
+        total: left[index],
+        sum: prize.count,
+        refresh_probability: isDrawn(prize) ? percent(chanceOf(box, index)) : GIVEN_AWAY,
+      }),
+      ...(isMultiplied(series) && isDrawn(prize) && { is_times: 1 }),
+      ...(prize.side && { pk: sides[prize.side] }),
+    })),
+    cardRemain: remain,
+    total: size,
+    need_queue: 0,
+    pay_count_total: drawn,
+    can_buy_all: series.buyAll ? 1 : 0,
+    buy_all_limit: 0,
+    pay_count_need: 0,
+  }
+}
+
+const secondsUntil = (at: number, now: number) => (at ? Math.max(0, Math.floor((at - now) / 1000)) : 0)
+
+const picture = (family: string, { id }: Series) => `/img/${family}/${id}.png`
+
+export function drawSeries(series: Series, now: number): DrawSeries {
+  const { id, name, playId, status, closesAt, bonus, pack } = series
+  const { 1: first = 0, 3: third = 0, 5: five = 0, 10: ten = 0 } = bonus?.chances ?? {}
+  const rules = rulesOf(series)
+  return {
+    id,
+    name,
+    price: yuan(series.price),
+    pic_url_1: picture('series', series),
+    pic_url_2: picture('series', series),
+    play_id: playId,
+    status,
+    is_close: closesAt ? 1 : 0,
+    end_timestamp: secondsUntil(closesAt, now),
+    pay_currency: 0,
+    buy_description: rules,
+    ios_buy_description: rules,
+    activity_type: bonus ? 1 : 0,
+    activity_setting: { type: bonus?.always ? 1 : 2, value: { first, third, five, ten } },
+    remark: series.remark,
+    ...(pack > 1 && { single_package: pack, all_package: 100, detail: rules }),
+  }
+}
+
+/** A series as lists show it. */
+export function seriesRecord({ lottery: { boxes }, now }: World, series: Series): BoxSeries {
+  const open = boxes.openBox(series)
+  const flipCards = series.playId === plays.flipCards
+  return {
+    id: series.id,
+    name: series.name,
+    play_id: String(series.playId),
+    status: series.status,
+    price: yuan(series.price),
+    old_price: series.oldPrice ? yuan(series.oldPrice) : '',
+    pay_currency: '0',
+    pic_url_1: picture('series', series),
+    pic_url_3: '',
+    pic_url_4: '',
+    remark: series.remark,
+    addNewBoxId: open.id,
+    addNew: series.isNew ? 1 : 0,
+    remain: boxes.open(series),
+    boxes_num: series.boxes,
+    fore_time: series.status === announced ? localDateTime(series.opensAt) : '',
+    is_close: series.closesAt ? 1 : 0,
+    end_timestamp: secondsUntil(series.closesAt, now()),
+    open_auto_lottery: 0,
+    open_auto_lottery_time: '',
+    ...(flipCards && { round_sort_remain: open.remain, round_sort_total: open.size }),
+    open_blind_mode: series.choosable ? 1 : 0,
+    is_bigger: series.ladder ? 1 : 0,
+    box_count: series.endless ? open.drawn : undefined,
+    is_open_jump: 0,
+  }
+}
+
+/** The same prize several times reads as one entry with a number. */
+function together(won: Won[]): Won[] {
+  const entries = new Map<string, Won>()
+  for (const one of won) {
+    const key = [one.prize.id, one.reason, one.lucky].join('/')
+    const known = entries.get(key)
+    entries.set(key, known ? { ...known, num: known.num + one.num } : one)
+  }
+  return [...entries.values()]
+}
+
+/** What a draw brought, as its own result shows it. */
+export const wonPrizes = ({ won, series, times }: Draw, now: number): DrawnPrize[] =>
+  together(won).map(({ prize, num, reason, lucky = 0 }) => ({
+    ...goods(prize),
+    ...(reason === 'pledge' && { kinds: 'Safety', kinds_name: '必中赏' }),
+    num,
+    can_delivery: now >= series.releasedAt ? '1' : '',
+    sell_begin_time: series.releasedAt ? localDate(series.releasedAt) : '',
+    is_time: reason === 'drawn' && times > 1 ? 1 : 0,
+    multipleNum: times,
+    pray_times: lucky,
+  }))

@@ -1,0 +1,111 @@
+import { boxRecord, drawSeries, percent, prizeTier } from '../../draw-records'
+import { answer, refuse, type Call, type Handlers } from '../../handler'
+import type { Box } from '../../world/draws/boxes'
+import { isMultiplied } from '../../world/draws/series'
+
+const MALL = 1
+const RANGE = 100
+const PREVIOUS = 1
+
+export const seriesIn = ({ world, number }: Call, key = 'series_id') => world.lottery.boxes.seriesOf(number(key))
+
+/** The box that the app names; without one, the first that still holds something. */
+export function boxIn(call: Call): Box {
+  const { boxes } = call.world.lottery
+  const series = seriesIn(call)
+  const id = call.number('box_id')
+  return id && !series.endless ? boxes.boxOf(series.id, id) : boxes.openBox(series)
+}
+
+/** "A" of "A赏", and nothing of "" or "0". */
+const tierIn = ({ text }: Call, key: string) => text(key).replace(/赏$|^0$/, '')
+
+export const boxes = {
+  boxes(call) {
+    const { world, account } = call
+    const box = boxIn(call)
+    const { series } = box
+    return answer({
+      series_data: drawSeries(series, world.now()),
+      currentBoxesData: boxRecord(box),
+      boxNum: series.boxes,
+      lock_box_data: { is_open_lock_box: 0, can_use_lock_box: 0, lock_user_current: '', lock_box_tips: '' },
+      gua_list: [],
+      max_gua_num: 0,
+      gua_yu: 0,
+      empty_list: [],
+      user_empty_info: '',
+      user_id: account?.id ?? '',
+      user_avatar: account?.avatar ?? '',
+      mall_id: MALL,
+      times_setting: {
+        s_open_times: isMultiplied(series) ? 1 : 0,
+        time_type: series.times.length ? 1 : 0,
+        time_data: series.times.map(String),
+        max_time: series.timesUpTo,
+      },
+      btnNumChecked: series.counts,
+      open_once_more: 1,
+      openPray: series.luck ? 1 : 0,
+      prayNum: -1,
+      open_win_loss: series.duel ? 1 : 0,
+      open_bigger: series.ladder ? 1 : 0,
+      open_bigger_party: series.party ? 1 : 0,
+      pond_data: { is_show_pond: 0, pond_pay_count: 0, pond_activity_id: 0 },
+      open_blind_mode: series.choosable ? 1 : 0,
+      openBgm: 0,
+      voiceUrl: '',
+      windowContent: series.notice,
+      redeemCode: 0,
+      open_preorder: 1,
+      jj_open: 0,
+      lottery_function: series.provable ? 2 : 1,
+    })
+  },
+
+  find_pre_next_box_id(call) {
+    const box = boxIn(call)
+    const back = call.number('flag') === PREVIOUS
+    const next = box.id + (back ? -1 : 1)
+    if (next < 1) refuse('已经是第一箱啦')
+    if (next > box.series.boxes) refuse('已经是最后一箱啦')
+    return { findBoxId: next }
+  },
+
+  boxes_range(call) {
+    const { boxes: count } = seriesIn(call)
+    const firsts = Array.from({ length: Math.ceil(count / RANGE) }, (_, index) => index * RANGE + 1)
+    return answer({ ranges: firsts.map((first) => [first, Math.min(first + RANGE - 1, count)]) })
+  },
+
+  /** The boxes of a range that still hold a tier, those with most left first or in their order. */
+  boxes_range_data(call) {
+    const { world, number } = call
+    const series = seriesIn(call)
+    const [start, end] = [Math.max(1, number('start', 1)), Math.min(series.boxes, number('end', RANGE))]
+    const wanted = tierIn(call, 'level')
+    const holds = ({ left }: Box) => series.prizes.some(({ tier }, index) => tier === wanted && left[index] > 0)
+    const found = Array.from({ length: Math.max(0, end - start + 1) }, (_, index) =>
+      world.lottery.boxes.boxOf(series.id, start + index),
+    ).filter((box) => !wanted || holds(box))
+    if (number('levelSort') === 1) found.sort((one, other) => other.remain - one.remain)
+    const skip = Math.max(0, number('skip'))
+    return answer({ box: found.slice(skip, skip + number('limit', 20)).map(boxRecord) })
+  },
+
+  /** The presents of a duel: 1 the winners', 3 the losers'. */
+  win_loss_box(call) {
+    const { winners, losers, playId } = seriesIn(call)
+    const pool = call.number('type') === 1 ? winners : losers
+    const sum = pool.reduce((total, { count }) => total + count, 0)
+    return {
+      win_loss_kinds: pool.map((prize) =>
+        prizeTier(prize, playId, {
+          total: prize.count,
+          sum: prize.count,
+          refresh_probability: percent(prize.count / sum),
+        }),
+      ),
+    }
+  },
+} satisfies Handlers<'blind_box'>

@@ -1,0 +1,137 @@
+import { ago, levelNumber, seriesRecord } from '../../draw-records'
+import { answer, pageOf, type Call } from '../../handler'
+import type { Draw, Won } from '../../world/draws/draws'
+import { announced, plays, shelves, soldOut, type Series } from '../../world/draws/series'
+import { seriesAddress } from '../../../src/domain/series'
+
+/** The tabs of the box-draw home, by play type. */
+const tabs: [playId: number, name: string][] = [
+  [plays.classic, '一番赏'],
+  [plays.queue, '排队赏'],
+  [plays.multiplied, '倍开箱'],
+  [plays.capsules, '扭蛋机'],
+  [plays.places, '洞洞乐'],
+  [plays.flipCards, '翻翻乐'],
+]
+
+/** A shelf of a tab has a number of its own: the tab's and its own. */
+const shelfId = (playId: number, shelf: number) => playId * 100 + shelf + 1
+
+const infiniteTypes: [name: string, fits: (series: Series) => boolean][] = [
+  ['连击必中', ({ pledges }) => pledges.length > 0],
+  ['升级大赏', ({ ladder }) => ladder],
+  ['红蓝对决', ({ duel }) => duel],
+  ['幸运数字', ({ luck }) => luck],
+  ['魔王占领', ({ throne }) => throne],
+]
+
+const isPack = ({ pack }: Series) => pack > 1
+
+const rowsOf = ({ world, number }: Call, series: Series[]) =>
+  pageOf(series, number('page', 1)).rows.map((entry) => seriesRecord(world, entry))
+
+/** The latest wins of big prizes, newest first. */
+export function bigWins({ world }: Call, fits: (series: Series) => boolean, most: number): { draw: Draw; won: Won }[] {
+  const { log } = world.lottery.draws
+  const wins: { draw: Draw; won: Won }[] = []
+  for (let at = log.length - 1; at >= 0 && wins.length < most; at--) {
+    const draw = log[at]
+    const won = draw.won.find(({ prize }) => world.lottery.isBig(prize))
+    if (won && fits(draw.series)) wins.push({ draw, won })
+  }
+  return wins
+}
+
+export const bulletComments = (call: Call, fits: (series: Series) => boolean) =>
+  bigWins(call, fits, 20).map(({ draw, won }) => ({
+    series_id: draw.series.id,
+    avatar: draw.person.avatar,
+    nickname: draw.person.nickname,
+    time: ago(draw.at, call.world.now()),
+    goods_alias: won.prize.tier,
+    name: won.prize.name,
+    pay_time: won.num,
+  }))
+
+export const seriesLists = {
+  homePlayType: () =>
+    tabs.map(([id, name]) => ({
+      id,
+      name,
+      picUrl: `/img/tab/${name}.png`,
+      bigPicUrl: `/img/tab/${name}-active.png`,
+      children: id === plays.classic ? shelves.map((shelf, index) => ({ id: shelfId(id, index), name: shelf })) : [],
+    })),
+
+  homeSeries(call: Call) {
+    const type = call.number('box_type_id')
+    const gone = call.text('tab') === 'soldOut'
+    const series = call.world.series.filter(
+      ({ playId, status, shelf, endless }) =>
+        !endless && (status === soldOut) === gone && (playId === type || shelfId(playId, shelves.indexOf(shelf)) === type),
+    )
+    return { series: rowsOf(call, series), template_message: [] }
+  },
+
+  infiniteBoxType: () => infiniteTypes.map(([name], index) => ({ id: index + 1, name })),
+
+  /** Endless series by their kind, or the card packs of one play. */
+  infiniteNum(call: Call) {
+    const play = call.number('playId')
+    const fits = infiniteTypes[call.number('box_type') - 1]?.[1] ?? (() => true)
+    const series = call.world.series.filter((entry) =>
+      play ? entry.playId === play : entry.endless && !isPack(entry) && fits(entry),
+    )
+    return answer({ data: rowsOf(call, series), template_message: [] })
+  },
+
+  infinite: (call: Call) => bulletComments(call, ({ endless }) => endless),
+
+  infiniteSpList: (call: Call) =>
+    bigWins(call, (series) => series.endless && !isPack(series), 30).map(({ draw, won }) => ({
+      series_id: draw.series.id,
+      avatar: draw.person.avatar,
+      nickname: draw.person.nickname,
+      cover_pic: won.prize.cover,
+      goods_alias: won.prize.tier,
+    })),
+
+  /** Recent wins that cross the top of the box-draw home. */
+  homeBuyData: (call: Call) =>
+    bigWins(call, () => true, 20).map(({ draw: { person, series, box, at }, won }) => ({
+      userLevel: levelNumber(person),
+      goods_alias: won.prize.tier,
+      show: 1,
+      page_url: seriesAddress({ id: series.id, playId: series.playId, boxId: box }),
+      memberPicUrl: `/img/badge/${person.level}.png`,
+      nickname: person.nickname,
+      memberName: person.level,
+      time_str: ago(at, call.world.now()),
+      content: won.prize.name,
+    })),
+
+  /** What comes: new series (0), boxes that are filled up (1) or added every day (2). */
+  extraFore(call: Call) {
+    const { world, number } = call
+    const kind = number('type')
+    const coming = world.series.filter(({ status }) => (kind === 0 ? status === announced : false))
+    return pageOf(coming, number('page', 1)).rows.map((series) => ({
+      ...seriesRecord(world, series),
+      series_id: series.id,
+    }))
+  },
+}
+
+/** The strip of recommended series. */
+export const recommendedSeries = (call: Call) => {
+  const chosen = call.world.series.filter(({ status, remark }) => status !== soldOut && status !== announced && remark)
+  return {
+    data: pageOf(chosen, call.number('page', 1)).rows.map(({ id, playId }) => ({
+      coverPic: `/img/series/${id}.png`,
+      playId,
+      seriesId: id,
+      isOpenJump: 0,
+      jumpSeriesId: 0,
+    })),
+  }
+}

@@ -1,0 +1,248 @@
+import { refuse } from '../../handler'
+import type { Account } from '../accounts'
+import type { createBank } from '../bank'
+import type { createCoupons } from '../coupons'
+import type { Env } from '../index'
+import type { Bag } from './bag'
+import type { Box } from './boxes'
+import type { Draw, Draws } from './draws'
+import { announced, plays, type Series } from './series'
+
+const MINUTE = 60_000
+/** An order that isn't paid by then is over; money that comes later goes back. */
+const PATIENCE = 15 * MINUTE
+const MOST_AT_ONCE = 10_000
+
+/** What somebody wants to buy: draws to open later, or prizes at once. */
+export interface Choice {
+  kind: 'chances' | 'draw'
+  series: Series
+  count: number
+  times: number
+  coupon: number
+  /** Points pay as far as they go. */
+  usePoints: boolean
+}
+
+/** In cents; a point is worth one. */
+export interface Price {
+  original: number
+  coupon: number
+  points: number
+  due: number
+}
+
+export interface Order extends Choice {
+  no: string
+  /** The same order, as the live channel and the partners know it. */
+  id: number
+  account: Account
+  price: Price
+  /** Where it is drawn; the round matters where a box is filled again. */
+  box?: Box
+  round: number
+  places: number[]
+  madeAt: number
+  state: 'open' | 'done' | 'failed'
+  /** Why it failed. */
+  trouble?: Trouble
+  purse: Purse
+  /** The text of the bill, once one was handed out. */
+  bill: string
+  draw?: Draw
+}
+
+/** Where the rest of a price is paid from: in Alipay, or from a wallet of the app. */
+export type Purse = 'outside' | 'balance' | 'beans'
+
+export const troubles = {
+  late: '订单已超时',
+  stock: '来晚了，赏品已被抽走',
+  points: '积分或优惠券已在其他订单中使用',
+  balance: '余额不足',
+  beans: '岚豆不足',
+}
+export type Trouble = keyof typeof troubles
+
+/** Anything that may forbid a draw, with a word to the person. */
+export type Gate = (account: Account, box: Box, count: number) => void
+
+interface Parts {
+  bank: ReturnType<typeof createBank>
+  draws: Draws
+  bag: Bag
+  coupons: ReturnType<typeof createCoupons>
+  gates: Gate[]
+}
+
+export function createOrders({ now }: Env, { bank, draws, bag, coupons, gates }: Parts) {
+  const orders = new Map<string, Order>()
+  const owned = new Map<string, number>()
+  const listeners = new Set<(order: Order) => void>()
+  const key = (account: Account, series: Series) => `${account.id}/${series.id}`
+  const chances = (account: Account, series: Series) => owned.get(key(account, series)) ?? 0
+  const addChances = (account: Account, series: Series, count: number) =>
+    void owned.set(key(account, series), chances(account, series) + count)
+
+  /** The one source of every total. */
+  function price(account: Account, { series, count, times, coupon, usePoints }: Choice): Price {
+    if (series.status === announced) refuse('该系列还未开售')
+    if (series.closesAt && now() >= series.closesAt) refuse('该系列已下架')
+    if (count < 1 || count > MOST_AT_ONCE) refuse('请选择购买数量')
+    const offered = times === 1 || series.times.includes(times) || (times > 1 && times <= series.timesUpTo)
+    if (!offered) refuse('请重新选择倍数')
+    const original = series.price * count * times
+    const off = coupon ? coupons.price(account.id, coupon, [{ cents: original, is: [`series/${series.id}`] }]) : 0
+    const points = usePoints ? Math.min(account.integral, original - off) : 0
+    return { original, coupon: off, points, due: original - off - points }
+  }
+
+  /** Whether this can be drawn from the box now; refuses with the reason. */
+  function check(account: Account, box: Box, count: number, places: number[]): void {
+    const { series } = box
+    if (series.endless) return
+    if (box.remain < count) refuse(box.remain ? `余量不足，该箱仅剩${box.remain}个` : '该箱已抽完，请换箱')
+    for (const gate of gates) gate(account, box, count)
+    const placed = series.playId === plays.places || series.playId === plays.flipCards
+    const everything = count === box.remain
+    if (!placed && !series.counts.includes(count) && !(series.buyAll && everything)) refuse(`该箱目前暂不开放岚×${count}`)
+    if (!places.length) return
+    if (places.length !== count || new Set(places).size !== count) refuse('请重新选择位置')
+    if (places.some((place) => box.places[place - 1] !== '')) refuse('您选的位置已被别人抽走，请重新选择')
+  }
+
+  function open(order: Pick<Order, keyof Choice | 'account' | 'price' | 'box' | 'places'>): Order {
+    const id = 800_001 + orders.size
+    const no = `VX${now()}${id}`
+    const made: Order = {
+      ...order,
+      no,
+      id,
+      madeAt: now(),
+      state: 'open',
+      purse: 'outside',
+      bill: '',
+      round: order.box?.round ?? 0,
+    }
+    orders.set(no, made)
+    return made
+  }
+
+  const isGone = ({ box, count, round, places }: Order) =>
+    box &&
+    !box.series.endless &&
+    (box.remain < count || box.round !== round || places.some((place) => box.places[place - 1] !== ''))
+
+  const holds = ({ id: owner }: Account, id: number) =>
+    !id || coupons.of(owner).some((coupon) => coupon.id === id && coupons.isUsable(coupon))
+
+  function whyNot(order: Order): Trouble | undefined {
+    const {
+      madeAt,
+      account,
+      purse,
+      coupon,
+      price: { points, due },
+    } = order
+    if (now() - madeAt > PATIENCE) return 'late'
+    if (isGone(order)) return 'stock'
+    if (account.integral < points || !holds(account, coupon)) return 'points'
+    return purse !== 'outside' && account[purse] < due ? purse : undefined
+  }
+
+  /** Money, points, coupon, stock and prizes change hands together, or nothing does. */
+  function settle(order: Order): void {
+    const {
+      no,
+      account,
+      price: { original, points, due, coupon: off },
+      purse,
+      coupon,
+      series,
+      box,
+      count,
+      times,
+      places,
+    } = order
+    account.integral -= points
+    if (purse !== 'outside') account[purse] -= due
+    if (coupon) coupons.take(account.id, coupon, no)
+    order.state = 'done'
+    if (box) {
+      const prizes = count * series.pack
+      order.draw = draws.draw({ person: account, box, count: prizes, times, places, paid: original - off })
+    } else addChances(account, series, count)
+    for (const tell of listeners) tell(order)
+  }
+
+  /** The bank has the money: the order goes through, or the money goes back. */
+  function arrive(order: Order): void {
+    if (order.state !== 'open') return bank.refund(order.no)
+    order.purse = 'outside'
+    order.trouble = whyNot(order)
+    if (!order.trouble) return settle(order)
+    order.state = 'failed'
+    bank.refund(order.no)
+    for (const tell of listeners) tell(order)
+  }
+
+  draws.onDraw((draw) => bag.put(draw))
+
+  const own = (account: Account, no: string) => {
+    const order = orders.get(no)
+    return order?.account === account ? order : refuse('订单不存在')
+  }
+
+  return {
+    price,
+    chances,
+    own,
+    of: (account: Account) => [...orders.values()].filter((order) => order.account === account),
+    byId: (account: Account, id: number) =>
+      [...orders.values()].find((order) => order.id === id && order.account === account) ?? refuse('订单不存在'),
+    /** Hears of every order that is settled or has failed. */
+    onSettled: (listener: (order: Order) => void) => void listeners.add(listener),
+
+    create(account: Account, choice: Choice, { box, places = [] }: { box?: Box; places?: number[] } = {}): Order {
+      const total = price(account, choice)
+      if (choice.kind === 'draw') check(account, box as Box, choice.count, places)
+      return open({ ...choice, account, price: total, box: choice.kind === 'draw' ? box : undefined, places })
+    },
+
+    /** Gives the text for the cashier when something is left to pay outside. An order that is paid stays paid. */
+    pay(order: Order, purse: Purse): string {
+      if (order.state === 'done') return ''
+      if (order.trouble) refuse(troubles[order.trouble])
+      order.purse = purse
+      const trouble = whyNot(order)
+      if (trouble) refuse(troubles[trouble])
+      if (!order.price.due || purse !== 'outside') {
+        settle(order)
+        return ''
+      }
+      const {
+        no,
+        series,
+        price: { due },
+      } = order
+      order.bill ||= bank.bill({ number: no, subject: series.name, cents: due, onPaid: () => arrive(order) })
+      return order.bill
+    },
+
+    /** Opens draws that were bought before. */
+    openChances(account: Account, box: Box, count: number, places: number[]): Order {
+      const { series } = box
+      if (count < 1 || chances(account, series) < count) refuse('未开盲盒数量不足')
+      check(account, box, count, places)
+      const order = open({
+        ...{ kind: 'draw', series, count, times: 1, coupon: 0, usePoints: false, account, box, places },
+        price: { original: 0, coupon: 0, points: 0, due: 0 },
+      })
+      addChances(account, series, -count)
+      settle(order)
+      return order
+    },
+  }
+}
+
+export type Orders = ReturnType<typeof createOrders>

@@ -1,0 +1,107 @@
+/** What a prize that nobody draws is given for. */
+export type Gift =
+  /** The first draw of a box, the draw that empties its first half, the last one. */
+  | 'first'
+  | 'half'
+  | 'last'
+  /** Once the box is empty: whoever drew most, and one draw of all. */
+  | 'most'
+  | 'lucky'
+
+export interface Prize {
+  /** The goods. */
+  id: number
+  /** SP, A, First ... */
+  tier: string
+  name: string
+  cover: string
+  /** Retail price, in cents. */
+  value: number
+  /** Pieces in a fresh box; in an endless series, how many of all its numbers win it. */
+  count: number
+  gift?: Gift
+  /** In a duel: whether it brings its winner a present from the winners' pool or the losers'. */
+  side?: 'win' | 'lose'
+}
+
+/** An endless series has so many numbers; every one of them wins a prize. */
+export const NUMBERS = 100_000
+
+/** How many prizes a tier has, and how many pieces (or numbers) there are of each. */
+export type Recipe = Record<string, [prizes: number, count: number]>
+
+export const recipes = {
+  /** 80 pieces. */
+  box: { SP: [1, 2], A: [2, 1], B: [2, 2], C: [3, 4], D: [4, 15] },
+  /** 50 pieces. */
+  capsules: { A: [2, 1], B: [2, 3], C: [3, 4], D: [3, 10] },
+  /** 40 pieces. */
+  small: { SP: [1, 1], A: [1, 2], B: [2, 2], C: [3, 3], D: [4, 6] },
+  /** 10,000 different pieces. */
+  huge: { SP: [20, 1], A: [80, 1], B: [400, 1], C: [1500, 1], D: [8000, 1] },
+  endless: { SP: [2, 250], A: [3, 600], B: [4, 2000], C: [4, 6000], D: [5, 13_140] },
+  cards: { UR: [2, 300], SSR: [4, 900], SR: [6, 3000], R: [10, 7780] },
+  goods: { UR: [2, 400], SSR: [4, 1300], SR: [4, 4500], R: [4, 19_000] },
+  /** What a duel adds: the presents of the winners and of the losers. */
+  winners: { A: [1, 10_000], B: [2, 20_000], C: [1, 50_000] },
+  losers: { C: [1, 30_000], D: [2, 35_000] },
+} satisfies Record<string, Recipe>
+
+const figures: Record<string, string[]> = {
+  SP: ['48cm 典藏雕像', '限量签名大娃'],
+  A: ['30cm 搪胶公仔', '可动收藏人偶', '夜光限定款'],
+  B: ['场景手办', '绒毛挂件公仔', 'Q版摆件', '礼服特别版'],
+  UR: ['鎏金签绘卡', '全息珍藏卡'],
+  SSR: ['流光闪卡', '烫金闪卡', '镭射异画卡', '透明闪卡'],
+  SR: ['星河银卡', '折光银卡', '浮雕银卡', '炫彩银卡', '拉丝银卡', '冰裂银卡'],
+  R: ['日常卡', '旅行卡', '美食卡', '运动卡', '音乐卡', '校园卡', '节日卡', '睡衣卡', '雨天卡', '晴天卡'],
+}
+
+/** In the order in which the pictures of goods take turns. */
+const wares = ['亚克力展示座', '角色钥匙扣', '软绵抱枕', '帆布手提袋', '陶瓷马克杯', '手机支架', '收藏海报', '木质拼图']
+
+/** What a prize is worth, in prices of one draw. */
+const worth: Record<string, number> = { SP: 22, A: 7, B: 3, C: 1.4, D: 0.6, UR: 25, SSR: 6, SR: 1.2, R: 0.3 }
+
+const gifts: Record<Gift, [tier: string, ware: string, worth: number]> = {
+  first: ['First', '开箱纪念款公仔', 4],
+  half: ['Flast', '半程纪念款公仔', 4],
+  last: ['Last', '最终赏 特别色公仔', 10],
+  most: ['Max', '箱王专属雕像', 15],
+  lucky: ['Happy', '幸运儿大礼包', 6],
+}
+
+/** Works out the prizes of a series. `first` is the number of its first goods; `hero` gives them their name. */
+export function makePrizes(
+  recipe: Recipe,
+  {
+    first,
+    hero,
+    price,
+    given = [],
+    cards = false,
+  }: { first: number; hero: string; price: number; given?: Gift[]; cards?: boolean },
+): Prize[] {
+  const prizes: Prize[] = []
+  const add = (prize: Pick<Prize, 'tier' | 'name' | 'cover' | 'count' | 'gift'>, times: number) => {
+    // Shop prices end in 9 yuan.
+    const value = Math.max(Math.round((price * times) / 1000) * 1000 - 100, 900)
+    prizes.push({ id: first + prizes.length, value, ...prize })
+  }
+  for (const [tier, [kinds, count]] of Object.entries(recipe)) {
+    for (let index = 0; index < kinds; index++) {
+      const id = first + prizes.length
+      const names = figures[tier]
+      const turn = tier === 'C' ? 2 + (index % 4) : [1, 6, 7, 0, 3][index % 5]
+      const ware = names ? names[index % names.length] : wares[turn]
+      const edition = kinds > 10 ? ` No.${index + 1}` : ''
+      const cover = names ? `${cards ? 'card' : 'figure'}/${id}` : `goods/${id * wares.length + turn}`
+      add({ tier, name: `${hero} ${ware}${edition}`, cover: `/img/${cover}.png`, count }, worth[tier])
+    }
+  }
+  for (const gift of given) {
+    const [tier, ware, times] = gifts[gift]
+    add({ tier, name: `${hero} ${ware}`, cover: `/img/figure/${first + prizes.length}.png`, count: 1, gift }, times)
+  }
+  return prizes
+}

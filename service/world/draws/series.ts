@@ -1,0 +1,324 @@
+import { makePrizes, recipes, type Gift, type Prize, type Recipe } from './prizes'
+
+const HOUR = 3_600_000
+const DAY = 24 * HOUR
+
+/** How a series is drawn. */
+export const plays = {
+  classic: 1,
+  queue: 3,
+  multiplied: 5,
+  infinite: 10,
+  capsules: 11,
+  places: 12,
+  flipCards: 13,
+  cardPacks: 14,
+  goodsPacks: 15,
+} as const
+
+export const onSale = 1
+export const preSale = 2
+export const soldOut = 3
+export const announced = 4
+
+/** A prize that is certain after so many draws without a big one. */
+export interface Pledge {
+  after: number
+  prize: Prize
+  /** Pieces that are given before a cycle ends. */
+  pieces: number
+}
+
+export interface Series {
+  id: number
+  name: string
+  hero: string
+  playId: number
+  /** For one draw, in cents; before a reduction it cost `oldPrice`. */
+  price: number
+  oldPrice: number
+  status: number
+  /** Draws never run out: every number wins with an unchanging chance. */
+  endless: boolean
+  boxes: number
+  prizes: Prize[]
+  /** The presents of a duel. */
+  winners: Prize[]
+  losers: Prize[]
+  pledges: Pledge[]
+  /** The counts that can be drawn at once. */
+  counts: number[]
+  /** Whether everything that is left can be bought at once. */
+  buyAll: boolean
+  /** Cards or goods in a pack; 1 where a draw is one prize. */
+  pack: number
+  /** The multipliers that a draw can have: those of a list, or every number up to a highest one. */
+  times: number[]
+  timesUpTo: number
+  /** Near its end a box is drawn in turn. */
+  queue: boolean
+  /** Whoever has drawn much may lock a box. */
+  lock: boolean
+  duel: boolean
+  /** Draws whose number ends in the lucky number win double. */
+  luck: boolean
+  /** Chance in per cent of a bonus, by the number of draws: "always" gives a small one every time. */
+  bonus?: { always: boolean; chances: Partial<Record<number, number>> }
+  /** The big prize that grows, and a party for whoever makes it grow. */
+  ladder: boolean
+  party: boolean
+  /** Big winners occupy the series and earn points. */
+  throne: boolean
+  /** Every prize says which numbers win it, and every draw how its number came about. */
+  provable: boolean
+  /** Whether boxes are chosen by the person where places are drawn. */
+  choosable: boolean
+  /** When an announced series opens, and when a series leaves the shelf; 0 for never. */
+  opensAt: number
+  closesAt: number
+  /** When its prizes can be shipped. */
+  releasedAt: number
+  /** The kind of series within its tab. */
+  shelf: string
+  remark: string
+  isNew: boolean
+  notice: string
+}
+
+type Seed = Partial<Omit<Series, 'prizes'>> & {
+  name: string
+  playId: number
+  price: number
+  recipe?: Recipe
+  given?: Gift[]
+  /** How many draws make which tier certain. */
+  certain?: [after: number, tier: string, pieces: number][]
+}
+
+export const shelves = ['潮玩手办', '毛绒公仔', '收藏精选']
+
+const all: Gift[] = ['first', 'half', 'last', 'most', 'lucky']
+
+const seeds = (now: number): Seed[] => [
+  {
+    name: '云朵兔 云端下午茶',
+    playId: plays.classic,
+    price: 5900,
+    boxes: 36,
+    given: ['first', 'last'],
+    remark: '现货 48小时内发货',
+  },
+  { name: '星际猫局 失重假日', playId: plays.classic, price: 6900, boxes: 230, given: all, lock: true, remark: '抽得多可锁箱' },
+  {
+    name: '铁皮先锋 终局之战',
+    playId: plays.infinite,
+    price: 3900,
+    certain: [
+      [20, 'B', 30],
+      [60, 'A', 10],
+    ],
+    remark: '连击必中',
+  },
+  {
+    name: '深海奇谈 珊瑚秘宝',
+    playId: plays.classic,
+    price: 4900,
+    oldPrice: 6900,
+    boxes: 12,
+    given: ['last'],
+    remark: '限时直降',
+  },
+  { name: '月球邮差 第一封信', playId: plays.cardPacks, price: 2900, pack: 5, recipe: recipes.cards },
+  {
+    name: '森林信使 四季来信',
+    playId: plays.classic,
+    price: 5500,
+    boxes: 24,
+    given: ['last', 'lucky'],
+    luck: true,
+    bonus: { always: false, chances: { 1: 5, 3: 10, 5: 20, 10: 40 } },
+    remark: '幸运数字双倍赏',
+  },
+  { name: '糯米团子 元气早餐', playId: plays.goodsPacks, price: 1900, pack: 3, recipe: recipes.goods },
+  {
+    name: '山海小怪 百兽图',
+    playId: plays.infinite,
+    price: 4500,
+    ladder: true,
+    party: true,
+    duel: true,
+    luck: true,
+    throne: true,
+    remark: '四种玩法同时开',
+  },
+  {
+    name: '海盐企鹅 冰川派对',
+    playId: plays.queue,
+    price: 6500,
+    boxes: 18,
+    given: ['last', 'most'],
+    queue: true,
+    remark: '尾段排队 人人有机会',
+  },
+  {
+    name: '像素小队 倍速冒险',
+    playId: plays.multiplied,
+    price: 3500,
+    boxes: 30,
+    times: [2, 3, 5, 10],
+    certain: [[15, 'C', 8]],
+    remark: '最高10倍开箱',
+  },
+  {
+    name: '泡芙狐 扭蛋假期',
+    playId: plays.capsules,
+    price: 2500,
+    boxes: 40,
+    recipe: recipes.capsules,
+    given: ['last'],
+    remark: '转一转 好运来',
+  },
+  {
+    name: '纸片剧场 洞洞乐园',
+    playId: plays.places,
+    price: 4500,
+    boxes: 20,
+    given: ['last'],
+    choosable: true,
+    remark: '自己挑位置',
+  },
+  {
+    name: '花园小鹿 翻牌花会',
+    playId: plays.flipCards,
+    price: 3900,
+    boxes: 1,
+    recipe: recipes.small,
+    provable: true,
+    remark: '翻开你的那一张',
+  },
+  { name: '齿轮城堡 红蓝对决', playId: plays.classic, price: 5900, boxes: 16, duel: true, remark: '每抽必有加赠' },
+  {
+    name: '山海小怪 万物博物馆',
+    playId: plays.classic,
+    price: 9900,
+    boxes: 2,
+    recipe: recipes.huge,
+    buyAll: false,
+    shelf: shelves[2],
+    remark: '一箱一万件，件件不同',
+  },
+  {
+    name: '甜梦熊 晚安计划',
+    playId: plays.classic,
+    price: 7900,
+    boxes: 20,
+    given: ['last'],
+    status: preSale,
+    releasedAt: now + 30 * DAY,
+    shelf: shelves[1],
+    remark: '预售 下月出荷',
+  },
+  {
+    name: '复古电台 午夜频道',
+    playId: plays.classic,
+    price: 6900,
+    boxes: 20,
+    given: ['first', 'last'],
+    status: announced,
+    opensAt: now + 2 * DAY + 3 * HOUR,
+    isNew: true,
+  },
+  { name: '雨天青蛙 荷塘音乐会', playId: plays.classic, price: 5900, boxes: 2, given: ['last'], status: soldOut },
+  { name: '晴天娃娃 步步高升', playId: plays.infinite, price: 4900, ladder: true, party: true, remark: '大赏会升级' },
+  { name: '零点侦探 双面谜案', playId: plays.infinite, price: 3500, duel: true, remark: '每抽必有加赠' },
+  { name: '风筝少年 幸运星期', playId: plays.infinite, price: 2900, luck: true, provable: true, remark: '今日幸运数字双倍赏' },
+  { name: '奶油幽灵 魔王古堡', playId: plays.infinite, price: 5900, throne: true, remark: '占领古堡赚积分' },
+  { name: '薄荷恐龙 倍速狂奔', playId: plays.multiplied, price: 2500, endless: true, timesUpTo: 20, remark: '任意倍数' },
+  {
+    name: '夏日金鱼 烟火大会',
+    playId: plays.infinite,
+    price: 3900,
+    status: announced,
+    opensAt: now + 5 * DAY,
+    isNew: true,
+  },
+  { name: '星际猫局 银河卡牌', playId: plays.cardPacks, price: 3900, pack: 6, recipe: recipes.cards, isNew: true },
+  { name: '云朵兔 甜品小卖部', playId: plays.goodsPacks, price: 2500, pack: 3, recipe: recipes.goods },
+  {
+    name: '海盐企鹅 告别巡演',
+    playId: plays.classic,
+    price: 4900,
+    boxes: 8,
+    given: ['last'],
+    closesAt: now + DAY + 2 * HOUR,
+    remark: '即将下架',
+  },
+  {
+    name: '糯米团子 毛茸茸集市',
+    playId: plays.classic,
+    price: 4500,
+    boxes: 26,
+    given: ['last'],
+    shelf: shelves[1],
+    isNew: true,
+    remark: '新品上架',
+  },
+]
+
+/** Goods numbers of a series start here; the largest one has 10,000 of them. */
+const firstGoods = (id: number) => id * 100_000
+
+function makeSeries(seed: Seed, id: number): Series {
+  const { recipe, given = [], certain = [], ...given_ } = seed
+  const endless = seed.endless ?? [plays.infinite, plays.cardPacks, plays.goodsPacks].includes(seed.playId as 10)
+  const hero = seed.name.split(' ')[0]
+  const cards = seed.playId === plays.cardPacks
+  const make = (from: Recipe, first: number, gifts: Gift[] = []) =>
+    makePrizes(from, { first: firstGoods(id) + first, hero, price: seed.price / (seed.pack ?? 1), given: gifts, cards })
+  const prizes = make(recipe ?? (endless ? recipes.endless : recipes.box), 1, given)
+  if (seed.duel) prizes.forEach((prize, index) => (prize.side = index % 2 ? 'lose' : 'win'))
+  const extra = make({ A: [1, 1], B: [1, 1], C: [1, 1] }, 50_001)
+  return {
+    id,
+    hero,
+    oldPrice: 0,
+    status: onSale,
+    boxes: 1,
+    winners: seed.duel ? make(recipes.winners, 60_001) : [],
+    losers: seed.duel ? make(recipes.losers, 70_001) : [],
+    counts: [1, 3, 5, 10, ...(recipe === recipes.capsules ? [] : [50])],
+    buyAll: !endless,
+    pack: 1,
+    times: [],
+    timesUpTo: 1,
+    queue: false,
+    lock: false,
+    duel: false,
+    luck: false,
+    ladder: false,
+    party: false,
+    throne: false,
+    provable: cards || seed.playId === plays.goodsPacks,
+    choosable: false,
+    opensAt: 0,
+    closesAt: 0,
+    releasedAt: 0,
+    shelf: shelves[0],
+    remark: '',
+    isNew: false,
+    notice: '',
+    ...given_,
+    endless,
+    prizes,
+    pledges: certain.map(([after, tier, pieces]) => ({
+      after,
+      pieces,
+      prize: extra.find((prize) => prize.tier === tier) as Prize,
+    })),
+  }
+}
+
+/** Whether a draw of this series can count several times. */
+export const isMultiplied = ({ times, timesUpTo }: Series) => times.length > 0 || timesUpTo > 1
+
+export const createSeries = (now: number): Series[] => seeds(now).map((seed, index) => makeSeries(seed, index + 1))
