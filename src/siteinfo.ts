@@ -47,6 +47,8 @@ export const webAddresses = {
   userAgreement: set('USER_AGREEMENT', 'https://www.vexo.example/agreement.html'),
   /** The only host that learns who asks for help. */
   customerServiceHost: set('CUSTOMER_SERVICE_HOST', 'kefu.vexo.example'),
+  /** Where a browser downloads the app. */
+  downloadPage: set('DOWNLOAD_PAGE', 'https://www.vexo.example/download.html'),
   imageHost: set('IMAGE_HOST', '/img/'),
 }
 

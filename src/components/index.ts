@@ -13,9 +13,13 @@ const globalComponents = {
   'app-form-id': AppFormId,
   'app-layout': AppLayout,
   'app-input': defineAsyncComponent(() => import('./basic-component/app-input.vue')),
+  'app-jump-button': defineAsyncComponent(() => import('./basic-component/app-jump-button.vue')),
   'app-load-text': AppLoadText,
   'app-image': AppImage,
+  'app-cart-image': defineAsyncComponent(() => import('./basic-component/app-cart-image.vue')),
   'app-css-icon': defineAsyncComponent(() => import('./basic-component/app-css-icon.vue')),
+  'app-member-price': defineAsyncComponent(() => import('./basic-component/app-member-price.vue')),
+  'app-sup-vip': defineAsyncComponent(() => import('./basic-component/app-sup-vip.vue')),
   'app-modal': AppModal,
   empty: Empty,
 }

@@ -1,0 +1,22 @@
+import { phone } from '@/kit'
+import { store } from '@/store'
+import { token } from './token'
+import { user } from './user'
+
+/** Empties the app's storage after asking; the person stays logged in. */
+export async function clearCache(): Promise<void> {
+  const { confirm } = await phone.feedback.showModal({
+    content: '确定要清理缓存？',
+    cancelText: '取消',
+    confirmText: '确认',
+  })
+  if (!confirm) return
+  const accessToken = token.get()
+  phone.storage.clear()
+  void store.dispatch('cart/is_edit', false)
+  if (accessToken) user.loginByToken(accessToken)
+  void store.dispatch('mallConfig/actionResetConfig')
+  // In place: storage keeps no record of them, so that the next start begins with the defaults.
+  for (const display of Object.values(store.state.open.featureOpen)) Object.assign(display, { isShow: true, isSet: false })
+  phone.feedback.showToast({ title: '清理完成', duration: 1000 })
+}

@@ -1,0 +1,32 @@
+import type { ThemeColor } from './settings'
+
+const colors: Record<string, string> = {
+  'streamer-gold-gift': '#dfa245',
+  'romantic-powder-gift': '#ff547b',
+  'taste-red-gift': '#ff4544',
+  'elegant-purple-gift': '#7783ea',
+  'fresh-green-gift': '#63be72',
+  'business-blue-gift': '#4a90e2',
+}
+
+const hexByte = (share: number) =>
+  Math.round(share * 255)
+    .toString(16)
+    .padStart(2, '0')
+
+/** A component's theme: the mall's record, or the name of a gift theme, which brings colours of its own. */
+export function themeColors(theme: Partial<ThemeColor> | string | undefined): Partial<ThemeColor> {
+  if (typeof theme !== 'string') return theme ?? {}
+  const color = colors[theme]
+  if (!color) return {}
+  const faint = (share: number) => color + hexByte(share)
+  return {
+    color,
+    border: color,
+    background: color,
+    main_text: '#ffffff',
+    background_o: faint(0.1),
+    background_p: faint(0.2),
+    background_q: faint(0.8),
+  }
+}
