@@ -9,6 +9,8 @@ const launchOptions = { executablePath: installedChromium() }
 export default mergeConfig(
   app,
   defineConfig({
+    // Several runs at once find ports of their own.
+    server: { strictPort: false },
     test: {
       projects: [
         { extends: true, test: { name: 'rules', environment: 'node', include: ['{src,service,scripts}/**/*.test.ts'] } },
