@@ -7,6 +7,7 @@ import type { World } from './world/index'
 /** One request, as its handler sees it. */
 export interface Call {
   world: World
+  method: string
   /** What the app sent, whether as query, JSON, form or multipart. Outside input: check it. */
   data: Record<string, any>
   /** The person behind the access token, if it is good. */

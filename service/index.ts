@@ -59,6 +59,7 @@ export function createService({ clock = Date.now, random = Math.random }: Servic
     const account = world.accounts.byToken(accessToken)
     const call: Call = {
       world,
+      method: request.method,
       data,
       account,
       me: () => account ?? refuse('请先登录', codes.loggedOut),

@@ -21,9 +21,10 @@ export async function startApp(
   registerComponents(app)
   app.use(vuexStore)
   installProperties(app)
-  const { platform, statusBarHeight } = phone.device.systemInfo()
+  const { platform, statusBarHeight, safeAreaBottom } = phone.device.systemInfo()
   if (platform === 'android') exchangeDialogButtons()
   document.documentElement.style.setProperty('--status-bar', `${statusBarHeight}px`)
+  document.documentElement.style.setProperty('--safe-bottom', `${safeAreaBottom}px`)
 
   const quit = () => {
     app.unmount()

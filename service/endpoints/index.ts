@@ -4,6 +4,8 @@ import { app_api } from './app_api'
 import { blind_box } from './blind_box'
 import { coupon } from './coupon'
 import { disassemble_cards } from './disassemble_cards'
+import { defaults } from './default-group'
+import { goods } from './goods'
 import { index } from './index-group'
 import { jd } from './jd'
 import { member } from './member'
@@ -11,6 +13,7 @@ import { new_integral } from './new_integral'
 import { new_recharge } from './new_recharge'
 import { newHome } from './newHome'
 import { order } from './order'
+import { panicBuying } from './panicBuying'
 import { passport } from './passport'
 import { question } from './question'
 import { roll } from './roll'
@@ -23,6 +26,8 @@ const groups = {
   blind_box,
   coupon,
   disassemble_cards,
+  default: defaults,
+  goods,
   index,
   jd,
   member,
@@ -30,6 +35,7 @@ const groups = {
   new_recharge,
   newHome,
   order,
+  panicBuying,
   passport,
   question,
   roll,

@@ -1,3 +1,4 @@
+import { goodsComments } from '../comment-records'
 import { couponsFor } from '../coupon-records'
 import type { Call, Handlers } from '../handler'
 import type { Line } from '../world/coupons'
@@ -21,6 +22,7 @@ function linesOf({ world, data }: Call): Line[] {
 
 export const order = {
   ...drawOrders,
+  appraise: goodsComments,
   usable_coupon_list(call) {
     const { usable, unusable } = couponsFor(call, linesOf(call))
     return { list: call.number('is_cant_use_list') ? unusable : usable }

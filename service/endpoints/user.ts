@@ -1,5 +1,33 @@
-import type { Handlers } from '../handler'
+import { addressTypes } from '../../src/domain/address'
+import { refuse, type Call, type Handlers } from '../handler'
 import { userInfo } from '../world/accounts'
+import { readRegions } from '../world/districts'
+
+const isReturn = ({ number }: Call) => number('is_refund_address') > 0
+
+/** Saves a form that was posted, tells of one address by its id, or lists those of a type. */
+function address(call: Call) {
+  const { world, me, data, number, text, method } = call
+  const userId = me().id
+  const type = number('type') === addressTypes.located ? addressTypes.located : addressTypes.region
+  if (method === 'POST') {
+    const form = {
+      name: text('name'),
+      mobile: text('mobile'),
+      ids: [data.province_id, data.city_id, data.district_id],
+      detail: text('detail'),
+      type,
+      location: text('location'),
+      latitude: Number(data.latitude) || 0,
+      longitude: Number(data.longitude) || 0,
+    }
+    return world.addresses.save(userId, number('id'), form, isReturn(call))
+  }
+  if (number('id')) return { detail: world.addresses.get(userId, number('id')) }
+  const all = world.addresses.of(userId, { type, isReturn: isReturn(call) })
+  const reachable = all.filter((entry) => entry.type === addressTypes.region || world.addresses.isInRange(entry))
+  return { list: reachable, notInPointList: all.filter((entry) => !reachable.includes(entry)) }
+}
 
 export const user = {
   user_info: ({ me }) => userInfo(me()),
@@ -8,4 +36,23 @@ export const user = {
     config: { user_center: world.settings.user_center },
     user_info: account ? userInfo(account) : null,
   }),
+  address,
+  address_default({ world, me, number }) {
+    world.addresses.setDefault(me().id, number('id'), number('is_default', 1) === 1)
+  },
+  address_destroy({ world, me, number }) {
+    world.addresses.remove(me().id, number('id'))
+  },
+  /** The regions that an address in words begins with. */
+  wechat_district: ({ text }) => readRegions(text('address')) ?? refuse('没有认出所在地区，请手动选择'),
+  favorite_add({ world, me, number }) {
+    const account = me()
+    const goods = world.market.goodsById(number('goods_id')) ?? refuse('该商品已删除或已下架')
+    world.market.favouritesOf(account.id).add(goods.id)
+    return null
+  },
+  favorite_remove({ world, me, number }) {
+    world.market.favouritesOf(me().id).delete(number('goods_id'))
+    return null
+  },
 } satisfies Handlers<'user'>

@@ -1,4 +1,4 @@
-import { Canvas } from './svg'
+import { Canvas, circle, group } from './svg'
 
 /** Strokes on a field of 96 × 96. A closed shape that starts with "*" is softly filled when the icon is active. */
 const ICONS = new Map<string, string[]>(
@@ -70,17 +70,24 @@ const NEUTRAL = [
   'M56 14H70Q82 14 82 26V40H56ZM14 56H40V82H26Q14 82 14 70ZM56 56H82V70Q82 82 70 82H56Z',
 ]
 
+/** The colours of "draw-round": white strokes on a glowing button. */
+const BUTTON = ['#ff4544', '#ff8a2a']
+
 export function drawIcon(name: string): string {
-  const active = name.endsWith('-active')
-  const strokes = ICONS.get(active ? name.slice(0, -7) : name) ?? NEUTRAL
-  const colour = active ? '#ff4544' : '#999999'
+  const [, plain = '', round, active] = /^(.*?)(-round)?(-active)?$/.exec(name) ?? []
+  const strokes = ICONS.get(plain) ?? NEUTRAL
+  const canvas = new Canvas()
+  const colour = round ? '#ffffff' : active ? '#ff4544' : '#999999'
   const shapes = strokes.map((stroke) => {
-    const filled = stroke.startsWith('*') && active
+    const filled = stroke.startsWith('*') && (active || round)
     return `<path d="${stroke.replace('*', '')}"${filled ? ` fill="${colour}" fill-opacity=".18"` : ''}/>`
   })
-  return new Canvas().finish(
+  const icon = `<g fill="none" stroke="${colour}" stroke-width="6" stroke-linecap="round" stroke-linejoin="round">${shapes.join('')}</g>`
+  return canvas.finish(
     96,
     96,
-    `<g fill="none" stroke="${colour}" stroke-width="6" stroke-linecap="round" stroke-linejoin="round">${shapes.join('')}</g>`,
+    round
+      ? circle(48, 48, 46, canvas.fade(BUTTON), 'stroke="#fff" stroke-width="4"') + group('translate(22 21) scale(.54)', icon)
+      : icon,
   )
 }

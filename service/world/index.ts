@@ -1,5 +1,7 @@
 import { createAccounts } from './accounts'
+import { createAddresses } from './addresses'
 import { createBank } from './bank'
+import { createComments } from './comments'
 import { createCoupons } from './coupons'
 import { createLottery } from './draws/index'
 import { createLive } from './live'
@@ -19,14 +21,17 @@ export function createWorld(env: Env) {
   const coupons = createCoupons(env)
   const live = createLive()
   const lottery = createLottery(env, { bank, coupons })
+  const market = createMarket(env)
   return {
     ...env,
     settings: createSettings(),
     accounts,
+    addresses: createAddresses(),
     bank,
     coupons,
     live,
-    market: createMarket(env),
+    market,
+    comments: createComments(env, market.goods),
     lottery,
     series: lottery.series,
     /** Uploaded files by their address. */

@@ -1,3 +1,4 @@
+import { createGoods, type MarketGoods } from './goods'
 import type { Env } from './index'
 
 export interface Brand {
@@ -7,17 +8,7 @@ export interface Brand {
   categoryId: number
 }
 
-export interface MarketGoods {
-  id: number
-  name: string
-  categoryId: number
-  brandId: number
-  cover: string
-  /** In cents. */
-  price: number
-  sales: number
-  stock: number
-}
+export type { MarketGoods } from './goods'
 
 const categories = ['推荐', '潮玩手办', '毛绒玩偶', '收藏卡牌', '盒中扭蛋', '文具周边', '展示收纳']
 
@@ -47,41 +38,43 @@ const brandNames = [
   '夏日金鱼',
 ]
 
-const lines = [
-  '午后茶会系列手办',
-  '星空旅行盲盒挂件',
-  '限定款大号公仔',
-  '四季花园桌面摆件',
-  '夜光收藏版',
-  '周年纪念礼盒',
-  '迷你展示柜',
-  '金属徽章套装',
-  '软胶钥匙扣',
-  '绒面抱枕',
-]
-
 const GOODS = 120
+/** People hear of a sale five minutes before it opens. */
+const REMINDER_LEAD = 5 * 60_000
+
+interface Reminder {
+  userId: number
+  goodsId: number
+  at: number
+}
 
 /** The app's own market: categories, brands and goods. */
-export function createMarket({ random }: Env) {
+export function createMarket(env: Env) {
   const cates = categories.map((name, index) => ({ id: index + 1, name }))
   const brands: Brand[] = cates.flatMap(({ id }) =>
     brandNames
       .slice(0, id === 1 ? brandNames.length : 12)
       .map((name, index) => ({ id: id * 100 + index, name, icon: `/img/ip/${name}.png`, categoryId: id })),
   )
-  const goods: MarketGoods[] = Array.from({ length: GOODS }, (_, index) => {
-    const brand = brands[index % brandNames.length]
-    return {
-      id: 5001 + index,
-      name: `${brand.name} ${lines[index % lines.length]}`,
-      categoryId: (index % (categories.length - 1)) + 2,
-      brandId: brand.id,
-      cover: index % 3 ? `/img/figure/g${index}.png` : `/img/goods/${index}.png`,
-      price: (Math.floor(random() * 290) + 19) * 100 - 10,
-      sales: Math.floor(random() * 1800),
-      stock: Math.floor(random() * 300),
-    }
-  })
-  return { cates, brands, goods }
+  const goods = createGoods(env, brands.slice(0, brandNames.length), categories.length - 1, GOODS)
+  /** What people have marked, and whom to remind of a sale. */
+  const favourites = new Map<number, Set<number>>()
+  const reminders: Reminder[] = []
+
+  return {
+    cates,
+    brands,
+    goods,
+    goodsById: (id: number) => goods.find((item) => item.id === id),
+    favouritesOf(userId: number): Set<number> {
+      const own = favourites.get(userId) ?? new Set<number>()
+      favourites.set(userId, own)
+      return own
+    },
+    reminders,
+    remind(userId: number, { id, sellsFrom }: MarketGoods): void {
+      const known = reminders.some((reminder) => reminder.userId === userId && reminder.goodsId === id)
+      if (!known) reminders.push({ userId, goodsId: id, at: sellsFrom - REMINDER_LEAD })
+    },
+  }
 }

@@ -65,7 +65,7 @@ export function createSettings(): MallConfig {
     navbar: {
       navs: [
         tab('/pages/home/index', '首页', 'home'),
-        tab('/pages/index/index', '抽赏', 'draw'),
+        tab('/pages/index/index', '抽赏', 'draw-round'),
         tab('/plugins/shop_market/index/index', '商城', 'mall'),
         tab('/plugins/blind_box/bag/bag?type=XH', '赏袋', 'bag'),
         tab('/pages/user-center/user-center', '我的', 'mine'),

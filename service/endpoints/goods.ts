@@ -1,0 +1,36 @@
+import { pageOf, refuse, type Call, type Handlers } from '../handler'
+import type { MarketGoods } from '../world/goods'
+import { goodsAttributes, goodsDetail, goodsItem } from '../goods-records'
+
+const GONE = '该商品已删除或已下架'
+const RECOMMENDATIONS = 10
+
+function chosen({ world, number }: Call, key = 'id'): MarketGoods {
+  return world.market.goodsById(number(key)) ?? refuse(GONE)
+}
+
+/** How much one goods has to do with another. */
+const kinship = (one: MarketGoods, other?: MarketGoods) =>
+  other ? Number(one.brandId === other.brandId) * 2 + Number(one.categoryId === other.categoryId) : 0
+
+export const goods = {
+  detail: (call) => ({ goods: goodsDetail(call.world, chosen(call), call.account) }),
+  attr: (call) => goodsAttributes(call.world, chosen(call), call.account),
+
+  /** What goes with a goods, or else what sells best. */
+  new_recommend({ world, number, account }) {
+    const seen = world.market.goodsById(number('goods_id'))
+    const list = world.market.goods
+      .filter((item) => item !== seen && !item.withdrawn && item.stock > 0)
+      .sort((a, b) => kinship(b, seen) - kinship(a, seen) || b.sales - a.sales)
+    return { list: pageOf(list, 1, RECOMMENDATIONS).rows.map((item) => goodsItem(item, account)) }
+  },
+
+  remind(call) {
+    const account = call.me()
+    const goods = chosen(call, 'goods_id')
+    if (goods.sellsFrom <= call.world.now()) refuse('商品已经开售，快去看看吧')
+    call.world.market.remind(account.id, goods)
+    return null
+  },
+} satisfies Handlers<'goods'>

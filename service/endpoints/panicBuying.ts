@@ -1,0 +1,37 @@
+import { localDateTime } from '../../src/domain/dates'
+import { pageOf, refuse, type Handlers } from '../handler'
+import { yuan } from '../world/bank'
+import type { FlashSaleTime, MarketGoods } from '../world/goods'
+import { NO_END } from '../goods-records'
+
+type OnSale = MarketGoods & { flashSale: FlashSaleTime }
+
+const hasSale = (goods: MarketGoods): goods is OnSale => Boolean(goods.flashSale && !goods.withdrawn)
+
+const record = ({ id, name, flashSale: { price, from, to } }: OnSale) => ({
+  goods_id: id,
+  goods_name: name,
+  price: yuan(price),
+  limit_buy_begin_at: localDateTime(from),
+  limit_buy_end_at: to === undefined ? NO_END : localDateTime(to),
+})
+
+export const panicBuying = {
+  list: ({ world, number }) => ({
+    list: pageOf(world.market.goods.filter(hasSale), number('page', 1)).rows.map((goods) => ({
+      ...record(goods),
+      cover_pic: goods.cover,
+    })),
+  }),
+  detail({ world, number }) {
+    const goods = world.market.goodsById(number('goods_id'))
+    if (!goods || !hasSale(goods)) return refuse('该商品已删除或已下架')
+    return {
+      ...record(goods),
+      cover_pic: goods.pictures.map((pic_url) => ({ pic_url })),
+      stock: goods.flashSale.stock,
+      limit_num: 1,
+      detail: goods.description,
+    }
+  },
+} satisfies Handlers<'panicBuying'>

@@ -1,0 +1,138 @@
+import type { FlashSale, GoodsDetail, GoodsItem, Sku } from '../src/domain/goods'
+import { localDateTime } from '../src/domain/dates'
+import { couponTypes } from '../src/domain/coupon'
+import { couponRecord } from './coupon-records'
+import { userInfo, type Account } from './world/accounts'
+import { yuan } from './world/bank'
+import type { FlashSaleTime, GoodsStyle, MarketGoods } from './world/goods'
+import type { World } from './world/index'
+
+/** What the servers write where a sale has no end. */
+export const NO_END = '2099-12-31 23:59:59'
+
+export const goodsPage = (id: number) => `/pages/goods/goods?id=${id}`
+
+const vipCardOffer = (goods: MarketGoods, account?: Account) => ({
+  discount: goods.cardDiscount,
+  is_vip_card_user: account ? (userInfo(account).is_vip_card_user ?? 0) : 0,
+})
+
+/** A goods as lists show it. */
+export const goodsItem = (goods: MarketGoods, account?: Account): GoodsItem => ({
+  id: goods.id,
+  mch_id: 0,
+  sign: 'goods',
+  type: 'goods',
+  name: goods.name,
+  cover_pic: goods.cover,
+  goods_stock: goods.stock,
+  is_level: account && goods.memberPrice ? 1 : 0,
+  level_price: goods.memberPrice ? yuan(goods.memberPrice) : '',
+  is_negotiable: goods.negotiable ? 1 : 0,
+  vip_card_appoint: vipCardOffer(goods, account),
+  price_content: goods.negotiable ? '价格面议' : `￥${yuan(goods.price)}`,
+  sales: `已售${goods.sales}件`,
+  original_price: yuan(goods.originalPrice || goods.price),
+  page_url: goodsPage(goods.id),
+  video_url: '',
+})
+
+export const choiceOf = ({ attrGroups }: MarketGoods, { choice }: GoodsStyle): Sku['attr_list'] =>
+  choice.map((value, place) => {
+    const { attr_group_id, attr_group_name, attr_list } = attrGroups[place]
+    const { attr_id, attr_name } = attr_list[value]
+    return { attr_group_id, attr_group_name, attr_id, attr_name }
+  })
+
+/** What the attribute picker needs; the lists merge it into their own record of the goods. */
+export const goodsAttributes = (world: World, goods: MarketGoods, account?: Account) => ({
+  id: goods.id,
+  mch_id: 0,
+  type: 'goods',
+  attr_groups: goods.attrGroups,
+  attr: goods.styles.map((style): Sku => ({
+    id: style.id,
+    attr_list: choiceOf(goods, style),
+    price: yuan(style.price),
+    price_member: goods.memberPrice ? yuan(Math.round((style.price * goods.memberPrice) / goods.price)) : yuan(style.price),
+    stock: style.stock,
+    pic_url: style.picture,
+    no: `VX${style.id}`,
+    weight: style.weight,
+  })),
+  price: yuan(goods.price),
+  level_show: account && goods.memberPrice ? 1 : 0,
+  goods_num: goods.stock,
+  buy_goods_auth: true,
+  sell_time: Math.max(0, Math.ceil((goods.sellsFrom - world.now()) / 1000)),
+  min_number: 1,
+  limit_buy: { status: goods.limit ? 1 : 0, type: 'all', value: goods.limit },
+  unit: '件',
+})
+
+function flashSale(goods: MarketGoods, { from, to, price }: FlashSaleTime, now: number): FlashSale | null {
+  if (to !== undefined && to <= now) return null
+  return {
+    time_status: now < from ? 1 : 2,
+    start_at: localDateTime(from),
+    end_at: to === undefined ? NO_END : localDateTime(to),
+    min_discount: yuan(goods.price - price),
+    discount_type: 2,
+    cover: '',
+    url: `/plugins/flashSale/saleDetail/saleDetail?id=${goods.id}`,
+  }
+}
+
+/** What can be received towards this goods. */
+function couponsFor({ coupons }: World, { id, categoryId }: MarketGoods, account?: Account): GoodsDetail['goods_coupon_center'] {
+  const wares = [`goods/${id}`, `category/${categoryId}`]
+  return coupons.kinds
+    .filter(({ offered, type, only, left }) => {
+      const covers = !only.length || only.some(({ ware }) => wares.includes(ware))
+      return offered && covers && left !== 0 && type !== couponTypes.postage
+    })
+    .map((kind) => ({ ...couponRecord(kind), is_receive: account && coupons.has(account.id, kind.id) ? 1 : 0 }))
+}
+
+/** A goods as its own page shows it. */
+export function goodsDetail(world: World, goods: MarketGoods, account?: Account): GoodsDetail {
+  const prices = goods.styles.map((style) => style.price)
+  const highest = Math.max(...prices)
+  const forMembers = (cents: number) => yuan(Math.round((cents * (goods.memberPrice || goods.price)) / goods.price))
+  return {
+    ...goodsItem(goods, account),
+    ...goodsAttributes(world, goods, account),
+    subtitle: goods.subtitle,
+    pic_url: goods.pictures.map((pic_url) => ({ pic_url })),
+    price_min: yuan(goods.price),
+    price_max: yuan(highest),
+    price_member_min: forMembers(goods.price),
+    price_member_max: forMembers(highest),
+    sales: goods.sales,
+    is_sales: 1,
+    is_finish_sell: goods.withdrawn ? 1 : 0,
+    services: [
+      { name: '正品保障', remark: '所有商品均由品牌方直接供货，假一赔十。' },
+      { name: '7天无理由', remark: '签收之日起七天内，未拆封的商品可以无理由退货。' },
+      { name: '48小时内发货', remark: '付款后四十八小时内交给快递，预售商品除外。' },
+    ],
+    guarantee_title: '',
+    guarantee_pic: '',
+    param_name: '商品参数',
+    param_content: goods.facts,
+    goods_coupon_center: couponsFor(world, goods, account),
+    goods_marketing_award: { integral: 0, coupon: [], card: [], balance: 0 },
+    goods_marketing: { limit: goods.limit ? `每人限购${goods.limit}件` : '', shipping: '', pickup: '' },
+    express: '快递送货上门',
+    plugin_extra: { flash_sale: goods.flashSale ? flashSale(goods, goods.flashSale, world.now()) : null, composition: null },
+    extra_quick_share: {
+      share_text: `${goods.name}｜${goods.subtitle}`,
+      share_pic: goods.pictures.map((pic_url) => ({ pic_url })),
+    },
+    app_share_pic: '',
+    app_share_title: '',
+    favorite: Boolean(account && world.market.favouritesOf(account.id).has(goods.id)),
+    template_message_list: [{ template_id: 'sale-reminder' }],
+    detail: goods.description,
+  }
+}

@@ -1,0 +1,40 @@
+import { goodsSorts } from '../src/domain/goods'
+import { goodsItem } from './goods-records'
+import { pageOf, type Call } from './handler'
+import type { MarketGoods } from './world/goods'
+
+/** The category that holds everything. */
+const ALL = 1
+
+const orders: Record<number, (a: MarketGoods, b: MarketGoods) => number> = {
+  [goodsSorts.newest]: (a, b) => b.id - a.id,
+  [goodsSorts.price]: (a, b) => b.price - a.price,
+  [goodsSorts.sales]: (a, b) => b.sales - a.sales,
+}
+
+/** In cents; undefined for what is no price. */
+function priceLimit(text: string): number | undefined {
+  const yuan = text === '' ? NaN : Number(text)
+  return yuan >= 0 ? Math.round(yuan * 100) : undefined
+}
+
+/** A page of the goods that fit a category, a coupon, prices and words. */
+export function goodsList({ world, number, text, account }: Call) {
+  const [category, keyword] = [number('cat_id'), text('keyword').toLowerCase()]
+  const [lowest = 0, highest = Infinity] = [priceLimit(text('min_price')), priceLimit(text('max_price'))]
+  const wares: string[] = number('coupon_id') ? world.coupons.kind(number('coupon_id')).only.map(({ ware }) => ware) : []
+  const found = world.market.goods.filter(
+    ({ id, categoryId, price, name, withdrawn }) =>
+      !withdrawn &&
+      (category <= ALL || categoryId === category) &&
+      (!wares.length || wares.includes(`goods/${id}`) || wares.includes(`category/${categoryId}`)) &&
+      price >= lowest &&
+      price <= highest &&
+      name.toLowerCase().includes(keyword),
+  )
+  const order = orders[number('sort')]
+  const falling = number('sort_type', 1) === 1
+  if (order) found.sort((a, b) => (falling ? order(a, b) : order(b, a)))
+  const { rows, pages } = pageOf(found, number('page', 1))
+  return { list: rows.map((item) => goodsItem(item, account)), pagination: { page_count: pages } }
+}

@@ -1,0 +1,73 @@
+import { describe, expect, test } from 'vitest'
+import { createService } from '../index'
+import { readRegions } from './districts'
+
+test.each([
+  ['广东省深圳市南山区科技园1号', '广东省 深圳市 南山区 科技园1号'],
+  ['广东 深圳 南山区 科技园 1号', '广东省 深圳市 南山区 科技园 1号'],
+  ['上海市浦东新区世纪大道100号', '上海市 上海市 浦东新区 世纪大道100号'],
+  ['吉林市船营区解放中路', '吉林省 吉林市 船营区 解放中路'],
+  ['广西桂林市秀峰区中山路', '广西壮族自治区 桂林市 秀峰区 中山路'],
+  // Several cities have a district of this name.
+  ['南山区科技园1号', undefined],
+  ['广东省深圳市科技园1号', undefined],
+  ['', undefined],
+])('the regions in "%s"', (text, expected) => {
+  const found = readRegions(text)
+  expect(found && [found.province.name, found.city.name, found.district.name, found.detail].join(' ')).toBe(expected)
+})
+
+describe('the address book', () => {
+  const service = createService({ clock: () => 0, random: () => 0.5 })
+  const [collector, newcomer] = service.world.accounts.all
+
+  async function ask(key: string, data: object, { token } = newcomer) {
+    const request = new Request(`http://shop/web/index.php?_mall_id=1&r=user/${key}`, {
+      method: 'POST',
+      headers: { 'X-Access-Token': token, 'Content-Type': 'application/json' },
+      body: JSON.stringify(data),
+    })
+    return (await service.fetch(request))!.json()
+  }
+  const defaults = (id: number) => service.world.addresses.of(id).map(({ is_default }) => is_default)
+  const good = {
+    name: '小南',
+    mobile: '13800000002',
+    province_id: 2,
+    city_id: 3,
+    district_id: 4,
+    detail: '王府井大街1号',
+    type: 0,
+  }
+
+  test('only a complete address is kept, and there is one default at most', async () => {
+    for (const [wrong, msg] of [
+      [{ name: ' ' }, '请填写收货人'],
+      [{ mobile: '12800000002' }, '请填写正确的联系电话'],
+      [{ district_id: 9999 }, '请选择所在地区'],
+      [{ detail: '' }, '请填写详细地址'],
+      [{ type: 1 }, '请先定位地址'],
+    ] as const) {
+      expect(await ask('address', { ...good, ...wrong })).toMatchObject({ code: 1, msg })
+    }
+    const { data: first } = await ask('address', good)
+    expect(first).toMatchObject({ address: '北京市东城区王府井大街1号', is_default: 1 })
+    const { data: second } = await ask('address', { ...good, detail: '王府井大街2号' })
+    expect(defaults(newcomer.id)).toEqual([1, 0])
+    await ask('address_default', { id: second.id, type: 0, is_default: 1 })
+    expect(service.world.addresses.defaultOf(newcomer.id)?.id).toBe(second.id)
+    expect(defaults(newcomer.id)).toEqual([1, 0])
+  })
+
+  test("nobody reads, changes or deletes another person's address", async () => {
+    const [{ id }] = service.world.addresses.of(collector.id)
+    for (const [key, data] of [
+      ['address', { ...good, id }],
+      ['address_default', { id, is_default: 1 }],
+      ['address_destroy', { id }],
+    ] as const) {
+      expect(await ask(key, data)).toMatchObject({ code: 1, msg: '该地址已被删除' })
+    }
+    expect(service.world.addresses.get(collector.id, id).name).not.toBe(good.name)
+  })
+})

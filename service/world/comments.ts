@@ -1,0 +1,75 @@
+import { Dice } from '../pictures/dice'
+import type { MarketGoods } from './goods'
+import type { Env } from './index'
+
+export const grades = { good: 3, middle: 2, bad: 1 } as const
+export type Grade = (typeof grades)[keyof typeof grades]
+
+/** What a buyer says about a goods. */
+export interface GoodsComment {
+  id: number
+  goodsId: number
+  /** Nobody's, when it came without a name. */
+  userId?: number
+  nickname: string
+  avatar: string
+  at: number
+  /** The bought combination, in words. */
+  style: string
+  text: string
+  pictures: string[]
+  reply: string
+  grade: Grade
+}
+
+const DAY = 86_400_000
+
+const buyers = ['一颗小番茄', '阿澈', '周末不加班', 'Momo酱', '橘子汽水', '今天也要早睡', '收藏柜满了', '小满']
+
+const words: [grade: Grade, text: string, reply?: string][] = [
+  [3, '比图片还可爱！表情画得特别细，摆在工位上同事都来问在哪里买的。'],
+  [3, '包装很严实，盒子一点没压坏，送朋友生日她开心坏了。', '谢谢喜欢，祝您的朋友生日快乐！'],
+  [2, '做工不错，就是比想象中小一点点，下单前看好尺寸。', '详情页里有尺寸图，也可以问问客服哦～'],
+  [3, '第二次回购了，凑齐一整套的感觉真好。'],
+  [3, '颜色很正，没有异味。'],
+  [1, '收到时有一处溢色，联系客服后给换了新的，态度还可以。', '给您添麻烦了，我们已经加强出厂检查。'],
+  [2, '物流慢了两天，东西没问题。'],
+  [3, '喜欢喜欢喜欢！'],
+]
+
+export function createComments({ now }: Env, goods: MarketGoods[]) {
+  const start = now()
+  const all: GoodsComment[] = goods.flatMap((item, place) => {
+    const dice = new Dice(`comments ${item.id}`)
+    // Some goods have not been talked about yet.
+    const count = place % 5 === 4 ? 0 : dice.between(2, words.length)
+    return Array.from({ length: count }, (_, index) => {
+      const [grade, text, reply = ''] = words[(place + index) % words.length]
+      const buyer = buyers[(place * 3 + index) % buyers.length]
+      const style = item.styles[index % item.styles.length]
+      return {
+        id: item.id * 100 + index,
+        goodsId: item.id,
+        nickname: buyer,
+        avatar: `/img/avatar/${buyer}.png`,
+        at: start - (index * 3 + 1) * DAY - dice.between(0, DAY),
+        style: style.choice.map((value, group) => item.attrGroups[group].attr_list[value].attr_name).join(' '),
+        text,
+        pictures: index % 3 === 0 ? [style.picture, item.pictures[1 + (index % 3)]] : [],
+        reply,
+        grade,
+      }
+    })
+  })
+
+  return {
+    all,
+    /** The newest first. */
+    ofGoods: (goodsId: number) => all.filter((comment) => comment.goodsId === goodsId).sort((a, b) => b.at - a.at),
+    add: (comment: Omit<GoodsComment, 'id' | 'at'>): GoodsComment => {
+      const added = { ...comment, id: Math.max(0, ...all.map(({ id }) => id)) + 1, at: now() }
+      all.push(added)
+      return added
+    },
+  }
+}

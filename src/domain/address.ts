@@ -1,0 +1,70 @@
+/** A province, a city or a district, with what lies inside it. */
+export interface Region {
+  id: number | string
+  name: string
+  list?: Region[]
+}
+
+/** What a region picker reports; banks know no districts. */
+export interface RegionChoice {
+  province: { id: number | string; name: string }
+  city: { id: number | string; name: string }
+  district?: { id: number | string; name: string }
+}
+
+/** Chosen by region, or located on the map for same-city delivery. */
+export const addressTypes = { region: 0, located: 1 } as const
+
+/** One shipping address of a person. */
+export interface Address {
+  id: number
+  name: string
+  mobile: string
+  /** Regions and detail in one line. */
+  address: string
+  is_default: number | string
+  province_id: number
+  city_id: number
+  district_id: number
+  /** The same three regions. */
+  ids: (number | string)[]
+  province: string
+  city: string
+  district: string
+  /** Street, building and door. */
+  detail: string
+  type: number
+  /** Where it was located on the map. */
+  location: string
+  latitude: number | string
+  longitude: number | string
+}
+
+/** A place to fetch goods from. */
+export interface PickupStore {
+  id: number
+  cover_url: string
+  name: string
+  mobile: string
+  /** In words; empty while the person's position is unknown. */
+  distance: string
+}
+
+const same = (one: unknown, other: unknown) => String(one) === String(other)
+
+/** The regions with these ids, from the top of the tree down, as far as the tree knows them. */
+export function findRegions(tree: readonly Region[], ids: readonly (number | string)[]): Region[] {
+  const path: Region[] = []
+  for (const id of ids) {
+    const region = (path.length ? path[path.length - 1].list : tree)?.find((entry) => same(entry.id, id))
+    if (!region) break
+    path.push(region)
+  }
+  return path
+}
+
+export const isMobile = (text: string): boolean => /^1[3-9]\d{9}$/.test(text)
+
+/** Whether the receiver's name or number contains the text. */
+export const isFor = ({ name, mobile }: Pick<Address, 'name' | 'mobile'>, keyword: string): boolean =>
+  name.includes(keyword) || mobile.includes(keyword)
