@@ -1,6 +1,7 @@
 import { endpoints, type EndpointName, type Endpoints, type Group } from '../../src/domain/endpoints'
 import type { Handler, Handlers } from '../handler'
 import { app_api } from './app_api'
+import { article } from './article'
 import { blind_box } from './blind_box'
 import { coupon } from './coupon'
 import { disassemble_cards } from './disassemble_cards'
@@ -23,6 +24,7 @@ import { vexo_shopping_market } from './vexo_shopping_market'
 
 const groups = {
   app_api,
+  article,
   blind_box,
   coupon,
   disassemble_cards,

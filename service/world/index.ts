@@ -1,5 +1,6 @@
 import { createAccounts } from './accounts'
 import { createAddresses } from './addresses'
+import { createArticles } from './articles'
 import { createBank } from './bank'
 import { createComments } from './comments'
 import { createCoupons } from './coupons'
@@ -25,6 +26,7 @@ export function createWorld(env: Env) {
   return {
     ...env,
     settings: createSettings(),
+    articles: createArticles(),
     accounts,
     addresses: createAddresses(),
     bank,

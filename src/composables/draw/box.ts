@@ -100,7 +100,7 @@ export function useBox({ series_id, box_id, onLoaded }: BoxOptions) {
     return answer?.code === codes.ok
   }
 
-  return {
+  return reactive({
     state,
     series_data,
     cardRemain,
@@ -137,7 +137,7 @@ export function useBox({ series_id, box_id, onLoaded }: BoxOptions) {
       else state.gua_list = state.gua_list.map((entry, index) => ({ ...entry, num: list[index]?.num ?? entry.num }))
       if (yu) state.gua_yu = yu
     },
-  }
+  })
 }
 
 export type Box = ReturnType<typeof useBox>

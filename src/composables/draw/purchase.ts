@@ -337,7 +337,7 @@ export function usePurchase(options: PurchaseOptions) {
     void checkChance()
   })
 
-  return {
+  return reactive({
     state,
     useCoupon,
     isFree,
@@ -402,6 +402,9 @@ export function usePurchase(options: PurchaseOptions) {
       state.isChooseLan = state.nextTickLan
       state.changeLanDou = true
     },
+    closePoints(): void {
+      state.changeLanDou = false
+    },
     changeChooseLan(choice: number): void {
       state.isChooseLan = choice
     },
@@ -424,7 +427,7 @@ export function usePurchase(options: PurchaseOptions) {
       state.useCouponId = state.useCouponSubPrice = null
       void getRealAmount()
     },
-  }
+  })
 }
 
 export type Purchase = ReturnType<typeof usePurchase>

@@ -106,7 +106,7 @@ export function useQueue({ at, needed, lock, onOver, reload }: QueueOptions) {
     if (queue_status === places.turn) startTurn(Number(time))
   }
 
-  return {
+  return reactive({
     state,
     turn,
     locked,
@@ -161,7 +161,7 @@ export function useQueue({ at, needed, lock, onOver, reload }: QueueOptions) {
       phone.feedback.showToast({ title: '已解锁' })
       await reload()
     },
-  }
+  })
 }
 
 export type Queue = ReturnType<typeof useQueue>

@@ -1,0 +1,164 @@
+import { reactive } from 'vue'
+import { mayDraw } from '@/composables/open-series'
+import { user } from '@/core/user'
+import type { DrawCount, DrawnPrize, DrawResult, PrizeTier } from '@/domain/draw'
+import { phone } from '@/kit'
+import { onPage } from '@/kit/page-hooks'
+import { address, type Query } from '@/kit/query'
+import { store } from '@/store'
+import { useBox, type BoxAnswer } from './box'
+import { useLiveChannel } from './live-channel'
+import { usePurchase } from './purchase'
+import { useQueue, type BoxLock } from './queue'
+
+/** What a draw page adds to the machine, or has its own way with. */
+export interface DrawOptions {
+  /** People draw in turn near the end of a box, and may lock it. */
+  queue?: boolean
+  /** After every load of the box, before it is shown. */
+  onLoaded?(answer: BoxAnswer): void | Promise<void>
+  /** Every record of the live channel, after the machine has taken its part of it. */
+  onMessage?(record: Record<string, any>): void
+  /** Places of the box to draw, for a "once more" on a play with places. */
+  choosePlaces?(count: number): number[]
+  /** A result arrived; false keeps the result modal closed. */
+  onResult?(result: DrawResult): boolean | void
+}
+
+const BUY_PACKAGES = '/plugins/blind_box/buy-blind-box/buy-blind-box'
+
+const FAIR = 'vexo购致力于为玩家提供公平公正的抽赏环境！该箱目前暂不开放'
+const tell = (content: string) => void phone.feedback.showModal({ title: '温馨提示', content, confirmText: '收到' })
+
+const SOON = 500
+
+/** Everything behind a draw page but its screen: the box, its queue, the purchase, the live channel and the result. */
+export function useDraw(options: DrawOptions = {}) {
+  const query = reactive({ series_id: '' as string, box_id: '' as string })
+  const result = reactive({
+    lottreyResultVisible: false,
+    resultList: [] as DrawnPrize[],
+    resultHappyKill: false as unknown,
+  })
+
+  const box = useBox({ series_id: () => query.series_id, box_id: () => query.box_id, onLoaded: options.onLoaded })
+  const at = () => ({ series_id: query.series_id, box_id: box.state.order })
+
+  const purchase = usePurchase({
+    type: 2,
+    onSale: () => ({ ...at(), play_id: box.series_data?.play_id ?? '', price: box.series_data?.price ?? 0 }),
+    remaining: () => box.cardRemain,
+    ownedDraws: true,
+    buyPackages,
+    choosePlaces: options.choosePlaces,
+    onDrawn,
+  })
+
+  const queue = useQueue({
+    at,
+    needed: () => Boolean(options.queue) && box.need_queue,
+    lock: () => box.state.answer?.lock_box_data as BoxLock | undefined,
+    onOver: () => purchase.closeBuyModal(),
+    reload: () => load(),
+  })
+
+  const live = useLiveChannel((record) => {
+    const { cmd, data, new_data_box } = record
+    if (cmd === 'lotteryResult' && data?.type === 'safety') {
+      const isMine = String(data.new_data_user_id) === String(store.state.user.info?.options.user_id)
+      box.updateGuarantee((data.new_data_gua_data ?? []) as PrizeTier[], isMine, data.new_data_gua_yu)
+    } else if (cmd === 'lotteryResult') purchase.payment.hurry()
+    if (new_data_box && box.update(new_data_box)) {
+      followQueue()
+      const seconds = Number(new_data_box.lock_user_current?.time_current_remain ?? 0)
+      if (seconds) queue.followLock(seconds)
+    }
+    options.onMessage?.(record)
+  })
+
+  const hasQueue = () => Boolean(options.queue) && (Number(box.series_data?.play_id) === 3 || box.need_queue)
+  const followQueue = () => {
+    if (hasQueue()) void queue.check()
+  }
+
+  /** Loads a box and shows up at it on the live channel. */
+  async function load(wanted?: number | string): Promise<boolean> {
+    const loaded = await box.load(wanted)
+    const { answer, order } = box.state
+    if (!loaded || !answer) return false
+    phone.pages.setTitle(answer.series_data.name)
+    const { user_id, user_avatar, mall_id, lock_box_data } = answer
+    live.join({ series_id: query.series_id, box_id: order, user_id, user_avatar, mall_id })
+    if (options.queue) queue.followLock(Number(lock_box_data?.lock_user_current?.time_current_remain ?? 0))
+    followQueue()
+    return true
+  }
+
+  function onDrawn(drawn: DrawResult): void {
+    result.resultList = drawn.prizes
+    result.resultHappyKill = drawn.happyKill
+    result.lottreyResultVisible = options.onResult?.(drawn) !== false
+    setTimeout(() => void load(), SOON)
+  }
+
+  function buyPackages(): void {
+    const series = box.series_data
+    if (!series) return
+    if (!user.isLogin()) return void store.dispatch('user/accessToken')
+    const params = {
+      series_id: query.series_id,
+      play_id: series.play_id,
+      box_name: series.name,
+      price: series.price,
+      picture: series.pic_url_2,
+      appid: store.getters['appid/app_id'],
+      box_id: box.state.order,
+    }
+    void phone.pages.open(address(BUY_PACKAGES, { params }))
+  }
+
+  /** Why this count can't be drawn of this box; empty when it can. */
+  function refuses(count: DrawCount, hasPlaces: boolean): boolean {
+    const canBuyAll = Number(box.state.currentBoxesData?.can_buy_all ?? 0)
+    if (count === 'all' && !canBuyAll && !hasPlaces) tell(`${FAIR}全收权限！`)
+    else if (count !== 'all' && !hasPlaces && !box.btnNumChecked.includes(count)) tell(`${FAIR}岚×${count}按钮！`)
+    else if (queue.refusal()) phone.feedback.showToast({ title: queue.refusal() })
+    else if (box.cardRemain <= 0 || (count !== 'all' && count > box.cardRemain)) phone.feedback.showToast({ title: '余量不足' })
+    else return false
+    return true
+  }
+
+  onPage('show', () => {
+    if (query.series_id) void load()
+  })
+
+  return reactive({
+    query,
+    box,
+    queue,
+    purchase,
+    result,
+    load,
+    buyPackages,
+
+    /** The page's query decides what is shown; on anything but a phone nothing is. */
+    open({ series_id = '', box_id = '' }: Query): void {
+      if (!mayDraw()) return void phone.pages.redirect('/pages/index/index')
+      Object.assign(query, { series_id, box_id })
+      void purchase.load()
+    },
+
+    /** A button that buys draws, or places chosen on a play that has them. */
+    draw(count: DrawCount, places: number[] = []): void {
+      if (!refuses(count, places.length > 0)) void purchase.openBuyModal(count, places)
+    },
+
+    /** Closes the result; with a count the same is drawn once more. */
+    closeResultVisible(count?: number): void {
+      result.lottreyResultVisible = false
+      if (count) void purchase.again(count)
+    },
+  })
+}
+
+export type Draw = ReturnType<typeof useDraw>
