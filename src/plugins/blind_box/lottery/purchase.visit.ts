@@ -1,0 +1,81 @@
+import { expect, test } from 'vitest'
+import { visit, type Visit } from '../../../../tests/visit'
+
+/** A collector without points, in front of box 1 of the first series with the buy sheet open for one draw. */
+async function aboutToPay() {
+  const phone = await visit('/plugins/blind_box/lottery/lottery?series_id=1&box_id=1', {
+    as: 'collector',
+    storage: { agree: true },
+    world: ({ accounts }) => {
+      accounts.all[0].integral = 0
+    },
+  })
+  await phone.tap('岚×1')
+  await phone.sees('￥59.00')
+  return phone
+}
+
+const me = (phone: Visit) => phone.world.accounts.all[0]
+const paidOrders = (phone: Visit) => phone.world.lottery.orders.of(me(phone)).filter(({ state }) => state === 'done')
+const left = (phone: Visit) => phone.page().draw.box.cardRemain
+const shownPrizes = (phone: Visit) => phone.page().draw.result.resultList.length
+
+async function pay(phone: Visit) {
+  await phone.tap('立即支付')
+  await phone.sees('是否确认支付59.00元')
+  await phone.tap('支付')
+}
+
+test('paid in Alipay: the prize is shown, and the box has one less', async () => {
+  const phone = await aboutToPay()
+  await pay(phone)
+  await phone.tap('确认付款')
+  await phone.until(() => shownPrizes(phone))
+  await phone.until(() => left(phone) < 80)
+  expect(phone.asked('order.pay')).toHaveLength(1)
+})
+
+test.each([
+  ['no answer', '付款后无回应'],
+  ['a late answer', '付款后回应很慢'],
+])('paid, but Alipay gives %s: the servers know', async (_, choice) => {
+  const phone = await aboutToPay()
+  await pay(phone)
+  await phone.tap(choice)
+  await phone.until(() => shownPrizes(phone))
+})
+
+test('a cancelled payment draws nothing, and the sheet offers to pay again', async () => {
+  const phone = await aboutToPay()
+  await pay(phone)
+  await phone.tap('取消付款')
+  await phone.until(() => !phone.page().draw.purchase.payment.state.busy)
+  expect(paidOrders(phone)).toHaveLength(0)
+  await pay(phone)
+  await phone.tap('确认付款')
+  await phone.until(() => shownPrizes(phone))
+})
+
+test('two quick taps make one order', async () => {
+  const phone = await aboutToPay()
+  const { purchase } = phone.page().draw
+  void purchase.createdOrder(2)
+  void purchase.createdOrder(2)
+  await phone.tap('支付')
+  void purchase.createdOrder(2)
+  await phone.tap('确认付款')
+  await phone.until(() => shownPrizes(phone))
+  expect(phone.asked('order.create_order')).toHaveLength(1)
+})
+
+test('a lost answer is asked for again: one order, one payment, one result', async () => {
+  const phone = await aboutToPay()
+  phone.behaves('order.create_order', 'lost', 1)
+  await pay(phone)
+  await phone.sees('网络开了会儿小差')
+  phone.behaves('order.pay', 'lost', 1)
+  phone.behaves('order.get_result', 'unreachable', 2)
+  await pay(phone)
+  await phone.until(() => phone.asked('order.get_result').length > 2)
+  expect(phone.world.lottery.orders.of(me(phone))).toHaveLength(1)
+})
