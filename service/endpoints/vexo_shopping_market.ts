@@ -1,4 +1,4 @@
-import { pageOf, type Handlers } from '../handler'
+import { answer, pageOf, refuse, type Handlers } from '../handler'
 import { yuan } from '../world/bank'
 
 const ALL = 1
@@ -28,5 +28,10 @@ export const vexo_shopping_market = {
     const mixed: object[] = [...goods]
     series.forEach((entry, index) => mixed.splice(index * 3 + (index % 2), 0, entry))
     return { data: pageOf(mixed, number('page', 1), number('limit', 10)).rows }
+  },
+  add({ world, me, number }) {
+    const goods = world.market.goodsById(number('goods_id')) ?? refuse('该商品已删除或已下架')
+    world.carts.add(me().id, goods, number('rule_id'), number('num', 1))
+    return answer({ msg: '已加入购物车' })
   },
 } satisfies Handlers<'vexo_shopping_market'>

@@ -2,6 +2,7 @@ import { createAccounts } from './accounts'
 import { createAddresses } from './addresses'
 import { createArticles } from './articles'
 import { createBank } from './bank'
+import { createCarts } from './carts'
 import { createComments } from './comments'
 import { createCoupons } from './coupons'
 import { createLottery } from './draws/index'
@@ -30,6 +31,7 @@ export function createWorld(env: Env) {
     accounts,
     addresses: createAddresses(),
     bank,
+    carts: createCarts(),
     coupons,
     live,
     market,

@@ -1,0 +1,35 @@
+import { refuse } from '../handler'
+import type { MarketGoods } from './goods'
+
+export interface CartLine {
+  goodsId: number
+  styleId: number
+  count: number
+}
+
+/** What people have put aside in the market. */
+export function createCarts() {
+  const carts = new Map<number, CartLine[]>()
+
+  const of = (userId: number): CartLine[] => {
+    const lines = carts.get(userId) ?? []
+    carts.set(userId, lines)
+    return lines
+  }
+
+  return {
+    of,
+    /** Style 0 is the only one of a goods without attributes. */
+    add(userId: number, { id: goodsId, styles, limit, withdrawn }: MarketGoods, styleId: number, count: number): void {
+      const style = styleId ? styles.find(({ id }) => id === styleId) : styles.length === 1 ? styles[0] : undefined
+      if (!style) refuse('请选择规格')
+      if (withdrawn) refuse('商品已下架')
+      const line = of(userId).find((entry) => entry.styleId === style.id)
+      const wanted = (line?.count ?? 0) + count
+      if (count < 1 || wanted > style.stock) refuse('库存不足')
+      if (limit && wanted > limit) refuse(`每人限购${limit}件`)
+      if (line) line.count = wanted
+      else of(userId).push({ goodsId, styleId: style.id, count })
+    },
+  }
+}
