@@ -10,7 +10,6 @@ export default typescript.config(
     files: ['**/*.vue'],
     languageOptions: { parserOptions: { parser: typescript.parser } },
     rules: {
-      'vue/multi-word-component-names': 'off',
       'vue/no-v-html': 'error',
       'vue/require-explicit-emits': 'error',
       'vue/order-in-components': [
@@ -47,6 +46,7 @@ export default typescript.config(
     plugins: { house: { rules: { rooms } } },
     rules: {
       'house/rooms': 'error',
+      'vue/multi-word-component-names': 'off',
       '@typescript-eslint/no-explicit-any': 'off',
       '@typescript-eslint/no-unused-vars': ['error', { argsIgnorePattern: '^_', varsIgnorePattern: '^_' }],
       '@typescript-eslint/only-throw-error': 'off',

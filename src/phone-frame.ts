@@ -4,18 +4,24 @@ type Platform = 'ios' | 'android'
 
 const names: Record<Platform, string> = { ios: 'iPhone', android: 'Android' }
 
-/** Draws a phone on a wide window and runs the app inside it. The window's address follows the app's. */
+/** Draws a phone on a wide window and runs the app inside it; address and history stay those of the window. */
 export function showPhoneFrame(): void {
   const frame = document.createElement('div')
   frame.className = 'phone-frame'
-  const screen = document.createElement('iframe')
-  screen.title = 'vexo购'
-  screen.allow = 'clipboard-write; autoplay'
 
-  const show = (platform: Platform) => {
+  const queryFor = (platform: Platform) => {
     const query = new URLSearchParams(location.search)
     query.set('platform', platform)
-    screen.src = `${location.pathname}?${query}${location.hash}`
+    return `?${query}`
+  }
+  const show = (platform: Platform) => {
+    // A new screen each time: sending the old one elsewhere would leave a step in the window's history.
+    const screen = Object.assign(document.createElement('iframe'), {
+      title: 'vexo购',
+      allow: 'clipboard-write; autoplay',
+      src: location.pathname + queryFor(platform),
+    })
+    frame.replaceChildren(screen)
     for (const button of switches.children)
       button.setAttribute('aria-pressed', String((button as HTMLElement).dataset.platform === platform))
   }
@@ -25,15 +31,13 @@ export function showPhoneFrame(): void {
     const button = document.createElement('button')
     button.textContent = names[platform]
     button.dataset.platform = platform
-    button.onclick = () => show(platform)
+    button.onclick = () => {
+      history.replaceState(history.state, '', queryFor(platform) + location.hash)
+      show(platform)
+    }
     switches.append(button)
   }
 
-  window.addEventListener('message', ({ source, data }) => {
-    const address = (data as { phoneAddress?: unknown } | null)?.phoneAddress
-    if (source === screen.contentWindow && typeof address === 'string') history.replaceState(null, '', `#${address}`)
-  })
   show(new URLSearchParams(location.search).get('platform') === 'android' ? 'android' : 'ios')
-  frame.append(screen)
   document.body.replaceChildren(frame, switches)
 }

@@ -1,3 +1,4 @@
+import type { Component } from 'vue'
 import type { Route, WindowStyle } from '@/kit/pages'
 
 /** Every route's window starts from these values. */
@@ -399,7 +400,7 @@ const upgradePopup: Route = {
 }
 
 /** A page's file lies at the path of its route; the parts of a page have names that begin with a capital. */
-const screens = import.meta.glob<{ default: NonNullable<Route['screen']> }>(['./pages/**/[a-z]*.vue', './plugins/**/[a-z]*.vue'])
+const screens = import.meta.glob<{ default: Component }>(['./pages/**/[a-z]*.vue', './plugins/**/[a-z]*.vue'])
 
 function route(path: string, title: string): Route {
   const load = screens[`.${path}.vue`]

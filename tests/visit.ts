@@ -269,8 +269,9 @@ export async function visit(
       input.dispatchEvent(new Event('change', { bubbles: true }))
       await pause(0)
     },
+    /** Presses the phone's back key. */
     back: async () => {
-      phone.pages.back()
+      phone.pages.pressBack()
       await pause(0)
     },
     async scrollDown() {
@@ -283,7 +284,9 @@ export async function visit(
     sees: (what: string | RegExp) => eventually(() => matches(text(), what), complain(`The screen does not say ${what}`)),
     /** Waits until the screen no longer says it. */
     misses: (what: string | RegExp) => eventually(() => !matches(text(), what), complain(`The screen still says ${what}`)),
-    arrives: (at: string) => eventually(() => route() === at.replace(/^\//, ''), complain(`Not on ${at}`)),
+    /** Waits until this page is on top and built. */
+    arrives: (at: string) =>
+      eventually(() => route() === at.replace(/^\//, '') && Boolean(phone.pages.stack().at(-1)?.vm), complain(`Not on ${at}`)),
     until: <T>(look: () => T | undefined | null | false, what = 'It does not happen') => eventually(look, complain(what)),
 
     /** Keeps a picture of the screen in .pictures/, to be looked at while working. */

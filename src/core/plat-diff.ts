@@ -44,6 +44,6 @@ export const platDiff = {
   /** Runs the show hook of the page on top again. */
   reload(): void {
     const page = phone.pages.stack().at(-1)
-    if (page) tell(page, 'onShow', 'show')
+    if (page) tell(page, 'show')
   },
 }

@@ -2,84 +2,114 @@ import { perRun } from './run'
 
 /** Keeps the open pages in the browser's address and history: one entry for each page. */
 export interface AddressBar {
-  /** The addresses of the pages that were open, bottom first; at least one. */
+  /** The addresses of the pages that the browser remembers, bottom first; empty when there are none. */
   read(): string[]
-  push(stack: string[]): void
-  replace(stack: string[]): void
-  /** Goes back (or forward, with a negative number) without telling `onMove`. */
-  back(steps: number): void
-  /** The person used the browser's own buttons, or typed an address (then `typed` holds it). */
-  onMove(listener: (stack: string[], typed?: string) => void): void
+  /** Makes the browser's history that of these pages. */
+  show(stack: string[]): void
+  /** Hears when the person uses the browser's own buttons or types an address; an answer of false takes that back. */
+  onMove(listener: (stack: string[]) => boolean): void
   close(): void
 }
 
-const hashAddress = () => {
-  const hash = location.hash.slice(1)
-  return hash.startsWith('/') ? hash : ''
+/** A step that the browser could not do is never answered; what follows must not wait for it. */
+const LOST_STEP = 500
+
+const same = (one: string[], other: string[]) => one.length === other.length && one.every((url, depth) => url === other[depth])
+
+/** What an outside web page does inside its frame counts in the browser's history too; only the newer interface passes over it. */
+function go({ history, navigation }: Window, steps: number) {
+  const target = navigation?.entries()[(navigation.currentEntry?.index ?? 0) + steps]
+  if (!target) return history.go(steps)
+  const { committed, finished } = navigation.traverseTo(target.key)
+  void Promise.allSettled([committed, finished])
 }
 
-/** A traversal that the browser could not do answers nothing; the next step must not wait for it. */
-const LOST_TRAVERSAL = 500
+/** In the phone frame the address that a person sees, and the buttons they press, are those of the window around it. */
+const visibleWindow = () => (window.frameElement ? window.parent : window)
 
-export function browserAddressBar(): AddressBar {
-  let turn = Promise.resolve()
+export function browserAddressBar(host: Window = visibleWindow()): AddressBar {
+  const { history, location } = host
+  const entry = () => (history.state as { stack?: string[] } | null)?.stack
+  const typed = () => (location.hash.startsWith('#/') ? [location.hash.slice(1)] : [])
+  const read = () => entry() ?? typed()
+
+  /** What the browser's present entry stands for, and what it shall stand for. */
+  let shown = entry() ?? ['']
+  let wanted = shown
+  let settling = false
   let arrived: (() => void) | undefined
-  let moved: (stack: string[], typed?: string) => void = () => {}
+  let moved: (stack: string[]) => boolean = () => true
 
-  const inTurn = (work: () => void | Promise<void>) => {
-    turn = turn.then(work)
+  const travel = (steps: number) =>
+    new Promise<void>((resolve) => {
+      const timer = setTimeout(() => arrived?.(), LOST_STEP)
+      arrived = () => {
+        clearTimeout(timer)
+        arrived = undefined
+        resolve()
+      }
+      go(host, steps)
+    })
+  const write = (how: 'pushState' | 'replaceState', stack: string[]) => history[how]({ stack }, '', `#${stack.at(-1)}`)
+
+  /** Traversals take their time, so the app may want something else when one has arrived. */
+  async function settle(takenBack = 0) {
+    if (settling) return
+    settling = true
+    if (takenBack) {
+      await travel(takenBack)
+      shown = entry() ?? wanted
+    }
+    while (!same(shown, wanted)) {
+      const stack = wanted
+      const steps = stack.length - shown.length
+      if (steps < 0) {
+        await travel(steps)
+        shown = entry() ?? []
+        if (shown.length !== stack.length) shown = stack.map(() => '')
+      } else {
+        for (let depth = shown.length + 1; depth <= stack.length; depth++) write('pushState', stack.slice(0, depth))
+        if (steps === 0) write('replaceState', stack)
+        shown = stack
+      }
+    }
+    settling = false
   }
-  const write = (stack: string[], how: 'pushState' | 'replaceState') => {
-    history[how]({ stack }, '', `#${stack.at(-1)}`)
-    if (window.parent !== window) window.parent.postMessage({ phoneAddress: stack.at(-1) }, location.origin)
-  }
-  const onPopState = (event: PopStateEvent) => {
-    const stack = (event.state as { stack?: string[] } | null)?.stack
+
+  const onPopState = () => {
     if (arrived) return arrived()
-    if (stack) moved(stack)
-    else if (hashAddress()) moved([], hashAddress())
+    const before = shown
+    // The same address once more is no step for the browser; it only forgets what the entry stood for.
+    const again = !entry() && new URL(`#${before.at(-1)}`, location.href).hash === location.hash
+    shown = entry() ?? [...(again ? before.slice(0, -1) : before), '']
+    if (!again && moved(entry() ?? [...before, ...typed()])) return
+    wanted = before
+    void settle(before.length - shown.length)
   }
-  window.addEventListener('popstate', onPopState)
+  const close = () => host.removeEventListener('popstate', onPopState)
+  host.addEventListener('popstate', onPopState)
+  if (host !== window) window.addEventListener('pagehide', (event) => event.persisted || close())
 
   return {
-    read: () => {
-      const stack = (history.state as { stack?: string[] } | null)?.stack
-      return stack?.at(-1) === hashAddress() && stack ? stack : [hashAddress()]
+    read,
+    show(stack) {
+      wanted = stack
+      void settle()
     },
-    push: (stack) => inTurn(() => write(stack, 'pushState')),
-    replace: (stack) => inTurn(() => write(stack, 'replaceState')),
-    back: (steps) =>
-      inTurn(
-        () =>
-          new Promise((resolve) => {
-            const done = () => {
-              clearTimeout(timer)
-              arrived = undefined
-              resolve()
-            }
-            const timer = setTimeout(done, LOST_TRAVERSAL)
-            arrived = done
-            history.go(-steps)
-          }),
-      ),
-    onMove: (listener) => {
-      moved = listener
-    },
-    close: () => window.removeEventListener('popstate', onPopState),
+    onMove: (listener) => void (moved = listener),
+    close,
   }
 }
 
 /** For pages that stand in no browser window of their own. */
 export function memoryAddressBar(first: string): AddressBar & { stack: string[] } {
-  const bar = perRun(() => ({ stack: [first] }))
+  const bar = perRun(() => ({ stack: first ? [first] : [] }))
   return {
     get stack() {
       return bar.stack
     },
     read: () => bar.stack,
-    push: (stack) => void (bar.stack = stack),
-    replace: (stack) => void (bar.stack = stack),
-    back: (steps) => void (bar.stack = bar.stack.slice(0, bar.stack.length - steps)),
+    show: (stack) => void (bar.stack = stack),
     onMove: () => {},
     close: () => {},
   }

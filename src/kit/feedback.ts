@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import { dismissPhoneSheet } from './phone-sheet'
 import { perRun } from './run'
 import { topPage } from './stack'
 
@@ -49,6 +50,8 @@ export interface Feedback {
   showModal(options: ModalOptions): Promise<ModalResult>
   /** The index of the chosen line; rejects when the person chooses none. */
   showActionSheet(options: ActionSheetOptions): Promise<{ tapIndex: number }>
+  /** Leaves the dialog or sheet in front without a choice. False when there is none. */
+  dismiss(): boolean
   pageClosed(id: number): void
 }
 
@@ -112,6 +115,13 @@ export const feedback: Feedback = {
         },
       }
     })
+  },
+  dismiss() {
+    if (dismissPhoneSheet()) return true
+    if (layers.sheet) layers.sheet.choose(-1)
+    else if (layers.dialogs.length) layers.dialogs[0].answer({ confirm: false, cancel: false })
+    else return false
+    return true
   },
   pageClosed(id) {
     if (layers.loading?.page === id) layers.loading = undefined

@@ -5,16 +5,16 @@ import { listen, type Page, type PageEvent } from './stack'
 declare module '@vue/runtime-core' {
   /** The hooks of a page; the kit calls them on the component that a route opens. */
   interface ComponentCustomOptions {
-    /** Before the first display, with the decoded query. */
-    onLoad?(query: Query): void
+    /** Before the first display, with the decoded query and what the opener handed over. */
+    onLoad?(query: Query, handed?: any): void
     onShow?(): void
     onHide?(): void
     onUnload?(): void
     onReachBottom?(): void
     onPullDownRefresh?(): void | Promise<unknown>
     onPageScroll?(position: { scrollTop: number }): void
-    /** True keeps the page open. */
-    onBackPress?(options: { from: 'backbutton' | 'navigateBack' }): boolean | void
+    /** The person wants to go back; true keeps the page open. A page that closes itself is not asked. */
+    onBackPress?(): boolean | void
     onShareAppMessage?(options?: { from?: string }): unknown
   }
 }

@@ -1,9 +1,9 @@
-import { markRaw, reactive, type Component } from 'vue'
+import { markRaw, nextTick, reactive, shallowReactive, type Component } from 'vue'
 import type { AddressBar } from './address-bar'
 import { feedback } from './feedback'
 import { address, parseAddress, type QueryInput } from './query'
 import { perRun } from './run'
-import { open, tell, topPage, type Page, type WindowStyle } from './stack'
+import { callHook, open, tell, topPage, type Page, type WindowStyle } from './stack'
 
 export type { Page, WindowStyle } from './stack'
 
@@ -15,7 +15,6 @@ export interface Route {
   window: Partial<WindowStyle>
   /** Absent while the screen is not built yet. */
   load?: () => Promise<Component>
-  screen?: Component
 }
 
 export interface PagesOptions {
@@ -26,24 +25,30 @@ export interface PagesOptions {
 }
 
 export interface Pages {
-  /** Opens a page on top. False when there is no such page; the stack is then as it was. */
-  open(url: string, query?: QueryInput): Promise<boolean>
+  /**
+   * Opens a page on top. Gives false when there is no such page; the stack is then as it was.
+   * `handed` reaches the page's load hook in memory: for callbacks, and for records that belong into no address.
+   */
+  open(url: string, query?: QueryInput, handed?: unknown): Promise<boolean>
   /** Puts a page in the place of the top one. */
-  redirect(url: string, query?: QueryInput): Promise<boolean>
+  redirect(url: string, query?: QueryInput, handed?: unknown): Promise<boolean>
   /** Closes every page and opens this one. */
-  relaunch(url: string, query?: QueryInput): Promise<boolean>
+  relaunch(url: string, query?: QueryInput, handed?: unknown): Promise<boolean>
+  /** Closes the top page, or several. */
   back(delta?: number): void
+  /** The person wants to go back: a dialog closes first, and the page may refuse. */
+  pressBack(): void
   /** The open pages, bottom first. */
   stack(): readonly Page[]
-  setTitle(title: string): void
-  setTitleBar(colors: { background?: string; text?: 'black' | 'white' }): void
+  /** Of the page on top, unless another is given: see `usePage()`. */
+  setTitle(title: string, page?: Page): void
+  setTitleBar(colors: { background?: string; text?: 'black' | 'white' }, page?: Page): void
   scrollTo(top: number, smooth?: boolean): void
 }
 
 const NO_SUCH_PAGE = '页面不存在'
 const NOT_BUILT_YET = '该页面暂未开放'
-const NOT_LOADED = '页面没有打开，请检查网络后重试'
-/** A second tap on the same link this soon after the first is the same tap. */
+/** The same page asked for again this soon after it has opened is a second tap on the same link. */
 const SAME_TAP = 400
 
 const run = perRun(() => ({
@@ -51,20 +56,24 @@ const run = perRun(() => ({
   table: new Map<string, Route>(),
   entry: '',
   lastId: 0,
-  turn: Promise.resolve() as Promise<unknown>,
-  lastTap: { address: '', at: 0 },
 }))
 
 const options = () => run.options as PagesOptions
 
-const findRoute = (url: string) => run.table.get(parseAddress(url).path)
+/** The route of an address whose screen is built; otherwise the person is told. */
+function findRoute(url: string): Route | undefined {
+  const route = run.table.get(parseAddress(url).path)
+  if (route?.load) return route
+  feedback.showToast({ title: route ? NOT_BUILT_YET : NO_SUCH_PAGE })
+  return undefined
+}
 
 /** "./bag-sub?x=1" and "../lottery-box/lottery-box" are meant from the folder of the page on top. */
 function absolute(url: string): string {
   if (url.startsWith('/')) return url
   const [path, ...query] = url.split('?')
-  const folder = `/${topPage()?.route ?? ''}`.split('/').slice(0, -1)
   if (!path.startsWith('.')) return `/${url}`
+  const folder = `/${topPage()?.route ?? ''}`.split('/').slice(0, -1)
   for (const step of path.split('/')) {
     if (step === '..') folder.pop()
     else if (step !== '.') folder.push(step)
@@ -72,159 +81,121 @@ function absolute(url: string): string {
   return [folder.join('/'), ...query].join('?')
 }
 
-function makePage(url: string, route: Route): Page {
-  return {
+function makePage(url: string, handed?: unknown): Page {
+  const { path, query } = parseAddress(url)
+  return shallowReactive({
     id: ++run.lastId,
-    route: route.path.slice(1),
-    options: parseAddress(url).query,
+    route: path.slice(1),
+    options: query,
     address: url,
-    window: reactive({ ...options().globalStyle, ...route.window }),
+    openedAt: Date.now(),
+    handed,
+    window: reactive({ ...options().globalStyle, ...run.table.get(path)?.window }),
     listeners: new Map(),
-  }
+  })
 }
 
-async function screenOf(url: string): Promise<Component | undefined> {
-  const route = findRoute(url)
-  if (!route?.load) {
-    feedback.showToast({ title: route ? NOT_BUILT_YET : NO_SUCH_PAGE })
-    return undefined
-  }
+/** Fetches the code of a page that waits for it. One that is covered meanwhile is built when it comes up. */
+export async function build(page: Page): Promise<void> {
+  const load = run.table.get(`/${page.route}`)?.load
+  page.failed = false
   try {
-    route.screen ??= markRaw(await route.load())
-    return route.screen
+    const screen = load && markRaw(await load())
+    if (page !== topPage()) return
+    page.screen ??= screen
+    await nextTick()
   } catch (error) {
     console.error(error)
-    feedback.showToast({ title: NOT_LOADED })
-    return undefined
+    page.failed = true
   }
 }
 
-const addresses = () => open.pages.map((page) => page.address)
+const showAddress = () => options().bar.show(open.pages.map((page) => page.address))
 
 /** Takes pages off the top, each told before it goes. */
 function close(count: number) {
-  for (let left = count; left > 0; left--) {
-    const page = topPage()
-    if (!page) return
-    tell(page, 'onUnload', 'unload')
+  for (const page of open.pages.slice(open.pages.length - count).reverse()) {
+    tell(page, 'unload')
     feedback.pageClosed(page.id)
-    open.pages = open.pages.slice(0, -1)
+    open.pages = open.pages.filter((other) => other !== page)
     page.listeners.clear()
     page.vm = page.scroller = undefined
   }
 }
 
-/** The page that has just come up is built if it waited since a reload, and told otherwise. */
+/** The page on top has just come up: it is told, or built if it has been waiting. */
 async function surface() {
   const page = topPage()
-  if (!page) return
-  if (page.vm) return void tell(page, 'onShow', 'show')
-  const screen = await screenOf(page.address)
-  if (page !== topPage()) return
-  page.screen = screen
-  open.pages = [...open.pages]
+  if (page?.vm) tell(page, 'show')
+  else if (page) await build(page)
 }
 
 function bring(how: 'open' | 'redirect' | 'relaunch') {
-  return async (url: string, query?: QueryInput): Promise<boolean> => {
+  return async (url: string, query?: QueryInput, handed?: unknown): Promise<boolean> => {
     const target = address(absolute(url), query)
-    const now = Date.now()
-    if (run.lastTap.address === target && now - run.lastTap.at < SAME_TAP) return false
-    run.lastTap = { address: target, at: now }
-
-    const step = run.turn.then(async () => {
-      const screen = await screenOf(target)
-      const route = findRoute(target)
-      if (!screen || !route) {
-        run.lastTap.address = ''
-        return false
-      }
-      const page = makePage(target, route)
-      page.screen = screen
-      const below = open.pages.length
-      if (how === 'open') {
-        const covered = topPage()
-        if (covered) tell(covered, 'onHide', 'hide')
-      } else {
-        close(how === 'redirect' ? 1 : below)
-      }
-      open.pages = [...open.pages, page]
-      const { bar } = options()
-      if (how === 'open') bar.push(addresses())
-      else {
-        if (how === 'relaunch' && below > 1) bar.back(below - 1)
-        bar.replace(addresses())
-      }
-      return true
-    })
-    run.turn = step.catch(() => {})
-    return step
+    if (!findRoute(target)) return false
+    const covered = topPage()
+    if (how === 'open' && covered?.address === target && Date.now() - covered.openedAt < SAME_TAP) return false
+    if (how !== 'open') close(how === 'redirect' ? 1 : open.pages.length)
+    else if (covered) tell(covered, 'hide')
+    open.pages = [...open.pages, makePage(target, handed)]
+    showAddress()
+    await surface()
+    return true
   }
 }
 
-function goBack(delta = 1) {
-  const page = topPage()
-  if (!page || tell(page, 'onBackPress', undefined, { from: 'navigateBack' }) === true) return
-  run.lastTap.address = ''
-  if (open.pages.length === 1) {
-    if (findRoute(page.address)?.meta.isQuit) options().quit()
-    else void pages.relaunch(run.entry)
-    return
-  }
+function back(delta = 1) {
   const steps = Math.min(Math.max(delta, 1), open.pages.length - 1)
-  close(steps)
-  options().bar.back(steps)
-  void surface()
+  if (steps > 0) {
+    close(steps)
+    showAddress()
+    void surface()
+  } else if (run.table.get(`/${topPage()?.route}`)?.meta.isQuit) options().quit()
+  else void pages.relaunch(run.entry)
 }
 
-/** The person used the browser's back or forward button, or typed an address. */
-function follow(stack: string[], typed?: string) {
-  const { bar } = options()
-  run.lastTap.address = ''
-  if (typed) {
-    void screenOf(typed).then((screen) => {
-      if (!screen) return bar.back(1)
-      open.pages.slice(-1).forEach((covered) => tell(covered, 'onHide', 'hide'))
-      const page = makePage(typed, findRoute(typed) as Route)
-      page.screen = screen
-      open.pages = [...open.pages, page]
-      bar.replace(addresses())
-    })
-    return
-  }
-  const steps = open.pages.length - stack.length
+/** Whether something stands in the way of a back press: an open dialog, which it closes, or the page itself. */
+const refusesBack = () => {
   const page = topPage()
-  if (steps > 0) {
-    if (page && tell(page, 'onBackPress', undefined, { from: 'backbutton' }) === true) return bar.back(-steps)
-    close(steps)
-  } else {
-    if (page) tell(page, 'onHide', 'hide')
-    const reopened = stack.slice(open.pages.length).filter(findRoute)
-    open.pages = [...open.pages, ...reopened.map((url) => makePage(url, findRoute(url) as Route))]
-  }
+  return feedback.dismiss() || (page !== undefined && callHook(page, 'onBackPress') === true)
+}
+
+/** The person used the browser's buttons or typed an address. False takes the move back. */
+function follow(stack: string[]): boolean {
+  const wanted = stack.at(-1)
+  if (!wanted || !findRoute(wanted)) return false
+  const parting = stack.findIndex((url, depth) => url !== open.pages[depth]?.address)
+  const kept = parting < 0 ? stack.length : parting
+  const leaving = open.pages.length - kept
+  if (leaving > 0 && refusesBack()) return false
+  const covered = topPage()
+  if (leaving > 0) close(leaving)
+  else if (covered && stack.length > kept) tell(covered, 'hide')
+  open.pages = [...open.pages, ...stack.slice(kept).map((url) => makePage(url))]
+  showAddress()
   void surface()
+  return true
 }
 
 export const pages: Pages = {
   open: bring('open'),
   redirect: bring('redirect'),
   relaunch: bring('relaunch'),
-  back: goBack,
+  back,
+  pressBack: () => void (refusesBack() || back()),
   stack: () => open.pages,
-  setTitle: (title) => {
-    const page = topPage()
+  setTitle(title, page = topPage()) {
     if (page) page.window.navigationBarTitleText = title
   },
-  setTitleBar: ({ background, text }) => {
-    const page = topPage()
-    if (!page) return
-    if (background) page.window.navigationBarBackgroundColor = background
-    if (text) page.window.navigationBarTextStyle = text
+  setTitleBar({ background, text }, page = topPage()) {
+    if (page && background) page.window.navigationBarBackgroundColor = background
+    if (page && text) page.window.navigationBarTextStyle = text
   },
   scrollTo: (top, smooth = false) => topPage()?.scroller?.scrollTo({ top, behavior: smooth ? 'smooth' : 'instant' }),
 }
 
-/** Opens the pages that the address bar remembers, or the entry page; only the top one is built at once. */
+/** Opens the pages that the address bar remembers, or the entry page. Only the top one is built at once. */
 export async function startPages(start: PagesOptions): Promise<void> {
   run.options = start
   run.table = new Map(start.routes.map((route) => [route.path, route]))
@@ -233,8 +204,9 @@ export async function startPages(start: PagesOptions): Promise<void> {
 
   const remembered = start.bar.read()
   const wanted = remembered.at(-1)
-  const known = wanted && (await screenOf(wanted)) ? remembered.filter(findRoute) : [run.entry]
-  open.pages = known.map((url) => makePage(url, findRoute(url) as Route))
-  start.bar.replace(addresses())
+  const known =
+    wanted && findRoute(wanted) ? remembered.filter((url) => run.table.get(parseAddress(url).path)?.load) : [run.entry]
+  open.pages = known.map((url) => makePage(url))
+  showAddress()
   await surface()
 }

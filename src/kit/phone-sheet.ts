@@ -10,6 +10,7 @@ export interface PhoneSheetOptions<Value extends string = string> {
   amount?: string
   picture?: string
   terms?: { checked: boolean; text: string }
+  /** The last one that is not quiet is the way out: a back press takes it. */
   choices: readonly PhoneChoice<Value>[]
 }
 
@@ -35,6 +36,14 @@ export async function openPhoneSheet(options: PhoneSheetOptions, choose: (value:
 
 export function closePhoneSheet() {
   phoneSheet.shown = undefined
+}
+
+/** False when none is shown. */
+export function dismissPhoneSheet(): boolean {
+  const { shown } = phoneSheet
+  const wayOut = shown?.choices.findLast((choice) => choice.kind !== 'quiet')
+  if (wayOut) shown?.choose(wayOut.value)
+  return Boolean(shown)
 }
 
 /** Shows a sheet until it is answered once. */

@@ -1,4 +1,5 @@
 import { askPhone } from './phone-sheet'
+import { callHook, topPage } from './stack'
 
 export interface ShareContent {
   title?: string
@@ -25,6 +26,8 @@ export interface Sharing {
   services(): Promise<ShareService[]>
   /** Rejects when the person does not share. */
   share(content: ShareContent, scene?: 'chat' | 'moments'): Promise<void>
+  /** Shares the page on top: its `onShareAppMessage` hook says what. Rejects like `share`. */
+  sharePage(): Promise<void>
 }
 
 const weixin: ShareService = {
@@ -53,5 +56,11 @@ export const sharing: Sharing = {
       ],
     })
     if (choice === 'cancel') throw { errMsg: 'share:fail cancel' }
+  },
+  async sharePage() {
+    const page = topPage()
+    if (!page) return
+    const plain = { title: page.window.navigationBarTitleText || 'vexo购', path: page.address }
+    await sharing.share({ ...plain, ...(callHook(page, 'onShareAppMessage', { from: 'button' }) as ShareContent | undefined) })
   },
 }

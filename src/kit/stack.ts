@@ -18,7 +18,16 @@ export interface WindowStyle {
   animationDuration?: number
 }
 
-export type PageEvent = 'show' | 'hide' | 'unload' | 'reachBottom' | 'scroll'
+/** What happens to a page, and the page's own hook for it. */
+const hooks = {
+  show: 'onShow',
+  hide: 'onHide',
+  unload: 'onUnload',
+  reachBottom: 'onReachBottom',
+  scroll: 'onPageScroll',
+} as const
+
+export type PageEvent = keyof typeof hooks
 
 /** One open page. The same route can stand in the stack several times. */
 export interface Page {
@@ -28,10 +37,15 @@ export interface Page {
   readonly options: Query
   /** The address it was opened with. */
   readonly address: string
+  readonly openedAt: number
+  /** What its opener handed over in memory; a reload forgets it. */
+  readonly handed?: unknown
   /** Its window settings; the page may change them while it is open. */
   readonly window: WindowStyle
-  /** Empty while the page waits below the top after a reload; it is built when it comes up. */
+  /** Absent while its code is on the way, and below the top after a reload until the page comes up. */
   screen?: Component
+  /** Its code did not arrive. */
+  failed?: boolean
   /** The page's component: other pages may read and set its fields. */
   vm?: ComponentPublicInstance & Record<string, any>
   scroller?: HTMLElement
@@ -54,15 +68,15 @@ export function attach(page: Page, built: Partial<Pick<Page, 'vm' | 'scroller'>>
 }
 
 /** Calls the page's own hook, then whatever its components listen for. */
-export function tell(page: Page, hook: string, event?: PageEvent, detail?: unknown): unknown {
-  const answer = callHook(page.vm, hook, detail)
-  if (event) for (const listener of [...(page.listeners.get(event) ?? [])]) listener(detail)
-  return answer
+export function tell(page: Page, event: PageEvent, detail?: unknown): void {
+  callHook(page, hooks[event], detail)
+  for (const listener of [...(page.listeners.get(event) ?? [])]) listener(detail)
 }
 
-export function callHook(vm: Page['vm'], hook: string, detail?: unknown): unknown {
+/** A hook that fails must not stop the page stack. */
+export function callHook({ vm }: Page, hook: string, ...details: unknown[]): unknown {
   try {
-    return (vm?.$options as Record<string, any> | undefined)?.[hook]?.call(vm, detail)
+    return (vm?.$options as Record<string, any> | undefined)?.[hook]?.apply(vm, details)
   } catch (error) {
     console.error(error)
     return undefined
