@@ -27,10 +27,10 @@ function route(name: string, { hooks = {}, ...more }: Partial<Route> & { hooks?:
     onShow: () => void note('show'),
     onHide: () => void note('hide'),
     onUnload: () => void note('unload'),
-    ...hooks,
     render() {
       return h('div', { style: { height: '2000px' } }, this.text)
     },
+    ...hooks,
   })
   return { path: `/test/${name}`, meta: {}, window: {}, load: async () => screen, ...more }
 }
@@ -209,7 +209,7 @@ test('a page hears that its end is near once for each length, a short one when i
   await scroll(0)
   expect(await scroll(end)).toBe(2)
   await device.pages.open('/test/tall200')
-  const e = device.pages.stack()[1].scroller as any; console.info(e.scrollHeight, e.clientHeight, e.firstChild.outerHTML, getComputedStyle(e.firstChild).minHeight, e.firstChild.offsetHeight);expect(await scroll(10)).toBe(3)
+  expect(await scroll(10)).toBe(3)
   await scroll(0)
   expect(await scroll(10)).toBe(4)
 })

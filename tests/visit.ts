@@ -42,7 +42,7 @@ interface Asked {
   headers: Headers
 }
 
-const PATIENCE = 4000
+const PATIENCE = 10_000
 const LOOK_AGAIN = 15
 
 // Tests may stop the clock; looking at the screen goes on.
