@@ -6,7 +6,7 @@ import { drawOrders } from './draws/orders'
 
 /** What a merchant's part of an order form costs, as far as the shop knows the goods. */
 function linesOf({ world, data }: Call): Line[] {
-  let form: { goods_list?: { id?: unknown; num?: unknown }[] } | null = null
+  let form: { goods_list?: { id?: unknown; num?: unknown; goods_attr_id?: unknown }[] } | null = null
   try {
     form = JSON.parse(String(data.form_data))
   } catch {
@@ -14,9 +14,11 @@ function linesOf({ world, data }: Call): Line[] {
   }
   const ordered = Array.isArray(form?.goods_list) ? form.goods_list : []
   return ordered.flatMap((entry) => {
-    const goods = world.market.goods.find(({ id }) => id === Number(entry?.id))
-    const count = Math.max(1, Math.trunc(Number(entry?.num)) || 1)
-    return goods ? [{ cents: goods.price * count, is: [`goods/${goods.id}`, `category/${goods.categoryId}`] }] : []
+    const goods = world.market.goodsById(Number(entry?.id))
+    if (!goods) return []
+    const style = goods.styles.find(({ id }) => id === Number(entry.goods_attr_id)) ?? goods
+    const count = Math.max(1, Math.trunc(Number(entry.num)) || 1)
+    return [{ cents: style.price * count, is: [`goods/${goods.id}`, `category/${goods.categoryId}`] }]
   })
 }
 

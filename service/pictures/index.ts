@@ -1,10 +1,10 @@
 import { drawBadge, drawTab, drawTier } from './badges'
+import { drawCoupon } from './coupons'
 import { drawFigure } from './figure/figure'
 import { drawGoods } from './goods'
 import { drawEmpty, drawHome } from './home'
 import { drawIcon } from './icons'
 import { drawAvatar, drawBrand } from './portraits'
-import { drawPrompt } from './prompts'
 import { drawBanner, drawBox, drawCard, drawSeries } from './scenes'
 
 type Draw = (key: string, options: URLSearchParams) => string
@@ -20,11 +20,11 @@ const FAMILIES = new Map<string, Draw>([
   ['goods', drawGoods],
   ['new-home', drawHome],
   ['empty', drawEmpty],
+  ['coupon', drawCoupon],
   ['tier', drawTier],
   ['badge', drawBadge],
   ['tab', drawTab],
   ['icon', drawIcon],
-  ['prompt', drawPrompt],
 ])
 
 function decode(text: string): string {

@@ -1,7 +1,8 @@
 const initial = () => ({
   /** The order form that a checkout page works on. */
   formData: { list: [] } as Record<string, any> & { list: any[] },
-  noCoupons: {} as Record<string, boolean>,
+  /** For each merchant of the form: no coupon fits. */
+  noCoupons: [] as boolean[],
 })
 
 type State = ReturnType<typeof initial>
