@@ -1,5 +1,8 @@
-import { refuse, type Call, type Handlers } from '../handler'
+import { answer, refuse, type Call, type Handlers } from '../handler'
+import { mobileOf, provenMobile } from '../phone-proof'
 import { related, SIM_NUMBER, type Account } from '../world/accounts'
+
+const SHORTEST_PASSWORD = 6
 
 const loginResult = (account: Account, accounts: Account[] = [account]) => ({
   access_token: account.token,
@@ -15,13 +18,46 @@ const byIdentity = ({ world }: Call, unionid: string) => {
   )
 }
 
+/** The accounts of a number that its owner has proven; a new number gets one. */
+const ofOwner = ({ world }: Call, mobile: string) => {
+  const accounts = world.accounts.ofMobile(mobile)
+  return accounts.length ? accounts : [world.accounts.register({ nickname: '新朋友', mobile, isNew: true })]
+}
+
 export const app_api = {
-  quick_login({ world, text }) {
-    const mobile = text('openid')
-    if (mobile !== SIM_NUMBER || text('access_token') !== `carrier-${SIM_NUMBER}`) refuse('授权已失效，请重新登录')
-    const accounts = world.accounts.ofMobile(mobile)
-    return loginResult(accounts[0] ?? world.accounts.register({ nickname: '新朋友', mobile, isNew: true }), accounts)
+  quick_login(call) {
+    const mobile = call.text('openid')
+    if (mobile !== SIM_NUMBER || call.text('access_token') !== `carrier-${SIM_NUMBER}`) refuse('授权已失效，请重新登录')
+    const accounts = ofOwner(call, mobile)
+    return loginResult(accounts[0], accounts)
   },
   wx_app_login: (call) => byIdentity(call, call.text('code')),
   apple_app_login: (call) => byIdentity(call, call.text('unionid')),
+
+  send_code(call) {
+    const refusal = call.world.sms.send(mobileOf(call))
+    if (refusal) refuse(refusal)
+    return answer({ msg: '验证码已发送，体验环境请输入123456' })
+  },
+  code_login: (call) => loginResult(ofOwner(call, provenMobile(call))[0]),
+  username_login(call) {
+    const password = call.text('password')
+    const account = call.world.accounts.ofMobile(mobileOf(call)).find((one) => one.password && one.password === password)
+    if (!account) refuse('手机号或密码错误')
+    return answer({ msg: '登录成功', data: loginResult(account) })
+  },
+  change_pwd(call) {
+    const accounts = call.world.accounts.ofMobile(provenMobile(call))
+    if (!accounts.length) refuse('该手机号尚未注册')
+    const password = call.text('password')
+    if (password.length < SHORTEST_PASSWORD) refuse('请输入6位以上的密码')
+    for (const account of accounts) account.password = password
+    return answer({ msg: '密码修改成功' })
+  },
+  /** Only for the caller's own number: the list opens every account on it. */
+  related_accounts(call) {
+    const { mobile } = call.me()
+    if (!mobile || mobile !== mobileOf(call)) refuse('只能查看本人手机号的账号')
+    return call.world.accounts.ofMobile(mobile).map(related)
+  },
 } satisfies Handlers<'app_api'>

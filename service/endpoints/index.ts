@@ -16,6 +16,7 @@ import { newHome } from './newHome'
 import { order } from './order'
 import { panicBuying } from './panicBuying'
 import { passport } from './passport'
+import { phone } from './phone'
 import { question } from './question'
 import { roll } from './roll'
 import { upload } from './upload'
@@ -39,6 +40,7 @@ const groups = {
   order,
   panicBuying,
   passport,
+  phone,
   question,
   roll,
   upload,

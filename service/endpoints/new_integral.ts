@@ -5,6 +5,12 @@ import { answer, pageOf, refuse, type Handlers } from '../handler'
 export const new_integral = {
   config: ({ world }) => world.settings,
   version: () => ({ version: appIdentity.runtimeVersion }),
+  /** Its token proves the chosen account; both must belong to one phone number. */
+  switchAccount({ world, text, me }) {
+    const { mobile } = me()
+    if (!mobile || world.accounts.byToken(text('accessToken'))?.mobile !== mobile) refuse('账号信息已失效，请重新登录')
+    return null
+  },
 
   /** The coupons of a wallet: 1 to be used, 2 used, 3 expired. */
   user_coupon(call) {

@@ -62,7 +62,6 @@ const FIRST_ID = 10_001
 
 export function createAccounts({ random }: Env) {
   const accounts: Account[] = []
-  const smsCodes = new Map<string, string>()
 
   const newToken = () => Array.from({ length: 4 }, () => Math.floor(random() * 2 ** 32).toString(36)).join('') + accounts.length
 
@@ -92,7 +91,6 @@ export function createAccounts({ random }: Env) {
 
   return {
     all: accounts,
-    smsCodes,
     register,
     byToken: (token: string) => accounts.find((account) => token && account.token === token),
     byId: (id: number) => accounts.find((account) => account.id === id),

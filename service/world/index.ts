@@ -9,6 +9,7 @@ import { createLottery } from './draws/index'
 import { createLive } from './live'
 import { createMarket } from './market'
 import { createSettings } from './settings'
+import { createSms } from './sms'
 
 /** What every part of the world may ask for; tests set both. */
 export interface Env {
@@ -38,6 +39,7 @@ export function createWorld(env: Env) {
     comments: createComments(env, market.goods),
     lottery,
     series: lottery.series,
+    sms: createSms(env),
     /** Uploaded files by their address. */
     uploads: new Map<string, Blob>(),
   }

@@ -1,0 +1,72 @@
+import { reactive } from 'vue'
+import { api } from '@/core/api'
+import { request, type RequestFailure } from '@/core/request'
+import { phone } from '@/kit'
+import { useLife } from './life'
+
+/** What a page says when the servers want no further code for a number, each with the words that tell it. */
+export interface SmsLimitTexts {
+  minute: string
+  hour: string
+  day: string
+}
+
+export interface SmsCode {
+  /** Seconds until the next code may be asked for. */
+  wait: number
+  /** The servers want no further code for now. */
+  blocked: boolean
+  send(mobile: string): Promise<void>
+}
+
+const SECOND = 1000
+const PAUSE = 60 * SECOND
+
+/** The first that fits counts. A day's limit holds as long as the page. */
+const limits = [
+  { words: '分钟级流控', text: 'minute', ms: PAUSE },
+  { words: '天级流控', text: 'day', ms: Infinity },
+  { words: '时级流控', text: 'hour', ms: 60 * PAUSE },
+] as const
+
+/** Codes by text message: one a minute. With `whenSent` the minute begins only when the servers have sent one. */
+export function useSmsCode({ texts, whenSent = false }: { texts?: SmsLimitTexts; whenSent?: boolean } = {}): SmsCode {
+  const life = useLife()
+  let asking = false
+
+  function pause() {
+    const end = Date.now() + PAUSE
+    sms.wait = PAUSE / SECOND
+    const stop = life.every(SECOND, () => {
+      sms.wait = Math.max(0, Math.round((end - Date.now()) / SECOND))
+      if (!sms.wait) stop()
+    })
+  }
+
+  function tell(message: string) {
+    const limit = texts && limits.find(({ words }) => message.includes(words))
+    if (limit) {
+      sms.blocked = true
+      if (limit.ms < Infinity) life.after(limit.ms, () => void (sms.blocked = false))
+    }
+    const title = limit ? texts[limit.text] : message
+    if (title) phone.feedback.showToast({ title })
+  }
+
+  const sms = reactive({
+    wait: 0,
+    blocked: false,
+    async send(mobile: string) {
+      if (asking || sms.wait || sms.blocked) return
+      asking = true
+      if (!whenSent) pause()
+      const answer = await life
+        .keep(request({ url: api.app_api.send_code, method: 'POST', data: { mobile } }))
+        .catch((failure: RequestFailure) => ({ code: undefined, ...failure }))
+      asking = false
+      if (whenSent && answer.code === 0) pause()
+      tell(answer.msg)
+    },
+  })
+  return sms
+}
