@@ -5,6 +5,7 @@ import { drawGoods } from './goods'
 import { drawEmpty, drawHome } from './home'
 import { drawIcon } from './icons'
 import { drawAvatar, drawBrand } from './portraits'
+import { drawPrompt } from './prompts'
 import { drawBanner, drawBox, drawCard, drawSeries } from './scenes'
 
 type Draw = (key: string, options: URLSearchParams) => string
@@ -25,6 +26,7 @@ const FAMILIES = new Map<string, Draw>([
   ['badge', drawBadge],
   ['tab', drawTab],
   ['icon', drawIcon],
+  ['prompt', drawPrompt],
 ])
 
 function decode(text: string): string {

@@ -14,13 +14,13 @@ interface AfterLogin {
   defaultLimits?: boolean
   bindPush?: boolean
   refreshUser?: boolean
-  closePrompt?: boolean
   /** Which endpoint knows whether the person is new, and whether a refusal counts as new. */
   newUser?: { url: string; field: 'isNew' | 'is_new'; elseNew: boolean }
-  landing?: { how: 'open' | 'relaunch'; url: string }
+  landing?: { how: 'open' | 'redirect' | 'relaunch'; url: string }
 }
 
 const drawHome = '/pages/index/index'
+const userCentre = '/pages/user-center/user-center'
 const fromHome = { url: api.newHome.userNew, field: 'isNew', elseNew: true } as const
 
 /** What follows a login, one row for each way to log in. */
@@ -37,7 +37,6 @@ const waysToLogIn = {
     defaultLimits: true,
     bindPush: true,
     refreshUser: true,
-    closePrompt: true,
     newUser: { url: api.user.is_new_user, field: 'is_new', elseNew: false },
     landing: { how: 'relaunch', url: drawHome },
   },
@@ -45,23 +44,26 @@ const waysToLogIn = {
     defaultLimits: true,
     bindPush: true,
     refreshUser: true,
-    closePrompt: true,
     newUser: fromHome,
-    landing: { how: 'relaunch', url: '/pages/user-center/user-center' },
+    landing: { how: 'relaunch', url: userCentre },
   },
   miniProgram: { announce: 'atOnce', defaultLimits: true },
+  phoneCode: { announce: 'withLimits', refreshUser: true, landing: { how: 'open', url: drawHome } },
+  password: { announce: 'atOnce', defaultLimits: true, refreshUser: true, landing: { how: 'redirect', url: userCentre } },
+  /** Another account of the same person. */
+  otherAccount: { defaultLimits: true, refreshUser: true, landing: { how: 'relaunch', url: userCentre } },
 } satisfies Record<string, AfterLogin>
 
 export type WayToLogIn = keyof typeof waysToLogIn
 
-/** Asks for the limit-user record again, as after every change of the account. */
+/** Asks for the limit-user record again, as after every change of the account. Tells whether the servers answered. */
 export async function reloadLimits({ defaultLimits = true } = {}): Promise<boolean> {
   const answer = await request<LimitUser>({ url: api.index.new_config, data: { appid: appIdentity.appid } }).catch(
     () => undefined,
   )
-  const record = answer?.code === 0 && answer.data ? answer.data : undefined
-  if (record || defaultLimits) await store.dispatch('mallConfig/actionSetLimitUser', record ?? defaultLimitUser())
-  return Boolean(record)
+  const record = answer?.code === 0 && answer.data
+  if (answer || defaultLimits) await store.dispatch('mallConfig/actionSetLimitUser', record || defaultLimitUser())
+  return Boolean(answer)
 }
 
 export async function askWhetherNew({ url, field, elseNew }: NonNullable<AfterLogin['newUser']>): Promise<void> {
@@ -82,11 +84,21 @@ export function finishLogin(
   token.set(access_token)
   if (after.announce === 'atOnce') event.trigger(constants.EVENT_USER_LOGIN)
   if (after.refreshUser) void store.dispatch('user/refresh')
-  void reloadLimits(after).then((loaded) => {
-    if (after.announce === 'withLimits' && loaded) event.trigger(constants.EVENT_USER_LOGIN)
+  void reloadLimits(after).then((answered) => {
+    if (after.announce === 'withLimits' && answered) event.trigger(constants.EVENT_USER_LOGIN)
   })
   if (after.bindPush) phone.push.bindAlias(String(user_id))
-  if (after.closePrompt) store.commit('user/showLoginModal', false)
   if (after.newUser) void askWhetherNew(after.newUser)
   if (landing && after.landing) void phone.pages[after.landing.how](after.landing.url)
+}
+
+/** Ends the login. Without a network the page stays: there is nothing to go on to. */
+export async function logOut(landing: string): Promise<void> {
+  phone.storage.set('loginPath', '')
+  phone.feedback.showLoading({ title: '退出中', mask: true })
+  await store.dispatch('user/logout')
+  void store.dispatch('cart/is_new_user', 1)
+  const answered = await reloadLimits()
+  phone.feedback.hideLoading()
+  if (answered) void phone.pages.redirect(landing)
 }

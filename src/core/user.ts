@@ -7,7 +7,7 @@ import { appIdentity } from '@/siteinfo'
 import { store } from '@/store'
 import { api } from './api'
 import { constants, event } from './event'
-import { request, type RequestFailure } from './request'
+import { request } from './request'
 import { finishLogin } from './session'
 import { token } from './token'
 
@@ -23,6 +23,8 @@ interface Waiting {
 
 const run = perRun(() => ({
   record: undefined as UserInfo | undefined,
+  /** The request for it that is under way. */
+  asking: undefined as Promise<UserInfo> | undefined,
   /** Everyone who needs a token and has to wait for a login. */
   waiting: new Set<Waiting>(),
 }))
@@ -34,7 +36,7 @@ function settle(how: (waiting: Waiting) => void) {
 }
 
 token.onChange((value) => {
-  run.record = undefined
+  run.record = run.asking = undefined
   if (value) settle((waiting) => waiting.resolve(value))
 })
 
@@ -88,6 +90,19 @@ async function miniProgramLogin({ detail }: ProfileEvent): Promise<void> {
   finishLogin('miniProgram', answer.data)
 }
 
+async function askForRecord(accessToken: string): Promise<UserInfo> {
+  const answer = await request<UserInfo>({ url: api.user.user_info })
+  if (answer.code !== 0) throw answer.msg
+  const record = { ...answer.data }
+  if (accessToken !== token.get()) throw 'the login has changed'
+  phone.storage.set('platform', record.platform)
+  run.record = record
+  event.trigger(constants.EVENT_USER_REGISTER, record)
+  const granted = record.register?.coupon_list
+  if (granted) void store.dispatch('page/actionSetCoupon', { list: granted, type: 'register' })
+  return record
+}
+
 export const user = {
   /** The stored token. Without one the login prompt comes up, and the promise waits for any login. */
   async getAccessToken({ cacheOnly = false } = {}): Promise<string> {
@@ -112,21 +127,13 @@ export const user = {
 
   /** The person's record, kept until the token changes or `refresh` asks for a new one. */
   async getInfo({ refresh = false } = {}): Promise<UserInfo> {
-    if (refresh) run.record = undefined
+    if (refresh) run.record = run.asking = undefined
     if (run.record) return run.record
-    const asked = await user.getAccessToken()
-    const answer = await request<UserInfo>({ url: api.user.user_info }).catch((failure: RequestFailure) =>
-      Promise.reject(failure),
-    )
-    if (answer.code !== 0) throw answer.msg
-    const record = { ...answer.data }
-    if (asked !== token.get()) return record
-    phone.storage.set('platform', record.platform)
-    run.record = record
-    event.trigger(constants.EVENT_USER_REGISTER, record)
-    const granted = record.register?.coupon_list
-    if (granted) void store.dispatch('page/actionSetCoupon', { list: granted, type: 'register' })
-    return record
+    const accessToken = await user.getAccessToken()
+    const asking = (run.asking ??= askForRecord(accessToken))
+    return asking.finally(() => {
+      if (run.asking === asking) run.asking = undefined
+    })
   },
 
   isLogin: (): boolean => Boolean(store.state.user.accessToken || token.get()),

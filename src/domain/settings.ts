@@ -95,6 +95,14 @@ export interface MallSetting extends Record<string, any> {
 /** Common pictures, by group and name. */
 export type CommonImg = Record<string, Record<string, any>>
 
+/** A part of a picture that can be tapped, in the picture's own units. */
+export interface Hotspot {
+  left: number
+  top: number
+  width: number
+  height: number
+}
+
 /** What the mall's owner has set up; everything the app shows starts from it. */
 export interface MallConfig {
   mallSetting: MallSetting
@@ -102,7 +110,8 @@ export interface MallConfig {
   navbar: NavBar
   theme_color: ThemeColor
   theme?: string
-  authPage: { picUrl?: string; pic_url?: string; hotspot?: unknown; hotspot_cancel?: unknown }
+  /** The login popup: its picture, and where on it one agrees or cancels. */
+  authPage: { picUrl?: string; pic_url?: string; hotspot?: Hotspot; hotspotCancel?: Hotspot }
   cat_style: Record<string, any>
   plugin: Record<string, any>
   user_center: Record<string, any>

@@ -83,4 +83,7 @@ export const vuexStore = vuex
 
 onNewRun(() => vuex.replaceState(Object.fromEntries(Object.entries(modules).map(([name, module]) => [name, module.state()]))))
 
-token.onChange((value) => store.commit('user/accessToken', value))
+token.onChange((value) => {
+  store.commit('user/accessToken', value)
+  if (value) store.commit('user/showLoginModal', false)
+})

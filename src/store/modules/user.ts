@@ -25,6 +25,8 @@ const initial = () => ({
   isSign: '' as unknown,
   loginModal: false,
   articleJump: '' as unknown,
+  /** Whom the app has already asked for a phone number in this run. */
+  askedForPhone: 0,
 })
 
 type State = ReturnType<typeof initial>
@@ -63,13 +65,26 @@ export const user = {
     },
   },
   actions: {
-    /** Raises the login popup when there is no token, and ends when there is one or the person does not want to. */
+    /**
+     * Raises the login popup on the page when there is no token, and ends when there is one or the person does not want to.
+     * Who asks because of a tap wants the page to stay when the popup is cancelled.
+     */
     async accessToken(): Promise<void> {
+      if (!token.get()) {
+        store.commit('user/NeedLoginPop', true)
+        store.commit('user/changeLoginPop', true)
+        store.commit('user/IsAutoBack', false)
+      }
       await userService.getAccessToken().catch(() => {})
     },
-    async info(_: unknown, options?: { refresh?: boolean }): Promise<void> {
+    async info({ state }: { state: State }, options?: { refresh?: boolean }): Promise<void> {
       const record = await userService.getInfo(options).catch(() => undefined)
-      if (record) store.commit('user/info', record)
+      if (!record) return
+      store.commit('user/info', record)
+      const wantsPhone = Number(store.state.mallConfig.mallSetting.isMobileAuth) === 1
+      if (!wantsPhone || record.mobile || state.askedForPhone === record.user_id) return
+      state.askedForPhone = record.user_id
+      store.commit('user/showPhoneModal', true)
     },
     async refresh(): Promise<void> {
       await store.dispatch('user/info', { refresh: true })
@@ -77,6 +92,7 @@ export const user = {
     async logout(): Promise<void> {
       if (token.get()) token.set('')
       store.commit('user/info', null)
+      store.commit('user/showPhoneModal', false)
     },
     async phone(_: unknown, show: boolean): Promise<void> {
       store.commit('user/showPhoneModal', show)

@@ -1,0 +1,134 @@
+import { shade, tint } from './colour'
+import { character, portrait } from './figure/figure'
+import { Canvas, circle, ellipse, group, heart, line, path, rect, sparkle, star, text } from './svg'
+
+const INK = '#3c3340'
+const SOFT = '#8b8391'
+const FIRE = ['#ff4544', '#ff8a2a']
+const CENTRED = 'text-anchor="middle"'
+const BOLD = 'text-anchor="middle" font-weight="700"'
+
+/** Friends who look over the upper edge of a notice. */
+const stage = (canvas: Canvas, colour: string, height: number) =>
+  path(`M0 0H650V${height}Q325 ${height + 70} 0 ${height}Z`, canvas.fade([tint(colour, 0.25), tint(colour, 0.65)])) +
+  circle(325, height - 90, 150, '#fff', 'opacity=".35"') +
+  sparkle(96, 70, 22, '#fff') +
+  sparkle(560, 96, 17, '#fff') +
+  star(520, 44, 12, '#ffe07a') +
+  heart(150, 150, 13, '#fff')
+
+const button = (canvas: Canvas, x: number, y: number, width: number, height: number, label: string, size: number) =>
+  rect(x, y, width, height, height / 2, canvas.fade(FIRE, 'right')) +
+  text(x + width / 2, y + height / 2 + size * 0.36, size, '#fff', label, BOLD)
+
+function login(): string {
+  const canvas = new Canvas()
+  return canvas.finish(
+    650,
+    700,
+    rect(0, 0, 650, 700, 0, '#fff') +
+      stage(canvas, '#ff7a6b', 290) +
+      group('translate(170 330) scale(.72)', character(canvas, 'login left').drawing) +
+      group('translate(480 330) scale(.72)', character(canvas, 'login right').drawing) +
+      group('translate(325 345) scale(.95)', character(canvas, 'login').drawing) +
+      text(325, 424, 40, INK, '登录，开启你的第一抽', BOLD) +
+      text(325, 468, 25, SOFT, '抽到的宝贝都收在赏袋里，随时发货', CENTRED) +
+      button(canvas, 85, 500, 480, 90, '立即登录', 34) +
+      text(325, 649, 28, SOFT, '取消', CENTRED),
+  )
+}
+
+function agreement(): string {
+  const canvas = new Canvas()
+  return canvas.finish(
+    650,
+    700,
+    rect(0, 0, 650, 700, 0, '#fff') +
+      stage(canvas, '#6fa8ff', 150) +
+      group('translate(325 140) scale(.78)', portrait(canvas, 'agreement').drawing) +
+      text(325, 288, 36, INK, '欢迎来到 vexo购', BOLD) +
+      text(325, 340, 26, SOFT, '登录前请阅读并同意以下内容', CENTRED) +
+      text(247, 425, 29, '#5496e3', '《用户协议》', CENTRED) +
+      text(397, 425, 29, '#5496e3', '《隐私政策》', CENTRED) +
+      text(325, 490, 24, SOFT, '我们只用你的信息来登录、发货和售后', CENTRED) +
+      rect(105, 577, 198, 64, 32, '#fff', 'stroke="#d5d0da" stroke-width="2"') +
+      text(204, 619, 28, SOFT, '不同意', CENTRED) +
+      button(canvas, 342, 576, 200, 66, '同意', 30),
+  )
+}
+
+/** The head of the question for an identity check: a shield in good company. */
+function safety(): string {
+  const canvas = new Canvas()
+  return canvas.finish(
+    590,
+    190,
+    rect(0, 0, 590, 190, 0, canvas.fade(['#ff6b5c', '#ffb36b'], 'slant')) +
+      circle(295, 100, 130, '#fff', 'opacity=".16"') +
+      group('translate(140 128) scale(.66)', portrait(canvas, 'safety left').drawing) +
+      group('translate(450 128) scale(.66)', portrait(canvas, 'safety right').drawing) +
+      path('M295 22L357 44V92Q357 142 295 170Q233 142 233 92V44Z', canvas.vinyl('#ffffff')) +
+      line('M267 92L288 114L326 72', '#ff5a4d', 13) +
+      sparkle(380, 40, 14, '#fff') +
+      sparkle(206, 50, 11, '#fff'),
+  )
+}
+
+const outcome = (colour: string, sign: string) => () => {
+  const canvas = new Canvas()
+  return canvas.finish(
+    180,
+    180,
+    circle(90, 90, 84, tint(colour, 0.82)) +
+      circle(90, 90, 62, canvas.vinyl(colour)) +
+      line(sign, '#fff', 13) +
+      sparkle(150, 32, 13, tint(colour, 0.3)) +
+      sparkle(26, 142, 10, tint(colour, 0.3)),
+  )
+}
+
+/** The way to the groups in which customers talk. */
+function groups(): string {
+  const canvas = new Canvas()
+  return canvas.finish(
+    250,
+    150,
+    path(
+      'M44 22H210Q232 22 232 44V92Q232 114 210 114H96L60 142L66 114H44Q22 114 22 92V44Q22 22 44 22Z',
+      canvas.fade(FIRE, 'slant'),
+      'stroke="#fff" stroke-width="7" stroke-linejoin="round"',
+    ) +
+      group('translate(68 74) scale(.34)', portrait(canvas, 'groups').drawing) +
+      text(163, 64, 32, '#fff', '进群', BOLD) +
+      text(163, 97, 23, '#fff2cf', '领福利', BOLD),
+  )
+}
+
+function phoneBound(): string {
+  const canvas = new Canvas()
+  return canvas.finish(
+    320,
+    320,
+    circle(160, 160, 140, canvas.fade(['#fff0ec', '#ffdcd2'])) +
+      ellipse(160, 280, 74, 9, '#e9b7ab', 'opacity=".6"') +
+      rect(98, 44, 124, 232, 22, canvas.vinyl('#4b4458')) +
+      rect(108, 62, 104, 194, 10, canvas.fade(['#ffffff', '#ffe9e2'])) +
+      group('translate(160 158) scale(.46)', portrait(canvas, 'phone').drawing) +
+      circle(222, 232, 34, canvas.vinyl('#2fc58a'), 'stroke="#fff" stroke-width="6"') +
+      line('M207 232L218 243L238 221', '#fff', 8),
+  )
+}
+
+const PICTURES = new Map<string, () => string>([
+  ['login', login],
+  ['agreement', agreement],
+  ['safety', safety],
+  ['success', outcome('#2fc58a', 'M64 92L83 111L118 72')],
+  ['fail', outcome('#ff6a5c', 'M68 68L112 112M112 68L68 112')],
+  ['groups', groups],
+  ['phone', phoneBound],
+])
+
+/** What the app's own prompts show. */
+export const drawPrompt = (key: string): string =>
+  (PICTURES.get(key) ?? outcome(shade('#ffb52e', 0.05), 'M90 60V96M90 118V119'))()
