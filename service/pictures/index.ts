@@ -4,6 +4,7 @@ import { drawFigure } from './figure/figure'
 import { drawGoods } from './goods'
 import { drawEmpty, drawHome } from './home'
 import { drawIcon } from './icons'
+import { drawOrderBand } from './orders'
 import { drawAvatar, drawBrand } from './portraits'
 import { drawPrompt } from './prompts'
 import { drawBanner, drawBox, drawCard, drawSeries } from './scenes'
@@ -26,6 +27,7 @@ const FAMILIES = new Map<string, Draw>([
   ['badge', drawBadge],
   ['tab', drawTab],
   ['icon', drawIcon],
+  ['order', drawOrderBand],
   ['prompt', drawPrompt],
 ])
 

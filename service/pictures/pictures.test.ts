@@ -28,6 +28,7 @@ const KNOWN = [
   'new-home/recommend-title',
   'new-home/roll-bg',
   'empty/network',
+  'order/status-bar',
 ]
 
 /** Reads the picture as strictly as a browser reads an image: every tag closed, every reference met. */

@@ -52,7 +52,7 @@ export function createSettings(): MallConfig {
     commonImg: {
       blindBox: Object.fromEntries(tiers.map((tier) => [tier, img(`tier/${tier}`)])),
       common: { userDefaultAvatar: img('avatar/guest') },
-      mall: { binding: img('prompt/phone') },
+      mall: { binding: img('prompt/phone'), order: { statusBar: img('order/status-bar') } },
       cats: {},
       goods: {},
       coupon: { couponEnabled: img('coupon/on'), couponDisabled: img('coupon/off') },

@@ -1,0 +1,32 @@
+import { plainFace } from './figure/face'
+import { Canvas, circle, group, line, path, rect, sparkle } from './svg'
+
+const parcel = (canvas: Canvas, colour: string, tape: string) =>
+  rect(-34, -30, 68, 60, 9, canvas.vinyl(colour)) + rect(-9, -30, 18, 60, 0, tape, 'opacity=".7"')
+
+/** The band behind the state of an order: a delivery van on its way. */
+export function drawOrderBand(): string {
+  const canvas = new Canvas()
+  const van =
+    path('M-70-40H22V30H-70Q-78 30-78 22V-32Q-78-40-70-40Z', canvas.vinyl('#ffffff')) +
+    path('M22-22H48Q54-22 57-17L72 4V30H22Z', canvas.vinyl('#ffd9b0')) +
+    path('M32-12H46L57 6H32Z', '#7cc4f2') +
+    group('translate(-28 -4) scale(.4)', plainFace(canvas)) +
+    canvas.repeated(circle(0, 0, 13, '#4a3a44') + circle(0, 0, 5, '#ffffff'), [
+      [-44, 32],
+      [44, 32],
+    ])
+  return canvas.finish(
+    750,
+    120,
+    rect(0, 0, 750, 120, 0, canvas.fade(['#ff4544', '#ff7a3d', '#f39800'], 'right')) +
+      path('M0 84Q130 40 300 78T600 70T750 62V120H0Z', '#fff', 'opacity=".12"') +
+      path('M330 120Q470 78 600 96T750 92V120Z', '#fff', 'opacity=".16"') +
+      line('M440 104H474M420 86H462M452 66H476', '#ffffff', 4, 'opacity=".6"') +
+      group('translate(564 66) scale(.95)', van) +
+      group('translate(676 80) rotate(4) scale(.8)', parcel(canvas, '#f5b983', '#ffffff')) +
+      group('translate(684 36) rotate(-7) scale(.5)', parcel(canvas, '#ff9cb4', '#ffffff')) +
+      sparkle(400, 30, 9, '#ffe7a8') +
+      sparkle(728, 24, 7, '#ffe7a8'),
+  )
+}
