@@ -49,7 +49,7 @@ export const prizeTier = (prize: Prize, playId: number, fields: Pick<PrizeTier, 
 const sides = { win: 1, lose: 3 }
 
 /** A box as everybody sees it: what is left, with the chance of the very next draw. */
-export function boxRecord(box: Box): BlindBox {
+export function boxRecord({ lottery }: World, box: Box): BlindBox {
   const { series, left, remain, size, drawn } = box
   return {
     box_id: box.id,
@@ -64,11 +64,23 @@ export function boxRecord(box: Box): BlindBox {
     })),
     cardRemain: remain,
     total: size,
-    need_queue: 0,
+    need_queue: lottery.turns.isQueued(box) ? 1 : 0,
     pay_count_total: drawn,
     can_buy_all: series.buyAll ? 1 : 0,
     buy_all_limit: 0,
     pay_count_need: 0,
+  }
+}
+
+/** How a box can be locked, as the person who looks at it may see it. */
+export function lockRecord({ lottery: { turns }, now }: World, box: Box, person?: Account) {
+  const lock = turns.lockOf(box)
+  const mine = Boolean(lock) && lock?.person === person
+  return {
+    is_open_lock_box: box.series.lock ? 1 : 0,
+    can_use_lock_box: mine || (person && turns.mayLock(box, person)) ? 1 : 0,
+    lock_user_current: lock ? { is_locking: mine ? 1 : 0, time_current_remain: secondsUntil(lock.until, now()) } : '',
+    lock_box_tips: box.series.lock ? '抽得多可锁箱' : '',
   }
 }
 
@@ -78,7 +90,7 @@ const picture = (family: string, { id }: Series) => `/img/${family}/${id}.png`
 
 export function drawSeries(series: Series, now: number): DrawSeries {
   const { id, name, playId, status, closesAt, bonus, pack } = series
-  const { 1: first = 0, 3: third = 0, 5: five = 0, 10: ten = 0 } = bonus?.chances ?? {}
+  const { 1: first = 0, 3: third = 0, 5: five = 0, 10: ten = 0 } = bonus ?? {}
   const rules = rulesOf(series)
   return {
     id,
@@ -94,7 +106,7 @@ export function drawSeries(series: Series, now: number): DrawSeries {
     buy_description: rules,
     ios_buy_description: rules,
     activity_type: bonus ? 1 : 0,
-    activity_setting: { type: bonus?.always ? 1 : 2, value: { first, third, five, ten } },
+    activity_setting: { type: 2, value: { first, third, five, ten } },
     remark: series.remark,
     ...(pack > 1 && { single_package: pack, all_package: 100, detail: rules }),
   }
@@ -134,7 +146,7 @@ export function seriesRecord({ lottery: { boxes }, now }: World, series: Series)
 }
 
 /** The same prize several times reads as one entry with a number. */
-function together(won: Won[]): Won[] {
+export function together(won: Won[]): Won[] {
   const entries = new Map<string, Won>()
   for (const one of won) {
     const key = [one.prize.id, one.reason, one.lucky].join('/')

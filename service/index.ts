@@ -1,5 +1,6 @@
 import { codes, type ApiResponse } from '../src/domain/api-response'
 import type { EndpointName } from '../src/domain/endpoints'
+import { letPeopleIn } from './crowd'
 import { findHandler } from './endpoints/index'
 import { Refusal, refuse, toResponse, type Call } from './handler'
 import { tellViewers } from './live-news'
@@ -13,6 +14,8 @@ export interface ServiceOptions {
   clock?: () => number
   /** From 0 to 1, like Math.random. */
   random?: () => number
+  /** Whether other people come and draw, too. */
+  busy?: boolean
 }
 
 export interface Service {
@@ -35,9 +38,10 @@ export function endpointOf(url: URL): EndpointName | undefined {
   return route?.replace('/', '.') as EndpointName | undefined
 }
 
-export function createService({ clock = Date.now, random = Math.random }: ServiceOptions = {}): Service {
+export function createService({ clock = Date.now, random = Math.random, busy = false }: ServiceOptions = {}): Service {
   const world = createWorld({ now: clock, random })
   tellViewers(world)
+  if (busy) letPeopleIn(world)
   /** The first outcome of every attempt; a repeated one gets the same answer and changes nothing. */
   const outcomes = new Map<string, ApiResponse>()
 

@@ -1,31 +1,103 @@
-import { boxRecord } from './draw-records'
 import { troubleText } from './draw-orders'
+import {
+  duelHeads,
+  duelists,
+  hasEmptyCar,
+  ladderRecord,
+  lastCards,
+  placesRecord,
+  pledgeList,
+  roundRecord,
+  throneRecord,
+} from './draw-plays'
+import { boxRecord, lockRecord } from './draw-records'
+import type { Box } from './world/draws/boxes'
+import type { Draw } from './world/draws/draws'
+import { plays } from './world/draws/series'
 import type { World } from './world/index'
 
+const boxNews = (world: World, box: Box) => ({
+  new_data_box: {
+    code: 0,
+    pay_count_total: box.drawn,
+    ...(!box.series.endless && {
+      currentBoxesData: boxRecord(world, box),
+      lock_user_current: lockRecord(world, box).lock_user_current,
+    }),
+  },
+})
+
+const bigNews = ({ lottery }: World, { won, person, series }: Draw) => {
+  const big = won.filter(({ prize }) => lottery.isBig(prize))
+  if (!big.length) return {}
+  return {
+    new_data_big_kinds: big.map(({ prize, num }) => ({
+      series_id: series.id,
+      avatar: person.avatar,
+      nickname: person.nickname,
+      time: '刚刚',
+      goods_alias: prize.tier,
+      name: prize.name,
+      pay_time: num,
+    })),
+  }
+}
+
+const command = (type: string, fields: object) => ({ cmd: 'BOX', data: { type, ...fields } })
+const found = (data: unknown) => ({ code: 0, data })
+
+/** What a draw changes beside the box itself, by the way the series is played. */
+function* playNews(world: World, draw: Draw, box: Box): Generator<object> {
+  const { lottery } = world
+  const { series, id } = box
+  if (series.playId === plays.places) yield command('dongDongDetail', { dongDongDetail: found(placesRecord(box)) })
+  if (series.playId === plays.flipCards) yield command('roundLog', { round_log: found(roundRecord(box)) })
+  if (series.duel) {
+    yield { win_loss_user_log: { series_id: series.id, box_id: id, ...duelHeads(world, box) } }
+    yield command('pkQueue', { pkQueue: found(duelists(world, box)) })
+  }
+  if (series.pledges.length && !hasEmptyCar(series)) {
+    const counters = {
+      new_data_gua_data: pledgeList(world, box, draw.person),
+      new_data_user_id: draw.person.id,
+      new_data_max_gua_num: lottery.pledges.blanksOf(series, draw.person),
+      bd_cz: 0,
+      new_data_gua_yu: lottery.pledges.nextCycle(box),
+    }
+    yield series.endless ? counters : { cmd: 'lotteryResult', data: { type: 'safety', ...counters } }
+  }
+  if (series.ladder) yield { cmd: 'BOX', data: ladderRecord(world, series) }
+  if (series.throne) yield { new_data_be_current_data: throneRecord(world, series) }
+}
+
 /** Tells everyone who looks at a box what happens to it, and everyone who paid what came of it. */
-export function tellViewers({ lottery, live }: World): void {
+export function tellViewers(world: World): void {
+  const { lottery, live } = world
+
   lottery.draws.onDraw((draw, box) => {
-    const { series, id } = box
-    if (!live.isWatched(series.id, id)) return
-    const news = series.endless
-      ? { code: 0, pay_count_total: box.drawn }
-      : { code: 0, currentBoxesData: boxRecord(box), pay_count_total: box.drawn, lock_user_current: '' }
-    const big = draw.won.filter(({ prize }) => lottery.isBig(prize))
-    live.toBox(series.id, id, {
-      new_data_box: news,
-      ...(big.length && {
-        new_data_big_kinds: big.map(({ prize, num }) => ({
-          series_id: series.id,
-          avatar: draw.person.avatar,
-          nickname: draw.person.nickname,
-          time: '刚刚',
-          goods_alias: prize.tier,
-          name: prize.name,
-          pay_time: num,
-        })),
-      }),
-    })
+    const { id } = box.series
+    if (!live.isWatched(id, box.id)) return
+    live.toBox(id, box.id, { ...boxNews(world, box), ...bigNews(world, draw) })
+    for (const news of playNews(world, draw, box)) live.toBox(id, box.id, news)
   })
+
+  lottery.draws.onRound((box) => {
+    const { id } = box.series
+    live.toBox(id, box.id, command('roundLog', { round_log: found(roundRecord(box)) }))
+    live.toBox(id, box.id, command('pushRoundLastLast', { pushRoundLastLast: found(lastCards(world, box.series)) }))
+  })
+
+  live.onJoin(({ seriesId, boxId }) => {
+    const avatarList = live.avatars(seriesId, boxId)
+    live.toBox(seriesId, boxId, { is_avatar: 1, avatarList, count: avatarList.length })
+  })
+
+  lottery.luck.onNumber((box, number) =>
+    live.toBox(box.series.id, box.id, command('pray', { series_id: box.series.id, box_id: box.id, pray_num: number })),
+  )
+
+  // The queue moves on, or a lock comes or goes: the box itself is unchanged, its viewers ask where they stand.
+  lottery.turns.onChange((box) => live.toBox(box.series.id, box.id, boxNews(world, box)))
 
   lottery.orders.onSettled((order) => {
     if (order.kind !== 'draw' || !order.bill) return

@@ -25,7 +25,7 @@ export function localService(): Plugin {
   /** Loaded at the first request, and again when its code has changed: the world then starts anew. */
   const load = () =>
     (service ??= runnerImport<{ createService: typeof createService }>('/service/index.ts').then(({ module }) =>
-      module.createService(),
+      module.createService({ busy: true }),
     ))
 
   const middleware = async (incoming: IncomingMessage, outgoing: ServerResponse, next: Connect.NextFunction) => {

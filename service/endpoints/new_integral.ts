@@ -1,8 +1,10 @@
 import { appIdentity } from '../../src/siteinfo'
 import { heldDetail, kindDetail, sorted, statusOf, userCouponRecord } from '../coupon-records'
 import { answer, pageOf, refuse, type Handlers } from '../handler'
+import { rounds } from './draws/records'
 
 export const new_integral = {
+  ...rounds,
   config: ({ world }) => world.settings,
   version: () => ({ version: appIdentity.runtimeVersion }),
   /** Its token proves the chosen account; both must belong to one phone number. */

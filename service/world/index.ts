@@ -23,7 +23,7 @@ export function createWorld(env: Env) {
   const bank = createBank(env)
   const coupons = createCoupons(env)
   const live = createLive()
-  const lottery = createLottery(env, { bank, coupons })
+  const lottery = createLottery(env, { accounts, bank, coupons })
   const market = createMarket(env)
   return {
     ...env,

@@ -3,6 +3,12 @@ interface Viewer {
   /** The box that is looked at, "series/box"; empty before joining. */
   box: string
   userId: string
+  avatar: string
+}
+
+export interface Watched {
+  seriesId: number
+  boxId: number
 }
 
 export interface LiveConnection {
@@ -15,7 +21,7 @@ const keyOf = (seriesId: unknown, boxId: unknown) => `${seriesId}/${boxId}`
 /** The live channel: everyone who looks at a box hears what happens to it. */
 export function createLive() {
   const viewers = new Set<Viewer>()
-  const joined = new Set<(box: { seriesId: number; boxId: number }) => void>()
+  const joined = new Set<(box: Watched) => void>()
 
   const sendTo = (chosen: (viewer: Viewer) => boolean, record: object) => {
     const text = JSON.stringify(record)
@@ -24,7 +30,7 @@ export function createLive() {
 
   return {
     connect(send: (text: string) => void): LiveConnection {
-      const viewer: Viewer = { send, box: '', userId: '' }
+      const viewer: Viewer = { send, box: '', userId: '', avatar: '' }
       viewers.add(viewer)
       return {
         receive(text) {
@@ -38,6 +44,7 @@ export function createLive() {
           if (message?.service !== 'lottery') return
           viewer.box = keyOf(message.series_id, message.box_id)
           viewer.userId = String(message.user_id ?? '')
+          viewer.avatar = String(message.user_avatar ?? '')
           for (const tell of joined) tell({ seriesId: Number(message.series_id), boxId: Number(message.box_id) })
         },
         close: () => void viewers.delete(viewer),
@@ -46,6 +53,15 @@ export function createLive() {
     toBox: (seriesId: number, boxId: number, record: object) => sendTo((viewer) => viewer.box === keyOf(seriesId, boxId), record),
     toUser: (userId: number, record: object) => sendTo((viewer) => viewer.userId === String(userId), record),
     isWatched: (seriesId: number, boxId: number) => [...viewers].some((viewer) => viewer.box === keyOf(seriesId, boxId)),
-    onJoin: (listener: (box: { seriesId: number; boxId: number }) => void) => void joined.add(listener),
+    /** The pictures of everybody who looks at a box. */
+    avatars: (seriesId: number, boxId: number) =>
+      [...viewers].filter((viewer) => viewer.box === keyOf(seriesId, boxId)).map(({ avatar }) => avatar),
+    /** Every box that somebody looks at. */
+    watched: (): Watched[] =>
+      [...new Set([...viewers].map(({ box }) => box))].filter(Boolean).map((box) => {
+        const [seriesId, boxId] = box.split('/').map(Number)
+        return { seriesId, boxId }
+      }),
+    onJoin: (listener: (box: Watched) => void) => void joined.add(listener),
   }
 }

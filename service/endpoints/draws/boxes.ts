@@ -1,4 +1,5 @@
-import { boxRecord, drawSeries, percent, prizeTier } from '../../draw-records'
+import { hasEmptyCar, pledgeList, placesRecord } from '../../draw-plays'
+import { boxRecord, drawSeries, lockRecord, percent, prizeTier } from '../../draw-records'
 import { answer, refuse, type Call, type Handlers } from '../../handler'
 import type { Box } from '../../world/draws/boxes'
 import { isMultiplied } from '../../world/draws/series'
@@ -25,16 +26,20 @@ export const boxes = {
     const { world, account } = call
     const box = boxIn(call)
     const { series } = box
+    const { pledges, luck } = world.lottery
+    const emptyCar = hasEmptyCar(series)
+    const pledged = pledgeList(world, box, account)
+    const blanks = pledges.blanksOf(series, account)
     return answer({
       series_data: drawSeries(series, world.now()),
-      currentBoxesData: boxRecord(box),
+      currentBoxesData: boxRecord(world, box),
       boxNum: series.boxes,
-      lock_box_data: { is_open_lock_box: 0, can_use_lock_box: 0, lock_user_current: '', lock_box_tips: '' },
-      gua_list: [],
-      max_gua_num: 0,
-      gua_yu: 0,
-      empty_list: [],
-      user_empty_info: '',
+      lock_box_data: lockRecord(world, box, account),
+      gua_list: emptyCar ? [] : pledged,
+      max_gua_num: blanks,
+      gua_yu: pledges.nextCycle(box),
+      empty_list: emptyCar ? pledged : [],
+      user_empty_info: emptyCar ? { chou: blanks } : '',
       user_id: account?.id ?? '',
       user_avatar: account?.avatar ?? '',
       mall_id: MALL,
@@ -47,7 +52,7 @@ export const boxes = {
       btnNumChecked: series.counts,
       open_once_more: 1,
       openPray: series.luck ? 1 : 0,
-      prayNum: -1,
+      prayNum: luck.numberOf(box),
       open_win_loss: series.duel ? 1 : 0,
       open_bigger: series.ladder ? 1 : 0,
       open_bigger_party: series.party ? 1 : 0,
@@ -90,8 +95,11 @@ export const boxes = {
     ).filter((box) => !wanted || holds(box))
     if (number('levelSort') === 1) found.sort((one, other) => other.remain - one.remain)
     const skip = Math.max(0, number('skip'))
-    return answer({ box: found.slice(skip, skip + number('limit', 20)).map(boxRecord) })
+    return answer({ box: found.slice(skip, skip + number('limit', 20)).map((box) => boxRecord(world, box)) })
   },
+
+  /** Where somebody may still choose a place. */
+  dong_dong_record: (call) => placesRecord(boxIn(call)),
 
   /** The presents of a duel: 1 the winners', 3 the losers'. */
   win_loss_box(call) {

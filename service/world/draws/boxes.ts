@@ -30,10 +30,10 @@ export function chanceOf({ series, left, remain }: Box, index: number): number {
   return remain && isDrawn(series.prizes[index]) ? left[index] / remain : 0
 }
 
-/** The prize that a throw from 0 to 1 hits, where each has as much room as its weight. */
-export function hit(weights: number[], total: number, dice: number): number {
+/** The entry that a throw from 0 to 1 hits, where each has as much room as its weight. */
+export function hit<T>(entries: readonly T[], weight: (entry: T, index: number) => number, total: number, dice: number): number {
   let number = Math.min(Math.floor(dice * total), total - 1)
-  return weights.findIndex((weight) => (number -= weight) < 0)
+  return entries.findIndex((entry, index) => (number -= weight(entry, index)) < 0)
 }
 
 export function createBoxes(all: Series[]) {
@@ -41,11 +41,10 @@ export function createBoxes(all: Series[]) {
   const firstOpen = new Map<Series, number>()
 
   function fill(box: Box): void {
-    const { prizes, endless, status } = box.series
+    const { prizes, endless } = box.series
     const size = endless ? ENDLESS : prizes.filter(isDrawn).reduce((sum, prize) => sum + prize.count, 0)
-    const isEmpty = status === 3
-    box.left = prizes.map((prize) => (isEmpty ? 0 : prize.count))
-    box.remain = isEmpty ? 0 : size
+    box.left = prizes.map((prize) => prize.count)
+    box.remain = size
     box.size = size
     box.drawn = 0
     box.places = Array<string>(endless ? 0 : size).fill('')
@@ -85,18 +84,11 @@ export function createBoxes(all: Series[]) {
     /** Takes one prize out of a box. It is gone for everybody else. */
     take(box: Box, dice: number, place?: number): Prize {
       const { series, left } = box
+      const { prizes } = series
       const index = series.endless
-        ? hit(
-            series.prizes.map((prize) => prize.count),
-            NUMBERS,
-            dice,
-          )
-        : hit(
-            left.map((pieces, at) => (isDrawn(series.prizes[at]) ? pieces : 0)),
-            box.remain,
-            dice,
-          )
-      const prize = series.prizes[index]
+        ? hit(prizes, ({ count }) => count, NUMBERS, dice)
+        : hit(prizes, (prize, at) => (isDrawn(prize) ? left[at] : 0), box.remain, dice)
+      const prize = prizes[index]
       box.drawn++
       if (series.endless) return prize
       left[index]--

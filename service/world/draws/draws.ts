@@ -2,7 +2,7 @@ import type { Account } from '../accounts'
 import type { Env } from '../index'
 import type { Box, Boxes } from './boxes'
 import type { Gift, Prize } from './prizes'
-import type { Series } from './series'
+import { plays, type Series } from './series'
 
 /** Why somebody has a prize: drawn, or on top of what was drawn. */
 export type Reason = 'drawn' | 'gift' | 'duel' | 'pledge' | 'party'
@@ -30,6 +30,8 @@ export interface Draw {
   times: number
   /** In cents, points included. */
   paid: number
+  /** What came back in beans, in hundredths. */
+  bonus: number
   won: Won[]
 }
 
@@ -47,20 +49,24 @@ export interface Wish {
 export interface Moment {
   draw: Draw
   box: Box
-  prize: Prize
+  won: Won
   /** Adds something to what the person wins. */
-  add(won: Omit<Won, 'num'> & { num?: number }): void
-  /** Gives something to anybody. */
-  give(person: Account, won: Omit<Won, 'num'>): void
+  add(prize: Prize, reason: Reason): void
 }
 
 /** What a kind of play adds to a draw. */
-export type Rule = (moment: Moment) => void
+export interface Rule {
+  /** After every single prize. */
+  each?(moment: Moment): void
+  /** Once, when everything is drawn. */
+  after?(draw: Draw, box: Box): void
+}
 
 /** Draws: from what is really left in a box, one after the other, and each prize once. */
 export function createDraws({ now, random }: Env, boxes: Boxes, rules: Rule[]) {
   const log: Draw[] = []
   const listeners = new Set<(draw: Draw, box: Box) => void>()
+  const roundListeners = new Set<(box: Box) => void>()
   const bySeries = new Map<Series, Draw[]>()
 
   function write(draw: Omit<Draw, 'id'>): Draw {
@@ -75,15 +81,18 @@ export function createDraws({ now, random }: Env, boxes: Boxes, rules: Rule[]) {
   const of = (series: Series): readonly Draw[] => bySeries.get(series) ?? []
   const ofBox = ({ series, id, round }: Box) => of(series).filter((draw) => draw.box === id && draw.round === round)
 
-  /** What lies beside the prizes that are drawn, and who gets it. */
-  const gifts: Rule = ({ box, draw, add, give }) => {
+  /** A prize that somebody gets without having drawn just now. */
+  const award = (draw: Draw, person: Account, prize: Prize) =>
+    write({ ...draw, person, count: 0, times: 1, paid: 0, bonus: 0, won: [{ prize, num: 1, reason: 'gift' }] })
+
+  /** Gives away what lies in a box beside the prizes that are drawn. */
+  function gifts(draw: Draw, box: Box, awards: Draw[]): void {
     const grant = (gift: Gift, to = draw.person) => {
       const prize = boxes.takeGift(box, gift)
       if (!prize) return
-      if (to === draw.person) add({ prize, reason: 'gift' })
-      else give(to, { prize, reason: 'gift' })
+      if (to === draw.person) draw.won.push({ prize, num: 1, reason: 'gift' })
+      else awards.push(award(draw, to, prize))
     }
-    if (box.series.endless) return
     if (box.drawn === 1) grant('first')
     if (box.remain === Math.floor(box.size / 2)) grant('half')
     if (box.remain) return
@@ -96,35 +105,33 @@ export function createDraws({ now, random }: Env, boxes: Boxes, rules: Rule[]) {
     let lucky = Math.floor(random() * box.size)
     grant('lucky', everyone.find(({ count }) => (lucky -= count) < 0)?.person)
   }
-  const all = [gifts, ...rules]
 
   return {
     log,
     of,
     ofBox,
     onDraw: (listener: (draw: Draw, box: Box) => void) => void listeners.add(listener),
+    /** Hears when a box of flip cards starts a new round. */
+    onRound: (listener: (box: Box) => void) => void roundListeners.add(listener),
 
     draw({ person, box, count, times = 1, paid, places = [] }: Wish): Draw {
       const { series, id, round } = box
-      const draw = write({ at: now(), person, series, box: id, round, number: 0, count, times, paid, won: [] })
-      const later: Draw[] = []
+      const draw = write({ at: now(), person, series, box: id, round, number: 0, count, times, paid, bonus: 0, won: [] })
+      const awards: Draw[] = []
       for (let turn = 0; turn < count; turn++) {
-        const prize = boxes.take(box, random(), places[turn])
+        const won: Won = { prize: boxes.take(box, random(), places[turn]), num: times, reason: 'drawn' }
         draw.number = box.drawn
-        const won: Won = { prize, num: times, reason: 'drawn' }
         draw.won.push(won)
-        const moment: Moment = {
-          draw,
-          box,
-          prize,
-          add: (more) => void draw.won.push({ num: 1, ...more }),
-          give: (to, more) =>
-            void later.push(write({ ...draw, person: to, count: 0, times: 1, paid: 0, won: [{ num: 1, ...more }] })),
-        }
-        for (const rule of all) rule(moment)
+        const add: Moment['add'] = (prize, reason) => void draw.won.push({ prize, num: 1, reason })
+        for (const rule of rules) rule.each?.({ draw, box, won, add })
+        if (!series.endless) gifts(draw, box, awards)
       }
-      for (const done of [draw, ...later]) for (const tell of listeners) tell(done, box)
-      if (series.playId === 13 && !box.remain) boxes.refill(box)
+      for (const rule of rules) rule.after?.(draw, box)
+      for (const done of [draw, ...awards]) for (const tell of listeners) tell(done, box)
+      if (series.playId === plays.flipCards && !box.remain) {
+        boxes.refill(box)
+        for (const tell of roundListeners) tell(box)
+      }
       return draw
     },
   }

@@ -1,29 +1,74 @@
+import type { createAccounts } from '../accounts'
 import type { createBank } from '../bank'
 import type { createCoupons } from '../coupons'
 import type { Env } from '../index'
 import { createBag } from './bag'
 import { createBoxes } from './boxes'
-import type { Prize } from './prizes'
 import { createDraws } from './draws'
+import { createFavourites } from './favourites'
+import { createBonus, createDuel, createLuck } from './extras'
+import { createLadders } from './ladder'
 import { createOrders } from './orders'
+import { livePast } from './past'
+import { createPledges } from './pledges'
+import type { Prize } from './prizes'
 import { createSeries } from './series'
+import { createThrones } from './thrones'
+import { createTurns } from './turns'
+import type { Account } from '../accounts'
+import type { Box } from './boxes'
+import { buy, createVisitors } from './visitors'
 
 interface Neighbours {
+  accounts: ReturnType<typeof createAccounts>
   bank: ReturnType<typeof createBank>
   coupons: ReturnType<typeof createCoupons>
 }
 
+const isBigTier = (tier: string) => ['Max', 'SP', 'A', 'UR', 'SSR'].includes(tier)
+
 /** Prizes that everybody hears of. */
-const isBig = ({ tier, gift }: Prize) => Boolean(gift) || ['SP', 'A', 'UR', 'SSR'].includes(tier)
+const isBig = ({ tier, gift }: Prize) => Boolean(gift) || isBigTier(tier)
 
 /** Everything that is drawn: series and their boxes, who drew what, who owes what, and what people have won. */
-export function createLottery(env: Env, { bank, coupons }: Neighbours) {
+export function createLottery(env: Env, { accounts, bank, coupons }: Neighbours) {
+  const time = { now: env.now, random: env.random }
+  const inTime: Env = { now: () => time.now(), random: () => time.random() }
+
   const series = createSeries(env.now())
   const boxes = createBoxes(series)
   const bag = createBag()
-  const draws = createDraws(env, boxes, [])
-  const orders = createOrders(env, { bank, draws, bag, coupons, gates: [] })
-  return { series, boxes, bag, draws, orders, isBig }
+  const luck = createLuck(inTime)
+  const pledges = createPledges(isBigTier)
+  const ladders = createLadders()
+  const thrones = createThrones(inTime, (tier) => isBigTier(tier) || tier === 'B')
+  const rules = [luck.rule, createDuel(inTime), pledges.rule, ladders.rule, thrones.rule, createBonus(inTime)]
+  const draws = createDraws(inTime, boxes, rules)
+  const turns = createTurns(inTime, draws)
+  const visitors = createVisitors(accounts)
+  const orders = createOrders(inTime, { bank, draws, bag, coupons })
+  livePast(time, { series, boxes, draws, visitors, collector: accounts.all[0] })
+  orders.gates.push(turns.gate)
+
+  const favourites = createFavourites(inTime)
+
+  return {
+    series,
+    boxes,
+    bag,
+    favourites,
+    luck,
+    pledges,
+    ladders,
+    thrones,
+    draws,
+    turns,
+    visitors,
+    orders,
+    isBig,
+    /** Somebody else draws from a box, by the same rules as everybody. */
+    buy: (person: Account, box: Box, count: number) => buy(orders, person, box, count, inTime.random),
+  }
 }
 
 export type Lottery = ReturnType<typeof createLottery>

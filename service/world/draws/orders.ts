@@ -72,10 +72,10 @@ interface Parts {
   draws: Draws
   bag: Bag
   coupons: ReturnType<typeof createCoupons>
-  gates: Gate[]
 }
 
-export function createOrders({ now }: Env, { bank, draws, bag, coupons, gates }: Parts) {
+export function createOrders({ now }: Env, { bank, draws, bag, coupons }: Parts) {
+  const gates: Gate[] = []
   const orders = new Map<string, Order>()
   const owned = new Map<string, number>()
   const listeners = new Set<(order: Order) => void>()
@@ -194,6 +194,7 @@ export function createOrders({ now }: Env, { bank, draws, bag, coupons, gates }:
   }
 
   return {
+    gates,
     price,
     chances,
     own,

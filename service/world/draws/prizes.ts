@@ -40,6 +40,8 @@ export const recipes = {
   /** 10,000 different pieces. */
   huge: { SP: [20, 1], A: [80, 1], B: [400, 1], C: [1500, 1], D: [8000, 1] },
   endless: { SP: [2, 250], A: [3, 600], B: [4, 2000], C: [4, 6000], D: [5, 13_140] },
+  /** Like the endless one, with a big prize that grows. */
+  ladder: { Max: [1, 100], SP: [2, 200], A: [3, 600], B: [4, 2000], C: [4, 6000], D: [5, 13_140] },
   cards: { UR: [2, 300], SSR: [4, 900], SR: [6, 3000], R: [10, 7780] },
   goods: { UR: [2, 400], SSR: [4, 1300], SR: [4, 4500], R: [4, 19_000] },
   /** What a duel adds: the presents of the winners and of the losers. */
@@ -48,6 +50,7 @@ export const recipes = {
 } satisfies Record<string, Recipe>
 
 const figures: Record<string, string[]> = {
+  Max: ['成长大赏'],
   SP: ['48cm 典藏雕像', '限量签名大娃'],
   A: ['30cm 搪胶公仔', '可动收藏人偶', '夜光限定款'],
   B: ['场景手办', '绒毛挂件公仔', 'Q版摆件', '礼服特别版'],
@@ -57,11 +60,19 @@ const figures: Record<string, string[]> = {
   R: ['日常卡', '旅行卡', '美食卡', '运动卡', '音乐卡', '校园卡', '节日卡', '睡衣卡', '雨天卡', '晴天卡'],
 }
 
+/** The same tiers in a pack of goods instead of cards. */
+const goodsPack: Record<string, string[]> = {
+  UR: ['鎏金等高立牌', '琉璃灯摆件'],
+  SSR: ['流沙立牌', '镭射徽章套装', '毛绒挂件', '陶瓷小夜灯'],
+  SR: ['亚克力立牌', '镭射票', '滴胶钥匙扣', '金属书签'],
+  R: ['马口铁徽章', '明信片', '贴纸包', '迷你海报'],
+}
+
 /** In the order in which the pictures of goods take turns. */
 const wares = ['亚克力展示座', '角色钥匙扣', '软绵抱枕', '帆布手提袋', '陶瓷马克杯', '手机支架', '收藏海报', '木质拼图']
 
 /** What a prize is worth, in prices of one draw. */
-const worth: Record<string, number> = { SP: 22, A: 7, B: 3, C: 1.4, D: 0.6, UR: 25, SSR: 6, SR: 1.2, R: 0.3 }
+const worth: Record<string, number> = { Max: 20, SP: 22, A: 7, B: 3, C: 1.4, D: 0.6, UR: 25, SSR: 6, SR: 1.2, R: 0.3 }
 
 const gifts: Record<Gift, [tier: string, ware: string, worth: number]> = {
   first: ['First', '开箱纪念款公仔', 4],
@@ -91,7 +102,7 @@ export function makePrizes(
   for (const [tier, [kinds, count]] of Object.entries(recipe)) {
     for (let index = 0; index < kinds; index++) {
       const id = first + prizes.length
-      const names = figures[tier]
+      const names = (cards ? undefined : goodsPack[tier]) ?? figures[tier]
       const turn = tier === 'C' ? 2 + (index % 4) : [1, 6, 7, 0, 3][index % 5]
       const ware = names ? names[index % names.length] : wares[turn]
       const edition = kinds > 10 ? ` No.${index + 1}` : ''
@@ -105,3 +116,21 @@ export function makePrizes(
   }
   return prizes
 }
+
+const growth: [name: string, worth: number][] = [
+  ['Lv1 桌面雕像', 1],
+  ['Lv2 典藏雕像', 2],
+  ['Lv3 半身胸像', 4],
+  ['Lv4 等身公仔', 8],
+  ['Lv5 鎏金等身雕像', 15],
+]
+
+/** The levels through which a big prize grows; its chance stays the same. */
+export const makeLevels = (prize: Prize, hero: string, first: number): Prize[] =>
+  growth.map(([name, times], level) => ({
+    ...prize,
+    id: first + level,
+    name: `${hero} ${name}`,
+    cover: `/img/figure/${first + level}.png`,
+    value: prize.value * times,
+  }))

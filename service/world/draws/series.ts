@@ -1,4 +1,4 @@
-import { makePrizes, recipes, type Gift, type Prize, type Recipe } from './prizes'
+import { makeLevels, makePrizes, recipes, type Gift, type Prize, type Recipe } from './prizes'
 
 const HOUR = 3_600_000
 const DAY = 24 * HOUR
@@ -62,11 +62,13 @@ export interface Series {
   duel: boolean
   /** Draws whose number ends in the lucky number win double. */
   luck: boolean
-  /** Chance in per cent of a bonus, by the number of draws: "always" gives a small one every time. */
-  bonus?: { always: boolean; chances: Partial<Record<number, number>> }
-  /** The big prize that grows, and a party for whoever makes it grow. */
+  /** The chance, in per cent, that the price of one draw comes back, by the number of draws. */
+  bonus?: Partial<Record<number, number>>
+  /** The big prize grows through these levels, and whoever makes it grow gets a present. */
   ladder: boolean
+  levels: Prize[]
   party: boolean
+  partyPrize: Prize
   /** Big winners occupy the series and earn points. */
   throne: boolean
   /** Every prize says which numbers win it, and every draw how its number came about. */
@@ -136,7 +138,7 @@ const seeds = (now: number): Seed[] => [
     boxes: 24,
     given: ['last', 'lucky'],
     luck: true,
-    bonus: { always: false, chances: { 1: 5, 3: 10, 5: 20, 10: 40 } },
+    bonus: { 1: 5, 3: 10, 5: 20, 10: 40 },
     remark: '幸运数字双倍赏',
   },
   { name: '糯米团子 元气早餐', playId: plays.goodsPacks, price: 1900, pack: 3, recipe: recipes.goods },
@@ -275,9 +277,18 @@ function makeSeries(seed: Seed, id: number): Series {
   const cards = seed.playId === plays.cardPacks
   const make = (from: Recipe, first: number, gifts: Gift[] = []) =>
     makePrizes(from, { first: firstGoods(id) + first, hero, price: seed.price / (seed.pack ?? 1), given: gifts, cards })
-  const prizes = make(recipe ?? (endless ? recipes.endless : recipes.box), 1, given)
-  if (seed.duel) prizes.forEach((prize, index) => (prize.side = index % 2 ? 'lose' : 'win'))
+  const usual = endless ? (seed.ladder ? recipes.ladder : recipes.endless) : recipes.box
+  // The largest box holds 10,000 of them: they are made once somebody looks.
+  let made: Prize[] | undefined
+  const prizes = (): Prize[] => {
+    if (made) return made
+    made = make(recipe ?? usual, 1, given)
+    if (seed.duel) made.forEach((prize, index) => (prize.side = index % 2 ? 'lose' : 'win'))
+    return made
+  }
   const extra = make({ A: [1, 1], B: [1, 1], C: [1, 1] }, 50_001)
+  const levels = seed.ladder ? makeLevels(prizes()[0], hero, firstGoods(id) + 80_001) : []
+  if (levels.length) prizes()[0] = levels[0]
   return {
     id,
     hero,
@@ -296,7 +307,9 @@ function makeSeries(seed: Seed, id: number): Series {
     duel: false,
     luck: false,
     ladder: false,
+    levels,
     party: false,
+    partyPrize: { ...extra[2], tier: 'Happy' },
     throne: false,
     provable: cards || seed.playId === plays.goodsPacks,
     choosable: false,
@@ -309,7 +322,9 @@ function makeSeries(seed: Seed, id: number): Series {
     notice: '',
     ...given_,
     endless,
-    prizes,
+    get prizes() {
+      return prizes()
+    },
     pledges: certain.map(([after, tier, pieces]) => ({
       after,
       pieces,

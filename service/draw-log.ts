@@ -1,0 +1,68 @@
+import { localDateTime } from '../src/domain/dates'
+import { levelNumber, tierName, together } from './draw-records'
+import type { Account } from './world/accounts'
+import type { Draw, Won } from './world/draws/draws'
+
+const BIG = '#e70012'
+const ORDINARY = '#8a6d3b'
+
+export const personFields = (person: Account) => ({
+  avatar: person.avatar,
+  head_frame: person.headFrame,
+  nickname: person.nickname,
+  userLevel: levelNumber(person),
+  level: levelNumber(person),
+  levelName: person.level,
+  memberPicUrl: `/img/badge/${person.level}.png`,
+  user_flag: '',
+})
+
+const entry = ({ prize, num, lucky = 0 }: Won, times: number) => ({
+  kinds: prize.tier,
+  kinds_name: tierName(prize.tier),
+  name: prize.name,
+  num,
+  multipleNum: times,
+  pray_times: lucky,
+  prayTimes: lucky,
+  goodName: prize.name,
+})
+
+/** One draw in the records of a box; `won` narrows it down to some of its prizes. */
+export function drawRecord(draw: Draw, isBig: (won: Won) => boolean, won = draw.won) {
+  const best = won.find(isBig) ?? won[0]
+  const lucky = won.find((one) => one.lucky)?.lucky ?? 0
+  return {
+    ...personFields(draw.person),
+    created_at: localDateTime(draw.at),
+    sort: draw.number,
+    color: best && isBig(best) ? BIG : ORDINARY,
+    goods_name: best?.prize.name ?? '',
+    goods_alias: best?.prize.tier ?? '',
+    lottery_kinds: together(won).map((one) => entry(one, draw.times)),
+    is_time: draw.times > 1 ? 1 : 0,
+    prayTimes: lucky,
+    prayNum: lucky ? draw.number % 10 : -1,
+    round: draw.round,
+  }
+}
+
+/** The presents that a draw brought on one side of a duel, and what they came with. */
+export function duelRecord(draw: Draw, side: 'win' | 'lose', isBig: (won: Won) => boolean) {
+  const bought: Won[] = []
+  const given: Won[] = []
+  draw.won.forEach((won, index) => {
+    if (won.reason !== 'duel' || draw.won[index - 1].prize.side !== side) return
+    bought.push(draw.won[index - 1])
+    given.push(won)
+  })
+  if (!given.length) return undefined
+  return { ...drawRecord(draw, isBig, given), lottery_kinds_buy: together(bought).map((one) => entry(one, draw.times)) }
+}
+
+export function byPerson(draws: readonly Draw[]): [Account, Draw[]][] {
+  const people = new Map<Account, Draw[]>()
+  for (const draw of draws) people.set(draw.person, [...(people.get(draw.person) ?? []), draw])
+  return [...people]
+}
+export const drawn = (draws: readonly Draw[]): number => draws.reduce((sum, { count }) => sum + count, 0)

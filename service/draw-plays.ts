@@ -1,0 +1,110 @@
+import { byPerson, duelRecord } from './draw-log'
+import { GIVEN_AWAY, prizeTier } from './draw-records'
+import type { Account } from './world/accounts'
+import { yuan } from './world/bank'
+import type { Box } from './world/draws/boxes'
+import type { Draw, Won } from './world/draws/draws'
+import { plays, type Series } from './world/draws/series'
+import type { World } from './world/index'
+
+const HEADS = 6
+const FREE = 1
+const TURNED = 2
+
+/** Chosen places: 1 while free, 0 once somebody drew there. */
+export const placesRecord = ({ places }: Box) => ({ sort: places.map((tier) => (tier ? 0 : 1)) })
+
+export const roundRecord = ({ places, remain, size }: Box) => ({
+  remain,
+  total: size,
+  award_pool: places.map((tier, index) => ({
+    sort: index + 1,
+    sold_out_flag: tier ? TURNED : FREE,
+    lottery_user_bag_goods_alias: tier,
+  })),
+})
+
+/** Who turned the last card of earlier rounds. */
+export function lastCards({ lottery }: World, series: Series) {
+  const ends = new Map<number, Draw>()
+  for (const draw of lottery.draws.of(series)) if (draw.count) ends.set(draw.round, draw)
+  ends.delete(lottery.boxes.openBox(series).round)
+  return [...ends.values()].reverse().map(({ won, person, round }) => ({
+    goods_pic: won.filter(({ reason }) => reason === 'drawn').at(-1)?.prize.cover ?? '',
+    avatar: person.avatar,
+    msg: `恭喜${person.nickname}翻开第${round}轮最后一张`,
+  }))
+}
+
+/** The presents of one side of a duel, the latest first. */
+export const duels = ({ lottery }: World, box: Box, side: 'win' | 'lose') =>
+  [...lottery.draws.ofBox(box)]
+    .reverse()
+    .flatMap((draw) => duelRecord(draw, side, ({ prize }: Won) => lottery.isBig(prize)) ?? [])
+
+export const duelHeads = (world: World, box: Box) => {
+  const heads = (side: 'win' | 'lose') =>
+    duels(world, box, side)
+      .slice(0, HEADS)
+      .map(({ avatar }) => avatar)
+  return { win_log: heads('win'), loss_log: heads('lose') }
+}
+
+/** Everybody who drew from a box with duels, the latest first. */
+export const duelists = ({ lottery }: World, box: Box) =>
+  byPerson([...lottery.draws.ofBox(box)].reverse()).map(([{ id, avatar, nickname }]) => ({ user_id: id, avatar, nickname }))
+
+/** What somebody without luck gets for certain, and how far they are. */
+export function pledgeList({ lottery: { pledges } }: World, box: Box, person?: Account) {
+  const { series } = box
+  const blanks = pledges.blanksOf(series, person)
+  return series.pledges.map((pledge) => {
+    const num = pledges.leftOf(box, pledge)
+    return {
+      ...prizeTier(pledge.prize, series.playId, { total: num, sum: pledge.pieces, refresh_probability: GIVEN_AWAY }),
+      num,
+      chou: pledge.after,
+      gua_num: pledge.after,
+      yu: Math.max(0, pledge.after - blanks),
+      has_one: pledges.has(box, pledge, person) ? 1 : 0,
+    }
+  })
+}
+
+/** A multiplied series shows them as an empty car that fills up, all others as guaranteed prizes. */
+export const hasEmptyCar = ({ playId }: Series) => playId === plays.multiplied
+
+const person = ({ avatar, nickname }: Account) => ({ avatar, nickname })
+
+/** The big prize that grows. */
+export function ladderRecord({ lottery: { ladders } }: World, series: Series) {
+  const { level, hits, winner, reveller } = ladders.of(series)
+  const needed = ladders.needed(ladders.of(series))
+  return {
+    progress: {
+      currentLevel: level,
+      nextLevel: needed ? level + 1 : 0,
+      currentHits: hits,
+      nextLevelHits: needed,
+    },
+    currentBiggerObtainUserInfo: winner ? { ...person(winner.person), biggerName: winner.prize.name } : [],
+    currentRevelersUserInfo: reveller ? person(reveller) : [],
+  }
+}
+
+export const ladderLevels = ({ levels }: Series) =>
+  levels.map(({ name, cover, value }, index) => ({ level: index + 1, name, cover_pic: cover, cost_price: yuan(value) }))
+
+/** Who holds the throne of a series, and who held it longest. */
+export function throneRecord({ lottery: { thrones } }: World, series: Series) {
+  const king = thrones.king(series)
+  const all = thrones.ranking(series).map((reign, index) => ({
+    rank: index + 1,
+    user_id: reign.person.id,
+    ...person(reign.person),
+    time: thrones.minutes(series, reign),
+    award_amount: reign.earned,
+    be_single_status: reign === king ? 1 : 0,
+  }))
+  return { currentBeData: all.find((entry) => entry.be_single_status) ?? [], allBeUser: all }
+}

@@ -1,0 +1,22 @@
+import { ladderLevels, ladderRecord, throneRecord } from '../../draw-plays'
+import type { Handlers } from '../../handler'
+import { boxIn, seriesIn } from './boxes'
+
+export const infinite = {
+  bigger(call) {
+    const series = seriesIn(call, 'seriesId')
+    return { biggerKinds: ladderLevels(series), ...ladderRecord(call.world, series) }
+  },
+  get_pray_num(call) {
+    const { boxes, luck } = call.world.lottery
+    return { prayNum: luck.numberOf(boxes.openBox(seriesIn(call, 'seriesId'))) }
+  },
+  /** Who holds the throne, who held it longest, and how the person stands to them. */
+  be_log(call) {
+    const { account } = call
+    const record = throneRecord(call.world, boxIn(call).series)
+    const mine = record.allBeUser.find(({ user_id }) => user_id === account?.id)
+    const nobody = { rank: 0, avatar: account?.avatar ?? '', nickname: account?.nickname ?? '', time: 0, award_amount: 0 }
+    return { ...record, my: mine ?? nobody }
+  },
+} satisfies Handlers<'blind_box'>

@@ -1,0 +1,142 @@
+import { byPerson, drawn, drawRecord, personFields } from '../../draw-log'
+import { duelHeads, duelists, duels, lastCards, roundRecord } from '../../draw-plays'
+import { tierName } from '../../draw-records'
+import { answer, pageOf, type Call, type Handlers } from '../../handler'
+import { yuan } from '../../world/bank'
+import type { Draw, Won } from '../../world/draws/draws'
+import { boxIn, seriesIn } from './boxes'
+
+const WINNERS = 1
+const STATISTICS = 20
+
+const newestFirst = <T>(list: readonly T[]): T[] => [...list].reverse()
+
+/** The draws of the box that the app looks at, newest first; those of an endless series belong together. */
+const drawsIn = (call: Call): Draw[] => newestFirst(call.world.lottery.draws.ofBox(boxIn(call)))
+
+const isBigIn =
+  ({ world }: Call) =>
+  ({ prize }: Won) =>
+    world.lottery.isBig(prize)
+
+/** Every big win of a box by its tier, the newest first. */
+function bigWins(call: Call, draws: Draw[]): Record<string, object[]> {
+  const isBig = isBigIn(call)
+  const tiers: Record<string, object[]> = {}
+  for (const draw of draws)
+    for (const won of draw.won.filter(isBig)) (tiers[won.prize.tier] ??= []).push(drawRecord(draw, isBig, [won]))
+  return tiers
+}
+
+/** The records stand both in `data` and beside it. */
+const both = (fields: object) => answer({ data: fields, ...fields })
+
+/** "A赏×1 D赏×4" */
+function inShort({ won }: Draw): string {
+  const tiers = new Map<string, number>()
+  for (const { prize, num } of won) tiers.set(prize.tier, (tiers.get(prize.tier) ?? 0) + num)
+  return [...tiers].map(([tier, num]) => `${tierName(tier)}×${num}`).join(' ')
+}
+
+export const records = {
+  /** All draws page by page; with the first page the big wins of the box. */
+  get_reward(call) {
+    const draws = drawsIn(call)
+    const page = call.number('page', 1)
+    const tiers = page === 1 ? bigWins(call, draws) : {}
+    return both({
+      rewardData: pageOf(draws, page).rows.map((draw) => drawRecord(draw, isBigIn(call))),
+      bigRewardData: tiers,
+      bigKinds: Object.keys(tiers),
+      prayNum: call.world.lottery.luck.numberOf(boxIn(call)),
+    })
+  },
+
+  /** The same for endless series: everything, or the wins of one tier. */
+  get_reward_wx(call) {
+    const draws = drawsIn(call)
+    const type = call.text('type') || 'all'
+    const tiers = bigWins(call, draws)
+    const page = call.number('page', 1)
+    return both({
+      rewardData: type === 'all' ? pageOf(draws, page).rows.map((draw) => drawRecord(draw, isBigIn(call))) : [],
+      bigRewardData: type === 'all' ? [] : pageOf(tiers[type] ?? [], page).rows,
+      bigKinds: Object.keys(tiers),
+      showInfo: '没有更多记录了',
+    })
+  },
+
+  happy_kill_record(call) {
+    const skip = Math.max(0, call.number('skip'))
+    const lucky = drawsIn(call).filter(({ bonus }) => bonus)
+    return {
+      list: lucky.slice(skip, skip + call.number('limit', STATISTICS)).map((draw) => ({
+        ...personFields(draw.person),
+        info: `抽${draw.count}发，消消乐返还${yuan(draw.bonus)}岚豆`,
+      })),
+    }
+  },
+
+  /** Who drew most from the box. */
+  pay_top_record(call) {
+    const people = byPerson(drawsIn(call)).sort(([, one], [, other]) => drawn(other) - drawn(one))
+    const isBig = isBigIn(call)
+    return {
+      list: pageOf(people, call.number('page', 1), call.number('limit', STATISTICS)).rows.map(([person, draws]) => {
+        const big = draws.flatMap(({ won }) => won.filter(isBig)).length
+        return { ...personFields(person), info: `共抽${drawn(draws)}发${big ? `，抽中大赏${big}件` : ''}` }
+      }),
+    }
+  },
+
+  win_loss_user_log: (call) => duelHeads(call.world, boxIn(call)),
+  win_loss_lottery_log(call) {
+    const side = call.number('type', WINNERS) === WINNERS ? 'win' : 'lose'
+    return { win_loss_log: pageOf(duels(call.world, boxIn(call), side), call.number('page', 1)).rows, bigKinds: [] }
+  },
+
+  /** One's own draws of a month. */
+  record(call) {
+    const { world, text, me, number } = call
+    const [year, month] = text('date').split('-').map(Number)
+    const isOfMonth = ({ at }: Draw) => {
+      const date = new Date(at)
+      return !year || (date.getFullYear() === year && date.getMonth() + 1 === month)
+    }
+    const mine = newestFirst(world.lottery.draws.log).filter((draw) => draw.person === me() && draw.count && isOfMonth(draw))
+    const left = new Set(world.lottery.bag.lying(me().id).map(({ draw }) => draw))
+    return {
+      list: pageOf(mine, number('page', 1)).rows.map((draw) => ({
+        series_id: draw.series.id,
+        box_id: draw.box,
+        play_id: draw.series.playId,
+        name: draw.series.name,
+        record: inShort(draw),
+        hash_reward: [],
+        payCount: draw.count / draw.series.pack,
+        payTotal: yuan(draw.paid),
+        created_at: drawRecord(draw, isBigIn(call)).created_at,
+        status: left.has(draw.id) ? '0' : '1',
+      })),
+      template_message: [],
+    }
+  },
+} satisfies Handlers<'blind_box'>
+
+/** Flip cards: the round on the table and those before it. */
+export const rounds = {
+  round_log: (call) => roundRecord(boxIn(call)),
+  round_lastLast_log: (call) => lastCards(call.world, seriesIn(call)),
+  /** 1 the round before, 2 this one, 3 one's own draws. */
+  round_lottery_log(call) {
+    const { world, number } = call
+    const { series, round } = boxIn(call)
+    const tab = number('tab', 1)
+    const chosen = newestFirst(world.lottery.draws.of(series)).filter((draw) =>
+      tab === 3 ? draw.person === call.me() : draw.round === (tab === 1 ? round - 1 : round),
+    )
+    const { rows, pages } = pageOf(chosen, number('page', 1))
+    return { data: rows.map((draw) => drawRecord(draw, isBigIn(call))), last_page: Math.max(1, pages) }
+  },
+  pk_queue: (call) => duelists(call.world, boxIn(call)),
+} satisfies Handlers<'new_integral'>

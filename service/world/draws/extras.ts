@@ -1,0 +1,62 @@
+import { localDate } from '../../../src/domain/dates'
+import { Dice } from '../../pictures/dice'
+import type { Env } from '../index'
+import { hit, type Box } from './boxes'
+import type { Rule } from './draws'
+import type { Prize } from './prizes'
+
+const LUCKY_NUMBERS = 10
+const DOUBLE = 2
+
+const pick = (prizes: Prize[], dice: number) => {
+  const weight = ({ count }: Prize) => count
+  const total = prizes.reduce((sum, prize) => sum + weight(prize), 0)
+  return prizes[hit(prizes, weight, total, dice)]
+}
+
+/** A duel: every prize belongs to one side, whose pool gives a present on top. */
+export const createDuel = ({ random }: Env): Rule => ({
+  each({ box: { series }, won: { prize }, add }) {
+    if (prize.side) add(pick(prize.side === 'win' ? series.winners : series.losers, random()), 'duel')
+  },
+})
+
+/** Draws whose number ends in the lucky number win double. An endless series has a new one every day. */
+export function createLuck({ now, random }: Env) {
+  const thrown = new Map<Box, number>()
+  const listeners = new Set<(box: Box, number: number) => void>()
+  const none = -1
+
+  const numberOf = (box: Box): number => {
+    if (!box.series.luck) return none
+    if (!box.series.endless) return thrown.get(box) ?? none
+    return new Dice(`${localDate(now())} ${box.series.id}`).between(0, LUCKY_NUMBERS - 1)
+  }
+
+  const rule: Rule = {
+    each({ draw, box, won }) {
+      if (draw.number % LUCKY_NUMBERS !== numberOf(box)) return
+      won.num *= DOUBLE
+      won.lucky = DOUBLE
+    },
+    /** A box gets its number after its first ten draws. */
+    after(_, box) {
+      if (!box.series.luck || box.series.endless || thrown.has(box) || box.drawn < LUCKY_NUMBERS) return
+      const number = Math.floor(random() * LUCKY_NUMBERS)
+      thrown.set(box, number)
+      for (const tell of listeners) tell(box, number)
+    },
+  }
+  return { numberOf, rule, onNumber: (listener: (box: Box, number: number) => void) => void listeners.add(listener) }
+}
+
+/** Now and then the price of one draw comes back in beans. */
+export const createBonus = ({ random }: Env): Rule => ({
+  after(draw) {
+    const { series, count, person } = draw
+    const chance = series.bonus?.[count] ?? 0
+    if (!chance || random() * 100 >= chance) return
+    draw.bonus = series.price
+    person.beans += series.price
+  },
+})

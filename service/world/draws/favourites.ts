@@ -1,0 +1,26 @@
+import type { Account } from '../accounts'
+import type { Env } from '../index'
+import type { Box } from './boxes'
+
+export interface Favourite {
+  person: Account
+  box: Box
+  at: number
+}
+
+/** Boxes that people want to find again. */
+export function createFavourites({ now }: Env) {
+  let all: Favourite[] = []
+  const has = (person: Account, box: Box) => all.some((one) => one.person === person && one.box === box)
+  return {
+    has,
+    of: (person: Account) => all.filter((one) => one.person === person),
+    countOf: (box: Box) => all.filter((one) => one.box === box).length,
+    add(person: Account, box: Box): void {
+      if (!has(person, box)) all.push({ person, box, at: now() })
+    },
+    remove(person: Account, box: Box): void {
+      all = all.filter((one) => one.person !== person || one.box !== box)
+    },
+  }
+}

@@ -1,0 +1,90 @@
+import { Dice } from '../../pictures/dice'
+import type { Account } from '../accounts'
+import type { Boxes } from './boxes'
+import type { Draws } from './draws'
+import { announced, type Series } from './series'
+import { choosePlaces } from './visitors'
+
+const MINUTE = 60_000
+const DAY = 24 * 60 * MINUTE
+
+/** What was drawn from numbered boxes before today's first guest came: series, box, draws by order. */
+const boxHistory: [series: number, box: number, counts: number[]][] = [
+  [1, 4, [50, 10, 5, 3, 10, 1, 1]],
+  [1, 2, [3, 1, 10, 5, 1, 3]],
+  [2, 1, [50, 10, 10, 10]],
+  [2, 2, [10, 10, 50, 10]],
+  [2, 3, [5, 1, 3, 10, 1]],
+  [4, 1, [10, 50, 5, 10, 3, 1]],
+  [6, 1, [5, 3, 10, 1, 5]],
+  [9, 1, [10, 5, 10, 3, 10, 10, 3, 1]],
+  [10, 1, [1, 3, 5, 1]],
+  [11, 1, [5, 10, 3, 1, 1, 5]],
+  [12, 1, [3, 5, 10, 1, 1, 3]],
+  [13, 1, [10, 10, 5, 10, 5, 3, 5, 1]],
+  [14, 1, [5, 10, 3, 1, 10]],
+  [16, 1, [3, 1, 5]],
+  [18, 1, [50, 10, 10, 10]],
+  [18, 2, [10, 50, 10, 5, 5]],
+  [27, 1, [10, 5, 3]],
+  [28, 1, [1, 3]],
+]
+const ENDLESS_ORDERS = 22
+const COUNTS = [1, 1, 1, 3, 3, 5, 10]
+/** What the collector has in the bag when the app is opened for the first time. */
+const collectorBought: [series: number, box: number, count: number, minutesAgo: number][] = [
+  [1, 3, 10, 3 * 24 * 60],
+  [3, 1, 10, 26 * 60],
+  [5, 1, 3, 20 * 60],
+  [7, 1, 3, 19 * 60],
+  [28, 2, 5, 90],
+]
+
+interface Time {
+  now: () => number
+  random: () => number
+}
+
+/** Lets the shop's past happen, by its own rules, with `time` turned back; always the same one. */
+export function livePast(
+  time: Time,
+  {
+    series,
+    boxes,
+    draws,
+    visitors,
+    collector,
+  }: { series: Series[]; boxes: Boxes; draws: Draws; visitors: Account[]; collector: Account },
+): void {
+  const present = { ...time }
+  const today = present.now()
+  const dice = new Dice('the shop before today')
+  time.random = () => dice.next()
+
+  const endless = series.filter((entry) => entry.endless && entry.status !== announced)
+  const bought = [
+    ...boxHistory,
+    ...endless.map((entry): (typeof boxHistory)[number] => [
+      entry.id,
+      1,
+      Array.from({ length: ENDLESS_ORDERS }, () => dice.pick(COUNTS)),
+    ]),
+  ].flatMap(([id, box, counts]) =>
+    counts.map((count, index) => {
+      // Orders come closer together towards today.
+      const age = ((counts.length - index) / counts.length) ** 3 * 20 * DAY
+      return { id, box, count, person: dice.pick(visitors), at: today - age - dice.between(1, 40) * MINUTE }
+    }),
+  )
+  for (const [id, box, count, minutesAgo] of collectorBought)
+    bought.push({ id, box, count, person: collector, at: today - minutesAgo * MINUTE })
+
+  for (const { id, box, count, person, at } of bought.sort((one, other) => one.at - other.at)) {
+    time.now = () => at
+    const from = boxes.boxOf(id, box)
+    const { price, pack } = from.series
+    const places = choosePlaces(from, count, time.random)
+    draws.draw({ person, box: from, count: count * pack, paid: count * price, places })
+  }
+  Object.assign(time, present)
+}

@@ -1,0 +1,58 @@
+import type { Account } from '../accounts'
+import type { Env } from '../index'
+import type { Rule } from './draws'
+import type { Series } from './series'
+
+const MINUTE = 60_000
+
+export interface Reign {
+  person: Account
+  /** Milliseconds of earlier reigns. */
+  before: number
+  since: number
+  /** Points. */
+  earned: number
+}
+
+/** Whoever wins a big prize takes the throne, and earns a point for every draw of the others. */
+export function createThrones({ now }: Env, isBig: (tier: string) => boolean) {
+  const reigns = new Map<Series, Reign[]>()
+  const kings = new Map<Series, Reign>()
+
+  const of = (series: Series): Reign[] => reigns.get(series) ?? []
+
+  function crown(series: Series, person: Account): void {
+    const old = kings.get(series)
+    if (old) old.before += now() - old.since
+    let reign = of(series).find((known) => known.person === person)
+    if (!reign) {
+      reign = { person, before: 0, since: 0, earned: 0 }
+      reigns.set(series, [...of(series), reign])
+    }
+    reign.since = now()
+    kings.set(series, reign)
+  }
+
+  const rule: Rule = {
+    each({ draw: { person, series }, won }) {
+      if (!series.throne) return
+      const king = kings.get(series)
+      if (king && king.person !== person) {
+        king.earned++
+        king.person.integral++
+      }
+      if (isBig(won.prize.tier) && king?.person !== person) crown(series, person)
+    },
+  }
+
+  const minutes = (series: Series, reign: Reign) =>
+    Math.floor((reign.before + (kings.get(series) === reign ? now() - reign.since : 0)) / MINUTE)
+
+  return {
+    rule,
+    king: (series: Series) => kings.get(series),
+    minutes,
+    /** The longest first. */
+    ranking: (series: Series) => [...of(series)].sort((one, other) => minutes(series, other) - minutes(series, one)),
+  }
+}

@@ -1,0 +1,170 @@
+import { refuse } from '../../handler'
+import type { Account } from '../accounts'
+import type { Env } from '../index'
+import type { Box } from './boxes'
+import type { Draws } from './draws'
+
+const SECOND = 1000
+const MINUTE = 60 * SECOND
+
+/** A queue starts when so much of a box is left. */
+const LAST_PART = 0.35
+const TURN = 90 * SECOND
+/** Before the queue opens to everyone, the box rests, and then those who drew much come first. */
+const REST = 10 * SECOND
+const HEAD_START = 60 * SECOND
+const MUCH = 50
+const RECENTLY = 30 * MINUTE
+
+const LOCK = 60 * SECOND
+const IN_A_ROW = 0.1
+const LATELY = 0.15
+
+/** Seconds that draws add to a turn or a lock. */
+const extra = (count: number) => (count >= 5 ? 30 : count >= 3 ? 20 : 0) * SECOND
+
+export interface Ticket {
+  id: number
+  person: Account
+  box: Box
+  /** When the turn is over; 0 while waiting. */
+  until: number
+  /** The turn was made longer, and its owner has not been told yet. */
+  longer: boolean
+}
+
+interface Lock {
+  person: Account
+  until: number
+}
+
+/** Near the end of a box people draw in turn, and whoever drew much may have a box alone for a while. */
+export function createTurns({ now }: Env, draws: Draws) {
+  const queues = new Map<Box, Ticket[]>()
+  const startedAt = new Map<Box, number>()
+  const locks = new Map<Box, Lock>()
+  const hadLock = new Map<Box, Set<Account>>()
+  let tickets = 0
+  const listeners = new Set<(box: Box) => void>()
+  const tell = (box: Box) => listeners.forEach((listener) => listener(box))
+
+  const isQueued = ({ series, remain, size }: Box) => series.queue && remain > 0 && remain <= size * LAST_PART
+
+  const add = (box: Box, person: Account): Ticket => {
+    const ticket = { id: ++tickets, person, box, until: 0, longer: false }
+    queues.set(box, [...(queues.get(box) ?? []), ticket])
+    return ticket
+  }
+
+  /** Whose turn it is by now: turns that are over pass on to the next. */
+  function queueOf(box: Box): Ticket[] {
+    if (!isQueued(box)) return []
+    const queue = queues.get(box) ?? []
+    let begins = now()
+    for (let turn = queue[0]; turn; turn = queue[0]) {
+      turn.until ||= begins + TURN
+      if (turn.until > now()) break
+      begins = turn.until
+      queue.shift()
+      tell(box)
+    }
+    return queue
+  }
+
+  const ticketOf = (person: Account): Ticket | undefined =>
+    [...queues.keys()].flatMap(queueOf).find((ticket) => ticket.person === person)
+
+  const drawnBy = (box: Box, person: Account, since = 0) =>
+    draws.ofBox(box).reduce((sum, draw) => sum + (draw.person === person && draw.at >= since ? draw.count : 0), 0)
+
+  function lockOf(box: Box): Lock | undefined {
+    const lock = locks.get(box)
+    return lock && lock.until > now() ? lock : undefined
+  }
+
+  function mayLock(box: Box, person: Account): boolean {
+    if (!box.series.lock || !box.remain || hadLock.get(box)?.has(person)) return false
+    let row = 0
+    for (const draw of [...draws.ofBox(box)].reverse()) {
+      if (draw.count && draw.person !== person) break
+      row += draw.count
+    }
+    return row >= box.size * IN_A_ROW || drawnBy(box, person, now() - RECENTLY) >= box.size * LATELY
+  }
+
+  /** The queue opens: whoever drew most stands in it already, if they are still around. */
+  function open(box: Box): void {
+    startedAt.set(box, now())
+    const people = new Set(draws.ofBox(box).map(({ person }) => person))
+    const [first] = [...people].sort((one, other) => drawnBy(box, other) - drawnBy(box, one))
+    if (first && drawnBy(box, first, now() - RECENTLY)) add(box, first)
+  }
+
+  draws.onDraw(({ person, count }, box) => {
+    if (isQueued(box) && !startedAt.has(box)) return open(box)
+    const [turn] = queueOf(box)
+    if (turn?.person === person && extra(count)) {
+      turn.until += extra(count)
+      turn.longer = true
+    }
+    const lock = lockOf(box)
+    if (lock?.person === person) lock.until += extra(count)
+  })
+
+  return {
+    /** Hears when a turn has passed on, and when a lock comes or goes. */
+    onChange: (listener: (box: Box) => void) => void listeners.add(listener),
+    isQueued,
+    queueOf,
+    lockOf,
+    mayLock,
+
+    /** Refuses whoever may not draw from this box now. */
+    gate(person: Account, box: Box): void {
+      const lock = lockOf(box)
+      if (lock && lock.person !== person) refuse('其他大佬正在锁箱中，等他结束您再操作')
+      if (!isQueued(box)) return
+      const queue = queueOf(box)
+      if (queue[0]?.person !== person)
+        refuse(queue.some((ticket) => ticket.person === person) ? '请耐心等待排队' : '请先加入队列')
+    },
+
+    ticketOf,
+    join(box: Box, person: Account): Ticket {
+      if (!isQueued(box)) refuse('该箱目前暂不需要排队')
+      const known = queueOf(box).find((ticket) => ticket.person === person)
+      if (known) return known
+      const open = now() - (startedAt.get(box) ?? 0)
+      if (!queueOf(box).length && open < REST) refuse('锁箱中，请10秒后再来排队')
+      if (!queueOf(box).length && open < HEAD_START && drawnBy(box, person) < MUCH)
+        refuse('前60秒仅限本箱抽满50发的玩家排队，请稍后再来')
+      const ticket = add(box, person)
+      queueOf(box)
+      return ticket
+    },
+    leave(person: Account): void {
+      const ticket = ticketOf(person) ?? refuse('您不在队列中')
+      const queue = queueOf(ticket.box)
+      queues.set(
+        ticket.box,
+        queue.filter((other) => other !== ticket),
+      )
+      tell(ticket.box)
+    },
+
+    startLock(box: Box, person: Account): void {
+      if (lockOf(box)) refuse('该箱正在锁箱中')
+      if (!mayLock(box, person)) refuse('您暂不满足锁箱条件')
+      locks.set(box, { person, until: now() + LOCK })
+      hadLock.set(box, (hadLock.get(box) ?? new Set()).add(person))
+      tell(box)
+    },
+    stopLock(box: Box, person: Account): void {
+      if (lockOf(box)?.person !== person) refuse('您没有锁定该箱')
+      locks.delete(box)
+      tell(box)
+    },
+  }
+}
+
+export type Turns = ReturnType<typeof createTurns>
