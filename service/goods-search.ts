@@ -1,4 +1,4 @@
-import { goodsSorts } from '../src/domain/goods'
+import { goodsSorts, sortDirections } from '../src/domain/goods'
 import { goodsItem } from './goods-records'
 import { pageOf, type Call } from './handler'
 import type { MarketGoods } from './world/goods'
@@ -33,8 +33,8 @@ export function goodsList({ world, number, text, account }: Call) {
       name.toLowerCase().includes(keyword),
   )
   const order = orders[number('sort')]
-  const falling = number('sort_type', 1) === 1
-  if (order) found.sort((a, b) => (falling ? order(a, b) : order(b, a)))
+  const rising = number('sort_type') === sortDirections.rising
+  if (order) found.sort((a, b) => (rising ? order(b, a) : order(a, b)))
   const { rows, pages } = pageOf(found, number('page', 1))
   return { list: rows.map((item) => goodsItem(item, account)), pagination: { page_count: pages } }
 }

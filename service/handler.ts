@@ -8,6 +8,8 @@ import type { World } from './world/index'
 export interface Call {
   world: World
   method: string
+  /** Where the app was opened: links that leave it begin so. */
+  origin: string
   /** What the app sent, whether as query, JSON, form or multipart. Outside input: check it. */
   data: Record<string, any>
   /** The person behind the access token, if it is good. */

@@ -6,6 +6,7 @@ import { Refusal, refuse, toResponse, type Call } from './handler'
 import { tellViewers } from './live-news'
 import { phoneServices } from './phone-services'
 import { drawPicture } from './pictures/index'
+import { posterPicture } from './posters'
 import { readData } from './request-data'
 import { createWorld, type World } from './world/index'
 
@@ -64,6 +65,7 @@ export function createService({ clock = Date.now, random = Math.random, busy = f
     const call: Call = {
       world,
       method: request.method,
+      origin: new URL(request.url).origin,
       data,
       account,
       me: () => account ?? refuse('请先登录', codes.loggedOut),
@@ -94,6 +96,8 @@ export function createService({ clock = Date.now, random = Math.random, busy = f
         const headers = { 'Content-Type': 'image/svg+xml; charset=utf-8', 'Cache-Control': 'max-age=86400' }
         const upload = world.uploads.get(url.pathname)
         if (upload) return Promise.resolve(new Response(upload, { headers: { 'Content-Type': upload.type } }))
+        const poster = posterPicture(world, url.pathname)
+        if (poster) return poster.then((drawn) => new Response(drawn, { headers: { ...headers, 'Cache-Control': 'no-store' } }))
         return Promise.resolve(new Response(drawPicture(url.pathname.slice(5) + url.search), { headers }))
       }
       return undefined

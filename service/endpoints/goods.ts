@@ -1,6 +1,7 @@
 import { pageOf, refuse, type Call, type Handlers } from '../handler'
 import type { MarketGoods } from '../world/goods'
-import { goodsAttributes, goodsDetail, goodsItem } from '../goods-records'
+import { goodsAttributes, goodsDetail, goodsItem, goodsPage } from '../goods-records'
+import { goodsPoster, posterChoices } from '../posters'
 
 const GONE = '该商品已删除或已下架'
 const RECOMMENDATIONS = 10
@@ -25,6 +26,14 @@ export const goods = {
       .sort((a, b) => kinship(b, seen) - kinship(a, seen) || b.sales - a.sales)
     return { list: pageOf(list, 1, RECOMMENDATIONS).rows.map((item) => goodsItem(item, account)) }
   },
+
+  poster(call) {
+    const goods = chosen(call, 'goods_id')
+    return { config: posterChoices, info: goodsPoster(call, goods, goodsPage(goods.id)) }
+  },
+
+  addMaterial: (call) => ({ media_id: call.world.market.publish(chosen(call, 'goods_id').id) }),
+  articleUrl: ({ world, text }) => ({ url: world.market.channelsLink(text('media_id')) ?? refuse('素材不存在，请重新生成') }),
 
   remind(call) {
     const account = call.me()

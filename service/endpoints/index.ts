@@ -17,6 +17,7 @@ import { order } from './order'
 import { panicBuying } from './panicBuying'
 import { passport } from './passport'
 import { phone } from './phone'
+import { poster } from './poster'
 import { question } from './question'
 import { roll } from './roll'
 import { upload } from './upload'
@@ -41,6 +42,7 @@ const groups = {
   panicBuying,
   passport,
   phone,
+  poster,
   question,
   roll,
   upload,

@@ -1,5 +1,5 @@
 import { shade } from './colour'
-import { Canvas, escapeText, group, path, sparkle, text } from './svg'
+import { Canvas, circle, escapeText, group, path, sparkle, text } from './svg'
 
 interface Metal {
   /** From the light upper edge to the dark lower one. */
@@ -91,6 +91,24 @@ export function drawBadge(words: string): string {
     path(`M0 12Q0 0 12 0H${width - 20}Q${width} 0 ${width} 20T${width - 20} 40H0Z`, canvas.fade(colours, 'right')) +
       path(`M4 12Q4 4 12 4H${width - 20}Q${width - 8} 4 ${width - 5} 14Z`, '#fff', 'opacity=".2"') +
       text(width / 2 - 2, 28, 22, '#fff', escapeText(label), 'text-anchor="middle" font-weight="700"'),
+  )
+}
+
+/** A round rubber stamp, such as "已售罄", to lie over a picture. */
+export function drawStamp(words: string): string {
+  const label = Array.from(words).slice(0, 5).join('')
+  const size = Math.min(44, Math.floor(132 / Math.max(1, widthOf(label))))
+  const ring = (radius: number, width: number) => circle(100, 100, radius, 'none', `stroke="#fff" stroke-width="${width}"`)
+  return new Canvas().finish(
+    200,
+    200,
+    circle(100, 100, 92, '#00000066') +
+      ring(88, 5) +
+      ring(76, 2) +
+      group(
+        'rotate(-14 100 100)',
+        text(100, 100 + Math.round(size * 0.36), size, '#fff', escapeText(label), 'text-anchor="middle" font-weight="800"'),
+      ),
   )
 }
 

@@ -53,6 +53,9 @@ const ICONS = new Map<string, string[]>(
       '*M24 30H84L77 62H31Z',
       'M10 16H20L24 30M35 78A2 2 0 1 1 35 82A2 2 0 1 1 35 78ZM68 78A2 2 0 1 1 68 82A2 2 0 1 1 68 78Z',
     ],
+    poster: ['*M20 18H76Q84 18 84 26V70Q84 78 76 78H20Q12 78 12 70V26Q12 18 20 18Z', 'M14 68L36 46L54 62L66 52L82 66M62 36H62.1'],
+    channels: ['*M20 18H76Q84 18 84 26V60Q84 68 76 68H20Q12 68 12 60V26Q12 18 20 18Z', 'M41 32L59 43L41 54ZM34 82H62'],
+    heart: ['*M48 80Q12 58 12 36Q12 18 30 18Q42 18 48 30Q54 18 66 18Q84 18 84 36Q84 58 48 80Z'],
     share: ['*M54 16L84 42L54 68V52Q28 50 12 76Q14 34 54 32Z'],
     rules: ['*M14 20Q34 16 48 26Q62 16 82 20V74Q62 70 48 80Q34 70 14 74Z', 'M48 26V80M25 36H36M25 50H36M60 36H71M60 50H71'],
     record: ['*M48 14A34 34 0 1 1 48 82A34 34 0 1 1 48 14Z', 'M48 28V50L62 58'],
@@ -73,11 +76,13 @@ const NEUTRAL = [
 /** The colours of "draw-round": white strokes on a glowing button. */
 const BUTTON = ['#ff4544', '#ff8a2a']
 
+/** "cart" in grey, "cart-active" filled in red, "cart-light" for dark grounds, "cart-round" as a button. */
 export function drawIcon(name: string): string {
-  const [, plain = '', round, active] = /^(.*?)(-round)?(-active)?$/.exec(name) ?? []
+  const [, plain = '', round, variant] = /^(.*?)(-round)?(-active|-light)?$/.exec(name) ?? []
+  const active = variant === '-active'
   const strokes = ICONS.get(plain) ?? NEUTRAL
   const canvas = new Canvas()
-  const colour = round ? '#ffffff' : active ? '#ff4544' : '#999999'
+  const colour = round || variant === '-light' ? '#ffffff' : active ? '#ff4544' : '#999999'
   const shapes = strokes.map((stroke) => {
     const filled = stroke.startsWith('*') && (active || round)
     return `<path d="${stroke.replace('*', '')}"${filled ? ` fill="${colour}" fill-opacity=".18"` : ''}/>`

@@ -1,4 +1,4 @@
-import { drawBadge, drawTab, drawTier } from './badges'
+import { drawBadge, drawStamp, drawTab, drawTier } from './badges'
 import { drawCoupon } from './coupons'
 import { drawFigure } from './figure/figure'
 import { drawGoods } from './goods'
@@ -25,6 +25,7 @@ const FAMILIES = new Map<string, Draw>([
   ['coupon', drawCoupon],
   ['tier', drawTier],
   ['badge', drawBadge],
+  ['stamp', drawStamp],
   ['tab', drawTab],
   ['icon', drawIcon],
   ['order', drawOrderBand],

@@ -1,3 +1,4 @@
+import type { PosterPart } from '../../src/domain/poster'
 import { createAccounts } from './accounts'
 import { createAddresses } from './addresses'
 import { createArticles } from './articles'
@@ -42,6 +43,8 @@ export function createWorld(env: Env) {
     sms: createSms(env),
     /** Uploaded files by their address. */
     uploads: new Map<string, Blob>(),
+    /** Posters that were asked for, by the address of their picture. */
+    posters: new Map<string, PosterPart[]>(),
   }
 }
 

@@ -41,6 +41,8 @@ const brandNames = [
 const GOODS = 120
 /** People hear of a sale five minutes before it opens. */
 const REMINDER_LEAD = 5 * 60_000
+/** WeChat looks through what is published before there is a link to it. */
+const CHANNELS_REVIEW = 3000
 
 interface Reminder {
   userId: number
@@ -60,6 +62,7 @@ export function createMarket(env: Env) {
   /** What people have marked, and whom to remind of a sale. */
   const favourites = new Map<number, Set<number>>()
   const reminders: Reminder[] = []
+  const materials = new Map<string, number>()
 
   return {
     cates,
@@ -70,6 +73,17 @@ export function createMarket(env: Env) {
       const own = favourites.get(userId) ?? new Set<number>()
       favourites.set(userId, own)
       return own
+    },
+    /** Has a goods shown on WeChat Channels; gives the number of its material. */
+    publish(goodsId: number): string {
+      const id = `channels-${goodsId}`
+      if (!materials.has(id)) materials.set(id, env.now() + CHANNELS_REVIEW)
+      return id
+    },
+    /** Empty until the material has been looked through. */
+    channelsLink(materialId: string): string | undefined {
+      const ready = materials.get(materialId)
+      return ready === undefined ? undefined : env.now() < ready ? '' : `https://channels.weixin.example/${materialId}`
     },
     reminders,
     remind(userId: number, { id, sellsFrom }: MarketGoods): void {

@@ -30,3 +30,9 @@ export function themeColors(theme: Partial<ThemeColor> | string | undefined): Pa
     background_q: faint(0.8),
   }
 }
+
+/** A theme as the variables that styles are written with. */
+export function themeVariables(theme: Partial<ThemeColor> | string | undefined): Record<string, string | undefined> {
+  const { background, background_s, background_gradient } = themeColors(theme)
+  return { '--theme': background, '--theme-second': background_s, '--theme-gradient': background_gradient }
+}

@@ -182,6 +182,7 @@ export const goodsAddress = (goods: Pick<GoodsItem, 'video_url' | 'page_url'>, s
 
 /** What the goods lists can be sorted by, as the servers number it. */
 export const goodsSorts = { standard: 1, newest: 2, price: 3, sales: 4 } as const
+export const sortDirections = { falling: 1, rising: 2 } as const
 
 /** The grades of comments, as the servers number them, among the choices above a comment list. */
 export const commentFilters = { all: 0, bad: 1, middle: 2, good: 3, withPictures: 4 } as const

@@ -23,6 +23,19 @@ export interface Files {
 
 const LONGEST_SIDE = 1280
 
+/** Albums hold photographs: a drawing becomes one. */
+async function asPhotograph(path: string): Promise<string> {
+  const { type } = await net.download(path)
+  if (!type.includes('svg')) return path
+  const drawing = new Image()
+  drawing.src = path
+  await drawing.decode()
+  const canvas = Object.assign(document.createElement('canvas'), { width: drawing.naturalWidth, height: drawing.naturalHeight })
+  canvas.getContext('2d')?.drawImage(drawing, 0, 0)
+  const blob = await new Promise<Blob | null>((done) => canvas.toBlob(done, 'image/png'))
+  return blob ? URL.createObjectURL(blob) : path
+}
+
 export const files: Files = {
   chooseImage: ({ count = 1 } = {}) =>
     new Promise((resolve, reject) => {
@@ -51,7 +64,7 @@ export const files: Files = {
   download: async (url) => URL.createObjectURL(await net.download(url)),
   async saveToAlbum(path, kind) {
     const link = Object.assign(document.createElement('a'), {
-      href: path,
+      href: kind === 'image' ? await asPhotograph(path) : path,
       download: `vexo-${Date.now()}.${kind === 'image' ? 'png' : 'mp4'}`,
     })
     link.click()
