@@ -6,6 +6,8 @@ const PHONE_WIDTH = 500
 if (window.innerWidth > PHONE_WIDTH && window.parent === window) {
   void import('./phone-frame').then(({ showPhoneFrame }) => showPhoneFrame())
 } else {
+  // A mouse swipes, turns wheels and clears fields like a finger.
+  if (!('ontouchstart' in window)) void import('@vant/touch-emulator')
   void import('./start').then(({ startApp }) => startApp(document.getElementById('app') as HTMLElement))
 }
 
