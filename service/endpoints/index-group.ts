@@ -1,8 +1,32 @@
+import { readJson } from '../../src/kit/query'
+import { seriesAddress } from '../../src/domain/series'
 import { defaultLimitUser } from '../../src/domain/user'
+import { ago } from '../draw-records'
 import type { Handlers } from '../handler'
+
+const RECENT = 10
 
 export const index = {
   new_config: () => defaultLimitUser(),
   /** Code 0 lets the app offer the partner's mini program. */
   mode: () => null,
+  status({ world, text }) {
+    const merchants = readJson(text('mch_id_list'))
+    return world.shops.statusOf(Array.isArray(merchants) ? merchants.map(Number) : [])
+  },
+  /** What people bought last. */
+  buy_data: ({ world }) =>
+    world.lottery.draws.log
+      .filter(({ count }) => count > 0)
+      .slice(-RECENT)
+      .reverse()
+      .map(({ id, at, person, series, count }) => ({
+        id,
+        avatar: person.avatar,
+        nickname: person.nickname,
+        time: ago(at, world.now()),
+        name: series.name,
+        num: count,
+        page_url: seriesAddress({ id: series.id, playId: series.playId }),
+      })),
 } satisfies Handlers<'index'>

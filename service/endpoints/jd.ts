@@ -1,6 +1,15 @@
 import { couponPages } from '../coupon-records'
-import type { Handlers } from '../handler'
+import { refuse, type Handlers } from '../handler'
+import { yuan } from '../world/bank'
+import { deliveryTo } from '../world/delivery'
 
 export const jd = {
   user_coupon_jd: (call) => couponPages(call, [{ cents: call.cents('payTotal') }]),
+  freight({ me, number, text }) {
+    me()
+    const pieces = number('sku_num')
+    if (pieces < 1) refuse('请选择商品数量')
+    const { freight, addressInfo } = deliveryTo(text('addressDetailStr'), pieces)
+    return { totalFreight: yuan(freight), addressInfo }
+  },
 } satisfies Handlers<'jd'>

@@ -11,6 +11,7 @@ import { createLive } from './live'
 import { createMarket } from './market'
 import { createSettings } from './settings'
 import { createSms } from './sms'
+import { createShops } from './shops'
 
 /** What every part of the world may ask for; tests set both. */
 export interface Env {
@@ -41,6 +42,7 @@ export function createWorld(env: Env) {
     lottery,
     series: lottery.series,
     sms: createSms(env),
+    shops: createShops(),
     /** Uploaded files by their address. */
     uploads: new Map<string, Blob>(),
     /** Posters that were asked for, by the address of their picture. */

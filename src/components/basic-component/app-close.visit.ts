@@ -1,0 +1,29 @@
+import { expect, test } from 'vitest'
+import { place } from '../../../tests/visit'
+import AppClose from './app-close.vue'
+
+const soon = '10点开门'
+const closed = (name: string, auto_open_text = '') => ({ name, is_open: 2 as const, auto_open_text })
+
+test.each([
+  ['the mall', {}, [closed('商城', soon)], `您访问的商家已经打烊 ${soon}`],
+  ['one merchant', { mch_id: 12 }, [{}, {}, closed('乙')], '您访问的商家已经打烊'],
+  ['two merchants of an order', { mch_list: '[11,12]' }, [{}, closed('甲'), closed('乙', soon)], `甲、乙已经打烊 ${soon}`],
+  ['the mall in an order', { mch_list: '[0,12]' }, [closed('商城', soon)], `商家已打烊 ${soon}`],
+])('the dialog says that %s is closed', async (_, props, shops, says) => {
+  const phone = await place(AppClose, props, {
+    world: ({ shops: { all } }) => shops.forEach((shop, index) => Object.assign(all[index], shop)),
+  })
+  await phone.sees(says)
+  expect(phone.events).toMatchObject([['update', { is_open: 2 }]])
+  phone.element.querySelector<HTMLElement>('.van-overlay')?.click()
+  await phone.tap('继续浏览')
+  await phone.until(() => phone.route() === 'pages/index/index' || phone.text().includes('该页面暂未开放'))
+})
+
+test('open merchants are left alone, and a list that never comes counts as open', async () => {
+  const open = await place(AppClose, { mch_list: '[11]' }, { world: ({ shops }) => Object.assign(shops.all[0], closed('商城')) })
+  await open.until(() => open.events.length)
+  expect(open.events).toMatchObject([['update', { mch_id: 11, is_open: 1 }]])
+  expect(open.text()).not.toContain('打烊')
+})

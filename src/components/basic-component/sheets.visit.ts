@@ -1,0 +1,77 @@
+import { expect, test } from 'vitest'
+import { place } from '../../../tests/visit'
+import AppBottomModal from './app-bottom-modal.vue'
+import AppBottomModalCenter from './app-bottom-modal-center.vue'
+import AppGoodsDetail from './app-goods-detail.vue'
+import AppSelect from './app-select.vue'
+import PreviewImage from './preview-image.vue'
+
+const slot = () => '内容'
+
+test('a sheet opened by the page’s flag tells it when it closes', async () => {
+  const phone = await place(AppBottomModal, { title: '优惠券' }, { slot })
+  expect(phone.text()).not.toContain('内容')
+  phone.props.visible = true
+  await phone.sees('优惠券 内容')
+  await phone.tap('关闭')
+  expect(phone.events).toEqual([
+    ['update:visible', false],
+    ['confirmChoose', false],
+  ])
+  await phone.misses('内容')
+})
+
+test('a sheet opened by a call builds its content anew, and without a title it has no row for one', async () => {
+  let built = 0
+  const phone = await place(AppBottomModalCenter, {}, { slot: () => `第${++built}次` })
+  phone.placed().open()
+  await phone.sees('第1次')
+  expect(phone.element.querySelector('[aria-label=关闭]')).toBeNull()
+  phone.element.querySelector<HTMLElement>('.van-overlay')?.click()
+  await phone.misses('第')
+  expect(phone.events).toEqual([['clearModalType']])
+})
+
+const prize = { name: '云朵兔', cover_pic: '/img/figure/1.png', costPrice: 59, refresh_probability: '3.25%' }
+
+test.each([
+  ['a prize', { list: prize, needShow: true }, /云朵兔 官方零售价:59元 单个获得概率约为：3.25%/, ''],
+  [
+    'one on top, with a price in words',
+    { list: { ...prize, costPriceDesc: '随机款', refresh_probability: '' }, goodsInfo: '<p>材质PVC</p>' },
+    /云朵兔 随机款 单个获得概率约为：附赠 材质PVC/,
+    '官方零售价',
+  ],
+  ['one without a price', { list: { ...prize, costPrice: -1, costPriceDesc: '随机款' }, needShow: true }, '云朵兔', '随机款'],
+  ['an item of the bag', { list: prize, needShow: true, isBag: 'bag', currentTab: 'XH' }, '云朵兔', '概率'],
+  ['only a picture', { list: prize, goodsImg: '/img/goods/1.png' }, '商品详情', '云朵兔'],
+])('the goods sheet describes %s', async (_, props, says, hides) => {
+  const phone = await place(AppGoodsDetail, { show: true, ...props })
+  await phone.sees(says)
+  if (hides) expect(phone.text()).not.toContain(hides)
+  await phone.tap('关闭')
+  expect(phone.events).toEqual([['hidepreview']])
+})
+
+test('pictures open where the page says, each with its own words', async () => {
+  const list = [prize, { ...prize, name: '星际猫', refresh_probability: '' }, prize]
+  const phone = await place(PreviewImage, { list, show: true, currentIndex: 1 })
+  await phone.sees(/2 \/ 3.*星际猫 官方零售价：59元 单个获得概率约为：附赠/)
+  phone.props.isBag = 'bag'
+  phone.props.list = list.map((entry) => ({ ...entry, cost_price: '12.00' }))
+  await phone.sees('星际猫 参考价：￥12.00')
+  phone.props.list = []
+  await phone.misses('/')
+  await phone.tap('关闭大图')
+  expect(phone.events).toEqual([['hidepreview']])
+})
+
+test('a list starts at the entry the page chose and reports where it stands', async () => {
+  const phone = await place(AppSelect, { title: '退款原因', list: ['不想要', '质量问题', '发错货'], index: 2, isShow: true })
+  await phone.tap('确定')
+  await phone.tap('关闭')
+  expect(phone.events).toEqual([
+    ['confirm', { index: 2, is_modal_confirm: false }],
+    ['confirm', { index: 2, is_modal_confirm: true }],
+  ])
+})

@@ -1,0 +1,58 @@
+import { expect, test } from 'vitest'
+import { place } from '../../../tests/visit'
+import AppBuyPromptBlindBox from './app-buy-prompt-blind-box.vue'
+import AppBuyPromptWuxian from './app-buy-prompt-blind-box-wuxian.vue'
+import AppSellTip from './app-sell-tip.vue'
+import PondTip from './pond-tip.vue'
+
+const won = { show: 1, top: '200rpx', nickname: '小南', time_str: '刚刚', goods_alias: 'SP', content: '云朵兔', userLevel: 3 }
+
+test('bullets show what the page hands over, and start again with its list', async () => {
+  const first = { ...won, page_url: '/pages/web/web?url=1' }
+  const phone = await place(AppBuyPromptBlindBox, { danmuMsgList: [first, { ...won, show: 0, content: '不显示' }] })
+  await phone.until(() => phone.element.textContent?.includes('云朵兔'))
+  expect(phone.element.textContent).not.toContain('不显示')
+
+  const bullet = () => phone.element.querySelector<HTMLElement>('.bullet-lanes button')
+  const before = bullet()
+  phone.props.danmuMsgList = [first, won, won]
+  await phone.until(() => phone.element.querySelectorAll('.bullet-lanes button').length === 3)
+  expect(bullet()).toBe(before)
+  phone.props.danmuMsgList = [first, won]
+  await phone.until(() => bullet() !== before)
+  bullet()?.click()
+  await phone.arrives('/pages/web/web')
+})
+
+test.each([
+  ['long', {}, '小南 挖到 云朵兔 x3'],
+  ['of a duel', { playId: 11 }, '挖到 x3'],
+  ['short', { infiniteItem: true }, '挖到 x3'],
+])('a bullet of an infinite draw, %s', async (_, props, says) => {
+  const win = { series_id: '', time: '刚刚', nickname: '小南', goods_alias: 'none', name: '云朵兔', pay_time: 3 }
+  const phone = await place(AppBuyPromptWuxian, { danmuMsgList: [win], ...props })
+  const bullet = await phone.until(() => phone.element.querySelector<HTMLElement>('.bullet-lanes button'))
+  expect(bullet.innerText.replace(/\s+/g, ' ').trim()).toBe(`刚刚 ${says}`)
+  bullet.click()
+  expect(phone.route()).toBe('stage')
+})
+
+test('the countdown to a sale goes by the clock and tells the page', async () => {
+  const phone = await place(AppSellTip, { time: 90_061 })
+  await phone.sees(/即将开售 1 天 01 : 01 : 0[01]/)
+  await phone.until(() => phone.events.length)
+  expect(phone.events[0]).toEqual(['changeTime', 90_060])
+  phone.props.time = 0
+  await phone.misses('即将开售')
+})
+
+test.each([
+  [2, 1500],
+  [5, 3500],
+])('%i prizes of the pool have been seen after %i ms', async (count, after) => {
+  const start = performance.now()
+  const phone = await place(PondTip, { pond_prize: Array.from({ length: count }, (_, index) => `奖品${index}`) })
+  await phone.until(() => phone.events.length)
+  expect(phone.events).toEqual([['finishSwiper']])
+  expect(performance.now() - start).toBeGreaterThan(after - 50)
+})
