@@ -105,3 +105,15 @@ export function couponPages(call: Call, lines: Line[]) {
     coupon_list_cannot_use_count: unusable.length,
   }
 }
+
+/** The coupon that a series gives out before it is on sale. */
+export const releaseCoupon = ({ id, name, off, threshold, cap, left, release }: CouponKind) => ({
+  is_coupon: 1,
+  coupon_id: id,
+  coupon_name: name,
+  coupon_time: localDateTime(release?.from ?? 0),
+  coupon_num: left,
+  sub_price: yuan(off),
+  coupon_min_price: short(threshold),
+  discount_limit: cap ? short(cap) : '',
+})

@@ -87,9 +87,9 @@ function flashSale(goods: MarketGoods, { from, to, price }: FlashSaleTime, now: 
 function couponsFor({ coupons }: World, { id, categoryId }: MarketGoods, account?: Account): GoodsDetail['goods_coupon_center'] {
   const wares = [`goods/${id}`, `category/${categoryId}`]
   return coupons.kinds
-    .filter(({ offered, type, only, left }) => {
+    .filter(({ release, type, only, left }) => {
       const covers = !only.length || only.some(({ ware }) => wares.includes(ware))
-      return offered && covers && left !== 0 && type !== couponTypes.postage
+      return !release && covers && left !== 0 && type !== couponTypes.postage
     })
     .map((kind) => ({ ...couponRecord(kind), is_receive: account && coupons.has(account.id, kind.id) ? 1 : 0 }))
 }

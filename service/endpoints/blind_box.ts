@@ -7,6 +7,7 @@ import { infinite } from './draws/infinite'
 import { resultOf } from './draws/orders'
 import { queue } from './draws/queue'
 import { records } from './draws/records'
+import { releases } from './draws/releases'
 
 export const blind_box = {
   ...boxes,
@@ -14,6 +15,7 @@ export const blind_box = {
   ...queue,
   ...favourites,
   ...infinite,
+  ...releases,
   user_coupon: (call) => couponPages(call, [{ cents: call.cents('payTotal'), is: [`series/${call.number('series_id')}`] }]),
   user_info: ({ me }) => ({ use_integral_num: me().integral }),
   infinite_series: (call) => bulletComments(call, ({ id }) => id === call.number('series_id')),

@@ -36,8 +36,8 @@ export interface CouponKind {
   period?: { begin: number; end: number }
   /** How many can still be received; -1 any number. */
   left: number
-  /** Whether the coupon centre offers it. */
-  offered: boolean
+  /** Given out for a series that is not on sale yet, from this moment on; not in the coupon centre. */
+  release?: { series: number; from: number }
   page: string
   rule: string
 }
@@ -116,6 +116,24 @@ const kinds = (now: number): Seed[] => [
   { name: '周年庆限量五折券', type: couponTypes.discount, rate: 50, cap: 5000, threshold: 5900, left: 3 },
   { name: '永久有效的老朋友券', off: 300, days: -1 },
   { name: '开学季狂欢券', off: 1500, threshold: 8000, period: { begin: now - 3 * DAY, end: now + 18 * DAY } },
+  {
+    name: '复古电台首发券',
+    off: 1500,
+    threshold: 6900,
+    scope: couponScopes.goods,
+    only: [{ ware: 'series/17', name: '复古电台 午夜频道' }],
+    days: 15,
+    left: 200,
+    release: { series: 17, from: now - DAY },
+  },
+  {
+    name: '夏日金鱼首发券',
+    off: 1000,
+    scope: couponScopes.goods,
+    only: [{ ware: 'series/24', name: '夏日金鱼 烟火大会' }],
+    days: 15,
+    release: { series: 24, from: now + DAY },
+  },
 ]
 
 const COLLECTOR = 10_001
@@ -159,7 +177,6 @@ export function createCoupons({ now, random }: Env) {
     only: [],
     days: 7,
     left: -1,
-    offered: true,
     page: DRAW_HOME,
     rule: RULE,
     ...seed,
@@ -212,7 +229,7 @@ export function createCoupons({ now, random }: Env) {
     /** A person takes an offered kind, once. */
     receive(owner: number, kindId: number): HeldCoupon {
       const wanted = kind(kindId)
-      if (!wanted.offered) refuse('该优惠券暂不可领取')
+      if (wanted.release && now() < wanted.release.from) refuse('还未到开抢时间')
       if (has(owner, kindId)) refuse('您已领取过该优惠券')
       if (!wanted.left) refuse('来晚了，优惠券已领完')
       if (wanted.left > 0) wanted.left--

@@ -43,6 +43,8 @@ export function createWorld(env: Env) {
     series: lottery.series,
     sms: createSms(env),
     shops: createShops(),
+    /** Who wants to hear when a series opens, as "account/series". */
+    reminders: new Set<string>(),
     /** Uploaded files by their address. */
     uploads: new Map<string, Blob>(),
     /** Posters that were asked for, by the address of their picture. */

@@ -177,3 +177,10 @@ export function pickableFace(coupon: PickableCoupon, usable: boolean): CouponFac
     scope: `适用范围：${scope === couponScopes.everything ? '全场通用' : limited}`,
   }
 }
+
+export const postageFace = ({ name, end_time }: PostageCoupon): CouponFace => ({
+  value: { sign: '', figure: '免邮券', unit: '' },
+  name,
+  validity: `有效日期截止：${end_time}`,
+  scope: '适用范围：全场通用',
+})

@@ -7,6 +7,8 @@ export interface ShareContent {
   href?: string
   imageUrl?: string
   path?: string
+  /** Goes out as this program's card; `href` is for those who can't open it. */
+  miniProgram?: MiniProgram
 }
 
 export interface MiniProgram {
