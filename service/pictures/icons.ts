@@ -3,6 +3,9 @@ import { Canvas, circle, group } from './svg'
 /** Strokes on a field of 96 × 96. A closed shape that starts with "*" is softly filled when the icon is active. */
 const ICONS = new Map<string, string[]>(
   Object.entries({
+    menu: ['M22 30H74M22 48H74M22 66H74'],
+    close: ['M28 28L68 68M68 28L28 68'],
+    phone: ['*M24 14H40L46 34L36 42Q42 54 54 60L62 50L82 56V72Q82 82 72 82Q18 78 14 24Q14 14 24 14Z'],
     home: ['*M16 44L48 17L80 44V74Q80 80 74 80H22Q16 80 16 74Z', 'M39 80V60Q39 55 44 55H52Q57 55 57 60V80'],
     draw: [
       'M22 50V40Q22 14 48 14T74 40V50',

@@ -1,4 +1,4 @@
-import { shade, tint } from './colour'
+import { tint } from './colour'
 import { character, portrait } from './figure/figure'
 import { Canvas, circle, ellipse, group, heart, line, path, rect, sparkle, star, text } from './svg'
 
@@ -119,6 +119,13 @@ function phoneBound(): string {
   )
 }
 
+/** Somebody who shows the way: another one at each step. */
+function guide(key: string): string {
+  const canvas = new Canvas()
+  const { look, drawing } = portrait(canvas, key)
+  return canvas.finish(160, 160, circle(80, 80, 78, tint(look.backdrop, 0.4)) + group('translate(80 92) scale(.6)', drawing))
+}
+
 const PICTURES = new Map<string, () => string>([
   ['login', login],
   ['agreement', agreement],
@@ -129,6 +136,7 @@ const PICTURES = new Map<string, () => string>([
   ['phone', phoneBound],
 ])
 
+const surprise = outcome('#ffb52e', 'M90 60V96M90 118V119')
+
 /** What the app's own prompts show. */
-export const drawPrompt = (key: string): string =>
-  (PICTURES.get(key) ?? outcome(shade('#ffb52e', 0.05), 'M90 60V96M90 118V119'))()
+export const drawPrompt = (key: string): string => (key.startsWith('guide-') ? guide(key) : (PICTURES.get(key) ?? surprise)())

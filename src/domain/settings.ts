@@ -83,6 +83,30 @@ export interface NavBar {
   topTextColor?: string
 }
 
+/** One of the quick links that float over a goods page. */
+export interface QuickLink {
+  /** 1: shown. */
+  opened: number | string
+  name?: string
+  picUrl: string
+  open_type?: string
+  link_url?: string
+  number?: string
+  appId?: string
+  page?: string
+}
+
+export interface QuickNavigation extends Partial<
+  Record<'home' | 'customerService' | 'tel' | 'web' | 'mApp' | 'customize', QuickLink>
+> {
+  /** 1: shown. */
+  navSwitch: number | string
+  /** 1: folded until it is tapped. */
+  navStyle: number | string
+  openedPicUrl: string
+  closedPicUrl: string
+}
+
 /** The record of mall settings; single settings are named where they are read. */
 export interface MallSetting extends Record<string, any> {
   name: string
@@ -90,6 +114,7 @@ export interface MallSetting extends Record<string, any> {
   sharePic: string
   isMustLogin: number | string
   isMobileAuth: number | string
+  quick_navigation?: QuickNavigation
 }
 
 /** Common pictures, by group and name. */
