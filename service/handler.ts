@@ -52,10 +52,19 @@ export function answer(fields: Partial<ApiResponse>): Partial<ApiResponse> {
   return fields
 }
 
-export const toResponse = (result: unknown): ApiResponse =>
-  result !== null && typeof result === 'object' && marked.has(result)
-    ? { code: codes.ok, msg: '', data: null, ...result }
-    : { code: codes.ok, msg: '', data: result ?? null }
+const bareLists = new WeakSet<object>()
+
+/** A list that goes out without the usual record around it. */
+export function bare<T>(list: T[]): T[] {
+  bareLists.add(list)
+  return list
+}
+
+export function toResponse(result: unknown): ApiResponse {
+  if (result === null || typeof result !== 'object') return { code: codes.ok, msg: '', data: result ?? null }
+  if (bareLists.has(result)) return result as unknown as ApiResponse
+  return { code: codes.ok, msg: '', data: null, ...(marked.has(result) ? result : { data: result }) }
+}
 
 const PAGE_SIZE = 10
 

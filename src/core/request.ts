@@ -59,7 +59,9 @@ export async function request<T = any>({ url, method = 'GET', data = {}, attempt
             headers: { ...headers, 'Content-Type': asForm ? 'application/x-www-form-urlencoded' : 'application/json' },
             body: asForm ? data : JSON.stringify(data),
           })
-    answer = JSON.parse(text)
+    const read = JSON.parse(text)
+    // A few old endpoints send their list without the record around it.
+    answer = Array.isArray(read) ? { code: codes.ok, msg: '', data: read } : read
     if (typeof answer?.code !== 'number') throw new Error('not an answer')
   } catch {
     throw { ...NO_ANSWER }

@@ -88,6 +88,7 @@ export interface DrawnPrize {
 }
 
 export interface DrawResult {
+  msg: string
   prizes: DrawnPrize[]
   happyKill: unknown
 }

@@ -1,6 +1,6 @@
 import { orderTypes, payMethods, troubleText } from '../../draw-orders'
 import { wonPrizes } from '../../draw-records'
-import { answer, refuse, type Call, type Handlers } from '../../handler'
+import { answer, bare, refuse, type Call, type Handlers } from '../../handler'
 import { yuan } from '../../world/bank'
 import type { Choice, Order } from '../../world/draws/orders'
 import { boxIn, seriesIn } from './boxes'
@@ -40,7 +40,7 @@ export function resultOf({ world }: Call, order: Order) {
 export const drawOrders = {
   check_chance: (call) => ({ num: call.world.lottery.orders.chances(call.me(), seriesIn(call)) }),
 
-  package: () => [5, 10, 30, 50, 100].map((num, index) => ({ id: index + 1, num })),
+  package: () => bare([5, 10, 30, 50, 100].map((num, index) => ({ id: index + 1, num }))),
 
   trail(call) {
     const { due, points, coupon, original } = call.world.lottery.orders.price(call.me(), choiceIn(call))

@@ -53,7 +53,8 @@ const ask = async (content: string, buttons: { confirmText?: string; cancelText?
   return Boolean(confirm)
 }
 
-export const drawResultOf = ({ data, happyKill }: ApiResponse): DrawResult => ({
+export const drawResultOf = ({ data, happyKill, msg }: ApiResponse): DrawResult => ({
+  msg,
   prizes: (data?.lottery_kinds ?? []) as DrawnPrize[],
   happyKill: happyKill ?? false,
 })
@@ -106,6 +107,7 @@ export function usePurchase(options: PurchaseOptions) {
     result: (order_no) => request({ url: api.order.get_result, method: 'POST', data: { order_no } }),
   })
 
+  const inAdvance = options.type === 1
   const useCoupon = computed(() => state.useCouponId !== null)
   const isFree = computed(() => state.payTotal !== null && Number(state.payTotal) === 0)
   /** The points that the whole amount would take, and how many of them there are. */
@@ -127,6 +129,13 @@ export function usePurchase(options: PurchaseOptions) {
     }
   }
 
+  /** Tells whether there was one. */
+  function dropCoupon(): boolean {
+    if (state.useCouponId === null) return false
+    state.useCouponId = state.useCouponSubPrice = null
+    return true
+  }
+
   /** Asks the price of the present choice. Until it is there the total is unknown, and only the latest answer counts. */
   async function getRealAmount(): Promise<boolean> {
     const mine = ++latestTrial
@@ -139,7 +148,8 @@ export function usePurchase(options: PurchaseOptions) {
     phone.feedback.hideLoading()
     if (answer.code !== codes.ok) {
       toast(answer.msg ?? '')
-      return false
+      // A coupon that no longer fits the choice doesn't stand in its way.
+      return answer.code !== undefined && dropCoupon() ? getRealAmount() : false
     }
     const { totalAmount, userBalance, couponAmount, originalAmount } = answer.data
     state.payTotal = String(totalAmount)
@@ -151,7 +161,7 @@ export function usePurchase(options: PurchaseOptions) {
   }
 
   async function checkChance(): Promise<void> {
-    if (!options.ownedDraws || !user.isLogin()) return
+    if (!(options.ownedDraws || inAdvance) || !user.isLogin()) return
     const { series_id } = options.onSale()
     const answer = await life
       .keep(request({ url: api.order.check_chance, method: 'POST', data: { series_id } }))
@@ -231,7 +241,7 @@ export function usePurchase(options: PurchaseOptions) {
     if (outcome.state === 'open') {
       void phone.feedback.showModal({
         title: '温馨提示',
-        content: '支付结果确认中，开出的赏品会自动放入赏袋，请稍后查看',
+        content: `支付结果确认中，${inAdvance ? '购买的盲盒会自动到账' : '开出的赏品会自动放入赏袋'}，请稍后查看`,
         showCancel: false,
       })
     }
@@ -339,6 +349,8 @@ export function usePurchase(options: PurchaseOptions) {
 
   return reactive({
     state,
+    type: options.type,
+    onSale: options.onSale,
     useCoupon,
     isFree,
     realLanDou,
@@ -380,13 +392,15 @@ export function usePurchase(options: PurchaseOptions) {
 
     /** A tap on the coupon line: drops the coupon in use, or opens the list. */
     toggleCoupon(): void {
-      if (state.useCouponId === null) {
+      if (!dropCoupon()) {
         state.showCouponPicker = true
         return
       }
-      state.useCouponId = state.useCouponSubPrice = null
       state.isChooseLan = state.nextTickLan = USE_POINTS
       void getRealAmount()
+    },
+    closeCoupons(): void {
+      state.showCouponPicker = false
     },
     /** Takes the coupon that the picker's list marks; the sheet closes once it has a price. */
     async loadCoupon(list: PickableCoupon[]): Promise<void> {
@@ -424,7 +438,7 @@ export function usePurchase(options: PurchaseOptions) {
     changeTimes(times: number): void {
       if (times === state.investmentTimes) return
       state.investmentTimes = times
-      state.useCouponId = state.useCouponSubPrice = null
+      dropCoupon()
       void getRealAmount()
     },
   })
