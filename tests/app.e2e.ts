@@ -4,34 +4,49 @@ import { serveBuiltApp } from '../scripts/built-app.js'
 import { installedChromium } from '../scripts/ready.js'
 
 const HOME = '/pages/home/index'
-const article = (name: string) => `/pages/web/web?url=${encodeURIComponent(`https://outside.example/${name}?a=1&b=${name}`)}`
+/** Where the person was before they came to the app. */
+const ELSEWHERE = 'img/empty/box.png'
+const [one, two, three] = ['one', 'two', 'three'].map(
+  (name) => `/pages/web/web?url=${encodeURIComponent(`https://outside.example/${name}?a=1&b=${name}`)}`,
+)
 
 let app: Awaited<ReturnType<typeof serveBuiltApp>>
 let browser: Browser
 let page: Page
+const errors: string[] = []
 /** Where the app runs: in the window, or on a wide one in the phone drawn there. */
 let phone: Page | FrameLocator
 
 beforeAll(async () => {
   ;[app, browser] = await Promise.all([serveBuiltApp(), chromium.launch({ executablePath: installedChromium() })])
+  page = await browser.newPage()
+  page.setDefaultTimeout(10_000)
+  page.on('pageerror', (error) => errors.push(error.message))
+  await page.route('https://outside.example/**', (route) =>
+    route.fulfill({ contentType: 'text/html', body: `<h1>outside</h1><a href="?next">next</a>` }),
+  )
 })
-afterEach(() => page.close())
+afterEach(() => expect(errors.splice(0)).toEqual([]))
 afterAll(async () => {
   await browser.close()
   await app.close()
 })
 
-/** Opens the built app as a person does: in a window of its own, with a page before it. */
+/** Opens the built app as a person does who comes from elsewhere. */
 async function enter(address = '', { width = 375, height = 812 } = {}) {
-  page = await browser.newPage({ viewport: { width, height } })
-  page.setDefaultTimeout(5000)
-  await page.route('https://outside.example/**', (route) =>
-    route.fulfill({ contentType: 'text/html', body: `<h1>outside</h1><a href="?next">next</a>` }),
-  )
-  await page.goto(`${app.url}img/empty/box.png`, { waitUntil: 'commit' })
+  await page.setViewportSize({ width, height })
+  await page.goto(app.url + ELSEWHERE, { waitUntil: 'commit' })
   await page.goto(`${app.url}${address && `#${address}`}`, { waitUntil: 'commit' })
   phone = width > 500 ? page.frameLocator('.phone-frame iframe') : page
   await phone.locator('.page').first().waitFor()
+}
+
+const back = () => page.goBack({ waitUntil: 'commit' })
+const reload = () => page.reload({ waitUntil: 'commit' })
+const type = (address: string) => page.evaluate((hash) => void (location.hash = hash), address)
+const leaves = async () => {
+  await back()
+  await expect.poll(() => page.url()).toBe(app.url + ELSEWHERE)
 }
 
 type Step = 'open' | 'redirect' | 'relaunch' | 'back'
@@ -66,27 +81,93 @@ test.each([
   await phone.getByText('云朵兔').first().waitFor()
   await scroller.evaluate((element) => element.scrollTo(0, 600))
 
-  await steps(['open', article('one')])
-  await stands([HOME, article('one')])
-  await page.goBack({ waitUntil: 'commit' })
+  await steps(['open', one])
+  await stands([HOME, one])
+  await back()
   await stands([HOME])
   expect(await scroller.evaluate((element) => element.scrollTop)).toBe(600)
   await page.goForward({ waitUntil: 'commit' })
-  await stands([HOME, article('one')])
+  await stands([HOME, one])
 
-  await page.evaluate((hash) => (location.hash = hash), article('two'))
-  await stands([HOME, article('one'), article('two')])
-  await page.reload({ waitUntil: 'commit' })
-  await stands([HOME, article('one'), article('two')])
+  await type(two)
+  await stands([HOME, one, two])
+  await reload()
+  await stands([HOME, one, two])
   await phone.getByLabel('返回').last().click()
-  await stands([HOME, article('one')])
-  await page.goBack({ waitUntil: 'commit' })
+  await stands([HOME, one])
+  await back()
   await stands([HOME])
   await phone.getByText('云朵兔').first().waitFor()
 
-  await page.evaluate((hash) => (location.hash = hash), '/pages/card/index/index')
+  await type('/pages/card/index/index')
   await phone.getByText('页面不存在').waitFor()
   await stands([HOME])
-  await page.goBack({ waitUntil: 'commit' })
-  await expect.poll(() => page.url()).toContain('/img/')
+  await leaves()
+})
+
+test.each<[string, Parameters<typeof steps>, string[]]>([
+  ['two quick backs', [['open', two], ['open', three], ['back'], ['back']], [one]],
+  ['back and on to another page', [['open', two], ['back'], ['open', three]], [one, three]],
+  [
+    'back over several pages',
+    [
+      ['open', two],
+      ['open', three],
+      ['back', 2],
+    ],
+    [one],
+  ],
+  [
+    'another page in place of the top one',
+    [
+      ['open', two],
+      ['redirect', three],
+    ],
+    [one, three],
+  ],
+  [
+    'a new start',
+    [
+      ['open', two],
+      ['open', three],
+      ['relaunch', two],
+    ],
+    [two],
+  ],
+  ['back from a new start', [['open', two], ['relaunch', three], ['back']], [HOME]],
+])('%s: history and address follow', async (_, hurried, stack) => {
+  await enter(one)
+  await steps(...hurried)
+  await stands(stack)
+  await reload()
+  await stands(stack)
+  if (stack.length > 1) {
+    await back()
+    await stands(stack.slice(0, 1))
+  }
+  await leaves()
+})
+
+test('links followed inside an outside page do not get in the way of the app', async () => {
+  await enter(one)
+  await steps(['open', two])
+  const outside = phone.frameLocator('.web-view').last()
+  await outside.getByText('next').click()
+  await outside.getByText('next').click()
+  await phone.getByLabel('返回').last().click()
+  await stands([one])
+  await leaves()
+})
+
+test('switching the phone keeps the pages, and the app sees the other phone', async () => {
+  await enter(one, { width: 1280, height: 950 })
+  await steps(['open', two])
+  await page.getByText('Android').click()
+  await stands([one, two])
+  const statusBar = () => phone.locator('.status-bar').evaluate((element) => element.clientHeight)
+  await expect.poll(statusBar).toBe(24)
+  await reload()
+  await expect.poll(statusBar).toBe(24)
+  await back()
+  await stands([one])
 })

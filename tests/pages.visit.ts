@@ -198,8 +198,10 @@ test('a page hears that its end is near once for each length, a short one when i
   }
   const phone = await visit('/test/tall2000', { pages: [growing(2000, 80), growing(200)] })
   const scroll = async (top: number) => {
+    const scroller = device.pages.stack().at(-1)?.scroller
+    const scrolled = new Promise((done) => scroller?.addEventListener('scroll', done, { once: true }))
     device.pages.scrollTo(top)
-    await new Promise((done) => setTimeout(done, 40))
+    await scrolled
     return reached
   }
   const end = (phone.page().$el as HTMLElement).scrollHeight - (device.pages.stack()[0].scroller?.clientHeight ?? 0)
@@ -231,6 +233,7 @@ test.each([
   for (const y of [220, 300, 420]) touch('touchmove', y)
   touch('touchend', 420)
   await new Promise((done) => setTimeout(done, 50))
+  await phone.until(() => refreshed === times)
   expect(refreshed).toBe(times)
 })
 
