@@ -1,0 +1,65 @@
+import { expect, test } from 'vitest'
+import { visit, type Visit } from '../../../../tests/visit'
+import { address } from '@/kit/query'
+
+const series = { series_id: 1, play_id: 1, box_id: 3, box_name: '云朵兔 & 朋友们', price: '59.00', picture: '' }
+
+/** In front of the packages of the first series, at 59 yuan a draw. */
+async function packages(integral = 0) {
+  const phone = await visit(address('/plugins/blind_box/buy-blind-box/buy-blind-box', { params: series }), {
+    as: 'collector',
+    storage: { agree: true },
+    world: ({ accounts }) => {
+      accounts.all[0].integral = integral
+    },
+  })
+  await phone.sees('购买5个，合计 ￥')
+  return phone
+}
+
+const owned = ({ world }: Visit) => world.lottery.orders.chances(world.accounts.all[0], world.series[0])
+
+test('a package is paid in Alipay, and its draws wait on the draw page', async () => {
+  const phone = await packages()
+  await phone.sees('云朵兔 & 朋友们 当前箱剩余盲盒0个')
+  await phone.tap('10个')
+  await phone.tap('确认支付')
+  await phone.sees('是否确认支付590.00元')
+  await phone.tap('支付')
+  await phone.tap('确认付款')
+  await phone.sees('购买成功')
+  expect(owned(phone)).toBe(10)
+  await phone.until(() => phone.route() !== 'plugins/blind_box/buy-blind-box/buy-blind-box')
+})
+
+test('points that cover everything need no other payment', async () => {
+  const phone = await packages(100_000)
+  await phone.sees('-29500')
+  await phone.misses('支付宝支付')
+  await phone.tap('确认兑换')
+  await phone.sees('购买成功')
+  expect(owned(phone)).toBe(5)
+  expect(phone.world.accounts.all[0].integral).toBe(100_000 - 29_500)
+})
+
+test('any number can be typed, in whole draws and at least one', async () => {
+  const phone = await packages()
+  await phone.type('自定义数量', '2.5')
+  await phone.sees('购买2个，合计 ￥118.00')
+  await phone.type('自定义数量', '0')
+  await phone.sees('盲盒起购买数量1件')
+  await phone.sees('￥--')
+  await phone.tap('确定')
+  phone.element.querySelector('input')?.dispatchEvent(new Event('blur'))
+  await phone.sees('购买1个，合计 ￥59.00')
+})
+
+test('a coupon that no longer fits is dropped, and the price is right again', async () => {
+  const phone = await packages()
+  await phone.tap(/^优惠券/)
+  await phone.tap(/抽赏满减券/)
+  await phone.sees('￥275.00')
+  await phone.type('自定义数量', '1')
+  await phone.sees('不可用于本次购买')
+  await phone.sees('购买1个，合计 ￥59.00')
+})
