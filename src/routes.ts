@@ -357,7 +357,10 @@ const windows: Record<string, Partial<WindowStyle>> = {
   '/plugins/blind_box/advanced/advancedCard': ownHead,
   '/plugins/invite_new/invite-detail/invite-detail': ownHead,
   '/pages/user-center/app-login-page/index': ownHead,
-  '/pages/user-center/one-login/index': ownHead,
+  '/pages/user-center/one-login/index': { ...ownHead, navigationBarTextStyle: 'white' },
+  '/pages/user-center/another-login/another-login': white,
+  '/pages/user-center/password-login/index': white,
+  '/pages/user-center/retrieve-password/index': white,
   '/pages/order-submit/order-submit': { navigationStyle: 'default' },
 
   '/plugins/exchange-center/exchange-records/exchange-records': red,

@@ -3,6 +3,10 @@ import { Canvas, circle, group } from './svg'
 /** Strokes on a field of 96 × 96. A closed shape that starts with "*" is softly filled when the icon is active. */
 const ICONS = new Map<string, string[]>(
   Object.entries({
+    wechat: [
+      '*M38 18Q66 18 66 42T38 66L22 74L25 62Q12 56 12 42T38 18Z',
+      '*M66 44Q86 48 84 64Q83 72 76 76L78 84L66 80Q50 80 46 66M28 36H28.1M48 36H48.1',
+    ],
     menu: ['M22 30H74M22 48H74M22 66H74'],
     close: ['M28 28L68 68M68 28L28 68'],
     phone: ['*M24 14H40L46 34L36 42Q42 54 54 60L62 50L82 56V72Q82 82 72 82Q18 78 14 24Q14 14 24 14Z'],
@@ -78,6 +82,7 @@ const NEUTRAL = [
 
 /** The colours of "draw-round": white strokes on a glowing button. */
 const BUTTON = ['#ff4544', '#ff8a2a']
+const WECHAT = ['#2bd46f', '#07c160']
 
 /** "cart" in grey, "cart-active" filled in red, "cart-light" for dark grounds, "cart-round" as a button. */
 export function drawIcon(name: string): string {
@@ -95,7 +100,8 @@ export function drawIcon(name: string): string {
     96,
     96,
     round
-      ? circle(48, 48, 46, canvas.fade(BUTTON), 'stroke="#fff" stroke-width="4"') + group('translate(22 21) scale(.54)', icon)
+      ? circle(48, 48, 46, canvas.fade(plain === 'wechat' ? WECHAT : BUTTON), 'stroke="#fff" stroke-width="4"') +
+          group('translate(22 21) scale(.54)', icon)
       : icon,
   )
 }

@@ -38,6 +38,25 @@ function login(): string {
   )
 }
 
+/** The head of the login page. */
+function welcome(): string {
+  const canvas = new Canvas()
+  return canvas.finish(
+    750,
+    700,
+    path('M0 0H750V600Q375 720 0 600Z', canvas.fade(['#ff5a4d', '#ff9a5c', '#ffc98a'], 'slant')) +
+      circle(375, 400, 250, '#fff', 'opacity=".16"') +
+      circle(375, 400, 180, '#fff', 'opacity=".18"') +
+      sparkle(130, 210, 26, '#fff') +
+      sparkle(640, 170, 20, '#fff') +
+      star(610, 290, 15, '#ffe07a') +
+      heart(150, 330, 16, '#fff') +
+      group('translate(180 600) scale(1.05)', character(canvas, 'login left').drawing) +
+      group('translate(570 600) scale(1.05)', character(canvas, 'login right').drawing) +
+      group('translate(375 640) scale(1.45)', character(canvas, 'login').drawing),
+  )
+}
+
 function agreement(): string {
   const canvas = new Canvas()
   return canvas.finish(
@@ -128,6 +147,7 @@ function guide(key: string): string {
 
 const PICTURES = new Map<string, () => string>([
   ['login', login],
+  ['welcome', welcome],
   ['agreement', agreement],
   ['safety', safety],
   ['success', outcome('#2fc58a', 'M64 92L83 111L118 72')],

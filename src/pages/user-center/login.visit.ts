@@ -1,0 +1,204 @@
+import { expect, test } from 'vitest'
+import { defineComponent, h, markRaw, resolveComponent } from 'vue'
+import { visit, type Visit, type VisitOptions } from '../../../tests/visit'
+import type { Route } from '@/kit/pages'
+import { store } from '@/store'
+
+const DRAW_HOME = '/pages/index/index'
+const USER_CENTRE = '/pages/user-center/user-center'
+
+const page = (path: string): Route => ({
+  path,
+  meta: {},
+  window: {},
+  load: async () =>
+    markRaw(
+      defineComponent({
+        name: 'quiet-page',
+        render() {
+          const ask = () => void store.dispatch('user/accessToken')
+          return h(resolveComponent('app-layout'), null, { default: () => h('button', { onClick: ask }, `购买 ${path}`) })
+        },
+      }),
+    ),
+})
+
+/** A stranger wants to buy something, and follows the prompt to the login page. */
+async function stranger(options: VisitOptions = {}) {
+  const phone = await visit('/shop', { pages: ['/shop', DRAW_HOME, USER_CENTRE].map(page), ...options })
+  await phone.tap('购买')
+  await phone.tap(options.platform === 'android' ? '同意' : '立即登录')
+  await phone.arrives('/pages/user-center/one-login/index')
+  return phone
+}
+
+const byCode = async (phone: Visit, mobile: string) => {
+  await phone.tap('其他号码登录')
+  await phone.tap('同意协议')
+  await phone.type('请输入手机号', mobile)
+  await phone.tap('获取验证码')
+  await phone.sees('验证码已发送')
+  await phone.type('请输入验证码', '123456')
+  await phone.tap('立即登录/注册')
+}
+const byPassword = async (phone: Visit, mobile: string, password: string) => {
+  await phone.tap('其他号码登录')
+  await phone.tap('使用密码登录')
+  await phone.type('请输入手机号', mobile)
+  await phone.type('请输入密码', password)
+  await phone.tap('同意协议')
+  await phone.tap('立即登录')
+}
+
+test.for<[string, string, (phone: Visit) => Promise<unknown>, string]>([
+  [
+    'with the number of the phone',
+    '盲盒收藏家',
+    async (phone) => {
+      await phone.tap('同意协议')
+      await phone.tap('本机号码登录')
+      await phone.tap('本机号码一键登录')
+    },
+    DRAW_HOME,
+  ],
+  ['with a code', '店长', (phone) => byCode(phone, '13800000003'), DRAW_HOME],
+  ['with a code for a new number', '新朋友', (phone) => byCode(phone, '13912345678'), DRAW_HOME],
+  ['with a password', '店长', (phone) => byPassword(phone, '13800000003', 'vexo123'), USER_CENTRE],
+  [
+    'into one of two accounts',
+    '小号阿蓝',
+    async (phone) => {
+      await byCode(phone, '13800000004')
+      await phone.sees('选择账号登录')
+      await phone.tap('小号阿蓝')
+      await phone.sees('是否登录账号id为10005')
+      await phone.tap('确定')
+    },
+    USER_CENTRE,
+  ],
+])('a stranger logs in %s', async ([, name, logIn, landing]) => {
+  const phone = await stranger()
+  await logIn(phone)
+  await phone.arrives(landing)
+  await phone.until(() => store.state.user.info?.nickname === name)
+  expect(phone.text()).not.toContain('立即登录')
+  if (phone.stack().length === 1) return
+  await phone.back()
+  await phone.arrives('/shop')
+})
+
+test('WeChat logs in on Android alone, and only after the agreements', async () => {
+  const phone = await stranger({ platform: 'android' })
+  await phone.tap('微信号登录')
+  await phone.sees('请阅读并勾选协议政策')
+  await phone.tap('同意协议')
+  await phone.tap('微信号登录')
+  await phone.tap('拒绝')
+  await phone.sees('["login:fail cancel"]')
+  expect(store.state.user.accessToken).toBe('')
+  await phone.tap('微信号登录')
+  await phone.tap('允许')
+  await phone.arrives(DRAW_HOME)
+  await phone.until(() => store.state.user.info?.nickname === '盲盒收藏家')
+
+  const other = await stranger()
+  expect(other.text()).not.toContain('微信')
+})
+
+test('a login that is left in the middle changes nothing, and another way can follow', async () => {
+  const phone = await stranger()
+  await phone.tap('同意协议')
+  await phone.tap('本机号码登录')
+  await phone.tap('关闭')
+  await phone.tap('本机号码登录')
+  await phone.tap('授权失败')
+  await phone.sees('运营商授权失败')
+  phone.behaves('app_api.quick_login', 'unreachable', 1)
+  await phone.tap('本机号码登录')
+  await phone.tap('本机号码一键登录')
+  await phone.misses('本机号码一键登录')
+  await phone.tap('本机号码登录')
+  await phone.tap('其他登录方式')
+  await phone.arrives('/pages/user-center/another-login/another-login')
+  await phone.back()
+  await phone.back()
+  await phone.arrives('/shop')
+  expect(store.state.user.accessToken).toBe('')
+  await phone.tap('购买')
+  await phone.sees('立即登录')
+})
+
+test('the code page says what is missing, and a refused code leaves everything typed', async () => {
+  const phone = await visit('/pages/user-center/another-login/another-login')
+  const told = async (tap: string, words: string) => {
+    await phone.tap(tap)
+    await phone.sees(words)
+  }
+  await told('立即登录/注册', '请输入手机号')
+  await phone.type('请输入手机号', '12800000003')
+  await told('立即登录/注册', '请输入正确的手机号')
+  await told('获取验证码', '请阅读并同意vexo购《用户协议》')
+  await phone.type('请输入手机号', '13800000003')
+  await told('立即登录/注册', '请获取验证码')
+  await phone.tap('同意协议')
+  await told('获取验证码', '验证码已发送')
+  await phone.tap('同意协议')
+  await told('立即登录/注册', '登录/注册前请阅读并同意相关协议')
+  await phone.tap('同意协议')
+  await phone.type('请输入验证码', '000000')
+  await told('立即登录/注册', '验证码错误或已过期')
+  expect(phone.asked('app_api.code_login')).toHaveLength(1)
+  phone.refuses('app_api.related_accounts', '稍后再试')
+  await phone.type('请输入验证码', '123456')
+  await phone.tap('立即登录/注册')
+  await phone.until(() => store.state.user.info?.nickname === '店长')
+})
+
+test('a forgotten password is replaced with a code', async () => {
+  const phone = await stranger()
+  await byPassword(phone, '13800000002', 'forgotten')
+  await phone.sees('手机号或密码错误')
+  await phone.tap('忘记密码？')
+  await phone.type('请输入密码', 'too early')
+  await phone.sees('请输入手机号或者验证码')
+  await phone.type('请输入手机号', '13800000002')
+  await phone.tap('获取验证码')
+  await phone.sees('60s')
+  await phone.type('请输入验证码', '123456')
+  await phone.type('请输入密码', '12345')
+  await phone.tap('立即登录')
+  await phone.sees('请输入6位以上的密码')
+  await phone.type('请输入密码', '123456')
+  await phone.tap('立即登录')
+  await phone.arrives(USER_CENTRE)
+  expect(store.state.user.accessToken).toBe('')
+  expect(phone.world.accounts.all[1].password).toBe('123456')
+})
+
+test('one changes to another account of the same number, not to the present one', async () => {
+  const phone = await visit('/plugins/set_up/select-login/index', {
+    pages: [page(USER_CENTRE)],
+    as: 'owner',
+    world: ({ accounts }) => void (accounts.all[1].mobile = accounts.all[2].mobile),
+  })
+  await phone.sees(/店长.*当前登录/)
+  await phone.tap('店长')
+  expect(phone.text()).not.toContain('是否')
+  await phone.tap('新来的小南')
+  await phone.sees('是否切换账号id为10002')
+  phone.refuses('new_integral.switchAccount', '账号已停用')
+  await phone.tap('确定')
+  await phone.sees('账号已停用')
+  expect(store.state.user.info?.nickname).toBe('店长')
+  phone.recovers('new_integral.switchAccount')
+  await phone.tap('新来的小南')
+  await phone.tap('确定')
+  await phone.arrives(USER_CENTRE)
+  await phone.until(() => store.state.user.info?.nickname === '新来的小南')
+})
+
+test('nobody sees the accounts of a number that is not theirs', async () => {
+  const phone = await visit('/plugins/set_up/select-login/index?type=login&phoneNumber=13800000003', { as: 'collector' })
+  await phone.sees('暂无数据')
+  expect(phone.text()).not.toContain('店长')
+})
