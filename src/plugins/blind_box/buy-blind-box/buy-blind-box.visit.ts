@@ -23,6 +23,7 @@ test('a package is paid in Alipay, and its draws wait on the draw page', async (
   const phone = await packages()
   await phone.sees('云朵兔 & 朋友们 当前箱剩余盲盒0个')
   await phone.tap('10个')
+  await phone.sees('￥590.00')
   await phone.tap('确认支付')
   await phone.sees('是否确认支付590.00元')
   await phone.tap('支付')
