@@ -156,6 +156,19 @@ export const heldFace = (held: UserCoupon): CouponFace => ({
   scope: heldScopes[Number(held.coupon.appoint_type)] ?? '限品类',
 })
 
+/** A coupon that can be won. */
+export const awardFace = (coupon: Coupon): CouponFace => ({
+  value: couponValue(coupon),
+  name: coupon.name,
+  threshold: couponThreshold(coupon.min_price),
+  cap: couponCap(coupon.discount_limit),
+  validity:
+    Number(coupon.expire_type) === 2
+      ? `有效日期: ${coupon.begin_time} - ${coupon.end_time}`
+      : `领取后${neverExpires(coupon.expire_day) ? '2099年12月31日' : `${coupon.expire_day}天`}过期`,
+  scope: heldScopes[Number(coupon.appoint_type)] ?? '限品类',
+})
+
 export const giftFace = (gift: CouponGift): CouponFace =>
   heldFace({
     ...gift,

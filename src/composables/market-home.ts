@@ -1,0 +1,77 @@
+import { reactive } from 'vue'
+import { api } from '@/core/api'
+import { request, type RequestFailure } from '@/core/request'
+import type { ApiResponse } from '@/domain/api-response'
+import type { Banner, Category, Ip, Recommendation } from '@/domain/market'
+import { phone } from '@/kit'
+import { useLife } from './life'
+import { usePagedList } from './paged-list'
+
+const PAGE_SIZE = 10
+
+/** The market's categories, the brands of the chosen one and what is recommended in it. */
+export function useMarketHome() {
+  const life = useLife()
+  const goods = usePagedList<Recommendation, number>(async (page, id) => {
+    const { code, data } = await request<{ data: Recommendation[] }>({
+      url: api.vexo_shopping_market.recommend,
+      data: { page, limit: String(PAGE_SIZE), id, from: 'home' },
+    })
+    if (code !== 0) throw new Error('refused')
+    return { rows: data.data, last: data.data.length === 0 }
+  })
+
+  async function masked(work: Promise<unknown>): Promise<void> {
+    phone.feedback.showLoading({ title: '加载中', mask: true })
+    await life.keep(work)
+    phone.feedback.hideLoading()
+  }
+
+  /** The answer's data; a refusal is told. */
+  async function ask<T>(url: string, data?: object): Promise<T | undefined> {
+    const answer: ApiResponse<T> | RequestFailure = await request<T>({ url, data }).catch((failure: RequestFailure) => failure)
+    if ('code' in answer && answer.code === 0) return answer.data
+    phone.feedback.showToast({ title: answer.msg, mask: true })
+    return undefined
+  }
+
+  const home = reactive({
+    cateList: [] as Category[],
+    /** "h" and the position of the selected category. */
+    currentId: 'h0',
+    /** The category that a tap has chosen. */
+    firstId: undefined as number | undefined,
+    ipList: [] as Ip[],
+    urls: [] as Banner[],
+    goods,
+
+    async load() {
+      void home.loadBanners()
+      await masked(
+        ask<Category[]>(api.vexo_shopping_market.cate).then((categories) => {
+          home.cateList = categories ?? []
+        }),
+      )
+      if (home.cateList.length) await home.loadCategory(home.cateList[0].id)
+    },
+    async loadBanners() {
+      const answer = await request({ url: api.question.homeBanner, data: { pageShow: 'newHome' } }).catch(() => undefined)
+      if (answer?.code === 0) home.urls = answer.data.blind_box_banner_list ?? []
+    },
+    async loadCategory(id: number) {
+      home.ipList = []
+      const [brands] = await Promise.all([ask<Ip[]>(api.vexo_shopping_market.ip, { cate_id: id }), goods.reload(id)])
+      if (id === (home.firstId ?? id)) home.ipList = brands ?? []
+    },
+    choose(index: number) {
+      home.currentId = `h${index}`
+      home.firstId = home.cateList[index].id
+      phone.pages.scrollTo(0)
+      void masked(home.loadCategory(home.firstId))
+    },
+    more() {
+      if (!goods.loading && !goods.finished) void masked(goods.more())
+    },
+  })
+  return home
+}

@@ -1,0 +1,48 @@
+import { reactive } from 'vue'
+import { api } from '@/core/api'
+import { openPartnerProgram } from '@/core/mini-program'
+import { request } from '@/core/request'
+import { phone } from '@/kit'
+import { partnerPrograms } from '@/siteinfo'
+
+export interface ModeJump {
+  /** The servers let people change over. */
+  isShowMode: boolean
+  /** The offer to change over is open. */
+  isJump: boolean
+  /** The offer of the goods program is open, for a series or for its home. */
+  isJumpGoods: boolean
+  jumpSeriesId: number | string
+  playId: number | string
+  askMode(): Promise<void>
+  /** Opens or closes the offer; whoever wants no more of it changes over at once. */
+  jumpShopping(open: boolean): void
+  openGoods(series?: { jump_series_id?: number | string; play_id?: number | string }): void
+  closeGoods(): void
+}
+
+/** The ways from a page into the partners' mini programs; `mode-dialogs` shows their offers. */
+export function useModeJump(): ModeJump {
+  const jump: ModeJump = reactive({
+    isShowMode: false,
+    isJump: false,
+    isJumpGoods: false,
+    jumpSeriesId: '',
+    playId: '',
+    async askMode() {
+      const answer = await request({ url: api.index.mode }).catch(() => undefined)
+      if (answer) jump.isShowMode = answer.code === 0
+    },
+    jumpShopping(open: boolean) {
+      if (phone.storage.get('modeAgain') && !jump.isJump) void openPartnerProgram(partnerPrograms.mode, 'pages/index/index')
+      else jump.isJump = open
+    },
+    openGoods({ jump_series_id = '', play_id = '' } = {}) {
+      Object.assign(jump, { isJumpGoods: true, jumpSeriesId: jump_series_id, playId: play_id })
+    },
+    closeGoods() {
+      jump.isJumpGoods = false
+    },
+  })
+  return jump
+}
