@@ -51,6 +51,7 @@ const sides = { win: 1, lose: 3 }
 /** A box as everybody sees it: what is left, with the chance of the very next draw. */
 export function boxRecord({ lottery }: World, box: Box): BlindBox {
   const { series, left, remain, size, drawn } = box
+  const ranges = series.provable ? lottery.boxes.ranges(box) : []
   return {
     box_id: box.id,
     bind_kinds: series.prizes.map((prize, index) => ({
@@ -61,6 +62,7 @@ export function boxRecord({ lottery }: World, box: Box): BlindBox {
       }),
       ...(isMultiplied(series) && isDrawn(prize) && { is_times: 1 }),
       ...(prize.side && { pk: sides[prize.side] }),
+      ...(ranges[index]?.length && { lottery_min_no: ranges[index][0], lottery_max_no: ranges[index][1] }),
     })),
     cardRemain: remain,
     total: size,

@@ -38,6 +38,23 @@ function inShort({ won }: Draw): string {
   return [...tiers].map(([tier, num]) => `${tierName(tier)}×${num}`).join(' ')
 }
 
+/** For draws that can be checked: which number won what, and where the number came from. */
+const proofsOf = ({ won }: Draw) =>
+  won.flatMap(({ prize, num, proof }) =>
+    proof
+      ? [
+          {
+            kinds: tierName(prize.tier),
+            num,
+            range: proof.range,
+            hash_time: proof.time,
+            hash_key: proof.key,
+            hash_no: proof.hash,
+          },
+        ]
+      : [],
+  )
+
 export const records = {
   /** All draws page by page; with the first page the big wins of the box. */
   get_reward(call) {
@@ -112,7 +129,7 @@ export const records = {
         play_id: draw.series.playId,
         name: draw.series.name,
         record: inShort(draw),
-        hash_reward: [],
+        hash_reward: proofsOf(draw),
         payCount: draw.count / draw.series.pack,
         payTotal: yuan(draw.paid),
         created_at: drawRecord(draw, isBigIn(call)).created_at,

@@ -36,7 +36,7 @@ export function hit<T>(entries: readonly T[], weight: (entry: T, index: number) 
   return entries.findIndex((entry, index) => (number -= weight(entry, index)) < 0)
 }
 
-export function createBoxes(all: Series[]) {
+export function createBoxes(all: Series[], catchUp: () => void) {
   const boxes = new Map<string, Box>()
   const firstOpen = new Map<Series, number>()
 
@@ -50,7 +50,10 @@ export function createBoxes(all: Series[]) {
     box.places = Array<string>(endless ? 0 : size).fill('')
   }
 
-  const seriesOf = (id: number) => all.find((series) => series.id === id) ?? refuse('该系列不存在或已下架')
+  function seriesOf(id: number): Series {
+    catchUp()
+    return all.find((series) => series.id === id) ?? refuse('该系列不存在或已下架')
+  }
 
   function boxOf(seriesId: number, id: number): Box {
     const series = seriesOf(seriesId)
@@ -80,6 +83,16 @@ export function createBoxes(all: Series[]) {
     /** Boxes that still hold something. */
     open: (series: Series) =>
       series.status === 3 ? 0 : series.boxes - [...boxes.values()].filter((box) => box.series === series && !box.remain).length,
+
+    /** The numbers that win each prize now, from the first to the last; none where nothing is left. */
+    ranges({ series, left }: Box): number[][] {
+      let last = 0
+      return series.prizes.map((prize, index) => {
+        const width = isDrawn(prize) ? (series.endless ? prize.count : left[index]) : 0
+        last += width
+        return width ? [last - width + 1, last] : []
+      })
+    },
 
     /** Takes one prize out of a box. It is gone for everybody else. */
     take(box: Box, dice: number, place?: number): Prize {

@@ -2,6 +2,7 @@ import type { Account } from '../accounts'
 import type { Env } from '../index'
 import type { Box, Boxes } from './boxes'
 import type { Gift, Prize } from './prizes'
+import type { Proof, Proofs } from './proofs'
 import { plays, type Series } from './series'
 
 /** Why somebody has a prize: drawn, or on top of what was drawn. */
@@ -13,6 +14,8 @@ export interface Won {
   reason: Reason
   /** The draw's number ended in the lucky number: the prize came so many times. */
   lucky?: number
+  /** How its number came about, where draws can be checked. */
+  proof?: Proof
 }
 
 /** What one person drew at one time. */
@@ -43,6 +46,8 @@ export interface Wish {
   paid: number
   /** Chosen places, counted from 1. */
   places?: number[]
+  /** The past threw ordinary dice. */
+  unchecked?: boolean
 }
 
 /** One prize that has just come out of a box. */
@@ -63,7 +68,7 @@ export interface Rule {
 }
 
 /** Draws: from what is really left in a box, one after the other, and each prize once. */
-export function createDraws({ now, random }: Env, boxes: Boxes, rules: Rule[]) {
+export function createDraws({ now, random }: Env, boxes: Boxes, proofs: Proofs, rules: Rule[]) {
   const log: Draw[] = []
   const listeners = new Set<(draw: Draw, box: Box) => void>()
   const roundListeners = new Set<(box: Box) => void>()
@@ -114,12 +119,17 @@ export function createDraws({ now, random }: Env, boxes: Boxes, rules: Rule[]) {
     /** Hears when a box of flip cards starts a new round. */
     onRound: (listener: (box: Box) => void) => void roundListeners.add(listener),
 
-    draw({ person, box, count, times = 1, paid, places = [] }: Wish): Draw {
+    draw({ person, box, count, times = 1, paid, places = [], unchecked }: Wish): Draw {
       const { series, id, round } = box
       const draw = write({ at: now(), person, series, box: id, round, number: 0, count, times, paid, bonus: 0, won: [] })
       const awards: Draw[] = []
+      const checked = series.provable && !unchecked ? proofs.start(person) : undefined
       for (let turn = 0; turn < count; turn++) {
-        const won: Won = { prize: boxes.take(box, random(), places[turn]), num: times, reason: 'drawn' }
+        const thrown = checked?.(turn)
+        const ranges = thrown && boxes.ranges(box)
+        const prize = boxes.take(box, thrown?.dice ?? random(), places[turn])
+        const won: Won = { prize, num: times, reason: 'drawn' }
+        if (thrown && ranges) won.proof = { ...thrown.proof, range: ranges[series.prizes.indexOf(prize)].join(' - ') }
         draw.number = box.drawn
         draw.won.push(won)
         const add: Moment['add'] = (prize, reason) => void draw.won.push({ prize, num: 1, reason })

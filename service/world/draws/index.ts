@@ -4,6 +4,7 @@ import type { createCoupons } from '../coupons'
 import type { Env } from '../index'
 import { createBag } from './bag'
 import { createBoxes } from './boxes'
+import { createCalendar } from './calendar'
 import { createDraws } from './draws'
 import { createFavourites } from './favourites'
 import { createBonus, createDuel, createLuck } from './extras'
@@ -11,6 +12,7 @@ import { createLadders } from './ladder'
 import { createOrders } from './orders'
 import { livePast } from './past'
 import { createPledges } from './pledges'
+import { createProofs } from './proofs'
 import type { Prize } from './prizes'
 import { createSeries } from './series'
 import { createThrones } from './thrones'
@@ -36,28 +38,33 @@ export function createLottery(env: Env, { accounts, bank, coupons }: Neighbours)
   const inTime: Env = { now: () => time.now(), random: () => time.random() }
 
   const series = createSeries(env.now())
-  const boxes = createBoxes(series)
+  const calendar = createCalendar(inTime, series)
+  const boxes = createBoxes(series, calendar.catchUp)
   const bag = createBag()
+  const proofs = createProofs(inTime)
   const luck = createLuck(inTime)
   const pledges = createPledges(isBigTier)
   const ladders = createLadders()
   const thrones = createThrones(inTime, (tier) => isBigTier(tier) || tier === 'B')
   const rules = [luck.rule, createDuel(inTime), pledges.rule, ladders.rule, thrones.rule, createBonus(inTime)]
-  const draws = createDraws(inTime, boxes, rules)
+  const draws = createDraws(inTime, boxes, proofs, rules)
   const turns = createTurns(inTime, draws)
   const visitors = createVisitors(accounts)
   const orders = createOrders(inTime, { bank, draws, bag, coupons })
   livePast(time, { series, boxes, draws, visitors, collector: accounts.all[0] })
   orders.gates.push(turns.gate)
+  draws.onDraw((_, box) => calendar.replace(box))
 
   const favourites = createFavourites(inTime)
 
   return {
     series,
     boxes,
+    calendar,
     bag,
     favourites,
     luck,
+    proofs,
     pledges,
     ladders,
     thrones,

@@ -6,6 +6,7 @@ import type { Env } from '../index'
 import type { Bag } from './bag'
 import type { Box } from './boxes'
 import type { Draw, Draws } from './draws'
+import { isOpen, openingHours } from './calendar'
 import { announced, plays, type Series } from './series'
 
 const MINUTE = 60_000
@@ -88,6 +89,7 @@ export function createOrders({ now }: Env, { bank, draws, bag, coupons }: Parts)
   function price(account: Account, { series, count, times, coupon, usePoints }: Choice): Price {
     if (series.status === announced) refuse('该系列还未开售')
     if (series.closesAt && now() >= series.closesAt) refuse('该系列已下架')
+    if (!isOpen(series, now())) refuse(`该系列仅在${openingHours(series)}开抽`)
     if (count < 1 || count > MOST_AT_ONCE) refuse('请选择购买数量')
     const offered = times === 1 || series.times.includes(times) || (times > 1 && times <= series.timesUpTo)
     if (!offered) refuse('请重新选择倍数')

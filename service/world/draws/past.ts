@@ -84,7 +84,7 @@ export function livePast(
     const from = boxes.boxOf(id, box)
     const { price, pack } = from.series
     const places = choosePlaces(from, count, time.random)
-    draws.draw({ person, box: from, count: count * pack, paid: count * price, places })
+    draws.draw({ person, box: from, count: count * pack, paid: count * price, places, unchecked: true })
   }
   Object.assign(time, present)
 }

@@ -78,6 +78,10 @@ export interface Series {
   /** When an announced series opens, and when a series leaves the shelf; 0 for never. */
   opensAt: number
   closesAt: number
+  /** It can only be drawn at these times; on every day when none is named (0 is Sunday). */
+  hours?: { days: number[]; times: [start: string, end: string][] }
+  /** New boxes every day. */
+  dailyBoxes: number
   /** When its prizes can be shipped. */
   releasedAt: number
   /** The kind of series within its tab. */
@@ -107,10 +111,20 @@ const seeds = (now: number): Seed[] => [
     playId: plays.classic,
     price: 5900,
     boxes: 36,
+    dailyBoxes: 2,
     given: ['first', 'last'],
     remark: '现货 48小时内发货',
   },
-  { name: '星际猫局 失重假日', playId: plays.classic, price: 6900, boxes: 230, given: all, lock: true, remark: '抽得多可锁箱' },
+  {
+    name: '星际猫局 失重假日',
+    playId: plays.classic,
+    price: 6900,
+    boxes: 230,
+    dailyBoxes: 5,
+    given: all,
+    lock: true,
+    remark: '抽得多可锁箱',
+  },
   {
     name: '铁皮先锋 终局之战',
     playId: plays.infinite,
@@ -265,6 +279,30 @@ const seeds = (now: number): Seed[] => [
     isNew: true,
     remark: '新品上架',
   },
+  {
+    name: '甜梦熊 午休电台',
+    playId: plays.classic,
+    price: 3900,
+    boxes: 10,
+    given: ['last'],
+    hours: {
+      days: [],
+      times: [
+        ['12:00', '14:00'],
+        ['20:00', '23:00'],
+      ],
+    },
+    remark: '每天定时开抽',
+  },
+  {
+    name: '复古电台 周末电波',
+    playId: plays.classic,
+    price: 4900,
+    boxes: 10,
+    given: ['last'],
+    hours: { days: [6, 0], times: [['10:00', '23:00']] },
+    remark: '周末开抽',
+  },
 ]
 
 /** Goods numbers of a series start here; the largest one has 10,000 of them. */
@@ -315,6 +353,7 @@ function makeSeries(seed: Seed, id: number): Series {
     choosable: false,
     opensAt: 0,
     closesAt: 0,
+    dailyBoxes: 0,
     releasedAt: 0,
     shelf: shelves[0],
     remark: '',

@@ -1,0 +1,243 @@
+import { beforeEach, describe, expect, test } from 'vitest'
+import type { EndpointName } from '../src/domain/endpoints'
+import { newRootGroups, type Group } from '../src/domain/endpoints'
+import { createService, type Service } from './index'
+import type { Account } from './world/accounts'
+import type { Box } from './world/draws/boxes'
+import type { World } from './world/index'
+
+const MINUTE = 60_000
+const CLASSIC = 1
+const QUEUED = 9
+const PRICE = 5900
+
+let now: number
+let state: number
+let service: Service
+let world: World
+let [me, other]: Account[] = []
+
+/** Good dice that always fall the same way. */
+const random = () => {
+  state = (state + 0x6d2b79f5) | 0
+  let mixed = Math.imul(state ^ (state >>> 15), 1 | state)
+  mixed = (mixed + Math.imul(mixed ^ (mixed >>> 7), 61 | mixed)) ^ mixed
+  return ((mixed ^ (mixed >>> 14)) >>> 0) / 2 ** 32
+}
+
+beforeEach(() => {
+  now = new Date(2026, 9, 1, 12).getTime()
+  state = 7
+  service = createService({ clock: () => now, random })
+  world = service.world
+  me = world.accounts.all[0]
+  other = world.accounts.all[2]
+  me.integral = other.integral = 0
+})
+
+async function ask(name: EndpointName, data: object, { as = me, attempt = '' } = {}): Promise<any> {
+  const [group, key] = name.split('.')
+  const address = newRootGroups.includes(group as Group) ? `/api/${group}/${key}` : `/web/index.php?r=${group}/${key}`
+  const request = new Request(`http://shop${address}`, {
+    method: 'POST',
+    headers: { 'Content-Type': 'application/json', 'X-Access-Token': as.token, 'X-Attempt': attempt },
+    body: JSON.stringify(data),
+  })
+  return (await service.fetch(request))?.json()
+}
+
+const choice = (num: number, more: object = {}) => ({
+  ...{ type: 2, series_id: CLASSIC, box_id: 1, num, use_pulse: 1, play_id: 1, user_coupon_id: 0, pay_type: 'app_alipay' },
+  ...more,
+})
+const order = async (num: number, more: object = {}, as = me): Promise<string> =>
+  (await ask('order.create_order', choice(num, more), { as })).data.order_no
+const pay = (order_no: string, as = me) => ask('order.pay', { order_no, pay_type: 'app_alipay' }, { as })
+const result = (order_no: string, as = me) => ask('order.get_result', { order_no }, { as })
+const box = (series = CLASSIC, id = 1): Box => world.lottery.boxes.boxOf(series, id)
+const bag = (account = me) => world.lottery.bag.lying(account.id)
+const emptyBags = () => [me, other].forEach((account) => world.lottery.bag.of(account.id).splice(0))
+
+test('a box gives each of its prizes once, and then nothing more', async () => {
+  emptyBags()
+  const { series, remain } = box()
+  const people = [me, other]
+  for (let turn = 0; box().remain; turn++) {
+    const as = people[turn % 2]
+    as.integral = 100 * PRICE
+    await pay(await order(Math.min(10, box().remain), {}, as), as)
+  }
+  expect(remain).toBe(80)
+  const won = people.flatMap(bag).map(({ prize }) => prize.id)
+  for (const { id, count } of series.prizes) expect(won.filter((goods) => goods === id)).toHaveLength(count)
+  expect(await ask('order.create_order', choice(1))).toMatchObject({ code: 1, msg: '该箱已抽完，请换箱' })
+})
+
+test.each([
+  ['what is left in a box', 1],
+  ['an endless series', 3],
+  ['a card pack', 5],
+])('the chances shown are those of the draw: %s', async (_, series) => {
+  const drawnFrom = box(series)
+  const { currentBoxesData } = await ask('blind_box.boxes', { series_id: series, box_id: 1 })
+  const shown = currentBoxesData.bind_kinds.filter((tier: any) => tier.refresh_probability !== '附赠')
+  const draws = 40_000
+  const hits = new Map<number, number>()
+  const left = [...drawnFrom.left]
+  for (let draw = 0; draw < draws; draw++) {
+    const { id } = world.lottery.boxes.take(drawnFrom, random())
+    hits.set(id, (hits.get(id) ?? 0) + 1)
+    Object.assign(drawnFrom, { left: [...left], remain: currentBoxesData.cardRemain })
+  }
+  const sum = shown.reduce((total: number, tier: any) => total + parseFloat(tier.refresh_probability), 0)
+  expect(sum).toBeCloseTo(100, 1)
+  for (const { goods_id, refresh_probability } of shown) {
+    const chance = parseFloat(refresh_probability) / 100
+    const deviation = Math.sqrt(chance * (1 - chance) * draws)
+    expect(Math.abs((hits.get(goods_id) ?? 0) - chance * draws)).toBeLessThan(5 * deviation)
+  }
+})
+
+describe('money', () => {
+  test('points, coupon and stock change hands together with the prize', async () => {
+    me.integral = 1000
+    const [coupon] = world.coupons.of(me.id).filter((held) => world.coupons.off(held, [{ cents: 2 * 10 * PRICE }]))
+    const wanted = { user_coupon_id: coupon.id }
+    const { data: price } = await ask('order.trail', choice(10, wanted))
+    const off = Math.round(price.couponAmount * 100)
+    expect(price).toMatchObject({ originalAmount: '590.00', userBalance: 1000 })
+    expect(Math.round(price.totalAmount * 100)).toBe(59_000 - off - 1000)
+
+    const before = bag().length
+    const number = await order(10, wanted)
+    const { code, data } = await pay(number)
+    expect([code, me.integral, box().remain, bag().length]).toEqual([200, 1000, 80, before])
+    expect(await result(number)).toMatchObject({ code: 203 })
+
+    world.bank.pay(data.order_str)
+    expect([me.integral, box().remain, coupon.order]).toEqual([0, 70, number])
+    const prizes = (await result(number)).data.lottery_kinds
+    expect(prizes.reduce((sum: number, { num }: any) => sum + num, 0)).toBe(bag().length - before)
+  })
+
+  test.each([
+    ['balance', 'market'],
+    ['beans', 'bag'],
+  ] as const)('the %s pays the rest, if there is enough of it', async (purse, pay_type) => {
+    me[purse] = PRICE
+    const [one, two] = [await order(1), await order(1)]
+    expect(await ask('order.pay', { order_no: one, pay_type })).toMatchObject({ code: 0 })
+    expect(await ask('order.pay', { order_no: two, pay_type })).toMatchObject({ code: 1 })
+    expect([me[purse], box().remain]).toEqual([0, 79])
+  })
+
+  test('two people pay for the last prize: one gets it, the other the money back', async () => {
+    world.lottery.boxes.leave(box(), { A: 1 })
+    const mine = await order(1)
+    const theirs = await order(1, {}, other)
+    const bills = [(await pay(mine)).data.order_str, (await pay(theirs, other)).data.order_str]
+    for (const bill of bills.reverse()) world.bank.pay(bill)
+    expect(await result(theirs, other)).toMatchObject({ code: 0 })
+    expect(await result(mine)).toMatchObject({ code: 1, msg: '来晚了，赏品已被抽走，已付的￥59.00已原路退回' })
+    expect([world.bank.isRefunded(theirs), world.bank.isRefunded(mine), box().remain]).toEqual([false, true, 0])
+  })
+
+  test('money that comes too late goes back, and takes nothing', async () => {
+    const number = await order(1)
+    const { data } = await pay(number)
+    now += 16 * MINUTE
+    world.bank.pay(data.order_str)
+    expect(await result(number)).toMatchObject({ code: 1, msg: '订单已超时，已付的￥59.00已原路退回' })
+    expect([world.bank.isRefunded(number), box().remain]).toEqual([true, 80])
+  })
+
+  test('an order that was paid from the wallet meanwhile sends the other money back', async () => {
+    me.balance = PRICE
+    const number = await order(1)
+    const { data } = await pay(number)
+    await ask('order.pay', { order_no: number, pay_type: 'market' })
+    world.bank.pay(data.order_str)
+    expect([world.bank.isRefunded(number), me.balance, box().remain]).toEqual([true, 0, 79])
+  })
+
+  test('the same points pay for one order only', async () => {
+    me.integral = PRICE
+    const [one, two] = [await order(1), await order(1)]
+    expect((await pay(one)).code).toBe(0)
+    expect(await pay(two)).toMatchObject({ code: 1, msg: '积分或优惠券已在其他订单中使用' })
+    expect([me.integral, box().remain]).toEqual([0, 79])
+  })
+
+  test('asking again changes nothing', async () => {
+    me.integral = 3 * PRICE
+    const attempt = 'once'
+    const first = await ask('order.create_order', choice(1), { attempt })
+    expect(await ask('order.create_order', choice(1), { attempt })).toEqual(first)
+    const { order_no } = first.data
+    await pay(order_no)
+    const prizes = await result(order_no)
+    await pay(order_no)
+    expect(await result(order_no)).toEqual(prizes)
+    expect([me.integral, box().remain]).toEqual([2 * PRICE, 79])
+    expect(await result(order_no, other)).toMatchObject({ code: 1, msg: '订单不存在' })
+  })
+})
+
+test('draws that were bought before are opened once', async () => {
+  me.integral = 5 * PRICE
+  const number = await order(5, { type: 1 })
+  await pay(number)
+  const chances = async () => (await ask('order.check_chance', { series_id: CLASSIC })).data.num
+  expect([await chances(), box().remain]).toEqual([5, 80])
+  const open = (num: number) => ask('order.open_box', { series_id: CLASSIC, box_id: 1, num, play_id: 1 })
+  expect((await open(3)).code).toBe(0)
+  expect((await open(3)).code).toBe(1)
+  expect([await chances(), box().remain]).toEqual([2, 77])
+})
+
+test.each([
+  ['a count that the box does not offer', { num: 7 }],
+  ['no draws at all', { num: 0 }],
+  ['less than nothing', { num: -1 }],
+  ['a multiplier that the series does not have', { num: 1, times: 3 }],
+  ["somebody else's coupon", { num: 1, user_coupon_id: 1 }],
+  ['a box that does not exist', { num: 1, box_id: 99 }],
+  ['an announced series', { num: 1, series_id: 17 }],
+  ['a place that is taken', { num: 1, series_id: 12, sort_arr: [0] }],
+  ['one place twice', { num: 2, series_id: 12, sort_arr: [80, 80] }],
+])('nobody can order %s', async (_, more) => {
+  expect(await ask('order.create_order', choice(1, more))).toMatchObject({ code: 1 })
+})
+
+test('near its end a box is drawn in turn', async () => {
+  const at = { series_id: QUEUED, box_id: 1 }
+  for (const account of [me, other]) account.integral = 100 * PRICE
+  const draw = (as: Account) => ask('order.create_order', choice(5, at), { as })
+  const join = (as: Account) => ask('blind_box.join_queue', at, { as })
+  const status = (as: Account) => ask('blind_box.queue_status', at, { as })
+
+  expect(await draw(me)).toMatchObject({ code: 1, msg: '请先加入队列' })
+  expect(await join(me)).toMatchObject({ queue_status: 1, time: 90 })
+  expect(await join(other)).toMatchObject({ queue_status: 2, queue_num: 1 })
+  expect(await draw(other)).toMatchObject({ code: 1, msg: '请耐心等待排队' })
+
+  await pay((await draw(me)).data.order_no)
+  expect(await status(me)).toMatchObject({ queue_status: 1, time: 120, is_add: 1 })
+  now += 2 * MINUTE
+  expect(await status(me)).toMatchObject({ queue_status: -1 })
+  expect(await status(other)).toMatchObject({ queue_status: 1, time: 90 })
+  expect((await draw(other)).code).toBe(0)
+})
+
+test('whoever drew a tenth of a box in a row may have it alone for a while', async () => {
+  const at = { series_id: 2, box_id: 5 }
+  for (const account of [me, other]) account.integral = 100 * PRICE
+  const lock = () => ask('blind_box.start_lock_box', at)
+  expect((await lock()).code).toBe(1)
+  await pay(await order(10, at))
+  expect((await lock()).code).toBe(0)
+  expect(await ask('order.create_order', choice(1, at), { as: other })).toMatchObject({ code: 1 })
+  now += MINUTE
+  expect((await ask('order.create_order', choice(1, at), { as: other })).code).toBe(0)
+  expect((await lock()).code).toBe(1)
+})

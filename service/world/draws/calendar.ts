@@ -1,0 +1,88 @@
+import type { Account } from '../accounts'
+import type { Env } from '../index'
+import type { Box } from './boxes'
+import { announced, onSale, plays, soldOut, type Series } from './series'
+
+const HOUR = 3_600_000
+const DAY = 24 * HOUR
+/** New boxes come in the morning, replacements for empty ones in the evening. */
+const MORNING = 10
+const EVENING = 18
+
+export interface Delivery {
+  kind: 'daily' | 'replacement'
+  series: Series
+  at: number
+  boxes: number
+}
+
+/** The next time that a clock shows this hour. */
+export function nextTime(hour: number, now: number): number {
+  const today = new Date(now).setHours(hour, 0, 0, 0)
+  return today > now ? today : new Date(today + DAY + HOUR).setHours(hour, 0, 0, 0)
+}
+
+/** When series open, and when boxes arrive. What is announced here happens. */
+export function createCalendar({ now }: Env, all: Series[]) {
+  const isNumbered = ({ endless, playId, status }: Series) => !endless && playId !== plays.flipCards && status !== soldOut
+  let deliveries: Delivery[] = all
+    .filter((series) => series.dailyBoxes && series.status !== announced)
+    .map((series) => ({ kind: 'daily', series, at: nextTime(MORNING, now()), boxes: series.dailyBoxes }))
+  const subscribers = new Map<Series, Set<Account>>()
+
+  /** Brings the shop up to the present. */
+  function catchUp(): void {
+    for (const series of all) if (series.status === announced && now() >= series.opensAt) series.status = onSale
+    if (!deliveries.some(({ at }) => at <= now())) return
+    const due = deliveries.filter(({ at }) => at <= now())
+    deliveries = deliveries.filter(({ at }) => at > now())
+    for (const { kind, series, boxes } of due) {
+      series.boxes += boxes
+      if (kind === 'daily') deliveries.push({ kind, series, boxes, at: nextTime(MORNING, now()) })
+    }
+  }
+
+  return {
+    catchUp,
+    deliveries: (kind: Delivery['kind']): Delivery[] =>
+      deliveries.filter((delivery) => delivery.kind === kind).sort((one, other) => one.at - other.at),
+
+    /** A box is empty: another one is ordered. */
+    replace({ series, remain }: Box): void {
+      if (remain || !isNumbered(series)) return
+      const at = nextTime(EVENING, now())
+      const known = deliveries.find((delivery) => delivery.kind === 'replacement' && delivery.series === series)
+      if (known) known.boxes++
+      else deliveries.push({ kind: 'replacement', series, at, boxes: 1 })
+    },
+
+    isSubscribed: (series: Series, person: Account) => subscribers.get(series)?.has(person) ?? false,
+    subscribe(series: Series, person: Account, wanted: boolean): void {
+      const people = subscribers.get(series) ?? new Set()
+      if (wanted) people.add(person)
+      else people.delete(person)
+      subscribers.set(series, people)
+    },
+  }
+}
+
+/** "20:00" as minutes of the day. */
+const minutes = (time: string) => {
+  const [hour, minute] = time.split(':').map(Number)
+  return hour * 60 + minute
+}
+
+/** Whether a series with opening hours is open. */
+export function isOpen({ hours }: Series, now: number): boolean {
+  if (!hours) return true
+  const date = new Date(now)
+  const minute = date.getHours() * 60 + date.getMinutes()
+  const opens = hours.times.some(([start, end]) => minute >= minutes(start) && minute < minutes(end))
+  return opens && (!hours.days.length || hours.days.includes(date.getDay()))
+}
+
+const dayNames = '日一二三四五六'
+export const weekDays = ({ hours }: Series): string => (hours?.days ?? []).map((day) => `周${dayNames[day]}`).join('、')
+
+export const openingHours = (series: Series): string =>
+  `${weekDays(series) || '每天'} ${(series.hours?.times ?? []).map((time) => time.join('-')).join('、')}`

@@ -1,0 +1,48 @@
+import { sha256 } from '@noble/hashes/sha2.js'
+import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js'
+import { localDateTime } from '../../../src/domain/dates'
+import { refuse } from '../../handler'
+import type { Account } from '../accounts'
+import type { Env } from '../index'
+
+/** Hexadecimal digits that a number holds exactly. */
+const DIGITS = 13
+const LONGEST_KEY = 32
+
+/** What a number was made of, so that everybody can make it again. */
+export interface Proof {
+  time: string
+  key: string
+  hash: string
+  /** The numbers that win the same prize, "12 - 40". */
+  range: string
+}
+
+/** Throws dice that can be checked: the hash of the time, the person's own key and the count of the draw. */
+export function createProofs({ now, random }: Env) {
+  const keys = new Map<Account, string>()
+  const four = () => String(Math.floor(random() * 10_000)).padStart(4, '0')
+
+  const keyOf = (person: Account): string => {
+    if (!keys.has(person)) keys.set(person, `vexo${person.id}`)
+    return keys.get(person) as string
+  }
+
+  return {
+    keyOf,
+    setKey(person: Account, key: string): void {
+      if (!key || key.length > LONGEST_KEY) refuse(`种子长度为1到${LONGEST_KEY}个字符`)
+      keys.set(person, key)
+    },
+    start(person: Account) {
+      const time = `${localDateTime(now())} ${four()}`
+      const key = keyOf(person)
+      return (turn: number) => {
+        const hash = bytesToHex(sha256(utf8ToBytes(`${time}-${key}-${turn}`)))
+        return { dice: parseInt(hash.slice(0, DIGITS), 16) / 16 ** DIGITS, proof: { time, key, hash } }
+      }
+    },
+  }
+}
+
+export type Proofs = ReturnType<typeof createProofs>
