@@ -1,4 +1,4 @@
-import type { Gift } from './world/draws/prizes'
+import type { Gift, Prize } from './world/draws/prizes'
 import { isMultiplied, plays, type Series } from './world/draws/series'
 
 const gifts: Record<Gift, string> = {
@@ -34,4 +34,18 @@ export function rulesOf(series: Series): string {
     .filter(Boolean)
     .map((line) => `<p>${line}</p>`)
     .join('')
+}
+
+const materials: [sign: RegExp, text: string][] = [
+  [/卡$/, '300g铂金卡纸，附硬质卡砖'],
+  [/抱枕|毛绒|绒毛/, '水晶超柔短毛绒，填充环保PP棉'],
+  [/海报|明信片|贴纸|票/, '250g艺术纸，四色印刷'],
+  [/杯/, '中温陶瓷，容量350ml，可机洗'],
+  [/提袋/, '加厚帆布，35×40cm'],
+]
+
+/** What a prize is made of, for people who want to know more. */
+export function prizeText({ name, cover }: Prize): string {
+  const material = materials.find(([sign]) => sign.test(name))?.[1] ?? 'PVC、ABS，手工涂装，附独立包装盒'
+  return `<p><img src="${cover}" alt=""></p><p>${name}</p><p>材质：${material}</p><p>官方正版授权，每件均有防伪标识。图片仅供参考，以实物为准。</p>`
 }

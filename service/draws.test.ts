@@ -1,50 +1,19 @@
 import { beforeEach, describe, expect, test } from 'vitest'
-import type { EndpointName } from '../src/domain/endpoints'
-import { newRootGroups, type Group } from '../src/domain/endpoints'
-import { createService, type Service } from './index'
+import { openShop, type Shop } from './test-shop'
 import type { Account } from './world/accounts'
 import type { Box } from './world/draws/boxes'
-import type { World } from './world/index'
 
 const MINUTE = 60_000
 const CLASSIC = 1
 const QUEUED = 9
 const PRICE = 5900
 
-let now: number
-let state: number
-let service: Service
-let world: World
-let [me, other]: Account[] = []
-
-/** Good dice that always fall the same way. */
-const random = () => {
-  state = (state + 0x6d2b79f5) | 0
-  let mixed = Math.imul(state ^ (state >>> 15), 1 | state)
-  mixed = (mixed + Math.imul(mixed ^ (mixed >>> 7), 61 | mixed)) ^ mixed
-  return ((mixed ^ (mixed >>> 14)) >>> 0) / 2 ** 32
-}
+let { world, time, random, me, other, ask }: Shop = openShop()
 
 beforeEach(() => {
-  now = new Date(2026, 9, 1, 12).getTime()
-  state = 7
-  service = createService({ clock: () => now, random })
-  world = service.world
-  me = world.accounts.all[0]
-  other = world.accounts.all[2]
+  ;({ world, time, random, me, other, ask } = openShop())
   me.integral = other.integral = 0
 })
-
-async function ask(name: EndpointName, data: object, { as = me, attempt = '' } = {}): Promise<any> {
-  const [group, key] = name.split('.')
-  const address = newRootGroups.includes(group as Group) ? `/api/${group}/${key}` : `/web/index.php?r=${group}/${key}`
-  const request = new Request(`http://shop${address}`, {
-    method: 'POST',
-    headers: { 'Content-Type': 'application/json', 'X-Access-Token': as.token, 'X-Attempt': attempt },
-    body: JSON.stringify(data),
-  })
-  return (await service.fetch(request))?.json()
-}
 
 const choice = (num: number, more: object = {}) => ({
   ...{ type: 2, series_id: CLASSIC, box_id: 1, num, use_pulse: 1, play_id: 1, user_coupon_id: 0, pay_type: 'app_alipay' },
@@ -145,7 +114,7 @@ describe('money', () => {
   test('money that comes too late goes back, and takes nothing', async () => {
     const number = await order(1)
     const { data } = await pay(number)
-    now += 16 * MINUTE
+    time.now += 16 * MINUTE
     world.bank.pay(data.order_str)
     expect(await result(number)).toMatchObject({ code: 1, msg: '订单已超时，已付的￥59.00已原路退回' })
     expect([world.bank.isRefunded(number), box().remain]).toEqual([true, 80])
@@ -223,7 +192,7 @@ test('near its end a box is drawn in turn', async () => {
 
   await pay((await draw(me)).data.order_no)
   expect(await status(me)).toMatchObject({ queue_status: 1, time: 120, is_add: 1 })
-  now += 2 * MINUTE
+  time.now += 2 * MINUTE
   expect(await status(me)).toMatchObject({ queue_status: -1 })
   expect(await status(other)).toMatchObject({ queue_status: 1, time: 90 })
   expect((await draw(other)).code).toBe(0)
@@ -237,7 +206,7 @@ test('whoever drew a tenth of a box in a row may have it alone for a while', asy
   await pay(await order(10, at))
   expect((await lock()).code).toBe(0)
   expect(await ask('order.create_order', choice(1, at), { as: other })).toMatchObject({ code: 1 })
-  now += MINUTE
+  time.now += MINUTE
   expect((await ask('order.create_order', choice(1, at), { as: other })).code).toBe(0)
   expect((await lock()).code).toBe(1)
 })

@@ -10,5 +10,6 @@ export async function phoneServices(world: World, name: string, request: Request
   if (name === 'account') return { id: `${data.provider === 'apple' ? 'apple' : 'weixin'}-demo` }
   if (name === 'bill') return world.bank.describe(data.order)
   if (name === 'pay') return { paid: world.bank.pay(data.order) }
+  if (name === 'identity') return { code: world.identities.authorise(Number(data.user_id)) }
   return {}
 }

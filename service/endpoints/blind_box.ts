@@ -1,23 +1,31 @@
 import { couponPages } from '../coupon-records'
-import type { Handlers } from '../handler'
+import { refuse, type Handlers } from '../handler'
+import { bag } from './draws/bag'
 import { boxes } from './draws/boxes'
 import { bulletComments } from './draws/lists'
 import { favourites } from './draws/favourites'
+import { identity } from './draws/identity'
 import { infinite } from './draws/infinite'
-import { resultOf } from './draws/orders'
+import { payments } from './draws/orders'
 import { queue } from './draws/queue'
+import { rankings } from './draws/rankings'
 import { records } from './draws/records'
 import { releases } from './draws/releases'
 
 export const blind_box = {
   ...boxes,
+  ...bag,
   ...records,
   ...queue,
   ...favourites,
   ...infinite,
   ...releases,
+  ...rankings,
+  ...payments,
+  ...identity,
   user_coupon: (call) => couponPages(call, [{ cents: call.cents('payTotal'), is: [`series/${call.number('series_id')}`] }]),
   user_info: ({ me }) => ({ use_integral_num: me().integral }),
   infinite_series: (call) => bulletComments(call, ({ id }) => id === call.number('series_id')),
-  lottery_result: (call) => resultOf(call, call.world.lottery.orders.byId(call.me(), call.number('id'))),
+  /** A smaller version of a picture, for a share card. */
+  shareImg: ({ text }) => (text('src').startsWith('/img/') ? text('src') : refuse('图片不存在')),
 } satisfies Handlers<'blind_box'>

@@ -20,8 +20,10 @@ import { phone } from './phone'
 import { poster } from './poster'
 import { question } from './question'
 import { roll } from './roll'
+import { transfer } from './transfer'
 import { upload } from './upload'
 import { user } from './user'
+import { vexoPlay } from './vexoPlay'
 import { vexo_shopping_market } from './vexo_shopping_market'
 
 const groups = {
@@ -45,8 +47,10 @@ const groups = {
   poster,
   question,
   roll,
+  transfer,
   upload,
   user,
+  vexoPlay,
   vexo_shopping_market,
 } satisfies {
   [G in Group]?: Handlers<G>

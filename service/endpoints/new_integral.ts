@@ -1,10 +1,13 @@
 import { appIdentity } from '../../src/siteinfo'
 import { heldDetail, kindDetail, sorted, statusOf, userCouponRecord } from '../coupon-records'
 import { answer, pageOf, refuse, type Handlers } from '../handler'
+import { prizeText } from '../draw-rules'
 import { rounds } from './draws/records'
 
 export const new_integral = {
   ...rounds,
+  /** More about a prize. */
+  content: ({ world, number }) => ({ content: prizeText(world.lottery.boxes.prize(number('id'))) }),
   config: ({ world }) => world.settings,
   version: () => ({ version: appIdentity.runtimeVersion }),
   /** Its token proves the chosen account; both must belong to one phone number. */

@@ -1,4 +1,7 @@
-import type { Handlers } from '../handler'
+import { answer, type Handlers } from '../handler'
+import { yuan } from '../world/bank'
+import { bagCategoryList } from './draws/bag'
+import { forecastLists } from './draws/forecasts'
 import { seriesLists } from './draws/lists'
 
 const banners = [
@@ -16,6 +19,25 @@ const banners = [
 
 export const question = {
   ...seriesLists,
+  ...forecastLists,
+  bagCategoryList,
+  /** What is in a person's wallets. */
+  wallets({ world, me }) {
+    const { id, balance, beans, integral } = me()
+    const { orders } = world.lottery
+    return {
+      balance: yuan(beans),
+      market_balance: yuan(balance),
+      use_integral_num: integral,
+      coupon: world.coupons.of(id).filter(world.coupons.isUsable).length,
+      boxes: world.series.reduce((sum, series) => sum + orders.chances(me(), series), 0),
+    }
+  },
+  my_hash_key: ({ world, account }) => ({ hash_key: account ? world.lottery.proofs.keyOf(account) : '' }),
+  update_hash_key({ world, text, me }) {
+    world.lottery.proofs.setKey(me(), text('hash_key'))
+    return answer({ msg: '种子已更新，从下一次开盒起生效' })
+  },
   homeBanner: () => ({ blind_box_banner_list: banners }),
   monthlyAutoSend: () => null,
 } satisfies Handlers<'question'>

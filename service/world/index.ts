@@ -6,6 +6,7 @@ import { createBank } from './bank'
 import { createCarts } from './carts'
 import { createComments } from './comments'
 import { createCoupons } from './coupons'
+import { createIdentities } from './identities'
 import { createLottery } from './draws/index'
 import { createLive } from './live'
 import { createMarket } from './market'
@@ -34,6 +35,7 @@ export function createWorld(env: Env) {
     accounts,
     addresses: createAddresses(),
     bank,
+    identities: createIdentities(env),
     carts: createCarts(),
     coupons,
     live,

@@ -109,17 +109,6 @@ export const seriesLists = {
       time_str: ago(at, call.world.now()),
       content: won.prize.name,
     })),
-
-  /** What comes: new series (0), boxes that are filled up (1) or added every day (2). */
-  extraFore(call: Call) {
-    const { world, number } = call
-    const kind = number('type')
-    const coming = world.series.filter(({ status }) => (kind === 0 ? status === announced : false))
-    return pageOf(coming, number('page', 1)).rows.map((series) => ({
-      ...seriesRecord(world, series),
-      series_id: series.id,
-    }))
-  },
 }
 
 /** The strip of recommended series. */

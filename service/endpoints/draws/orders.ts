@@ -1,8 +1,10 @@
 import { orderTypes, payMethods, troubleText } from '../../draw-orders'
 import { wonPrizes } from '../../draw-records'
-import { answer, bare, refuse, type Call, type Handlers } from '../../handler'
+import { answer, bare, pageOf, refuse, type Call, type Handlers } from '../../handler'
 import { yuan } from '../../world/bank'
 import type { Choice, Order } from '../../world/draws/orders'
+import type { Series } from '../../world/draws/series'
+import { localDateTime } from '../../../src/domain/dates'
 import { boxIn, seriesIn } from './boxes'
 
 const USE_POINTS = 1
@@ -37,7 +39,65 @@ export function resultOf({ world }: Call, order: Order) {
   return answer({ data: { lottery_kinds: wonPrizes(order.draw, world.now()) }, happyKill: false })
 }
 
+const orderById = (call: Call, key = 'id') => call.world.lottery.orders.byId(call.me(), call.number(key))
+
+/** Orders as the live channel and the partners know them: by a number. */
+export const payments = {
+  lottery_result: (call) => resultOf(call, orderById(call)),
+  get_pay_info(call) {
+    const wanted = orderById(call, 'pay_log_id')
+    if (wanted.trouble) refuse(troubleText(wanted))
+    return wanted.state === 'done' ? { pay_id: wanted.id } : answer({ code: 203 })
+  },
+  /** What WeChat needs to take the money for an order. */
+  pay_data_wx(call) {
+    const bill = call.world.lottery.orders.pay(orderById(call), 'outside')
+    return bill ? call.world.bank.weixin(bill) : refuse('该订单已支付')
+  },
+
+  get_my_valid_prop: ({ world, me }) => ({
+    available: world.lottery.props.of(me().id).map(({ id, type, name }) => ({ id, type, name })),
+  }),
+  get_prop_timing: () => [],
+  use_prop(call) {
+    call.world.lottery.props.use(orderById(call))
+    return answer({ msg: '道具卡已使用' })
+  },
+} satisfies Handlers<'blind_box'>
+
+/** 1 to be paid, 2 paid, 3 failed, 4 too late, 5 out of stock, 6 not enough points. */
+const statusOf = ({ state, trouble }: Order): number => {
+  if (state === 'open') return 1
+  return { late: 4, stock: 5, points: 6, balance: 3, beans: 3, none: 2 }[trouble ?? 'none']
+}
+
+const series = ({ id, name, playId }: Series) => ({ name, pic_url_1: `/img/series/${id}.png`, play_id: playId })
+
+const listed = <T>(call: Call, all: T[], record: (entry: T) => object) => {
+  const { rows, pages } = pageOf(all, call.number('page', 1), call.number('limit', 10))
+  return { data: rows.map(record), pagination: { pages } }
+}
+
 export const drawOrders = {
+  /** Series of which somebody holds draws to be opened later. */
+  my_box(call) {
+    const held = call.world.series
+      .map((entry) => ({ entry, count: call.world.lottery.orders.chances(call.me(), entry) }))
+      .filter(({ count }) => count)
+    return listed(call, held, ({ entry, count }) => ({ series_id: entry.id, t_total: count, series: series(entry) }))
+  },
+  buy_log(call) {
+    const bought = call.world.lottery.orders.of(call.me()).filter(({ kind }) => kind === 'chances')
+    return listed(call, bought.reverse(), (one) => ({
+      order_no: one.no,
+      create_time: localDateTime(one.madeAt),
+      status: statusOf(one),
+      num: one.count,
+      pay_amount: yuan(one.price.due),
+      series: series(one.series),
+    }))
+  },
+
   check_chance: (call) => ({ num: call.world.lottery.orders.chances(call.me(), seriesIn(call)) }),
 
   package: () => bare([5, 10, 30, 50, 100].map((num, index) => ({ id: index + 1, num }))),

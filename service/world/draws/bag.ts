@@ -48,6 +48,16 @@ export function createBag() {
           of(person.id).push({ id: ++count, owner: person.id, series, prize, draw: id, at, place: 'bag' })
     },
 
+    /** Pieces go over to somebody else. */
+    hand(handed: Piece[], to: number): void {
+      for (const piece of handed) {
+        of(piece.owner).splice(of(piece.owner).indexOf(piece), 1)
+        piece.owner = to
+        piece.place = 'bag'
+        of(to).push(piece)
+      }
+    },
+
     isLocked: (owner: number, goods: number) => locked.has(lock(owner, goods)),
     setLock(owner: number, goods: number, shut: boolean): void {
       if (!lying(owner).some(({ prize }) => prize.id === goods)) refuse('赏袋里没有该赏品')
@@ -70,3 +80,6 @@ export function createBag() {
 }
 
 export type Bag = ReturnType<typeof createBag>
+
+/** What the shop gives for a piece, in hundredths of a bean. */
+export const beansFor = ({ value }: Prize): number => Math.floor(value * 0.3)

@@ -76,7 +76,15 @@ export function createBoxes(all: Series[], catchUp: () => void) {
     return boxOf(series.id, id)
   }
 
+  /** A prize by its goods number, which begins with the number of its series. */
+  function prize(id: number): Prize {
+    const { prizes, winners, losers, pledges, levels, partyPrize } = seriesOf(Math.floor(id / 100_000))
+    const others = [...winners, ...losers, ...levels, partyPrize, ...pledges.map((pledge) => pledge.prize)]
+    return [...prizes, ...others].find((one) => one.id === id) ?? refuse('该赏品不存在')
+  }
+
   return {
+    prize,
     seriesOf,
     boxOf,
     openBox,

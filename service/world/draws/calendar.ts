@@ -1,4 +1,3 @@
-import type { Account } from '../accounts'
 import type { Env } from '../index'
 import type { Box } from './boxes'
 import { announced, onSale, plays, soldOut, type Series } from './series'
@@ -25,20 +24,18 @@ export function nextTime(hour: number, now: number): number {
 /** When series open, and when boxes arrive. What is announced here happens. */
 export function createCalendar({ now }: Env, all: Series[]) {
   const isNumbered = ({ endless, playId, status }: Series) => !endless && playId !== plays.flipCards && status !== soldOut
-  let deliveries: Delivery[] = all
+  const deliveries: Delivery[] = all
     .filter((series) => series.dailyBoxes && series.status !== announced)
     .map((series) => ({ kind: 'daily', series, at: nextTime(MORNING, now()), boxes: series.dailyBoxes }))
-  const subscribers = new Map<Series, Set<Account>>()
 
   /** Brings the shop up to the present. */
   function catchUp(): void {
     for (const series of all) if (series.status === announced && now() >= series.opensAt) series.status = onSale
-    if (!deliveries.some(({ at }) => at <= now())) return
-    const due = deliveries.filter(({ at }) => at <= now())
-    deliveries = deliveries.filter(({ at }) => at > now())
-    for (const { kind, series, boxes } of due) {
+    for (let due = deliveries.find(({ at }) => at <= now()); due; due = deliveries.find(({ at }) => at <= now())) {
+      const { kind, series, boxes, at } = due
       series.boxes += boxes
-      if (kind === 'daily') deliveries.push({ kind, series, boxes, at: nextTime(MORNING, now()) })
+      deliveries.splice(deliveries.indexOf(due), 1)
+      if (kind === 'daily') deliveries.push({ kind, series, boxes, at: nextTime(MORNING, at) })
     }
   }
 
@@ -54,14 +51,6 @@ export function createCalendar({ now }: Env, all: Series[]) {
       const known = deliveries.find((delivery) => delivery.kind === 'replacement' && delivery.series === series)
       if (known) known.boxes++
       else deliveries.push({ kind: 'replacement', series, at, boxes: 1 })
-    },
-
-    isSubscribed: (series: Series, person: Account) => subscribers.get(series)?.has(person) ?? false,
-    subscribe(series: Series, person: Account, wanted: boolean): void {
-      const people = subscribers.get(series) ?? new Set()
-      if (wanted) people.add(person)
-      else people.delete(person)
-      subscribers.set(series, people)
     },
   }
 }

@@ -10,12 +10,15 @@ import { createFavourites } from './favourites'
 import { createBonus, createDuel, createLuck } from './extras'
 import { createLadders } from './ladder'
 import { createOrders } from './orders'
-import { livePast } from './past'
+import { givePresents, livePast } from './past'
 import { createPledges } from './pledges'
 import { createProofs } from './proofs'
+import { createProps } from './props'
 import type { Prize } from './prizes'
 import { createSeries } from './series'
+import { createShipments } from './shipments'
 import { createThrones } from './thrones'
+import { createTransfers } from './transfers'
 import { createTurns } from './turns'
 import type { Account } from '../accounts'
 import type { Box } from './boxes'
@@ -51,9 +54,11 @@ export function createLottery(env: Env, { accounts, bank, coupons }: Neighbours)
   const turns = createTurns(inTime, draws)
   const visitors = createVisitors(accounts)
   const orders = createOrders(inTime, { bank, draws, bag, coupons })
+  draws.onDraw((_, box) => calendar.replace(box))
   livePast(time, { series, boxes, draws, visitors, collector: accounts.all[0] })
   orders.gates.push(turns.gate)
-  draws.onDraw((_, box) => calendar.replace(box))
+  const transfers = createTransfers(inTime, bag)
+  givePresents(transfers, bag, accounts.all)
 
   const favourites = createFavourites(inTime)
 
@@ -62,9 +67,12 @@ export function createLottery(env: Env, { accounts, bank, coupons }: Neighbours)
     boxes,
     calendar,
     bag,
+    shipments: createShipments(inTime, { bag, bank, coupons }),
+    transfers,
     favourites,
     luck,
     proofs,
+    props: createProps(accounts.all[0]),
     pledges,
     ladders,
     thrones,

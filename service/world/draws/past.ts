@@ -1,8 +1,10 @@
 import { Dice } from '../../pictures/dice'
 import type { Account } from '../accounts'
+import type { Bag, Piece } from './bag'
 import type { Boxes } from './boxes'
 import type { Draws } from './draws'
 import { announced, type Series } from './series'
+import type { Transfers } from './transfers'
 import { choosePlaces } from './visitors'
 
 const MINUTE = 60_000
@@ -87,4 +89,14 @@ export function livePast(
     draws.draw({ person, box: from, count: count * pack, paid: count * price, places, unchecked: true })
   }
   Object.assign(time, present)
+}
+
+/** The collector has given away a few pieces: one arrived, one was taken back, one is on its way. */
+export function givePresents(transfers: Transfers, bag: Bag, [collector, ...others]: Account[]): void {
+  const dearest = [...bag.lying(collector.id)].sort((one, other) => other.prize.value - one.prize.value)
+  const give = (piece: Piece, to: Account) =>
+    transfers.send(collector, to, [{ series: piece.series.id, goods: piece.prize.id, num: 1 }])
+  const [arrived, taken] = dearest.slice(-3).map((piece, index) => give(piece, others[index]))
+  transfers.accept(arrived)
+  transfers.withdraw(collector, taken.id, 'underway')
 }

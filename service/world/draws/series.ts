@@ -105,6 +105,9 @@ export const shelves = ['潮玩手办', '毛绒公仔', '收藏精选']
 
 const all: Gift[] = ['first', 'half', 'last', 'most', 'lucky']
 
+/** Eight in the evening, some days from now. */
+const evening = (now: number, days: number) => new Date(now + days * DAY).setHours(20, 0, 0, 0)
+
 const seeds = (now: number): Seed[] => [
   {
     name: '云朵兔 云端下午茶',
@@ -241,7 +244,7 @@ const seeds = (now: number): Seed[] => [
     boxes: 20,
     given: ['first', 'last'],
     status: announced,
-    opensAt: now + 2 * DAY + 3 * HOUR,
+    opensAt: evening(now, 2),
     isNew: true,
   },
   { name: '雨天青蛙 荷塘音乐会', playId: plays.classic, price: 5900, boxes: 2, given: ['last'], status: soldOut },
@@ -255,7 +258,7 @@ const seeds = (now: number): Seed[] => [
     playId: plays.infinite,
     price: 3900,
     status: announced,
-    opensAt: now + 5 * DAY,
+    opensAt: evening(now, 5),
     isNew: true,
   },
   { name: '星际猫局 银河卡牌', playId: plays.cardPacks, price: 3900, pack: 6, recipe: recipes.cards, isNew: true },

@@ -1,0 +1,48 @@
+import { localDateTime } from '../../../src/domain/dates'
+import { seriesRecord } from '../../draw-records'
+import { pageOf, type Call } from '../../handler'
+import { weekDays } from '../../world/draws/calendar'
+import { announced } from '../../world/draws/series'
+
+const REPLACED = 1
+const DAILY = 2
+
+/** "10-03 10:00" */
+const shortTime = (time: number) => localDateTime(time).slice(5, 16)
+
+export const forecastLists = {
+  /** What comes: new series (0), boxes in place of empty ones (1), or the new boxes of every day (2). */
+  extraFore(call: Call) {
+    const { world, number } = call
+    const { calendar } = world.lottery
+    calendar.catchUp()
+    const kind = number('type')
+    const coming =
+      kind === REPLACED || kind === DAILY
+        ? calendar
+            .deliveries(kind === DAILY ? 'daily' : 'replacement')
+            .map(({ series, at, boxes }) => ({ series, at, box_num: boxes }))
+        : world.series
+            .filter(({ status }) => status === announced)
+            .sort((one, other) => one.opensAt - other.opensAt)
+            .map((series) => ({ series, at: series.opensAt, box_num: series.boxes }))
+    return pageOf(coming, number('page', 1)).rows.map(({ series, at, box_num }) => ({
+      ...seriesRecord(world, series),
+      series_id: series.id,
+      fore_time: shortTime(at),
+      box_num,
+    }))
+  },
+
+  /** Series that open at certain hours: 1 on some days of the week, 0 on every day. */
+  extraForeTiming({ world, number }: Call) {
+    const timed = world.series.filter(({ hours }) => hours)
+    return pageOf(timed, number('page', 1)).rows.map((series) => ({
+      ...seriesRecord(world, series),
+      series_id: series.id,
+      type: series.hours?.days.length ? 1 : 0,
+      week_name: weekDays(series),
+      time_quantum: JSON.stringify(series.hours?.times),
+    }))
+  },
+}

@@ -1,0 +1,72 @@
+import { readDate } from '../../../src/domain/dates'
+import { byPerson } from '../../draw-log'
+import type { Call, Handlers } from '../../handler'
+import type { Account } from '../../world/accounts'
+import type { Draw } from '../../world/draws/draws'
+
+const DAY = 24 * 3_600_000
+const TODAY = 1
+const YESTERDAY = 2
+const PLACES = 50
+
+/** From when to when a board counts: today, yesterday, or the dates that the link names. */
+function period({ world, number, text }: Call, always = false): [start: number, end: number] {
+  const today = new Date(world.now()).setHours(0, 0, 0, 0)
+  const status = number('status', TODAY)
+  const named: [number, number] = [readDate(text('date_start')), (readDate(text('date_end')) || today) + DAY]
+  if (status === TODAY || status === YESTERDAY) {
+    const start = status === TODAY ? today : new Date(today - DAY / 2).setHours(0, 0, 0, 0)
+    const end = status === TODAY ? today + DAY : today
+    return always ? [Math.max(start, named[0]), Math.min(end, named[1])] : [start, end]
+  }
+  return named
+}
+
+/** The people with the most of something; who has nothing of it isn't listed. */
+function board(call: Call, [start, end]: [number, number], measure: (draws: Draw[]) => number, fits = (_: Draw) => true) {
+  const draws = call.world.lottery.draws.log.filter((draw) => draw.at >= start && draw.at < end && fits(draw))
+  const people = byPerson(draws)
+    .map(([person, own]) => ({ person, total_num: measure(own) }))
+    .filter(({ total_num }) => total_num > 0)
+    .sort((one, other) => other.total_num - one.total_num)
+  const entry = ({ id, avatar, nickname }: Account, ranking: number, total_num: number) => ({
+    user_id: id,
+    ranking,
+    avatar,
+    nickname,
+    total_num,
+    awards: [],
+  })
+  const all = people.map(({ person, total_num }, index) => entry(person, index + 1, total_num))
+  const { account } = call
+  return {
+    list: all.slice(0, PLACES),
+    topThree: all.slice(0, 3),
+    my: account ? (all.find(({ user_id }) => user_id === account.id) ?? entry(account, 0, 0)) : {},
+  }
+}
+
+const sum = (draws: Draw[], of: (draw: Draw) => number) => draws.reduce((total, draw) => total + of(draw), 0)
+const spent = (draws: Draw[]) => sum(draws, ({ paid }) => paid)
+const won = (draws: Draw[]) => sum(draws, (draw) => draw.won.reduce((value, { prize, num }) => value + prize.value * num, 0))
+const wholeYuan = (cents: number) => Math.floor(cents / 100)
+
+/** Only the plays that a link names, "1,10"; all of them when it names none. */
+const playIn = (call: Call, key: string) => {
+  const plays = call.text(key).split(',').filter(Boolean)
+  return ({ series }: Draw) => !plays.length || plays.includes(String(series.playId))
+}
+
+/** The boards, worked out from everything that was drawn. */
+export const rankings = {
+  tt_ranking: (call) => board(call, period(call), (draws) => sum(draws, ({ count }) => count)),
+  play_ranking: (call) => board(call, period(call), (draws) => wholeYuan(spent(draws)), playIn(call, 'play_type')),
+  loss_ranking: (call) =>
+    board(call, period(call), (draws) => wholeYuan(spent(draws) - won(draws)), playIn(call, 'Losses_play_type')),
+  /** Who won most pieces of a goods during an activity; without a goods, who drew most. */
+  ranking(call) {
+    const goods = call.number('type')
+    const pieces = (draw: Draw) => draw.won.reduce((total, { prize, num }) => total + (prize.id === goods ? num : 0), 0)
+    return board(call, period(call, true), (draws) => sum(draws, goods ? pieces : ({ count }) => count))
+  },
+} satisfies Handlers<'blind_box'>

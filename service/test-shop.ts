@@ -1,0 +1,38 @@
+import { newRootGroups, type EndpointName, type Group } from '../src/domain/endpoints'
+import { createService } from './index'
+import type { Account } from './world/accounts'
+
+/** Good dice that always fall the same way. */
+function seededDice(): () => number {
+  let state = 7
+  return () => {
+    state = (state + 0x6d2b79f5) | 0
+    let mixed = Math.imul(state ^ (state >>> 15), 1 | state)
+    mixed = (mixed + Math.imul(mixed ^ (mixed >>> 7), 61 | mixed)) ^ mixed
+    return ((mixed ^ (mixed >>> 14)) >>> 0) / 2 ** 32
+  }
+}
+
+/** The servers at noon of a Thursday, for tests of what they do; `time.now` can be moved. */
+export function openShop() {
+  const time = { now: new Date(2026, 9, 1, 12).getTime() }
+  const random = seededDice()
+  const service = createService({ clock: () => time.now, random })
+  const [me, , other] = service.world.accounts.all
+
+  /** Asks an endpoint as somebody, the collector by default. */
+  async function ask(name: EndpointName, data: object = {}, { as = me, attempt = '' } = {}): Promise<any> {
+    const [group, key] = name.split('.')
+    const address = newRootGroups.includes(group as Group) ? `/api/${group}/${key}` : `/web/index.php?r=${group}/${key}`
+    const request = new Request(`http://shop${address}`, {
+      method: 'POST',
+      headers: { 'Content-Type': 'application/json', 'X-Access-Token': as.token, 'X-Attempt': attempt },
+      body: JSON.stringify(data),
+    })
+    return (await service.fetch(request))?.json()
+  }
+
+  return { service, world: service.world, time, random, me, other: other as Account, ask }
+}
+
+export type Shop = ReturnType<typeof openShop>

@@ -1,0 +1,32 @@
+import { refuse } from '../../handler'
+import type { Account } from '../accounts'
+import type { Order } from './orders'
+
+/** Pays a part of a draw back in points. */
+const REBATE = 1
+const BACK = 0.1
+
+export interface PropCard {
+  id: number
+  owner: number
+  type: number
+  name: string
+  usedFor: string
+}
+
+/** Cards that somebody can play with a draw. */
+export function createProps(first: Account) {
+  const cards: PropCard[] = [1, 2].map((id) => ({ id, owner: first.id, type: REBATE, name: '一成返还卡', usedFor: '' }))
+
+  return {
+    of: (owner: number) => cards.filter((card) => card.owner === owner && !card.usedFor),
+    /** Plays a card with a draw that was paid. */
+    use({ no, account, state, price }: Order): void {
+      if (state !== 'done') refuse('订单尚未完成')
+      if (cards.some(({ usedFor }) => usedFor === no)) refuse('该订单已使用过道具卡')
+      const card = cards.find(({ owner, usedFor }) => owner === account.id && !usedFor) ?? refuse('没有可用的道具卡')
+      card.usedFor = no
+      account.integral += Math.floor((price.original - price.coupon) * BACK)
+    },
+  }
+}

@@ -1,0 +1,52 @@
+import { refuse } from '../../handler'
+import type { Account } from '../accounts'
+import type { Env } from '../index'
+import type { Bag, Piece, Wanted } from './bag'
+
+/** Valuable presents are looked at before they go out. */
+const REVIEWED_FROM = 100_000
+
+export interface Transfer {
+  id: number
+  from: Account
+  to: Account
+  pieces: Piece[]
+  at: number
+  state: 'underway' | 'reviewed' | 'done' | 'cancelled'
+}
+
+/** Prizes that people give to each other. On their way they are in nobody's bag. */
+export function createTransfers({ now }: Env, bag: Bag) {
+  const transfers: Transfer[] = []
+  const own = (from: Account, id: number, state: Transfer['state']) =>
+    transfers.find((transfer) => transfer.id === id && transfer.from === from && transfer.state === state) ??
+    refuse('该转赠已处理，请刷新')
+
+  return {
+    of: (from: Account) => transfers.filter((transfer) => transfer.from === from),
+
+    send(from: Account, to: Account, wanted: Wanted[]): Transfer {
+      if (from === to) refuse('不能转赠给自己')
+      const pieces = bag.pick(from.id, wanted)
+      const value = pieces.reduce((sum, { prize }) => sum + prize.value, 0)
+      for (const piece of pieces) piece.place = 'sent'
+      const state = value >= REVIEWED_FROM ? 'reviewed' : 'underway'
+      const transfer: Transfer = { id: transfers.length + 1, from, to, pieces, at: now(), state }
+      transfers.push(transfer)
+      return transfer
+    },
+    accept(transfer: Transfer): void {
+      if (transfer.state !== 'underway') refuse('该转赠已处理，请刷新')
+      transfer.state = 'done'
+      bag.hand(transfer.pieces, transfer.to.id)
+    },
+    /** Takes back what has not arrived yet. */
+    withdraw(from: Account, id: number, state: 'underway' | 'reviewed'): void {
+      const transfer = own(from, id, state)
+      transfer.state = 'cancelled'
+      for (const piece of transfer.pieces) piece.place = 'bag'
+    },
+  }
+}
+
+export type Transfers = ReturnType<typeof createTransfers>
