@@ -32,7 +32,7 @@ export const goodsItem = (goods: MarketGoods, account?: Account): GoodsItem => (
   vip_card_appoint: vipCardOffer(goods, account),
   price_content: goods.negotiable ? '价格面议' : `￥${yuan(goods.price)}`,
   sales: `已售${goods.sales}件`,
-  original_price: yuan(goods.originalPrice || goods.price),
+  original_price: yuan(goods.originalPrice),
   page_url: goodsPage(goods.id),
   video_url: '',
 })
