@@ -186,3 +186,12 @@ export const sortDirections = { falling: 1, rising: 2 } as const
 
 /** The grades of comments, as the servers number them, among the choices above a comment list. */
 export const commentFilters = { all: 0, bad: 1, middle: 2, good: 3, withPictures: 4 } as const
+
+/** A category as the category page hands it to its layouts. */
+export interface GoodsCategory extends Record<string, unknown> {
+  name: string
+  active?: boolean
+  child?: GoodsCategory[]
+  /** An advert over its goods. */
+  advert_pic?: string
+}
