@@ -1,0 +1,21 @@
+import { api } from '@/core/api'
+import { request } from '@/core/request'
+import type { CommentFilter, GoodsComment } from '@/domain/goods'
+
+export interface CommentPage {
+  list: GoodsComment[]
+  pagination: { page_count: number }
+  comment_count: CommentFilter[]
+}
+
+/** A page of what buyers say about a goods. */
+export async function loadComments(query: {
+  goods_id: number | string
+  status?: number | string
+  page?: number
+  limit?: number
+}): Promise<CommentPage> {
+  const answer = await request<CommentPage>({ url: api.order.appraise, data: query })
+  if (answer.code !== 0) throw answer
+  return answer.data
+}
