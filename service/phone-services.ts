@@ -7,7 +7,10 @@ export async function phoneServices(world: World, name: string, request: Request
   if (name === 'sim') return { number: SIM_NUMBER }
   if (name === 'number')
     return data.access_token === `carrier-${SIM_NUMBER}` ? { code: 0, data: { phoneNumber: SIM_NUMBER } } : { code: 1 }
-  if (name === 'account') return { id: `${data.provider === 'apple' ? 'apple' : 'weixin'}-demo` }
+  if (name === 'account') {
+    const owner = data.fresh ? Math.floor(world.random() * 2 ** 32).toString(36) : 'demo'
+    return { id: `${data.provider === 'apple' ? 'apple' : 'weixin'}-${owner}` }
+  }
   if (name === 'bill') return world.bank.describe(data.order)
   if (name === 'pay') return { paid: world.bank.pay(data.order) }
   if (name === 'identity') return { code: world.identities.authorise(Number(data.user_id)) }

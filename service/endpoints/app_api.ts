@@ -4,6 +4,15 @@ import { related, SIM_NUMBER, type Account } from '../world/accounts'
 
 const SHORTEST_PASSWORD = 6
 
+const WELCOME = 2
+
+/** Somebody new begins with a gift. */
+function register({ world }: Call, known: { mobile?: string; unionid?: string }): Account {
+  const account = world.accounts.register({ nickname: '新朋友', mobile: '', isNew: true, welcome: [WELCOME], ...known })
+  world.coupons.give(account.id, WELCOME)
+  return account
+}
+
 const loginResult = (account: Account, accounts: Account[] = [account]) => ({
   access_token: account.token,
   user_id: account.id,
@@ -11,17 +20,15 @@ const loginResult = (account: Account, accounts: Account[] = [account]) => ({
 })
 
 /** WeChat and Apple vouch for a person; somebody new gets an account. */
-const byIdentity = ({ world }: Call, unionid: string) => {
+const byIdentity = (call: Call, unionid: string) => {
   if (!unionid) refuse('授权已失效，请重新登录')
-  return loginResult(
-    world.accounts.byUnionId(unionid) ?? world.accounts.register({ nickname: '新朋友', mobile: '', unionid, isNew: true }),
-  )
+  return loginResult(call.world.accounts.byUnionId(unionid) ?? register(call, { unionid }))
 }
 
 /** The accounts of a number that its owner has proven; a new number gets one. */
-const ofOwner = ({ world }: Call, mobile: string) => {
-  const accounts = world.accounts.ofMobile(mobile)
-  return accounts.length ? accounts : [world.accounts.register({ nickname: '新朋友', mobile, isNew: true })]
+const ofOwner = (call: Call, mobile: string) => {
+  const accounts = call.world.accounts.ofMobile(mobile)
+  return accounts.length ? accounts : [register(call, { mobile })]
 }
 
 export const app_api = {

@@ -1,4 +1,5 @@
 import { addressTypes } from '../../src/domain/address'
+import { couponRecord } from '../coupon-records'
 import { refuse, type Call, type Handlers } from '../handler'
 import { userInfo } from '../world/accounts'
 import { readRegions } from '../world/districts'
@@ -29,8 +30,14 @@ function address(call: Call) {
   return { list: reachable, notInPointList: all.filter((entry) => !reachable.includes(entry)) }
 }
 
+const COUPONS = 4
+
 export const user = {
-  user_info: ({ me }) => userInfo(me()),
+  user_info({ world, me }) {
+    const account = me()
+    const news = account.welcome.splice(0).map((kind) => ({ ...couponRecord(world.coupons.kind(kind)), share_type: COUPONS }))
+    return { ...userInfo(account), register: news.length ? { coupon_list: news } : undefined }
+  },
   is_new_user: ({ me }) => ({ is_new: me().isNew ? 1 : 0 }),
   config: ({ world, account }) => ({
     config: { user_center: world.settings.user_center },

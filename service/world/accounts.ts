@@ -24,6 +24,8 @@ export interface Account {
   realName: string
   cardNo: string
   headFrame: string
+  /** Kinds of coupons that were given for registering, until the person has heard of them. */
+  welcome: number[]
 }
 
 type Seed = Partial<Account> & Pick<Account, 'nickname' | 'mobile'>
@@ -82,6 +84,7 @@ export function createAccounts({ random }: Env) {
       realName: '',
       cardNo: '',
       headFrame: '',
+      welcome: [],
       ...seed,
     }
     accounts.push(account)

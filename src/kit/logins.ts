@@ -98,11 +98,12 @@ export const logins: Logins = {
         { label: '允许', value: 'ok', kind: 'main' },
         { label: '拒绝', value: 'cancel' },
         { label: '授权失败', value: 'fail', kind: 'quiet' },
+        { label: '换个新账号', value: 'fresh', kind: 'quiet' },
       ],
     })
     if (choice === 'cancel') throw { errMsg: 'login:fail cancel,user refused' }
     if (choice === 'fail') throw { errMsg: 'login:fail service unavailable,try again' }
-    const { id } = await askPhoneService<{ id: string }>('account', { provider })
+    const { id } = await askPhoneService<{ id: string }>('account', { provider, fresh: choice === 'fresh' })
     return { code: id, authResult: { openid: id } }
   },
 }
