@@ -1,5 +1,6 @@
 import { SIM_NUMBER } from './world/accounts'
 import type { World } from './world/index'
+import { places } from './world/places'
 
 /** The carrier, the bank and the identity services behind the phone's own sheets. */
 export async function phoneServices(world: World, name: string, request: Request): Promise<unknown> {
@@ -14,5 +15,6 @@ export async function phoneServices(world: World, name: string, request: Request
   if (name === 'bill') return world.bank.describe(data.order)
   if (name === 'pay') return { paid: world.bank.pay(data.order) }
   if (name === 'identity') return { code: world.identities.authorise(Number(data.user_id)) }
+  if (name === 'places') return places
   return {}
 }

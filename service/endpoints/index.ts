@@ -3,6 +3,7 @@ import type { Handler, Handlers } from '../handler'
 import { app_api } from './app_api'
 import { article } from './article'
 import { blind_box } from './blind_box'
+import { book } from './book'
 import { coupon } from './coupon'
 import { disassemble_cards } from './disassemble_cards'
 import { defaults } from './default-group'
@@ -30,6 +31,7 @@ const groups = {
   app_api,
   article,
   blind_box,
+  book,
   coupon,
   disassemble_cards,
   default: defaults,

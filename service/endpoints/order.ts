@@ -3,6 +3,7 @@ import { couponsFor } from '../coupon-records'
 import type { Call, Handlers } from '../handler'
 import type { Line } from '../world/coupons'
 import { drawOrders } from './draws/orders'
+import { delivery, store_list } from './stores'
 
 /** What a merchant's part of an order form costs, as far as the shop knows the goods. */
 function linesOf({ world, data }: Call): Line[] {
@@ -25,6 +26,8 @@ function linesOf({ world, data }: Call): Line[] {
 export const order = {
   ...drawOrders,
   appraise: goodsComments,
+  delivery,
+  store_list,
   usable_coupon_list(call) {
     const { usable, unusable } = couponsFor(call, linesOf(call))
     return { list: call.number('is_cant_use_list') ? unusable : usable }

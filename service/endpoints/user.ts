@@ -1,8 +1,9 @@
 import { addressTypes } from '../../src/domain/address'
 import { couponRecord } from '../coupon-records'
+import { readRegions } from '../../src/domain/address-text'
 import { refuse, type Call, type Handlers } from '../handler'
 import { userInfo } from '../world/accounts'
-import { readRegions } from '../world/districts'
+import { districts } from '../world/districts'
 
 const isReturn = ({ number }: Call) => number('is_refund_address') > 0
 
@@ -51,7 +52,7 @@ export const user = {
     world.addresses.remove(me().id, number('id'))
   },
   /** The regions that an address in words begins with. */
-  wechat_district: ({ text }) => readRegions(text('address')) ?? refuse('没有认出所在地区，请手动选择'),
+  wechat_district: ({ text }) => readRegions(districts, text('address')) ?? refuse('没有认出所在地区，请手动选择'),
   favorite_add({ world, me, number }) {
     const account = me()
     const goods = world.market.goodsById(number('goods_id')) ?? refuse('该商品已删除或已下架')

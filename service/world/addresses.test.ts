@@ -1,21 +1,5 @@
 import { describe, expect, test } from 'vitest'
 import { createService } from '../index'
-import { readRegions } from './districts'
-
-test.each([
-  ['广东省深圳市南山区科技园1号', '广东省 深圳市 南山区 科技园1号'],
-  ['广东 深圳 南山区 科技园 1号', '广东省 深圳市 南山区 科技园 1号'],
-  ['上海市浦东新区世纪大道100号', '上海市 上海市 浦东新区 世纪大道100号'],
-  ['吉林市船营区解放中路', '吉林省 吉林市 船营区 解放中路'],
-  ['广西桂林市秀峰区中山路', '广西壮族自治区 桂林市 秀峰区 中山路'],
-  // Several cities have a district of this name.
-  ['南山区科技园1号', undefined],
-  ['广东省深圳市科技园1号', undefined],
-  ['', undefined],
-])('the regions in "%s"', (text, expected) => {
-  const found = readRegions(text)
-  expect(found && [found.province.name, found.city.name, found.district.name, found.detail].join(' ')).toBe(expected)
-})
 
 describe('the address book', () => {
   const service = createService({ clock: () => 0, random: () => 0.5 })

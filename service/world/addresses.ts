@@ -1,6 +1,7 @@
+import { readRegions } from '../../src/domain/address-text'
 import { addressTypes, findRegions, isMobile, type Address } from '../../src/domain/address'
 import { refuse } from '../handler'
-import { districts, readRegions } from './districts'
+import { districts } from './districts'
 import { distance, places, shop } from './places'
 
 export interface AddressForm {
@@ -54,7 +55,7 @@ export function createAddresses() {
   let lastId = 0
 
   const regionIds = (text: string) => {
-    const found = readRegions(text)
+    const found = readRegions(districts, text)
     return found ? [found.province.id, found.city.id, found.district.id] : []
   }
 

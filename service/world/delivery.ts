@@ -1,5 +1,6 @@
+import { readRegions } from '../../src/domain/address-text'
 import { refuse } from '../handler'
-import { readRegions } from './districts'
+import { districts } from './districts'
 
 /** In cents. */
 const FIRST_PIECE = 600
@@ -8,7 +9,7 @@ const OUT_OF_REACH = /^(西藏|新疆|台湾|香港|澳门)/
 
 /** What the partner mall asks for bringing goods to an address, and the regions as it numbers them. */
 export function deliveryTo(address: string, pieces: number) {
-  const { province, city, district } = readRegions(address) ?? refuse('没有认出收货地区，请修改收货地址')
+  const { province, city, district } = readRegions(districts, address) ?? refuse('没有认出收货地区，请修改收货地址')
   if (OUT_OF_REACH.test(province.name)) refuse('抱歉，该地区暂不支持配送')
   return {
     freight: FIRST_PIECE + NEXT_PIECE * Math.max(0, pieces - 1),

@@ -1,6 +1,7 @@
 import { perRun } from './run'
 import { storage } from './storage'
 import { askPhone } from './phone-sheet'
+import { askPhoneService } from './phone-services'
 
 export interface SystemInfo {
   platform: 'ios' | 'android'
@@ -23,6 +24,16 @@ export interface Launch {
   referrerInfo?: { extraData?: { status?: string } }
 }
 
+export interface Position {
+  latitude: number
+  longitude: number
+}
+
+export interface Place extends Position {
+  name: string
+  address: string
+}
+
 export interface Device {
   systemInfo(): SystemInfo
   /** "none" when offline. */
@@ -31,7 +42,11 @@ export interface Device {
   onNetworkChange(listener: (connected: boolean) => void): () => void
   copy(text: string): Promise<void>
   call(number: string): void
-  openMap(place: { latitude: number; longitude: number; name?: string; address?: string }): void
+  openMap(place: Position & Partial<Place>): void
+  /** Where the phone is. Rejects when it doesn't know, or the person doesn't want to tell. */
+  position(): Promise<Position>
+  /** A place that the person finds on the phone's map; rejects when they choose none. */
+  choosePlace(): Promise<Place>
   /** How the app was opened this time. */
   launch(): Launch
   /** The person brings the app back to the foreground, perhaps out of another app. */
@@ -42,6 +57,7 @@ export interface Device {
 }
 
 const DEVICE_ID = 'device_id'
+const POSITION_TIMEOUT = 5000
 const phoneQuery = () => new URLSearchParams(location.search)
 
 const models = {
@@ -109,6 +125,19 @@ export const device: Device = {
       lines: [address ?? '', `${latitude}, ${longitude}`],
       choices: [{ label: '关闭', value: 'close' }],
     }),
+  position: () =>
+    new Promise((resolve, reject) =>
+      navigator.geolocation.getCurrentPosition(({ coords }) => resolve(coords), reject, { timeout: POSITION_TIMEOUT }),
+    ),
+  async choosePlace() {
+    const places = await askPhoneService<Place[]>('places')
+    const choice = await askPhone({
+      app: '地图',
+      title: '选择位置',
+      choices: [...places.map(({ name }, index) => ({ label: name, value: String(index) })), { label: '取消', value: 'cancel' }],
+    })
+    return places[Number(choice)] ?? Promise.reject({ errMsg: 'chooseLocation:fail cancel' })
+  },
   launch() {
     const query = Object.fromEntries(phoneQuery())
     delete query.platform

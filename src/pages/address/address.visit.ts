@@ -1,0 +1,84 @@
+import { expect, test } from 'vitest'
+import { visit } from '../../../tests/visit'
+import { phone as device } from '@/kit'
+
+const NEWCOMER = 10_002
+const COLLECTOR = 10_001
+
+test('a first address: pasted, completed, saved and found in the book', async () => {
+  const phone = await visit('/pages/address/address', { as: 'newcomer' })
+  await phone.sees('暂无有效地址信息')
+  await phone.tap('手动添加')
+  await phone.sees('请选择')
+  await phone.tap('保存地址')
+  await phone.sees('请填写收货人')
+
+  await phone.type('复制收货信息', '南山区科技园1号 小南 13800000002')
+  await phone.tap('自动识别')
+  await phone.sees('没有认出所在地区，请手动选择')
+  await phone.type('复制收货信息', '广东省深圳市南山区科技园1号 小南 138 0000 0002')
+  await phone.tap('自动识别')
+  await phone.sees('广东省，深圳市，南山区')
+  await phone.tap('保存地址')
+  await phone.arrives('/pages/address/address')
+  await phone.sees('小南 13800000002 默认 广东省深圳市南山区科技园1号')
+  expect(phone.world.addresses.of(NEWCOMER)).toHaveLength(1)
+})
+
+test('an address is changed where it stands', async () => {
+  const phone = await visit('/pages/address/address', { as: 'collector' })
+  const { id } = phone.world.addresses.defaultOf(COLLECTOR)!
+  await phone.tap('编辑')
+  await phone.sees('上海市，上海市，徐汇区')
+  await phone.type('街道、楼牌号', '漕溪北路1号')
+  await phone.tap('徐汇区')
+  await phone.tap('黄浦区')
+  await phone.tap('确认')
+  phone.behaves('user.address', 'lost', 1)
+  await phone.tap('保存地址')
+  await phone.sees('网络开了会儿小差')
+  await phone.tap('保存地址')
+  await phone.sees('上海市黄浦区漕溪北路1号')
+  expect(phone.world.addresses.get(COLLECTOR, id)).toMatchObject({ district: '黄浦区', is_default: 1 })
+  expect(phone.world.addresses.of(COLLECTOR)).toHaveLength(3)
+})
+
+test('an address for the couriers is found on the map', async () => {
+  const phone = await visit('/pages/address/address-edit?id=0&type=1', { as: 'newcomer' })
+  await phone.sees('点击此处进行定位')
+  expect(phone.text()).not.toMatch(/自动识别|所在地区/)
+  await phone.tap('点击此处进行定位')
+  await phone.tap('世纪公园')
+  await phone.sees('上海市浦东新区锦绣路1001号 世纪公园')
+  await phone.type('门牌号', '3号门')
+  await phone.type('收货人', '小南')
+  await phone.type('手机号码', '13800000002')
+  await phone.tap('保存地址')
+  await phone.until(() => phone.world.addresses.of(NEWCOMER, { type: 1 }).length)
+})
+
+test('a purchase below gets the tapped address as the default one', async () => {
+  const phone = await visit('/pages/order-submit/map', { as: 'collector' })
+  void phone.page().$pages.open('/pages/address/address', { goods_id: 5001 })
+  await phone.tap('杭州市')
+  await phone.arrives('/pages/order-submit/map')
+  expect(phone.world.addresses.defaultOf(COLLECTOR)?.city).toBe('杭州市')
+})
+
+test('stores come the nearest first and go into the order of their merchant', async () => {
+  const phone = await visit('/pages/order-submit/map')
+  device.device.position = async () => ({ latitude: 31.3, longitude: 121.51 })
+  const { $pages, $store } = phone.page()
+  $store.commit('orderSubmit/mutSetFormData', { list: [{ store_id: 1 }, {}] })
+  void $pages.open('/pages/order-submit/store-pick', { mchIndex: 1 })
+  await phone.sees(/^.*手动定位 vexo购 五角场.*距离: /)
+  await phone.type('请输入门店名称', '火星')
+  await phone.tap('搜索')
+  await phone.sees('抱歉，没有相关门店')
+  expect(phone.text()).not.toContain('手动定位')
+  await phone.type('请输入门店名称', '静安')
+  await phone.tap('搜索')
+  await phone.tap('vexo购 静安店')
+  await phone.arrives('/pages/order-submit/map')
+  expect($store.state.orderSubmit.formData.list).toEqual([{ store_id: 1 }, { store_id: 2 }])
+})

@@ -1,0 +1,125 @@
+import { expect, test } from 'vitest'
+import { place, visit, type VisitOptions } from '../../../tests/visit'
+import AppAddressBar from '@/components/page-component/app-address-bar/app-address-bar.vue'
+
+const PICKER = '/pages/order-submit/address-pick'
+const COLLECTOR = 10_001
+
+/** The picker over another page, as checkouts open it. */
+async function pick(query: Record<string, unknown>, options: VisitOptions = {}) {
+  const phone = await visit('/pages/order-submit/map', { as: 'collector', ...options })
+  await phone.sees('vexo购')
+  void phone.page().$pages.open(PICKER, query)
+  await phone.arrives(PICKER)
+  await phone.sees('手动添加')
+  return phone
+}
+
+const returned = 'pages/order-submit/map'
+
+test('a checkout that reads the default address finds the chosen one there', async () => {
+  const phone = await pick({ sign: 'jd' })
+  phone.refuses('user.address_default', '该地址暂时不能使用')
+  await phone.tap('杭州市')
+  await phone.sees('该地址暂时不能使用')
+  expect(phone.route()).toBe(PICKER.slice(1))
+  phone.recovers('user.address_default')
+  await phone.tap('杭州市')
+  await phone.arrives(returned)
+  expect(phone.world.addresses.defaultOf(COLLECTOR)?.city).toBe('杭州市')
+  expect(phone.page().$store.state.cart.address.city).toBe('杭州市')
+})
+
+test.each([
+  ['the default', true, 0],
+  // One address on screen is not enough: the servers may know no default.
+  ['not the default', false, 1],
+])('the only address is %s', async (_, isDefault, requests) => {
+  const phone = await pick(
+    { sign: 'jd' },
+    {
+      world({ addresses }) {
+        const [last, ...others] = addresses.of(COLLECTOR)
+        for (const { id } of others) addresses.remove(COLLECTOR, id)
+        addresses.setDefault(COLLECTOR, last.id, isDefault)
+      },
+    },
+  )
+  await phone.tap('徐汇区')
+  await phone.arrives(returned)
+  expect(phone.asked('user.address_default')).toHaveLength(requests)
+})
+
+test.each([
+  [{ sign: 'gift' }, '徐汇区', (state: any) => state.gift.address_id],
+  [{}, '徐汇区', (state: any) => state.orderSubmit.formData.address_id],
+  [{ hasCity: 'true' }, '静安区', (state: any) => state.orderSubmit.formData.list[0].address_id],
+  [{ hasCity: '1' }, '徐汇区', (state: any) => state.orderSubmit.formData.address_id],
+])('an order form gets the address: %o', async (query, district, read) => {
+  const phone = await pick(query)
+  const { $store } = phone.page()
+  $store.commit('orderSubmit/mutSetFormData', { list: [{ store_id: 3 }, {}] })
+  await phone.tap(district)
+  await phone.arrives(returned)
+  const chosen = phone.world.addresses.get(COLLECTOR, read($store.state))
+  expect(chosen.address).toContain(district)
+  expect($store.state.orderSubmit.formData.list[0].store_id).toBe(3)
+})
+
+test('the search takes its text literally and leaves places beyond reach alone', async () => {
+  const phone = await pick({ hasCity: 'true' })
+  await phone.sees('以下地址不在配送范围内，请编辑地址进行定位')
+  await phone.type('请输入收货人或联系电话搜索', '.*')
+  await phone.sees('暂无有效地址信息')
+  await phone.sees('苏州博物馆')
+  await phone.type('请输入收货人或联系电话搜索', '1380')
+  await phone.sees('静安区')
+})
+
+const quote = {
+  freePostage: false,
+  needPay: true,
+  token: 'once',
+  address: { name: '林小满', mobile: '13800000001', detail: '文三路478号' },
+  express_config: 1,
+  express_price: 12.5,
+}
+const packOrder = [{ series_id: 1, num: 2, name: 'A&B #1 100%' }]
+
+test('the freight to a chosen address follows when the picker has gone', async () => {
+  const phone = await place(AppAddressBar, { pack_order: packOrder, pack_order_select: [] }, { as: 'collector' })
+  phone.behaves('blind_box.get_delivery_detail', { data: [{ goods_id: 7 }] })
+  phone.behaves('blind_box.pack_order', quote)
+  const answer = phone.holds('blind_box.pack_order')
+  await phone.tap('请选择收货地址')
+  await phone.tap('杭州市')
+  await phone.arrives('/stage')
+  const [[, id]] = phone.events
+  expect(phone.events).toEqual([['picked', id]])
+  answer()
+  await phone.until(() => phone.events.length === 4)
+  expect(phone.events.slice(1)).toEqual([
+    ['postAge', id, false],
+    ['address', quote.address, 12.5],
+    ['changeNewDate', true, 'once', 1],
+  ])
+  expect(JSON.parse(phone.asked('blind_box.get_delivery_detail')[0].pack_order)).toEqual(packOrder)
+  expect(phone.asked('blind_box.pack_order')).toMatchObject([{ address_id: String(id), pack_order: '[{"goods_id":7}]' }])
+})
+
+test('a refused freight is told, and the old one no longer counts', async () => {
+  const phone = await place(AppAddressBar, { pack_order: packOrder, pack_order_select: [{ goods_id: 7 }] }, { as: 'collector' })
+  phone.refuses('blind_box.pack_order', '该地区暂不支持发货')
+  await phone.tap('请选择收货地址')
+  await phone.tap('呼伦贝尔市')
+  await phone.sees('该地区暂不支持发货')
+  expect(phone.events.map(([name]) => name)).toEqual(['picked'])
+  expect(phone.asked('blind_box.get_delivery_detail')).toHaveLength(0)
+})
+
+test('an order beyond the reach of the couriers chooses no address', async () => {
+  const phone = await place(AppAddressBar, { city: { errorCode: 1, error: '超出配送范围' } })
+  await phone.tap('请选择收货地址')
+  await phone.sees('超出配送范围')
+  expect(phone.route()).toBe('stage')
+})
