@@ -1,6 +1,6 @@
 import { rpx } from '../kit/sizes'
 
-const GOLD = '#fbe382'
+export const GOLD = '#fbe382'
 const PURPLE = '#c256ff'
 const PINK = '#e255a7'
 
@@ -29,6 +29,9 @@ export const glow = (colour: string): string =>
   Array(4)
     .fill(`0 0 ${rpx(15)} ${colour}`)
     .join(', ')
+
+/** The colour of a glow; nothing for "none". */
+export const glowColour = (shadow: string | undefined): string | undefined => /#\w+/.exec(shadow ?? '')?.[0]
 
 /** How a prize of this tier glows: a shadow, or "none". Packs of goods know tiers of their own. */
 export function tierGlow(tier: unknown, playId: number | string = ''): string {
