@@ -1,0 +1,23 @@
+import { expect, test } from 'vitest'
+import { visit } from '../../../tests/visit'
+
+const NUMBER = '13900000099'
+
+test('somebody new is told once what they got, and may go and use it', async () => {
+  const phone = await visit('', {
+    world: ({ accounts }) => void accounts.register({ nickname: '新朋友', mobile: NUMBER, isNew: true, welcome: [2] }),
+    as: 'collector',
+  })
+  const { token } = phone.world.accounts.ofMobile(NUMBER)[0]
+  phone.page().$user.loginByToken(token)
+  await phone.page().$store.dispatch('user/refresh')
+  await phone.sees(/新人见面礼.*优惠券已发放到账户，请到我的优惠券查看/)
+  await phone.tap('去使用')
+  await phone.misses('新人见面礼')
+  await phone.until(() => phone.route() === 'pages/index/index' || phone.text().includes('该页面暂未开放'))
+
+  await phone.page().$store.dispatch('user/refresh')
+  expect(phone.page().$store.state.page.coupon.list).toEqual([])
+  phone.page().$store.dispatch('page/actionSetCoupon', { list: [{ name: '100积分', share_type: 2 }], type: 'award' })
+  await phone.sees('积分已发放到账户，请到我的积分查看')
+})
