@@ -4,7 +4,7 @@ import type { World } from './world/index'
 
 const SECOND = 1000
 /** How likely somebody does something at a watched box in any second. */
-const LIVELY = 0.15
+const LIVELY = 0.06
 /** Nobody reads along in a box with thousands of entries, so fewer people come there. */
 const ENTRIES = 200
 /** The last pieces are left to the person who looks at them, most of the time. */
@@ -15,7 +15,8 @@ const LONGEST_QUEUE = 3
 /** Somebody comes by, and queues or draws where the rules allow it. */
 function visit({ lottery, random }: World, box: Box): void {
   const person = lottery.visitors[Math.floor(random() * lottery.visitors.length)]
-  const count = COUNTS[Math.floor(random() * COUNTS.length)]
+  const wanted = COUNTS[Math.floor(random() * COUNTS.length)]
+  const count = wanted > box.remain ? 1 : wanted
   if (lottery.turns.isQueued(box)) {
     const [turn, ...waiting] = lottery.turns.queueOf(box)
     if (turn && lottery.visitors.includes(turn.person)) {

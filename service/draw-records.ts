@@ -7,7 +7,7 @@ import { yuan } from './world/bank'
 import { chanceOf, isDrawn, type Box } from './world/draws/boxes'
 import type { Draw, Won } from './world/draws/draws'
 import type { Prize } from './world/draws/prizes'
-import { announced, isMultiplied, plays, type Series } from './world/draws/series'
+import { ALL_PACKS, announced, isMultiplied, plays, type Series } from './world/draws/series'
 import type { World } from './world/index'
 
 const MINUTE = 60_000
@@ -43,8 +43,23 @@ const goods = ({ id, tier, name, cover }: Prize) => ({
   cover_pic: cover,
 })
 
-export const prizeTier = (prize: Prize, playId: number, fields: Pick<PrizeTier, 'total' | 'sum' | 'refresh_probability'>) =>
-  ({ ...goods(prize), costPrice: yuan(prize.value), play_id: playId, ...fields }) satisfies PrizeTier
+/** Written out field by field: a box may have thousands of them. */
+export const prizeTier = (
+  { id, tier, name, cover, value }: Prize,
+  playId: number,
+  { total, sum, refresh_probability }: Pick<PrizeTier, 'total' | 'sum' | 'refresh_probability'>,
+): PrizeTier => ({
+  kinds: tier,
+  kinds_name: tierName(tier),
+  goods_id: id,
+  name,
+  cover_pic: cover,
+  costPrice: yuan(value),
+  play_id: playId,
+  total,
+  sum,
+  refresh_probability,
+})
 
 const sides = { win: 1, lose: 3 }
 
@@ -52,18 +67,20 @@ const sides = { win: 1, lose: 3 }
 export function boxRecord({ lottery }: World, box: Box): BlindBox {
   const { series, left, remain, size, drawn } = box
   const ranges = series.provable ? lottery.boxes.ranges(box) : []
+  const multiplied = isMultiplied(series)
   return {
     box_id: box.id,
-    bind_kinds: series.prizes.map((prize, index) => ({
-      ...prizeTier(prize, series.playId, {
+    bind_kinds: series.prizes.map((prize, index) => {
+      const tier = prizeTier(prize, series.playId, {
         total: left[index],
         sum: prize.count,
         refresh_probability: isDrawn(prize) ? percent(chanceOf(box, index)) : GIVEN_AWAY,
-      }),
-      ...(isMultiplied(series) && isDrawn(prize) && { is_times: 1 }),
-      ...(prize.side && { pk: sides[prize.side] }),
-      ...(ranges[index]?.length && { lottery_min_no: ranges[index][0], lottery_max_no: ranges[index][1] }),
-    })),
+      })
+      if (multiplied && isDrawn(prize)) tier.is_times = 1
+      if (prize.side) tier.pk = sides[prize.side]
+      if (ranges[index]?.length) [tier.lottery_min_no, tier.lottery_max_no] = ranges[index]
+      return tier
+    }),
     cardRemain: remain,
     total: size,
     need_queue: lottery.turns.isQueued(box) ? 1 : 0,
@@ -110,7 +127,7 @@ export function drawSeries(series: Series, now: number): DrawSeries {
     activity_type: bonus ? 1 : 0,
     activity_setting: { type: 2, value: { first, third, five, ten } },
     remark: series.remark,
-    ...(pack > 1 && { single_package: pack, all_package: 100, detail: rules }),
+    ...(pack > 1 && { single_package: pack, all_package: ALL_PACKS, detail: rules }),
   }
 }
 

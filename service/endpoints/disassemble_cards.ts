@@ -1,8 +1,10 @@
 import { couponTypes } from '../../src/domain/coupon'
 import { localDateTime } from '../../src/domain/dates'
 import type { Handlers } from '../handler'
+import { packs } from './draws/packs'
 
 export const disassemble_cards = {
+  ...packs,
   postageCoupon: ({ world, me }) =>
     world.coupons
       .of(me().id)

@@ -53,6 +53,12 @@ export const bulletComments = (call: Call, fits: (series: Series) => boolean) =>
     pay_time: won.num,
   }))
 
+/** Everything that is on the shelf now. */
+function shelf({ world }: Call): Series[] {
+  world.lottery.calendar.catchUp()
+  return world.series.filter(({ closesAt }) => !closesAt || world.now() < closesAt)
+}
+
 export const seriesLists = {
   homePlayType: () =>
     tabs.map(([id, name]) => ({
@@ -66,9 +72,9 @@ export const seriesLists = {
   homeSeries(call: Call) {
     const type = call.number('box_type_id')
     const gone = call.text('tab') === 'soldOut'
-    const series = call.world.series.filter(
-      ({ playId, status, shelf, endless }) =>
-        !endless && (status === soldOut) === gone && (playId === type || shelfId(playId, shelves.indexOf(shelf)) === type),
+    const series = shelf(call).filter(
+      ({ playId, status, shelf: place, endless }) =>
+        !endless && (status === soldOut) === gone && (playId === type || shelfId(playId, shelves.indexOf(place)) === type),
     )
     return { series: rowsOf(call, series), template_message: [] }
   },
@@ -79,9 +85,7 @@ export const seriesLists = {
   infiniteNum(call: Call) {
     const play = call.number('playId')
     const fits = infiniteTypes[call.number('box_type') - 1]?.[1] ?? (() => true)
-    const series = call.world.series.filter((entry) =>
-      play ? entry.playId === play : entry.endless && !isPack(entry) && fits(entry),
-    )
+    const series = shelf(call).filter((entry) => (play ? entry.playId === play : entry.endless && !isPack(entry) && fits(entry)))
     return answer({ data: rowsOf(call, series), template_message: [] })
   },
 
@@ -113,7 +117,7 @@ export const seriesLists = {
 
 /** The strip of recommended series. */
 export const recommendedSeries = (call: Call) => {
-  const chosen = call.world.series.filter(({ status, remark }) => status !== soldOut && status !== announced && remark)
+  const chosen = shelf(call).filter(({ status, remark }) => status !== soldOut && status !== announced && remark)
   return {
     data: pageOf(chosen, call.number('page', 1)).rows.map(({ id, playId }) => ({
       coverPic: `/img/series/${id}.png`,

@@ -36,7 +36,11 @@ export function resultOf({ world }: Call, order: Order) {
   if (order.state === 'open') return answer(world.bank.isPaid(order.no) ? { code: 200 } : { code: 203, msg: '订单尚未支付' })
   if (order.trouble) refuse(troubleText(order))
   if (!order.draw) return answer({ msg: '购买成功' })
-  return answer({ data: { lottery_kinds: wonPrizes(order.draw, world.now()) }, happyKill: false })
+  const { bonus } = order.draw
+  return answer({
+    data: { lottery_kinds: wonPrizes(order.draw, world.now()) },
+    happyKill: bonus ? [{ amount: yuan(bonus) }] : false,
+  })
 }
 
 const orderById = (call: Call, key = 'id') => call.world.lottery.orders.byId(call.me(), call.number(key))

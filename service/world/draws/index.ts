@@ -1,27 +1,25 @@
-import type { createAccounts } from '../accounts'
+import type { Account, createAccounts } from '../accounts'
 import type { createBank } from '../bank'
 import type { createCoupons } from '../coupons'
 import type { Env } from '../index'
 import { createBag } from './bag'
-import { createBoxes } from './boxes'
+import { createBoxes, type Box } from './boxes'
 import { createCalendar } from './calendar'
 import { createDraws } from './draws'
-import { createFavourites } from './favourites'
 import { createBonus, createDuel, createLuck } from './extras'
+import { createFavourites } from './favourites'
 import { createLadders } from './ladder'
 import { createOrders } from './orders'
 import { givePresents, livePast } from './past'
 import { createPledges } from './pledges'
+import type { Prize } from './prizes'
 import { createProofs } from './proofs'
 import { createProps } from './props'
-import type { Prize } from './prizes'
 import { createSeries } from './series'
 import { createShipments } from './shipments'
 import { createThrones } from './thrones'
 import { createTransfers } from './transfers'
 import { createTurns } from './turns'
-import type { Account } from '../accounts'
-import type { Box } from './boxes'
 import { buy, createVisitors } from './visitors'
 
 interface Neighbours {
@@ -43,24 +41,25 @@ export function createLottery(env: Env, { accounts, bank, coupons }: Neighbours)
   const series = createSeries(env.now())
   const calendar = createCalendar(inTime, series)
   const boxes = createBoxes(series, calendar.catchUp)
-  const bag = createBag()
   const proofs = createProofs(inTime)
+
   const luck = createLuck(inTime)
   const pledges = createPledges(isBigTier)
   const ladders = createLadders()
   const thrones = createThrones(inTime, (tier) => isBigTier(tier) || tier === 'B')
   const rules = [luck.rule, createDuel(inTime), pledges.rule, ladders.rule, thrones.rule, createBonus(inTime)]
-  const draws = createDraws(inTime, boxes, proofs, rules)
-  const turns = createTurns(inTime, draws)
-  const visitors = createVisitors(accounts)
-  const orders = createOrders(inTime, { bank, draws, bag, coupons })
-  draws.onDraw((_, box) => calendar.replace(box))
-  livePast(time, { series, boxes, draws, visitors, collector: accounts.all[0] })
-  orders.gates.push(turns.gate)
-  const transfers = createTransfers(inTime, bag)
-  givePresents(transfers, bag, accounts.all)
 
-  const favourites = createFavourites(inTime)
+  const draws = createDraws(inTime, boxes, proofs, rules)
+  const bag = createBag()
+  const turns = createTurns(inTime, draws)
+  draws.onDraw((draw) => bag.put(draw))
+  draws.onDraw((_, box) => calendar.replace(box))
+  const orders = createOrders(inTime, { bank, draws, coupons, gate: turns.gate })
+  const transfers = createTransfers(inTime, bag)
+
+  const visitors = createVisitors(accounts)
+  livePast(time, { series, boxes, draws, visitors, collector: accounts.all[0] })
+  givePresents(transfers, bag, accounts.all)
 
   return {
     series,
@@ -69,7 +68,7 @@ export function createLottery(env: Env, { accounts, bank, coupons }: Neighbours)
     bag,
     shipments: createShipments(inTime, { bag, bank, coupons }),
     transfers,
-    favourites,
+    favourites: createFavourites(inTime),
     luck,
     proofs,
     props: createProps(accounts.all[0]),

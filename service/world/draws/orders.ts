@@ -3,11 +3,10 @@ import type { Account } from '../accounts'
 import type { createBank } from '../bank'
 import type { createCoupons } from '../coupons'
 import type { Env } from '../index'
-import type { Bag } from './bag'
 import type { Box } from './boxes'
-import type { Draw, Draws } from './draws'
 import { isOpen, openingHours } from './calendar'
-import { announced, plays, type Series } from './series'
+import type { Draw, Draws } from './draws'
+import { ALL_PACKS, announced, hasPlaces, type Series } from './series'
 
 const MINUTE = 60_000
 /** An order that isn't paid by then is over; money that comes later goes back. */
@@ -66,17 +65,16 @@ export const troubles = {
 export type Trouble = keyof typeof troubles
 
 /** Anything that may forbid a draw, with a word to the person. */
-export type Gate = (account: Account, box: Box, count: number) => void
+export type Gate = (account: Account, box: Box) => void
 
 interface Parts {
   bank: ReturnType<typeof createBank>
   draws: Draws
-  bag: Bag
+  gate: Gate
   coupons: ReturnType<typeof createCoupons>
 }
 
-export function createOrders({ now }: Env, { bank, draws, bag, coupons }: Parts) {
-  const gates: Gate[] = []
+export function createOrders({ now }: Env, { bank, draws, coupons, gate }: Parts) {
   const orders = new Map<string, Order>()
   const owned = new Map<string, number>()
   const listeners = new Set<(order: Order) => void>()
@@ -99,15 +97,17 @@ export function createOrders({ now }: Env, { bank, draws, bag, coupons }: Parts)
     return { original, coupon: off, points, due: original - off - points }
   }
 
+  /** Whether a box offers to draw so many at once. */
+  function isOffered({ series, remain }: Box, count: number): boolean {
+    if (series.counts.includes(count) || hasPlaces(series)) return true
+    return series.pack > 1 ? count === ALL_PACKS : series.buyAll && count === remain
+  }
+
   /** Whether this can be drawn from the box now; refuses with the reason. */
   function check(account: Account, box: Box, count: number, places: number[]): void {
-    const { series } = box
-    if (series.endless) return
+    if (box.series.endless) return
     if (box.remain < count) refuse(box.remain ? `余量不足，该箱仅剩${box.remain}个` : '该箱已抽完，请换箱')
-    for (const gate of gates) gate(account, box, count)
-    const placed = series.playId === plays.places || series.playId === plays.flipCards
-    const everything = count === box.remain
-    if (!placed && !series.counts.includes(count) && !(series.buyAll && everything)) refuse(`该箱目前暂不开放岚×${count}`)
+    gate(account, box)
     if (!places.length) return
     if (places.length !== count || new Set(places).size !== count) refuse('请重新选择位置')
     if (places.some((place) => box.places[place - 1] !== '')) refuse('您选的位置已被别人抽走，请重新选择')
@@ -188,15 +188,12 @@ export function createOrders({ now }: Env, { bank, draws, bag, coupons }: Parts)
     for (const tell of listeners) tell(order)
   }
 
-  draws.onDraw((draw) => bag.put(draw))
-
   const own = (account: Account, no: string) => {
     const order = orders.get(no)
     return order?.account === account ? order : refuse('订单不存在')
   }
 
   return {
-    gates,
     price,
     chances,
     own,
@@ -206,10 +203,14 @@ export function createOrders({ now }: Env, { bank, draws, bag, coupons }: Parts)
     /** Hears of every order that is settled or has failed. */
     onSettled: (listener: (order: Order) => void) => void listeners.add(listener),
 
+    /** Draws need a box; without one the order is for draws to be opened later. */
     create(account: Account, choice: Choice, { box, places = [] }: { box?: Box; places?: number[] } = {}): Order {
       const total = price(account, choice)
-      if (choice.kind === 'draw') check(account, box as Box, choice.count, places)
-      return open({ ...choice, account, price: total, box: choice.kind === 'draw' ? box : undefined, places })
+      if (box) {
+        check(account, box, choice.count, places)
+        if (!isOffered(box, choice.count)) refuse(`该箱目前暂不开放岚×${choice.count}`)
+      }
+      return open({ ...choice, account, price: total, box, places })
     },
 
     /** Gives the text for the cashier when something is left to pay outside. An order that is paid stays paid. */

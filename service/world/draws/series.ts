@@ -308,12 +308,14 @@ const seeds = (now: number): Seed[] => [
   },
 ]
 
+const endlessPlays: number[] = [plays.infinite, plays.cardPacks, plays.goodsPacks]
+
 /** Goods numbers of a series start here; the largest one has 10,000 of them. */
 const firstGoods = (id: number) => id * 100_000
 
 function makeSeries(seed: Seed, id: number): Series {
-  const { recipe, given = [], certain = [], ...given_ } = seed
-  const endless = seed.endless ?? [plays.infinite, plays.cardPacks, plays.goodsPacks].includes(seed.playId as 10)
+  const { recipe, given = [], certain = [], ...rest } = seed
+  const endless = seed.endless ?? endlessPlays.includes(seed.playId)
   const hero = seed.name.split(' ')[0]
   const cards = seed.playId === plays.cardPacks
   const make = (from: Recipe, first: number, gifts: Gift[] = []) =>
@@ -362,7 +364,7 @@ function makeSeries(seed: Seed, id: number): Series {
     remark: '',
     isNew: false,
     notice: '',
-    ...given_,
+    ...rest,
     endless,
     get prizes() {
       return prizes()
@@ -374,6 +376,12 @@ function makeSeries(seed: Seed, id: number): Series {
     })),
   }
 }
+
+/** So many card packs are bought with "all". */
+export const ALL_PACKS = 100
+
+/** Whether people choose where they draw. */
+export const hasPlaces = ({ playId }: Series) => playId === plays.places || playId === plays.flipCards
 
 /** Whether a draw of this series can count several times. */
 export const isMultiplied = ({ times, timesUpTo }: Series) => times.length > 0 || timesUpTo > 1

@@ -1,7 +1,7 @@
 import type { Account, createAccounts } from '../accounts'
 import type { Box } from './boxes'
 import type { Orders } from './orders'
-import { plays } from './series'
+import { hasPlaces } from './series'
 
 const names = [
   '今天也要欧气满满',
@@ -33,12 +33,12 @@ const names = [
 /** The other people of the shop. They have a wallet of their own and draw by the same rules. */
 export const createVisitors = (accounts: ReturnType<typeof createAccounts>): Account[] =>
   names.map((nickname, index) =>
-    accounts.register({ nickname, mobile: `1990000${1000 + index}`, level: `V${1 + ((index * 7) % 30)}`, realName: nickname }),
+    accounts.register({ nickname, mobile: `1990000${1000 + index}`, level: `V${1 + ((index * 7) % 30)}` }),
   )
 
 /** Free places chosen at random, where a play has places. */
 export function choosePlaces({ series, places }: Box, count: number, random: () => number): number[] {
-  if (series.playId !== plays.places && series.playId !== plays.flipCards) return []
+  if (!hasPlaces(series)) return []
   const free = places.flatMap((tier, index) => (tier ? [] : [index + 1]))
   return Array.from({ length: count }, () => free.splice(Math.floor(random() * free.length), 1)[0])
 }

@@ -1,0 +1,54 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { letPeopleIn } from './crowd'
+import { openShop } from './test-shop'
+
+afterEach(() => void vi.useRealTimers())
+
+const { world, me, other } = openShop()
+
+/** Somebody in front of a box, with what they hear. */
+function look(series_id: number, box_id: number, user = me) {
+  const heard: any[] = []
+  const connection = world.live.connect((text) => heard.push(JSON.parse(text)))
+  connection.receive(JSON.stringify({ service: 'lottery', series_id, box_id, user_id: user.id, user_avatar: user.avatar }))
+  return { heard, leave: connection.close }
+}
+
+test('those who look at a box hear what was drawn from it, and nobody else', () => {
+  const [here, elsewhere] = [look(1, 5), look(1, 6)]
+  const box = world.lottery.boxes.boxOf(1, 5)
+  world.lottery.buy(world.lottery.visitors[0], box, 3)
+  const news = here.heard.find((record) => record.new_data_box)
+  expect(news.new_data_box).toMatchObject({ code: 0, currentBoxesData: { box_id: 5, cardRemain: 77 } })
+  // The first draw of a box brings its First prize.
+  expect(news.new_data_big_kinds.map(({ goods_alias }: any) => goods_alias)).toContain('First')
+  expect(elsewhere.heard.some((record) => record.new_data_box)).toBe(false)
+})
+
+test('whoever paid in Alipay hears what came of it', () => {
+  me.integral = 0
+  const [mine, theirs] = [look(1, 7), look(1, 7, other)]
+  const { orders, boxes, series } = world.lottery
+  const choice = { kind: 'draw', series: series[0], count: 1, times: 1, coupon: 0, usePoints: false } as const
+  const order = orders.create(me, choice, { box: boxes.boxOf(1, 7) })
+  world.bank.pay(orders.pay(order, 'outside'))
+  const result = { cmd: 'lotteryResult', data: { status: 200, msg: '', pay_id: order.id } }
+  expect(mine.heard).toContainEqual(result)
+  expect(theirs.heard).not.toContainEqual(result)
+})
+
+test('other people draw while somebody looks, and stay away when nobody does', () => {
+  vi.useFakeTimers()
+  const others = openShop().world
+  letPeopleIn(others)
+  const { remain } = others.lottery.boxes.boxOf(1, 1)
+  const connection = others.live.connect(() => {})
+  connection.receive(JSON.stringify({ service: 'lottery', series_id: 1, box_id: 1 }))
+  vi.advanceTimersByTime(2 * 60_000)
+  const left = others.lottery.boxes.boxOf(1, 1).remain
+  expect(left).toBeLessThan(remain)
+  connection.close()
+  vi.advanceTimersByTime(10 * 60_000)
+  expect(others.lottery.boxes.boxOf(1, 1).remain).toBe(left)
+  expect(vi.getTimerCount()).toBe(0)
+})
