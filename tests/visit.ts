@@ -42,6 +42,9 @@ interface Asked {
   headers: Headers
 }
 
+/** Visitors have been here before. */
+const noTutorials = { newcomer_tips: false, newcomer_tips_infinite: false }
+
 const PATIENCE = 10_000
 const LOOK_AGAIN = 15
 
@@ -142,7 +145,7 @@ export async function visit(
   const service = createService({ clock: () => Date.now(), random })
   world?.(service.world)
   if (as) phone.storage.set('_USER_ACCESS_TOKEN', service.world.accounts.all[people[as]].token)
-  for (const [key, value] of Object.entries(storage)) phone.storage.set(key, value)
+  for (const [key, value] of Object.entries({ ...noTutorials, ...storage })) phone.storage.set(key, value)
   startRun()
 
   const asked: Asked[] = []

@@ -90,7 +90,9 @@ export interface DrawnPrize {
 export interface DrawResult {
   msg: string
   prizes: DrawnPrize[]
-  happyKill: unknown
+  happyKill: boolean | unknown[]
+  /** The payment it came of, as the live channel names it. */
+  pay_id?: number | string
 }
 
 export interface PaymentMethod {

@@ -38,7 +38,7 @@ export function resultOf({ world }: Call, order: Order) {
   if (!order.draw) return answer({ msg: '购买成功' })
   const { bonus } = order.draw
   return answer({
-    data: { lottery_kinds: wonPrizes(order.draw, world.now()) },
+    data: { pay_id: order.id, lottery_kinds: wonPrizes(order.draw, world.now()) },
     happyKill: bonus ? [{ amount: yuan(bonus) }] : false,
   })
 }

@@ -27,6 +27,11 @@ export interface BoxAnswer {
   prayNum?: number
   /** PK mode. */
   open_win_loss?: number
+  /** Whether codes are redeemed, prizes collected and draws bought in advance here. */
+  redeemCode?: number
+  jj_open?: number
+  open_preorder?: number
+  pond_data?: { is_show_pond: number; pond_pay_count: number; pond_activity_id: number }
   [field: string]: any
 }
 
@@ -62,6 +67,7 @@ export function useBox({ series_id, box_id, onLoaded }: BoxOptions) {
   const cardRemain = computed(() => state.currentBoxesData?.cardRemain ?? 0)
   const total = computed(() => state.currentBoxesData?.total ?? 0)
   const need_queue = computed(() => Boolean(Number(state.currentBoxesData?.need_queue)))
+  const isEndless = computed(() => Number(series_data.value?.play_id) === 10)
   const emptyCarNum = computed(() => Number((state.answer?.user_empty_info || undefined)?.chou ?? 0))
   const btnNumChecked = computed(() => (state.answer?.btnNumChecked ?? []).map(Number))
 
@@ -111,20 +117,24 @@ export function useBox({ series_id, box_id, onLoaded }: BoxOptions) {
     previews,
     load,
 
-    /** The neighbouring box: 1 the one before, 2 the next. */
-    async goPreNextCommon(flag: 1 | 2): Promise<boolean> {
+    /** The number of the box before (1) or after (2) this one; says so when there is none. */
+    async neighbour(flag: 1 | 2): Promise<number | undefined> {
       phone.feedback.showLoading({ title: '切换中', mask: true })
       const data = { series_id: series_id(), box_id: state.order, flag }
       const answer = await life.keep(request({ url: api.blind_box.find_pre_next_box_id, data })).catch(() => undefined)
-      if (answer?.code === codes.ok) return load(answer.data.findBoxId)
+      if (answer?.code === codes.ok) return Number(answer.data.findBoxId)
       phone.feedback.hideLoading()
       if (answer?.code === codes.refused) phone.feedback.showToast({ title: answer.msg })
-      return false
+      return undefined
     },
 
     /** A pushed state of a box. What is late, of another box or would put prizes back is dropped. */
-    update({ code, currentBoxesData }: Partial<ApiResponse>): boolean {
+    update({ code, currentBoxesData, pay_count_total }: Partial<ApiResponse>): boolean {
       const pushed = currentBoxesData as BlindBox | undefined
+      if (code === codes.ok && isEndless.value && state.currentBoxesData) {
+        state.currentBoxesData.pay_count_total = pay_count_total ?? pushed?.pay_count_total
+        return false
+      }
       if (code !== codes.ok || !pushed || Number(pushed.box_id) !== state.order || pushed.cardRemain > cardRemain.value)
         return false
       state.currentBoxesData = pushed

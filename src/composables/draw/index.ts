@@ -1,6 +1,10 @@
 import { reactive } from 'vue'
+import { useLife } from '@/composables/life'
 import { mayDraw } from '@/composables/open-series'
+import { api } from '@/core/api'
+import { request } from '@/core/request'
 import { user } from '@/core/user'
+import { codes, type ApiResponse } from '@/domain/api-response'
 import type { DrawCount, DrawnPrize, DrawResult, PrizeTier } from '@/domain/draw'
 import { phone } from '@/kit'
 import { onPage } from '@/kit/page-hooks'
@@ -8,8 +12,8 @@ import { address, type Query } from '@/kit/query'
 import { store } from '@/store'
 import { useBox, type BoxAnswer } from './box'
 import { useLiveChannel } from './live-channel'
-import { usePurchase } from './purchase'
-import { useQueue, type BoxLock } from './queue'
+import { drawResultOf, usePurchase } from './purchase'
+import { places, useQueue, type BoxLock } from './queue'
 
 /** What a draw page adds to the machine, or has its own way with. */
 export interface DrawOptions {
@@ -17,8 +21,6 @@ export interface DrawOptions {
   queue?: boolean
   /** After every load of the box, before it is shown. */
   onLoaded?(answer: BoxAnswer): void | Promise<void>
-  /** Every record of the live channel, after the machine has taken its part of it. */
-  onMessage?(record: Record<string, any>): void
   /** Places of the box to draw, for a "once more" on a play with places. */
   choosePlaces?(count: number): number[]
   /** A result arrived; false keeps the result modal closed. */
@@ -31,6 +33,7 @@ const FAIR = 'vexo购致力于为玩家提供公平公正的抽赏环境！该�
 const tell = (content: string) => void phone.feedback.showModal({ title: '温馨提示', content, confirmText: '收到' })
 
 const SOON = 500
+const REFRESH_PAUSE = 1200
 
 /** Everything behind a draw page but its screen: the box, its queue, the purchase, the live channel and the result. */
 export function useDraw(options: DrawOptions = {}) {
@@ -38,8 +41,13 @@ export function useDraw(options: DrawOptions = {}) {
   const result = reactive({
     lottreyResultVisible: false,
     resultList: [] as DrawnPrize[],
-    resultHappyKill: false as unknown,
+    resultHappyKill: false as boolean | unknown[],
   })
+
+  const life = useLife()
+  /** Payments whose prizes were on screen. */
+  const shown = new Set<number | string>()
+  const listeners = new Set<(record: Record<string, any>) => void>()
 
   const box = useBox({ series_id: () => query.series_id, box_id: () => query.box_id, onLoaded: options.onLoaded })
   const at = () => ({ series_id: query.series_id, box_id: box.state.order })
@@ -64,16 +72,18 @@ export function useDraw(options: DrawOptions = {}) {
 
   const live = useLiveChannel((record) => {
     const { cmd, data, new_data_box } = record
-    if (cmd === 'lotteryResult' && data?.type === 'safety') {
-      const isMine = String(data.new_data_user_id) === String(store.state.user.info?.options.user_id)
-      box.updateGuarantee((data.new_data_gua_data ?? []) as PrizeTier[], isMine, data.new_data_gua_yu)
-    } else if (cmd === 'lotteryResult') purchase.payment.hurry()
+    // Endless series tell their guarantee counters beside the command.
+    const guarantee = record.new_data_gua_data ? record : data?.type === 'safety' ? data : undefined
+    if (guarantee) {
+      const isMine = String(guarantee.new_data_user_id) === String(store.state.user.info?.options.user_id)
+      box.updateGuarantee((guarantee.new_data_gua_data ?? []) as PrizeTier[], isMine, guarantee.new_data_gua_yu)
+    } else if (cmd === 'lotteryResult') hearOfResult(data)
     if (new_data_box && box.update(new_data_box)) {
       followQueue()
       const seconds = Number(new_data_box.lock_user_current?.time_current_remain ?? 0)
       if (seconds) queue.followLock(seconds)
     }
-    options.onMessage?.(record)
+    for (const hear of listeners) hear(record)
   })
 
   const hasQueue = () => Boolean(options.queue) && (Number(box.series_data?.play_id) === 3 || box.need_queue)
@@ -94,11 +104,30 @@ export function useDraw(options: DrawOptions = {}) {
     return true
   }
 
+  /** The prizes of a payment that was not made on this page, or came in late. */
+  async function checkInResult(pay_id: number | string): Promise<void> {
+    phone.feedback.showLoading({ title: '支付成功...', mask: true })
+    const asked = request({ url: api.blind_box.lottery_result, method: 'POST', data: { id: pay_id } })
+    const answer = await life.keep(asked).catch((failure): Partial<ApiResponse> => failure)
+    phone.feedback.hideLoading()
+    if (answer.code === codes.ok) onDrawn(drawResultOf(answer as ApiResponse))
+    else tell(answer.msg ?? '')
+  }
+
+  /** While an order is on its way here, the news only hurries it up: its prizes are shown once. */
+  function hearOfResult({ status, pay_id, msg }: Record<string, any> = {}): void {
+    if (purchase.payment.state.busy) purchase.payment.hurry()
+    else if (status !== codes.paymentDue) phone.feedback.showToast({ title: msg || '请联系客服' })
+    else if (!shown.has(pay_id)) void checkInResult(pay_id)
+  }
+
   function onDrawn(drawn: DrawResult): void {
+    if (drawn.pay_id) shown.add(drawn.pay_id)
+
     result.resultList = drawn.prizes
     result.resultHappyKill = drawn.happyKill
     result.lottreyResultVisible = options.onResult?.(drawn) !== false
-    setTimeout(() => void load(), SOON)
+    life.after(SOON, () => void load())
   }
 
   function buyPackages(): void {
@@ -128,6 +157,19 @@ export function useDraw(options: DrawOptions = {}) {
     return true
   }
 
+  /** Whether the person may do what only a logged-in one can; otherwise the login prompt comes up. */
+  function ready(): boolean {
+    if (user.isLogin()) return true
+    store.commit('user/changeLoginPop', true)
+    store.commit('user/NeedLoginPop', true)
+    void store.dispatch('user/accessToken')
+    return false
+  }
+
+  const tellToLeaveQueue = () => tell('您当前在抽赏队列中，操作其他箱子前，请先退出当前队列')
+
+  let refreshed = 0
+
   onPage('show', () => {
     if (query.series_id) void load()
   })
@@ -139,7 +181,33 @@ export function useDraw(options: DrawOptions = {}) {
     purchase,
     result,
     load,
+    checkInResult,
     buyPackages,
+    ready,
+    tellToLeaveQueue,
+
+    /** Another box of the series. */
+    show: (order: number) => load(order),
+    /** The box before (1) or after (2) the one on display. */
+    async neighbour(flag: 1 | 2): Promise<void> {
+      if (queue.state.queue_status === places.turn) return tellToLeaveQueue()
+      if (!ready()) return
+      const found = await box.neighbour(flag)
+      if (found) await load(found)
+    },
+    /** At most once in a while, however often it is tapped. */
+    async refresh(): Promise<void> {
+      if (Date.now() - refreshed < REFRESH_PAUSE) return
+      refreshed = Date.now()
+      phone.feedback.showLoading({ title: '刷新中', mask: true })
+      await load()
+    },
+
+    /** Every record of the live channel, after the machine has taken its part of it. Gives the way to stop. */
+    listen(hear: (record: Record<string, any>) => void): () => void {
+      listeners.add(hear)
+      return () => void listeners.delete(hear)
+    },
 
     /** The page's query decides what is shown; on anything but a phone nothing is. */
     open({ series_id = '', box_id = '' }: Query): void {

@@ -57,6 +57,7 @@ export const drawResultOf = ({ data, happyKill, msg }: ApiResponse): DrawResult 
   msg,
   prizes: (data?.lottery_kinds ?? []) as DrawnPrize[],
   happyKill: happyKill ?? false,
+  pay_id: data?.pay_id,
 })
 
 /**

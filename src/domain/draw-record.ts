@@ -1,0 +1,66 @@
+import { isTier } from './tier'
+
+export interface RecordedPrize {
+  kinds: string
+  kinds_name?: string
+  name?: string
+  num?: number
+  /** The multiplier of the draw, and its lucky doubling. */
+  multipleNum?: number
+  pray_times?: number
+}
+
+/** One draw in the records of a box. */
+export interface DrawRecord {
+  avatar: string
+  head_frame?: string
+  nickname: string
+  userLevel?: number
+  level?: number
+  levelName?: string
+  memberPicUrl?: string
+  /** "vexoReboots" marks a place that nobody took. */
+  user_flag?: string
+  created_at: string
+  /** The draw's number in its box, and the colour it is written in. */
+  sort?: number | string
+  color?: string
+  goods_name?: string
+  goods_alias?: string
+  lottery_kinds: RecordedPrize[]
+  lottery_kinds_buy?: RecordedPrize[]
+  is_time?: number
+  prayTimes?: number
+  round?: number
+  /** Stands on top of the list for its big prize. */
+  isTopPlayer?: boolean
+}
+
+const BIG_TIERS = ['First', 'Last', 'LastLast', 'Max', 'Happy', 'FLast', 'STAGE', 'Punch']
+
+export const isBigPrize = ({ kinds }: Pick<RecordedPrize, 'kinds'>): boolean => isTier(kinds, ...BIG_TIERS)
+export const isBigShang = ({ lottery_kinds }: DrawRecord): boolean => (lottery_kinds ?? []).some(isBigPrize)
+export const isEmptyPlace = ({ user_flag }: DrawRecord): boolean => user_flag === 'vexoReboots'
+
+/** "Last赏 典藏公仔*1 " for a big prize, "A赏*2 " for others. */
+export const prizeLine = (prize: RecordedPrize): string => {
+  const tier = prize.kinds_name || prize.kinds
+  const name = isBigPrize(prize) && prize.name ? ` ${prize.name}` : ''
+  return `${tier}${name}${prize.num ? `*${prize.num}` : ''} `
+}
+
+export const prizesLine = ({ isTopPlayer, goods_name, lottery_kinds }: DrawRecord): string =>
+  isTopPlayer ? (goods_name ?? '') : (lottery_kinds ?? []).map(prizeLine).join('')
+
+/** From this level on the badge has this background. */
+const levelColours: [from: number, background: string][] = [
+  [29, 'linear-gradient(#3417C6, #E26AD9)'],
+  [21, 'linear-gradient(#6481e9, #2d48ce)'],
+  [16, 'linear-gradient(#b275cf, #9251d2)'],
+  [10, 'linear-gradient(#b45d53, #9c1f0b)'],
+  [6, 'linear-gradient(#b59d69, #9d803c)'],
+  [1, 'linear-gradient(#a7bfcb, #6f9fb6)'],
+]
+
+export const levelColour = ({ userLevel, level }: Pick<DrawRecord, 'userLevel' | 'level'>): string =>
+  levelColours.find(([from]) => Number(userLevel ?? level) >= from)?.[1] ?? ''
