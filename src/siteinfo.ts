@@ -58,5 +58,13 @@ export const partnerPrograms = {
   goods: set('GOODS_PROGRAM', 'gh_7d2c5e8a0b46'),
 }
 
+/** How Alipay is opened to vouch for a person. */
+export const alipay = {
+  authorisationPage: set('ALIPAY_AUTHORISATION', 'https://openauth.alipay.com/oauth2/publicAppAuthorize.htm'),
+  /** The part of Alipay that shows a web page. */
+  browserId: set('ALIPAY_BROWSER_ID', '20000067'),
+  androidPackage: set('ALIPAY_ANDROID_PACKAGE', 'com.eg.android.AlipayGphone'),
+}
+
 /** A picture of the image host. */
 export const picture = (path: string) => webAddresses.imageHost + path

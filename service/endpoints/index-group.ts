@@ -1,13 +1,16 @@
+import { codes } from '../../src/domain/api-response'
 import { readJson } from '../../src/kit/query'
 import { seriesAddress } from '../../src/domain/series'
 import { defaultLimitUser } from '../../src/domain/user'
 import { ago } from '../draw-records'
-import type { Handlers } from '../handler'
+import { refuse, type Handlers } from '../handler'
 
 const RECENT = 10
 
 export const index = {
   new_config: () => defaultLimitUser(),
+  /** Whoever has not proven who they are is asked to. */
+  checkIdentityCard: ({ me }) => (me().realName ? null : refuse('请先完成实名认证', codes.realName)),
   /** Code 0 lets the app offer the partner's mini program. */
   mode: () => null,
   status({ world, text }) {

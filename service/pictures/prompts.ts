@@ -138,6 +138,32 @@ function phoneBound(): string {
   )
 }
 
+/** An identity card that is checked and kept safe. */
+function identity(): string {
+  const canvas = new Canvas()
+  return canvas.finish(
+    750,
+    300,
+    rect(0, 0, 750, 300, 0, canvas.fade(['#ff5a4d', '#ff9a5c'], 'slant')) +
+      path('M0 250Q190 200 375 236T750 222V300H0Z', '#fff', 'opacity=".16"') +
+      sparkle(120, 80, 20, '#fff') +
+      sparkle(650, 70, 16, '#fff') +
+      group(
+        'translate(375 152) rotate(-4)',
+        rect(-170, -100, 340, 200, 20, canvas.vinyl('#ffffff')) +
+          rect(-146, -74, 112, 30, 8, canvas.fade(['#5aa9ff', '#7fd0ff'], 'right')) +
+          line('M-146-16H-8M-146 14H-30M-146 44H-60', '#d9dfea', 13) +
+          rect(28, -70, 116, 136, 14, '#eaf3ff') +
+          canvas.within('M28-70H144V66H28Z', group('translate(86 22) scale(.46)', portrait(canvas, 'identity').drawing)),
+      ) +
+      group(
+        'translate(548 206)',
+        path('M0-56L48-38V4Q46 42 0 62Q-46 42-48 4V-38Z', canvas.vinyl('#2fc58a'), 'stroke="#fff" stroke-width="8"') +
+          line('M-20 2L-5 17L22-14', '#fff', 10),
+      ),
+  )
+}
+
 /** Somebody who shows the way: another one at each step. */
 function guide(key: string): string {
   const canvas = new Canvas()
@@ -154,6 +180,7 @@ const PICTURES = new Map<string, () => string>([
   ['fail', outcome('#ff6a5c', 'M68 68L112 112M112 68L68 112')],
   ['groups', groups],
   ['phone', phoneBound],
+  ['identity', identity],
 ])
 
 const surprise = outcome('#ffb52e', 'M90 60V96M90 118V119')

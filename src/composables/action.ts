@@ -9,8 +9,8 @@ export interface ActionOptions {
   mask?: string
   /** How a refusal is told: as a toast (the default), as a dialog, or not at all. */
   refusal?: 'toast' | 'dialog' | 'silent'
-  /** Codes beside 0 that the caller goes on with. */
-  accept?: number[]
+  /** Codes beside 0 that the caller goes on with; "all" when it tells refusals itself. */
+  accept?: number[] | 'all'
 }
 
 function tell(message: string, how: ActionOptions['refusal']) {
@@ -49,7 +49,7 @@ export function useAction() {
     }
     state.busy = false
     if (mask !== undefined) phone.feedback.hideLoading()
-    if (answer && (answer.code === codes.ok || accept.includes(answer.code))) return answer
+    if (answer && (accept === 'all' || answer.code === codes.ok || accept.includes(answer.code))) return answer
     // The real-name dialog speaks for itself.
     if (answer?.code !== codes.realName) tell(answer?.msg ?? message, refusal)
     return undefined

@@ -1,5 +1,7 @@
+import { device } from './device'
 import { askPhone, closePhoneSheet, openPhoneSheet } from './phone-sheet'
 import { askPhoneService } from './phone-services'
+import { parseAddress } from './query'
 
 /** How the carrier's authorisation screen looks. */
 export interface OneTapStyle {
@@ -46,6 +48,11 @@ export interface Logins {
   /** The apps on this phone that can vouch for a person. */
   providers(): Promise<string[]>
   authorize(provider: 'weixin' | 'apple'): Promise<{ code: string; authResult: { openid: string } }>
+  /**
+   * Opens Alipay at an address where the person lets it vouch for them, and ends when they are back. Android phones bring the
+   * code along; the text is empty where only the servers get it. Rejects when there is no Alipay on the phone.
+   */
+  identify(options: { url: string; androidPackage: string }): Promise<string>
 }
 
 const OTHER_LOGIN = '30002'
@@ -105,5 +112,22 @@ export const logins: Logins = {
     if (choice === 'fail') throw { errMsg: 'login:fail service unavailable,try again' }
     const { id } = await askPhoneService<{ id: string }>('account', { provider, fresh: choice === 'fresh' })
     return { code: id, authResult: { openid: id } }
+  },
+  async identify({ url }) {
+    const choice = await askPhone({
+      app: '支付宝',
+      title: 'vexo购 申请核验你的身份',
+      lines: ['将核对姓名、证件类型和证件号码'],
+      choices: [
+        { label: '同意授权', value: 'ok', kind: 'main' },
+        { label: '取消', value: 'cancel' },
+        { label: '没有安装支付宝', value: 'missing', kind: 'quiet' },
+      ],
+    })
+    if (choice === 'missing') throw { errMsg: 'launch:fail not installed' }
+    if (choice === 'cancel') return ''
+    const page = parseAddress(parseAddress(url).query.url ?? '')
+    const { code } = await askPhoneService<{ code: string }>('identity', { user_id: page.query.user_id })
+    return device.systemInfo().platform === 'android' ? code : ''
   },
 }

@@ -1,0 +1,28 @@
+import { phone } from '@/kit'
+import { alipay, siteinfo } from '@/siteinfo'
+
+const RETURN_PAGE = '/aliAuth.html?_mall_id=1&r=system/msg-notify/get-ali-auth&type=1&user_id='
+
+const missing = {
+  android: '本机未检测到对应客户端，请先安装对应客户端后重试',
+  ios: '本机未检测到支付宝客户端，请先安装支付宝后再重新授权',
+}
+
+/**
+ * Has Alipay vouch for a person. Gives the code when the phone brings it back, an empty text when the servers have it, and
+ * nothing when there is no Alipay. The person's name and number stay out of the address.
+ */
+export async function askAlipay(userId: number): Promise<string | undefined> {
+  const { platform } = phone.device.systemInfo()
+  const { authorisationPage, browserId, androidPackage } = alipay
+  const back = siteinfo.aliAuth + RETURN_PAGE + userId
+  const page = `${authorisationPage}?app_id=${siteinfo.authAppid}&scope=id_verify&redirect_uri=${back}`
+  const scheme = platform === 'android' ? 'alipays' : 'alipay'
+  const url = `${scheme}://platformapi/startapp?appId=${browserId}&url=${encodeURIComponent(page)}`
+  try {
+    return await phone.logins.identify({ url, androidPackage })
+  } catch {
+    void phone.feedback.showModal({ content: missing[platform], showCancel: false })
+    return undefined
+  }
+}
