@@ -1,4 +1,5 @@
-import { chromium, type Browser, type FrameLocator, type Page } from 'playwright'
+import { gzipSync } from 'node:zlib'
+import { chromium, type Browser, type FrameLocator, type Page, type Response } from 'playwright'
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
 import { serveBuiltApp } from '../scripts/built-app.js'
 import { installedChromium } from '../scripts/ready.js'
@@ -170,4 +171,19 @@ test('switching the phone keeps the pages, and the app sees the other phone', as
   await expect.poll(statusBar).toBe(24)
   await back()
   await stands([one])
+})
+
+test('the entry page is light enough for a phone on the move', async () => {
+  const sizes: Promise<number>[] = []
+  const weigh = (response: Response) => {
+    if (response.request().resourceType() === 'script') sizes.push(response.body().then((script) => gzipSync(script).length))
+  }
+  page.on('response', weigh)
+  await enter()
+  await phone.locator('.recommend-item').first().waitFor()
+  await page.waitForLoadState('networkidle')
+  page.off('response', weigh)
+  const total = (await Promise.all(sizes)).reduce((sum, size) => sum + size, 0)
+  expect(total).toBeGreaterThan(0)
+  expect(total).toBeLessThan(90_000)
 })

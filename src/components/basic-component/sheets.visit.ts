@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { defineComponent, h } from 'vue'
 import { place } from '../../../tests/visit'
 import AppBottomModal from './app-bottom-modal.vue'
 import AppBottomModalCenter from './app-bottom-modal-center.vue'
@@ -10,6 +11,7 @@ const slot = () => '内容'
 
 test('a sheet opened by the page’s flag tells it when it closes', async () => {
   const phone = await place(AppBottomModal, { title: '优惠券' }, { slot })
+  await phone.until(() => phone.element.textContent?.includes('内容'))
   expect(phone.text()).not.toContain('内容')
   phone.props.visible = true
   await phone.sees('优惠券 内容')
@@ -23,13 +25,16 @@ test('a sheet opened by the page’s flag tells it when it closes', async () => 
 
 test('a sheet opened by a call builds its content anew, and without a title it has no row for one', async () => {
   let built = 0
-  const phone = await place(AppBottomModalCenter, {}, { slot: () => `第${++built}次` })
-  phone.placed().open()
-  await phone.sees('第1次')
-  expect(phone.element.querySelector('[aria-label=关闭]')).toBeNull()
-  phone.element.querySelector<HTMLElement>('.van-overlay')?.click()
-  await phone.misses('第')
-  expect(phone.events).toEqual([['clearModalType']])
+  const Content = defineComponent({ data: () => ({ count: ++built }), render: (content: any) => `第${content.count}次` })
+  const phone = await place(AppBottomModalCenter, {}, { slot: () => h(Content) })
+  for (const time of [1, 2]) {
+    phone.placed().open()
+    await phone.sees(`第${time}次`)
+    expect(phone.element.querySelector('[aria-label=关闭]')).toBeNull()
+    phone.element.querySelector<HTMLElement>('.van-overlay')?.click()
+    await phone.misses('第')
+  }
+  expect(phone.events).toEqual([['clearModalType'], ['clearModalType']])
 })
 
 const prize = { name: '云朵兔', cover_pic: '/img/figure/1.png', costPrice: 59, refresh_probability: '3.25%' }

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { place } from '../../../tests/visit'
+import AppBuyPrompt from './app-buy-prompt.vue'
 import AppBuyPromptBlindBox from './app-buy-prompt-blind-box.vue'
 import AppBuyPromptWuxian from './app-buy-prompt-blind-box-wuxian.vue'
 import AppSellTip from './app-sell-tip.vue'
@@ -55,4 +56,14 @@ test.each([
   await phone.until(() => phone.events.length)
   expect(phone.events).toEqual([['finishSwiper']])
   expect(performance.now() - start).toBeGreaterThan(after - 50)
+})
+
+test('the strip tells what others bought, and stays away when nothing comes', async () => {
+  const phone = await place(AppBuyPrompt)
+  await phone.sees(/抽了\d+次/)
+  phone.refuses('index.buy_data', '稍后再试')
+  await phone.page().$pages.relaunch('/stage?again=1')
+  await phone.until(() => phone.asked('index.buy_data').length === 2)
+  await phone.misses('抽了')
+  expect(phone.text()).not.toContain('稍后再试')
 })
