@@ -157,6 +157,7 @@ const seeds = (now: number): Seed[] => [
     luck: true,
     bonus: { 1: 5, 3: 10, 5: 20, 10: 40 },
     remark: '幸运数字双倍赏',
+    notice: '<p><b>幸运数字上线啦</b></p><p>每箱抽满10发后揭晓幸运数字，抽数尾数相同即可双倍带走！</p>',
   },
   { name: '糯米团子 元气早餐', playId: plays.goodsPacks, price: 1900, pack: 3, recipe: recipes.goods },
   {
@@ -169,6 +170,7 @@ const seeds = (now: number): Seed[] => [
     luck: true,
     throne: true,
     remark: '四种玩法同时开',
+    notice: '<p><b>百兽图四重狂欢</b></p><p>升级大赏、红蓝对决、幸运数字、魔王占领同时开启，祝您欧气满满！</p>',
   },
   {
     name: '海盐企鹅 冰川派对',
