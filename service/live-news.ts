@@ -1,4 +1,4 @@
-import { troubleText } from './draw-orders'
+import { troubleText } from './records/orders'
 import {
   duelHeads,
   duelists,
@@ -9,8 +9,8 @@ import {
   pledgeList,
   roundRecord,
   throneRecord,
-} from './draw-plays'
-import { boxRecord, lockRecord } from './draw-records'
+} from './records/plays'
+import { boxRecord, lockRecord } from './records/draws'
 import type { Box } from './world/draws/boxes'
 import type { Draw } from './world/draws/draws'
 import { plays } from './world/draws/series'

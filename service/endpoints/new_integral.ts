@@ -1,7 +1,7 @@
 import { appIdentity } from '../../src/siteinfo'
 import { heldDetail, kindDetail, sorted, statusOf, userCouponRecord } from '../coupon-records'
 import { answer, pageOf, refuse, type Handlers } from '../handler'
-import { prizeText } from '../draw-rules'
+import { prizeText } from '../records/rules'
 import { rounds } from './draws/records'
 
 export const new_integral = {

@@ -1,5 +1,5 @@
 import { localDate, localDateTime } from '../../../src/domain/dates'
-import { prizeTier } from '../../draw-records'
+import { prizeTier } from '../../records/draws'
 import { answer, refuse, type Call, type Handlers } from '../../handler'
 import { yuan } from '../../world/bank'
 import { beansFor, type Piece, type Wanted } from '../../world/draws/bag'

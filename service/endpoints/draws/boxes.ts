@@ -1,5 +1,5 @@
-import { hasEmptyCar, pledgeList, placesRecord } from '../../draw-plays'
-import { boxRecord, drawSeries, lockRecord, percent, prizeTier } from '../../draw-records'
+import { hasEmptyCar, pledgeList, placesRecord } from '../../records/plays'
+import { boxRecord, drawSeries, lockRecord, percent, prizeTier } from '../../records/draws'
 import { answer, refuse, type Call, type Handlers } from '../../handler'
 import type { Box } from '../../world/draws/boxes'
 import { isMultiplied } from '../../world/draws/series'

@@ -1,5 +1,5 @@
 import { localDateTime } from '../../../src/domain/dates'
-import { seriesRecord } from '../../draw-records'
+import { seriesRecord } from '../../records/draws'
 import { pageOf, type Call } from '../../handler'
 import { weekDays } from '../../world/draws/calendar'
 import { announced } from '../../world/draws/series'

@@ -1,4 +1,4 @@
-import { ladderLevels, ladderRecord, throneRecord } from '../../draw-plays'
+import { ladderLevels, ladderRecord, throneRecord } from '../../records/plays'
 import type { Handlers } from '../../handler'
 import { boxIn, seriesIn } from './boxes'
 

@@ -1,4 +1,4 @@
-import { ago, levelNumber, seriesRecord } from '../../draw-records'
+import { ago, levelNumber, seriesRecord } from '../../records/draws'
 import { answer, pageOf, type Call } from '../../handler'
 import type { Draw, Won } from '../../world/draws/draws'
 import { announced, plays, shelves, soldOut, type Series } from '../../world/draws/series'

@@ -1,5 +1,5 @@
-import { orderTypes, payMethods, troubleText } from '../../draw-orders'
-import { wonPrizes } from '../../draw-records'
+import { orderTypes, payMethods, troubleText } from '../../records/orders'
+import { wonPrizes } from '../../records/draws'
 import { answer, bare, pageOf, refuse, type Call, type Handlers } from '../../handler'
 import { yuan } from '../../world/bank'
 import type { Choice, Order } from '../../world/draws/orders'

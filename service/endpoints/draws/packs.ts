@@ -1,4 +1,4 @@
-import { percent, tierName } from '../../draw-records'
+import { percent, tierName } from '../../records/draws'
 import type { Handlers } from '../../handler'
 import { NUMBERS, type Prize } from '../../world/draws/prizes'
 import { seriesIn } from './boxes'

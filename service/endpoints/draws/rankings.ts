@@ -1,5 +1,5 @@
 import { readDate } from '../../../src/domain/dates'
-import { byPerson } from '../../draw-log'
+import { byPerson } from '../../records/log'
 import type { Call, Handlers } from '../../handler'
 import type { Account } from '../../world/accounts'
 import type { Draw } from '../../world/draws/draws'

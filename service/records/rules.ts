@@ -1,5 +1,5 @@
-import type { Gift, Prize } from './world/draws/prizes'
-import { isMultiplied, plays, type Series } from './world/draws/series'
+import type { Gift, Prize } from '../world/draws/prizes'
+import { isMultiplied, plays, type Series } from '../world/draws/series'
 
 const gifts: Record<Gift, string> = {
   first: 'First赏：送给本箱的第一抽。',

@@ -1,7 +1,7 @@
-import { localDateTime } from '../src/domain/dates'
-import { levelNumber, tierName, together } from './draw-records'
-import type { Account } from './world/accounts'
-import type { Draw, Won } from './world/draws/draws'
+import { localDateTime } from '../../src/domain/dates'
+import { levelNumber, tierName, together } from './draws'
+import type { Account } from '../world/accounts'
+import type { Draw, Won } from '../world/draws/draws'
 
 const BIG = '#e70012'
 const ORDINARY = '#8a6d3b'

@@ -1,11 +1,11 @@
-import { byPerson, duelRecord } from './draw-log'
-import { GIVEN_AWAY, prizeTier } from './draw-records'
-import type { Account } from './world/accounts'
-import { yuan } from './world/bank'
-import type { Box } from './world/draws/boxes'
-import type { Draw, Won } from './world/draws/draws'
-import { plays, type Series } from './world/draws/series'
-import type { World } from './world/index'
+import { byPerson, duelRecord } from './log'
+import { GIVEN_AWAY, prizeTier } from './draws'
+import type { Account } from '../world/accounts'
+import { yuan } from '../world/bank'
+import type { Box } from '../world/draws/boxes'
+import type { Draw, Won } from '../world/draws/draws'
+import { plays, type Series } from '../world/draws/series'
+import type { World } from '../world/index'
 
 const HEADS = 6
 const FREE = 1

@@ -1,5 +1,5 @@
-import { yuan } from './world/bank'
-import { troubles, type Order, type Purse } from './world/draws/orders'
+import { yuan } from '../world/bank'
+import { troubles, type Order, type Purse } from '../world/draws/orders'
 
 export const orderTypes = { chances: 1, draw: 2 } as const
 
