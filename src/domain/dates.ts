@@ -38,3 +38,12 @@ export function localDateTime(time: number): string {
   const date = new Date(time)
   return `${localDate(time)} ${twoDigits(date.getHours())}:${twoDigits(date.getMinutes())}:${twoDigits(date.getSeconds())}`
 }
+
+/** "2026-12", local time. */
+export const monthOf = (time: number): string => localDate(time).slice(0, 7)
+
+/** The month so many months after (or before) another. */
+export function monthAfter(month: string, months: number): string {
+  const [year, number] = month.split('-').map(Number)
+  return monthOf(new Date(year, number - 1 + months).getTime())
+}

@@ -1,0 +1,53 @@
+import type { PackOrderItem } from '@/domain/pack-order'
+
+/** One prize of a series in the bag. */
+export interface BagItem {
+  goods_id: number
+  series_id: number
+  name: string
+  cover_pic: string
+  kinds: string
+  kinds_name: string
+  num: number
+  /** 1 once it has been released for shipping. */
+  can_delivery: number
+  sell_begin_time: string
+  recycle_price: number
+  /** Digits; 4, 5 or 6 allow advancement. */
+  limit_type: string
+  isLock: number
+}
+
+/** How many pieces of which prize are chosen, by goods. */
+export type Selection = Record<number, number>
+
+export const chosen = (items: readonly BagItem[], selection: Selection): BagItem[] =>
+  items.filter(({ goods_id }) => selection[goods_id] > 0)
+
+export const totalOf = (selection: Selection): number => Object.values(selection).reduce((sum, num) => sum + num, 0)
+
+/** Locked prizes stay out. */
+export const everything = (items: readonly BagItem[]): Selection =>
+  Object.fromEntries(items.filter(({ isLock, num }) => !Number(isLock) && num > 0).map(({ goods_id, num }) => [goods_id, num]))
+
+export const isEverything = (items: readonly BagItem[], selection: Selection): boolean =>
+  totalOf(selection) > 0 && Object.entries(everything(items)).every(([goods, num]) => selection[Number(goods)] === num)
+
+export const mayAdvance = ({ limit_type }: BagItem): boolean => /[456]/.test(limit_type ?? '')
+
+/** Why a typed count can't be taken; empty when it can. */
+export function countTrouble(typed: string, most: number): string {
+  if (!/^[1-9]\d*$/.test(typed.trim())) return '请输入正整数'
+  return Number(typed) > most ? `最大选中数量:${most}个` : ''
+}
+
+export const packItems = (items: readonly BagItem[], selection: Selection, series_name: string): PackOrderItem[] =>
+  chosen(items, selection).map(({ series_id, goods_id, kinds_name, cover_pic, name }) => ({
+    series_id,
+    num: selection[goods_id],
+    goods_id,
+    kinds_name,
+    series_name,
+    cover_pic,
+    name,
+  }))
