@@ -322,6 +322,14 @@ export async function visit(
   }
 }
 
+/** An empty page in the place of one that a visit only leads to. */
+export const emptyPage = (path: string): Route => ({
+  path,
+  meta: {},
+  window: {},
+  load: async () => markRaw(defineComponent({ name: 'empty-page', render: () => null })),
+})
+
 /**
  * Opens a page that shows nothing but one component, with its props and, as a function, its default slot.
  * `events` keeps what it emits; `props` may be changed.
@@ -329,7 +337,7 @@ export async function visit(
 export async function place(
   component: Component,
   given: Record<string, unknown> = {},
-  { slot, layout = false, ...options }: VisitOptions & { slot?: () => unknown; layout?: boolean } = {},
+  { slot, layout = false, pages = [], ...options }: VisitOptions & { slot?: () => unknown; layout?: boolean } = {},
 ) {
   const props = reactive({ ...given })
   const events: [name: string, ...payload: unknown[]][] = []
@@ -348,7 +356,8 @@ export async function place(
     },
   })
   const path = '/stage'
-  const phone = await visit(path, { ...options, pages: [{ path, meta: {}, window: {}, load: async () => markRaw(stage) }] })
+  const own: Route = { path, meta: {}, window: {}, load: async () => markRaw(stage) }
+  const phone = await visit(path, { ...options, pages: [...pages, own] })
   return { ...phone, props, events, placed: () => phone.page().$refs.placed as Record<string, any> }
 }
 

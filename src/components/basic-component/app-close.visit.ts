@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { place } from '../../../tests/visit'
+import { emptyPage, place } from '../../../tests/visit'
 import AppClose from './app-close.vue'
 
 const soon = '10点开门'
@@ -12,16 +12,17 @@ test.each([
   ['the mall in an order', { mch_list: '[0,12]' }, [closed('商城', soon)], `商家已打烊 ${soon}`],
 ])('the dialog says that %s is closed', async (_, props, shops, says) => {
   const phone = await place(AppClose, props, {
+    pages: [emptyPage('/pages/index/index')],
     world: ({ shops: { all } }) => shops.forEach((shop, index) => Object.assign(all[index], shop)),
   })
   await phone.sees(says)
   expect(phone.events).toMatchObject([['update', { is_open: 2 }]])
   phone.element.querySelector<HTMLElement>('.van-overlay')?.click()
   await phone.tap('继续浏览')
-  await phone.until(() => phone.route() === 'pages/index/index' || phone.text().includes('该页面暂未开放'))
+  await phone.arrives('/pages/index/index')
 })
 
-test('open merchants are left alone, and a list that never comes counts as open', async () => {
+test('an order with open merchants goes on, whatever the mall does', async () => {
   const open = await place(AppClose, { mch_list: '[11]' }, { world: ({ shops }) => Object.assign(shops.all[0], closed('商城')) })
   await open.until(() => open.events.length)
   expect(open.events).toMatchObject([['update', { mch_id: 11, is_open: 1 }]])

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { place } from '../../../tests/visit'
+import { emptyPage, place } from '../../../tests/visit'
 import AppModal, { type ModalOpening } from './app-modal.vue'
 
 test('each opening says its own and calls back its own, after the dialog has closed', async () => {
@@ -45,11 +45,12 @@ test.each([
   ['ios', 'login', 'stage'],
   ['android', '', 'stage'],
 ] as const)('on %s a confirmation with "%s" ends on %s', async (platform, isNeedLogin, route) => {
-  const phone = await place(AppModal, { isNeedLogin, isShowCancel: false }, { platform })
+  const pages = [emptyPage('/pages/user-center/user-center')]
+  const phone = await place(AppModal, { isNeedLogin, isShowCancel: false }, { platform, pages })
   phone.placed().showModal({ title: '温馨提示' })
   await phone.sees('温馨提示')
   expect(phone.text()).not.toContain('取消')
   await phone.tap('确定')
-  if (route === 'stage') await phone.misses('温馨提示')
-  await phone.until(() => phone.route() === route || phone.text().includes('该页面暂未开放'))
+  await phone.misses('温馨提示')
+  await phone.arrives(route)
 })

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { visit } from '../../../tests/visit'
+import { emptyPage, visit } from '../../../tests/visit'
 
 const NUMBER = '13900000099'
 
@@ -7,6 +7,7 @@ test('somebody new is told once what they got, and may go and use it', async () 
   const phone = await visit('', {
     world: ({ accounts }) => void accounts.register({ nickname: '新朋友', mobile: NUMBER, isNew: true, welcome: [2] }),
     as: 'collector',
+    pages: [emptyPage('/pages/index/index')],
   })
   const { token } = phone.world.accounts.ofMobile(NUMBER)[0]
   phone.page().$user.loginByToken(token)
@@ -14,7 +15,8 @@ test('somebody new is told once what they got, and may go and use it', async () 
   await phone.sees(/新人见面礼.*优惠券已发放到账户，请到我的优惠券查看/)
   await phone.tap('去使用')
   await phone.misses('新人见面礼')
-  await phone.until(() => phone.route() === 'pages/index/index' || phone.text().includes('该页面暂未开放'))
+  await phone.arrives('/pages/index/index')
+  await phone.back()
 
   await phone.page().$store.dispatch('user/refresh')
   expect(phone.page().$store.state.page.coupon.list).toEqual([])

@@ -1,12 +1,13 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { visit, type Visit } from '../../../../tests/visit'
+import { emptyPage, visit, type Visit } from '../../../../tests/visit'
 
 afterEach(() => vi.useRealTimers())
 
 const category = (phone: Visit) => phone.asked('vexo_shopping_market.recommend').at(-1)?.id
 
 test('a category shows its brands and its own goods, the first one banners and plates', async () => {
-  const phone = await visit()
+  const brand = '/plugins/home/home-second-page/home-second-page'
+  const phone = await visit('', { pages: [emptyPage(brand)] })
   await phone.sees('云朵兔 云端下午茶')
   const first = category(phone)
   await phone.tap('潮玩手办')
@@ -15,8 +16,8 @@ test('a category shows its brands and its own goods, the first one banners and p
   expect(category(phone)).not.toBe(first)
 
   await phone.tap('月球邮差')
-  await phone.until(() => phone.text().includes('该页面暂未开放') || phone.route() !== 'pages/home/index')
-  if (phone.route() !== 'pages/home/index') await phone.back()
+  await phone.arrives(brand)
+  await phone.back()
   await phone.tap('推荐')
   await phone.until(() => phone.element.querySelector('.plate-strip'))
   expect(category(phone)).toBe(first)
