@@ -37,7 +37,7 @@ export function rulesOf(series: Series): string {
 }
 
 const materials: [sign: RegExp, text: string][] = [
-  [/卡$/, '300g铂金卡纸，附硬质卡砖'],
+  [/卡( |$)/, '300g铂金卡纸，附硬质卡砖'],
   [/抱枕|毛绒|绒毛/, '水晶超柔短毛绒，填充环保PP棉'],
   [/海报|明信片|贴纸|票/, '250g艺术纸，四色印刷'],
   [/杯/, '中温陶瓷，容量350ml，可机洗'],

@@ -51,8 +51,8 @@ export const recipes = {
 
 const figures: Record<string, string[]> = {
   Max: ['成长大赏'],
-  SP: ['48cm 典藏雕像', '限量签名大娃'],
-  A: ['30cm 搪胶公仔', '可动收藏人偶', '夜光限定款'],
+  SP: ['48cm典藏雕像', '限量签名大娃'],
+  A: ['30cm搪胶公仔', '可动收藏人偶', '夜光限定款'],
   B: ['场景手办', '绒毛挂件公仔', 'Q版摆件', '礼服特别版'],
   UR: ['鎏金签绘卡', '全息珍藏卡'],
   SSR: ['流光闪卡', '烫金闪卡', '镭射异画卡', '透明闪卡'],
@@ -77,12 +77,12 @@ const worth: Record<string, number> = { Max: 20, SP: 22, A: 7, B: 3, C: 1.4, D: 
 const gifts: Record<Gift, [tier: string, ware: string, worth: number]> = {
   first: ['First', '开箱纪念款公仔', 4],
   half: ['Flast', '半程纪念款公仔', 4],
-  last: ['Last', '最终赏 特别色公仔', 10],
+  last: ['Last', '特别色公仔', 10],
   most: ['Max', '箱王专属雕像', 15],
   lucky: ['Happy', '幸运儿大礼包', 6],
 }
 
-/** Works out the prizes of a series. `first` is the number of its first goods; `hero` gives them their name. */
+/** Works out the prizes of a series. `first` is the number of its first goods; `hero` stands at the end of their names, where a narrow card may cut it off. */
 export function makePrizes(
   recipe: Recipe,
   {
@@ -107,12 +107,12 @@ export function makePrizes(
       const ware = names ? names[index % names.length] : wares[turn]
       const edition = kinds > 10 ? ` No.${index + 1}` : ''
       const cover = names ? `${cards ? 'card' : 'figure'}/${id}` : `goods/${id * wares.length + turn}`
-      add({ tier, name: `${hero} ${ware}${edition}`, cover: `/img/${cover}.png`, count }, worth[tier])
+      add({ tier, name: `${ware}${edition} ${hero}`, cover: `/img/${cover}.png`, count }, worth[tier])
     }
   }
   for (const gift of given) {
     const [tier, ware, times] = gifts[gift]
-    add({ tier, name: `${hero} ${ware}`, cover: `/img/figure/${first + prizes.length}.png`, count: 1, gift }, times)
+    add({ tier, name: `${ware} ${hero}`, cover: `/img/figure/${first + prizes.length}.png`, count: 1, gift }, times)
   }
   return prizes
 }
@@ -130,7 +130,7 @@ export const makeLevels = (prize: Prize, hero: string, first: number): Prize[] =
   growth.map(([name, times], level) => ({
     ...prize,
     id: first + level,
-    name: `${hero} ${name}`,
+    name: `${name} ${hero}`,
     cover: `/img/figure/${first + level}.png`,
     value: prize.value * times,
   }))

@@ -312,6 +312,9 @@ const seeds = (now: number): Seed[] => [
 
 const endlessPlays: number[] = [plays.infinite, plays.cardPacks, plays.goodsPacks]
 
+/** Boxes in which fifty draws are too many. */
+const smallRecipes: Recipe[] = [recipes.capsules, recipes.small]
+
 /** Goods numbers of a series start here; the largest one has 10,000 of them. */
 const firstGoods = (id: number) => id * 100_000
 
@@ -342,7 +345,7 @@ function makeSeries(seed: Seed, id: number): Series {
     boxes: 1,
     winners: seed.duel ? make(recipes.winners, 60_001) : [],
     losers: seed.duel ? make(recipes.losers, 70_001) : [],
-    counts: [1, 3, 5, 10, ...(recipe === recipes.capsules ? [] : [50])],
+    counts: recipe && smallRecipes.includes(recipe) ? [1, 3, 5, 10] : [1, 3, 5, 10, 50],
     buyAll: !endless,
     pack: 1,
     times: [],
