@@ -183,6 +183,7 @@ const ORNAMENTS = new Map([
   ['logo', drawLogo],
   ['recommend-title', drawRecommendTitle],
   ['roll-bg', drawStrip],
+  ['zanwushuju1', () => drawEmpty('box')],
 ])
 
 /** The furniture of the home page: its entry plates, word mark, headings and backgrounds. */

@@ -1,4 +1,5 @@
 import { drawBadge, drawStamp, drawTab, drawTier } from './badges'
+import { drawBoxHome } from './box-home'
 import { drawCoupon } from './coupons'
 import { drawFigure } from './figure/figure'
 import { drawGoods } from './goods'
@@ -21,6 +22,7 @@ const FAMILIES = new Map<string, Draw>([
   ['avatar', drawAvatar],
   ['goods', drawGoods],
   ['new-home', drawHome],
+  ['blind-box', drawBoxHome],
   ['empty', drawEmpty],
   ['coupon', drawCoupon],
   ['tier', drawTier],

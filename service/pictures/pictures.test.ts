@@ -27,6 +27,11 @@ const KNOWN = [
   'new-home/guzi-modal',
   'new-home/recommend-title',
   'new-home/roll-bg',
+  'blind-box/cards',
+  'blind-box/guzi',
+  'blind-box/new',
+  'blind-box/new-trailer',
+  'blind-box/fun-mode',
   'empty/network',
   'order/status-bar',
 ]

@@ -14,6 +14,23 @@ const tab = (url: string, text: string, icon: string) => ({
 
 const tiers = ['SP', 'A', 'B', 'C', 'D', 'First', 'Last', 'LastLast', 'Flast', 'LLast', 'Max', 'Happy', 'Safety', 'SSR', 'UR']
 
+/** The words on the badge of a play type. */
+const plays = {
+  yifanshang: '一番赏',
+  shuangsuiji: '双随机',
+  vexobanshang: '排队赏',
+  jifenshang: '积分赏',
+  dansuiji: '倍开箱',
+  sansuiji: '三随机',
+  feiqiu: '飞球赏',
+  suijibaotao: '随机包套',
+  suijifeiqiu: '随机飞球',
+  infinite: '无限赏',
+  gashapon: '扭蛋机',
+  dong: '洞洞乐',
+  fanfanle: '翻翻乐',
+}
+
 const features = [
   'newTrailer',
   'guzi',
@@ -73,7 +90,13 @@ export function createSettings(): MallConfig {
       webApiUrl: '/api/',
     },
     commonImg: {
-      blindBox: Object.fromEntries(tiers.map((tier) => [tier, img(`tier/${tier}`)])),
+      blindBox: {
+        ...Object.fromEntries(tiers.map((tier) => [tier, img(`tier/${tier}`)])),
+        ...Object.fromEntries(Object.entries(plays).map(([play, words]) => [play, img(`badge/${words}`)])),
+        emptyLoad: img('blind-box/load'),
+        empty: img('empty/box'),
+        addNew: img('blind-box/new'),
+      },
       common: { userDefaultAvatar: img('avatar/guest') },
       mall: {
         binding: img('prompt/phone'),

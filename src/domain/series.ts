@@ -1,4 +1,5 @@
 import { address } from '../kit/query'
+import { localDateTime, readDate } from './dates'
 
 /** A series as the lists of the app show it. */
 export interface BoxSeries {
@@ -40,8 +41,43 @@ export interface BoxSeries {
   jump_series_id?: number | string
 }
 
-const INFINITE = 10
-const CARD_PACKS = [14, 15]
+/** How a series is drawn. */
+export const plays = {
+  classic: 1,
+  queue: 3,
+  multiplied: 5,
+  infinite: 10,
+  capsules: 11,
+  places: 12,
+  flipCards: 13,
+  cardPacks: 14,
+  goodsPacks: 15,
+} as const
+
+/** The mall's badge picture of a play type. */
+const badges = new Map([
+  ['1', 'yifanshang'],
+  ['2', 'shuangsuiji'],
+  ['3', 'vexobanshang'],
+  ['4', 'jifenshang'],
+  ['5', 'dansuiji'],
+  ['6', 'sansuiji'],
+  ['7', 'feiqiu'],
+  ['8', 'suijibaotao'],
+  ['9', 'suijifeiqiu'],
+  ['10', 'infinite'],
+  ['11', 'gashapon'],
+  ['12', 'dong'],
+  ['13', 'fanfanle'],
+])
+
+export const playBadge = (playId: BoxSeries['play_id']): string => badges.get(playId as string) ?? ''
+
+/** "03-05 09:07" for an announced series; nothing while the moment is open. */
+export function saleStart(foreTime: string | undefined): string {
+  const time = readDate(foreTime)
+  return time ? localDateTime(time).slice(5, 16) : ''
+}
 
 export const drawPages = {
   box: '/plugins/blind_box/lottery/lottery',
@@ -51,11 +87,12 @@ export const drawPages = {
 
 /** The draw page that a play type is drawn on. */
 export function drawPageOf(playId: number | string): string {
-  if (Number(playId) === INFINITE) return drawPages.infinite
+  if (Number(playId) === plays.infinite) return drawPages.infinite
   return isCardPack(playId) ? drawPages.cards : drawPages.box
 }
 
-export const isCardPack = (playId: number | string): boolean => CARD_PACKS.includes(Number(playId))
+export const isCardPack = (playId: number | string): boolean =>
+  [plays.cardPacks, plays.goodsPacks].some((play) => play === Number(playId))
 
 /** The draw page of a series, with or without one of its boxes. */
 export const seriesAddress = (series: { id: number | string; playId: number | string; boxId?: number | string }): string =>

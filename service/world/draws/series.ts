@@ -1,20 +1,10 @@
+import { plays } from '../../../src/domain/series'
 import { makeLevels, makePrizes, recipes, type Gift, type Prize, type Recipe } from './prizes'
+
+export { plays }
 
 const HOUR = 3_600_000
 const DAY = 24 * HOUR
-
-/** How a series is drawn. */
-export const plays = {
-  classic: 1,
-  queue: 3,
-  multiplied: 5,
-  infinite: 10,
-  capsules: 11,
-  places: 12,
-  flipCards: 13,
-  cardPacks: 14,
-  goodsPacks: 15,
-} as const
 
 export const onSale = 1
 export const preSale = 2

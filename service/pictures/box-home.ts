@@ -1,0 +1,129 @@
+import { drawTab } from './badges'
+import { shade, tint } from './colour'
+import { character, companion, portrait } from './figure/figure'
+import { chooseLook } from './figure/look'
+import { Dice } from './dice'
+import { Canvas, circle, ellipse, group, heart, line, path, rect, sparkle, star, text } from './svg'
+
+const CENTRED = 'text-anchor="middle" font-weight="900"'
+
+/** A wide entry: words on the left, its goods on the right. */
+function entry(label: string, hint: string, colour: string, goods: (canvas: Canvas) => string): string {
+  const canvas = new Canvas()
+  return canvas.finish(
+    342,
+    160,
+    rect(0, 0, 342, 160, 20, canvas.fade([colour, tint(colour, 0.35)], 'slant')) +
+      circle(262, 96, 84, '#fff', 'opacity=".25"') +
+      text(22, 62, 34, '#fff', label, 'font-weight="900"') +
+      text(23, 92, 19, '#fff', hint, 'opacity=".9"') +
+      rect(22, 108, 78, 32, 16, '#fff') +
+      text(61, 130, 18, shade(colour, 0.15), '去看看', CENTRED) +
+      goods(canvas) +
+      sparkle(190, 30, 10, '#fff'),
+  )
+}
+
+const card = (canvas: Canvas, seed: string, colour: string) =>
+  rect(-38, -54, 76, 108, 9, canvas.fade([tint(colour, 0.55), colour, tint(colour, 0.3)], 'slant')) +
+  rect(-31, -47, 62, 80, 6, '#fff') +
+  group('translate(0 2) scale(.3)', portrait(canvas, seed).drawing) +
+  star(0, 43, 6, '#fff')
+
+const cards = () =>
+  entry('拆卡机', '一包五张 闪卡不停', '#7b5cf0', (canvas) =>
+    [
+      group('translate(226 92) rotate(-14)', card(canvas, 'pack left', '#5fb4f5')),
+      group('translate(300 92) rotate(13)', card(canvas, 'pack right', '#ff8fc0')),
+      group('translate(263 84)', card(canvas, 'pack', '#ffc23d')),
+    ].join(''),
+  )
+
+const badge = (canvas: Canvas, seed: string, colour: string) =>
+  circle(0, 0, 37, '#fff') +
+  circle(0, 0, 32, canvas.vinyl(colour)) +
+  group('translate(0 3) scale(.27)', companion(canvas, seed, chooseLook(new Dice(seed))))
+
+const goods = () =>
+  entry('谷子机', '吧唧立牌 一抽就有', '#ff7a9e', (canvas) =>
+    [
+      group('translate(222 108)', badge(canvas, 'guzi left', '#ffd36b')),
+      group('translate(304 106)', badge(canvas, 'guzi right', '#9ad7ff')),
+      group('translate(264 62)', badge(canvas, 'guzi', '#c9a5ff')),
+      heart(212, 52, 11, '#fff'),
+    ].join(''),
+  )
+
+/** A paper burst for what has just come in. */
+function isNew(): string {
+  const canvas = new Canvas()
+  const rim = Array.from({ length: 24 }, (_, i) => {
+    const reach = i % 2 ? 41 : 48
+    const angle = (i * Math.PI) / 12
+    return `${(50 + reach * Math.cos(angle)).toFixed(1)} ${(50 + reach * Math.sin(angle)).toFixed(1)}`
+  })
+  return canvas.finish(
+    100,
+    100,
+    path(`M${rim.join('L')}Z`, canvas.fade(['#ff7a3d', '#ff2f4f'], 'slant'), 'stroke="#fff" stroke-width="3"') +
+      group('rotate(-10 50 50)', text(50, 46, 22, '#fff', 'NEW', CENTRED) + text(50, 70, 20, '#ffe79a', '新品', CENTRED)),
+  )
+}
+
+/** Stands in for a series while its picture is on the way. */
+function loading(): string {
+  const canvas = new Canvas()
+  return canvas.finish(
+    300,
+    300,
+    rect(0, 0, 300, 300, 0, canvas.fade(['#fff3ef', '#ffe4dc'])) +
+      group(
+        'translate(150 156)',
+        path('M0-62L66-34V38L0 70L-66 38V-34Z', '#ffd3c6') +
+          path('M-66-34L0-4L66-34L0-62Z', '#ffe6de') +
+          path('M0-4V70L-66 38V-34Z', '#ffc7b8') +
+          text(30, 38, 44, '#fff', '?', CENTRED),
+      ),
+  )
+}
+
+function trailer(): string {
+  const canvas = new Canvas()
+  return canvas.finish(
+    160,
+    170,
+    group('translate(80 124) scale(.43)', character(canvas, 'trailer').drawing) +
+      path('M12 112H148L140 128L148 146H12L20 128Z', canvas.fade(['#ff4544', '#ff8a2a'], 'right')) +
+      text(80, 137, 23, '#fff', '新品预告', CENTRED) +
+      sparkle(136, 30, 13, '#ffc23d') +
+      sparkle(24, 54, 10, '#ff8fc0'),
+  )
+}
+
+function funMode(): string {
+  const canvas = new Canvas()
+  return canvas.finish(
+    140,
+    140,
+    ellipse(70, 130, 44, 6, '#43205c', 'opacity=".2"') +
+      circle(70, 66, 60, canvas.vinyl('#8d5bff'), 'stroke="#fff" stroke-width="6"') +
+      line('M44 44Q56 28 70 44T96 44', '#ffd94a', 7) +
+      text(70, 82, 27, '#fff', '欢乐', CENTRED) +
+      text(70, 106, 21, '#ffe79a', '模式', CENTRED) +
+      star(104, 26, 9, '#ffd94a'),
+  )
+}
+
+const PICTURES = new Map([
+  ['cards', cards],
+  ['guzi', goods],
+  ['new', isNew],
+  ['load', loading],
+  ['new-trailer', trailer],
+  ['fun-mode', funMode],
+  ['wuxianIcon', () => drawTab('无限赏')],
+  ['wuxianSlecIocn', () => drawTab('无限赏-active')],
+])
+
+/** What the box-draw home shows around its series. */
+export const drawBoxHome = (key: string): string => (PICTURES.get(key) ?? loading)()
