@@ -19,6 +19,8 @@ export interface ModeJump {
   jumpShopping(open: boolean): void
   openGoods(series?: { jump_series_id?: number | string; play_id?: number | string }): void
   closeGoods(): void
+  /** Takes both offers back. */
+  closeAll(): void
 }
 
 /** The ways from a page into the partners' mini programs; `mode-dialogs` shows their offers. */
@@ -42,6 +44,9 @@ export function useModeJump(): ModeJump {
     },
     closeGoods() {
       jump.isJumpGoods = false
+    },
+    closeAll() {
+      Object.assign(jump, { isJump: false, isJumpGoods: false, jumpSeriesId: '', playId: '' })
     },
   })
   return jump

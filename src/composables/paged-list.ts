@@ -17,6 +17,8 @@ export interface PagedList<Row, Filter> {
   /** Starts from the first page; an answer for an earlier filter no longer counts. */
   reload(filter?: Filter): Promise<void>
   more(): Promise<void>
+  /** Empties the list until the next `reload`; an answer under way no longer counts. */
+  clear(): void
 }
 
 /** A list that grows page by page: one request at a time, and the page number moves only with a good answer. */
@@ -58,6 +60,10 @@ export function usePagedList<Row, Filter = void>(
     },
     async more() {
       if (!list.loading && !list.finished) await ask(page + 1)
+    },
+    clear() {
+      current++
+      Object.assign(list, { rows: [], loading: false, finished: true, failed: false, ready: false })
     },
   }) as PagedList<Row, Filter>
   return list

@@ -9,7 +9,7 @@ const initial = () => ({
   is_new_user: 1 as number | string,
   is_show: false,
   /** The play type last chosen on the box-draw home. */
-  current: undefined as string | number | undefined,
+  current: null as string | number | null,
   /** The delivery address chosen last. */
   address: {} as Record<string, any>,
 })

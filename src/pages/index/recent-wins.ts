@@ -1,0 +1,84 @@
+import { reactive } from 'vue'
+import { useLife } from '@/composables/life'
+import { api } from '@/core/api'
+import { request } from '@/core/request'
+import { isTier } from '@/domain/tier'
+import { phone } from '@/kit'
+import { onPage } from '@/kit/page-hooks'
+
+export interface BulletComment {
+  userLevel: number
+  goods_alias: string
+  show: number
+  page_url: string
+  memberPicUrl?: string
+  nickname: string
+  memberName?: string
+  time_str: string
+  content: string
+  backgroundColor?: string
+  boderColor?: string
+  isBigShang?: boolean
+  top?: string
+}
+
+const PAIR = 2
+const PAUSE = 6000
+
+const bigTiers = ['SP', 'First', 'Last', 'LastLast', 'Max', 'Happy']
+
+/** From this member level on: the background's upper and lower colour, and the border. */
+const levelLooks: [from: number, upper: string, lower: string, border: string][] = [
+  [29, '', '', ''],
+  [21, '146,175,255', '40,64,201', '#2840c9'],
+  [16, '204,149,203', '138,74,210', '#8a4ad2'],
+  [10, '204,151,151', '148,20,0', '#941400'],
+  [6, '204,186,151', '150,120,50', '#967832'],
+  [1, '224,224,224', '90,145,173', '#5a91ad'],
+]
+
+function levelLook(level: number) {
+  const [, upper, lower, border] = levelLooks.find(([from]) => level >= from) ?? []
+  return border ? { backgroundColor: `linear-gradient(rgba(${upper},.8), rgba(${lower},.8))`, boderColor: border } : {}
+}
+
+const notched = ['iPhone X', 'iPhone 11', 'iPhone 12', 'iPhone 13', 'Unknown Device']
+
+/** The heights of the two lanes, below the phone's notch if it has one. */
+function lanes(): [string, string] {
+  const { model } = phone.device.systemInfo()
+  return notched.some((name) => model.includes(name)) ? ['260rpx', '200rpx'] : ['210rpx', '150rpx']
+}
+
+/** Recent wins, handed over two at a time while the page is in front. */
+export function useRecentWins() {
+  const life = useLife({ until: 'hide' })
+  let visit = 0
+
+  const wins = reactive({ danmuMsgListTemp: [] as BulletComment[], danmuMsgList: [] as BulletComment[] })
+
+  function handOver() {
+    const { danmuMsgListTemp: all, danmuMsgList: shown } = wins
+    wins.danmuMsgList = all.slice(0, shown.length < all.length ? shown.length + PAIR : PAIR)
+  }
+
+  onPage('show', async () => {
+    const mine = ++visit
+    const answer = await request<BulletComment[]>({ url: api.question.homeBuyData }).catch(() => undefined)
+    if (mine !== visit || answer?.code !== 0) return
+    const tops = lanes()
+    wins.danmuMsgListTemp = (answer.data ?? []).map((win, index) => ({
+      ...win,
+      ...levelLook(Number(win.userLevel)),
+      isBigShang: isTier(win.goods_alias, ...bigTiers),
+      top: tops[index % PAIR],
+    }))
+    wins.danmuMsgList = wins.danmuMsgListTemp.slice(0, PAIR)
+    life.every(PAUSE, handOver)
+  })
+  onPage('hide', () => {
+    visit++
+    wins.danmuMsgListTemp = wins.danmuMsgList = []
+  })
+  return wins
+}

@@ -1,0 +1,129 @@
+import { reactive } from 'vue'
+import { useLife } from '@/composables/life'
+import { usePagedList } from '@/composables/paged-list'
+import { api } from '@/core/api'
+import { request } from '@/core/request'
+import type { BoxSeries } from '@/domain/series'
+import { phone } from '@/kit'
+import { appIdentity } from '@/siteinfo'
+import { store } from '@/store'
+
+type Id = number | string
+
+export interface SubTab {
+  id: Id
+  name: string
+}
+
+export interface PlayTypeTab extends SubTab {
+  picUrl: string
+  /** While it is selected. */
+  bigPicUrl: string
+  children?: SubTab[]
+}
+
+/** Which series are listed. */
+interface Shelf {
+  boxType: Id
+  tab: 'onSale' | 'soldOut'
+  infinite: boolean
+}
+
+export const INFINITE_TAB = 1000
+/** The entry "售罄" at the end of a tab's sub-tabs. */
+export const SOLD_OUT = 'O10'
+const DEFAULT_TAB = '一番赏'
+/** Their lists are kept for other pages. */
+const KEPT_TYPE = 16
+const KEPT = 'aReward'
+
+const same = (one: unknown, other: unknown) => String(one) === String(other)
+const everything = (id: Id): SubTab => ({ id, name: '全部' })
+
+/** The play types of the box-draw home, their sub-tabs, and the series of the chosen one. */
+export function useSeriesTabs() {
+  const life = useLife()
+
+  let shelf: Shelf | undefined
+
+  const series = usePagedList<BoxSeries, Shelf>(async (page, { boxType, tab, infinite }) => {
+    const { appid } = appIdentity
+    phone.feedback.showLoading({ title: '加载中', mask: true })
+    const answer = await request(
+      infinite
+        ? { url: api.question.infiniteNum, data: { page, appid, box_type: boxType } }
+        : { url: api.question.homeSeries, data: { tab, box_type_id: boxType, appid, page } },
+    ).finally(phone.feedback.hideLoading)
+    if (answer.code !== 0) throw answer
+    const { series: rows, template_message } = infinite ? { ...answer, series: answer.data } : answer.data
+    tabs.template_message = template_message ?? []
+    return { rows: rows ?? [], last: !rows?.length }
+  })
+
+  async function list(step: () => Promise<void>) {
+    await step()
+    if (shelf && same(shelf.boxType, KEPT_TYPE) && series.ready) phone.storage.set(KEPT, JSON.stringify(series.rows))
+  }
+
+  const tabs = reactive({
+    tabsNew: [] as PlayTypeTab[],
+    /** The tabs are known, even if there are none. */
+    isShowLoading: false,
+    currentFirstTab: '' as Id,
+    playTab: [everything('0')] as SubTab[],
+    currentPlay: '0' as Id,
+    template_message: [] as unknown[],
+    series,
+
+    /** Opens the tab that was chosen last, or else the usual one. */
+    async load() {
+      const answer = await life.keep(request<PlayTypeTab[]>({ url: api.question.homePlayType })).catch(() => undefined)
+      if (!answer) return
+      tabs.tabsNew = Array.isArray(answer.data) ? answer.data : []
+      tabs.isShowLoading = true
+      if (!tabs.tabsNew.length) return
+
+      const last = store.state.cart.current
+      const chosen = tabs.tabsNew.find(({ id, name }) => (last == null ? name === DEFAULT_TAB : same(id, last)))
+      if (last != null && !chosen) void store.dispatch('cart/current', null)
+      tabs.changeTab(chosen?.id ?? INFINITE_TAB, chosen?.children)
+    },
+
+    isInfinite: () => same(tabs.currentFirstTab, INFINITE_TAB),
+
+    changeTab(id: Id, children: SubTab[] = []) {
+      void store.dispatch('cart/current', id)
+      tabs.currentFirstTab = id
+      if (tabs.isInfinite()) return void tabs.loadInfiniteTypes()
+      tabs.playTab = [everything(id), ...children]
+      tabs.changePlay(id)
+    },
+
+    async loadInfiniteTypes() {
+      tabs.playTab = [everything('0')]
+      tabs.currentPlay = '0'
+      series.clear()
+      const answer = await life
+        .keep(request<SubTab[]>({ url: api.question.infiniteBoxType, method: 'POST' }))
+        .catch(() => undefined)
+      if (!answer || !tabs.isInfinite()) return
+      tabs.playTab = [everything('0'), ...(answer.data ?? [])]
+      tabs.changePlay('0')
+    },
+
+    changePlay(id: Id) {
+      const soldOut = id === SOLD_OUT
+      const chosen: Shelf = {
+        boxType: soldOut ? tabs.currentFirstTab : id,
+        tab: soldOut ? 'soldOut' : 'onSale',
+        infinite: tabs.isInfinite(),
+      }
+      shelf = chosen
+      tabs.currentPlay = id
+      series.clear()
+      void list(() => series.reload(chosen))
+    },
+    more: () => list(series.more),
+  })
+  return tabs
+}
