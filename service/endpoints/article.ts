@@ -1,6 +1,11 @@
-import { refuse, type Handlers } from '../handler'
+import { pageOf, refuse, type Handlers } from '../handler'
+import type { World } from '../world/index'
+
+/** The notice board, the newest first. */
+export const notices = ({ articles }: World) => articles.filter(({ at }) => at)
 
 export const article = {
+  list: ({ world, number }) => ({ list: pageOf(notices(world), number('page', 1)).rows }),
   detail({ world, number }) {
     const wanted = world.articles.find(({ id, type }) => id === number('article_id') || (type && type === number('type')))
     return { article: wanted ?? refuse('文章不存在') }

@@ -21,6 +21,7 @@ import { phone } from './phone'
 import { poster } from './poster'
 import { question } from './question'
 import { roll } from './roll'
+import { share } from './share'
 import { transfer } from './transfer'
 import { upload } from './upload'
 import { user } from './user'
@@ -49,6 +50,7 @@ const groups = {
   poster,
   question,
   roll,
+  share,
   transfer,
   upload,
   user,

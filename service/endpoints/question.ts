@@ -1,5 +1,6 @@
-import { answer, type Handlers } from '../handler'
+import { answer, pageOf, type Handlers } from '../handler'
 import { yuan } from '../world/bank'
+import { notices } from './article'
 import { bagCategoryList } from './draws/bag'
 import { forecastLists } from './draws/forecasts'
 import { seriesLists } from './draws/lists'
@@ -16,6 +17,17 @@ const banners = [
   { pic_url: '/img/banner/badges.png', open_type: 'goods', page_url: 'jump goods' },
   { pic_url: '/img/banner/friends.png', open_type: 'share', page_url: '' },
 ]
+
+const adverts = [
+  {
+    picUrl: '/img/blind-box/advert.png',
+    link: { open_type: 'navigate', url: '/plugins/blind_box/lottery/lottery?series_id=2&box_id=' },
+  },
+]
+
+const liveConfig = { opened: 1, list: [{ picUrl: '/img/blind-box/live.png', link: { url: 'pages/live/index' } }] }
+
+const NEW_FOR = 7 * 86_400_000
 
 export const question = {
   ...seriesLists,
@@ -37,6 +49,15 @@ export const question = {
   update_hash_key({ world, text, me }) {
     world.lottery.proofs.setKey(me(), text('hash_key'))
     return answer({ msg: '种子已更新，从下一次开盒起生效' })
+  },
+  /** What pops up over the box-draw home, once a day, and its live entry. */
+  homeGetTc: () => answer({ data: { opened: 1, times: 1, list: adverts }, liveConfig }),
+  articleList({ world }) {
+    const board = notices(world)
+    return {
+      list: pageOf(board, 1).rows,
+      in_time_count: board.filter(({ at = 0 }) => world.now() - at < NEW_FOR).length,
+    }
   },
   homeBanner: () => ({ blind_box_banner_list: banners }),
   monthlyAutoSend: () => null,

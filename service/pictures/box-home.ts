@@ -114,7 +114,49 @@ function funMode(): string {
   )
 }
 
+function live(): string {
+  const canvas = new Canvas()
+  return canvas.finish(
+    140,
+    140,
+    ellipse(70, 130, 44, 6, '#43205c', 'opacity=".2"') +
+      circle(70, 66, 60, canvas.vinyl('#ffd36b'), 'stroke="#fff" stroke-width="6"') +
+      group('translate(70 70) scale(.5)', portrait(canvas, 'live').drawing) +
+      rect(28, 92, 84, 32, 16, canvas.fade(['#ff4544', '#ff7a3d'], 'right'), 'stroke="#fff" stroke-width="3"') +
+      circle(45, 108, 5, '#fff') +
+      text(78, 115, 19, '#fff', '直播', CENTRED),
+  )
+}
+
+/** What pops up over the home: the series of the day on its stage. */
+function advert(): string {
+  const canvas = new Canvas()
+  const ring = (radius: number) => circle(300, 330, radius, '#fff', 'opacity=".14"')
+  return canvas.finish(
+    600,
+    760,
+    rect(0, 0, 600, 760, 40, canvas.fade(['#5b3df0', '#a25bff', '#ff9ac2'])) +
+      ring(300) +
+      ring(230) +
+      ring(160) +
+      sparkle(84, 220, 24, '#fff') +
+      sparkle(520, 190, 18, '#fff') +
+      star(508, 430, 16, '#ffe07a') +
+      heart(84, 440, 15, '#ffe07a') +
+      text(300, 92, 60, '#fff', '今天抽什么？', CENTRED) +
+      text(300, 142, 28, '#ffe9a8', '星际猫局 失重假日 正在开箱', 'text-anchor="middle"') +
+      ellipse(300, 560, 230, 40, '#ffffff', 'opacity=".35"') +
+      group('translate(140 556) scale(.8)', character(canvas, '2 left').drawing) +
+      group('translate(462 556) scale(.8)', character(canvas, '2 right').drawing) +
+      group('translate(300 572) scale(1.3)', character(canvas, '2').drawing) +
+      rect(120, 640, 360, 84, 42, canvas.fade(['#fff3b8', '#ffc23d'])) +
+      text(300, 694, 36, '#8a3b05', '马上去看看', CENTRED),
+  )
+}
+
 const PICTURES = new Map([
+  ['advert', advert],
+  ['live', live],
   ['cards', cards],
   ['guzi', goods],
   ['new', isNew],

@@ -4,12 +4,38 @@ export interface Article {
   type?: number
   title: string
   content: string
+  /** When a notice was put up; other texts have no date. */
+  at?: number
 }
+
+const DAY = 86_400_000
+
+/** What hangs on the notice board, the newest first: days ago, title, text. */
+const notices: [daysAgo: number, title: string, text: string][] = [
+  [1, '周末狂欢：倍开箱最高10倍', '本周六、周日全天，倍开箱系列开放10倍档位，数量有限，先到先得。'],
+  [3, '新品上架：糯米团子 毛茸茸集市', '摸起来像刚出炉的面包。首批26箱今日上架，Last赏为典藏公仔。'],
+  [6, '发货提速通知', '即日起，现货赏品申请发货后24小时内寄出，大促期间除外。'],
+  [12, '关于海盐企鹅 告别巡演下架的说明', '该系列售完即止，已抽出的赏品照常发货，不受影响。'],
+  [18, '赏袋保管期延长至180天', '赏袋里的宝贝可以多住一阵子了，到期前我们会提醒您。'],
+  [25, '客服工作时间调整', '在线客服工作时间调整为每天9:00至23:00。'],
+  [33, '防诈骗提醒', '官方客服不会向您索要验证码，也不会要求转账。请通过应用内的客服入口联系我们。'],
+  [41, '盲盒概率公示', '每个系列的赏品余量与实时概率都可以在抽赏页面查看，抽取结果可以核验。'],
+  [52, '春季物流公告', '部分地区受天气影响，送达时间可能延后1至2天。'],
+  [60, '社区公约更新', '请友善交流，尊重每一位收藏家。'],
+  [75, '积分规则说明', '100积分可抵扣1元，抽赏、签到和邀请好友都可以获得积分。'],
+  [90, 'vexo购 正式上线', '欢迎来到 vexo购，祝您每一抽都有好运气。'],
+]
 
 const paragraphs = (...texts: string[]) => texts.map((text) => `<p>${text}</p>`).join('')
 
 /** The shop's texts: agreements, notes and explanations. */
-export const createArticles = (): Article[] => [
+export const createArticles = (now: number): Article[] => [
+  ...notices.map(([daysAgo, title, text], index) => ({
+    id: 900 - index,
+    title,
+    content: paragraphs(text),
+    at: now - daysAgo * DAY,
+  })),
   {
     id: 32,
     title: '用户购买协议',

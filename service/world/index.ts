@@ -31,7 +31,7 @@ export function createWorld(env: Env) {
   return {
     ...env,
     settings: createSettings(),
-    articles: createArticles(),
+    articles: createArticles(env.now()),
     accounts,
     addresses: createAddresses(),
     bank,
@@ -47,6 +47,8 @@ export function createWorld(env: Env) {
     shops: createShops(),
     /** Who wants to hear when a series opens, as "account/series". */
     reminders: new Set<string>(),
+    /** Where the codes on prints and packages lead, by their token. */
+    codes: new Map([['package', { path: 'plugins/blind_box/lottery/lottery', data: { series_id: 1, box_id: '' } }]]),
     /** Uploaded files by their address. */
     uploads: new Map<string, Blob>(),
     /** Posters that were asked for, by the address of their picture. */

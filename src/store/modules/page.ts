@@ -3,7 +3,7 @@ import type { Coupon } from '@/domain/coupon'
 const initial = () => ({
   /** Coupons just granted; the page shell shows them. */
   coupon: { list: [] as Coupon[], type: '' as 'register' | 'award' | '' },
-  query: {} as Record<string, any>,
+  query: {} as Record<string, any> | null,
   scrollTop: 0,
 })
 
