@@ -3,6 +3,8 @@ import { net } from './net'
 export interface Files {
   /** Local paths of the chosen pictures; rejects when none is chosen. */
   chooseImage(options?: { count?: number }): Promise<string[]>
+  /** In pixels. */
+  imageSize(url: string): Promise<{ width: number; height: number }>
   /** A smaller copy of a picture. */
   compressImage(path: string, quality?: number): Promise<string>
   previewImage(urls: string[], current?: number): void
@@ -23,13 +25,18 @@ export interface Files {
 
 const LONGEST_SIDE = 1280
 
+async function decoded(url: string): Promise<HTMLImageElement> {
+  const picture = new Image()
+  picture.src = url
+  await picture.decode()
+  return picture
+}
+
 /** Albums hold photographs: a drawing becomes one. */
 async function asPhotograph(path: string): Promise<string> {
   const { type } = await net.download(path)
   if (!type.includes('svg')) return path
-  const drawing = new Image()
-  drawing.src = path
-  await drawing.decode()
+  const drawing = await decoded(path)
   const canvas = Object.assign(document.createElement('canvas'), { width: drawing.naturalWidth, height: drawing.naturalHeight })
   canvas.getContext('2d')?.drawImage(drawing, 0, 0)
   const blob = await new Promise<Blob | null>((done) => canvas.toBlob(done, 'image/png'))
@@ -44,10 +51,12 @@ export const files: Files = {
       picker.oncancel = () => reject({ errMsg: 'chooseImage:fail cancel' })
       picker.click()
     }),
+  async imageSize(url) {
+    const { naturalWidth: width, naturalHeight: height } = await decoded(url)
+    return { width, height }
+  },
   async compressImage(path, quality = 0.8) {
-    const picture = new Image()
-    picture.src = path
-    await picture.decode()
+    const picture = await decoded(path)
     const scale = Math.min(1, LONGEST_SIDE / Math.max(picture.naturalWidth, picture.naturalHeight))
     const canvas = Object.assign(document.createElement('canvas'), {
       width: picture.naturalWidth * scale,

@@ -64,8 +64,8 @@ export const payments = {
   }),
   get_prop_timing: () => [],
   use_prop(call) {
-    call.world.lottery.props.use(orderById(call))
-    return answer({ msg: '道具卡已使用' })
+    const points = call.world.lottery.props.use(orderById(call), call.number('prop_id'))
+    return answer({ msg: `道具卡已使用，返还${points}积分` })
   },
 } satisfies Handlers<'blind_box'>
 

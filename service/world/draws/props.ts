@@ -20,13 +20,16 @@ export function createProps(first: Account) {
 
   return {
     of: (owner: number) => cards.filter((card) => card.owner === owner && !card.usedFor),
-    /** Plays a card with a draw that was paid. */
-    use({ no, account, state, price }: Order): void {
+    /** Plays a card with a draw that was paid; gives the points that it brings back. */
+    use({ no, account, state, price }: Order, id: number): number {
       if (state !== 'done') refuse('订单尚未完成')
       if (cards.some(({ usedFor }) => usedFor === no)) refuse('该订单已使用过道具卡')
-      const card = cards.find(({ owner, usedFor }) => owner === account.id && !usedFor) ?? refuse('没有可用的道具卡')
+      const mine = (card: PropCard) => card.owner === account.id && !card.usedFor && (!id || card.id === id)
+      const card = cards.find(mine) ?? refuse('没有可用的道具卡')
       card.usedFor = no
-      account.integral += Math.floor((price.original - price.coupon) * BACK)
+      const points = Math.floor((price.original - price.coupon) * BACK)
+      account.integral += points
+      return points
     },
   }
 }

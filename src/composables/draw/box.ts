@@ -43,6 +43,8 @@ export interface BoxOptions {
   onLoaded?(answer: BoxAnswer): void | Promise<void>
 }
 
+const SECOND = 1000
+
 const markGuaranteed = (list: PrizeTier[] = []): PrizeTier[] => list.map((entry) => ({ ...entry, kinds: 'Safty', safty: true }))
 
 /** The box on display: loaded from the servers, kept up to date by the live channel. */
@@ -61,6 +63,8 @@ export function useBox({ series_id, box_id, onLoaded }: BoxOptions) {
     /** The guarantee counter. */
     maxClick: 0,
     gua_yu: undefined as unknown,
+    /** When the series leaves the shelf, in milliseconds since 1970; 0 for never. */
+    closesAt: 0,
   })
 
   const series_data = computed(() => state.answer?.series_data)
@@ -87,6 +91,8 @@ export function useBox({ series_id, box_id, onLoaded }: BoxOptions) {
     if (answer.empty_list?.length) state.empty_list = answer.empty_list
     state.maxClick = Number(answer.max_gua_num ?? 0)
     state.gua_yu = answer.gua_yu
+    const { is_close, end_timestamp } = answer.series_data
+    state.closesAt = Number(is_close) === 1 ? Date.now() + Math.max(0, Number(end_timestamp)) * SECOND : 0
   }
 
   /** Loads a box, the one on display unless another is named. A box that is refused leads back. */
@@ -116,6 +122,8 @@ export function useBox({ series_id, box_id, onLoaded }: BoxOptions) {
     btnNumChecked,
     previews,
     load,
+
+    isOffShelf: (): boolean => state.closesAt > 0 && Date.now() >= state.closesAt,
 
     /** The number of the box before (1) or after (2) this one; says so when there is none. */
     async neighbour(flag: 1 | 2): Promise<number | undefined> {

@@ -7,18 +7,23 @@ import { user } from '@/core/user'
 import { codes, type ApiResponse } from '@/domain/api-response'
 import type { DrawCount, DrawnPrize, DrawResult, PrizeTier } from '@/domain/draw'
 import { phone } from '@/kit'
-import { onPage } from '@/kit/page-hooks'
+import { onPage, usePage } from '@/kit/page-hooks'
 import { address, type Query } from '@/kit/query'
+import { callHook } from '@/kit/stack'
 import { store } from '@/store'
 import { useBox, type BoxAnswer } from './box'
 import { useLiveChannel } from './live-channel'
+import { usePropCards } from './prop-cards'
 import { drawResultOf, usePurchase } from './purchase'
 import { places, useQueue, type BoxLock } from './queue'
+import { shareSeries } from './share'
 
 /** What a draw page adds to the machine, or has its own way with. */
 export interface DrawOptions {
   /** People draw in turn near the end of a box, and may lock it. */
   queue?: boolean
+  /** Cards can be played with a draw. */
+  cards?: boolean
   /** After every load of the box, before it is shown. */
   onLoaded?(answer: BoxAnswer): void | Promise<void>
   /** Places of the box to draw, for a "once more" on a play with places. */
@@ -28,6 +33,7 @@ export interface DrawOptions {
 }
 
 const BUY_PACKAGES = '/plugins/blind_box/buy-blind-box/buy-blind-box'
+const FORECAST = 'plugins/blind_box/new-product/new-product-forecast'
 
 const FAIR = 'vexo购致力于为玩家提供公平公正的抽赏环境！该箱目前暂不开放'
 const tell = (content: string) => void phone.feedback.showModal({ title: '温馨提示', content, confirmText: '收到' })
@@ -52,8 +58,10 @@ export function useDraw(options: DrawOptions = {}) {
   const box = useBox({ series_id: () => query.series_id, box_id: () => query.box_id, onLoaded: options.onLoaded })
   const at = () => ({ series_id: query.series_id, box_id: box.state.order })
 
+  const cards = options.cards ? usePropCards(() => query.series_id) : undefined
   const purchase = usePurchase({
     type: 2,
+    cards,
     onSale: () => ({ ...at(), play_id: box.series_data?.play_id ?? '', price: box.series_data?.price ?? 0 }),
     remaining: () => box.cardRemain,
     ownedDraws: true,
@@ -148,6 +156,10 @@ export function useDraw(options: DrawOptions = {}) {
 
   /** Why this count can't be drawn of this box; empty when it can. */
   function refuses(count: DrawCount, hasPlaces: boolean): boolean {
+    if (box.isOffShelf()) {
+      phone.feedback.showToast({ title: '该系列已下架' })
+      return true
+    }
     const canBuyAll = Number(box.state.currentBoxesData?.can_buy_all ?? 0)
     if (count === 'all' && !canBuyAll && !hasPlaces) tell(`${FAIR}全收权限！`)
     else if (count !== 'all' && !hasPlaces && !box.btnNumChecked.includes(count)) tell(`${FAIR}岚×${count}按钮！`)
@@ -171,7 +183,20 @@ export function useDraw(options: DrawOptions = {}) {
   let refreshed = 0
 
   onPage('show', () => {
-    if (query.series_id) void load()
+    if (!query.series_id) return
+    // An order that is on its way goes on; what was chosen before starts anew.
+    purchase.clearTempCommonData()
+    void load()
+  })
+  onPage('hide', () => {
+    result.lottreyResultVisible = false
+  })
+  // The list of new series marks what has been seen.
+  const page = usePage()
+  onPage('unload', () => {
+    const stack = phone.pages.stack()
+    const below = stack[stack.indexOf(page) - 1]
+    if (below?.route === FORECAST) callHook(below, 'onLoad', { type: '0' })
   })
 
   return reactive({
@@ -179,6 +204,7 @@ export function useDraw(options: DrawOptions = {}) {
     box,
     queue,
     purchase,
+    cards,
     result,
     load,
     checkInResult,
@@ -201,6 +227,13 @@ export function useDraw(options: DrawOptions = {}) {
       refreshed = Date.now()
       phone.feedback.showLoading({ title: '刷新中', mask: true })
       await load()
+    },
+
+    /** Sends the page on display to a friend; `route` is that of the page. */
+    async share(title: string, route: string): Promise<void> {
+      const picture = box.series_data?.pic_url_2 ?? ''
+      const { series_id, box_id } = at()
+      await shareSeries({ title, picture, path: address(route, { series_id, box_id }) }).catch(() => {})
     },
 
     /** Every record of the live channel, after the machine has taken its part of it. Gives the way to stop. */

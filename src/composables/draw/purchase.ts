@@ -12,6 +12,7 @@ import { phone } from '@/kit'
 import { onPage } from '@/kit/page-hooks'
 import { appIdentity } from '@/siteinfo'
 import { store } from '@/store'
+import type { PropCard, PropCards } from './prop-cards'
 
 /** What draws are bought of, as the page shows it now. */
 export interface OnSale {
@@ -33,6 +34,8 @@ export interface PurchaseOptions {
   ownedDraws?: boolean
   /** Opens the page that sells draws in advance. */
   buyPackages?(): void
+  /** Cards that can be played with a draw. */
+  cards?: PropCards
   /** Called before an order that was asked for with "once more": the places to draw, chosen anew. */
   choosePlaces?(count: number): number[]
   /** The prizes of an order, once for each order. */
@@ -68,6 +71,8 @@ export function usePurchase(options: PurchaseOptions) {
   const life = useLife()
   const order = useAction()
   let latestTrial = 0
+  /** Played with the order that is on its way. */
+  let playedCard: PropCard | undefined
 
   const state = reactive({
     /** The buy sheet is open. */
@@ -191,6 +196,7 @@ export function usePurchase(options: PurchaseOptions) {
       payTotal: null,
     })
     latestTrial++
+    options.cards?.choose()
   }
 
   /** Fewer draws are owned than asked for: open those, or buy more in advance. */
@@ -220,6 +226,7 @@ export function usePurchase(options: PurchaseOptions) {
     if (!loggedIn()) return
     clearTempCommonData()
     state.isPayAgain = false
+    state.investmentTimes = 1
     state.sort_arr = places
     phone.feedback.showLoading({ title: '计算中', mask: true })
     await Promise.all([getUserLanDou(), checkChance()])
@@ -235,7 +242,7 @@ export function usePurchase(options: PurchaseOptions) {
     else await getRealAmount()
   }
 
-  function showOutcome(outcome: Outcome): void {
+  async function showOutcome(outcome: Outcome): Promise<void> {
     if (outcome.state === 'unpaid') return
     state.buyModalVisible = false
     if (outcome.state === 'refused') void phone.feedback.showModal({ title: outcome.msg, showCancel: false })
@@ -247,7 +254,10 @@ export function usePurchase(options: PurchaseOptions) {
       })
     }
     if (outcome.state !== 'done') return
-    options.onDrawn(drawResultOf(outcome.answer))
+    const result = drawResultOf(outcome.answer)
+    // The prizes are there, whatever becomes of the card.
+    if (playedCard && result.pay_id) await options.cards?.spend(playedCard, result.pay_id)
+    options.onDrawn(result)
     void checkChance()
     void getUserLanDou()
   }
@@ -257,7 +267,9 @@ export function usePurchase(options: PurchaseOptions) {
     const { series_id, box_id, play_id } = options.onSale()
     const data = { series_id, box_id, num: state.payCount, play_id, ...(state.sort_arr.length && { sort_arr: state.sort_arr }) }
     const answer = await order.send({ url: api.order.open_box, method: 'POST', data }, { mask: '开盒中' })
-    if (answer) showOutcome(await payment.await(answer.data.order_no))
+    if (!answer) return
+    playedCard = undefined
+    await showOutcome(await payment.await(answer.data.order_no))
   }
 
   async function payOrder(): Promise<void> {
@@ -268,7 +280,9 @@ export function usePurchase(options: PurchaseOptions) {
       ...(state.sort_arr.length && { sort_arr: state.sort_arr }),
     }
     const answer = await order.send({ url: api.order.create_order, method: 'POST', data }, { mask: '创建订单中' })
-    if (answer) showOutcome(await payment.settle(answer.data.order_no))
+    if (!answer) return
+    playedCard = options.cards?.state.propCardItem
+    await showOutcome(await payment.settle(answer.data.order_no))
   }
 
   /** An order whose outcome was open may have been paid after all: that comes first. */
@@ -276,7 +290,7 @@ export function usePurchase(options: PurchaseOptions) {
     if (!payment.state.order_no) return true
     const outcome = await payment.recheck()
     if (outcome.state === 'unpaid') return true
-    showOutcome(outcome)
+    await showOutcome(outcome)
     return false
   }
 
@@ -342,7 +356,6 @@ export function usePurchase(options: PurchaseOptions) {
     if (answer?.code === codes.ok) state.agreementInfo = answer.data.article.content
   }
 
-  // The order goes on when the page comes back; what was chosen before starts anew.
   onPage('show', () => {
     state.agree = Boolean(phone.storage.get('agree'))
     void checkChance()
@@ -370,6 +383,7 @@ export function usePurchase(options: PurchaseOptions) {
 
     closeBuyModal(): void {
       Object.assign(state, { buyModalVisible: false, changeLanDou: false, showCouponPicker: false, isPayAgain: false })
+      options.cards?.choose()
     },
 
     /** Another number of draws in the open sheet. */
@@ -407,9 +421,17 @@ export function usePurchase(options: PurchaseOptions) {
     async loadCoupon(list: PickableCoupon[]): Promise<void> {
       const chosen = list.find((coupon) => coupon.checked)
       if (!chosen) return
+      options.cards?.choose()
       state.useCouponId = chosen.id
       state.useCouponSubPrice = chosen.sub_price ?? null
       if (await getRealAmount()) state.showCouponPicker = false
+    },
+
+    /** A card takes the place of a coupon. */
+    playCard(card: PropCard): void {
+      options.cards?.choose(card)
+      dropCoupon()
+      void getRealAmount()
     },
 
     changeUsed(): void {

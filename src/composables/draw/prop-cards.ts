@@ -1,0 +1,63 @@
+import { reactive } from 'vue'
+import { useAction } from '@/composables/action'
+import { useLife } from '@/composables/life'
+import { api } from '@/core/api'
+import { request } from '@/core/request'
+import { codes } from '@/domain/api-response'
+import { phone } from '@/kit'
+
+export interface PropCard {
+  id: number
+  type: number
+  name: string
+}
+
+/** The cards that are played with a draw. */
+const WITH_A_DRAW = 1
+
+/** Cards that somebody can play with a draw; one at a time. */
+export function usePropCards(series_id: () => number | string) {
+  const life = useLife()
+  const play = useAction()
+  const state = reactive({
+    propList: [] as PropCard[],
+    /** The card for the next draw. */
+    propCardItem: undefined as PropCard | undefined,
+    /** The list of cards is open. */
+    showUseProp: false,
+  })
+
+  async function getPropCard(): Promise<boolean> {
+    phone.feedback.showLoading({ title: '加载道具卡', mask: true })
+    const asked = request({ url: api.blind_box.get_my_valid_prop, data: { seriesId: series_id() } })
+    const answer = await life.keep(asked).catch(() => undefined)
+    phone.feedback.hideLoading()
+    if (answer?.code !== codes.ok) return false
+    state.propList = (answer.data.available as PropCard[]).filter(({ type }) => Number(type) === WITH_A_DRAW)
+    return true
+  }
+
+  return reactive({
+    state,
+    /** A tap on the card line: takes the chosen card back, or opens the list. */
+    async toggle(): Promise<void> {
+      if (state.propCardItem) state.propCardItem = undefined
+      else if (await getPropCard()) state.showUseProp = true
+    },
+    close(): void {
+      state.showUseProp = false
+    },
+    choose(card?: PropCard): void {
+      state.propCardItem = card
+      state.showUseProp = false
+    },
+    /** Plays a card with a draw that was paid. */
+    async spend(card: PropCard, pay_id: number | string): Promise<void> {
+      const data = { id: pay_id, use_prop_pay: 1, prop_id: card.id }
+      const answer = await play.send({ url: api.blind_box.use_prop, method: 'POST', data })
+      if (answer) phone.feedback.showToast({ title: answer.msg })
+    },
+  })
+}
+
+export type PropCards = ReturnType<typeof usePropCards>
