@@ -150,7 +150,7 @@ export async function visit(
 
   const asked: Asked[] = []
   const behaviours = new Map<EndpointName, { how: Behaviour; times: number }>()
-  const held = new Map<EndpointName, Promise<void>>()
+  const held = new Map<EndpointName, { released: Promise<void>; times: number }>()
 
   globalThis.fetch = async (input, init) => {
     const request = new Request(input, init)
@@ -161,7 +161,8 @@ export async function visit(
         ? await request.clone().text().then(readBody)
         : Object.fromEntries(new URL(request.url).searchParams)
     asked.push({ name, data, headers: request.headers })
-    await held.get(name)
+    const hold = held.get(name)
+    if (hold && hold.times-- > 0) await hold.released
     const behaviour = behaviours.get(name)
     if (!behaviour) return (await service.fetch(request)) as Response
     if (--behaviour.times === 0) behaviours.delete(name)
@@ -306,10 +307,10 @@ export async function visit(
       behaviours.set(name, { how: { code, msg }, times: Infinity })
     },
     recovers: (name: EndpointName) => void behaviours.delete(name),
-    /** Keeps answers back until the returned function is called. */
-    holds(name: EndpointName): () => void {
+    /** Keeps answers back until the returned function is called: all of them, or only the next ones. */
+    holds(name: EndpointName, times = Infinity): () => void {
       let release = () => {}
-      held.set(name, new Promise((done) => (release = done)))
+      held.set(name, { released: new Promise((done) => (release = done)), times })
       return () => {
         held.delete(name)
         release()

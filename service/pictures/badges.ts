@@ -112,6 +112,24 @@ export function drawStamp(words: string): string {
   )
 }
 
+const MEDALS = [GOLD, SILVER, { sheen: ['#ffe2c4', '#eaa26a', '#b96a34', '#ffc796'], edge: '#7d3f18', ink: '#5e2c0e' }]
+
+/** For the first three places of a ranking. */
+export function drawMedal(place: string): string {
+  const canvas = new Canvas()
+  const { sheen, edge, ink } = MEDALS[Number(place) - 1] ?? SILVER
+  const ribbon = path('M30 4H50L60 44H44ZM90 4H70L60 44H76Z', canvas.fade(['#ff6a5c', '#d8324a']))
+  return canvas.finish(
+    120,
+    120,
+    ribbon +
+      circle(60, 74, 40, canvas.fade(sheen, 'slant'), `stroke="${edge}" stroke-width="3"`) +
+      circle(60, 74, 31, 'none', `stroke="${edge}" stroke-width="2" opacity=".5"`) +
+      text(60, 90, 44, ink, escapeText(place.slice(0, 2)), 'text-anchor="middle" font-weight="900"') +
+      sparkle(86, 48, 9, '#fff'),
+  )
+}
+
 /** The label of a tab; "一番赏-active" is the chosen one. */
 export function drawTab(words: string): string {
   const canvas = new Canvas()

@@ -179,7 +179,26 @@ function drawStrip(): string {
   )
 }
 
+/** Spotlights over a stage, for whoever stands in front of it. */
+function drawStage(): string {
+  const canvas = new Canvas()
+  const dice = new Dice('stage')
+  const beam = canvas.fade(['#ffffff66', '#ffffff00'])
+  const beams = [-150, 60, 330, 560].map((x, place) => path(`M${x + 130} 0L${x - 40} 560H${x + 260 - place * 10}Z`, beam))
+  const confetti = Array.from({ length: 46 }, () => {
+    const colour = dice.pick(['#ffe07a', '#ffffff', '#ffb3c7', '#8fe3ff', '#c9a0ff'])
+    const turn = `translate(${dice.between(10, 740)} ${dice.between(10, 380)}) rotate(${dice.between(0, 180)})`
+    return rect(0, 0, 14, 7, 2, colour, `opacity=".75" transform="${turn}"`)
+  })
+  return canvas.finish(
+    750,
+    600,
+    rect(0, 0, 750, 600, 0, canvas.fade(['#7a3df0', '#c13fd6', '#ff5f7a'])) + beams.join('') + confetti.join(''),
+  )
+}
+
 const ORNAMENTS = new Map([
+  ['stage', drawStage],
   ['logo', drawLogo],
   ['recommend-title', drawRecommendTitle],
   ['roll-bg', drawStrip],

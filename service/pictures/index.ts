@@ -1,4 +1,4 @@
-import { drawBadge, drawStamp, drawTab, drawTier } from './badges'
+import { drawBadge, drawMedal, drawStamp, drawTab, drawTier } from './badges'
 import { drawBoxHome } from './box-home'
 import { drawCoupon } from './coupons'
 import { drawFigure } from './figure/figure'
@@ -27,6 +27,7 @@ const FAMILIES = new Map<string, Draw>([
   ['coupon', drawCoupon],
   ['tier', drawTier],
   ['badge', drawBadge],
+  ['medal', drawMedal],
   ['stamp', drawStamp],
   ['tab', drawTab],
   ['icon', drawIcon],

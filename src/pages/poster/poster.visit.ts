@@ -1,8 +1,10 @@
-import { expect, test, vi } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import { api } from '@/core/api'
 import { phone as kit } from '@/kit'
 import { address } from '@/kit/query'
 import { visit } from '../../../tests/visit'
+
+afterEach(() => void vi.restoreAllMocks())
 
 const poster = (id: number, config = api.goods.poster) =>
   address('/pages/poster/goods', {

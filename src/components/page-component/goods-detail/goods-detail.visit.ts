@@ -1,4 +1,4 @@
-import { describe, expect, test } from 'vitest'
+import { afterEach, describe, expect, test, vi } from 'vitest'
 import { defaultTheme } from '@/domain/settings'
 import type { World } from '../../../../service/world'
 import { place, visit } from '../../../../tests/visit'
@@ -11,6 +11,8 @@ import BdFlashSale from './bd-flash-sale.vue'
 import BdInfo from './bd-info.vue'
 import BdService from './bd-service.vue'
 import BdXbc from './bd-xbc.vue'
+
+afterEach(() => void vi.restoreAllMocks())
 
 const settings = (fields: object) => (world: World) => void Object.assign(world.settings.mallSetting, fields)
 const settled = (phone: { until: (look: () => unknown) => Promise<unknown>; page: () => Record<string, any> }) =>
@@ -52,11 +54,10 @@ describe('the way to customer service', () => {
     [3, '呼叫 400-800-2026'],
   ])('setting %i', async (show_contact_type, outcome) => {
     const phone = await place(BdService, { name: '云朵兔' }, { world: settings({ show_contact_type }) })
-    const opened: string[] = []
+    const open = vi.spyOn(phone.page().$pages, 'open').mockResolvedValue(true)
     await phone.until(() => Number(phone.page().$store.state.mallConfig.mallSetting.show_contact_type) === show_contact_type)
-    phone.page().$pages.open = async (url: string) => void opened.push(url)
     await phone.tap('客服')
-    await phone.until(() => opened.some((url) => url.includes(outcome)) || phone.text().includes(outcome))
+    await phone.until(() => open.mock.calls.some(([url]) => String(url).includes(outcome)) || phone.text().includes(outcome))
   })
 
   test('a shop without a number calls nobody, one without a way has no button', async () => {

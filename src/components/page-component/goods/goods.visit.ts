@@ -25,6 +25,8 @@ const goods = (fields: Partial<GoodsItem> = {}): GoodsItem => ({
 })
 
 const setting = (fields: object) => (world: World) => void Object.assign(world.settings.mallSetting, fields)
+afterEach(() => void vi.restoreAllMocks())
+
 const SOLD_OUT = 'img[alt=已售罄]'
 const CART = '选择规格'
 
@@ -62,7 +64,7 @@ describe('a goods of a list', () => {
 
   test('opens its page, unless it plays a video there', async () => {
     const phone = await place(ProductList, { goods_list: [goods(), goods({ id: 2, name: '有视频', video_url: '/v.mp4' })] })
-    const open = vi.spyOn(phone.page().$pages, 'open').mockResolvedValue(undefined as never)
+    const open = vi.spyOn(phone.page().$pages, 'open').mockResolvedValue(true)
     await phone.tap(/有视频/)
     await phone.tap(/云朵兔/)
     expect(open.mock.calls.map(([page]) => page)).toEqual(['/pages/goods/goods?id=5001', '/pages/goods/goods?id=5001'])
