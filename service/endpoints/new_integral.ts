@@ -4,11 +4,21 @@ import { answer, pageOf, refuse, type Handlers } from '../handler'
 import { prizeText } from '../records/rules'
 import { rounds } from './draws/records'
 
+const DAY = 86_400_000
+
 export const new_integral = {
   ...rounds,
   /** More about a prize. */
   content: ({ world, number }) => ({ content: prizeText(world.lottery.boxes.prize(number('id'))) }),
   config: ({ world }) => world.settings,
+  /** How many orders are on their way; parcels from the bag leave within a day. */
+  overview({ world, me }) {
+    const isFresh = ({ at }: { at: number }) => world.now() - at < DAY
+    const parcels = world.lottery.shipments.of(me())
+    const preDeliver = parcels.filter(isFresh).length
+    return { prePay: 0, preDeliver, preReceive: parcels.length - preDeliver, complete: 0 }
+  },
+  my_message: () => ({ unReadNum: [] }),
   version: () => ({ version: appIdentity.runtimeVersion }),
   /** Its token proves the chosen account; both must belong to one phone number. */
   switchAccount({ world, text, me }) {

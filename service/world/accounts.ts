@@ -28,6 +28,9 @@ export interface Account {
   welcome: number[]
 }
 
+/** The members' levels, and the experience that each begins with. */
+export const levels = [0, 500, 2000, 8000, 30_000, 100_000].map((min_ep, rank) => ({ name: `V${rank}`, min_ep }))
+
 type Seed = Partial<Account> & Pick<Account, 'nickname' | 'mobile'>
 
 /** The people one can log in as. */

@@ -12,6 +12,13 @@ const tab = (url: string, text: string, icon: string) => ({
   open_type: 'navigate',
 })
 
+const entry = (name: string, icon: string, link_url: string) => ({
+  name,
+  icon_url: img(`icon/${icon}-round`),
+  link_url,
+  open_type: 'navigate',
+})
+
 const tiers = ['SP', 'A', 'B', 'C', 'D', 'First', 'Last', 'LastLast', 'Flast', 'LLast', 'Max', 'Happy', 'Safety', 'SSR', 'UR']
 
 /** The words on the badge of a play type. */
@@ -145,7 +152,24 @@ export function createSettings(): MallConfig {
     },
     cat_style: { cat_style: '1' },
     plugin: { vip_card: { setting: { background: '#f7f7f7' } }, integral_mall: {}, pond: { appImage: {} } },
-    user_center: {},
+    user_center: {
+      is_menu_status: 1,
+      menu_style: '2',
+      menus: [
+        entry('赏袋', 'bag', '/plugins/blind_box/bag/bag?type=XH'),
+        entry('抽赏记录', 'record', '/plugins/blind_box/lottery/record'),
+        entry('我的收藏', 'heart', '/plugins/blind_box/collect/collect_content'),
+        entry('收货地址', 'address', '/pages/address/address'),
+        entry('排行榜', 'trophy', '/plugins/blind_box/top/top'),
+        entry('新品预告', 'calendar', '/plugins/blind_box/new-product/new-product-forecast'),
+        entry('公告', 'message', '/pages/article/article-list/article-list'),
+        entry('购买协议', 'rules', '/plugins/blind_box/user-rule/user-rule'),
+      ],
+      invite_banner: JSON.stringify([
+        { open_type: 'share', page_url: '', pic_url: img('banner/friends') },
+        { open_type: 'navigate', page_url: '/plugins/blind_box/lottery/lottery?series_id=1&box_id=', pic_url: img('banner/newcomer') },
+      ]),
+    },
     funcSetting: features.map((name) => ({ name, appStatus: 1 })),
   }
 }
