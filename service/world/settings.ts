@@ -137,7 +137,6 @@ export function createSettings(): MallConfig {
       navs: [
         tab('/pages/home/index', '首页', 'home'),
         tab('/pages/index/index', '抽赏', 'draw-round'),
-        tab('/plugins/shop_market/index/index', '商城', 'mall'),
         tab('/plugins/blind_box/bag/bag?type=XH', '赏袋', 'bag'),
         tab('/pages/user-center/user-center', '我的', 'mine'),
       ],
@@ -167,7 +166,11 @@ export function createSettings(): MallConfig {
       ],
       invite_banner: JSON.stringify([
         { open_type: 'share', page_url: '', pic_url: img('banner/friends') },
-        { open_type: 'navigate', page_url: '/plugins/blind_box/lottery/lottery?series_id=1&box_id=', pic_url: img('banner/newcomer') },
+        {
+          open_type: 'navigate',
+          page_url: '/plugins/blind_box/lottery/lottery?series_id=1&box_id=',
+          pic_url: img('banner/newcomer'),
+        },
       ]),
     },
     funcSetting: features.map((name) => ({ name, appStatus: 1 })),
