@@ -1,3 +1,4 @@
+import { phone } from '@/kit'
 import { store } from '@/store'
 
 export interface LoadingOptions {
@@ -7,7 +8,7 @@ export interface LoadingOptions {
   type?: string
 }
 
-/** The app's own loading layer, drawn by the page shell. */
+/** The app's own loading layer, drawn by the shell of the page that asked for it. */
 export const showLoading = ({ title, text, type = '' }: LoadingOptions = {}): void =>
-  store.commit('loading/show', { type, text: text ?? title ?? '' })
+  store.commit('loading/show', { type, text: text ?? title ?? '', page: phone.pages.stack().at(-1)?.id })
 export const hideLoading = (): void => store.commit('loading/hide')
