@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest'
+import { it } from 'vitest'
 import { visit } from '../../../tests/visit'
 
 const USER_CENTRE = '/pages/user-center/user-center'
