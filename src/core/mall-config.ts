@@ -7,19 +7,25 @@ import { request } from './request'
 
 const CONFIG = '_APP_CONFIG'
 
-const run = perRun(() => ({ fetching: undefined as Promise<MallConfig> | undefined, refreshed: false }))
+const run = perRun(() => ({
+  /** The same object as long as nothing has changed: handing it to the store again then stirs no page. */
+  record: undefined as MallConfig | undefined,
+  fetching: undefined as Promise<MallConfig> | undefined,
+  refreshed: false,
+}))
 
 const ask = () => request<MallConfig>({ url: api.new_integral.config, data: { appid: appIdentity.appid } })
 
 /** One fetch at a time; whoever asks meanwhile shares it. */
 function fetchConfig(): Promise<MallConfig> {
+  run.refreshed = true
   const fetching = ask()
     .then(
       ({ code, msg, data }) => {
         if (code !== 0) throw msg
         phone.storage.set('funcSetting', data.funcSetting)
         phone.storage.set(CONFIG, data)
-        return data
+        return (run.record = data)
       },
       (failure) => Promise.reject(failure.msg),
     )
@@ -33,17 +39,15 @@ function fetchConfig(): Promise<MallConfig> {
 export const mallConfig = {
   /** The stored settings when there are some; the first call of a run renews them in the background. */
   async getConfig(): Promise<MallConfig> {
-    const stored = phone.storage.get<MallConfig>(CONFIG)
+    const stored = run.record || phone.storage.get<MallConfig>(CONFIG)
     if (!stored) return run.fetching ?? fetchConfig()
-    if (!run.refreshed) {
-      run.refreshed = true
-      fetchConfig().catch(() => {})
-    }
+    run.record = stored
+    if (!run.refreshed) fetchConfig().catch(() => {})
     return stored
   },
   resetConfig(): void {
     phone.storage.remove(CONFIG)
-    run.fetching = undefined
+    run.record = run.fetching = undefined
   },
   /** The feature switches as they are now. */
   async refreshSettings(): Promise<FeatureSwitch[]> {
