@@ -68,10 +68,12 @@ export function boxRecord({ lottery }: World, box: Box): BlindBox {
   const { series, left, remain, size, drawn } = box
   const ranges = series.provable ? lottery.boxes.ranges(box) : []
   const multiplied = isMultiplied(series)
+  // Where nothing runs out, a prize shows its chance instead of what is left.
+  const playId = series.endless ? plays.infinite : series.playId
   return {
     box_id: box.id,
     bind_kinds: series.prizes.map((prize, index) => {
-      const tier = prizeTier(prize, series.playId, {
+      const tier = prizeTier(prize, playId, {
         total: left[index],
         sum: prize.count,
         refresh_probability: isDrawn(prize) ? percent(chanceOf(box, index)) : GIVEN_AWAY,

@@ -8,6 +8,9 @@ export interface RecordedPrize {
   /** The multiplier of the draw, and its lucky doubling. */
   multipleNum?: number
   pray_times?: number
+  prayTimes?: number
+  /** The full name of a prize that was doubled. */
+  goodName?: string
 }
 
 /** One draw in the records of a box. */
@@ -30,7 +33,9 @@ export interface DrawRecord {
   lottery_kinds: RecordedPrize[]
   lottery_kinds_buy?: RecordedPrize[]
   is_time?: number
+  /** How many times a prize came because of the lucky number, and that number. */
   prayTimes?: number
+  prayNum?: number
   round?: number
   /** Stands on top of the list for its big prize. */
   isTopPlayer?: boolean
@@ -51,6 +56,29 @@ export const prizeLine = (prize: RecordedPrize): string => {
 
 export const prizesLine = ({ isTopPlayer, goods_name, lottery_kinds }: DrawRecord): string =>
   isTopPlayer ? (goods_name ?? '') : (lottery_kinds ?? []).map(prizeLine).join('')
+
+const LONG_NAME = 15
+
+/** "幸运数字7 A赏 典藏公仔翻倍" for a draw that hit the lucky number; empty for others. */
+export function luckyLine({ prayTimes, prayNum, lottery_kinds }: DrawRecord): string {
+  if (!Number(prayTimes)) return ''
+  const doubled = (lottery_kinds ?? []).filter((prize) => Number(prize.prayTimes))
+  const names = doubled.map(({ kinds, kinds_name, goodName = '' }) => {
+    const name = goodName.length > LONG_NAME ? `${goodName.slice(0, LONG_NAME + 1)}...` : goodName
+    return ` ${kinds_name || kinds} ${name}翻倍`
+  })
+  return `幸运数字${prayNum}${names.join('')}`
+}
+
+/** What made a draw count several times: its multiplier, the lucky number. */
+export function luckyMarks({ is_time, prayTimes, lottery_kinds }: DrawRecord): string[] {
+  const [first] = lottery_kinds ?? []
+  const times = Number(prayTimes ?? first?.pray_times)
+  return [
+    Number(is_time) === 1 && first?.multipleNum ? `倍投x${first.multipleNum}` : '',
+    times > 0 ? `幸运翻倍x${times}` : '',
+  ].filter(Boolean)
+}
 
 /** From this level on the badge has this background. */
 const levelColours: [from: number, background: string][] = [

@@ -60,7 +60,7 @@ export const payments = {
   },
 
   get_my_valid_prop: ({ world, me }) => ({
-    available: world.lottery.props.of(me().id).map(({ id, type, name }) => ({ id, type, name })),
+    available: world.lottery.props.of(me().id).map(({ id, type, name, desc }) => ({ id, type, name, desc })),
   }),
   get_prop_timing: () => [],
   use_prop(call) {

@@ -28,6 +28,13 @@ function bigWins(call: Call, draws: Draw[]): Record<string, object[]> {
   return tiers
 }
 
+/** Tiers in the order in which the series shows its prizes; presents that came on top stand last. */
+function rankOf(call: Call, tier: string): number {
+  const { prizes } = seriesIn(call)
+  const place = prizes.findIndex((prize) => prize.tier === tier)
+  return place < 0 ? prizes.length : place
+}
+
 /** The records stand both in `data` and beside it. */
 const both = (fields: object) => answer({ data: fields, ...fields })
 
@@ -78,7 +85,7 @@ export const records = {
     return both({
       rewardData: type === 'all' ? pageOf(draws, page).rows.map((draw) => drawRecord(draw, isBigIn(call))) : [],
       bigRewardData: type === 'all' ? [] : pageOf(tiers[type] ?? [], page).rows,
-      bigKinds: Object.keys(tiers),
+      bigKinds: Object.keys(tiers).sort((one, other) => rankOf(call, one) - rankOf(call, other)),
       showInfo: '没有更多记录了',
     })
   },

@@ -11,12 +11,14 @@ export interface PropCard {
   owner: number
   type: number
   name: string
+  desc: string
   usedFor: string
 }
 
 /** Cards that somebody can play with a draw. */
 export function createProps(first: Account) {
-  const cards: PropCard[] = [1, 2].map((id) => ({ id, owner: first.id, type: REBATE, name: '一成返还卡', usedFor: '' }))
+  const rebate = { type: REBATE, name: '一成返还卡', desc: '抽赏后返还一成金额的积分' }
+  const cards: PropCard[] = [1, 2].map((id) => ({ ...rebate, id, owner: first.id, usedFor: '' }))
 
   return {
     of: (owner: number) => cards.filter((card) => card.owner === owner && !card.usedFor),

@@ -10,6 +10,8 @@ export interface PropCard {
   id: number
   type: number
   name: string
+  /** What it does. */
+  desc?: string
 }
 
 /** The cards that are played with a draw. */

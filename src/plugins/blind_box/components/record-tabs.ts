@@ -1,0 +1,86 @@
+import type { Draw } from '@/composables/draw'
+import type { PageOfRows } from '@/composables/paged-list'
+import { api } from '@/core/api'
+import { request } from '@/core/request'
+import { codes } from '@/domain/api-response'
+import type { DrawRecord } from '@/domain/draw-record'
+import type { SheetTab } from './SheetTabs.vue'
+
+export interface RecordPage extends PageOfRows<DrawRecord> {
+  /** The tiers of which big prizes were drawn. */
+  tiers?: string[]
+  /** A closing word under a short list. */
+  closing?: string
+}
+
+export interface RecordTab extends SheetTab {
+  /** How its records look: whole draws, prizes of one tier, or what duels have given away. */
+  kind: 'draws' | 'tier' | 'duel'
+  load(draw: Draw, page: number): Promise<RecordPage>
+}
+
+const ALL = 'all'
+const FULL_PAGE = 10
+const FLIP_CARDS = 13
+
+const at = (draw: Draw) => ({ series_id: draw.query.series_id, box_id: draw.box.state.order })
+
+const ask = async (url: string, data: object) => {
+  const answer = await request({ url, data })
+  if (answer.code !== codes.ok) throw answer
+  return answer.data
+}
+
+/** The big prizes of the box come first, as the winners that stand on top. */
+const ofBox: RecordTab['load'] = async (draw, page) => {
+  const { rewardData, bigRewardData } = await ask(api.blind_box.get_reward, { ...at(draw), page })
+  const top = Object.values((bigRewardData ?? {}) as Record<string, DrawRecord[]>).flat()
+  return { rows: [...top.map((record) => ({ ...record, isTopPlayer: true })), ...rewardData], last: !rewardData.length }
+}
+
+/** Endless series keep the big prizes in a tab for each tier. */
+const endless = (type: string): RecordTab => ({
+  value: type,
+  label: type === ALL ? '全部' : type,
+  kind: type === ALL ? 'draws' : 'tier',
+  async load(draw, page) {
+    const { rewardData, bigRewardData, bigKinds, showInfo } = await ask(api.blind_box.get_reward_wx, { ...at(draw), page, type })
+    const rows = type === ALL ? rewardData : bigRewardData
+    return { rows, last: !rows.length, tiers: bigKinds, closing: rows.length < FULL_PAGE ? showInfo : '' }
+  },
+})
+
+const duel = (type: 0 | 1, label: string): RecordTab => ({
+  value: type,
+  label,
+  kind: 'duel',
+  async load(draw, page) {
+    const { win_loss_log } = await ask(api.blind_box.win_loss_lottery_log, { ...at(draw), type, goods_alias: ALL, page })
+    return { rows: win_loss_log, last: !win_loss_log.length }
+  },
+})
+
+const round = (tab: number, label: string): RecordTab => ({
+  value: tab,
+  label,
+  kind: 'draws',
+  async load(draw, page) {
+    const { data, last_page } = await ask(api.new_integral.round_lottery_log, { series_id: draw.query.series_id, tab, page })
+    return { rows: data, last: page >= last_page }
+  },
+})
+
+const boxTabs: RecordTab[] = [{ value: ALL, label: '全部', kind: 'draws', load: ofBox }]
+const roundTabs = [round(1, '上一轮记录'), round(2, '本轮记录'), round(3, '我的记录')]
+const duelTabs = [duel(1, '岚池记录'), duel(0, 'Vexo池记录')]
+
+/** The lists of records that a box has; `first` is the one to begin with. */
+export function recordTabs(
+  { box }: Draw,
+  { isInfinite, tiers, first }: { isInfinite: boolean; tiers: string[]; first?: string | number },
+): RecordTab[] {
+  const hasDuels = Boolean(box.state.answer?.open_win_loss)
+  if (isInfinite) return hasDuels && typeof first === 'number' ? duelTabs : [ALL, ...tiers].map(endless)
+  if (hasDuels) return [{ value: 2, label: 'PK池记录', kind: 'draws', load: ofBox }, ...duelTabs]
+  return Number(box.series_data?.play_id) === FLIP_CARDS ? roundTabs : boxTabs
+}
