@@ -35,7 +35,7 @@ export function useAction() {
   ): Promise<ApiResponse<T> | undefined> {
     if (state.busy) return undefined
     state.busy = true
-    if (mask !== undefined) phone.feedback.showLoading({ title: mask, mask: true })
+    const lower = mask === undefined ? undefined : life.own(phone.feedback.showLoading({ title: mask, mask: true }))
     const sent = JSON.stringify(options)
     const attempt = lost.sent === sent ? lost.attempt : (crypto.randomUUID?.() ?? `${Date.now()}-${Math.random()}`)
     let answer: ApiResponse<T> | undefined
@@ -48,7 +48,7 @@ export function useAction() {
       message = (failure as RequestFailure).msg
     }
     state.busy = false
-    if (mask !== undefined) phone.feedback.hideLoading()
+    lower?.()
     if (answer && (accept === 'all' || answer.code === codes.ok || accept.includes(answer.code))) return answer
     // The real-name dialog speaks for itself.
     if (answer?.code !== codes.realName) tell(answer?.msg ?? message, refusal)

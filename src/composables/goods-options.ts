@@ -14,9 +14,10 @@ export function useGoodsOptions() {
 
   return async (goods: GoodsItem): Promise<PickableGoods | undefined> => {
     showLoading({ text: '' })
+    const lower = life.own(hideLoading)
     const asked = request<Partial<GoodsDetail>>({ url: api.goods.attr, data: { id: goods.id, mch_id: goods.mch_id } })
     const answer = await life.keep(asked.catch((failure: RequestFailure) => failure))
-    hideLoading()
+    lower()
     if ('code' in answer && answer.code === 0) return Object.assign(goods, answer.data)
     phone.feedback.showToast({ title: answer.msg })
     return undefined

@@ -1,4 +1,4 @@
-import { reactive } from 'vue'
+import { reactive, toRaw } from 'vue'
 import { dismissPhoneSheet } from './phone-sheet'
 import { perRun } from './run'
 import { topPage } from './stack'
@@ -44,8 +44,8 @@ export interface ActionSheetOptions {
 export interface Feedback {
   showToast(options: ToastOptions): void
   hideToast(): void
-  /** One mask at a time; it goes at the latest with the page that raised it. */
-  showLoading(options?: { title?: string; mask?: boolean }): void
+  /** One mask at a time; it goes at the latest with the page that raised it. Gives the way to lower this one and no later one. */
+  showLoading(options?: { title?: string; mask?: boolean }): () => void
   hideLoading(): void
   showModal(options: ModalOptions): Promise<ModalResult>
   /** The index of the chosen line; rejects when the person chooses none. */
@@ -85,7 +85,10 @@ export const feedback: Feedback = {
     layers.toast = undefined
   },
   showLoading({ title = '', mask = false } = {}) {
-    layers.loading = { title, mask, page: topPage()?.id }
+    const raised = (layers.loading = { title, mask, page: topPage()?.id })
+    return () => {
+      if (toRaw(layers.loading) === raised) layers.loading = undefined
+    }
   },
   hideLoading() {
     layers.loading = undefined

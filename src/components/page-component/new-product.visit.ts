@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { h } from 'vue'
 import { place } from '../../../tests/visit'
 import NewProduct from './new-product.vue'
 
@@ -46,4 +47,19 @@ test('the reminder is kept by the servers, and only with consent', async () => {
     ['changeIsSubscribe', 1],
     ['changeIsSubscribe', 0],
   ])
+})
+
+test('when the series goes on sale meanwhile, nothing keeps covering the page', async () => {
+  const page = {
+    props: { onSale: Boolean },
+    render: ({ onSale }: any) => (onSale ? '去抽赏' : h(NewProduct, { foreDate: release, isSubscribe: 1 })),
+  }
+  const phone = await place(page, { onSale: false }, { as: 'collector' })
+  const answer = phone.holds('blind_box.subscribe_state_cancel')
+  await phone.tap('已订阅')
+  await phone.sees('加载中')
+  phone.props.onSale = true
+  await phone.sees('去抽赏')
+  await phone.misses('加载中')
+  answer()
 })
