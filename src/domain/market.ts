@@ -26,9 +26,28 @@ export interface Recommendation {
   cover_pic?: string
   pic_url_1?: string
   /** Only a series has one. */
-  play_id?: number | string
+  play_id?: number | string | null
   sales?: number | string
 }
+
+/** The same entries as searches find them, in the words of one server or another. */
+export interface FoundEntry {
+  id: number | string
+  /** The key of goods of the market. */
+  uuid?: number | string
+  seriesId?: number | string
+  name: string
+  price?: number | string
+  /** What the price is in, when it isn't yuan. */
+  unit?: string
+  pic?: string
+  pic_url_1?: string
+  playId?: number | string
+  play_id?: number | string
+}
+
+/** Whether an entry with this play type is a series of boxes; goods have none. */
+export const isSeries = (playId: unknown): playId is number | string => playId != null && playId !== '' && playId !== 0
 
 const JUMP_GOODS = 'jump goods'
 
