@@ -62,6 +62,12 @@ test('pictures open where the page says, each with its own words', async () => {
   const list = [prize, { ...prize, name: '星际猫', refresh_probability: '' }, prize]
   const phone = await place(PreviewImage, { list, show: true, currentIndex: 1 })
   await phone.sees(/2 \/ 3.*星际猫 官方零售价：59元 单个获得概率约为：附赠/)
+  phone.placed().swiperChange(2)
+  await phone.sees('3 / 3')
+  phone.props.show = false
+  await phone.misses('3 / 3')
+  phone.props.show = true
+  await phone.sees('2 / 3')
   phone.props.isBag = 'bag'
   phone.props.list = list.map((entry) => ({ ...entry, cost_price: '12.00' }))
   await phone.sees('星际猫 参考价：￥12.00')
