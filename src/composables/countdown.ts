@@ -2,6 +2,7 @@ import { reactive } from 'vue'
 import { timeParts, type TimeParts } from '@/domain/dates'
 import { onPage } from '@/kit/page-hooks'
 import { useLife } from './life'
+import { useShown } from './shown'
 
 export interface Countdown extends TimeParts {
   running: boolean
@@ -15,6 +16,7 @@ const SECOND = 1000
 /** The time left until a fixed end, worked out anew at each tick. It rests while the page is covered. */
 export function useCountdown({ days = false } = {}): Countdown {
   const life = useLife()
+  const shown = useShown()
   let end = 0
   let onZero: (() => void) | undefined
   let stopTicking = () => {}
@@ -29,7 +31,7 @@ export function useCountdown({ days = false } = {}): Countdown {
   const resume = () => {
     stopTicking()
     tick()
-    if (countdown.running) stopTicking = life.every(SECOND, tick)
+    if (countdown.running && shown.isShown()) stopTicking = life.every(SECOND, tick)
   }
   const countdown: Countdown = reactive({
     ...timeParts(0, { days }),

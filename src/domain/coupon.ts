@@ -184,7 +184,7 @@ export function pickableFace(coupon: PickableCoupon, usable: boolean): CouponFac
   return {
     value: couponValue(coupon),
     name: coupon.coupon_data?.name ?? '',
-    threshold: `满${plainAmount(coupon.coupon_min_price)}元可用`,
+    threshold: `满${plainAmount(coupon.coupon_min_price || 0)}元可用`,
     cap: couponCap(coupon.discount_limit),
     validity: `有效日期：${coupon.start_time ?? ''}-${coupon.end_time ?? ''}`,
     scope: `适用范围：${scope === couponScopes.everything ? '全场通用' : limited}`,
