@@ -6,6 +6,7 @@ import { request } from '@/core/request'
 import { user } from '@/core/user'
 import { codes, type ApiResponse } from '@/domain/api-response'
 import type { DrawCount, DrawnPrize, DrawResult, PrizeTier } from '@/domain/draw'
+import { tierGlow } from '@/domain/tier'
 import { phone } from '@/kit'
 import { onPage, usePage } from '@/kit/page-hooks'
 import { address, type Query } from '@/kit/query'
@@ -131,8 +132,8 @@ export function useDraw(options: DrawOptions = {}) {
 
   function onDrawn(drawn: DrawResult): void {
     if (drawn.pay_id) shown.add(drawn.pay_id)
-
-    result.resultList = drawn.prizes
+    const playId = box.series_data?.play_id
+    result.resultList = drawn.prizes.map((prize) => ({ ...prize, boxShadow: tierGlow(prize.kinds, playId) }))
     result.resultHappyKill = drawn.happyKill
     result.lottreyResultVisible = options.onResult?.(drawn) !== false
     life.after(SOON, () => void load())

@@ -1,4 +1,4 @@
-import { GOLD, glowColour } from '@/domain/tier'
+import { GOLD, glowColour, isTier } from '@/domain/tier'
 
 /** These turn over one after another; the rest of a long list lies open from the start. */
 export const FACE_DOWN = 9
@@ -16,12 +16,21 @@ const rhythm = [
 /** However lucky the draw, the last card turns by then. */
 const LONGEST = 2200
 
-/** 0: an ordinary prize; 1: it glows; 2: it glows in gold. */
-const rankOf = (glow?: string): number => (glowColour(glow) === GOLD ? 2 : glowColour(glow) ? 1 : 0)
+interface Prize {
+  kinds: string
+  boxShadow?: string
+}
+
+/** 0: what a draw usually brings; 1: a good prize; 2: one that people talk about. */
+export function rankOf({ kinds, boxShadow }: Prize): number {
+  const colour = glowColour(boxShadow)
+  if (!colour || isTier(kinds, 'C', 'D')) return 0
+  return colour === GOLD || isTier(kinds, 'SP', 'SSR', 'UR') ? 2 : 1
+}
 
 /** When each card turns, in milliseconds: the ordinary ones in a row, then a hush, and the best last. */
-export function turningTimes(glows: readonly (string | undefined)[]): number[] {
-  const ranks = glows.slice(0, FACE_DOWN).map(rankOf)
+export function turningTimes(prizes: readonly Prize[]): number[] {
+  const ranks = prizes.slice(0, FACE_DOWN).map(rankOf)
   const times: number[] = []
   let now = START
   rhythm.forEach(({ hush, pause }, rank) => {

@@ -10,4 +10,5 @@ test('a draw from the button to the prize', async () => {
   await phone.picture('sheet')
   await phone.tap('立即兑换')
   await phone.until(() => phone.page().draw.result.resultList.length, 'no prize')
+  await phone.sees(/恭喜获得 .*赏X1/)
 })
