@@ -17,6 +17,8 @@ export interface PagedList<Row, Filter> {
   /** Starts from the first page; an answer for an earlier filter no longer counts. */
   reload(filter?: Filter): Promise<void>
   more(): Promise<void>
+  /** Asks anew for every page that is shown; the rows stay until all have come. */
+  refresh(): Promise<void>
   /** Empties the list until the next `reload`; an answer under way no longer counts. */
   clear(): void
 }
@@ -26,23 +28,27 @@ export function usePagedList<Row, Filter = void>(
   load: (page: number, filter: Filter) => Promise<PageOfRows<Row>>,
 ): PagedList<Row, Filter> {
   let page = 0
+  let asked: [first: number, last: number] = [1, 1]
   let filter: Filter
   let current = 0
 
-  const ask = async (next: number) => {
+  const ask = async (first: number, last = first) => {
     const mine = ++current
+    asked = [first, last]
     list.loading = true
     list.failed = false
-    const answer = await load(next, filter).catch(() => undefined)
+    const wanted = Array.from({ length: last - first + 1 }, (_, index) => load(first + index, filter))
+    const answers = await Promise.all(wanted).catch(() => undefined)
     if (mine !== current) return
     list.loading = false
-    if (!answer) {
+    if (!answers) {
       list.failed = true
       return
     }
-    page = next
-    list.rows = next === 1 ? answer.rows : [...list.rows, ...answer.rows]
-    list.finished = answer.last
+    page = last
+    const rows = answers.flatMap((answer) => answer.rows)
+    list.rows = first === 1 ? rows : [...list.rows, ...rows]
+    list.finished = answers[answers.length - 1].last
     list.ready = true
   }
 
@@ -59,8 +65,11 @@ export function usePagedList<Row, Filter = void>(
       await ask(1)
     },
     async more() {
-      if (!list.loading && !list.finished) await ask(page + 1)
+      if (list.loading) return
+      if (list.failed) await ask(...asked)
+      else if (!list.finished) await ask(page + 1)
     },
+    refresh: () => ask(1, Math.max(1, page)),
     clear() {
       current++
       Object.assign(list, { rows: [], loading: false, finished: true, failed: false, ready: false })

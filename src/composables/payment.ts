@@ -40,6 +40,8 @@ export function usePayment({ pay, result }: PaymentSteps) {
     busy: false,
   })
   let wake = () => {}
+  /** What the paying app said last: who says that they have paid is not asked to pay again. */
+  let word: 'paid' | 'unpaid' = 'unpaid'
 
   const rest = (ms: number) =>
     new Promise<void>((resolve) => {
@@ -81,7 +83,7 @@ export function usePayment({ pay, result }: PaymentSteps) {
     return phone.cashier.requestPayment({ provider: 'alipay', orderInfo }).then(
       () => {
         if (state.busy) showWaiting()
-        return 'paid'
+        return (word = 'paid')
       },
       () => 'unpaid',
     )
@@ -103,6 +105,7 @@ export function usePayment({ pay, result }: PaymentSteps) {
     settle: (order_no: string): Promise<Outcome> =>
       run(async () => {
         state.order_no = order_no
+        word = 'unpaid'
         const answer = await life.keep(pay(order_no)).catch((_: RequestFailure) => undefined)
         if (answer?.code === codes.paymentDue) return follow(order_no, openCashier(answer.data.order_str))
         if (answer && answer.code !== codes.ok) return { state: 'refused', msg: answer.msg }
@@ -114,8 +117,12 @@ export function usePayment({ pay, result }: PaymentSteps) {
         state.order_no = order_no
         return follow(order_no)
       }),
-    /** Asks once for an order whose outcome was still open. */
-    recheck: (): Promise<Outcome> => run(() => follow(state.order_no, Promise.resolve('unpaid'))),
+    /** Asks again for an order whose outcome was still open. */
+    recheck: (order_no = state.order_no): Promise<Outcome> =>
+      run(() => {
+        state.order_no = order_no
+        return follow(order_no, Promise.resolve(word))
+      }),
     /** Something was heard of the order: ask now instead of later. */
     hurry: () => wake(),
   }

@@ -33,3 +33,6 @@ export interface AddressPickPayload {
   addressId: number
   isNeedDeliverMoney: number
 }
+
+/** What became of a payment for postage. */
+export const freightStates = { pending: 1, paid: 2 }

@@ -24,3 +24,6 @@ export const withSeries = (order: PackOrder, seriesId: number, items: PackOrder)
   ...order.filter(({ series_id }) => Number(series_id) !== Number(seriesId)),
   ...items,
 ]
+
+export const isSamePrize = (one: Pick<PackOrderItem, 'series_id' | 'goods_id'>, other: typeof one): boolean =>
+  Number(one.series_id) === Number(other.series_id) && Number(one.goods_id) === Number(other.goods_id)

@@ -1,24 +1,30 @@
+import type { PackOrder, PackOrderItem } from '@/domain/pack-order'
 import { store } from '@/store'
 
 const initial = () => ({
   /** The prizes selected in the reward bag. */
-  select_list: [] as any[],
+  select_list: [] as PackOrderItem[],
+  /** The order for their postage, from the moment it may be paid until the servers say what came of it. */
+  freight_no: '',
 })
 
 type State = ReturnType<typeof initial>
-type Selection = { select_list_item: any[] }
+type Selection = { select_list_item: PackOrder }
 
 export const bag = {
   state: initial,
   mutations: {
     SELECT_LIST_MUT(state: State, { select_list_item }: Selection): void {
-      state.select_list = select_list_item
+      state.select_list = [...select_list_item]
     },
     SELECT_LIST_DELETE_MUT(state: State, index: number): void {
       state.select_list.splice(index, 1)
     },
     SELECT_LIST_CLEAR_MUT(state: State): void {
       state.select_list = []
+    },
+    FREIGHT_NO_MUT(state: State, order_no: string): void {
+      state.freight_no = order_no
     },
   },
   actions: {

@@ -1,22 +1,105 @@
 import { expect, test } from 'vitest'
-import { visit } from '../../../../tests/visit'
+import { visit, type VisitOptions } from '../../../../tests/visit'
 
-test('prizes go from the bag into a parcel and are shipped once', async () => {
-  const phone = await visit('/plugins/blind_box/bag/bag', { as: 'collector' })
-  const me = phone.world.accounts.all[0]
-  const lying = () => phone.world.lottery.bag.lying(me.id).length
-  const before = lying()
+const BAG = '/plugins/blind_box/bag/bag'
+const CLASSIC = 1
+const PRE_SALE = 16
 
-  await phone.tap('云朵兔 云端下午茶')
+/** A bag that holds so many pieces of a cheap prize of each of these series. */
+const holding =
+  (pieces: Record<number, number>): VisitOptions['world'] =>
+  ({ accounts, lottery, now }) => {
+    const [person] = accounts.all
+    lottery.bag.of(person.id).splice(0)
+    for (const [id, num] of Object.entries(pieces)) {
+      const series = lottery.boxes.seriesOf(Number(id))
+      const prize = series.prizes.find(({ tier }) => tier === 'D')!
+      const won = [{ prize, num, reason: 'drawn' as const }]
+      lottery.bag.put({ id: 1, at: now() - Number(id), person, series, won } as Parameters<typeof lottery.bag.put>[0])
+    }
+  }
+
+test('a tab of the bag for each kind of draw, with one parcel for all', async () => {
+  const phone = await visit(`${BAG}?type=card`, { as: 'collector' })
+  await phone.sees('月球邮差')
+  await phone.tap('去发货')
+  await phone.sees('未选择赏品')
+  await phone.tapOn('.ip-title')
   await phone.tap('全选')
+  await phone.sees('合成')
   await phone.tap('发货')
   await phone.sees('已选')
+  await phone.tap('未申请')
+  await phone.sees('云朵兔 云端下午茶')
+  expect(phone.text()).not.toContain('已选')
+  await phone.tap('清空')
+  await phone.tap('确定')
   await phone.tap('去发货')
-  await phone.sees('林小满')
-  await phone.tap('确认发货')
-  await phone.arrives('plugins/blind_box/bag/bag')
-  await phone.sees('申请成功')
-  expect(lying()).toBeLessThan(before)
+  await phone.sees('未选择赏品')
+})
+
+test('pieces are counted, locked and packed', async () => {
+  const phone = await visit(BAG, { as: 'collector', world: holding({ [CLASSIC]: 12 }) })
+  await phone.tap('共计 12 个赏品')
+  for (const [typed, says] of [
+    ['0', '请输入正整数'],
+    ['13', '最大选中数量:12个'],
+  ]) {
+    if (typed === '0') await phone.tap(/选中0个/)
+    await phone.type('12', typed)
+    await phone.tap('确认')
+    await phone.sees(says)
+  }
+  await phone.type('12', '5')
+  await phone.tap('确认')
+  await phone.sees('共 5 个')
+  await phone.tap('发货')
+  await phone.sees('已选 5 个')
+
+  await phone.tap('已选 5 个')
+  await phone.sees('选中5个')
+  await phone.tap('上锁')
+  await phone.sees('共 0 个')
+  await phone.tap('解锁')
+  await phone.sees('频率过快')
+  await phone.tap('全选')
+  await phone.tap(/选中0个/)
+  await phone.sees('赏品已锁，操作前请先解锁')
+  await phone.tap('发货')
+  await phone.sees('请选择赏品')
+  await phone.back()
   await phone.misses('已选')
-  expect(phone.asked('blind_box.complete_order')).toHaveLength(1)
+})
+
+test('what has not come out yet stays in the bag', async () => {
+  const phone = await visit(BAG, { as: 'collector', world: holding({ [PRE_SALE]: 1 }) })
+  await phone.tap('共计 1 个赏品')
+  await phone.tap('全选')
+  await phone.tap('发货')
+  await phone.sees('选中的包含未出荷的赏品')
+  await phone.tap('取消')
+  await phone.sees('共 0 个')
+})
+
+test('a long bag keeps its place when a series is closed again, and a parcel takes a hundred pieces', async () => {
+  const phone = await visit(BAG, {
+    as: 'collector',
+    world(world) {
+      const others = [2, 3, 4, 6, 8, 9, 10, 11, 12, 13, 14, 15, 17, 18, 19, 20, 21, 22, 23, 24]
+      holding({ [CLASSIC]: 1, ...Object.fromEntries(others.map((id) => [id, 1])), 28: 101 })!(world)
+    },
+  })
+  const series = () => phone.element.querySelectorAll('.ip-title').length
+  await phone.until(() => series() === 20)
+  phone.behaves('question.bagCategoryList', 'unreachable', 1)
+  await phone.scrollDown()
+  await phone.tap('加载失败，点击重试')
+  await phone.until(() => series() === 22)
+  await phone.tap('共计 101 个赏品')
+  await phone.tap('全选')
+  await phone.tap('发货')
+  await phone.sees('已选 101 个')
+  expect(series()).toBe(22)
+  await phone.tap('去发货')
+  await phone.sees('发货赏品数量上限为100~')
 })

@@ -3,33 +3,37 @@ import { useAction } from '@/composables/action'
 import { useLife } from '@/composables/life'
 import { usePackOrder } from '@/composables/pack-order'
 import { usePayment, type Outcome } from '@/composables/payment'
+import { useShown } from '@/composables/shown'
 import { api } from '@/core/api'
 import { request } from '@/core/request'
 import { codes, type ApiResponse } from '@/domain/api-response'
 import { toCents, type PaymentMethod } from '@/domain/draw'
-import type { PackQuote, ShippingAddress } from '@/domain/freight'
+import { freightStates, type PackQuote, type ShippingAddress } from '@/domain/freight'
 import { LARGEST_PARCEL } from '@/domain/pack-order'
 import { phone } from '@/kit'
 import { appIdentity } from '@/siteinfo'
 
 const WECHAT = '微信支付'
-const freightPaid = { pending: 1, paid: 2 }
+const NO_QUOTE = '运费信息错误，请重试'
 
-const toast = (title: string) => void phone.feedback.showToast({ title })
+const toast = (title = '') => void phone.feedback.showToast({ title })
+const tell = (title: string, content = '') => void phone.feedback.showModal({ title, content, showCancel: false })
 
 type Quote = Omit<PackQuote, 'address'>
 
 /** The shipping request without its screen. It ships only at the postage of exactly what is on display. */
 export function useShipment() {
   const life = useLife()
+  const shown = useShown()
   const completing = useAction()
   const pack = usePackOrder()
-  let latestQuote = 0
+  let latest = 0
   let due: ApiResponse | undefined
 
   const state = reactive({
-    /** Nothing while the postage of the present choice is unknown. */
+    /** The last one; good for what is on display only while `isQuoted`. */
     quote: undefined as Quote | undefined,
+    isQuoted: false,
     address: undefined as ShippingAddress | undefined,
     address_id: '' as number | '',
     useCouponId: 0,
@@ -43,49 +47,65 @@ export function useShipment() {
     pay: async () => due,
     async result(order_no) {
       const answer = await request({ url: api.blind_box.express_info, method: 'POST', data: { order_no } })
-      if (answer.code !== codes.ok || answer.data.status === freightPaid.paid) return answer
-      return { ...answer, code: answer.data.status === freightPaid.pending ? codes.unconfirmed : codes.refused, msg: '支付失败' }
+      if (answer.code !== codes.ok || answer.data.status === freightStates.paid) return answer
+      const isPending = answer.data.status === freightStates.pending
+      return { ...answer, code: isPending ? codes.unconfirmed : codes.refused, msg: '支付失败' }
     },
   })
 
   /** What the balance does not cover, in cents. */
   const shortfall = computed(() => Math.max(0, toCents(state.quote?.express_price ?? 0) - toCents(state.balance)))
 
+  /** From now on the postage is unknown; gives whether that is still the latest change. */
+  function change(): () => boolean {
+    const mine = ++latest
+    state.isQuoted = false
+    return () => mine === latest
+  }
+
+  function take(quote: Quote): void {
+    state.quote = quote
+    state.isQuoted = true
+    if (quote.needPay && !state.other_methods.length) void loadMethods()
+  }
+
+  const ask = (url: string, data: object, method?: 'POST') =>
+    life.keep(request({ url, data, method }).catch((failure): Partial<ApiResponse> => failure))
+
   async function requote(): Promise<void> {
-    const mine = ++latestQuote
-    state.quote = undefined
-    const data = {
+    const isLatest = change()
+    const answer = await ask(api.blind_box.pack_order, {
       appid: appIdentity.appid,
       pack_order: JSON.stringify(state.detail),
       deliveryWay: 'express',
       postage_coupon_id: state.useCouponId,
       address_id: state.address_id,
-    }
-    const answer = await life.keep(
-      request({ url: api.blind_box.pack_order, data }).catch((failure): Partial<ApiResponse> => failure),
-    )
-    if (mine !== latestQuote) return
-    if (answer.code !== codes.ok) return toast(answer.msg ?? '')
+    })
+    if (!isLatest()) return
+    if (answer.code !== codes.ok) return toast(answer.msg)
     const { freePostage, needPay, token, address, express_config, express_price } = answer as ApiResponse
-    state.quote = { freePostage, needPay, token, express_config, express_price }
     state.address = address || undefined
-    if (needPay && !state.other_methods.length) await loadMethods()
+    take({ freePostage, needPay, token, express_config, express_price })
   }
 
   async function prepare(): Promise<void> {
-    state.quote = undefined
-    const data = { pack_order: JSON.stringify(pack.items) }
-    const asked = request({ url: api.blind_box.get_delivery_detail, method: 'POST', data })
-    const answer = await life.keep(asked).catch((failure) => failure)
+    const isLatest = change()
+    const answer = await ask(api.blind_box.get_delivery_detail, { pack_order: JSON.stringify(pack.items) }, 'POST')
+    if (!isLatest()) return
     if (answer.code !== codes.ok) return toast(answer.msg)
     state.detail = answer.data
     await requote()
   }
 
   async function loadMethods(): Promise<void> {
-    const answer = await life.keep(request({ url: api.new_recharge.get_payments })).catch(() => undefined)
-    const methods: PaymentMethod[] = answer?.data?.list ?? []
+    const { data } = await ask(api.new_recharge.get_payments, {})
+    const methods: PaymentMethod[] = data?.list ?? []
     state.other_methods = methods.map((method, index) => ({ ...method, isChoose: index === 0 }))
+  }
+
+  async function loadBalance(): Promise<void> {
+    const { code, data } = await ask(api.question.wallets, {})
+    if (code === codes.ok) state.balance = data.market_balance
   }
 
   const payType = () => {
@@ -94,7 +114,7 @@ export function useShipment() {
     return method.name === WECHAT ? 'app_wechat' : 'app_alipay'
   }
 
-  const complete = (order_no = '') =>
+  const complete = (order_no = '', token = state.quote?.token) =>
     completing.send(
       {
         url: api.blind_box.complete_order,
@@ -105,7 +125,7 @@ export function useShipment() {
           remark: state.remark,
           pack_order: JSON.stringify(pack.items),
           express_price: state.quote?.express_price,
-          token: state.quote?.token,
+          token,
           pay_type: payType(),
           order_no,
           appid: appIdentity.appid,
@@ -115,17 +135,41 @@ export function useShipment() {
       { mask: '申请发货中', accept: [codes.paymentDue] },
     )
 
-  function shipped(): void {
-    phone.feedback.showToast({ title: '申请成功', icon: 'success' })
-    pack.clear()
+  async function leave(): Promise<void> {
+    pack.shipped()
+    await shown.untilShown()
     phone.pages.back()
   }
 
+  /** The order for the postage is kept until it is known what came of it. */
   async function afterPayment(order_no: string, outcome: Outcome): Promise<void> {
-    if (outcome.state === 'refused') void phone.feedback.showModal({ title: outcome.msg, showCancel: false })
-    if (outcome.state === 'open')
-      void phone.feedback.showModal({ title: '待支付', content: '运费支付结果确认中，请稍后再次提交', showCancel: false })
-    if (outcome.state === 'done' && (await complete(order_no))) shipped()
+    if (outcome.state === 'open') return tell('待支付', '运费支付结果确认中，请稍后再次提交')
+    if (outcome.state === 'done') {
+      if (await complete(order_no, outcome.answer.data.token)) await leave()
+      return
+    }
+    pack.freight_no = ''
+    if (outcome.state === 'refused') tell(outcome.msg)
+  }
+
+  const told = {} as PackQuote
+  let isAwaited = () => false
+  /** The bar asks for the postage to a chosen address, and tells it in three steps; until the last nothing can be shipped. */
+  const fromAddressBar = {
+    picked(id: number): void {
+      isAwaited = change()
+      state.address_id = id
+      state.address = undefined
+    },
+    postAge: (_id: number, freePostage: boolean) => void (told.freePostage = freePostage),
+    address: (address: ShippingAddress, express_price: Quote['express_price']) =>
+      void Object.assign(told, { address, express_price }),
+    changeNewDate(needPay: boolean, token: string, express_config: number): void {
+      if (!isAwaited()) return
+      const { address, ...quote } = { ...told, needPay, token, express_config }
+      state.address = address
+      take(quote)
+    },
   }
 
   return reactive({
@@ -134,11 +178,7 @@ export function useShipment() {
     shortfall,
     prepare,
     requote,
-
-    async loadBalance(): Promise<void> {
-      const answer = await life.keep(request({ url: api.question.wallets })).catch(() => undefined)
-      if (answer?.code === codes.ok) state.balance = answer.data.market_balance
-    },
+    loadBalance,
 
     /** Takes a prize out of the parcel; without any there is nothing to ship. */
     remove(index: number): void {
@@ -148,33 +188,38 @@ export function useShipment() {
     },
 
     useCoupon(id: number): void {
+      if (id === state.useCouponId) return
       state.useCouponId = id
       void requote()
     },
     choosePayMethod(name: string): void {
       state.other_methods = state.other_methods.map((method) => ({ ...method, isChoose: method.name === name }))
     },
-    /** The postage to another address is unknown until the servers have priced it. */
-    sendTo(id: number): void {
-      state.address_id = id
-      state.address = undefined
-      void requote()
-    },
+
+    fromAddressBar,
 
     async confirm(): Promise<void> {
       if (completing.state.busy || payment.state.busy) return
-      const { order_no } = payment.state
-      if (order_no) {
-        const outcome = await payment.recheck()
-        if (outcome.state !== 'unpaid') return afterPayment(order_no, outcome)
+      const { freight_no } = pack
+      if (freight_no) {
+        const outcome = await payment.recheck(freight_no)
+        await afterPayment(freight_no, outcome)
+        if (outcome.state !== 'unpaid') return
       }
       if (!state.address?.detail) return toast('请选择收货地址')
       if (pack.packTotal > LARGEST_PARCEL) return toast(`发货赏品数量上限为${LARGEST_PARCEL}~`)
-      if (!state.quote) return phone.feedback.showToast({ title: '运费信息错误，请重试', mask: true })
+      if (!state.isQuoted) return phone.feedback.showToast({ title: NO_QUOTE, mask: true })
       const answer = await complete()
-      if (answer?.code === codes.ok) return shipped()
+      if (answer?.code === codes.ok) return leave()
       if (!answer) return
+      if (!state.quote?.needPay) {
+        // The balance has gone elsewhere meanwhile: nobody has been told of a payment yet.
+        toast(NO_QUOTE)
+        void loadBalance()
+        return requote()
+      }
       due = answer
+      pack.freight_no = answer.msg
       await afterPayment(answer.msg, await payment.settle(answer.msg))
     },
   })

@@ -1,0 +1,133 @@
+import { expect, test } from 'vitest'
+import { visit, type Visit } from '../../../../tests/visit'
+
+const BAG = 'plugins/blind_box/bag/bag'
+const SHIPPING = 'plugins/blind_box/packing-boxes/packing-boxes'
+const POSTAGE = 1200
+
+/** A bag with one piece each of two cheap prizes, both of them packed, and so much money. */
+async function pack({ balance = 0 } = {}) {
+  const phone = await visit(`/${BAG}`, {
+    as: 'collector',
+    world({ accounts, lottery, now }) {
+      const [person] = accounts.all
+      person.balance = balance
+      lottery.bag.of(person.id).splice(0)
+      const series = lottery.boxes.seriesOf(1)
+      const [one, other] = series.prizes.filter(({ tier }) => tier === 'D')
+      const won = [
+        { prize: one, num: 1, reason: 'drawn' as const },
+        { prize: other, num: 1, reason: 'drawn' as const },
+      ]
+      lottery.bag.put({ id: 1, at: now(), person, series, won } as Parameters<typeof lottery.bag.put>[0])
+    },
+  })
+  await phone.tap('共计 2 个赏品')
+  await phone.tap('全选')
+  await phone.tap('发货')
+  await phone.sees('已选 2 个')
+  await phone.tap('去发货')
+  await phone.sees('12.00元')
+  return phone
+}
+
+const me = (phone: Visit) => phone.world.accounts.all[0]
+const state = (phone: Visit) => ({
+  lying: phone.world.lottery.bag.lying(me(phone).id).length,
+  shipments: phone.world.lottery.shipments.of(me(phone)).length,
+  balance: me(phone).balance,
+})
+const untouched = { lying: 2, shipments: 0, balance: 0 }
+
+test('the balance pays, and two taps ship once', async () => {
+  const phone = await pack({ balance: 5000 })
+  expect(phone.text()).not.toContain('支付宝')
+  const answer = phone.holds('blind_box.complete_order')
+  const { shipment } = phone.page()
+  void shipment.confirm()
+  void shipment.confirm()
+  answer()
+  await phone.arrives(BAG)
+  await phone.sees('申请成功')
+  await phone.misses('已选')
+  expect(phone.asked('blind_box.complete_order')).toHaveLength(1)
+  expect(state(phone)).toEqual({ lying: 0, shipments: 1, balance: 5000 - POSTAGE })
+})
+
+test('a cancelled payment ships nothing; the next one pays the same order, however late Alipay answers', async () => {
+  const phone = await pack()
+  await phone.tap('确认发货')
+  await phone.tap('取消付款')
+  await phone.until(() => !phone.page().shipment.pack.freight_no)
+  expect(state(phone)).toEqual(untouched)
+  await phone.tap('确认发货')
+  await phone.tap('付款后无回应')
+  await phone.arrives(BAG)
+  await phone.sees('申请成功')
+  expect(state(phone)).toEqual({ lying: 0, shipments: 1, balance: 0 })
+  const orders = phone.asked('blind_box.express_info').map(({ order_no }) => order_no)
+  expect(new Set(orders).size).toBe(1)
+  expect(phone.asked('blind_box.complete_order').at(-1)?.order_no).toBe(orders[0])
+})
+
+test('who goes back before the payment is known finds the parcel on its way', async () => {
+  const phone = await pack()
+  phone.behaves('blind_box.express_info', 'unreachable')
+  await phone.tap('确认发货')
+  await phone.tap('付款后无回应')
+  await phone.until(() => phone.asked('blind_box.express_info').length > 1)
+  phone.recovers('blind_box.express_info')
+  await phone.back()
+  await phone.arrives(BAG)
+  await phone.sees('申请成功')
+  await phone.misses('已选')
+  expect(state(phone)).toEqual({ lying: 0, shipments: 1, balance: 0 })
+})
+
+test('pieces that were used elsewhere leave the parcel', async () => {
+  const phone = await pack()
+  const [piece] = phone.world.lottery.bag.lying(me(phone).id)
+  piece.place = 'spent'
+  await phone.tap('返回')
+  await phone.sees('赏袋里的赏品数量已变化')
+  await phone.sees('共计 1 个赏品')
+  expect(phone.text()).not.toContain('已选')
+})
+
+test('every change asks for the postage anew, and nothing ships before the answer', async () => {
+  const phone = await pack({ balance: 5000 })
+  const answer = phone.holds('blind_box.pack_order')
+  await phone.tap(/^移除/)
+  await phone.sees('已选赏品：1件')
+  await phone.tap('确认发货')
+  await phone.sees('运费信息错误，请重试')
+  answer()
+  await phone.sees('12.00元')
+
+  phone.refuses('blind_box.pack_order', '该地区暂不支持发货')
+  await phone.tap('徐汇区')
+  await phone.tap('呼伦贝尔市')
+  await phone.arrives(SHIPPING)
+  await phone.sees('该地区暂不支持发货')
+  await phone.tap('确认发货')
+  await phone.sees('请选择收货地址')
+  phone.recovers('blind_box.pack_order')
+  await phone.tap('请选择收货地址')
+  await phone.tap('呼伦贝尔市')
+  await phone.sees('运费 20.00元')
+  expect(phone.asked('blind_box.complete_order')).toHaveLength(0)
+
+  await phone.tap(/^移除/)
+  await phone.arrives(BAG)
+  await phone.misses('已选')
+})
+
+test('nobody is led to Alipay who was told that the balance pays', async () => {
+  const phone = await pack({ balance: 5000 })
+  me(phone).balance = 0
+  await phone.tap('确认发货')
+  await phone.sees('运费信息错误，请重试')
+  await phone.sees('支付宝')
+  expect(phone.text()).not.toContain('确认付款')
+  expect(state(phone)).toEqual(untouched)
+})
