@@ -1,183 +1,23 @@
-import type { ApiResponse } from '@/domain/api-response'
-import type { LoginResult } from '@/domain/user'
 import { phone } from '@/kit'
-import type { OneTapResult, OneTapStyle } from '@/kit/logins'
-import type { SystemInfo } from '@/kit/device'
-import { appIdentity, picture, webAddresses } from '@/siteinfo'
-import { store } from '@/store'
-import { api } from './api'
-import { request } from './request'
-import { finishLogin, type WayToLogIn } from './session'
-import { token } from './token'
 
-const authorisationScreen: OneTapStyle = {
-  fullScreen: false,
-  icon: { path: picture('new-home/logo.png') },
-  authButton: {
-    title: '本机号码一键登录',
-    normalColor: '#EE1515',
-    highlightColor: '#b70d0d',
-    disabledColor: '#999999',
-    textColor: '#ffffff',
-    borderRadius: '10px',
-  },
-  otherLoginButton: { visible: true, title: '其他登录方式', textColor: '#656565', borderRadius: '0px' },
-  privacyTerms: {
-    defaultCheckBoxState: true,
-    checkBoxSize: 12,
-    textColor: '#BBBBBB',
-    termsColor: '#5496E3',
-    prefix: '我已阅读并同意',
-    suffix: '并使用本机号码登录',
-    privacyItems: [{ title: '用户协议', url: webAddresses.userAgreement }],
-  },
-}
-
-const OTHER_LOGIN = '30002'
-const WECHAT_LOGIN = '30008'
-const PRE_LOGIN_TAIL = 500
-const REFUSAL_SHOWN = 800
-
-const toast = (title: string) => phone.feedback.showToast({ title })
-
-const deviceData = ({ deviceId, deviceBrand, system }: SystemInfo) => ({ device_id: deviceId, device_name: deviceBrand, system })
-
-const quickLogin = ({ access_token, openid }: OneTapResult['authResult'], device: object) =>
-  request<LoginResult>({
-    url: api.app_api.quick_login,
-    method: 'post',
-    data: { access_token, openid, login_type: 0, app_id: appIdentity.wechatAppId, ...device },
-  })
-
-async function oneTapAuthorised({ errMsg, authResult }: OneTapResult): Promise<void> {
-  const { feedback, logins, pages } = phone
-  feedback.hideLoading()
-  if (errMsg !== 'login:ok') {
-    logins.closeAuthView()
-    return toast(errMsg)
-  }
-  let number: { code: number; data?: { phoneNumber: string } }
-  let answer: ApiResponse<LoginResult>
+/** Nobody needs a login to look around: its code comes with the first one. */
+async function load() {
   try {
-    number = await logins.phoneNumber(authResult)
-    if (number.code !== 0) return toast('授权失败~')
-    answer = await quickLogin(authResult, deviceData(phone.device.systemInfo()))
+    return (await import('./phone-logins')).phoneLogins
   } catch {
-    return logins.closeAuthView()
-  }
-  if (answer.code !== 0) {
-    toast(answer.msg)
-    return void setTimeout(logins.closeAuthView, REFUSAL_SHOWN)
-  }
-  if (answer.data.related_accounts?.length === 1) finishLogin('oneTap', answer.data)
-  else {
-    token.set(answer.data.access_token)
-    void pages.open('/plugins/set_up/select-login/index', { phoneNumber: number.data?.phoneNumber, type: 'login' })
-  }
-  logins.closeAuthView()
-}
-
-interface Provider {
-  name: 'weixin' | 'apple'
-  way: WayToLogIn
-  loginType: number
-  url: string
-  identity(authorised: { code: string; authResult: { openid: string } }): object
-}
-
-const providers: Record<'wechat' | 'apple', Provider> = {
-  wechat: { name: 'weixin', way: 'wechat', loginType: 2, url: api.app_api.wx_app_login, identity: ({ code }) => ({ code }) },
-  apple: {
-    name: 'apple',
-    way: 'apple',
-    loginType: 3,
-    url: api.app_api.apple_app_login,
-    identity: ({ authResult }) => ({ unionid: authResult.openid }),
-  },
-}
-
-/** Mode "cash" binds the account from the settings instead of logging in. */
-async function loginThrough({ name, way, loginType, url, identity }: Provider, mode?: 'cash'): Promise<void> {
-  const { feedback, logins, pages } = phone
-  const binding = mode === 'cash'
-  if (!binding) feedback.showLoading({ title: '登录中' })
-  const available = await logins.providers().catch((failure: unknown) => {
-    toast(JSON.stringify(failure))
-    return [] as string[]
-  })
-  feedback.hideLoading()
-  if (!available.includes(name)) return
-
-  let authorised: { code: string; authResult: { openid: string } }
-  try {
-    authorised = await logins.authorize(name)
-  } catch (failure) {
-    if (name === 'weixin') toast(JSON.stringify([String((failure as { errMsg?: string }).errMsg ?? '').split(',')[0]]))
-    return
-  }
-  const data = {
-    ...identity(authorised),
-    appid: appIdentity.wechatAppId,
-    platform: 'app',
-    source: 'app',
-    login_type: loginType,
-    ...deviceData(phone.device.systemInfo()),
-  }
-  const answer = await request<LoginResult>({ url, method: 'post', data }).catch(() => undefined)
-  feedback.hideLoading()
-  if (!answer) return
-  if (answer.code !== 0) {
-    if (!binding) toast(JSON.stringify(answer))
-    return
-  }
-  finishLogin(way, answer.data, { landing: !binding })
-  if (binding) {
-    toast('绑定成功')
-    void pages.open('/plugins/set_up/index')
+    phone.feedback.showToast({ title: '网络开了会儿小差，请稍后重试' })
+    return undefined
   }
 }
 
-/** The logins that the phone itself offers. Each reports through toasts, navigation and the store. */
+type PhoneLogins = NonNullable<Awaited<ReturnType<typeof load>>>
+
+/** The logins that the phone itself offers. */
 export const appLogin = {
-  /** One tap with the number of the phone's carrier. `keepPrompt` leaves the login popup open. */
-  async appLogin(keepPrompt = false): Promise<void> {
-    const { feedback, logins } = phone
-    feedback.showLoading({ title: '登录中' })
-    try {
-      await logins.preLogin()
-    } catch {
-      feedback.hideLoading()
-      return appLogin.otherLogin()
-    }
-    setTimeout(feedback.hideLoading, PRE_LOGIN_TAIL)
-    if (!keepPrompt) store.commit('user/showLoginModal', false)
-    logins.oneTap(authorisationScreen, {
-      success: (result) => void oneTapAuthorised(result),
-      fail({ code }) {
-        feedback.hideLoading()
-        if (String(code) === OTHER_LOGIN) appLogin.otherLogin()
-        if (String(code) === WECHAT_LOGIN) void appLogin.wxLogin()
-      },
-    })
-  },
-  otherLogin(): void {
-    phone.logins.closeAuthView()
-    void phone.pages.open('/pages/user-center/another-login/another-login')
-  },
-  wxLogin: (mode?: 'cash'): Promise<void> => loginThrough(providers.wechat, mode),
-  appleLogin: (mode?: 'cash'): Promise<void> => loginThrough(providers.apple, mode),
-  /** Repeats the login for an authorisation that the person has already given. */
-  async againLogin(
-    { authResult }: OneTapResult,
-    system: { deviceId: string; deviceName: string; system: string },
-  ): Promise<void> {
-    const answer = await quickLogin(authResult, {
-      device_id: system.deviceId,
-      device_name: system.deviceName,
-      system: system.system,
-    }).catch(() => undefined)
-    if (answer?.code !== 0) return
-    finishLogin('oneTapAgain', answer.data)
-    phone.logins.closeAuthView()
-  },
+  appLogin: async (keepPrompt = false): Promise<void> => (await load())?.appLogin(keepPrompt),
+  otherLogin: async (): Promise<void> => (await load())?.otherLogin(),
+  wxLogin: async (mode?: 'cash'): Promise<void> => (await load())?.wxLogin(mode),
+  appleLogin: async (mode?: 'cash'): Promise<void> => (await load())?.appleLogin(mode),
+  againLogin: async (...authorised: Parameters<PhoneLogins['againLogin']>): Promise<void> =>
+    (await load())?.againLogin(...authorised),
 }

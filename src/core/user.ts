@@ -1,20 +1,13 @@
-import type { ApiResponse } from '@/domain/api-response'
-import type { LoginResult, UserInfo } from '@/domain/user'
+import type { UserInfo } from '@/domain/user'
 import { phone } from '@/kit'
 import { listen, topPage } from '@/kit/stack'
 import { perRun } from '@/kit/run'
-import { appIdentity } from '@/siteinfo'
 import { store } from '@/store'
 import { api } from './api'
 import { constants, event } from './event'
 import { request } from './request'
-import { finishLogin } from './session'
+import type { ProfileEvent } from './mini-program-login'
 import { token } from './token'
-
-/** What WeChat tells of a person who lets the app know their profile. */
-export interface ProfileEvent {
-  detail: { encryptedData?: string; iv?: string; rawData?: string; signature?: string; iscopyuser?: unknown }
-}
 
 interface Waiting {
   resolve(token: string): void
@@ -39,56 +32,6 @@ token.onChange((value) => {
   run.record = run.asking = undefined
   if (value) settle((waiting) => waiting.resolve(value))
 })
-
-/** The invitation that brought the person here; the next login tells it to the servers. */
-const invitationKeys = ['share_user_id', 'share_type', 'invite_type', 'invite_id'] as const
-const HOME_AFTER_REFUSAL = 1000
-
-async function miniProgramLogin({ detail }: ProfileEvent): Promise<void> {
-  const iscopyuser = detail.iscopyuser ? 1 : 0
-  if (iscopyuser) store.commit('user/showLoginModal', false)
-  phone.feedback.showLoading({ title: '正在登录', mask: true })
-  const { deviceId, deviceBrand, system } = phone.device.systemInfo()
-  const { encryptedData, iv, rawData, signature } = detail
-
-  let answer: ApiResponse<LoginResult>
-  try {
-    const { code } = await phone.logins.authorize('weixin')
-    const invitation = Object.fromEntries(invitationKeys.map((key) => [key, phone.storage.get(key)]))
-    const data = {
-      encryptedData,
-      iv,
-      rawData,
-      signature,
-      code,
-      ...invitation,
-      appid: appIdentity.wechatAppId,
-      iscopyuser,
-      device_id: deviceId,
-      device_name: deviceBrand,
-      system,
-    }
-    answer = await request<LoginResult>({ url: api.passport.login, method: 'post', data })
-  } catch (failure) {
-    phone.feedback.hideLoading()
-    return settle((waiting) => waiting.reject(failure))
-  }
-
-  phone.feedback.hideLoading()
-  if (answer.code !== 0) {
-    phone.feedback.showToast({ title: answer.msg })
-    setTimeout(() => {
-      void phone.pages.redirect('/pages/index/index')
-      settle((waiting) => waiting.reject(answer.msg))
-    }, HOME_AFTER_REFUSAL)
-    return
-  }
-  if (answer.data.share_success) store.commit('share/invite', answer.data)
-  phone.storage.set('newcomer_tips', true)
-  phone.storage.set('newcomer_tips_infinite', true)
-  for (const key of invitationKeys) phone.storage.remove(key)
-  finishLogin('miniProgram', answer.data)
-}
 
 async function askForRecord(accessToken: string): Promise<UserInfo> {
   const answer = await request<UserInfo>({ url: api.user.user_info })
@@ -119,7 +62,8 @@ export const user = {
 
   /** Logs in with a WeChat profile. Present only while somebody waits for a login. */
   get getUserInfoResolve(): ((profile: ProfileEvent) => Promise<void>) | undefined {
-    return run.waiting.size ? miniProgramLogin : undefined
+    if (!run.waiting.size) return undefined
+    return async (profile) => (await import('./mini-program-login')).miniProgramLogin(profile)
   },
   get getUserInfoReject(): ((reason: unknown) => void) | undefined {
     return run.waiting.size ? (reason) => settle((waiting) => waiting.reject(reason)) : undefined
