@@ -1,10 +1,8 @@
-import { reactive } from 'vue'
-import { useLife } from '@/composables/life'
+import { useBulletRounds } from '@/composables/bullet-rounds'
 import { api } from '@/core/api'
 import { request } from '@/core/request'
 import { isTier } from '@/domain/tier'
 import { phone } from '@/kit'
-import { onPage } from '@/kit/page-hooks'
 
 export interface BulletComment {
   userLevel: number
@@ -21,9 +19,6 @@ export interface BulletComment {
   isBigShang?: boolean
   top?: string
 }
-
-const PAIR = 2
-const PAUSE = 6000
 
 const bigTiers = ['SP', 'First', 'Last', 'LastLast', 'Max', 'Happy']
 
@@ -45,40 +40,19 @@ function levelLook(level: number) {
 const notched = ['iPhone X', 'iPhone 11', 'iPhone 12', 'iPhone 13', 'Unknown Device']
 
 /** The heights of the two lanes, below the phone's notch if it has one. */
-function lanes(): [string, string] {
+function lanes(): string[] {
   const { model } = phone.device.systemInfo()
   return notched.some((name) => model.includes(name)) ? ['260rpx', '200rpx'] : ['210rpx', '150rpx']
 }
 
-/** Recent wins, handed over two at a time while the page is in front. */
-export function useRecentWins() {
-  const life = useLife({ until: 'hide' })
-  let visit = 0
-
-  const wins = reactive({ danmuMsgListTemp: [] as BulletComment[], danmuMsgList: [] as BulletComment[] })
-
-  function handOver() {
-    const { danmuMsgListTemp: all, danmuMsgList: shown } = wins
-    wins.danmuMsgList = all.slice(0, shown.length < all.length ? shown.length + PAIR : PAIR)
-  }
-
-  onPage('show', async () => {
-    const mine = ++visit
-    const answer = await request<BulletComment[]>({ url: api.question.homeBuyData }).catch(() => undefined)
-    if (mine !== visit || answer?.code !== 0) return
-    const tops = lanes()
-    wins.danmuMsgListTemp = (answer.data ?? []).map((win, index) => ({
+/** Recent wins, in the colours of their winners' levels. */
+export const useRecentWins = () =>
+  useBulletRounds(async () => {
+    const answer = await request<BulletComment[]>({ url: api.question.homeBuyData })
+    if (answer.code !== 0) return undefined
+    return (answer.data ?? []).map((win) => ({
       ...win,
       ...levelLook(Number(win.userLevel)),
       isBigShang: isTier(win.goods_alias, ...bigTiers),
-      top: tops[index % PAIR],
     }))
-    wins.danmuMsgList = wins.danmuMsgListTemp.slice(0, PAIR)
-    life.every(PAUSE, handOver)
-  })
-  onPage('hide', () => {
-    visit++
-    wins.danmuMsgListTemp = wins.danmuMsgList = []
-  })
-  return wins
-}
+  }, lanes())
