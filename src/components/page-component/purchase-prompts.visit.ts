@@ -14,14 +14,16 @@ test('bullets show what the page hands over, and start again with its list', asy
   await phone.until(() => phone.element.textContent?.includes('云朵兔'))
   expect(phone.element.textContent).not.toContain('不显示')
 
-  const bullet = () => phone.element.querySelector<HTMLElement>('.bullet-lanes button')
-  const before = bullet()
+  const bullets = () => [...phone.element.querySelectorAll<HTMLElement>('.bullet-lanes button')]
+  const [underWay] = bullets()
   phone.props.danmuMsgList = [first, won, won]
-  await phone.until(() => phone.element.querySelectorAll('.bullet-lanes button').length === 3)
-  expect(bullet()).toBe(before)
+  await phone.until(() => bullets().length === 3)
   phone.props.danmuMsgList = [first, won]
-  await phone.until(() => bullet() !== before)
-  bullet()?.click()
+  await phone.until(() => bullets().length === 5)
+  expect(bullets()[0]).toBe(underWay)
+  underWay.getAnimations()[0].finish()
+  await phone.until(() => bullets().length === 4)
+  bullets()[2].click()
   await phone.arrives('/pages/web/web')
 })
 
