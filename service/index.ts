@@ -7,6 +7,7 @@ import { tellViewers } from './live-news'
 import { phoneServices } from './phone-services'
 import { drawPicture } from './pictures/index'
 import { posterPicture } from './posters'
+import { playTune } from './sounds'
 import { readData } from './request-data'
 import { createWorld, type World } from './world/index'
 
@@ -99,6 +100,10 @@ export function createService({ clock = Date.now, random = Math.random, busy = f
         const poster = posterPicture(world, url.pathname)
         if (poster) return poster.then((drawn) => new Response(drawn, { headers: { ...headers, 'Cache-Control': 'no-store' } }))
         return Promise.resolve(new Response(drawPicture(url.pathname.slice(5) + url.search), { headers }))
+      }
+      if (url.pathname.startsWith('/sound/')) {
+        const headers = { 'Content-Type': 'audio/wav', 'Cache-Control': 'max-age=86400' }
+        return Promise.resolve(new Response(playTune(url.pathname), { headers }))
       }
       return undefined
     },

@@ -14,6 +14,7 @@ import { boxRecord, lockRecord } from './records/draws'
 import type { Box } from './world/draws/boxes'
 import type { Draw } from './world/draws/draws'
 import { plays } from './world/draws/series'
+import { yuan } from './world/bank'
 import type { World } from './world/index'
 
 const boxNews = (world: World, box: Box) => ({
@@ -65,6 +66,10 @@ function* playNews(world: World, draw: Draw, box: Box): Generator<object> {
       new_data_gua_yu: lottery.pledges.nextCycle(box),
     }
     yield series.endless ? counters : { cmd: 'lotteryResult', data: { type: 'safety', ...counters } }
+  }
+  if (draw.bonus) {
+    const content = `消消乐返还${yuan(draw.bonus)}岚豆，已到账`
+    yield { xiaoxiao: [{ user_id: draw.person.id, content }] }
   }
   if (series.ladder) yield { cmd: 'BOX', data: ladderRecord(world, series) }
   if (series.throne) yield { new_data_be_current_data: throneRecord(world, series) }

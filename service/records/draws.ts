@@ -111,7 +111,8 @@ const picture = (family: string, { id }: Series) => `/img/${family}/${id}.png`
 
 export function drawSeries(series: Series, now: number): DrawSeries {
   const { id, name, playId, status, closesAt, bonus, pack } = series
-  const { 1: first = 0, 3: third = 0, 5: five = 0, 10: ten = 0 } = bonus ?? {}
+  const { 1: first, 3: third, 5: five, 10: ten } = bonus ?? {}
+  const inWords = (chance = 0) => `${chance}%`
   const rules = rulesOf(series)
   return {
     id,
@@ -127,7 +128,10 @@ export function drawSeries(series: Series, now: number): DrawSeries {
     buy_description: rules,
     ios_buy_description: rules,
     activity_type: bonus ? 1 : 0,
-    activity_setting: { type: 2, value: { first, third, five, ten } },
+    activity_setting: {
+      type: 2,
+      value: { first: inWords(first), third: inWords(third), five: inWords(five), ten: inWords(ten) },
+    },
     remark: series.remark,
     ...(pack > 1 && { single_package: pack, all_package: ALL_PACKS, detail: rules }),
   }
@@ -186,6 +190,7 @@ export const wonPrizes = ({ won, series, times }: Draw, now: number): DrawnPrize
     can_delivery: now >= series.releasedAt ? '1' : '',
     sell_begin_time: series.releasedAt ? localDate(series.releasedAt) : '',
     is_time: reason === 'drawn' && times > 1 ? 1 : 0,
+    ...(reason === 'drawn' && prize.side && { pk: sides[prize.side] }),
     multipleNum: times,
     pray_times: lucky,
   }))

@@ -79,6 +79,8 @@ export interface Series {
   remark: string
   isNew: boolean
   notice: string
+  /** A tune plays while somebody looks at it. */
+  music: boolean
 }
 
 type Seed = Partial<Omit<Series, 'prizes'>> & {
@@ -188,6 +190,7 @@ const seeds = (now: number): Seed[] => [
     recipe: recipes.capsules,
     given: ['last'],
     remark: '转一转 好运来',
+    music: true,
   },
   {
     name: '纸片剧场 洞洞乐园',
@@ -206,6 +209,7 @@ const seeds = (now: number): Seed[] => [
     recipe: recipes.small,
     provable: true,
     remark: '翻开你的那一张',
+    music: true,
   },
   { name: '齿轮城堡 红蓝对决', playId: plays.classic, price: 5900, boxes: 16, duel: true, remark: '每抽必有加赠' },
   {
@@ -359,6 +363,7 @@ function makeSeries(seed: Seed, id: number): Series {
     remark: '',
     isNew: false,
     notice: '',
+    music: false,
     ...rest,
     endless,
     get prizes() {

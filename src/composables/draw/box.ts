@@ -31,6 +31,8 @@ export interface BoxAnswer {
   redeemCode?: number
   jj_open?: number
   open_preorder?: number
+  openBgm?: number
+  voiceUrl?: string
   pond_data?: { is_show_pond: number; pond_pay_count: number; pond_activity_id: number }
   [field: string]: any
 }
@@ -150,9 +152,11 @@ export function useBox({ series_id, box_id, onLoaded }: BoxOptions) {
     },
 
     /** Pushed guarantee counters: the whole list for one's own draw, only the counts for somebody else's. */
-    updateGuarantee(list: PrizeTier[], isMine: boolean, yu?: unknown): void {
-      if (isMine && list.length) state.gua_list = markGuaranteed(list)
-      else state.gua_list = state.gua_list.map((entry, index) => ({ ...entry, num: list[index]?.num ?? entry.num }))
+    updateGuarantee(list: PrizeTier[], ownCounter?: number, yu?: unknown): void {
+      if (ownCounter !== undefined && list.length) {
+        state.gua_list = markGuaranteed(list)
+        state.maxClick = ownCounter
+      } else state.gua_list = state.gua_list.map((entry, index) => ({ ...entry, num: list[index]?.num ?? entry.num }))
       if (yu) state.gua_yu = yu
     },
   })

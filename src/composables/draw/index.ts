@@ -14,6 +14,7 @@ import { callHook } from '@/kit/stack'
 import { store } from '@/store'
 import { useBox, type BoxAnswer } from './box'
 import { useLiveChannel } from './live-channel'
+import { useMusic } from './music'
 import { usePropCards } from './prop-cards'
 import { drawResultOf, usePurchase } from './purchase'
 import { places, useQueue, type BoxLock } from './queue'
@@ -29,8 +30,8 @@ export interface DrawOptions {
   onLoaded?(answer: BoxAnswer): void | Promise<void>
   /** Places of the box to draw, for a "once more" on a play with places. */
   choosePlaces?(count: number): number[]
-  /** A result arrived; false keeps the result modal closed. */
-  onResult?(result: DrawResult): boolean | void
+  /** What the screen does with a result before its prizes are turned over. */
+  beforeResult?(result: DrawResult): Promise<void>
 }
 
 const BUY_PACKAGES = '/plugins/blind_box/buy-blind-box/buy-blind-box'
@@ -49,9 +50,14 @@ export function useDraw(options: DrawOptions = {}) {
     lottreyResultVisible: false,
     resultList: [] as DrawnPrize[],
     resultHappyKill: false as boolean | unknown[],
+    /** The prizes are there, but the screen still makes a show of it. */
+    isComing: false,
+    /** What came on top of a draw, told once its prizes have been seen. */
+    pondPrize: [] as string[],
   })
 
   const life = useLife()
+  const page = usePage()
   /** Payments whose prizes were on screen. */
   const shown = new Set<number | string>()
   const listeners = new Set<(record: Record<string, any>) => void>()
@@ -71,6 +77,7 @@ export function useDraw(options: DrawOptions = {}) {
     onDrawn,
   })
 
+  const music = useMusic()
   const queue = useQueue({
     at,
     needed: () => Boolean(options.queue) && box.need_queue,
@@ -79,13 +86,18 @@ export function useDraw(options: DrawOptions = {}) {
     reload: () => load(),
   })
 
+  const isMe = (user_id: unknown) => String(user_id) === String(store.state.user.info?.options.user_id)
+
   const live = useLiveChannel((record) => {
-    const { cmd, data, new_data_box } = record
+    const { cmd, data, new_data_box, pond_arr = [], xiaoxiao = [] } = record
+    if (isMe(record.new_data_user_id)) result.pondPrize.push(...pond_arr)
+    for (const { user_id, content } of xiaoxiao) if (isMe(user_id)) result.pondPrize.push(content)
     // Endless series tell their guarantee counters beside the command.
     const guarantee = record.new_data_gua_data ? record : data?.type === 'safety' ? data : undefined
     if (guarantee) {
-      const isMine = String(guarantee.new_data_user_id) === String(store.state.user.info?.options.user_id)
-      box.updateGuarantee((guarantee.new_data_gua_data ?? []) as PrizeTier[], isMine, guarantee.new_data_gua_yu)
+      const { new_data_gua_data: list = [], new_data_max_gua_num, new_data_gua_yu } = guarantee
+      const own = isMe(guarantee.new_data_user_id) ? Number(new_data_max_gua_num) : undefined
+      box.updateGuarantee(list as PrizeTier[], own, new_data_gua_yu)
     } else if (cmd === 'lotteryResult') hearOfResult(data)
     if (new_data_box && box.update(new_data_box)) {
       followQueue()
@@ -105,7 +117,8 @@ export function useDraw(options: DrawOptions = {}) {
     const loaded = await box.load(wanted)
     const { answer, order } = box.state
     if (!loaded || !answer) return false
-    phone.pages.setTitle(answer.series_data.name)
+    phone.pages.setTitle(answer.series_data.name, page)
+    music.follow(answer)
     const { user_id, user_avatar, mall_id, lock_box_data } = answer
     live.join({ series_id: query.series_id, box_id: order, user_id, user_avatar, mall_id })
     if (options.queue) queue.followLock(Number(lock_box_data?.lock_user_current?.time_current_remain ?? 0))
@@ -119,7 +132,7 @@ export function useDraw(options: DrawOptions = {}) {
     const asked = request({ url: api.blind_box.lottery_result, method: 'POST', data: { id: pay_id } })
     const answer = await life.keep(asked).catch((failure): Partial<ApiResponse> => failure)
     phone.feedback.hideLoading()
-    if (answer.code === codes.ok) onDrawn(drawResultOf(answer as ApiResponse))
+    if (answer.code === codes.ok) await onDrawn(drawResultOf(answer as ApiResponse))
     else tell(answer.msg ?? '')
   }
 
@@ -130,13 +143,16 @@ export function useDraw(options: DrawOptions = {}) {
     else if (!shown.has(pay_id)) void checkInResult(pay_id)
   }
 
-  function onDrawn(drawn: DrawResult): void {
+  async function onDrawn(drawn: DrawResult): Promise<void> {
     if (drawn.pay_id) shown.add(drawn.pay_id)
     const playId = box.series_data?.play_id
     result.resultList = drawn.prizes.map((prize) => ({ ...prize, boxShadow: tierGlow(prize.kinds, playId) }))
     result.resultHappyKill = drawn.happyKill
-    result.lottreyResultVisible = options.onResult?.(drawn) !== false
     life.after(SOON, () => void load())
+    result.isComing = true
+    await options.beforeResult?.(drawn)
+    result.isComing = false
+    result.lottreyResultVisible = true
   }
 
   function buyPackages(): void {
@@ -193,7 +209,6 @@ export function useDraw(options: DrawOptions = {}) {
     result.lottreyResultVisible = false
   })
   // The list of new series marks what has been seen.
-  const page = usePage()
   onPage('unload', () => {
     const stack = phone.pages.stack()
     const below = stack[stack.indexOf(page) - 1]
@@ -206,6 +221,7 @@ export function useDraw(options: DrawOptions = {}) {
     queue,
     purchase,
     cards,
+    music,
     result,
     load,
     checkInResult,
@@ -252,7 +268,19 @@ export function useDraw(options: DrawOptions = {}) {
 
     /** A button that buys draws, or places chosen on a play that has them. */
     draw(count: DrawCount, places: number[] = []): void {
-      if (!refuses(count, places.length > 0)) void purchase.openBuyModal(count, places)
+      if (ready() && !refuses(count, places.length > 0)) void purchase.openBuyModal(count, places)
+    },
+
+    /** A back press: closes what lies over the page. While a payment is on its way the page stays. */
+    stepBack(): boolean {
+      const { state, payment } = purchase
+      if (result.lottreyResultVisible) result.lottreyResultVisible = false
+      else if (state.showCouponPicker) purchase.closeCoupons()
+      else if (state.changeLanDou) purchase.closePoints()
+      else if (payment.state.busy || result.isComing) return true
+      else if (state.buyModalVisible) purchase.closeBuyModal()
+      else return false
+      return true
     },
 
     /** Closes the result; with a count the same is drawn once more. */

@@ -1,8 +1,9 @@
-import { computed, reactive } from 'vue'
+import { computed, reactive, watch } from 'vue'
 import { useLife } from '@/composables/life'
 import type { Draw } from '@/composables/draw'
 import { api } from '@/core/api'
 import { request } from '@/core/request'
+import { codes } from '@/domain/api-response'
 import type { DrawCount } from '@/domain/draw'
 import { randomPlaces } from '@/domain/places'
 import { phone } from '@/kit'
@@ -16,7 +17,7 @@ export interface Place {
 }
 
 /** What the two plays with places call their records, and how they read them. */
-export interface PlaceKind {
+interface PlaceKind {
   url: string
   read(data: any): Place[]
   /** Pushed when somebody has drawn. */
@@ -25,62 +26,83 @@ export interface PlaceKind {
   none: string
 }
 
-export const holes: PlaceKind = {
-  url: api.blind_box.dong_dong_record,
-  read: ({ sort }) =>
-    Object.values(sort as Record<string, number>).map((value, index) => ({ number: index + 1, free: Number(value) !== 0 })),
-  push: 'dongDongDetail',
-  tooMany: '不能超过洞洞的总数~',
-  none: '位置不能为空~',
-}
+const HOLES = 12
+const FLIP_CARDS = 13
 
-export const cards: PlaceKind = {
-  url: api.new_integral.round_log,
-  read: ({ award_pool }) =>
-    award_pool.map((card: Record<string, any>) => ({
-      number: Number(card.sort),
-      free: Number(card.sold_out_flag) === 1,
-      tier: card.lottery_user_bag_goods_alias,
-    })),
-  push: 'roundLog',
-  tooMany: '不能超过翻翻的总数~',
-  none: '请选择你的位置',
+const kinds: Record<number, PlaceKind | undefined> = {
+  [HOLES]: {
+    url: api.blind_box.dong_dong_record,
+    read: ({ sort }) =>
+      Object.values(sort as Record<string, number>).map((value, index) => ({ number: index + 1, free: Number(value) !== 0 })),
+    push: 'dongDongDetail',
+    tooMany: '不能超过洞洞的总数~',
+    none: '位置不能为空~',
+  },
+  [FLIP_CARDS]: {
+    url: api.new_integral.round_log,
+    read: ({ award_pool }) =>
+      award_pool.map((card: Record<string, any>) => ({
+        number: Number(card.sort),
+        free: Number(card.sold_out_flag) === 1,
+        tier: card.lottery_user_bag_goods_alias,
+      })),
+    push: 'roundLog',
+    tooMany: '不能超过翻翻的总数~',
+    none: '请选择你的位置',
+  },
 }
 
 /** The places of a box, and those that the person chooses to draw. */
-export function usePlaces(draw: Draw, kind: PlaceKind) {
+export function usePlaces(draw: Draw) {
   const life = useLife()
-  const state = reactive({ places: [] as Place[], chosen: new Set<number>() })
+  const state = reactive({
+    places: [] as Place[],
+    chosen: new Set<number>(),
+    /** The places are shown by themselves, to choose from. */
+    choosing: false,
+  })
+  const kind = computed(() => kinds[Number(draw.box.series_data?.play_id)])
   const free = computed(() => state.places.filter((place) => place.free).map(({ number }) => number))
 
-  const take = (data: unknown) => {
-    state.places = kind.read(data)
+  /** What somebody else has drawn meanwhile is no longer chosen. */
+  const take = (places: Place[]) => {
+    state.places = places
     for (const number of state.chosen) if (!free.value.includes(number)) state.chosen.delete(number)
+  }
+
+  async function load(): Promise<void> {
+    if (!kind.value) return
+    const data = { series_id: draw.query.series_id, box_id: draw.box.state.order }
+    const answer = await life.keep(request({ url: kind.value.url, data })).catch(() => undefined)
+    if (data.box_id !== draw.box.state.order) return
+    if (answer?.code === codes.ok) take(kind.value.read(answer.data))
+    else if (answer) void phone.feedback.showModal({ title: '温馨提示', content: answer.msg, showCancel: false })
   }
 
   life.own(
     draw.listen(({ cmd, data }) => {
-      const pushed = cmd === 'BOX' && data?.type === kind.push ? (data[kind.push] ?? data.round_log) : undefined
-      if (pushed?.code === 0) take(pushed.data)
+      if (!kind.value || cmd !== 'BOX' || data?.type !== kind.value.push) return
+      const pushed = data[kind.value.push] ?? data.round_log
+      if (pushed?.code === codes.ok) take(kind.value.read(pushed.data))
     }),
+  )
+  watch(() => draw.box.state.answer, load)
+  watch(
+    () => draw.box.state.order,
+    () => state.chosen.clear(),
   )
 
   return reactive({
     state,
     free,
-    async load(): Promise<void> {
-      const data = { series_id: draw.query.series_id, box_id: draw.box.state.order }
-      const answer = await life.keep(request({ url: kind.url, data })).catch(() => undefined)
-      if (answer?.code === 0) take(answer.data)
-    },
+    isKnown: computed(() => state.places.length > 0),
     toggle(number: number): void {
-      if (!free.value.includes(number)) return
-      if (!state.chosen.delete(number)) state.chosen.add(number)
+      if (free.value.includes(number) && !state.chosen.delete(number)) state.chosen.add(number)
     },
     /** Chooses free places by chance; tells whether there were enough. */
     choose(count: DrawCount): boolean {
       if (count !== 'all' && count > free.value.length) {
-        phone.feedback.showToast({ title: kind.tooMany })
+        phone.feedback.showToast({ title: kind.value?.tooMany ?? '' })
         return false
       }
       state.chosen = new Set(count === 'all' ? free.value : randomPlaces(free.value, count))
@@ -89,7 +111,7 @@ export function usePlaces(draw: Draw, kind: PlaceKind) {
     reset: () => state.chosen.clear(),
     /** The chosen places in their order; says so when there are none. */
     confirmed(): number[] {
-      if (!state.chosen.size) phone.feedback.showToast({ title: kind.none })
+      if (!state.chosen.size) phone.feedback.showToast({ title: kind.value?.none ?? '' })
       return [...state.chosen].sort((one, other) => one - other)
     },
   })
