@@ -271,6 +271,10 @@ export function useDraw(options: DrawOptions = {}) {
       if (ready() && !refuses(count, places.length > 0)) void purchase.openBuyModal(count, places)
     },
 
+    /** The person has seen what came on top of the draw. */
+    finishSwiper(): void {
+      result.pondPrize = []
+    },
     /** A back press: closes what lies over the page. While a payment is on its way the page stays. */
     stepBack(): boolean {
       const { state, payment } = purchase

@@ -96,6 +96,10 @@ export function usePlaces(draw: Draw) {
     state,
     free,
     isKnown: computed(() => state.places.length > 0),
+    /** Opens or closes the places by themselves. */
+    show(choosing: boolean): void {
+      state.choosing = choosing
+    },
     toggle(number: number): void {
       if (free.value.includes(number) && !state.chosen.delete(number)) state.chosen.add(number)
     },
