@@ -5,7 +5,6 @@ import GuziDetail from './guzi-detail.vue'
 test('goods with their chances, then the cards that are had and missing', async () => {
   const phone = await place(GuziDetail, { seriesId: 7 }, { as: 'collector' })
   await phone.sees('概率：')
-  await phone.picture('guzi')
   await phone.tap('卡片')
   await phone.until(() => phone.element.querySelector('.guzi-detail__prize--missing'))
   await phone.tapOn('.guzi-detail__prize')

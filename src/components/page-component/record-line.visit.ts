@@ -1,0 +1,41 @@
+import { expect, test } from 'vitest'
+import { place } from '../../../tests/visit'
+import CardsDetail from './cards-detail.vue'
+import RecordLine from './record-line.vue'
+
+const record = {
+  avatar: '/img/avatar/1.png',
+  nickname: '小满',
+  userLevel: 7,
+  levelName: 'Lv7',
+  created_at: '2026-03-01 12:00:00',
+  sort: 12,
+  goods_name: '典藏公仔',
+  goods_alias: 'A',
+  lottery_kinds: [
+    { kinds: 'Happy', name: '消消乐礼盒', num: 1 },
+    { kinds: 'C', kinds_name: 'C赏', name: '抱枕', num: 2 },
+  ],
+}
+
+test.each([
+  ['a draw', {}, '小满 Lv7 Happy 消消乐礼盒*1 C赏*2 2026-03-01 12:00:00 点击查看 12', 1],
+  ['a place that nobody took', { user_flag: 'vexoReboots' }, '空位置 Happy', 1],
+  ['one prize of a tier', { ofTier: true }, '小满 Lv7 典藏公仔 2026-03-01 12:00:00 NO.12', 0],
+])('%s', async (_, { ofTier = false, ...more }: { ofTier?: boolean; user_flag?: string }, says, opened) => {
+  const phone = await place(RecordLine, { record: { ...record, ...more }, ofTier })
+  await phone.sees(says)
+  phone.element.querySelector<HTMLElement>('.record-line')?.click()
+  expect(phone.events).toHaveLength(opened)
+})
+
+test.each([
+  [{}, '小满 Lv7 序列号：12 Happy 消消乐礼盒*1 C赏*2 2026-03-01 12:00:00'],
+  [{ isTopPlayer: true }, '小满 序列号：12 典藏公仔 2026-03-01 12:00:00 NO.12'],
+])('a draw in full: %o', async (more, says) => {
+  const phone = await place(CardsDetail, { dongDetailItem: { ...record, ...more } })
+  phone.placed().open()
+  await phone.sees(says)
+  await phone.tap('关闭')
+  await phone.misses('序列号')
+})
