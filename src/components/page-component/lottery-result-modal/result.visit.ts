@@ -32,7 +32,7 @@ describe('the prizes of a draw', () => {
     expect(phone.events).toEqual([])
     document.querySelector<HTMLElement>('.van-image-preview__close-icon')?.click()
 
-    await phone.tapOn('.lottery-result p')
+    await phone.tapOn('.lottery-result-modal p')
     expect(phone.events).toEqual([['closeResultVisible']])
   })
 
