@@ -48,12 +48,12 @@ export function useSeriesTabs() {
 
   const series = usePagedList<BoxSeries, Shelf>(async (page, { boxType, tab, infinite }) => {
     const { appid } = appIdentity
-    phone.feedback.showLoading({ title: '加载中', mask: true })
+    const lower = life.own(phone.feedback.showLoading({ title: '加载中', mask: true }))
     const answer = await request(
       infinite
         ? { url: api.question.infiniteNum, data: { page, appid, box_type: boxType } }
         : { url: api.question.homeSeries, data: { tab, box_type_id: boxType, appid, page } },
-    ).finally(phone.feedback.hideLoading)
+    ).finally(lower)
     if (answer.code !== 0) throw answer
     const { series: rows, template_message } = infinite ? { ...answer, series: answer.data } : answer.data
     tabs.template_message = template_message ?? []
