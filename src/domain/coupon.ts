@@ -117,7 +117,7 @@ export const couponCap = (limit?: Amount): string => (limit && Number(limit) !==
 
 export const neverExpires = (days: Coupon['expire_day']): boolean => String(days) === '-1' || days === '--'
 
-const names = (list: Coupon['cat'] = []) => list.map(({ name }) => name).join('、')
+const names = (list?: Coupon['cat'] | null) => (list ?? []).map(({ name }) => name).join('、')
 
 /** Where a coupon applies, in full. */
 export function couponRule({ appoint_type, cat, goods }: Coupon): string {

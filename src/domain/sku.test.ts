@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { Sku } from './goods'
-import { isOutOfStock, matchingSkus } from './sku'
+import { choiceOf, isOutOfStock, matchingSkus, mostToBuy } from './sku'
 
 const COLOUR = 1
 const SIZE = 2
@@ -29,4 +29,11 @@ test('a choice narrows the combinations down to one', () => {
   expect(matchingSkus(skus, {})).toHaveLength(4)
   expect(matchingSkus(skus, { [COLOUR]: 2 })).toEqual([skus[2], skus[3]])
   expect(matchingSkus(skus, { [COLOUR]: '2', [SIZE]: 1 })).toEqual([skus[2]])
+})
+
+test('goods without attributes and without a limit can be bought as far as they last', () => {
+  const only = { id: 1, stock: 4, attr_list: null } as unknown as Sku
+  expect(matchingSkus([only], {})).toEqual([only])
+  expect(choiceOf(only)).toEqual({})
+  expect([null, { status: 1, value: '' }, { status: '1', value: '2' }].map((limit) => mostToBuy(4, limit))).toEqual([4, 4, 2])
 })

@@ -3,14 +3,17 @@ import type { AttrGroup, GoodsDetail, Sku } from './goods'
 /** The value that somebody has chosen in each attribute group, by the group's id. */
 export type AttrChoice = Record<string, number | string>
 
+/** Goods without attributes have one combination, which may come without a list. */
+const valuesOf = ({ attr_list }: Pick<Sku, 'attr_list'>) => attr_list ?? []
+
 const has = (sku: Sku, choice: AttrChoice, besides?: number) =>
-  sku.attr_list.every(({ attr_group_id, attr_id }) => {
+  valuesOf(sku).every(({ attr_group_id, attr_id }) => {
     const chosen = choice[attr_group_id]
     return attr_group_id === besides || chosen === undefined || Number(chosen) === Number(attr_id)
   })
 
 export const choiceOf = (sku: Pick<Sku, 'attr_list'>): AttrChoice =>
-  Object.fromEntries(sku.attr_list.map(({ attr_group_id, attr_id }) => [attr_group_id, attr_id]))
+  Object.fromEntries(valuesOf(sku).map(({ attr_group_id, attr_id }) => [attr_group_id, attr_id]))
 
 /** What a choice that may not be whole yet still leaves open. */
 export const matchingSkus = (skus: readonly Sku[], choice: AttrChoice): Sku[] => skus.filter((sku) => has(sku, choice))
@@ -24,7 +27,7 @@ export const isOutOfStock = (skus: readonly Sku[], choice: AttrChoice, group: nu
   !skus.some((sku) => Number(sku.stock) > 0 && has(sku, choice, group) && has(sku, { [group]: value }))
 
 /** How many pieces one order may have. */
-export function mostToBuy(stock: number, { status, value }: GoodsDetail['limit_buy'] = {}): number {
-  const limit = Number(status) === 1 && Number(value) > 0 ? Number(value) : Infinity
-  return Math.min(stock, limit)
+export function mostToBuy(stock: number, limit?: GoodsDetail['limit_buy'] | null): number {
+  const most = Number(limit?.value)
+  return Number(limit?.status) === 1 && most > 0 ? Math.min(stock, most) : stock
 }
