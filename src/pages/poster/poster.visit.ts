@@ -26,7 +26,7 @@ test('a goods poster is saved with the chosen looks', async () => {
 })
 
 test('only the allowed layouts are offered, the first of them chosen', async () => {
-  const phone = await visit('', { as: 'collector' })
+  const phone = await visit('/pages/poster/poster', { as: 'collector' })
   phone.behaves('goods.poster', {
     data: {
       config: { color: ['#333333'], poster_style: ['2', '3'], image_style: ['1'] },

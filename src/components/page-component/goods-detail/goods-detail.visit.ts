@@ -90,7 +90,7 @@ test('a description is cleaned, and none shows nothing', async () => {
 })
 
 test('a coupon is received once, and the page hears which', async () => {
-  const opened = await visit('', { as: 'newcomer' })
+  const opened = await visit('/pages/comments/comments', { as: 'newcomer' })
   const { data } = await opened.page().$request({ url: opened.page().$api.goods.detail, data: { id: 5001 } })
   const coupons = data.goods.goods_coupon_center
   const open = coupons.findIndex((coupon: { is_receive: number }) => !coupon.is_receive)

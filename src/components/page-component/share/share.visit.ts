@@ -38,7 +38,7 @@ test.each([1, 2, 3, 4])('a phone reads the code on a poster of layout %i', async
 })
 
 test('the poster that the servers make leads to the same goods', async () => {
-  const phone = await visit('', { as: 'collector' })
+  const phone = await visit('/pages/comments/comments', { as: 'collector' })
   const page = phone.page()
   const { data } = await page.$request({
     url: `${api.poster.goods_new}&goods_id=5004`,

@@ -34,7 +34,7 @@ test('a big win leads to the series it came from', async () => {
 })
 
 test('the slides of big wins grow one by one', async () => {
-  const phone = await visit('')
+  const phone = await visit('/pages/comments/comments')
   const win = (id: number) => ({ series_id: id, nickname: `第${id}位`, cover_pic: '', goods_alias: 'A' })
   phone.behaves('question.infiniteSpList', { data: Array.from({ length: 12 }, (_, id) => win(id)) })
   await phone.page().$pages.open(page)
@@ -44,19 +44,19 @@ test('the slides of big wins grow one by one', async () => {
 })
 
 test('without big wins the covers take their place; without kinds there is one tab', async () => {
-  const phone = await visit('')
+  const phone = await visit('/pages/comments/comments')
   phone.behaves('question.infiniteSpList', 'unreachable')
   phone.behaves('question.infiniteBoxType', { data: [] })
   await phone.page().$pages.open(page)
   await phone.until(() => phone.element.querySelector('.cover-wheel__middle'))
   expect(phone.element.querySelectorAll('.type-tabs button')).toHaveLength(1)
   await phone.back()
-  await phone.arrives('/pages/home/index')
+  await phone.arrives('/pages/comments/comments')
 })
 
 test('comments come two at a time, and begin again when all are out', async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
-  const phone = await visit('')
+  const phone = await visit('/pages/comments/comments')
   const comment = (id: number) => ({ series_id: id, time: '刚刚', nickname: `第${id}位`, goods_alias: 'A', name: '大娃' })
   phone.behaves('question.infinite', { data: Array.from({ length: 5 }, (_, id) => comment(id)) })
   await phone.page().$pages.open(page)
@@ -65,6 +65,6 @@ test('comments come two at a time, and begin again when all are out', async () =
     await phone.until(() => shown() === count)
     await vi.advanceTimersByTimeAsync(6000)
   }
-  phone.page().$pages.open('/pages/comments/comments')
+  void phone.page().$pages.open('/pages/poster/poster')
   await phone.until(() => shown() === 0)
 })

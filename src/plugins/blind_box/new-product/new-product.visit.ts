@@ -34,7 +34,7 @@ test('lists never mix, however late an answer comes', async () => {
 })
 
 test('opening hours that nobody can read announce nothing', async () => {
-  const phone = await visit('')
+  const phone = await visit('/pages/comments/comments')
   const entry = { series_id: 1, play_id: 1, name: '晨间限定', pic_url_1: '', price: 9, type: 0 }
   phone.behaves('question.extraForeTiming', { data: [{ ...entry, time_quantum: '[["10:00"' }] })
   await phone.page().$pages.open(`${page}?type=3`)

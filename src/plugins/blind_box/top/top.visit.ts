@@ -62,7 +62,7 @@ describe('what a link asks for', () => {
 })
 
 test('the stage has its places, and prizes only in the periods they belong to', async () => {
-  const phone = await visit('', { as: 'collector' })
+  const phone = await visit('/pages/comments/comments', { as: 'collector' })
   const [first, second, third] = [entry(1, '第一位'), entry(2, '第二位'), entry(3, '第三位')]
   phone.behaves('blind_box.ranking', {
     data: { list: [first, second, third], my: { ...first, ranking: 0 }, topThree: [first, second] },
