@@ -101,7 +101,7 @@ export interface CouponFace {
 }
 
 /** "10.00" reads 10; what is no number stays as it came. */
-export const plainAmount = (amount?: Amount): string =>
+const plainAmount = (amount?: Amount): string =>
   Number.isFinite(Number(amount || NaN)) ? String(Number(amount)) : String(amount ?? '')
 
 export function couponValue({ type, discount, sub_price }: Pick<Coupon, 'type' | 'discount' | 'sub_price'>): CouponValue {
@@ -115,7 +115,7 @@ export const couponThreshold = (amount?: Amount): string => (Number(amount) > 0 
 
 export const couponCap = (limit?: Amount): string => (limit && Number(limit) !== 0 ? `优惠上限:￥${plainAmount(limit)}` : '')
 
-export const neverExpires = (days: Coupon['expire_day']): boolean => String(days) === '-1' || days === '--'
+const neverExpires = (days: Coupon['expire_day']): boolean => String(days) === '-1' || days === '--'
 
 const names = (list?: Coupon['cat'] | null) => (list ?? []).map(({ name }) => name).join('、')
 

@@ -1,7 +1,7 @@
 import { GOLD, glowColour, isTier } from '@/domain/tier'
 
 /** These turn over one after another; the rest of a long list lies open from the start. */
-export const FACE_DOWN = 9
+const FACE_DOWN = 9
 
 /** How long a good card trembles before it turns. */
 export const GLIMMER = 450
