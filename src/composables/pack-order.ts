@@ -31,9 +31,10 @@ export function usePackOrder() {
   /** Postage may have been paid after its page was left; true when the parcel has gone with it. */
   async function hasLeft(order_no: string): Promise<boolean> {
     const { code, data } = await ask(api.blind_box.express_info, { order_no })
-    if (code !== codes.ok || data.status === freightStates.pending || order_no !== freight_no.value) return false
+    const isOpen = code === codes.ok ? data.status === freightStates.pending : code !== codes.refused
+    if (isOpen || order_no !== freight_no.value) return false
     freight_no.value = ''
-    return data.status === freightStates.paid
+    return data?.status === freightStates.paid
   }
 
   return reactive({

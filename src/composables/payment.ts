@@ -80,7 +80,7 @@ export function usePayment({ pay, result }: PaymentSteps) {
 
   const openCashier = (orderInfo: string): Promise<'paid' | 'unpaid'> => {
     phone.feedback.hideLoading()
-    return phone.cashier.requestPayment({ provider: 'alipay', orderInfo }).then(
+    return life.keep(phone.cashier.requestPayment({ provider: 'alipay', orderInfo })).then(
       () => {
         if (state.busy) showWaiting()
         return (word = 'paid')

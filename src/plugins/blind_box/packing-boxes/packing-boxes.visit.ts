@@ -1,5 +1,6 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { visit, type Visit } from '../../../../tests/visit'
+import { cashier } from '@/kit/cashier'
 
 const BAG = 'plugins/blind_box/bag/bag'
 const SHIPPING = 'plugins/blind_box/packing-boxes/packing-boxes'
@@ -72,15 +73,22 @@ test('a cancelled payment ships nothing; the next one pays the same order, howev
 
 test('who goes back before the payment is known finds the parcel on its way', async () => {
   const phone = await pack()
+  let answer = () => {}
+  vi.spyOn(cashier, 'requestPayment').mockImplementationOnce(async ({ orderInfo }) => {
+    phone.world.bank.pay(String(orderInfo))
+    await new Promise<void>((late) => (answer = late))
+    return { errMsg: 'requestPayment:ok' }
+  })
   phone.behaves('blind_box.express_info', 'unreachable')
   await phone.tap('确认发货')
-  await phone.tap('付款后无回应')
   await phone.until(() => phone.asked('blind_box.express_info').length > 1)
   phone.recovers('blind_box.express_info')
   await phone.back()
   await phone.arrives(BAG)
   await phone.sees('申请成功')
-  await phone.misses('已选')
+  answer()
+  await phone.misses('申请成功')
+  expect(phone.text()).not.toMatch(/已选|支付中/)
   expect(state(phone)).toEqual({ lying: 0, shipments: 1, balance: 0 })
 })
 
