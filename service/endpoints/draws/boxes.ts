@@ -52,7 +52,7 @@ export const boxes = {
       btnNumChecked: series.counts,
       open_once_more: 1,
       openPray: series.luck ? 1 : 0,
-      prayNum: luck.numberOf(box),
+      ...(!series.endless && { prayNum: luck.numberOf(box) }),
       open_win_loss: series.duel ? 1 : 0,
       open_bigger: series.ladder ? 1 : 0,
       open_bigger_party: series.party ? 1 : 0,

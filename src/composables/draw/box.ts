@@ -73,7 +73,6 @@ export function useBox({ series_id, box_id, onLoaded }: BoxOptions) {
   const cardRemain = computed(() => state.currentBoxesData?.cardRemain ?? 0)
   const total = computed(() => state.currentBoxesData?.total ?? 0)
   const need_queue = computed(() => Boolean(Number(state.currentBoxesData?.need_queue)))
-  const isEndless = computed(() => Number(series_data.value?.play_id) === 10)
   const emptyCarNum = computed(() => Number((state.answer?.user_empty_info || undefined)?.chou ?? 0))
   const btnNumChecked = computed(() => (state.answer?.btnNumChecked ?? []).map(Number))
 
@@ -141,10 +140,8 @@ export function useBox({ series_id, box_id, onLoaded }: BoxOptions) {
     /** A pushed state of a box. What is late, of another box or would put prizes back is dropped. */
     update({ code, currentBoxesData, pay_count_total }: Partial<ApiResponse>): boolean {
       const pushed = currentBoxesData as BlindBox | undefined
-      if (code === codes.ok && isEndless.value && state.currentBoxesData) {
-        state.currentBoxesData.pay_count_total = pay_count_total ?? pushed?.pay_count_total
-        return false
-      }
+      // Endless series only count their draws.
+      if (code === codes.ok && !pushed && state.currentBoxesData) state.currentBoxesData.pay_count_total = pay_count_total
       if (code !== codes.ok || !pushed || Number(pushed.box_id) !== state.order || pushed.cardRemain > cardRemain.value)
         return false
       state.currentBoxesData = pushed

@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { useLife } from '@/composables/life'
 import { mayDraw } from '@/composables/open-series'
+import { useShown } from '@/composables/shown'
 import { api } from '@/core/api'
 import { request } from '@/core/request'
 import { user } from '@/core/user'
@@ -58,8 +59,9 @@ export function useDraw(options: DrawOptions = {}) {
 
   const life = useLife()
   const page = usePage()
+  const screen = useShown()
   /** Payments whose prizes were on screen. */
-  const shown = new Set<number | string>()
+  const shown = new Set<string>()
   const listeners = new Set<(record: Record<string, any>) => void>()
 
   const box = useBox({ series_id: () => query.series_id, box_id: () => query.box_id, onLoaded: options.onLoaded })
@@ -128,6 +130,8 @@ export function useDraw(options: DrawOptions = {}) {
 
   /** The prizes of a payment that was not made on this page, or came in late. */
   async function checkInResult(pay_id: number | string): Promise<void> {
+    if (shown.has(String(pay_id))) return
+    shown.add(String(pay_id))
     phone.feedback.showLoading({ title: '支付成功...', mask: true })
     const asked = request({ url: api.blind_box.lottery_result, method: 'POST', data: { id: pay_id } })
     const answer = await life.keep(asked).catch((failure): Partial<ApiResponse> => failure)
@@ -136,15 +140,16 @@ export function useDraw(options: DrawOptions = {}) {
     else tell(answer.msg ?? '')
   }
 
-  /** While an order is on its way here, the news only hurries it up: its prizes are shown once. */
+  /** While an order is on its way here, the news only hurries it up: its prizes are shown once, by the page in front. */
   function hearOfResult({ status, pay_id, msg }: Record<string, any> = {}): void {
+    if (!screen.isShown()) return
     if (purchase.payment.state.busy) purchase.payment.hurry()
     else if (status !== codes.paymentDue) phone.feedback.showToast({ title: msg || '请联系客服' })
-    else if (!shown.has(pay_id)) void checkInResult(pay_id)
+    else void checkInResult(pay_id)
   }
 
   async function onDrawn(drawn: DrawResult): Promise<void> {
-    if (drawn.pay_id) shown.add(drawn.pay_id)
+    if (drawn.pay_id) shown.add(String(drawn.pay_id))
     const playId = box.series_data?.play_id
     result.resultList = drawn.prizes.map((prize) => ({ ...prize, boxShadow: tierGlow(prize.kinds, playId) }))
     result.resultHappyKill = drawn.happyKill
@@ -173,10 +178,6 @@ export function useDraw(options: DrawOptions = {}) {
 
   /** Why this count can't be drawn of this box; empty when it can. */
   function refuses(count: DrawCount, hasPlaces: boolean): boolean {
-    if (box.isOffShelf()) {
-      phone.feedback.showToast({ title: '该系列已下架' })
-      return true
-    }
     const canBuyAll = Number(box.state.currentBoxesData?.can_buy_all ?? 0)
     if (count === 'all' && !canBuyAll && !hasPlaces) tell(`${FAIR}全收权限！`)
     else if (count !== 'all' && !hasPlaces && !box.btnNumChecked.includes(count)) tell(`${FAIR}岚×${count}按钮！`)
@@ -268,7 +269,8 @@ export function useDraw(options: DrawOptions = {}) {
 
     /** A button that buys draws, or places chosen on a play that has them. */
     draw(count: DrawCount, places: number[] = []): void {
-      if (ready() && !refuses(count, places.length > 0)) void purchase.openBuyModal(count, places)
+      if (box.isOffShelf()) phone.feedback.showToast({ title: '该系列已下架' })
+      else if (ready() && !refuses(count, places.length > 0)) void purchase.openBuyModal(count, places)
     },
 
     /** The person has seen what came on top of the draw. */

@@ -101,3 +101,104 @@ test('a multiplier of a list: step by step, or chosen; each has its own price', 
   await phone.tap('增加倍数')
   expect(phone.asked('order.trail')).toHaveLength(3)
 })
+
+const LADDER = 19
+const DUEL = 20
+const THRONE = 22
+
+/** Somebody else draws while the page is open. */
+const somebodyDraws = (phone: Visit, series: number, count: number, tier?: string) => {
+  const { lottery } = phone.world
+  const box = lottery.boxes.boxOf(series, 1)
+  if (tier) for (const prize of box.series.prizes) prize.count = prize.tier === tier ? 100_000 : 0
+  lottery.buy(lottery.visitors[0], box, count)
+  return lottery.visitors[0]
+}
+
+test('the big prize grows before everybody’s eyes, and falls back to whoever wins it', async () => {
+  const phone = await look(LADDER)
+  await phone.sees('当前等级为LV3')
+  const hits = () => phone.world.lottery.ladders.of(phone.world.lottery.boxes.seriesOf(LADDER)).hits
+  somebodyDraws(phone, LADDER, 10, 'D')
+  await phone.sees(`${+((hits() / 80) * 100).toFixed(1)}%`)
+  const reveller = somebodyDraws(phone, LADDER, 50)
+  somebodyDraws(phone, LADDER, 50)
+  await phone.sees('当前等级为LV4')
+  await phone.sees(`本级狂欢者 ${reveller.nickname}`)
+  await phone.sees('Max赏 Lv4')
+  somebodyDraws(phone, LADDER, 1, 'Max')
+  await phone.sees('当前等级为LV1')
+  await phone.sees(/上个Lv4.+赏获得者/)
+})
+
+test('whoever draws a big prize takes the throne', async () => {
+  const phone = await look(THRONE)
+  await phone.sees('大魔王')
+  const king = somebodyDraws(phone, THRONE, 1, 'SP')
+  await phone.sees(`大魔王 ${king.nickname}`)
+  await phone.tap('大魔王')
+  await phone.sees(/本轮魔王.*我要挑战|我要挑战.*本轮魔王/)
+})
+
+test('one’s own draws count up once the prizes were seen; those of others change only what is left', async () => {
+  const phone = await look(GUARANTEED, {
+    world: ({ lottery }) => {
+      for (const prize of lottery.boxes.seriesOf(GUARANTEED).prizes) prize.count = prize.tier === 'D' ? 20_000 : 0
+    },
+  })
+  const before = draw(phone).box.state.maxClick
+  await phone.sees(`连击 x${before}`)
+  somebodyDraws(phone, GUARANTEED, 50)
+  await phone.sees('本轮剩余：29')
+  await phone.sees(`连击 x${before}`)
+  await openSheet(phone, 3)
+  await drawOnce(phone)
+  expect(phone.text()).toContain(`连击 x${before}`)
+  await phone.tap('收下')
+  await phone.sees(`连击 x${before + 3}`)
+})
+
+test('each pool of a duel is asked for once, and shown by itself', async () => {
+  const phone = await look(DUEL)
+  const pools = () => phone.asked('blind_box.win_loss_box').map(({ type }) => Number(type))
+  const release = phone.holds('blind_box.win_loss_box')
+  await phone.tap('岚池一览')
+  await phone.tap('Vexo池一览')
+  release()
+  await phone.sees('D赏 65.7%')
+  await phone.misses('SP赏')
+  await phone.tap('岚池一览')
+  await phone.tap('PK池一览')
+  await phone.sees('SP赏 0.5%')
+  expect(pools()).toEqual([1, 3])
+})
+
+test('a payment that was begun in WeChat ends here, and is asked for once', async () => {
+  let id = 0
+  const phone = await visit(`${drawPages.infinite}?series_id=${LADDER}`, {
+    as: 'collector',
+    world: ({ accounts, lottery }) => {
+      const series = lottery.boxes.seriesOf(LADDER)
+      const choice = { kind: 'draw', series, count: 1, times: 1, coupon: 0, usePoints: false } as const
+      id = lottery.orders.create(accounts.all[0], choice, { box: lottery.boxes.boxOf(LADDER, 1) }).id
+    },
+  })
+  const para_jump = JSON.stringify({ pay_id: id, appid: 'wx' })
+  void phone.page().$pages.open(drawPages.infinite, { series_id: LADDER, para_jump })
+  await phone.tap('确认付款')
+  await phone.until(() => draw(phone)?.result.lottreyResultVisible, 'no prizes')
+  expect(phone.page().$pages.stack().at(-1).address).not.toContain('para_jump')
+  expect(phone.asked('blind_box.lottery_result')).toHaveLength(1)
+})
+
+test('an order that comes too late finds the series gone from the shelf', async () => {
+  const phone = await look(GUARANTEED, {
+    world: ({ lottery }) => {
+      lottery.boxes.seriesOf(GUARANTEED).closesAt = Date.now() + 1500
+    },
+  })
+  await phone.sees('下架倒计时')
+  await phone.misses('下架倒计时')
+  await phone.tap('岚×1')
+  await phone.sees('该系列已下架')
+})

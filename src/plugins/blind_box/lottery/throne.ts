@@ -1,0 +1,74 @@
+import { reactive } from 'vue'
+import type { Draw } from '@/composables/draw'
+import { useLife } from '@/composables/life'
+import { api } from '@/core/api'
+import { request } from '@/core/request'
+import { codes } from '@/domain/api-response'
+
+/** How long somebody has held the box, and what it has brought them. */
+export interface Reign {
+  avatar: string
+  nickname: string
+  /** In minutes. */
+  time: number
+  award_amount: number | string
+  /** Not 0: they hold it now. */
+  be_single_status?: number
+  rank?: number
+}
+
+const HIGHLIGHT = 3000
+const TURN = 1500
+
+const kingOf = (record: Reign | [] | undefined): Reign | undefined => (Array.isArray(record) ? undefined : record)
+
+/** The demon king: whoever holds the box now, and all who have held it. */
+export function useThrone(draw: () => Draw) {
+  const life = useLife()
+  const state = reactive({
+    currentBeData: undefined as Reign | undefined,
+    devilList: [] as Reign[],
+    mydevilData: undefined as Reign | undefined,
+    /** What has just changed. */
+    timeChange: false,
+    awardChange: false,
+    avatarChange: false,
+  })
+
+  const flash = (flag: 'timeChange' | 'awardChange' | 'avatarChange', ms: number, then = () => {}) => {
+    state[flag] = true
+    life.after(ms, () => {
+      state[flag] = false
+      then()
+    })
+  }
+
+  return {
+    state,
+    async getBigDevilList(): Promise<void> {
+      const { query, box } = draw()
+      const data = { series_id: query.series_id, box_id: box.state.order || query.box_id }
+      const answer = await life.keep(request({ url: api.blind_box.be_log, data })).catch(() => undefined)
+      if (answer?.code !== codes.ok) return
+      state.currentBeData = kingOf(answer.data.currentBeData)
+      state.devilList = answer.data.allBeUser
+      state.mydevilData = answer.data.my
+    },
+
+    /** A pushed state. An old king turns round before the new one takes his place. */
+    follow({ currentBeData, allBeUser }: { currentBeData?: Reign | []; allBeUser?: Reign[] }): void {
+      if (!currentBeData) return
+      const before = state.currentBeData
+      const next = kingOf(currentBeData)
+      if (before && next) {
+        if (next.time !== before.time) flash('timeChange', HIGHLIGHT)
+        if (next.award_amount !== before.award_amount) flash('awardChange', HIGHLIGHT)
+      }
+      if (before && next && next.avatar !== before.avatar) flash('avatarChange', TURN, () => (state.currentBeData = next))
+      else state.currentBeData = next
+      if (allBeUser?.length) state.devilList = allBeUser
+    },
+  }
+}
+
+export type Throne = ReturnType<typeof useThrone>
