@@ -17,6 +17,6 @@ it('offers a stranger the login, and no wallets', async () => {
   const app = await visit(USER_CENTRE)
   await app.sees('点击登录')
   await app.picture('user-centre-stranger')
-  await app.misses('抽赏次数')
+  await app.misses('我的盒子')
   await app.misses('距离下一级')
 })
