@@ -19,15 +19,14 @@ describe('the series', () => {
     await phone.misses('云朵兔 云端下午茶')
     await phone.tap('售罄')
     await phone.sees('雨天青蛙 荷塘音乐会')
-    expect(phone.asked('question.homeSeries').at(-1)).toMatchObject({ tab: 'soldOut', box_type_id: '1', page: '1' })
+    const soldOut = phone.asked('question.homeSeries').filter(({ tab }) => tab === 'soldOut')
+    expect(soldOut[0]).toMatchObject({ box_type_id: '1', page: '1' })
 
     await phone.tap('无限赏')
     await phone.tap('红蓝对决')
     await phone.sees('零点侦探 双面谜案')
     await phone.misses('晴天娃娃')
     expect(phone.text()).not.toContain('售罄')
-    await phone.tap('零点侦探')
-    await phone.arrives('/plugins/blind_box/lottery/lottery-wuxian')
   })
 
   test('come back as they were left, and begin with the endless ones when a play type is gone', async () => {

@@ -45,15 +45,15 @@ export function useSeriesTabs() {
   const life = useLife()
 
   let shelf: Shelf | undefined
+  let refreshed = Promise.resolve()
 
   const series = usePagedList<BoxSeries, Shelf>(async (page, { boxType, tab, infinite }) => {
     const { appid } = appIdentity
-    const lower = life.own(phone.feedback.showLoading({ title: '加载中', mask: true }))
     const answer = await request(
       infinite
         ? { url: api.question.infiniteNum, data: { page, appid, box_type: boxType } }
         : { url: api.question.homeSeries, data: { tab, box_type_id: boxType, appid, page } },
-    ).finally(lower)
+    )
     if (answer.code !== 0) throw answer
     const { series: rows, template_message } = infinite ? { ...answer, series: answer.data } : answer.data
     tabs.template_message = template_message ?? []
@@ -61,7 +61,9 @@ export function useSeriesTabs() {
   })
 
   async function list(step: () => Promise<void>) {
+    const lower = life.own(phone.feedback.showLoading({ title: '加载中', mask: true }))
     await step()
+    lower()
     if (shelf && same(shelf.boxType, KEPT_TYPE) && series.ready) phone.storage.set(KEPT, JSON.stringify(series.rows))
   }
 
@@ -86,7 +88,9 @@ export function useSeriesTabs() {
       const last = store.state.cart.current
       const chosen = tabs.tabsNew.find(({ id, name }) => (last == null ? name === DEFAULT_TAB : same(id, last)))
       if (last != null && !chosen) void store.dispatch('cart/current', null)
-      tabs.changeTab(chosen?.id ?? INFINITE_TAB, chosen?.children)
+      const id = chosen?.id ?? INFINITE_TAB
+      if (series.ready && same(id, tabs.currentFirstTab)) refreshed = series.refresh()
+      else tabs.changeTab(id, chosen?.children)
     },
 
     isInfinite: () => same(tabs.currentFirstTab, INFINITE_TAB),
@@ -123,7 +127,10 @@ export function useSeriesTabs() {
       series.clear()
       void list(() => series.reload(chosen))
     },
-    more: () => list(series.more),
+    async more() {
+      await refreshed
+      if (!series.loading && (series.failed || !series.finished)) await list(series.more)
+    },
   })
   return tabs
 }
