@@ -61,6 +61,17 @@ test('postage that is paid in Alipay is paid once, however often the request is 
   expect([me.balance, bag(), shipped()]).toEqual([0, 0, 1])
 })
 
+test('a bill that nobody has paid does not stand in the way of a balance that pays by now', async () => {
+  me.balance = 200
+  const { complete } = await quote([win(CHEAP)])
+  const { data } = await complete()
+  me.balance = 5000
+  expect((await complete()).code).toBe(0)
+  expect([me.balance, bag(), shipped()]).toEqual([3800, 0, 1])
+  world.bank.pay(data.order_str)
+  expect([me.balance, shipped()]).toEqual([3800, 1])
+})
+
 test('postage for pieces that have left the bag meanwhile goes back', async () => {
   me.balance = 0
   const piece = win(CHEAP)

@@ -112,14 +112,15 @@ export function createShipments(
     /** Sends a parcel, or gives the bill for its postage. The same parcel has one bill, however often it is asked for. */
     request(account: Account, parcel: Parcel, token: string): PostageBill | undefined {
       if (tokens.get(token) !== account) refuse('运费信息错误，请重试')
-      const known = bills.find((bill) => bill.account === account && bill.state === 'open' && sameParcel(bill, parcel))
-      if (known) return known
       const postage = price(account, parcel.wanted, parcel.address, parcel.coupon)
       if (!postage.due) {
         send(account, parcel, newNumber())
         tokens.delete(token)
         return undefined
       }
+      const isSame = (bill: PostageBill) => bill.price.due === postage.due && sameParcel(bill, parcel)
+      const known = bills.find((bill) => bill.account === account && bill.state === 'open' && isSame(bill))
+      if (known) return known
       const bill: PostageBill = { ...parcel, no: newNumber(), account, price: postage, order: '', state: 'open' }
       bill.order = bank.bill({ number: bill.no, subject: '赏品运费', cents: postage.due, onPaid: () => arrive(bill) })
       bills.push(bill)
