@@ -11,7 +11,7 @@ const browser = await chromium.launch({ executablePath, args: ['--js-flags=--exp
 
 /** A phone of its own for each measure. */
 async function newPhone() {
-  const context = await browser.newContext({ viewport: { width: 375, height: 812 } })
+  const context = await browser.newContext({ viewport: { width: 375, height: 812 }, hasTouch: true, isMobile: true })
   const page = await context.newPage()
   return {
     page,

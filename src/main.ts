@@ -1,14 +1,25 @@
+import { entryRoute } from './entry'
 import { siteinfo } from './siteinfo'
 
 const PHONE_WIDTH = 500
+const NOT_REACHED = '没有打开，请检查网络后点这里重试'
 
 /** A wide window shows a phone; the app inside it sees nothing but that phone. */
-if (window.innerWidth > PHONE_WIDTH && window.parent === window) {
-  void import('./phone-frame').then(({ showPhoneFrame }) => showPhoneFrame())
-} else {
+async function start(element: HTMLElement) {
+  if (window.innerWidth > PHONE_WIDTH && window.parent === window) return (await import('./phone-frame')).showPhoneFrame()
   // A mouse swipes, turns wheels and clears fields like a finger.
   if (!('ontouchstart' in window)) void import('@vant/touch-emulator')
-  void import('./start').then(({ startApp }) => startApp(document.getElementById('app') as HTMLElement))
+  // The entry page's code travels beside the app's own.
+  if (!location.hash) void entryRoute.load?.()
+  await (await import('./start')).startApp(element)
 }
+
+const element = document.getElementById('app') as HTMLElement
+start(element).catch((error) => {
+  console.error(error)
+  const retry = Object.assign(document.createElement('button'), { className: 'splash', textContent: NOT_REACHED })
+  retry.onclick = () => location.reload()
+  element.replaceChildren(retry)
+})
 
 if (import.meta.env.DEV) console.info(`vexo购 ${siteinfo.version}`)

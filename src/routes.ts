@@ -1,16 +1,6 @@
 import type { Component } from 'vue'
 import type { Route, WindowStyle } from '@/kit/pages'
-
-/** Every route's window starts from these values. */
-export const globalStyle: WindowStyle = {
-  navigationBarTextStyle: 'black',
-  navigationBarTitleText: '',
-  navigationBarBackgroundColor: '#F8F8F8',
-  backgroundColor: '#F8F8F8',
-  bounce: 'none',
-}
-
-export const entryPagePath = 'pages/home/index'
+import { entryRoute } from './entry'
 
 /** The titles of all pages, by package and by path inside the package. */
 const packages: Record<string, Record<string, string>> = {
@@ -350,7 +340,6 @@ const white: Partial<WindowStyle> = { navigationBarBackgroundColor: '#FFFFFF' }
 
 /** Windows that differ from the global style in more than their title. */
 const windows: Record<string, Partial<WindowStyle>> = {
-  '/pages/home/index': ownHead,
   '/pages/index/index': ownHead,
   '/plugins/blind_box/index/index': { ...ownHead, onReachBottomDistance: 80 },
   '/plugins/blind_box/advanced/advanced': ownHead,
@@ -389,6 +378,18 @@ const windows: Record<string, Partial<WindowStyle>> = {
   '/pages/goods/list': { onReachBottomDistance: 80 },
 }
 
+const MAIN_PACKAGE = '__APP__'
+
+/** The packages whose code is fetched ahead once a page stands. */
+const fetchedAhead: Record<string, string> = {
+  '/pages/index/index': MAIN_PACKAGE,
+  '/pages/user-center/user-center': MAIN_PACKAGE,
+  '/plugins/blind_box/bag/bag': 'plugins/blind_box',
+  '/plugins/blind_box/index/index': 'plugins/blind_box',
+  '/plugins/blind_box/lottery/lottery': 'plugins/blind_box',
+  '/plugins/blind_box/lottery/lottery-wuxian': 'plugins/blind_box',
+}
+
 /** The pop-up that offers a newer version: transparent, over the page below, without a title bar. */
 const upgradePopup: Route = {
   path: '/app-upgrade/popup',
@@ -405,18 +406,21 @@ const upgradePopup: Route = {
 /** A page's file lies at the path of its route; the parts of a page have names that begin with a capital. */
 const screens = import.meta.glob<{ default: Component }>(['./pages/**/[a-z]*.vue', './plugins/**/[a-z]*.vue'])
 
-function route(path: string, title: string): Route {
+function route(root: string, page: string, title: string): Route {
+  const path = `/${root}/${page}`
   const load = screens[`.${path}.vue`]
   return {
     path,
-    meta: path === `/${entryPagePath}` ? { isQuit: true } : {},
+    meta: {},
     window: { ...(title && { navigationBarTitleText: title }), ...windows[path] },
     load: load && (async () => (await load()).default),
+    root,
+    ahead: fetchedAhead[path],
   }
 }
 
 const featureRoutes = Object.entries(packages).flatMap(([root, titles]) =>
-  Object.entries(titles).map(([path, title]) => route(`/${root}/${path}`, title)),
+  Object.entries(titles).map(([page, title]) => route(root, page, title)),
 )
 
-export const routes: readonly Route[] = [route(`/${entryPagePath}`, ''), upgradePopup, ...featureRoutes]
+export const routes: readonly Route[] = [{ ...entryRoute, root: MAIN_PACKAGE }, upgradePopup, ...featureRoutes]

@@ -3,11 +3,11 @@ import App from './App.vue'
 import { exchangeDialogButtons } from './core/confirm-dialog'
 import { installProperties } from './core/properties'
 import { registerComponents } from './components'
+import { entryRoute, globalStyle } from './entry'
 import { phone } from './kit'
 import { browserAddressBar, type AddressBar } from './kit/address-bar'
 import { onQuit } from './kit/device'
 import { startPages, type Route } from './kit/pages'
-import { globalStyle, routes } from './routes'
 import { vuexStore } from './store'
 import './styles/base.css'
 
@@ -15,7 +15,7 @@ import './styles/base.css'
 export async function startApp(
   element: HTMLElement,
   bar: AddressBar = browserAddressBar(),
-  table: readonly Route[] = routes,
+  routes: () => Promise<readonly Route[]> = async () => (await import('./routes')).routes,
 ): Promise<VueApp> {
   const app = createApp(App)
   registerComponents(app)
@@ -32,7 +32,7 @@ export async function startApp(
     void import('./phone-desktop').then(({ showDesktop }) => showDesktop(element))
   }
   onQuit(quit)
-  await startPages({ routes: table, globalStyle, bar, quit })
+  await startPages({ entry: entryRoute, routes, globalStyle, bar, quit })
   app.mount(element)
   return app
 }

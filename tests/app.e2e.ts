@@ -15,13 +15,14 @@ let app: Awaited<ReturnType<typeof serveBuiltApp>>
 let browser: Browser
 let page: Page
 const errors: string[] = []
+const PATIENCE = 10_000
 /** Where the app runs: in the window, or on a wide one in the phone drawn there. */
 let phone: Page | FrameLocator
 
 beforeAll(async () => {
   ;[app, browser] = await Promise.all([serveBuiltApp(), chromium.launch({ executablePath: installedChromium() })])
   page = await browser.newPage()
-  page.setDefaultTimeout(10_000)
+  page.setDefaultTimeout(PATIENCE)
   page.on('pageerror', (error) => errors.push(error.message))
   await page.route('https://outside.example/**', (route) =>
     route.fulfill({ contentType: 'text/html', body: `<h1>outside</h1><a href="?next">next</a>` }),
@@ -47,7 +48,7 @@ const reload = () => page.reload({ waitUntil: 'commit' })
 const type = (address: string) => page.evaluate((hash) => void (location.hash = hash), address)
 const leaves = async () => {
   await back()
-  await expect.poll(() => page.url()).toBe(app.url + ELSEWHERE)
+  await expect.poll(() => page.url(), { timeout: PATIENCE }).toBe(app.url + ELSEWHERE)
 }
 
 type Step = 'open' | 'redirect' | 'relaunch' | 'back'
@@ -68,7 +69,7 @@ const opened = () =>
 /** The pages that stand open, bottom first, and the address that the window shows. */
 const stands = (stack: string[]) =>
   expect
-    .poll(async () => ({ stack: await opened(), address: decodeURI(new URL(page.url()).hash.slice(1)) }))
+    .poll(async () => ({ stack: await opened(), address: decodeURI(new URL(page.url()).hash.slice(1)) }), { timeout: PATIENCE })
     .toEqual({ stack: stack.map((address) => address.split('?')[0]), address: decodeURI(stack.at(-1) as string) })
 
 test.each([
@@ -166,9 +167,9 @@ test('switching the phone keeps the pages, and the app sees the other phone', as
   await page.getByText('Android').click()
   await stands([one, two])
   const statusBar = () => phone.locator('.status-bar').evaluate((element) => element.clientHeight)
-  await expect.poll(statusBar).toBe(24)
+  await expect.poll(statusBar, { timeout: PATIENCE }).toBe(24)
   await reload()
-  await expect.poll(statusBar).toBe(24)
+  await expect.poll(statusBar, { timeout: PATIENCE }).toBe(24)
   await back()
   await stands([one])
 })

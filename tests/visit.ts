@@ -191,7 +191,7 @@ export async function visit(
 
   const element = document.createElement('div')
   document.body.append(element)
-  const app: App = await startApp(element, memoryAddressBar(address), [...routes, ...pages])
+  const app: App = await startApp(element, memoryAddressBar(address), async () => [...routes, ...pages])
 
   leave = () => {
     leave = undefined

@@ -7,7 +7,7 @@ export interface AddressBar {
   /** Makes the browser's history that of these pages. */
   show(stack: string[]): void
   /** Hears when the person uses the browser's own buttons or types an address; an answer of false takes that back. */
-  onMove(listener: (stack: string[]) => boolean): void
+  onMove(listener: (stack: string[]) => Promise<boolean>): void
   close(): void
 }
 
@@ -38,7 +38,7 @@ export function browserAddressBar(host: Window = visibleWindow()): AddressBar {
   let wanted = shown
   let settling = false
   let arrived: (() => void) | undefined
-  let moved: (stack: string[]) => boolean = () => true
+  let moved: (stack: string[]) => Promise<boolean> = async () => true
 
   const travel = (steps: number) =>
     new Promise<void>((resolve) => {
@@ -76,15 +76,14 @@ export function browserAddressBar(host: Window = visibleWindow()): AddressBar {
     settling = false
   }
 
-  const onPopState = () => {
+  const onPopState = async () => {
     if (arrived) return arrived()
     const before = shown
     // The same address once more is no step for the browser; it only forgets what the entry stood for.
     const again = !entry() && new URL(`#${before.at(-1)}`, location.href).hash === location.hash
-    shown = entry() ?? [...(again ? before.slice(0, -1) : before), '']
-    if (!again && moved(entry() ?? [...before, ...typed()])) return
-    wanted = before
-    void settle(before.length - shown.length)
+    const reached = (shown = entry() ?? [...(again ? before.slice(0, -1) : before), ''])
+    const followed = !again && (await moved(entry() ?? [...before, ...typed()]))
+    if (!followed && shown === reached) await settle(before.length - reached.length)
   }
   const close = () => host.removeEventListener('popstate', onPopState)
   host.addEventListener('popstate', onPopState)

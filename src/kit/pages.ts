@@ -15,10 +15,17 @@ export interface Route {
   window: Partial<WindowStyle>
   /** Absent while the screen is not built yet. */
   load?: () => Promise<Component>
+  /** The package that the page belongs to. */
+  root?: string
+  /** The package whose code is fetched ahead once this page stands. */
+  ahead?: string
 }
 
 export interface PagesOptions {
-  routes: readonly Route[]
+  /** The page that the app opens on. */
+  entry: Route
+  /** All routes; fetched when the person goes on from the entry page. */
+  routes: () => Promise<readonly Route[]>
   globalStyle: WindowStyle
   bar: AddressBar
   quit: () => void
@@ -48,24 +55,40 @@ export interface Pages {
 
 const NO_SUCH_PAGE = '页面不存在'
 const NOT_BUILT_YET = '该页面暂未开放'
+const NOT_REACHED = '页面没有打开，请检查网络'
 /** The same page asked for again this soon after it has opened is a second tap on the same link. */
 const SAME_TAP = 400
+/** A page may first show itself before the code of others is fetched. */
+const AHEAD_AFTER = 1000
 
 const run = perRun(() => ({
   options: undefined as PagesOptions | undefined,
   table: new Map<string, Route>(),
-  entry: '',
+  /** The table holds all routes, not just the entry page. */
+  complete: false,
   lastId: 0,
 }))
 
 const options = () => run.options as PagesOptions
 
-/** The route of an address whose screen is built; otherwise the person is told. */
-function findRoute(url: string): Route | undefined {
-  const route = run.table.get(parseAddress(url).path)
-  if (route?.load) return route
-  feedback.showToast({ title: route ? NOT_BUILT_YET : NO_SUCH_PAGE })
-  return undefined
+async function completeTable() {
+  try {
+    const routes = await options().routes()
+    run.table = new Map(routes.map((route) => [route.path, route]))
+    run.complete = true
+  } catch (error) {
+    console.error(error)
+  }
+}
+
+const routeOf = (url: string): Route | undefined => run.table.get(parseAddress(url).path)
+
+/** Whether an address has a page; otherwise the person is told. */
+function exists(url: string): boolean {
+  const route = routeOf(url)
+  if (route?.load) return true
+  feedback.showToast({ title: route ? NOT_BUILT_YET : run.complete ? NO_SUCH_PAGE : NOT_REACHED })
+  return false
 }
 
 /** "./bag-sub?x=1" and "../lottery-box/lottery-box" are meant from the folder of the page on top. */
@@ -90,20 +113,28 @@ function makePage(url: string, handed?: unknown): Page {
     address: url,
     openedAt: Date.now(),
     handed,
-    window: reactive({ ...options().globalStyle, ...run.table.get(path)?.window }),
+    window: reactive({ ...options().globalStyle, ...routeOf(url)?.window }),
     listeners: new Map(),
   })
 }
 
+function fetchAhead(page: Page) {
+  const ahead = routeOf(page.address)?.ahead
+  if (!ahead) return
+  const next = [...run.table.values()].filter((route) => route.root === ahead)
+  setTimeout(() => next.forEach((route) => void route.load?.().catch(() => {})), AHEAD_AFTER)
+}
+
 /** Fetches the code of a page that waits for it. One that is covered meanwhile is built when it comes up. */
 export async function build(page: Page): Promise<void> {
-  const load = run.table.get(`/${page.route}`)?.load
+  const load = routeOf(page.address)?.load
   page.failed = false
   try {
     const screen = load && markRaw(await load())
     if (page !== topPage()) return
     page.screen ??= screen
     await nextTick()
+    fetchAhead(page)
   } catch (error) {
     console.error(error)
     page.failed = true
@@ -133,7 +164,8 @@ async function surface() {
 function bring(how: 'open' | 'redirect' | 'relaunch') {
   return async (url: string, query?: QueryInput, handed?: unknown): Promise<boolean> => {
     const target = address(absolute(url), query)
-    if (!findRoute(target)) return false
+    if (!run.complete) await completeTable()
+    if (!exists(target)) return false
     const covered = topPage()
     if (how === 'open' && covered?.address === target && Date.now() - covered.openedAt < SAME_TAP) return false
     if (how !== 'open') close(how === 'redirect' ? 1 : open.pages.length)
@@ -151,8 +183,8 @@ function back(delta = 1) {
     close(steps)
     showAddress()
     void surface()
-  } else if (run.table.get(`/${topPage()?.route}`)?.meta.isQuit) options().quit()
-  else void pages.relaunch(run.entry)
+  } else if (routeOf(topPage()?.address ?? '')?.meta.isQuit) options().quit()
+  else void pages.relaunch(options().entry.path)
 }
 
 /** Whether something stands in the way of a back press: an open dialog, which it closes, or the page itself. */
@@ -162,9 +194,9 @@ const refusesBack = () => {
 }
 
 /** The person used the browser's buttons or typed an address. False takes the move back. */
-function follow(stack: string[]): boolean {
-  const wanted = stack.at(-1)
-  if (!wanted || !findRoute(wanted)) return false
+async function follow(stack: string[]): Promise<boolean> {
+  if (!run.complete) await completeTable()
+  if (!stack.length || !exists(stack[stack.length - 1])) return false
   const parting = stack.findIndex((url, depth) => url !== open.pages[depth]?.address)
   const kept = parting < 0 ? stack.length : parting
   const leaving = open.pages.length - kept
@@ -198,14 +230,15 @@ export const pages: Pages = {
 /** Opens the pages that the address bar remembers, or the entry page. Only the top one is built at once. */
 export async function startPages(start: PagesOptions): Promise<void> {
   run.options = start
-  run.table = new Map(start.routes.map((route) => [route.path, route]))
-  run.entry = start.routes.find((route) => route.meta.isQuit)?.path ?? start.routes[0].path
+  run.table = new Map([[start.entry.path, start.entry]])
   start.bar.onMove(follow)
+  // Whoever touches the screen will soon open another page.
+  addEventListener('pointerdown', () => void completeTable(), { once: true, capture: true })
 
   const remembered = start.bar.read()
+  if (!remembered.every(routeOf)) await completeTable()
   const wanted = remembered.at(-1)
-  const known =
-    wanted && findRoute(wanted) ? remembered.filter((url) => run.table.get(parseAddress(url).path)?.load) : [run.entry]
+  const known = wanted && exists(wanted) ? remembered.filter((url) => routeOf(url)?.load) : [start.entry.path]
   open.pages = known.map((url) => makePage(url))
   showAddress()
   await surface()
