@@ -1,11 +1,18 @@
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
-import { defineConfig } from 'vite'
+import { defineConfig, type Plugin } from 'vite'
 import { localService } from './service/vite-plugin.ts'
 import { phoneUnits } from './scripts/phone-units.ts'
 
+/** Vuex can't tell by itself that a built app has no use for its developer tools. */
+const leaveOutStoreTools: Plugin = {
+  name: 'leave-out-store-tools',
+  apply: 'build',
+  transform: (code, id) => (id.includes('/vuex/') ? code.replace('if (useDevtools)', 'if (false)') : undefined),
+}
+
 export default defineConfig({
-  plugins: [vue(), localService()],
+  plugins: [vue(), localService(), leaveOutStoreTools],
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   css: { postcss: { plugins: [phoneUnits()] } },
   // Everything is known from the start, so that no page finds a package that still has to be prepared.

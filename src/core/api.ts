@@ -1,4 +1,5 @@
-import { endpoints, newRootGroups, type Group, type Key } from '@/domain/endpoints'
+import type { Group, Key } from '@/domain/endpoints'
+import { newRootGroups } from '@/domain/new-root-groups'
 import { siteinfo, type SiteInfo } from '@/siteinfo'
 
 export type Api = { readonly [G in Group]: { readonly [K in Key<G>]: string } }
@@ -13,33 +14,29 @@ function legacyPrefix({ acid, apiroot, siteroot = '' }: Roots): string {
   return `${site}addons/korvat/web/index.php?_acid=${acid}&r=`
 }
 
-/** The full address of every endpoint. */
+/** The full address of every endpoint, made from its group and key when it is asked for. */
 export function buildApi(roots: Roots): Api {
   const legacy = legacyPrefix(roots)
-  const table = Object.entries(endpoints as Record<Group, readonly string[]>).map(([group, keys]) => {
+  const groupAt = (group: string) => {
     const root = newRootGroups.includes(group as Group) ? roots.apirootNew : legacy
-    return [group, Object.fromEntries(keys.map((key) => [key, `${root}${group}/${key}`]))]
-  })
-  return Object.fromEntries(table)
+    return new Proxy({}, { get: (_, key) => `${root}${group}/${String(key)}` })
+  }
+  return new Proxy({}, { get: (_, group) => groupAt(String(group)) }) as Api
 }
 
 export const api: Api = buildApi(siteinfo)
 
-const addresses = Object.values(api as Record<string, Record<string, string>>).flatMap((group) => Object.values(group))
-
-/** Whether an address that came from outside is one of our endpoints, perhaps with further parameters. */
-export const isEndpoint = (url: unknown): url is string =>
-  typeof url === 'string' &&
-  addresses.some((known) => url === known || url.startsWith(`${known}&`) || url.startsWith(`${known}?`))
-
-const roots = [siteinfo.apirootNew, legacyPrefix(siteinfo)].map((root) => new URL(root, location.href))
-
-/** Whether an address lies under one of our two API roots: only there the access token goes. */
-export function isOurServer(url: string): boolean {
-  const target = new URL(url, location.href)
-  return roots.some(
-    (root) =>
-      target.origin === root.origin &&
-      (root.pathname.endsWith('/') ? target.pathname.startsWith(root.pathname) : target.pathname === root.pathname),
-  )
+/** Whether an address lies under one of the two API roots. */
+export function isUnderRoots(roots: Roots, url: string, here = location.href): boolean {
+  const target = new URL(url, here)
+  return [roots.apirootNew, legacyPrefix(roots)]
+    .map((root) => new URL(root, here))
+    .some(
+      ({ origin, pathname }) =>
+        target.origin === origin &&
+        (pathname.endsWith('/') ? target.pathname.startsWith(pathname) : target.pathname === pathname),
+    )
 }
+
+/** Only our own servers learn who asks. */
+export const isOurServer = (url: string): boolean => isUnderRoots(siteinfo, url)

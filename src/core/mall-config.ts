@@ -1,5 +1,6 @@
 import type { FeatureSwitch, MallConfig } from '@/domain/settings'
 import { phone } from '@/kit'
+import { isRecord } from '@/kit/query'
 import { perRun } from '@/kit/run'
 import { appIdentity } from '@/siteinfo'
 import { api } from './api'
@@ -22,7 +23,7 @@ function fetchConfig(): Promise<MallConfig> {
   const fetching = ask()
     .then(
       ({ code, msg, data }) => {
-        if (code !== 0) throw msg
+        if (code !== 0 || !isRecord(data)) throw msg
         phone.storage.set('funcSetting', data.funcSetting)
         phone.storage.set(CONFIG, data)
         return (run.record = data)
@@ -39,8 +40,8 @@ function fetchConfig(): Promise<MallConfig> {
 export const mallConfig = {
   /** The stored settings when there are some; the first call of a run renews them in the background. */
   async getConfig(): Promise<MallConfig> {
-    const stored = run.record || phone.storage.get<MallConfig>(CONFIG)
-    if (!stored) return run.fetching ?? fetchConfig()
+    const stored = run.record ?? phone.storage.get<MallConfig>(CONFIG)
+    if (!isRecord(stored)) return run.fetching ?? fetchConfig()
     run.record = stored
     if (!run.refreshed) fetchConfig().catch(() => {})
     return stored

@@ -1,9 +1,10 @@
 import type { App } from 'vue'
 import { phone } from '@/kit'
+import { onDemand } from '@/kit/on-demand'
 import { appIdentity } from '@/siteinfo'
 import { store } from '@/store'
 import { api } from './api'
-import { appLogin } from './app-login'
+import type { appLogin } from './app-login'
 import { constants, event } from './event'
 import { jump } from './jump'
 import { hideLoading, showLoading } from './loading'
@@ -47,7 +48,7 @@ const properties = {
   $goodsRemind: goodsRemind,
   $qs: qs,
   $sysAppid: { sysAppid: appIdentity.appid },
-  $appLogin: appLogin,
+  $appLogin: onDemand<typeof appLogin>(async () => (await import('./app-login')).appLogin),
   $push: push,
 }
 

@@ -24,6 +24,7 @@ export interface RequestFailure {
 const NO_ANSWER: RequestFailure = { msg: '网络开了会儿小差，请稍后重试' }
 
 function clientHeaders(url: string): Record<string, string> {
+  if (!isOurServer(url)) return {}
   const { platform, deviceId } = phone.device.systemInfo()
   const headers: Record<string, string> = {
     'X-App-Platform': platform,
@@ -31,7 +32,7 @@ function clientHeaders(url: string): Record<string, string> {
     'X-Device': deviceId,
   }
   const accessToken = token.get()
-  if (accessToken && isOurServer(url)) headers['X-Access-Token'] = accessToken
+  if (accessToken) headers['X-Access-Token'] = accessToken
   return headers
 }
 

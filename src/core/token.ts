@@ -6,7 +6,10 @@ const listeners: ((token: string) => void)[] = []
 
 /** The access token and its one owner: storage, store and the user's record follow its changes. */
 export const token = {
-  get: (): string => phone.storage.get<string>(KEY) || '',
+  get(): string {
+    const stored: unknown = phone.storage.get(KEY)
+    return typeof stored === 'string' ? stored : ''
+  },
   /** Empty text ends the login. */
   set(value: string): void {
     if (value) phone.storage.set(KEY, value)

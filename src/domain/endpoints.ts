@@ -198,8 +198,4 @@ export type Key<G extends Group> = Endpoints[G][number]
 /** "order.pay" */
 export type EndpointName = { [G in Group]: `${G}.${Key<G>}` }[Group]
 
-/** These groups live under the new API root, all others under the legacy one. */
-export const newRootGroups: readonly Group[] = [
-  'question', 'new_recharge', 'vexoPlay', 'panicBuying', 'new_order', 'transfer', 'new_integral', 'vexo_shopping_market',
-  'disassemble_cards', 'newHome', 'roll',
-]
+export { newRootGroups } from './new-root-groups'

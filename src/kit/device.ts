@@ -51,6 +51,8 @@ export interface Device {
   launch(): Launch
   /** The person brings the app back to the foreground, perhaps out of another app. */
   onForeground(listener: (launch: Launch) => void): () => void
+  /** Another app on the phone hands the person back, perhaps with word of a payment. */
+  comeBack(launch: Launch): void
   openStore(url: string): Promise<void>
   openNetworkSettings(): Promise<void>
   quit(): void
@@ -65,7 +67,11 @@ const models = {
   android: { deviceBrand: 'Pixel', model: 'Pixel 8', system: 'Android 15', statusBarHeight: 24, safeAreaBottom: 0 },
 }
 
-const session = perRun(() => ({ deviceId: '', closed: undefined as (() => void) | undefined }))
+const session = perRun(() => ({
+  deviceId: '',
+  closed: undefined as (() => void) | undefined,
+  returns: new Set<(launch: Launch) => void>(),
+}))
 
 function deviceId() {
   session.deviceId ||= storage.get<string>(DEVICE_ID) || crypto.randomUUID?.() || String(Math.random()).slice(2)
@@ -143,10 +149,17 @@ export const device: Device = {
     delete query.platform
     return { query }
   },
-  onForeground: (listener) =>
-    hear(document, ['visibilitychange'], () => {
+  onForeground(listener) {
+    session.returns.add(listener)
+    const stop = hear(document, ['visibilitychange'], () => {
       if (document.visibilityState === 'visible') listener({ query: {} })
-    }),
+    })
+    return () => {
+      stop()
+      session.returns.delete(listener)
+    }
+  },
+  comeBack: (launch) => session.returns.forEach((listener) => listener(launch)),
   async openStore(url) {
     await askPhone({
       app: 'App Store',

@@ -1,12 +1,13 @@
-import { cashier, type Cashier } from './cashier'
+import type { Cashier } from './cashier'
 import { device, type Device } from './device'
 import { feedback, type Feedback } from './feedback'
 import { files, type Files } from './files'
-import { logins, type Logins } from './logins'
+import type { Logins } from './logins'
 import { net, type Net } from './net'
+import { onDemand } from './on-demand'
 import { pages, type Pages } from './pages'
 import { push, type Push } from './push'
-import { sharing, type Sharing } from './sharing'
+import type { Sharing } from './sharing'
 import { sound, type Sound } from './sound'
 import { storage, type Storage } from './storage'
 
@@ -25,4 +26,16 @@ export interface Phone {
   storage: Storage
 }
 
-export const phone: Phone = { cashier, device, feedback, files, logins, net, pages, push, sharing, sound, storage }
+export const phone: Phone = {
+  cashier: onDemand<Cashier>(async () => (await import('./cashier')).cashier),
+  device,
+  feedback,
+  files,
+  logins: onDemand<Logins>(async () => (await import('./logins')).logins),
+  net,
+  pages,
+  push,
+  sharing: onDemand<Sharing>(async () => (await import('./sharing')).sharing),
+  sound,
+  storage,
+}

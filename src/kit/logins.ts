@@ -41,8 +41,8 @@ export interface Logins {
   /** Rejects when the phone has no number to log in with. */
   preLogin(): Promise<void>
   /** The screen stays, and may answer again, until it is closed. */
-  oneTap(style: OneTapStyle, handlers: OneTapHandlers): void
-  closeAuthView(): void
+  oneTap(style: OneTapStyle, handlers: OneTapHandlers): Promise<void>
+  closeAuthView(): Promise<void>
   /** The phone number behind a one-tap authorisation. */
   phoneNumber(authorisation: { access_token: string; openid: string }): Promise<{ code: number; data?: { phoneNumber: string } }>
   /** The apps on this phone that can vouch for a person. */
@@ -69,7 +69,7 @@ export const logins: Logins = {
   async preLogin() {
     sim = (await askPhoneService<{ number: string }>('sim')).number
   },
-  oneTap(style, { success, fail }) {
+  async oneTap(style, { success, fail }) {
     const { prefix, suffix, privacyItems, defaultCheckBoxState } = style.privacyTerms
     const sheet = {
       app: '本机号码',
@@ -86,7 +86,7 @@ export const logins: Logins = {
         { label: '授权失败', value: 'fail', kind: 'quiet' },
       ],
     } as const
-    void openPhoneSheet(sheet, (choice) => {
+    await openPhoneSheet(sheet, (choice) => {
       if (choice === 'ok') success({ errMsg: 'login:ok', authResult: { access_token: `carrier-${sim}`, openid: sim } })
       else if (choice === 'fail') success({ errMsg: '运营商授权失败', authResult: { access_token: '', openid: '' } })
       else {
@@ -95,7 +95,7 @@ export const logins: Logins = {
       }
     })
   },
-  closeAuthView: closePhoneSheet,
+  closeAuthView: async () => closePhoneSheet(),
   phoneNumber: (authorisation) => askPhoneService('number', authorisation),
   providers: async () => ['weixin', 'apple'],
   async authorize(provider) {

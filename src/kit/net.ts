@@ -9,7 +9,7 @@ export interface NetRequest {
 }
 
 export interface Net {
-  /** The answer's text; rejects when nothing usable arrives in time. */
+  /** The answer's text; rejects when nothing usable arrives in time, or when the address sends on to another. */
   send(request: NetRequest): Promise<string>
   download(url: string): Promise<Blob>
   connect(url: string): WebSocket
@@ -33,7 +33,7 @@ async function fetchInTime<T>(url: string, init: RequestInit, read: (response: R
 }
 
 export const net: Net = {
-  send: ({ url, ...init }) => fetchInTime(url, init, (response) => response.text()),
+  send: ({ url, ...init }) => fetchInTime(url, { ...init, redirect: 'error' }, (response) => response.text()),
   download: (url) => fetchInTime(url, {}, (response) => response.blob()),
   connect: (url) => new WebSocket(new URL(url, location.href.replace(/^http/, 'ws'))),
 }

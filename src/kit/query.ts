@@ -43,3 +43,7 @@ export function readJson<T = any>(text: unknown): T | undefined {
     return undefined
   }
 }
+
+/** Whether something that came from storage or the servers is a record, as it should be. */
+export const isRecord = (value: unknown): value is Record<string, any> =>
+  value !== null && typeof value === 'object' && !Array.isArray(value)

@@ -1,4 +1,5 @@
 import { phone } from '@/kit'
+import { isRecord } from '@/kit/query'
 import { store } from '@/store'
 
 /** Whether a part of the app is displayed; the person sets it in the settings. */
@@ -33,9 +34,11 @@ const defaults = (): Switches => ({
   ...Object.fromEntries(Object.entries(names).map(([stic, name]) => [stic, { name, stic, ...shown, isSet: false }])),
 })
 
+/** What is stored may be broken, or older than a switch. */
 const initial = () => {
-  const stored = phone.storage.get<Switches>(KEY)
-  return { featureOpen: stored && typeof stored === 'object' ? stored : defaults() }
+  const stored: unknown = phone.storage.get(KEY)
+  const known = isRecord(stored) ? Object.entries(stored).filter(([, value]) => isRecord(value)) : []
+  return { featureOpen: { ...defaults(), ...Object.fromEntries(known) } as Switches }
 }
 
 type State = ReturnType<typeof initial>
