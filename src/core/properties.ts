@@ -48,7 +48,13 @@ const properties = {
   $goodsRemind: goodsRemind,
   $qs: qs,
   $sysAppid: { sysAppid: appIdentity.appid },
-  $appLogin: onDemand<typeof appLogin>(async () => (await import('./app-login')).appLogin),
+  $appLogin: onDemand<typeof appLogin>(async () => (await import('./app-login')).appLogin, {
+    appLogin: true,
+    otherLogin: true,
+    wxLogin: true,
+    appleLogin: true,
+    againLogin: true,
+  }),
   $push: push,
 }
 

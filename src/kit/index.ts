@@ -27,15 +27,22 @@ export interface Phone {
 }
 
 export const phone: Phone = {
-  cashier: onDemand<Cashier>(async () => (await import('./cashier')).cashier),
+  cashier: onDemand<Cashier>(async () => (await import('./cashier')).cashier, { requestPayment: true }),
   device,
   feedback,
   files,
-  logins: onDemand<Logins>(async () => (await import('./logins')).logins),
+  logins: onDemand<Logins>(async () => (await import('./logins')).logins, {
+    preLogin: true,
+    oneTap: true,
+    closeAuthView: true,
+    phoneNumber: true,
+    providers: true,
+    authorize: true,
+  }),
   net,
   pages,
   push,
-  sharing: onDemand<Sharing>(async () => (await import('./sharing')).sharing),
+  sharing: onDemand<Sharing>(async () => (await import('./sharing')).sharing, { services: true, share: true, sharePage: true }),
   sound,
   storage,
 }
