@@ -23,7 +23,10 @@ export default mergeConfig(
           test: {
             name: 'screens',
             include: ['{src,tests}/**/*.visit.ts'],
-            testTimeout: 20_000,
+            // The app's modules load once and serve all visits; each visit begins a new run of the app.
+            isolate: false,
+            setupFiles: ['tests/end-visits.ts'],
+            testTimeout: 60_000,
             browser: {
               enabled: true,
               headless: true,

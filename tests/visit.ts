@@ -1,6 +1,6 @@
-import { afterEach, expect, vi } from 'vitest'
+import { expect, vi } from 'vitest'
 import { page as browserPage, server } from 'vitest/browser'
-import { defineComponent, h, markRaw, reactive, type App, type Component } from 'vue'
+import { defineComponent, h, markRaw, reactive, watch, type App, type Component } from 'vue'
 import { createService, endpointOf, type Service } from '../service'
 import type { World } from '../service/world'
 import type { ApiResponse } from '@/domain/api-response'
@@ -8,6 +8,7 @@ import type { EndpointName } from '@/domain/endpoints'
 import { phone } from '@/kit'
 import { memoryAddressBar } from '@/kit/address-bar'
 import type { SystemInfo } from '@/kit/device'
+import { layers } from '@/kit/feedback'
 import { startRun } from '@/kit/run'
 import { startApp } from '@/start'
 import { routes } from '@/routes'
@@ -116,7 +117,9 @@ const sockets = new Set<{ close(): void }>()
 
 const TAPPABLE = 'button, a, [role=button], [role=tab], [role=menuitem], [role=switch], label, input, textarea'
 
-const isVisible = (element: Element) => element.checkVisibility({ visibilityProperty: true }) && !element.closest('[inert]')
+/** A layer on its way out no longer counts. */
+const isVisible = (element: Element) =>
+  element.checkVisibility({ visibilityProperty: true }) && !element.closest('[inert], [class*="-leave-active"]')
 const clean = (text: string | null | undefined) => (text ?? '').replace(/\s+/g, ' ').trim()
 const matches = (text: string, what: string | RegExp) => (typeof what === 'string' ? text.includes(what) : what.test(text))
 
@@ -193,8 +196,17 @@ export async function visit(
   document.body.append(element)
   const app: App = await startApp(element, memoryAddressBar(address), async () => [...routes, ...pages])
 
+  // A toast may have come and gone before a slow test looks.
+  let toasts: string[] = []
+  const stopListening = watch(
+    () => layers.toast?.title,
+    (title) => title && toasts.push(title),
+    { flush: 'sync' },
+  )
+
   leave = () => {
     leave = undefined
+    stopListening()
     app.unmount()
     element.remove()
     for (const socket of [...sockets]) socket.close()
@@ -236,11 +248,12 @@ export async function visit(
         const box = candidate.getBoundingClientRect()
         const hit = document.elementFromPoint(box.x + box.width / 2, box.y + box.height / 2)
         if (hit && (candidate.contains(hit) || hit.contains(candidate))) return candidate
-        why = `${what} is covered by ${hit?.outerHTML.slice(0, 200)}`
+        why = hit ? `${what} is covered by ${hit.outerHTML.slice(0, 200)}` : `${what} is off the screen: ${JSON.stringify(box)}`
         return undefined
       },
       () => complain(why)(),
     )
+    toasts = []
     ready.click()
     await pause(0)
   }
@@ -284,8 +297,9 @@ export async function visit(
       await pause(50)
     },
 
-    /** Waits until the screen says it. */
-    sees: (what: string | RegExp) => eventually(() => matches(text(), what), complain(`The screen does not say ${what}`)),
+    /** Waits until the screen says it, or has said it in a toast since the last tap. */
+    sees: (what: string | RegExp) =>
+      eventually(() => [text(), ...toasts].some((said) => matches(said, what)), complain(`The screen does not say ${what}`)),
     /** Waits until the screen no longer says it. */
     misses: (what: string | RegExp) => eventually(() => !matches(text(), what), complain(`The screen still says ${what}`)),
     /** Waits until this page is on top and built. */
@@ -372,9 +386,12 @@ function readBody(text: string): Record<string, any> {
   }
 }
 
-afterEach(() => {
+/** After every test: nothing of the visit stays, and it has caused no error that it was not meant to cause. */
+export function endVisit(): void {
   leave?.()
+  vi.useRealTimers()
+  vi.restoreAllMocks()
   const unexpected = complaints.filter((complaint) => !forgiven.some((what) => what.test(complaint)))
   complaints.length = forgiven.length = 0
   expect(unexpected, 'errors and warnings during the visit').toEqual([])
-})
+}

@@ -38,6 +38,7 @@ export const phone: Phone = {
     phoneNumber: true,
     providers: true,
     authorize: true,
+    identify: true,
   }),
   net,
   pages,
