@@ -1,10 +1,9 @@
 import type { App } from 'vue'
 import { phone } from '@/kit'
-import { onDemand } from '@/kit/on-demand'
 import { appIdentity } from '@/siteinfo'
 import { store } from '@/store'
 import { api } from './api'
-import type { appLogin } from './app-login'
+import { appLogin } from './app-login'
 import { constants, event } from './event'
 import { jump } from './jump'
 import { hideLoading, showLoading } from './loading'
@@ -48,13 +47,7 @@ const properties = {
   $goodsRemind: goodsRemind,
   $qs: qs,
   $sysAppid: { sysAppid: appIdentity.appid },
-  $appLogin: onDemand<typeof appLogin>(async () => (await import('./app-login')).appLogin, {
-    appLogin: true,
-    otherLogin: true,
-    wxLogin: true,
-    appleLogin: true,
-    againLogin: true,
-  }),
+  $appLogin: appLogin,
   $push: push,
 }
 
