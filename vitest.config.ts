@@ -25,6 +25,7 @@ export default mergeConfig(
             include: ['{src,tests}/**/*.visit.ts'],
             // The app's modules load once and serve all visits; each visit begins a new run of the app.
             isolate: false,
+            maxWorkers: 4,
             setupFiles: ['tests/end-visits.ts'],
             testTimeout: 60_000,
             browser: {
