@@ -139,3 +139,19 @@ test('nobody is led to Alipay who was told that the balance pays', async () => {
   expect(phone.text()).not.toContain('确认付款')
   expect(state(phone)).toEqual(untouched)
 })
+
+test('a coupon pays the postage until another address is looked for', async () => {
+  const phone = await pack({ balance: 5000 })
+  await phone.tap(/^优惠券/)
+  await phone.tapOn('.postage-coupons label')
+  await phone.sees(/优惠券Id:\d+\(免邮\).* 运费 0.00元/)
+  await phone.tap('徐汇区')
+  await phone.sees('手动添加')
+  await phone.back()
+  await phone.sees('运费 12.00元')
+  expect(phone.asked('blind_box.pack_order').map(({ postage_coupon_id }) => Number(postage_coupon_id) > 0)).toEqual([
+    false,
+    true,
+    false,
+  ])
+})
