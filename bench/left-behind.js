@@ -2,7 +2,7 @@ const MEGABYTE = 2 ** 20
 const WARM_UP = 10
 
 /** Keeps count of what a page starts and has to end. */
-function countLive() {
+export function countLive() {
   const timers = new Set()
   const sockets = new Set()
   const { setTimeout, setInterval, clearTimeout, clearInterval, WebSocket } = window

@@ -1,4 +1,4 @@
-import { computed, reactive } from 'vue'
+import { computed, markRaw, reactive } from 'vue'
 import { useLife } from '@/composables/life'
 import { api } from '@/core/api'
 import { request } from '@/core/request'
@@ -49,6 +49,9 @@ const SECOND = 1000
 
 const markGuaranteed = (list: PrizeTier[] = []): PrizeTier[] => list.map((entry) => ({ ...entry, kinds: 'Safty', safty: true }))
 
+/** A box may hold thousands of prizes: they are only ever replaced as a whole. */
+const withPlainPrizes = (box: BlindBox): BlindBox => ({ ...box, bind_kinds: markRaw(box.bind_kinds) })
+
 /** The box on display: loaded from the servers, kept up to date by the live channel. */
 export function useBox({ series_id, box_id, onLoaded }: BoxOptions) {
   const life = useLife()
@@ -86,7 +89,7 @@ export function useBox({ series_id, box_id, onLoaded }: BoxOptions) {
   async function apply(answer: BoxAnswer): Promise<void> {
     await onLoaded?.(answer)
     state.answer = answer
-    state.currentBoxesData = answer.currentBoxesData
+    state.currentBoxesData = withPlainPrizes(answer.currentBoxesData)
     state.order = Number(answer.currentBoxesData.box_id)
     state.gua_list = markGuaranteed(answer.gua_list)
     if (answer.empty_list?.length) state.empty_list = answer.empty_list
@@ -144,7 +147,7 @@ export function useBox({ series_id, box_id, onLoaded }: BoxOptions) {
       if (code === codes.ok && !pushed && state.currentBoxesData) state.currentBoxesData.pay_count_total = pay_count_total
       if (code !== codes.ok || !pushed || Number(pushed.box_id) !== state.order || pushed.cardRemain > cardRemain.value)
         return false
-      state.currentBoxesData = pushed
+      state.currentBoxesData = withPlainPrizes(pushed)
       return true
     },
 
