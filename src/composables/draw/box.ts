@@ -56,6 +56,8 @@ const withPlainPrizes = (box: BlindBox): BlindBox => ({ ...box, bind_kinds: mark
 export function useBox({ series_id, box_id, onLoaded }: BoxOptions) {
   const life = useLife()
   let latest = 0
+  /** The box that was asked for last, also while it is on its way. */
+  let target: number | string = ''
 
   const state = reactive({
     /** The last answer as a whole; empty until there is one. */
@@ -90,7 +92,7 @@ export function useBox({ series_id, box_id, onLoaded }: BoxOptions) {
     await onLoaded?.(answer)
     state.answer = answer
     state.currentBoxesData = withPlainPrizes(answer.currentBoxesData)
-    state.order = Number(answer.currentBoxesData.box_id)
+    target = state.order = Number(answer.currentBoxesData.box_id)
     state.gua_list = markGuaranteed(answer.gua_list)
     if (answer.empty_list?.length) state.empty_list = answer.empty_list
     state.maxClick = Number(answer.max_gua_num ?? 0)
@@ -100,8 +102,9 @@ export function useBox({ series_id, box_id, onLoaded }: BoxOptions) {
   }
 
   /** Loads a box, the one on display unless another is named. A box that is refused leads back. */
-  async function load(wanted: number | string = state.order || box_id()): Promise<boolean> {
+  async function load(wanted: number | string = target || box_id()): Promise<boolean> {
     const mine = ++latest
+    target = wanted
     const data = { series_id: series_id(), box_id: wanted, appid: appIdentity.wechatAppId }
     const answer = await life.keep(request({ url: api.blind_box.boxes, data })).catch(() => undefined)
     if (mine !== latest) return false

@@ -103,8 +103,7 @@ export function useDraw(options: DrawOptions = {}) {
     } else if (cmd === 'lotteryResult') hearOfResult(data)
     if (new_data_box && box.update(new_data_box)) {
       followQueue()
-      const seconds = Number(new_data_box.lock_user_current?.time_current_remain ?? 0)
-      if (seconds) queue.followLock(seconds)
+      if (options.queue) queue.followLock(new_data_box.lock_user_current, true)
     }
     for (const hear of listeners) hear(record)
   })
@@ -123,7 +122,7 @@ export function useDraw(options: DrawOptions = {}) {
     music.follow(answer)
     const { user_id, user_avatar, mall_id, lock_box_data } = answer
     live.join({ series_id: query.series_id, box_id: order, user_id, user_avatar, mall_id })
-    if (options.queue) queue.followLock(Number(lock_box_data?.lock_user_current?.time_current_remain ?? 0))
+    if (options.queue) queue.followLock(lock_box_data?.lock_user_current)
     followQueue()
     return true
   }

@@ -396,13 +396,14 @@ export function usePurchase(options: PurchaseOptions) {
     async again(count: number): Promise<void> {
       clearTempCommonData()
       state.isPayAgain = true
+      const remaining = options.remaining?.() ?? count
+      if (remaining <= 0) return toast('当前已无剩余')
       if (state.blindBoxNum > 0) {
-        if ((options.remaining?.() ?? count) <= 0) return toast('当前已无剩余')
         state.payCount = count
         return createdOrder(3)
       }
       phone.feedback.showLoading({ title: '计算中', mask: true })
-      await choose(count)
+      await choose(Math.min(count, remaining))
     },
 
     /** A tap on the coupon line: drops the coupon in use, or opens the list. */

@@ -1,4 +1,4 @@
-import { computed, reactive } from 'vue'
+import { reactive } from 'vue'
 import { useAction } from '@/composables/action'
 import { useCountdown } from '@/composables/countdown'
 import { useLife } from '@/composables/life'
@@ -47,7 +47,13 @@ export function useQueue({ at, needed, lock, onOver, reload }: QueueOptions) {
   const turn = useCountdown()
   const locked = useCountdown()
 
-  const state = reactive({ queue_status: places.none as number, queue_id: -1 as number | string, queue_num: 0 })
+  const state = reactive({
+    queue_status: places.none as number,
+    queue_id: -1 as number | string,
+    queue_num: 0,
+    /** The lock that runs is the person's own. */
+    isMyLock: false,
+  })
 
   const over = () => {
     state.queue_status = places.none
@@ -58,8 +64,6 @@ export function useQueue({ at, needed, lock, onOver, reload }: QueueOptions) {
   const startTurn = (seconds: number) => {
     if (seconds > 0) turn.start(Date.now() + seconds * SECOND, over)
   }
-
-  const running = computed(() => (locked.running ? lock()?.lock_user_current || undefined : undefined))
 
   /** Asks where the person stands; a failed question changes nothing. */
   async function check(): Promise<void> {
@@ -110,7 +114,6 @@ export function useQueue({ at, needed, lock, onOver, reload }: QueueOptions) {
     state,
     turn,
     locked,
-    running,
     check,
 
     /** The queue button: joins, leaves, or tells the rules. */
@@ -126,17 +129,20 @@ export function useQueue({ at, needed, lock, onOver, reload }: QueueOptions) {
       return state.queue_status === places.waiting ? '请耐心等待排队' : '请先加入队列'
     },
 
-    /** A lock that the servers tell of; a lock without time left is none. */
-    followLock(seconds: number): void {
+    /** A lock that the servers tell of; one without time left is none. What is pushed to everybody doesn't say whose it is. */
+    followLock(current: BoxLock['lock_user_current'], isPushed = false): void {
+      const seconds = Number((current || undefined)?.time_current_remain ?? 0)
+      if (!isPushed) state.isMyLock = Boolean(current) && (current as { is_locking: number }).is_locking === 1
+      else if (!seconds || !locked.running) state.isMyLock = false
       if (seconds > 0) locked.start(Date.now() + seconds * SECOND, over)
       else locked.stop()
     },
 
     async startLockBox(): Promise<void> {
       if (!Number(lock()?.can_use_lock_box)) return tell(LOCK_RULES, '取消')
-      if (running.value) {
+      if (locked.running) {
         return phone.feedback.showToast({
-          title: running.value.is_locking === 1 ? '正在锁箱中，勿重复操作' : '其他大佬正在锁箱中，等他结束您再操作',
+          title: state.isMyLock ? '正在锁箱中，勿重复操作' : '其他大佬正在锁箱中，等他结束您再操作',
         })
       }
       if (

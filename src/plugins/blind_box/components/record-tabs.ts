@@ -14,13 +14,14 @@ export interface RecordPage extends PageOfRows<DrawRecord> {
 }
 
 export interface RecordTab extends SheetTab {
-  /** How its records look: whole draws, prizes of one tier, or what duels have given away. */
-  kind: 'draws' | 'tier' | 'duel'
+  /** How its records look: whole draws, one's own with their round, prizes of one tier or of all, or what duels have given away. */
+  kind: 'draws' | 'rounds' | 'tier' | 'tiers' | 'duel'
   load(draw: Draw, page: number): Promise<RecordPage>
 }
 
 const ALL = 'all'
 const FULL_PAGE = 10
+const CAPSULES = 11
 const FLIP_CARDS = 13
 
 const at = (draw: Draw) => ({ series_id: draw.query.series_id, box_id: draw.box.state.order })
@@ -36,6 +37,11 @@ const ofBox: RecordTab['load'] = async (draw, page) => {
   const { rewardData, bigRewardData } = await ask(api.blind_box.get_reward, { ...at(draw), page })
   const top = Object.values((bigRewardData ?? {}) as Record<string, DrawRecord[]>).flat()
   return { rows: [...top.map((record) => ({ ...record, isTopPlayer: true })), ...rewardData], last: !rewardData.length }
+}
+
+const bigPrizes: RecordTab['load'] = async (draw) => {
+  const { bigRewardData } = await ask(api.blind_box.get_reward, { ...at(draw), page: 1 })
+  return { rows: Object.values((bigRewardData ?? {}) as Record<string, DrawRecord[]>).flat(), last: true }
 }
 
 /** Endless series keep the big prizes in a tab for each tier. */
@@ -60,18 +66,21 @@ const duel = (type: 0 | 1, label: string): RecordTab => ({
   },
 })
 
-const round = (tab: number, label: string): RecordTab => ({
+const round = (tab: number, label: string, kind: RecordTab['kind'] = 'draws'): RecordTab => ({
   value: tab,
   label,
-  kind: 'draws',
+  kind,
   async load(draw, page) {
     const { data, last_page } = await ask(api.new_integral.round_lottery_log, { series_id: draw.query.series_id, tab, page })
     return { rows: data, last: page >= last_page }
   },
 })
 
-const boxTabs: RecordTab[] = [{ value: ALL, label: '全部', kind: 'draws', load: ofBox }]
-const roundTabs = [round(1, '上一轮记录'), round(2, '本轮记录'), round(3, '我的记录')]
+const boxTabs: RecordTab[] = [
+  { value: ALL, label: '全部', kind: 'draws', load: ofBox },
+  { value: 'big', label: '大赏记录', kind: 'tiers', load: bigPrizes },
+]
+const roundTabs = [round(1, '上一轮记录'), round(2, '本轮记录'), round(3, '我的记录', 'rounds')]
 const duelTabs = [duel(1, '岚池记录'), duel(0, 'Vexo池记录')]
 
 /** The lists of records that a box has; `first` is the one to begin with. */
@@ -82,5 +91,7 @@ export function recordTabs(
   const hasDuels = Boolean(box.state.answer?.open_win_loss)
   if (isInfinite) return hasDuels && typeof first === 'number' ? duelTabs : [ALL, ...tiers].map(endless)
   if (hasDuels) return [{ value: 2, label: 'PK池记录', kind: 'draws', load: ofBox }, ...duelTabs]
-  return Number(box.series_data?.play_id) === FLIP_CARDS ? roundTabs : boxTabs
+  const playId = Number(box.series_data?.play_id)
+  if (playId === FLIP_CARDS) return roundTabs
+  return playId === CAPSULES ? boxTabs.slice(0, 1) : boxTabs
 }

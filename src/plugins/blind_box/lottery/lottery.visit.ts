@@ -1,14 +1,139 @@
-import { test } from 'vitest'
-import { visit } from '../../../../tests/visit'
+import { expect, test, vi } from 'vitest'
+import { atBox, boxOn, draw, me, redeem, series } from './box-visit'
 
-const DRAW_PAGE = '/plugins/blind_box/lottery/lottery'
+const boxOf = (phone: Awaited<ReturnType<typeof atBox>>, id: number) => phone.world.lottery.boxes.boxOf(series.classic, id)
 
-test('a draw from the button to the prize', async () => {
-  const phone = await visit(`${DRAW_PAGE}?series_id=1&box_id=`, { as: 'collector', storage: { agree: true } })
+test.each([
+  ['of another box', { box_id: 2, cardRemain: 5 }, 80],
+  ['that is late and would put prizes back', { cardRemain: 99 }, 80],
+  ['of this box', { cardRemain: 41 }, 41],
+])('a pushed state %s', async (_, pushed, left) => {
+  const phone = await atBox(series.classic, 1)
+  const currentBoxesData = { ...draw(phone).box.state.currentBoxesData, ...pushed }
+  phone.world.live.toBox(series.classic, 1, { new_data_box: { code: 0, currentBoxesData } })
+  phone.world.live.toBox(series.classic, 1, { new_data_big_kinds: [{ time: '刚刚', goods_alias: 'SP' }] })
+  await phone.sees('刚刚挖到')
+  expect(draw(phone).box.cardRemain).toBe(left)
+})
+
+test('neighbours, another box of the list, and the way back from the ends of the series', async () => {
+  const phone = await atBox(series.classic, 1)
+  await phone.tap('上一箱')
+  await phone.sees('已经是第一箱啦')
+  await phone.tap('下一箱')
+  await phone.sees('第2/36箱')
+  await phone.tap('换箱')
+  await phone.arrives('/plugins/blind_box/lottery-box/lottery-box')
+  await phone.tap(/^9箱/)
+  await phone.sees('第9/36箱')
+
+  const left = boxOf(phone, 9).remain
+  phone.world.lottery.buy(phone.world.lottery.visitors[0], boxOf(phone, 2), 1)
+  phone.world.lottery.buy(phone.world.lottery.visitors[0], boxOf(phone, 9), 3)
+  await phone.sees(`剩余${left - 3}/80个`)
+})
+
+test('a stranger chooses a draw, logs in, comes back and has the prize', async () => {
+  const phone = await atBox(series.classic, 3, { as: undefined })
   await phone.tap('岚×1')
-  await phone.sees('合计 ￥')
-  await phone.picture('sheet')
+  await phone.tap('立即登录')
+  await phone.arrives('/pages/user-center/one-login/index')
+  await phone.tap('同意协议')
+  await phone.tap('本机号码登录')
+  await phone.tap('本机号码一键登录')
+  await phone.until(() => phone.stack().length === 1 || phone.route() !== 'pages/user-center/one-login/index')
+  while (phone.stack().length > 1) await phone.back()
+  await phone.arrives('/plugins/blind_box/lottery/lottery')
+  await phone.until(() => draw(phone).box.state.answer.user_id === me(phone).id)
+  const before = draw(phone).box.cardRemain
+  await phone.tap('岚×1')
+  await redeem(phone)
+  await phone.until(() => draw(phone).box.cardRemain === before - 1)
+})
+
+test('the last prize goes to whoever pays first; the other one has the money back', async () => {
+  const phone = await atBox(series.classic, 1, {
+    world({ accounts, lottery }) {
+      accounts.all[0].integral = 0
+      lottery.boxes.leave(lottery.boxes.boxOf(series.classic, 1), { A: 1 })
+    },
+  })
+  await phone.tap('岚×1')
+  await phone.tap('立即支付')
+  await phone.tap(/^支付$/)
+  await phone.sees('付款后无回应')
+  phone.world.lottery.buy(phone.world.lottery.visitors[0], boxOn(phone), 1)
+  await phone.tap('确认付款')
+  await phone.sees('已付的￥59.00已原路退回')
+  await phone.tap('确定')
+  await phone.sees('剩余0/80个')
+  await phone.tap('岚×1')
+  await phone.sees('余量不足')
+  expect(draw(phone).result.resultList).toEqual([])
+})
+
+test('a back press closes what lies over the page, and leaves a payment alone', async () => {
+  const phone = await atBox(series.classic, 1)
+  await phone.tap('岚×1')
+  await phone.until(() => draw(phone).purchase.state.payTotal !== null)
+  await phone.tap('积分：')
+  await phone.sees('不使用积分')
+  await phone.back()
+  expect(draw(phone).purchase.state).toMatchObject({ changeLanDou: false, buyModalVisible: true })
+
+  const release = phone.holds('order.pay')
   await phone.tap('立即兑换')
-  await phone.until(() => phone.page().draw.result.resultList.length, 'no prize')
-  await phone.sees(/恭喜获得 .*赏X1/)
+  await phone.until(() => draw(phone).purchase.payment.state.busy)
+  await phone.back()
+  expect(phone.route()).toBe('plugins/blind_box/lottery/lottery')
+  release()
+  await phone.until(() => draw(phone).result.lottreyResultVisible)
+  await phone.back()
+  await phone.misses('恭喜获得')
+})
+
+test('what comes back with a draw is told once its prizes have been seen', async () => {
+  const phone = await atBox(series.lucky, '', {
+    world: ({ lottery }) => void (lottery.boxes.seriesOf(series.lucky).bonus = { 1: 100 }),
+  })
+  await phone.tap('岚×1')
+  await redeem(phone)
+  await phone.until(() => draw(phone).result.pondPrize.length)
+  expect(phone.text()).not.toContain('消消乐返还')
+  await phone.tap('收下')
+  await phone.sees('消消乐返还55.00岚豆')
+  await phone.misses('消消乐返还')
+})
+
+test('a refresh is asked for once, however often it is tapped', async () => {
+  const phone = await atBox(series.classic, 1)
+  const before = phone.asked('blind_box.boxes').length
+  await phone.tap('刷新')
+  await phone.until(() => phone.asked('blind_box.boxes').length > before)
+  await phone.tap('刷新')
+  expect(phone.asked('blind_box.boxes')).toHaveLength(before + 1)
+})
+
+test('the tune of a series can be silenced, and rests while another page is in front', async () => {
+  const play = vi.spyOn(HTMLMediaElement.prototype, 'play').mockResolvedValue()
+  const pause = vi.spyOn(HTMLMediaElement.prototype, 'pause')
+  const phone = await atBox(series.capsules)
+  await phone.until(() => play.mock.calls.length === 1)
+  await phone.tap('换箱')
+  await phone.until(() => pause.mock.calls.length === 1)
+  await phone.back()
+  await phone.until(() => play.mock.calls.length === 2)
+  await phone.tap('音乐')
+  expect(pause).toHaveBeenCalledTimes(2)
+  play.mockRestore()
+  pause.mockRestore()
+})
+
+test('a notice is shown until the person has had enough of it', async () => {
+  const phone = await atBox(series.lucky, '', { storage: { popupAgain: false } })
+  await phone.sees('幸运数字上线啦')
+  await phone.tap('今日不再提示')
+  await phone.tapOn('.dialog-frame__close')
+  await phone.misses('幸运数字上线啦')
+  expect(localStorage.getItem('vexo:popupAgain')).toBeTruthy()
 })

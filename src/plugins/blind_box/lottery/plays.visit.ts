@@ -1,0 +1,102 @@
+import { expect, test } from 'vitest'
+import { atBox, boxOn, draw, me, redeem, series } from './box-visit'
+
+const drawnPlaces = (places: string[]) => places.flatMap((tier, index) => (tier ? [index + 1] : []))
+
+test('holes: chance proposes places, the person changes them, and exactly these are drawn', async () => {
+  const phone = await atBox(series.holes, 2)
+  await phone.until(() => draw(phone).box.btnNumChecked.length)
+  await phone.until(() => phone.page().places.isKnown)
+  await phone.tap('岚×3')
+  await phone.sees('确定 3 个')
+  await phone.tap('重置')
+  await phone.tap('确定 0 个')
+  await phone.sees('位置不能为空~')
+  await phone.tap(/^7号$/)
+  await phone.tap(/^23号$/)
+  await phone.tap('确定 2 个')
+  await redeem(phone)
+  expect(drawnPlaces(boxOn(phone).places)).toEqual([7, 23])
+
+  await phone.tap('再来一次')
+  await redeem(phone)
+  expect(drawnPlaces(boxOn(phone).places)).toHaveLength(4)
+})
+
+test('holes: what somebody else has drawn meanwhile can no longer be chosen', async () => {
+  const phone = await atBox(series.holes, 2)
+  await phone.until(() => phone.page().places.isKnown)
+  await phone.tap('岚×1')
+  await phone.tap('重置')
+  await phone.tap(/^1号$/)
+  await phone.sees('确定 1 个')
+  const { draws, visitors } = phone.world.lottery
+  draws.draw({ person: visitors[0], box: boxOn(phone), count: 1, paid: 0, places: [1] })
+  await phone.sees('确定 0 个')
+})
+
+test('cards: chosen ones turn over, and "once more" takes no more than the round still has', async () => {
+  const phone = await atBox(series.cards, '', {
+    world: ({ lottery }) => lottery.boxes.leave(lottery.boxes.boxOf(series.cards, 1), { D: 5 }),
+  })
+  await phone.until(() => phone.page().places.isKnown)
+  await phone.tap('岚×10')
+  await phone.sees('不能超过翻翻的总数~')
+  await phone.tap('岚×3')
+  await phone.tap('翻开 3 张')
+  await phone.until(() => draw(phone).purchase.state.payTotal !== null)
+  await phone.tap('立即兑换')
+  await phone.until(() => phone.page().show === 'flipping')
+  await phone.until(() => draw(phone).result.lottreyResultVisible)
+  await phone.until(() => draw(phone).box.cardRemain === 2)
+
+  await phone.tap('再来一次')
+  await phone.sees('买2个')
+  const { round } = boxOn(phone)
+  await redeem(phone)
+  expect(boxOn(phone).round).toBe(round + 1)
+  await phone.tap('收下')
+  await phone.tap('中赏记录')
+  await phone.tap('我的记录')
+  await phone.sees(`第${round}轮`)
+})
+
+test('a duel shows both sides before the prizes, and its records tell who won what', async () => {
+  const phone = await atBox(series.duel)
+  await phone.tap('岚×3')
+  await phone.until(() => draw(phone).purchase.state.payTotal !== null)
+  await phone.tap('立即兑换')
+  await phone.sees(/岚池 \d VS Vexo池 \d/)
+  await phone.until(() => draw(phone).result.lottreyResultVisible)
+  const sides = draw(phone).result.resultList.reduce((sum: number, { pk, num }: any) => sum + (pk ? num : 0), 0)
+  expect(sides).toBe(3)
+  await phone.tap('收下')
+  await phone.tap('岚池记录')
+  await phone.sees('Vexo池记录')
+  await phone.back()
+  await phone.tap('Vexo池一览')
+  await phone.until(() => phone.asked('blind_box.win_loss_box').length === 1)
+})
+
+test('a multiplied draw costs and brings as much more', async () => {
+  const phone = await atBox(series.multiplied)
+  const before = me(phone).integral
+  await phone.tap('岚×1')
+  await phone.until(() => draw(phone).purchase.state.payTotal !== null)
+  await phone.tap('增加倍数')
+  await phone.sees('-7000 >')
+  await redeem(phone)
+  expect(before - me(phone).integral).toBe(7000)
+  expect(draw(phone).result.resultList[0].num).toBe(2)
+})
+
+test('capsules turn and drop before they are opened', async () => {
+  const phone = await atBox(series.capsules)
+  await phone.tap('岚×1')
+  await phone.until(() => draw(phone).purchase.state.payTotal !== null)
+  await phone.tap('立即兑换')
+  await phone.until(() => phone.page().show === 'turning')
+  await phone.until(() => phone.page().show === 'dropping')
+  expect(draw(phone).result.lottreyResultVisible).toBe(false)
+  await phone.until(() => draw(phone).result.lottreyResultVisible)
+})

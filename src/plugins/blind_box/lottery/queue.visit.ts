@@ -1,0 +1,89 @@
+import { afterEach, beforeEach, test, vi } from 'vitest'
+import type { Visit } from '../../../../tests/visit'
+import { atBox, boxOn, draw, me, series } from './box-visit'
+
+const SECOND = 1000
+
+beforeEach(() => void vi.useFakeTimers({ shouldAdvanceTime: true }))
+afterEach(() => void vi.useRealTimers())
+
+const join = (phone: Visit, visitor: number) =>
+  phone.world.lottery.turns.join(boxOn(phone), phone.world.lottery.visitors[visitor])
+
+test('people draw in turn: nobody before joining, and a turn that ends closes the sheet', async () => {
+  const phone = await atBox(series.queue, 1)
+  await phone.tap('岚×1')
+  await phone.sees('请先加入队列')
+  join(phone, 0)
+  await phone.tap('加入排队')
+  await phone.sees('正在队列中 您前面还有1人在排队')
+  await phone.tap('岚×1')
+  await phone.sees('请耐心等待排队')
+
+  phone.world.lottery.turns.leave(phone.world.lottery.visitors[0])
+  await phone.sees(/到你啦！！！ 抽奖倒计时：00:01:\d\d/)
+  await phone.tap('下一箱')
+  await phone.sees('请先退出当前队列')
+  await phone.tap('收到')
+  await phone.tap('岚×1')
+  await phone.sees('买1个')
+
+  await vi.advanceTimersByTimeAsync(91 * SECOND)
+  await phone.sees('倒计时已结束，刷新页面')
+  await phone.tap('确定')
+  await phone.misses('买1个')
+  await phone.sees('请排队')
+})
+
+test('somebody who queues elsewhere is asked to leave that queue first', async () => {
+  const phone = await atBox(series.queue, 1)
+  const { lottery } = phone.world
+  const other = lottery.boxes.boxOf(series.queue, 4)
+  lottery.boxes.leave(other, { D: 10 })
+  lottery.turns.join(other, me(phone))
+  await phone.tap('加入排队')
+  await phone.sees('第4箱排队，操作前是否退出原队列？')
+  await phone.tap('是')
+  await phone.sees('已退出原队列')
+  await phone.tap('加入排队')
+  await phone.sees('到你啦')
+  await phone.tap('退出排队')
+  await phone.tap('是')
+  await phone.sees('请排队')
+})
+
+test('a lock keeps others out until it ends or is given back', async () => {
+  const phone = await atBox(series.locked, 5)
+  const { lottery } = phone.world
+  await phone.tap('锁箱')
+  await phone.sees('锁箱规则')
+  await phone.tap('收到')
+
+  lottery.draws.draw({ person: me(phone), box: boxOn(phone), count: 20, paid: 0 })
+  await phone.tap('刷新')
+  await phone.until(() => Number(draw(phone).box.state.answer.lock_box_data.can_use_lock_box) === 1)
+  await phone.tap('锁箱')
+  await phone.sees(/已锁箱 倒计时：00:00:5\d/)
+  await phone.tap('解锁')
+  await phone.sees('每位玩家每个箱子只有一次锁箱机会')
+  await phone.tap('否')
+  await vi.advanceTimersByTimeAsync(61 * SECOND)
+  await phone.sees('倒计时已结束')
+  await phone.tap('确定')
+  await phone.sees('抽得多可锁箱')
+})
+
+test("somebody else's lock is respected, and its end is told by the servers", async () => {
+  const phone = await atBox(series.locked, 5)
+  const { lottery } = phone.world
+  const [rival] = lottery.visitors
+  lottery.draws.draw({ person: rival, box: boxOn(phone), count: 20, paid: 0 })
+  lottery.turns.startLock(boxOn(phone), rival)
+  await phone.sees('已锁箱')
+  await phone.tap('岚×1')
+  await phone.until(() => draw(phone).purchase.state.payTotal !== null)
+  await phone.tap('立即兑换')
+  await phone.sees('其他大佬正在锁箱中')
+  lottery.turns.stopLock(boxOn(phone), rival)
+  await phone.sees('抽得多可锁箱')
+})
