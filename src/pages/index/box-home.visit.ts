@@ -8,7 +8,7 @@ const open = (query = '', options: VisitOptions = {}) =>
   visit(HOME + query, { as: 'collector', ...options, storage: { ...noAdvert, ...options.storage } })
 
 describe('the series', () => {
-  test('follow the play type, its sub-tabs and what is sold out, page by page', async () => {
+  test('follow the sub-tabs and what is sold out, page by page', async () => {
     const phone = await open()
     await phone.sees('云朵兔 云端下午茶')
     expect(phone.asked('question.homeSeries')[0]).toMatchObject({ tab: 'onSale', box_type_id: '1', page: '1' })
@@ -21,7 +21,10 @@ describe('the series', () => {
     await phone.sees('雨天青蛙 荷塘音乐会')
     const soldOut = phone.asked('question.homeSeries').filter(({ tab }) => tab === 'soldOut')
     expect(soldOut[0]).toMatchObject({ box_type_id: '1', page: '1' })
+  })
 
+  test('that never end have kinds of their own, and none is sold out', async () => {
+    const phone = await open()
     await phone.tap('无限赏')
     await phone.tap('红蓝对决')
     await phone.sees('零点侦探 双面谜案')
