@@ -40,13 +40,15 @@ const state = (phone: Visit) => ({
 })
 const untouched = { lying: 2, shipments: 0, balance: 0 }
 
-test('the balance pays, and two taps ship once', async () => {
+test('the balance pays, two taps ship once, and nobody leaves in the middle', async () => {
   const phone = await pack({ balance: 5000 })
   expect(phone.text()).not.toContain('支付宝')
   const answer = phone.holds('blind_box.complete_order')
   const { shipment } = phone.page()
   void shipment.confirm()
   void shipment.confirm()
+  await phone.back()
+  expect(phone.route()).toBe(SHIPPING)
   answer()
   await phone.arrives(BAG)
   await phone.sees('申请成功')

@@ -176,6 +176,8 @@ export function useShipment() {
     state,
     pack,
     shortfall,
+    /** The parcel may be leaving at this moment. */
+    isSending: computed(() => completing.state.busy),
     prepare,
     requote,
     loadBalance,
