@@ -1,4 +1,4 @@
-import { reactive } from 'vue'
+import { reactive, watch } from 'vue'
 import { useLife } from '@/composables/life'
 import { mayDraw } from '@/composables/open-series'
 import { useShown } from '@/composables/shown'
@@ -42,6 +42,7 @@ const FAIR = 'vexo购致力于为玩家提供公平公正的抽赏环境！该�
 const tell = (content: string) => void phone.feedback.showModal({ title: '温馨提示', content, confirmText: '收到' })
 
 const SOON = 500
+const CALM = 300
 const REFRESH_PAUSE = 1200
 
 /** Everything behind a draw page but its screen: the box, its queue, the purchase, the live channel and the result. */
@@ -105,8 +106,18 @@ export function useDraw(options: DrawOptions = {}) {
       followQueue()
       if (options.queue) queue.followLock(new_data_box.lock_user_current, true)
     }
-    for (const hear of listeners) hear(record)
+    if (record.new_data_big_kinds && isRevealing()) heldNews.push(record)
+    else spread(record)
   })
+
+  const spread = (record: Record<string, any>) => listeners.forEach((hear) => hear(record))
+  /** News of big prizes, the person's own among them, would give away what their cards still hide. */
+  const heldNews: Record<string, any>[] = []
+  const isRevealing = () => purchase.payment.state.busy || result.isComing || result.lottreyResultVisible
+  const releaseNews = () => {
+    if (!isRevealing()) heldNews.splice(0).forEach(spread)
+  }
+  watch(isRevealing, () => void life.after(CALM, releaseNews))
 
   const hasQueue = () => Boolean(options.queue) && (Number(box.series_data?.play_id) === 3 || box.need_queue)
   const followQueue = () => {
@@ -268,6 +279,7 @@ export function useDraw(options: DrawOptions = {}) {
 
     /** A button that buys draws, or places chosen on a play that has them. */
     draw(count: DrawCount, places: number[] = []): void {
+      if (result.isComing) return
       if (box.isOffShelf()) phone.feedback.showToast({ title: '该系列已下架' })
       else if (ready() && !refuses(count, places.length > 0)) void purchase.openBuyModal(count, places)
     },

@@ -99,9 +99,12 @@ test('what comes back with a draw is told once its prizes have been seen', async
   await phone.tap('岚×1')
   await redeem(phone)
   await phone.until(() => draw(phone).result.pondPrize.length)
-  expect(phone.text()).not.toContain('消消乐返还')
+  phone.world.live.toBox(series.lucky, boxOn(phone).id, { new_data_big_kinds: [{ time: '刚刚', goods_alias: 'SP' }] })
+  await phone.until(() => draw(phone).box.cardRemain)
+  expect(phone.text()).not.toMatch(/消消乐返还|刚刚挖到/)
   await phone.tap('收下')
   await phone.sees('消消乐返还55.00岚豆')
+  await phone.sees('刚刚挖到')
   await phone.misses('消消乐返还')
 })
 
