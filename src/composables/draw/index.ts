@@ -1,4 +1,4 @@
-import { reactive, watch } from 'vue'
+import { computed, reactive, watch } from 'vue'
 import { useLife } from '@/composables/life'
 import { mayDraw } from '@/composables/open-series'
 import { useShown } from '@/composables/shown'
@@ -42,7 +42,6 @@ const FAIR = 'vexo购致力于为玩家提供公平公正的抽赏环境！该�
 const tell = (content: string) => void phone.feedback.showModal({ title: '温馨提示', content, confirmText: '收到' })
 
 const SOON = 500
-const CALM = 300
 const REFRESH_PAUSE = 1200
 
 /** Everything behind a draw page but its screen: the box, its queue, the purchase, the live channel and the result. */
@@ -80,6 +79,17 @@ export function useDraw(options: DrawOptions = {}) {
     onDrawn,
   })
 
+  /** The person draws, and has not seen yet what it brought. */
+  const isDrawing = computed(() => purchase.state.confirming || result.isComing || result.lottreyResultVisible)
+  /** News that would give a prize away, or pass unseen behind it. */
+  let waiting: (() => void)[] = []
+  const untilSeen = () => new Promise<void>((resolve) => (isDrawing.value ? waiting.push(resolve) : resolve()))
+  watch(isDrawing, (drawing) => {
+    if (drawing) return
+    for (const goOn of waiting) goOn()
+    waiting = []
+  })
+
   const music = useMusic()
   const queue = useQueue({
     at,
@@ -106,18 +116,12 @@ export function useDraw(options: DrawOptions = {}) {
       followQueue()
       if (options.queue) queue.followLock(new_data_box.lock_user_current, true)
     }
-    if (record.new_data_big_kinds && isRevealing()) heldNews.push(record)
+    // The person's own prizes are among the big ones, and their cards may still hide them.
+    if (record.new_data_big_kinds) void life.keep(untilSeen()).then(() => spread(record))
     else spread(record)
   })
 
   const spread = (record: Record<string, any>) => listeners.forEach((hear) => hear(record))
-  /** News of big prizes, the person's own among them, would give away what their cards still hide. */
-  const heldNews: Record<string, any>[] = []
-  const isRevealing = () => purchase.payment.state.busy || result.isComing || result.lottreyResultVisible
-  const releaseNews = () => {
-    if (!isRevealing()) heldNews.splice(0).forEach(spread)
-  }
-  watch(isRevealing, () => void life.after(CALM, releaseNews))
 
   const hasQueue = () => Boolean(options.queue) && (Number(box.series_data?.play_id) === 3 || box.need_queue)
   const followQueue = () => {
@@ -234,6 +238,8 @@ export function useDraw(options: DrawOptions = {}) {
     cards,
     music,
     result,
+    isDrawing,
+    untilSeen,
     load,
     checkInResult,
     buyPackages,

@@ -100,6 +100,8 @@ export function usePurchase(options: PurchaseOptions) {
     agree: Boolean(phone.storage.get('agree')),
     agreementInfo: '',
     sort_arr: [] as number[],
+    /** From a button of the sheet until the prizes are there, or the person has thought better of it. */
+    confirming: false,
     /** The sheet was opened by "once more". */
     isPayAgain: false,
     investmentTimes: 1,
@@ -324,17 +326,16 @@ export function usePurchase(options: PurchaseOptions) {
     await useBlindBox()
   }
 
-  let confirming = false
   /** The sheet's buttons: 1 buys draws in advance, 2 pays, 3 opens owned draws. */
   async function createdOrder(mode: 1 | 2 | 3): Promise<void> {
-    if (confirming || order.state.busy || payment.state.busy) return
-    confirming = true
+    if (state.confirming || order.state.busy || payment.state.busy) return
+    state.confirming = true
     try {
       if (mode === 2) await confirmPayment()
       else if (mode === 3) await confirmOwned()
       else options.buyPackages?.()
     } finally {
-      confirming = false
+      state.confirming = false
     }
   }
 

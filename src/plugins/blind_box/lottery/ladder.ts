@@ -26,6 +26,12 @@ interface Person {
   biggerName?: string
 }
 
+interface LadderRecord {
+  progress?: Progress
+  currentBiggerObtainUserInfo?: unknown
+  currentRevelersUserInfo?: unknown
+}
+
 const FRAME = 16
 /** Percent that the number climbs in a frame. */
 const CLIMB = 0.6
@@ -118,23 +124,29 @@ export function useLadder(draw: Draw) {
     const mine = ++latest
     const data = { seriesId: draw.query.series_id, boxId: draw.box.state.order }
     const answer = await life.keep(request({ url: api.blind_box.bigger, data })).catch(() => undefined)
-    if (mine !== latest || answer?.code !== codes.ok) return
-    const { biggerKinds, progress, currentBiggerObtainUserInfo, currentRevelersUserInfo } = answer.data
-    state.biggerKinds = biggerKinds
-    takeWinner(currentBiggerObtainUserInfo, false)
-    takeReveller(currentRevelersUserInfo, false)
-    if (risen) risen = progress
-    else if (progress) show(progress, true)
+    if (answer?.code !== codes.ok) return
+    await life.keep(draw.untilSeen())
+    if (mine !== latest) return
+    const isFirst = !state.biggerKinds.length
+    state.biggerKinds = answer.data.biggerKinds
+    take(answer.data, !isFirst)
+  }
+
+  function take({ progress, currentBiggerObtainUserInfo, currentRevelersUserInfo }: LadderRecord, isNews: boolean): void {
+    takeWinner(currentBiggerObtainUserInfo, isNews)
+    takeReveller(currentRevelersUserInfo, isNews)
+    if (!progress) return
+    if (!isNews) show(progress, true)
+    else if (risen || progress.currentLevel !== state.biggerProgress.currentLevel) rise(progress)
+    else show(progress)
   }
 
   watch(() => draw.box.state.answer, getBiggerData, { immediate: true })
   life.own(
-    draw.listen(({ cmd, data }) => {
+    draw.listen(async ({ cmd, data }) => {
       if (cmd !== 'BOX' || !data?.progress) return
-      takeWinner(data.currentBiggerObtainUserInfo, true)
-      takeReveller(data.currentRevelersUserInfo, true)
-      if (risen || data.progress.currentLevel !== state.biggerProgress.currentLevel) rise(data.progress)
-      else show(data.progress)
+      await life.keep(draw.untilSeen())
+      take(data, true)
     }),
   )
 

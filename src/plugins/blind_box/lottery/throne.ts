@@ -50,14 +50,14 @@ export function useThrone(draw: () => Draw) {
       const data = { series_id: query.series_id, box_id: box.state.order || query.box_id }
       const answer = await life.keep(request({ url: api.blind_box.be_log, data })).catch(() => undefined)
       if (answer?.code !== codes.ok) return
-      state.currentBeData = kingOf(answer.data.currentBeData)
-      state.devilList = answer.data.allBeUser
       state.mydevilData = answer.data.my
+      await this.follow(answer.data)
     },
 
     /** A pushed state. An old king turns round before the new one takes his place. */
-    follow({ currentBeData, allBeUser }: { currentBeData?: Reign | []; allBeUser?: Reign[] }): void {
+    async follow({ currentBeData, allBeUser }: { currentBeData?: Reign | []; allBeUser?: Reign[] }): Promise<void> {
       if (!currentBeData) return
+      await life.keep(draw().untilSeen())
       const before = state.currentBeData
       const next = kingOf(currentBeData)
       if (before && next) {
