@@ -173,6 +173,21 @@ test('each pool of a duel is asked for once, and shown by itself', async () => {
   expect(pools()).toEqual([1, 3])
 })
 
+test('records of one tier never stand under another', async () => {
+  const phone = await look(THRONE)
+  for (const tier of ['SP', 'A']) somebodyDraws(phone, THRONE, 3, tier)
+  await phone.tap('中赏记录')
+  await phone.sees('全部 SP A')
+  const release = phone.holds('blind_box.get_reward_wx')
+  await phone.tap('SP')
+  await phone.tap('A')
+  release()
+  await phone.until(() => phone.element.querySelectorAll('.draw-sheet .record-line').length)
+  const tiers = [...phone.element.querySelectorAll<HTMLImageElement>('.record-line__tier')].map(({ src }) => src)
+  expect(new Set(tiers).size).toBe(1)
+  expect(tiers[0]).toContain('tier/A')
+})
+
 test('a payment that was begun in WeChat ends here, and is asked for once', async () => {
   let id = 0
   const phone = await visit(`${drawPages.infinite}?series_id=${LADDER}`, {

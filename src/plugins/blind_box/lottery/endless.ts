@@ -1,0 +1,62 @@
+import { useDraw, type Draw } from '@/composables/draw'
+import type { BoxAnswer } from '@/composables/draw/box'
+import { useLife } from '@/composables/life'
+import { api } from '@/core/api'
+import { request } from '@/core/request'
+import { codes, type ApiResponse } from '@/domain/api-response'
+import { phone } from '@/kit'
+import type { Query } from '@/kit/query'
+import { useThrone } from './throne'
+
+/** A payment that was begun in WeChat. */
+export interface WaitingPayment {
+  pay_id: number
+  appid: string
+}
+
+/** The draw machine of a series that never runs out, with what such series have besides: cards, a king, a lucky number for each day. */
+export function useEndlessDraw() {
+  const life = useLife()
+  const throne = useThrone(() => draw)
+  let firstKing: Promise<void> | undefined
+
+  const draw: Draw = useDraw({
+    cards: true,
+    /** At first the page waits for the king, so that he pushes nothing aside later. */
+    async onLoaded(answer) {
+      if (Number(answer.openPray)) void getPrayNum(answer)
+      if (draw.box.state.answer) void throne.getBigDevilList()
+      else await firstKing
+    },
+  })
+  life.own(draw.listen(({ new_data_be_current_data: pushed }) => void (pushed && throne.follow(pushed))))
+
+  /** The number that is shown stays until the new one is known. */
+  async function getPrayNum(answer: BoxAnswer): Promise<void> {
+    answer.prayNum = draw.box.state.answer?.prayNum ?? -1
+    const data = { seriesId: draw.query.series_id, boxId: 1 }
+    const found = await life.keep(request({ url: api.blind_box.get_pray_num, data })).catch(() => undefined)
+    if (found?.code === codes.ok && draw.box.state.answer) draw.box.state.answer.prayNum = Number(found.data.prayNum)
+  }
+
+  async function payInWechat({ pay_id, appid }: WaitingPayment): Promise<void> {
+    const data = { id: pay_id, pay_type: 'wechat', appid }
+    const answer = await life.keep(
+      request({ url: api.blind_box.pay_data_wx, method: 'POST', data }).catch((failure): Partial<ApiResponse> => failure),
+    )
+    if (answer.code !== codes.ok) return void phone.feedback.showModal({ title: '提示', content: answer.msg })
+    const paid = await phone.cashier.requestPayment({ provider: 'wxpay', orderInfo: answer.data }).catch(() => undefined)
+    if (paid) await draw.checkInResult(pay_id)
+  }
+
+  return {
+    draw,
+    throne,
+    open(query: Query, waiting?: WaitingPayment): void {
+      draw.open(query)
+      if (!draw.query.series_id) return
+      firstKing = throne.getBigDevilList()
+      if (waiting?.pay_id) void payInWechat(waiting)
+    },
+  }
+}
