@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { visit, type Visit } from '../../../../tests/visit'
+import { atBox, boxOn, draw, me, series } from './box-visit'
 
 /** A collector without points, in front of box 1 of the first series with the buy sheet open for one draw. */
 async function aboutToPay() {
@@ -15,7 +16,6 @@ async function aboutToPay() {
   return phone
 }
 
-const me = (phone: Visit) => phone.world.accounts.all[0]
 const paidOrders = (phone: Visit) => phone.world.lottery.orders.of(me(phone)).filter(({ state }) => state === 'done')
 const left = (phone: Visit) => phone.page().draw.box.cardRemain
 const shownPrizes = (phone: Visit) => phone.page().draw.result.resultList.length
@@ -78,4 +78,24 @@ test('a lost answer is asked for again: one order, one payment, one result', asy
   await pay(phone)
   await phone.until(() => phone.asked('order.get_result').length > 2)
   expect(phone.world.lottery.orders.of(me(phone))).toHaveLength(1)
+})
+
+test.each([
+  ['as many as asked for', 3, ['确认使用', '使用'], 0],
+  ['more', 5, ['确认使用', '使用'], 2],
+  ['fewer', 2, ['确定开盒'], 0],
+])('somebody who owns %s opens those, and pays nothing', async (_, owned, steps, left) => {
+  const phone = await atBox(series.classic, 1, {
+    world({ accounts: { all }, lottery: { orders, boxes } }) {
+      const bought = { kind: 'chances', series: boxes.seriesOf(series.classic), count: owned, times: 1, coupon: 0 } as const
+      orders.pay(orders.create(all[0], { ...bought, usePoints: true }), 'outside')
+    },
+  })
+  const before = me(phone).integral
+  await phone.tap('岚×3')
+  for (const step of steps) await phone.tap(step)
+  await phone.until(() => draw(phone).result.lottreyResultVisible)
+  expect(me(phone).integral).toBe(before)
+  expect(phone.world.lottery.orders.chances(me(phone), boxOn(phone).series)).toBe(left)
+  expect(boxOn(phone).drawn).toBe(Math.min(owned, 3))
 })
