@@ -99,3 +99,18 @@ test.each([
   expect(phone.world.lottery.orders.chances(me(phone), boxOn(phone).series)).toBe(left)
   expect(boxOn(phone).drawn).toBe(Math.min(owned, 3))
 })
+
+test('prizes go to people who have proven who they are; after that the same sheet pays', async () => {
+  const phone = await atBox(series.classic, 1, { as: 'newcomer' })
+  const [, newcomer] = phone.world.accounts.all
+  newcomer.integral = 10_000
+  await phone.tap('岚×1')
+  await phone.tap('立即兑换')
+  await phone.sees('首次消费前需验证您的身份信息')
+  expect(phone.text()).not.toContain('退出登录')
+  expect(phone.world.lottery.orders.of(newcomer)).toHaveLength(0)
+  newcomer.realName = '小南'
+  phone.page().$store.commit('user/showRealNameModal', false)
+  await phone.tap('立即兑换')
+  await phone.until(() => draw(phone).result.lottreyResultVisible)
+})
