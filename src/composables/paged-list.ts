@@ -69,7 +69,8 @@ export function usePagedList<Row, Filter = void>(
       if (list.failed) await ask(...asked)
       else if (!list.finished) await ask(page + 1)
     },
-    refresh: () => ask(1, Math.max(1, page)),
+    // A page under way is asked for again too.
+    refresh: () => ask(1, Math.max(page, list.loading ? asked[1] : 1)),
     clear() {
       current++
       Object.assign(list, { rows: [], loading: false, finished: true, failed: false, ready: false })

@@ -61,7 +61,7 @@ test('comments come two at a time, and begin again when all are out', async () =
   phone.behaves('question.infinite', { data: Array.from({ length: 5 }, (_, id) => comment(id)) })
   await phone.page().$pages.open(page)
   const shown = () => phone.element.querySelectorAll('.bullet-lanes button').length
-  for (const count of [2, 4, 5, 2]) {
+  for (const count of [2, 4, 5, 7]) {
     await phone.until(() => shown() === count)
     await vi.advanceTimersByTimeAsync(6000)
   }
