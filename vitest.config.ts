@@ -26,6 +26,7 @@ export default mergeConfig(
             // The app's modules load once and serve all visits; each visit begins a new run of the app.
             isolate: false,
             maxWorkers: 4,
+            sequence: { groupOrder: 1 },
             setupFiles: ['tests/end-visits.ts'],
             testTimeout: 60_000,
             browser: {

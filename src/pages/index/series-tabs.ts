@@ -89,8 +89,9 @@ export function useSeriesTabs() {
       const chosen = tabs.tabsNew.find(({ id, name }) => (last == null ? name === DEFAULT_TAB : same(id, last)))
       if (last != null && !chosen) void store.dispatch('cart/current', null)
       const id = chosen?.id ?? INFINITE_TAB
-      if (series.ready && same(id, tabs.currentFirstTab)) refreshed = series.refresh()
-      else tabs.changeTab(id, chosen?.children)
+      // Sub-tabs that the person has chosen meanwhile stay chosen.
+      if (!same(id, tabs.currentFirstTab)) tabs.changeTab(id, chosen?.children)
+      else if (series.ready || series.loading || series.failed) refreshed = series.refresh()
     },
 
     isInfinite: () => same(tabs.currentFirstTab, INFINITE_TAB),
