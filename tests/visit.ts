@@ -29,6 +29,8 @@ export interface VisitOptions {
   random?: () => number
   /** Pages beside those of the route table. */
   pages?: Route[]
+  /** How endpoints behave from the start; see `behaves()` for later. */
+  behaves?: Partial<Record<EndpointName, Behaviour>>
 }
 
 /**
@@ -141,7 +143,7 @@ const complaints: string[] = []
 /** Opens the app at an address, in the real page stack, against a service of its own. */
 export async function visit(
   address = '',
-  { as, platform, world, storage = {}, random = seededDice(), pages = [] }: VisitOptions = {},
+  { as, platform, world, storage = {}, random = seededDice(), pages = [], behaves = {} }: VisitOptions = {},
 ) {
   leave?.()
   phone.storage.clear()
@@ -152,7 +154,9 @@ export async function visit(
   startRun()
 
   const asked: Asked[] = []
-  const behaviours = new Map<EndpointName, { how: Behaviour; times: number }>()
+  const behaviours = new Map(
+    Object.entries(behaves).map(([name, how]) => [name as EndpointName, { how: how as Behaviour, times: Infinity }]),
+  )
   const held = new Map<EndpointName, { released: Promise<void>; times: number }>()
 
   globalThis.fetch = async (input, init) => {
