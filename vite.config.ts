@@ -2,7 +2,10 @@ import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig, type Plugin } from 'vite'
 import { localService } from './service/vite-plugin.ts'
+import { pieces } from './scripts/chunks.ts'
 import { phoneUnits } from './scripts/phone-units.ts'
+
+const source = fileURLToPath(new URL('./src', import.meta.url))
 
 /** Vuex can't tell by itself that a built app has no use for its developer tools. */
 const leaveOutStoreTools: Plugin = {
@@ -13,11 +16,19 @@ const leaveOutStoreTools: Plugin = {
 
 export default defineConfig({
   plugins: [vue(), localService(), leaveOutStoreTools],
-  resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
+  resolve: { alias: { '@': source } },
   css: { postcss: { plugins: [phoneUnits()] } },
   // Everything is known from the start, so that no page finds a package that still has to be prepared.
   optimizeDeps: { entries: ['index.html', 'src/**/*.vue', 'src/**/*.ts'] },
-  build: { target: 'es2022', modulePreload: { polyfill: false }, chunkSizeWarningLimit: 900, reportCompressedSize: false },
+  build: {
+    target: 'es2022',
+    modulePreload: { polyfill: false },
+    chunkSizeWarningLimit: 900,
+    reportCompressedSize: false,
+    rolldownOptions: {
+      output: { codeSplitting: pieces(source), chunkFileNames: 'assets/[hash].js', assetFileNames: 'assets/[hash][extname]' },
+    },
+  },
   server: { port: Number(process.env.PORT) || 5173, strictPort: true, host: process.env.HOST || 'localhost' },
   preview: { port: Number(process.env.PORT) || 5173, strictPort: true },
 })

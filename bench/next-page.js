@@ -1,25 +1,33 @@
 const TRIES = 5
 
-/** From the tap on a link until the next page shows what the service has answered. */
+/** From the tap on a series of the entry page until its own page shows its first words. */
 async function untilContent(newPhone, slowdown) {
   const times = []
   for (let round = 0; round < TRIES; round++) {
     const { page, devtools, open } = await newPhone()
-    await open('/pages/web/web')
+    await open()
+    // A person looks around before they choose.
+    await devtools.send('Input.synthesizeScrollGesture', { x: 180, y: 500, yDistance: -200, gestureSourceType: 'touch' })
+    await page.waitForTimeout(1000)
+    await page.waitForLoadState('networkidle')
+    const series = page.getByText('云朵兔 云端下午茶').first()
     await devtools.send('Emulation.setCPUThrottlingRate', { rate: slowdown })
     const time = page.evaluate(
       () =>
         new Promise((done) => {
           let tapped = 0
           addEventListener('pointerup', (event) => (tapped = event.timeStamp), { capture: true, once: true })
+          // The task after the frame that paints it.
           const look = () => {
-            if (document.querySelector('.home-head [role=tab]')) requestAnimationFrame(() => done(performance.now() - tapped))
+            const next = document.querySelector('.page ~ .page .page__content > :not(.page__notice)')
+            if (next?.textContent.trim())
+              scheduler.postTask(() => done(performance.now() - tapped), { priority: 'user-blocking' })
             else requestAnimationFrame(look)
           }
           look()
         }),
     )
-    await page.getByLabel('回到首页').click()
+    await series.tap()
     times.push(await time)
     await page.context().close()
   }

@@ -378,16 +378,17 @@ const windows: Record<string, Partial<WindowStyle>> = {
   '/pages/goods/list': { onReachBottomDistance: 80 },
 }
 
-const MAIN_PACKAGE = '__APP__'
+const drawPages = '/plugins/blind_box/'
 
-/** The packages whose code is fetched ahead once a page stands. */
-const fetchedAhead: Record<string, string> = {
-  '/pages/index/index': MAIN_PACKAGE,
-  '/pages/user-center/user-center': MAIN_PACKAGE,
-  '/plugins/blind_box/bag/bag': 'plugins/blind_box',
-  '/plugins/blind_box/index/index': 'plugins/blind_box',
-  '/plugins/blind_box/lottery/lottery': 'plugins/blind_box',
-  '/plugins/blind_box/lottery/lottery-wuxian': 'plugins/blind_box',
+/** What follows a page most often: the code of the pages whose paths begin so is fetched ahead. */
+const likelyNext: Record<string, string> = {
+  [entryRoute.path]: `${drawPages}lottery/lottery`,
+  '/pages/index/index': entryRoute.path,
+  '/pages/user-center/user-center': entryRoute.path,
+  '/plugins/blind_box/bag/bag': drawPages,
+  '/plugins/blind_box/index/index': drawPages,
+  '/plugins/blind_box/lottery/lottery': drawPages,
+  '/plugins/blind_box/lottery/lottery-wuxian': drawPages,
 }
 
 /** The pop-up that offers a newer version: transparent, over the page below, without a title bar. */
@@ -406,21 +407,19 @@ const upgradePopup: Route = {
 /** A page's file lies at the path of its route; the parts of a page have names that begin with a capital. */
 const screens = import.meta.glob<{ default: Component }>(['./pages/**/[a-z]*.vue', './plugins/**/[a-z]*.vue'])
 
-function route(root: string, page: string, title: string): Route {
-  const path = `/${root}/${page}`
+function route(path: string, title: string): Route {
   const load = screens[`.${path}.vue`]
   return {
     path,
     meta: {},
     window: { ...(title && { navigationBarTitleText: title }), ...windows[path] },
     load: load && (async () => (await load()).default),
-    root,
-    ahead: fetchedAhead[path],
+    ahead: likelyNext[path],
   }
 }
 
 const featureRoutes = Object.entries(packages).flatMap(([root, titles]) =>
-  Object.entries(titles).map(([page, title]) => route(root, page, title)),
+  Object.entries(titles).map(([path, title]) => route(`/${root}/${path}`, title)),
 )
 
-export const routes: readonly Route[] = [{ ...entryRoute, root: MAIN_PACKAGE }, upgradePopup, ...featureRoutes]
+export const routes: readonly Route[] = [{ ...entryRoute, ahead: likelyNext[entryRoute.path] }, upgradePopup, ...featureRoutes]

@@ -15,9 +15,7 @@ export interface Route {
   window: Partial<WindowStyle>
   /** Absent while the screen is not built yet. */
   load?: () => Promise<Component>
-  /** The package that the page belongs to. */
-  root?: string
-  /** The package whose code is fetched ahead once this page stands. */
+  /** What the paths of the pages begin with that are likely to follow; their code is fetched ahead. */
   ahead?: string
 }
 
@@ -58,8 +56,8 @@ const NOT_BUILT_YET = '该页面暂未开放'
 const NOT_REACHED = '页面没有打开，请检查网络'
 /** The same page asked for again this soon after it has opened is a second tap on the same link. */
 const SAME_TAP = 400
-/** A page may first show itself before the code of others is fetched. */
-const AHEAD_AFTER = 1000
+/** A page may first show itself, before the code of others is fetched. */
+const AHEAD_AFTER = 300
 
 const run = perRun(() => ({
   options: undefined as PagesOptions | undefined,
@@ -70,6 +68,19 @@ const run = perRun(() => ({
 }))
 
 const options = () => run.options as PagesOptions
+
+const showAddress = (...further: string[]) => options().bar.show([...open.pages.map((page) => page.address), ...further])
+
+/**
+ * Browsers do not ask again for code that failed to arrive once: only a new start helps, and only with a network.
+ * It opens the same pages, and one more if that is what the person wanted.
+ */
+async function startAgain(...wanted: string[]) {
+  const answer = await fetch(location.pathname, { method: 'HEAD', cache: 'no-store' }).catch(() => undefined)
+  if (!answer) return
+  showAddress(...wanted)
+  location.reload()
+}
 
 async function completeTable() {
   try {
@@ -118,10 +129,11 @@ function makePage(url: string, handed?: unknown): Page {
   })
 }
 
-function fetchAhead(page: Page) {
-  const ahead = routeOf(page.address)?.ahead
+/** Fetches the code of the pages that are likely to follow the one on top. */
+function fetchAhead() {
+  const ahead = routeOf(topPage()?.address ?? '')?.ahead
   if (!ahead) return
-  const next = [...run.table.values()].filter((route) => route.root === ahead)
+  const next = [...run.table.values()].filter((route) => route.path.startsWith(ahead))
   setTimeout(() => next.forEach((route) => void route.load?.().catch(() => {})), AHEAD_AFTER)
 }
 
@@ -134,14 +146,18 @@ export async function build(page: Page): Promise<void> {
     if (page !== topPage()) return
     page.screen ??= screen
     await nextTick()
-    fetchAhead(page)
+    fetchAhead()
   } catch (error) {
     console.error(error)
     page.failed = true
   }
 }
 
-const showAddress = () => options().bar.show(open.pages.map((page) => page.address))
+/** The person asks once more for a page whose code did not arrive. */
+export async function rebuild(page: Page): Promise<void> {
+  await build(page)
+  if (page.failed) await startAgain()
+}
 
 /** Takes pages off the top, each told before it goes. */
 function close(count: number) {
@@ -165,6 +181,7 @@ function bring(how: 'open' | 'redirect' | 'relaunch') {
   return async (url: string, query?: QueryInput, handed?: unknown): Promise<boolean> => {
     const target = address(absolute(url), query)
     if (!run.complete) await completeTable()
+    if (!run.complete) void startAgain(target)
     if (!exists(target)) return false
     const covered = topPage()
     if (how === 'open' && covered?.address === target && Date.now() - covered.openedAt < SAME_TAP) return false
@@ -233,7 +250,7 @@ export async function startPages(start: PagesOptions): Promise<void> {
   run.table = new Map([[start.entry.path, start.entry]])
   start.bar.onMove(follow)
   // Whoever touches the screen will soon open another page.
-  addEventListener('pointerdown', () => void completeTable(), { once: true, capture: true })
+  addEventListener('pointerdown', () => void completeTable().then(fetchAhead), { once: true, capture: true })
 
   const remembered = start.bar.read()
   if (!remembered.every(routeOf)) await completeTable()

@@ -1,0 +1,47 @@
+import type { Rolldown } from 'vite'
+
+type CodeSplitting = Exclude<Rolldown.OutputOptions['codeSplitting'], boolean | undefined>
+type Modules = Parameters<Exclude<NonNullable<CodeSplitting['groups']>[number]['name'], string>>[1]
+/** What is smaller than this, in bytes of source, travels with others that much the same pages use. */
+const TOO_SMALL = 3000
+
+/** Every module that these bring with them at once. */
+function closure(roots: string[], modules: Modules): Set<string> {
+  const found = new Set<string>()
+  const visit = (id: string) => {
+    if (found.has(id)) return
+    found.add(id)
+    modules.getModuleInfo(id)?.importedIds.forEach(visit)
+  }
+  roots.forEach(visit)
+  return found
+}
+
+/**
+ * Pages share many small parts, and to ask for each by itself takes a phone longer than to run it.
+ * So the app with its entry page comes in one piece, and what other pages share in a few.
+ */
+export function pieces(source: string): CodeSplitting {
+  let app: Set<string> | undefined
+  const isApp = (id: string, modules: Modules) => {
+    if (!app) {
+      app = closure([`${source}/start.ts`, `${source}/pages/home/index.vue`], modules)
+      // A window that only draws the phone's frame does without the app.
+      for (const first of closure([`${source}/main.ts`], modules)) app.delete(first)
+    }
+    return app.has(id)
+  }
+  return {
+    minShareCount: 2,
+    includeDependenciesRecursively: false,
+    groups: [
+      { debugName: 'app', name: (id, modules) => (isApp(id, modules) ? 'app' : null) },
+      {
+        debugName: 'parts',
+        name: (id, modules) => (isApp(id, modules) ? null : 'parts'),
+        entriesAware: true,
+        entriesAwareMergeThreshold: TOO_SMALL,
+      },
+    ],
+  }
+}
