@@ -52,8 +52,8 @@ export async function miniProgramLogin({ detail }: ProfileEvent): Promise<void> 
   if (answer.code !== 0) {
     phone.feedback.showToast({ title: answer.msg })
     setTimeout(() => {
-      void phone.pages.redirect('/pages/index/index')
       user.getUserInfoReject?.(answer.msg)
+      void phone.pages.redirect('/pages/index/index')
     }, HOME_AFTER_REFUSAL)
     return
   }

@@ -77,6 +77,9 @@ async function oneTapAuthorised({ errMsg, authResult }: OneTapResult): Promise<v
   logins.closeAuthView()
 }
 
+/** The screen stays while the servers are asked; a second tap on it changes nothing. */
+let underWay: Promise<void> | undefined
+
 interface Provider {
   name: 'weixin' | 'apple'
   way: WayToLogIn
@@ -152,7 +155,7 @@ export const phoneLogins = {
     setTimeout(feedback.hideLoading, PRE_LOGIN_TAIL)
     if (!keepPrompt) store.commit('user/showLoginModal', false)
     logins.oneTap(authorisationScreen, {
-      success: (result) => void oneTapAuthorised(result),
+      success: (result) => void (underWay ??= oneTapAuthorised(result).finally(() => (underWay = undefined))),
       fail({ code }) {
         feedback.hideLoading()
         if (String(code) === OTHER_LOGIN) phoneLogins.otherLogin()

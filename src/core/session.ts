@@ -84,7 +84,7 @@ export function finishLogin(
   token.set(access_token)
   if (after.announce === 'atOnce') event.trigger(constants.EVENT_USER_LOGIN)
   if (after.refreshUser) void store.dispatch('user/refresh')
-  void reloadLimits(after).then((answered) => {
+  void reloadLimits({ defaultLimits: after.defaultLimits === true }).then((answered) => {
     if (after.announce === 'withLimits' && answered) event.trigger(constants.EVENT_USER_LOGIN)
   })
   if (after.bindPush) phone.push.bindAlias(String(user_id))

@@ -56,6 +56,8 @@ export interface Feedback {
 }
 
 interface Dialog extends ModalOptions {
+  /** What the person has typed. */
+  text: string
   answer(result: ModalResult): void
 }
 interface Sheet extends ActionSheetOptions {
@@ -95,15 +97,18 @@ export const feedback: Feedback = {
   },
   showModal(options) {
     return new Promise((resolve) => {
-      const dialog: Dialog = {
+      const dialog: Dialog = reactive({
         ...options,
-        answer(result) {
-          layers.dialogs = layers.dialogs.filter((open) => open.answer !== dialog.answer)
+        text: '',
+        answer(choice: ModalResult) {
+          if (!layers.dialogs.includes(dialog)) return
+          layers.dialogs = layers.dialogs.filter((open) => open !== dialog)
+          const result = options.editable ? { ...choice, content: dialog.text } : choice
           options.success?.(result)
           options.complete?.(result)
           resolve(result)
         },
-      }
+      })
       layers.dialogs = [...layers.dialogs, dialog]
     })
   },

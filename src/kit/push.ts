@@ -1,4 +1,5 @@
 import { feedback } from './feedback'
+import { perRun } from './run'
 
 export interface Push {
   /** Messages for this name reach this phone from now on. */
@@ -7,12 +8,12 @@ export interface Push {
   createMessage(message: { title: string; content: string }): void
 }
 
-let bound = ''
+const run = perRun(() => ({ alias: '' }))
 
 export const push: Push = {
   bindAlias: (alias) => {
-    bound = alias
+    run.alias = alias
   },
-  alias: () => bound,
+  alias: () => run.alias,
   createMessage: ({ title, content }) => feedback.showToast({ title: `${title}\n${content}`, duration: 3000 }),
 }

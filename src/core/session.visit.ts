@@ -1,0 +1,150 @@
+import { expect, test, vi } from 'vitest'
+import { phone as device } from '@/kit'
+import { store } from '@/store'
+import { visit } from '../../tests/visit'
+import { constants, event } from './event'
+import { finishLogin, type WayToLogIn } from './session'
+import { token } from './token'
+import { user } from './user'
+
+/** A page that asks for nothing itself. */
+const QUIET = '/pages/web/pay'
+const OLD_LIMITS = { is_recharge_true: 0, need_check_appid: ['old'] }
+const DRAW_HOME = '/pages/index/index'
+const USER_CENTRE = '/pages/user-center/user-center'
+
+const pause = () => new Promise((done) => setTimeout(done, 30))
+
+test.each<
+  [WayToLogIn, { heard: boolean[]; keepsLimits?: true; push?: true; record?: true; isNew?: string; landing?: unknown[] }]
+>([
+  [
+    'oneTap',
+    { heard: [true, false], keepsLimits: true, push: true, record: true, isNew: 'newHome.userNew', landing: ['open', DRAW_HOME] },
+  ],
+  ['oneTapAgain', { heard: [true, false], keepsLimits: true, push: true, landing: ['open', DRAW_HOME] }],
+  ['wechat', { heard: [false, false], push: true, record: true, isNew: 'user.is_new_user', landing: ['relaunch', DRAW_HOME] }],
+  ['apple', { heard: [false, false], push: true, record: true, isNew: 'newHome.userNew', landing: ['relaunch', USER_CENTRE] }],
+  ['miniProgram', { heard: [true, true] }],
+])('what follows a login by %s', async (way, { heard, keepsLimits, push, record, isNew, landing }) => {
+  for (const [round, expected] of heard.entries()) {
+    const phone = await visit(QUIET)
+    await phone.until(() => store.state.mallConfig.limitUser)
+    store.commit('mallConfig/setLimitUser', OLD_LIMITS)
+    if (round) phone.behaves('index.new_config', 'unreachable')
+    const landed: unknown[] = []
+    for (const how of ['open', 'relaunch'] as const)
+      vi.spyOn(device.pages, how).mockImplementation(async (url) => landed.push(how, url) > 0)
+    let told = ''
+    void event.on(constants.EVENT_USER_LOGIN).then(() => (told = token.get()))
+
+    const { token: access_token, id } = phone.world.accounts.all[0]
+    finishLogin(way, { access_token, user_id: id })
+    await pause()
+    expect(token.get()).toBe(access_token)
+    expect(store.state.user.accessToken).toBe(access_token)
+    expect(told).toBe(expected ? access_token : '')
+    expect(store.state.mallConfig.need_check_appid).toEqual(round && keepsLimits ? ['old'] : [])
+    expect(device.push.alias() === String(id)).toBe(Boolean(push))
+    expect(phone.asked('user.user_info')).toHaveLength(record ? 1 : 0)
+    for (const name of ['newHome.userNew', 'user.is_new_user'] as const)
+      expect(phone.asked(name)).toHaveLength(name === isNew ? 1 : 0)
+    expect(landed).toEqual(landing ?? [])
+  }
+})
+
+test.each([
+  ['newHome.userNew', 'oneTap', 1],
+  ['user.is_new_user', 'wechat', 0],
+] as const)('a refusal of %s counts as new only where it should', async (endpoint, way, isNew) => {
+  const phone = await visit(QUIET, { storage: { is_new_user: 0 } })
+  store.commit('cart/is_new_user', 0)
+  phone.refuses(endpoint, '稍后再试')
+  finishLogin(way, { access_token: 'x', user_id: 1 }, { landing: false })
+  await pause()
+  expect([store.state.cart.is_new_user, device.storage.get('is_new_user')]).toEqual([isNew, isNew])
+})
+
+test('whoever needs a login waits for one, and any login will do', async () => {
+  const phone = await visit(QUIET)
+  expect(await user.getAccessToken({ cacheOnly: true })).toBe('')
+  expect([store.state.user.showLoginModal, user.getUserInfoResolve]).toEqual([false, undefined])
+  const waiting = [user.getAccessToken(), user.getInfo(), user.getInfo()]
+  await pause()
+  expect(store.state.user.showLoginModal).toBe(true)
+  token.set(phone.world.accounts.all[0].token)
+  const [accessToken, record, same] = await Promise.all(waiting)
+  expect(accessToken).toBe(token.get())
+  expect(record).toMatchObject({ nickname: '盲盒收藏家' })
+  expect(same).toBe(record)
+  await user.getInfo()
+  expect(phone.asked('user.user_info')).toHaveLength(1)
+  await user.getInfo({ refresh: true })
+  expect(phone.asked('user.user_info')).toHaveLength(2)
+})
+
+test('a wait ends when the person declines, and with the page that waits', async () => {
+  const phone = await visit(QUIET)
+  const declined = [user.getAccessToken(), user.getInfo()].map((wait) => wait.catch((reason) => reason))
+  await pause()
+  user.getUserInfoReject?.('getUserInfo fail: cancel.')
+  expect(await Promise.all(declined)).toEqual(Array(2).fill('getUserInfo fail: cancel.'))
+
+  await device.pages.open('/pages/disabled/disabled')
+  const left = user.getAccessToken().catch((reason) => reason)
+  await phone.back()
+  expect(await left).toBe('page closed')
+  expect(user.getUserInfoReject).toBeUndefined()
+})
+
+const profile = { detail: { encryptedData: 'e', iv: 'i', rawData: 'r', signature: 's', iscopyuser: '' } }
+
+test('a WeChat profile logs in, tells who invited, and brings the reward', async () => {
+  const phone = await visit(QUIET, { storage: { share_user_id: 7, invite_id: 3 } })
+  const waiting = user.getAccessToken()
+  await pause()
+  phone.behaves('passport.login', {
+    data: {
+      access_token: 'new',
+      user_id: 5,
+      share_success: 1,
+      share_data: { new_eward_type: 0, new_reward: '[{"value":"5","num":2}]' },
+    },
+  })
+  void user.getUserInfoResolve?.(profile)
+  await phone.tap('允许')
+  expect(await waiting).toBe('new')
+  expect(phone.asked('passport.login')[0]).toMatchObject({
+    share_user_id: 7,
+    share_type: '',
+    invite_id: 3,
+    iscopyuser: 0,
+    iv: 'i',
+  })
+  expect([device.storage.get('share_user_id'), device.storage.get('newcomer_tips')]).toEqual(['', true])
+  expect(store.state.share).toMatchObject({ share_success: 1, inviteData: { new_reward: [{ value: '5', num: 2 }] } })
+})
+
+test.each([
+  ['the person refuses', '拒绝', {}, { errMsg: 'login:fail cancel,user refused' }],
+  ['the service refuses', '允许', { code: 1, msg: '账号已停用' }, '账号已停用'],
+])('a WeChat profile login that fails because %s ends the wait', async (_, choice, answer, reason) => {
+  const phone = await visit(QUIET)
+  const waiting = user.getAccessToken().catch((failure) => failure)
+  await pause()
+  phone.behaves('passport.login', answer)
+  void user.getUserInfoResolve?.(profile)
+  await phone.tap(choice)
+  expect(await waiting).toEqual(reason)
+  expect(token.get()).toBe('')
+})
+
+test('logging out forgets the person everywhere; another login knows nothing of them', async () => {
+  const phone = await visit(QUIET, { as: 'collector' })
+  await store.dispatch('user/info')
+  expect(store.state.user.info?.nickname).toBe('盲盒收藏家')
+  await store.dispatch('user/logout')
+  expect([user.isLogin(), token.get(), store.state.user.info]).toEqual([false, '', null])
+  token.set(phone.world.accounts.all[1].token)
+  expect((await user.getInfo()).nickname).toBe('新来的小南')
+})
