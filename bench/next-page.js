@@ -17,12 +17,12 @@ async function untilContent(newPhone, slowdown) {
         new Promise((done) => {
           let tapped = 0
           addEventListener('pointerup', (event) => (tapped = event.timeStamp), { capture: true, once: true })
-          // The task after the frame that paints it.
           const look = () => {
             const next = document.querySelector('.page ~ .page .page__content > :not(.page__notice)')
-            if (next?.textContent.trim())
-              scheduler.postTask(() => done(performance.now() - tapped), { priority: 'user-blocking' })
-            else requestAnimationFrame(look)
+            if (!next?.textContent.trim()) return requestAnimationFrame(look)
+            // The frame that shows it is laid out; pictures, which come later, would delay any task after it.
+            next.getBoundingClientRect()
+            done(performance.now() - tapped)
           }
           look()
         }),

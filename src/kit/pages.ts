@@ -64,6 +64,8 @@ const run = perRun(() => ({
   table: new Map<string, Route>(),
   /** The table holds all routes, not just the entry page. */
   complete: false,
+  /** The pages whose code is here: they open without a moment's wait. */
+  screens: new Map<Route, Component>(),
   lastId: 0,
 }))
 
@@ -129,22 +131,29 @@ function makePage(url: string, handed?: unknown): Page {
   })
 }
 
+async function fetchScreen(route: Route): Promise<Component | undefined> {
+  const screen = await route.load?.()
+  if (screen) run.screens.set(route, markRaw(screen))
+  return screen
+}
+
 /** Fetches the code of the pages that are likely to follow the one on top. */
 function fetchAhead() {
   const ahead = routeOf(topPage()?.address ?? '')?.ahead
   if (!ahead) return
-  const next = [...run.table.values()].filter((route) => route.path.startsWith(ahead))
-  setTimeout(() => next.forEach((route) => void route.load?.().catch(() => {})), AHEAD_AFTER)
+  const next = [...run.table.values()].filter((route) => route.path.startsWith(ahead) && !run.screens.has(route))
+  setTimeout(() => next.forEach((route) => void fetchScreen(route).catch(() => {})), AHEAD_AFTER)
 }
 
-/** Fetches the code of a page that waits for it. One that is covered meanwhile is built when it comes up. */
+/** Builds a page as soon as its code is there. One that is covered meanwhile is built when it comes up. */
 export async function build(page: Page): Promise<void> {
-  const load = routeOf(page.address)?.load
+  const route = routeOf(page.address) as Route
   page.failed = false
+  page.screen = run.screens.get(route)
   try {
-    const screen = load && markRaw(await load())
+    const screen = page.screen ?? (await fetchScreen(route))
     if (page !== topPage()) return
-    page.screen ??= screen
+    page.screen = screen
     await nextTick()
     fetchAhead()
   } catch (error) {
