@@ -1,11 +1,9 @@
 import { spawn, spawnSync } from 'node:child_process'
-import { existsSync, readFileSync, writeFileSync } from 'node:fs'
-import { createHash } from 'node:crypto'
+import { existsSync, readFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 
 export const root = fileURLToPath(new URL('..', import.meta.url))
 
-const INSTALLED = new URL('../node_modules/.installed', import.meta.url)
 const BROWSERS = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable']
 
 /** Runs a command with this terminal; a failing command ends this one the same way. */
@@ -17,19 +15,27 @@ export function run(command, args, env = {}) {
       env: { ...process.env, ...env },
       shell: process.platform === 'win32',
     })
-    child.on('exit', (code) => (code ? process.exit(code) : done()))
+    child.on('exit', (code) => (code === 0 ? done() : process.exit(code ?? 1)))
   })
 }
 
-/** Installs the packages of the lock file where they are missing or old. */
+const packagesOf = (file) => JSON.parse(readFileSync(new URL(`../${file}`, import.meta.url), 'utf8')).packages
+
+/** Whether the packages that npm has put here are those of the lock file. */
+function installed() {
+  if (!existsSync(new URL('../node_modules/.package-lock.json', import.meta.url))) return false
+  const here = packagesOf('node_modules/.package-lock.json')
+  return Object.entries(packagesOf('package-lock.json')).every(
+    ([path, { integrity, optional, devOptional }]) =>
+      !path || (here[path] ? here[path].integrity === integrity : optional || devOptional),
+  )
+}
+
+/** Installs packages where they are missing or old. */
 export async function ready() {
-  const wanted = createHash('sha256')
-    .update(readFileSync(new URL('../package-lock.json', import.meta.url)))
-    .digest('hex')
-  if (existsSync(INSTALLED) && readFileSync(INSTALLED, 'utf8') === wanted) return
+  if (installed()) return
   console.log('Installing packages…')
   await run('npm', ['ci'])
-  writeFileSync(INSTALLED, wanted)
 }
 
 /** The path of a Chromium that this machine has. */
