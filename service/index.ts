@@ -9,6 +9,7 @@ import { drawPicture } from './pictures/index'
 import { posterPicture } from './posters'
 import { playTune } from './sounds'
 import { readData } from './request-data'
+import { webCashier } from './web-cashier'
 import { createWorld, type World } from './world/index'
 
 export interface ServiceOptions {
@@ -91,6 +92,7 @@ export function createService({ clock = Date.now, random = Math.random, busy = f
       const url = new URL(request.url)
       const endpoint = endpointOf(url)
       if (endpoint) return answerEndpoint(endpoint, request)
+      if (url.pathname === '/phone/cashier') return webCashier(world, request)
       if (url.pathname.startsWith('/phone/'))
         return phoneServices(world, url.pathname.slice(7), request).then((body) => json(body))
       if (url.pathname.startsWith('/img/')) {
