@@ -35,7 +35,7 @@ try {
   await (await newPhone()).open()
   for (const file of files.sort()) {
     const { default: measure } = await import(`../bench/${file}`)
-    for (const { name, value, unit = '', goal } of await measure(newPhone)) {
+    for (const { name, value, unit = '', goal } of await measure(newPhone, app)) {
       const figure = `${+value.toFixed(1)} ${unit}`.trim()
       console.log(`${name.padEnd(64)} ${figure.padStart(10)}   goal ${goal}${value > goal ? ', missed' : ''}`)
     }

@@ -1,5 +1,5 @@
-import { gzipSync } from 'node:zlib'
-import { chromium, type Browser, type FrameLocator, type Page, type Response } from 'playwright'
+import { readdir } from 'node:fs/promises'
+import { chromium, type Browser, type FrameLocator, type Page } from 'playwright'
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
 import { serveBuiltApp } from '../scripts/built-app.js'
 import { installedChromium } from '../scripts/ready.js'
@@ -174,19 +174,27 @@ test('switching the phone keeps the pages, and the app sees the other phone', as
   await stands([one])
 })
 
+test('a login lasts until the person ends it, however often the app starts', async () => {
+  await enter('/pages/user-center/one-login/index')
+  await phone.getByLabel('同意协议').click()
+  await phone.getByText('本机号码登录').click()
+  await phone.getByText('本机号码一键登录').click()
+  await expect.poll(() => page.url(), { timeout: PATIENCE }).toContain('/pages/index/index')
+  await enter('/pages/user-center/user-center')
+  await phone.getByText('盲盒收藏家').first().waitFor()
+  await page.evaluate(() => localStorage.clear())
+  await reload()
+  await phone.locator('.page').first().waitFor()
+  expect(await phone.getByText('盲盒收藏家').count()).toBe(0)
+})
+
 test('the entry page is light enough for a phone on the move', async () => {
-  const sizes: Promise<number>[] = []
-  const weigh = (response: Response) => {
-    if (response.request().resourceType() === 'script') sizes.push(response.body().then((script) => gzipSync(script).length))
-  }
-  page.on('response', weigh)
   await enter()
   await phone.locator('.recommend-item').first().waitFor()
   await page.waitForLoadState('networkidle')
-  page.off('response', weigh)
-  const total = (await Promise.all(sizes)).reduce((sum, size) => sum + size, 0)
-  expect(total).toBeGreaterThan(0)
-  expect(total).toBeLessThan(90_000)
+  const weight = await app.scriptWeight(page)
+  expect(weight).toBeGreaterThan(0)
+  expect(weight).toBeLessThan(90_000)
 })
 
 test('pages that could not be fetched open once the network is back', async () => {
@@ -208,4 +216,39 @@ test('pages that could not be fetched open once the network is back', async () =
   await phone.getByText('重试').click()
   await phone.getByText('重试').waitFor({ state: 'detached' })
   await stands([HOME, two, '/pages/disabled/disabled'])
+})
+
+test('built for real servers, the app asks them, and tells its token to nobody else', async () => {
+  const deployed = await serveBuiltApp({
+    VITE_API_ROOT: 'https://api.example.com/web/index.php?_mall_id=1',
+    VITE_API_ROOT_NEW: 'https://new.example.com/',
+    VITE_IMAGE_HOST: 'https://img.example.com/',
+  })
+  const context = await browser.newContext({ viewport: { width: 375, height: 812 } })
+  const hosts = new Map<string, boolean>()
+  await context.route(/example\.com/, async (route) => {
+    const request = route.request()
+    const { host, pathname, search } = new URL(request.url())
+    const path = { 'new.example.com': '/api', 'img.example.com': '/img' }[host] ?? ''
+    hosts.set(host, hosts.get(host) || Boolean(request.headers()['x-access-token']))
+    const answer = await fetch(deployed.url.slice(0, -1) + path + pathname + search, {
+      method: request.method(),
+      headers: request.headers(),
+    })
+    await route.fulfill({
+      status: answer.status,
+      headers: { 'Content-Type': answer.headers.get('Content-Type') ?? '', 'Access-Control-Allow-Origin': '*' },
+      body: Buffer.from(await answer.arrayBuffer()),
+    })
+  })
+  await context.addInitScript(() => localStorage.setItem('vexo:_USER_ACCESS_TOKEN', '"a token"'))
+  const visitor = await context.newPage()
+  await visitor.goto(deployed.url)
+  await visitor.getByText('云朵兔').first().waitFor({ timeout: PATIENCE })
+  expect(Object.fromEntries(hosts)).toEqual({ 'api.example.com': true, 'new.example.com': true, 'img.example.com': false })
+
+  const files = await readdir(deployed.folder, { recursive: true })
+  expect(files.filter((file) => file.endsWith('.html'))).toEqual(['index.html'])
+  await context.close()
+  await deployed.close()
 })
