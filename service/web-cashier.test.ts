@@ -12,6 +12,8 @@ test('an order can be paid on the web page of the cashier, once', async () => {
     return (await service.fetch(request))?.text()
   }
   expect(await open({ out_trade_no: 'N1' }, 'GET')).toMatch(/&#60;b&#62;礼盒.*12\.50.*确认付款/s)
+  expect(await open({ biz_content: JSON.stringify({ out_trade_no: 'N1', total_amount: '0.01' }) })).toContain('12.50')
+  expect(await open({ out_trade_no: 'N2', pay: '1' })).toContain('支付失败')
   expect(paid).toBe(0)
   for (let time = 0; time < 2; time++) expect(await open({ biz_content: bill, pay: '1' })).toContain('支付成功')
   expect(paid).toBe(1)

@@ -19,14 +19,18 @@ export async function webCashier(world: World, request: Request): Promise<Respon
   const order = orderOf(data)
   const number = order.out_trade_no ?? ''
   const bill = new URLSearchParams({ out_trade_no: number }).toString()
-  const known = world.bank.describe(bill)
+  // A bill costs what the bank knows, whatever the form says; only orders for trying things speak for themselves.
+  const { subject, amount } = world.bank.knows(number)
+    ? world.bank.describe(bill)
+    : { subject: order.subject, amount: order.total_amount }
   if (data.pay) world.bank.pay(bill)
-  const paid = Boolean(data.pay) || world.bank.isPaid(number)
+  const confirm = `<form method="post" action="/phone/cashier"><input type="hidden" name="biz_content" value="${escape(JSON.stringify(order))}"><button name="pay" value="1">确认付款</button></form>`
+  const unpaid = data.pay ? '<h1>支付失败</h1><p>订单不存在</p>' : confirm
   const page = `<!doctype html><html lang="zh-CN"><meta charset="utf-8"><meta name="viewport" content="width=device-width">
 <title>收银台</title>
 <style>body{font:16px/1.6 system-ui;text-align:center;padding:48px 24px;color:#333}strong{display:block;font-size:36px}
 button{width:100%;height:48px;margin-top:32px;border:0;border-radius:10px;background:#1677ff;color:#fff;font-size:17px}</style>
-<p>${escape(order.subject ?? known.subject)}</p><strong>¥ ${escape(order.total_amount ?? known.amount)}</strong>
-${paid ? '<h1>支付成功</h1>' : `<form method="post" action="/phone/cashier"><input type="hidden" name="biz_content" value="${escape(JSON.stringify(order))}"><button name="pay" value="1">确认付款</button></form>`}`
+<p>${escape(subject)}</p><strong>¥ ${escape(amount)}</strong>
+${world.bank.isPaid(number) ? '<h1>支付成功</h1>' : unpaid}`
   return new Response(page, { headers: { 'Content-Type': 'text/html; charset=utf-8' } })
 }

@@ -34,6 +34,7 @@ export function createBank({ now }: Env) {
       signType: 'MD5',
       paySign: 'demo',
     }),
+    knows: (number: string) => bills.has(number),
     describe: (order: unknown) => {
       const bill = find(order)
       return { subject: bill?.subject ?? '未知订单', amount: yuan(bill?.cents ?? 0) }
