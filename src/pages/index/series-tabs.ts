@@ -30,6 +30,7 @@ interface Shelf {
 }
 
 export const INFINITE_TAB = 1000
+const ALL_INFINITE = '0'
 /** The entry "售罄" at the end of a tab's sub-tabs. */
 export const SOLD_OUT = 'O10'
 const DEFAULT_TAB = '一番赏'
@@ -64,7 +65,8 @@ export function useSeriesTabs() {
     const lower = life.own(phone.feedback.showLoading({ title: '加载中', mask: true }))
     await step()
     lower()
-    if (shelf && same(shelf.boxType, KEPT_TYPE) && series.ready) phone.storage.set(KEPT, JSON.stringify(series.rows))
+    if (shelf && !shelf.infinite && same(shelf.boxType, KEPT_TYPE) && series.ready)
+      phone.storage.set(KEPT, JSON.stringify(series.rows))
   }
 
   const tabs = reactive({
@@ -72,14 +74,15 @@ export function useSeriesTabs() {
     /** The tabs are known, even if there are none. */
     isShowLoading: false,
     currentFirstTab: '' as Id,
-    playTab: [everything('0')] as SubTab[],
-    currentPlay: '0' as Id,
+    playTab: [everything(ALL_INFINITE)] as SubTab[],
+    currentPlay: ALL_INFINITE as Id,
     template_message: [] as unknown[],
     series,
 
     /** Opens the tab that was chosen last, or else the usual one. */
     async load() {
       const answer = await life.keep(request<PlayTypeTab[]>({ url: api.question.homePlayType })).catch(() => undefined)
+      if (tabs.currentFirstTab === '') Object.assign(series, { failed: !answer, ready: Boolean(answer) })
       if (!answer) return
       tabs.tabsNew = Array.isArray(answer.data) ? answer.data : []
       tabs.isShowLoading = true
@@ -87,7 +90,7 @@ export function useSeriesTabs() {
 
       const last = store.state.cart.current
       const chosen = tabs.tabsNew.find(({ id, name }) => (last == null ? name === DEFAULT_TAB : same(id, last)))
-      if (last != null && !chosen) void store.dispatch('cart/current', null)
+      if (last != null && !chosen && !same(last, INFINITE_TAB)) void store.dispatch('cart/current', null)
       const id = chosen?.id ?? INFINITE_TAB
       // Sub-tabs that the person has chosen meanwhile stay chosen.
       if (!same(id, tabs.currentFirstTab)) tabs.changeTab(id, chosen?.children)
@@ -105,15 +108,19 @@ export function useSeriesTabs() {
     },
 
     async loadInfiniteTypes() {
-      tabs.playTab = [everything('0')]
-      tabs.currentPlay = '0'
+      tabs.playTab = [everything(ALL_INFINITE)]
+      tabs.currentPlay = ALL_INFINITE
+      shelf = undefined
       series.clear()
       const answer = await life
         .keep(request<SubTab[]>({ url: api.question.infiniteBoxType, method: 'POST' }))
         .catch(() => undefined)
-      if (!answer || !tabs.isInfinite()) return
-      tabs.playTab = [everything('0'), ...(answer.data ?? [])]
-      tabs.changePlay('0')
+      if (!tabs.isInfinite()) return
+      if (answer) tabs.playTab = [everything(ALL_INFINITE), ...(answer.data ?? [])]
+      // Somebody in a hurry has chosen "全部" already.
+      if (shelf) return
+      if (answer) tabs.changePlay(ALL_INFINITE)
+      else series.failed = true
     },
 
     changePlay(id: Id) {
@@ -129,6 +136,11 @@ export function useSeriesTabs() {
       void list(() => series.reload(chosen))
     },
     async more() {
+      if (!shelf) {
+        // What comes before the list is missing.
+        if (series.failed) await (tabs.isInfinite() ? tabs.loadInfiniteTypes() : tabs.load())
+        return
+      }
       await refreshed
       if (!series.loading && (series.failed || !series.finished)) await list(series.more)
     },
