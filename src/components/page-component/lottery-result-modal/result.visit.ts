@@ -36,6 +36,15 @@ describe('the prizes of a draw', () => {
     expect(phone.events).toEqual([['closeResultVisible']])
   })
 
+  test('show themselves at an impatient tap, and close at the next', async () => {
+    const phone = await show({ resultList: Array.from({ length: 12 }, (_, index) => prize('SP', { name: `第${index + 1}件` })) })
+    await phone.tapOn('.lottery-result-modal h2')
+    await phone.sees('第12件')
+    expect(phone.events).toEqual([])
+    await phone.tapOn('.lottery-result-modal h2')
+    expect(phone.events).toEqual([['closeResultVisible']])
+  })
+
   test('are all there, however many', async () => {
     const phone = await show({ resultList: Array.from({ length: 40 }, (_, index) => prize('E', { name: `第${index + 1}件` })) })
     await phone.sees('第9件')
