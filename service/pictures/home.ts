@@ -243,21 +243,6 @@ const NOTHING = new Map<string, (canvas: Canvas) => string>([
           group('translate(-24 0) scale(.56)', plainFace(canvas)),
       ),
   ],
-  [
-    'network',
-    (canvas) =>
-      canvas.repeated(circle(0, 0, 36, canvas.vinyl('#ffffff')), [
-        [-52, 6],
-        [54, 4],
-        [-16, -22],
-        [26, -16],
-      ]) +
-      path('M-56 2H58Q88 42 54 42H-52Q-88 42-56 2Z', canvas.fade(['#ffffff', '#e3e4f5'])) +
-      group('translate(0 4) scale(.52)', plainFace(canvas)) +
-      line('M-20 42V54Q-20 70-38 70H-84M20 42V54Q20 70 38 70H84', '#b7bbd6', 6) +
-      rect(-42, 61, 18, 18, 5, '#ff8f7a') +
-      rect(24, 61, 18, 18, 5, '#ff8f7a'),
-  ],
 ])
 
 /** What a page shows in place of an empty list. */

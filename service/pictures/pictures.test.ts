@@ -32,7 +32,6 @@ const KNOWN = [
   'blind-box/new',
   'blind-box/new-trailer',
   'blind-box/fun-mode',
-  'empty/network',
   'order/status-bar',
 ]
 

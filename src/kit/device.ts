@@ -1,3 +1,4 @@
+import { feedback } from './feedback'
 import { perRun } from './run'
 import { storage } from './storage'
 import { askPhone } from './phone-sheet'
@@ -169,7 +170,8 @@ export const device: Device = {
     })
   },
   async openNetworkSettings() {
-    await askPhone({ app: '设置', title: '无线局域网', choices: [{ label: '返回', value: 'back' }] })
+    // Not a sheet: its code could not be fetched without a network.
+    await feedback.showModal({ title: '设置', content: '请打开手机的无线局域网或蜂窝数据', showCancel: false, confirmText: '返回' })
   },
   quit: () => session.closed?.(),
 }
