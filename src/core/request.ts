@@ -21,7 +21,7 @@ export interface RequestFailure {
   msg: string
 }
 
-const NO_ANSWER: RequestFailure = { msg: '网络开了会儿小差，请稍后重试' }
+export const NO_ANSWER: RequestFailure = { msg: '网络开了会儿小差，请稍后重试' }
 
 function clientHeaders(url: string): Record<string, string> {
   if (!isOurServer(url)) return {}
@@ -69,6 +69,9 @@ export async function request<T = any>({ url, method = 'GET', data = {}, attempt
   }
 
   if (answer.code === codes.realName) store.commit('user/showRealNameModal', true)
-  if (answer.code === codes.loggedOut && sent && sent === token.get()) token.set('')
+  if (answer.code === codes.loggedOut && sent && sent === token.get()) {
+    token.set('')
+    store.commit('user/isLoginLost', true)
+  }
   return answer
 }

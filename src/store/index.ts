@@ -84,6 +84,12 @@ export const vuexStore = vuex
 onNewRun(() => vuex.replaceState(Object.fromEntries(Object.entries(modules).map(([name, module]) => [name, module.state()]))))
 
 token.onChange((value) => {
+  if (value !== store.state.user.accessToken) {
+    store.commit('user/info', null)
+    store.commit('userCenter/userInfo', null)
+  }
   store.commit('user/accessToken', value)
-  if (value) store.commit('user/showLoginModal', false)
+  if (!value) return
+  store.commit('user/showLoginModal', false)
+  store.commit('user/isLoginLost', false)
 })

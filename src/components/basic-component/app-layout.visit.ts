@@ -67,6 +67,9 @@ test('a login that the servers no longer know is asked for again; who logs out i
   await phone.sees('立即登录')
   expect(store.state.user.info).toBeNull()
 
+  const late = await open('/one', { storage: { _USER_ACCESS_TOKEN: 'of last month' } })
+  await late.sees('立即登录')
+
   const other = await open('/one', { as: 'collector' })
   await other.until(() => store.state.user.info)
   await store.dispatch('user/logout')

@@ -14,6 +14,8 @@ const initial = () => ({
   showPhoneModal: false,
   showRealNameModal: false,
   accessToken: token.get(),
+  /** The servers no longer know the login, and nobody has been asked for a new one yet. */
+  isLoginLost: false,
   info: null as UserInfo | null,
   /** Who invited the person. */
   tempParentId: '' as string | number,
@@ -49,6 +51,7 @@ export const user = {
     IsAutoBack: set('isAutoBack'),
     loginPath: set('loginPath'),
     accessToken: set('accessToken'),
+    isLoginLost: set('isLoginLost'),
     info: set('info'),
     showLoginModal: set('showLoginModal'),
     showPhoneModal: set('showPhoneModal'),

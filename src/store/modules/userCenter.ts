@@ -1,5 +1,6 @@
 import { api } from '@/core/api'
 import { request } from '@/core/request'
+import { token } from '@/core/token'
 import type { UserInfo } from '@/domain/user'
 import { store } from '@/store'
 
@@ -27,11 +28,12 @@ export const userCenter = {
   },
   actions: {
     async data(): Promise<void> {
+      const asker = token.get()
       const answer = await request({ url: api.user.config }).catch(() => undefined)
       const layout = answer?.code === 0 && answer.data?.config?.user_center
       if (!layout) return
       store.commit('userCenter/data', layout)
-      store.commit('userCenter/userInfo', answer.data.user_info)
+      if (asker === token.get()) store.commit('userCenter/userInfo', answer.data.user_info)
     },
   },
 }
