@@ -1,11 +1,12 @@
 import { phone } from '@/kit'
+import { NO_ANSWER } from './request'
 
 /** Nobody needs a login to look around: its code comes with the first one. */
 async function load() {
   try {
     return (await import('./phone-logins')).phoneLogins
   } catch {
-    phone.feedback.showToast({ title: '网络开了会儿小差，请稍后重试' })
+    phone.feedback.showToast({ title: NO_ANSWER.msg })
     return undefined
   }
 }

@@ -6,7 +6,7 @@ import type { SystemInfo } from '@/kit/device'
 import { appIdentity, picture, webAddresses } from '@/siteinfo'
 import { store } from '@/store'
 import { api } from './api'
-import { request } from './request'
+import { NO_ANSWER, request } from './request'
 import { finishLogin, type WayToLogIn } from './session'
 import { token } from './token'
 
@@ -35,10 +35,11 @@ const authorisationScreen: OneTapStyle = {
 
 const OTHER_LOGIN = '30002'
 const WECHAT_LOGIN = '30008'
-const PRE_LOGIN_TAIL = 500
 const REFUSAL_SHOWN = 800
 
 const toast = (title: string) => phone.feedback.showToast({ title })
+/** The person has agreed; from here on the servers are asked. */
+const showWait = () => phone.feedback.showLoading({ title: '登录中', mask: true })
 
 const deviceData = ({ deviceId, deviceBrand, system }: SystemInfo) => ({ device_id: deviceId, device_name: deviceBrand, system })
 
@@ -50,20 +51,23 @@ const quickLogin = ({ access_token, openid }: OneTapResult['authResult'], device
   })
 
 async function oneTapAuthorised({ errMsg, authResult }: OneTapResult): Promise<void> {
-  const { feedback, logins, pages } = phone
-  feedback.hideLoading()
+  const { logins, pages } = phone
   if (errMsg !== 'login:ok') {
     logins.closeAuthView()
     return toast(errMsg)
   }
   let number: { code: number; data?: { phoneNumber: string } }
   let answer: ApiResponse<LoginResult>
+  const endWait = showWait()
   try {
     number = await logins.phoneNumber(authResult)
     if (number.code !== 0) return toast('授权失败~')
     answer = await quickLogin(authResult, deviceData(phone.device.systemInfo()))
   } catch {
+    toast(NO_ANSWER.msg)
     return logins.closeAuthView()
+  } finally {
+    endWait()
   }
   if (answer.code !== 0) {
     toast(answer.msg)
@@ -115,7 +119,8 @@ async function loginThrough({ name, way, loginType, url, identity }: Provider, m
   try {
     authorised = await logins.authorize(name)
   } catch (failure) {
-    if (name === 'weixin') toast(JSON.stringify([String((failure as { errMsg?: string }).errMsg ?? '').split(',')[0]]))
+    const { errMsg } = failure as { errMsg?: string }
+    if (name === 'weixin') toast(errMsg ? JSON.stringify([errMsg.split(',')[0]]) : NO_ANSWER.msg)
     return
   }
   const data = {
@@ -126,11 +131,11 @@ async function loginThrough({ name, way, loginType, url, identity }: Provider, m
     login_type: loginType,
     ...deviceData(phone.device.systemInfo()),
   }
+  const endWait = binding ? undefined : showWait()
   const answer = await request<LoginResult>({ url, method: 'post', data }).catch(() => undefined)
-  feedback.hideLoading()
-  if (!answer) return
-  if (answer.code !== 0) {
-    if (!binding) toast(JSON.stringify(answer))
+  endWait?.()
+  if (answer?.code !== 0) {
+    if (!binding) toast(answer ? JSON.stringify(answer) : NO_ANSWER.msg)
     return
   }
   finishLogin(way, answer.data, { landing: !binding })
@@ -144,24 +149,23 @@ async function loginThrough({ name, way, loginType, url, identity }: Provider, m
 export const phoneLogins = {
   /** One tap with the number of the phone's carrier. `keepPrompt` leaves the login popup open. */
   async appLogin(keepPrompt = false): Promise<void> {
-    const { feedback, logins } = phone
-    feedback.showLoading({ title: '登录中' })
+    const { logins } = phone
+    const endWait = phone.feedback.showLoading({ title: '登录中' })
     try {
       await logins.preLogin()
+      if (!keepPrompt) store.commit('user/showLoginModal', false)
+      await logins.oneTap(authorisationScreen, {
+        success: (result) => void (underWay ??= oneTapAuthorised(result).finally(() => (underWay = undefined))),
+        fail({ code }) {
+          if (String(code) === OTHER_LOGIN) phoneLogins.otherLogin()
+          if (String(code) === WECHAT_LOGIN) void phoneLogins.wxLogin()
+        },
+      })
     } catch {
-      feedback.hideLoading()
-      return phoneLogins.otherLogin()
+      phoneLogins.otherLogin()
+    } finally {
+      endWait()
     }
-    setTimeout(feedback.hideLoading, PRE_LOGIN_TAIL)
-    if (!keepPrompt) store.commit('user/showLoginModal', false)
-    logins.oneTap(authorisationScreen, {
-      success: (result) => void (underWay ??= oneTapAuthorised(result).finally(() => (underWay = undefined))),
-      fail({ code }) {
-        feedback.hideLoading()
-        if (String(code) === OTHER_LOGIN) phoneLogins.otherLogin()
-        if (String(code) === WECHAT_LOGIN) void phoneLogins.wxLogin()
-      },
-    })
   },
   otherLogin(): void {
     phone.logins.closeAuthView()
