@@ -171,7 +171,12 @@ export const device: Device = {
   },
   async openNetworkSettings() {
     // Not a sheet: its code could not be fetched without a network.
-    await feedback.showModal({ title: '设置', content: '请打开手机的无线局域网或蜂窝数据', showCancel: false, confirmText: '返回' })
+    await feedback.showModal({
+      title: '设置',
+      content: '请打开手机的无线局域网或蜂窝数据',
+      showCancel: false,
+      confirmText: '返回',
+    })
   },
   quit: () => session.closed?.(),
 }
