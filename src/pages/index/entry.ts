@@ -6,7 +6,7 @@ import { phone } from '@/kit'
 import { address, readJson, type Query } from '@/kit/query'
 import { store } from '@/store'
 
-const HOME = 'pages/index/index'
+const HOME = '/pages/index/index'
 const SHARED = 'share'
 const LAYOUT = 'INDEX_MALL'
 const FRESH_FOR = 10 * 60_000
@@ -32,7 +32,8 @@ async function openScanned(token: string): Promise<void> {
   void store.dispatch('page/actionSetQeury', null)
   const { path, data } = answer.data.detail
   if (data?.user_id) void store.dispatch('user/setTempParentId', data.user_id)
-  if (path !== HOME || data?.page_id) jump({ url: address(fromRoot(path), data) })
+  const page = fromRoot(path)
+  if (page !== HOME || data?.page_id) jump({ url: address(page, data) })
 }
 
 /** Goes on to where a shared link or a scanned code leads, and keeps who has sent the person. */
