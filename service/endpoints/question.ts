@@ -5,14 +5,18 @@ import { bagCategoryList } from './draws/bag'
 import { forecastLists } from './draws/forecasts'
 import { seriesLists } from './draws/lists'
 
-const banners = [
-  { pic_url: '/img/banner/spring.png', open_type: 'navigate', page_url: '/pages/index/index' },
+const BOX_HOME = '/pages/index/index'
+const ENDLESS_HOME = '/plugins/blind_box/index/index'
+
+/** The homes share their banners; none leads to the home that it stands on. */
+const bannersOf = (home: string) => [
+  { pic_url: '/img/banner/spring.png', open_type: 'navigate', page_url: home === 'home' ? ENDLESS_HOME : BOX_HOME },
   {
     pic_url: '/img/banner/newcomer.png',
     open_type: 'navigate',
     page_url: '/plugins/blind_box/lottery/lottery?series_id=1&box_id=',
   },
-  { pic_url: '/img/banner/cards.png', open_type: 'navigate', page_url: '/plugins/home/calendarPage/calendarPage' },
+  { pic_url: '/img/banner/cards.png', open_type: 'navigate', page_url: '/plugins/blind_box/new-product/new-product-forecast' },
   { pic_url: '/img/banner/party.png', open_type: 'jump', page_url: '' },
   { pic_url: '/img/banner/badges.png', open_type: 'goods', page_url: 'jump goods' },
   { pic_url: '/img/banner/friends.png', open_type: 'share', page_url: '' },
@@ -59,6 +63,6 @@ export const question = {
       in_time_count: board.filter(({ at = 0 }) => world.now() - at < NEW_FOR).length,
     }
   },
-  homeBanner: () => ({ blind_box_banner_list: banners }),
+  homeBanner: ({ text }) => ({ blind_box_banner_list: bannersOf(text('pageShow')) }),
   monthlyAutoSend: () => null,
 } satisfies Handlers<'question'>
