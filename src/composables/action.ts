@@ -2,6 +2,7 @@ import { reactive } from 'vue'
 import { request, type RequestFailure, type RequestOptions } from '@/core/request'
 import { codes, type ApiResponse } from '@/domain/api-response'
 import { phone } from '@/kit'
+import { store } from '@/store'
 import { useLife } from './life'
 
 export interface ActionOptions {
@@ -52,6 +53,7 @@ export function useAction() {
     if (answer && (accept === 'all' || answer.code === codes.ok || accept.includes(answer.code))) return answer
     // The real-name dialog speaks for itself.
     if (answer?.code !== codes.realName) tell(answer?.msg ?? message, refusal)
+    if (answer?.code === codes.loggedOut) void store.dispatch('user/accessToken')
     return undefined
   }
 

@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import { codes } from '@/domain/api-response'
 
 export interface PageOfRows<Row> {
   rows: Row[]
@@ -12,6 +13,8 @@ export interface PagedList<Row, Filter> {
   finished: boolean
   /** The last page asked for did not come; `more` asks for it again. */
   failed: boolean
+  /** It failed because nobody is logged in. */
+  needsLogin: boolean
   /** The first page was answered. */
   ready: boolean
   /** Starts from the first page; an answer for an earlier filter no longer counts. */
@@ -36,13 +39,15 @@ export function usePagedList<Row, Filter = void>(
     const mine = ++current
     asked = [first, last]
     list.loading = true
-    list.failed = false
+    list.failed = list.needsLogin = false
     const wanted = Array.from({ length: last - first + 1 }, (_, index) => load(first + index, filter))
-    const answers = await Promise.all(wanted).catch(() => undefined)
+    let refusal: { code?: number } | undefined
+    const answers = await Promise.all(wanted).catch((failure) => void (refusal = failure))
     if (mine !== current) return
     list.loading = false
     if (!answers) {
       list.failed = true
+      list.needsLogin = refusal?.code === codes.loggedOut
       return
     }
     page = last
@@ -57,6 +62,7 @@ export function usePagedList<Row, Filter = void>(
     loading: false,
     finished: false,
     failed: false,
+    needsLogin: false,
     ready: false,
     async reload(chosen?: Filter) {
       filter = chosen as Filter

@@ -87,6 +87,18 @@ test.for<[string, string, (phone: Visit) => Promise<unknown>, string]>([
   await phone.arrives('/shop')
 })
 
+test('a stranger is told that a list of their own needs a login, and finds it loaded afterwards', async () => {
+  const phone = await visit('/plugins/blind_box/bag/bag', { pages: [page(DRAW_HOME)] })
+  await phone.tap('取消')
+  await phone.tap('点击登录后查看')
+  await phone.tap('同意协议')
+  await phone.tap('本机号码登录')
+  await phone.tap('本机号码一键登录')
+  await phone.arrives(DRAW_HOME)
+  await phone.back()
+  await phone.sees('共计')
+})
+
 test('WeChat logs in on Android alone, and only after the agreements', async () => {
   const phone = await stranger({ platform: 'android' })
   await phone.tap('微信号登录')
