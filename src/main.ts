@@ -4,8 +4,17 @@ import { siteinfo } from './siteinfo'
 const PHONE_WIDTH = 500
 const NOT_REACHED = '没有打开，请检查网络后点这里重试'
 
+/** Makes a window that has become wide or narrow the other kind. A phone that is only turned stays as it is. */
+function followWidth() {
+  const narrow = matchMedia(`(max-width: ${PHONE_WIDTH}px)`)
+  narrow.addEventListener('change', () => {
+    if (narrow.matches || matchMedia('(pointer: fine)').matches) location.reload()
+  })
+}
+
 /** A wide window shows a phone; the app inside it sees nothing but that phone. */
 async function start(element: HTMLElement) {
+  if (window.parent === window) followWidth()
   if (window.innerWidth > PHONE_WIDTH && window.parent === window) return (await import('./phone-frame')).showPhoneFrame()
   // A mouse swipes, turns wheels and clears fields like a finger.
   if (!('ontouchstart' in window)) void import('@vant/touch-emulator')

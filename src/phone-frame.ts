@@ -2,6 +2,11 @@ import './styles/phone-frame.css'
 
 type Platform = 'ios' | 'android'
 
+/** The phone with its rim, and the switch below it. */
+const PHONE_HEIGHT = 836
+const BELOW = 76
+const SMALLEST = 0.6
+
 const names: Record<Platform, string> = { ios: 'iPhone', android: 'Android' }
 
 /** Draws a phone on a wide window and runs the app inside it; address and history stay those of the window. */
@@ -26,17 +31,30 @@ export function showPhoneFrame(): void {
       button.setAttribute('aria-pressed', String((button as HTMLElement).dataset.platform === platform))
   }
 
+  /** Stands in the address, also of the pages that were opened before. */
+  let chosen = location.search
+  const keepChoice = () => chosen && history.replaceState(history.state, '', chosen + location.hash)
+  addEventListener('popstate', keepChoice)
+
   const switches = document.createElement('nav')
   for (const platform of Object.keys(names) as Platform[]) {
     const button = document.createElement('button')
     button.textContent = names[platform]
     button.dataset.platform = platform
     button.onclick = () => {
-      history.replaceState(history.state, '', queryFor(platform) + location.hash)
+      chosen = queryFor(platform)
+      keepChoice()
       show(platform)
     }
     switches.append(button)
   }
+
+  const fit = () => {
+    const scale = Math.min(1, Math.max(SMALLEST, (innerHeight - BELOW) / PHONE_HEIGHT))
+    frame.style.setProperty('--scale', String(scale))
+  }
+  fit()
+  addEventListener('resize', fit)
 
   show(new URLSearchParams(location.search).get('platform') === 'android' ? 'android' : 'ios')
   document.body.replaceChildren(frame, switches)

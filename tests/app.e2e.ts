@@ -36,8 +36,8 @@ afterAll(async () => {
 
 /** Opens the built app as a person does who comes from elsewhere. */
 async function enter(address = '', { width = 375, height = 812 } = {}) {
-  await page.setViewportSize({ width, height })
   await page.goto(app.url + ELSEWHERE, { waitUntil: 'commit' })
+  await page.setViewportSize({ width, height })
   await page.goto(`${app.url}${address && `#${address}`}`, { waitUntil: 'commit' })
   phone = width > 500 ? page.frameLocator('.phone-frame iframe') : page
   await phone.locator('.page').first().waitFor()
@@ -172,6 +172,19 @@ test('switching the phone keeps the pages, and the app sees the other phone', as
   await expect.poll(statusBar, { timeout: PATIENCE }).toBe(24)
   await back()
   await stands([one])
+  await reload()
+  await expect.poll(statusBar, { timeout: PATIENCE }).toBe(24)
+})
+
+test('a low window shows the whole phone, a window made narrow becomes the phone', async () => {
+  await enter(one, { width: 1366, height: 650 })
+  const frame = await page.locator('.phone-frame').boundingBox()
+  expect(frame?.y).toBeGreaterThanOrEqual(0)
+  expect(frame!.y + frame!.height).toBeLessThan(650)
+  expect(await phone.locator('body').evaluate(() => [innerWidth, innerHeight])).toEqual([375, 812])
+  await page.setViewportSize({ width: 375, height: 812 })
+  phone = page
+  await stands([one])
 })
 
 test('a login lasts until the person ends it, however often the app starts', async () => {
@@ -213,8 +226,9 @@ test('pages that could not be fetched open once the network is back', async () =
   await steps(['open', '/pages/disabled/disabled'])
   await phone.getByText('页面没有打开').waitFor()
   await offline(false)
-  await phone.getByText('重试').click()
-  await phone.getByText('重试').waitFor({ state: 'detached' })
+  const retry = phone.getByText('重试', { exact: true })
+  await retry.click()
+  await retry.waitFor({ state: 'detached' })
   await stands([HOME, two, '/pages/disabled/disabled'])
 })
 
