@@ -2,6 +2,7 @@ import { createApp, type App as VueApp } from 'vue'
 import App from './App.vue'
 import { exchangeDialogButtons } from './core/confirm-dialog'
 import { installProperties } from './core/properties'
+import { NO_ANSWER } from './core/request'
 import { registerComponents } from './components'
 import { entryRoute, globalStyle } from './entry'
 import { phone } from './kit'
@@ -11,6 +12,19 @@ import { startPages, type Route } from './kit/pages'
 import { vuexStore } from './store'
 import './styles/base.css'
 
+/** Something went wrong that no page foresaw, as a rule an answer that is not what it should be. The person learns of it. */
+function tellTrouble(app: VueApp): void {
+  const tell = () => phone.feedback.showToast({ title: NO_ANSWER.msg })
+  app.config.errorHandler = (error) => {
+    console.error(error)
+    tell()
+  }
+  // Whoever cancels something rejects with a record; only a fault is an error.
+  const onRejection = ({ reason }: PromiseRejectionEvent) => reason instanceof TypeError && tell()
+  addEventListener('unhandledrejection', onRejection)
+  app.onUnmount(() => removeEventListener('unhandledrejection', onRejection))
+}
+
 /** Registers the components and services that every page may use, then opens the app in `element`. */
 export async function startApp(
   element: HTMLElement,
@@ -18,6 +32,7 @@ export async function startApp(
   routes: () => Promise<readonly Route[]> = async () => (await import('./routes')).routes,
 ): Promise<VueApp> {
   const app = createApp(App)
+  tellTrouble(app)
   registerComponents(app)
   app.use(vuexStore)
   installProperties(app)

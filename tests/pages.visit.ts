@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { defineComponent, h, onScopeDispose } from 'vue'
 import { phone as device } from '@/kit'
 import type { Route } from '@/kit/pages'
@@ -168,6 +168,31 @@ test('a back press closes the dialog in front first, and a page may refuse it', 
   expect(phone.stack()).toHaveLength(2)
   device.pages.back()
   expect(phone.stack()).toEqual(['test/one'])
+})
+
+test('while an answer takes very long the person can go elsewhere', async () => {
+  const phone = await open('one', 'two')
+  await device.pages.open('/test/two')
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  device.feedback.showLoading({ title: '加载中', mask: true })
+  const isMasked = () => phone.element.querySelector('.layer--masked') !== null
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(isMasked()).toBe(true)
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(isMasked()).toBe(false)
+  await phone.tap('返回')
+  expect(phone.stack()).toEqual(['test/one'])
+})
+
+test('a fault that no page foresaw is told to the person', async () => {
+  const fault = () => {
+    throw new TypeError('no such field')
+  }
+  const screen = defineComponent({ render: () => h('button', { onClick: fault }, '出错') })
+  const phone = await visit('/test/faulty', { pages: [route('faulty', { load: async () => screen })] })
+  phone.forgives(/no such field|Unhandled error/)
+  await phone.tap('出错')
+  await phone.sees('网络开了会儿小差')
 })
 
 test('a page whose code is slow or lost can be left or asked for again', async () => {

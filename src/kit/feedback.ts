@@ -44,7 +44,10 @@ export interface ActionSheetOptions {
 export interface Feedback {
   showToast(options: ToastOptions): void
   hideToast(): void
-  /** One mask at a time; it goes at the latest with the page that raised it. Gives the way to lower this one and no later one. */
+  /**
+   * One mask at a time; it goes at the latest with the page that raised it. Gives the way to lower this one and no later one.
+   * When an answer takes very long the mask lets touches through again, so that the person can go elsewhere.
+   */
   showLoading(options?: { title?: string; mask?: boolean }): () => void
   hideLoading(): void
   showModal(options: ModalOptions): Promise<ModalResult>
@@ -74,12 +77,18 @@ export const layers = perRun(() =>
   }),
 )
 
-const timers = perRun(() => ({ toast: undefined as ReturnType<typeof setTimeout> | undefined }))
+type Timer = ReturnType<typeof setTimeout>
+
+const timers = perRun(() => ({ toast: undefined as Timer | undefined, mask: undefined as Timer | undefined }))
+
+const MASK_HOLDS = 8000
 
 export const feedback: Feedback = {
   showToast(options) {
-    clearTimeout(timers.toast)
-    layers.toast = { ...options, title: String(options.title ?? '') }
+    feedback.hideToast()
+    // Servers may refuse without a word.
+    if (!options.title) return
+    layers.toast = { ...options, title: String(options.title) }
     timers.toast = setTimeout(feedback.hideToast, options.duration ?? 1500)
   },
   hideToast() {
@@ -88,11 +97,14 @@ export const feedback: Feedback = {
   },
   showLoading({ title = '', mask = false } = {}) {
     const raised = (layers.loading = { title, mask, page: topPage()?.id })
+    clearTimeout(timers.mask)
+    if (mask) timers.mask = setTimeout(() => layers.loading && (layers.loading.mask = false), MASK_HOLDS)
     return () => {
-      if (toRaw(layers.loading) === raised) layers.loading = undefined
+      if (toRaw(layers.loading) === raised) feedback.hideLoading()
     }
   },
   hideLoading() {
+    clearTimeout(timers.mask)
     layers.loading = undefined
   },
   showModal(options) {
@@ -132,6 +144,6 @@ export const feedback: Feedback = {
     return true
   },
   pageClosed(id) {
-    if (layers.loading?.page === id) layers.loading = undefined
+    if (layers.loading?.page === id) feedback.hideLoading()
   },
 }

@@ -12,6 +12,7 @@ export interface Net {
   /** The answer's text; rejects when nothing usable arrives in time, or when the address sends on to another. */
   send(request: NetRequest): Promise<string>
   download(url: string): Promise<Blob>
+  /** A connection that nobody takes up in time ends with an error. */
   connect(url: string): WebSocket
 }
 
@@ -35,5 +36,10 @@ async function fetchInTime<T>(url: string, init: RequestInit, read: (response: R
 export const net: Net = {
   send: ({ url, ...init }) => fetchInTime(url, { ...init, redirect: 'error' }, (response) => response.text()),
   download: (url) => fetchInTime(url, {}, (response) => response.blob()),
-  connect: (url) => new WebSocket(new URL(url, location.href.replace(/^http/, 'ws'))),
+  connect(url) {
+    const socket = new WebSocket(new URL(url, location.href.replace(/^http/, 'ws')))
+    const giveUp = setTimeout(() => socket.close(), NETWORK_TIMEOUT)
+    for (const settled of ['open', 'error', 'close']) socket.addEventListener(settled, () => clearTimeout(giveUp))
+    return socket
+  },
 }
