@@ -28,6 +28,7 @@ export const api: Api = buildApi(siteinfo)
 
 /** Whether an address lies under one of the two API roots. */
 export function isUnderRoots(roots: Roots, url: string, here = location.href): boolean {
+  if (!URL.canParse(url, here)) return false
   const target = new URL(url, here)
   return [roots.apirootNew, legacyPrefix(roots)]
     .map((root) => new URL(root, here))

@@ -61,9 +61,9 @@ export async function request<T = any>({ url, method = 'GET', data = {}, attempt
             body: asForm ? data : JSON.stringify(data),
           })
     const read = JSON.parse(text)
-    // A few old endpoints send their list without the record around it.
-    answer = Array.isArray(read) ? { code: codes.ok, msg: '', data: read } : read
-    if (typeof answer?.code !== 'number') throw new Error('not an answer')
+    // A few old endpoints send their list without the record around it, or their code as a text.
+    answer = Array.isArray(read) ? { code: codes.ok, msg: '', data: read } : { ...read, code: parseInt(read?.code, 10) }
+    if (Number.isNaN(answer.code)) throw new Error('not an answer')
   } catch {
     throw { ...NO_ANSWER }
   }

@@ -60,6 +60,12 @@ test('a token that the service no longer knows ends the login, a newer one stays
   expect([store.state.user.accessToken, token.get(), store.state.user.info]).toEqual(['', '', null])
 })
 
+test('an old endpoint may write its code as a text', async () => {
+  const phone = await visit(QUIET)
+  phone.behaves('user.config', { nonsense: '{"code":"0","msg":"","data":5}' })
+  expect(await request({ url: api.user.config })).toEqual({ code: 0, msg: '', data: 5 })
+})
+
 test('an identity check that is due is asked for at once', async () => {
   const phone = await visit('', { as: 'collector' })
   phone.refuses('user.config', '请先实名认证', 3)
@@ -139,4 +145,7 @@ test('broken storage and a service that refuses everything leave an app with its
   expect(store.state.mallConfig).toMatchObject({ need_check_appid: [], limitStatus: 1, theme: 'classic-red' })
   expect(Object.values(store.state.open.featureOpen)).toHaveLength(9)
   expect(store.state.user.accessToken).toBe('')
+  phone.recovers('vexo_shopping_market.cate')
+  await phone.tap('点击重试')
+  await phone.sees('潮玩手办')
 })
