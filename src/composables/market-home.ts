@@ -44,19 +44,22 @@ export function useMarketHome() {
     ipList: [] as Ip[],
     urls: [] as Banner[],
     goods,
+    /** The market did not open; `load` tries again. */
+    failed: false,
 
     async load() {
       void home.loadBanners()
       await masked(
         ask<Category[]>(api.vexo_shopping_market.cate).then((categories) => {
           home.cateList = categories ?? []
+          home.failed = !categories
         }),
       )
       if (home.cateList.length) await home.loadCategory(home.cateList[0].id)
     },
     async loadBanners() {
       const answer = await request({ url: api.question.homeBanner, data: { pageShow: 'newHome' } }).catch(() => undefined)
-      if (answer?.code === 0) home.urls = answer.data.blind_box_banner_list ?? []
+      if (answer?.code === 0) home.urls = answer.data?.blind_box_banner_list ?? []
     },
     async loadCategory(id: number) {
       home.ipList = []
