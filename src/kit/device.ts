@@ -74,6 +74,16 @@ const session = perRun(() => ({
   returns: new Set<(launch: Launch) => void>(),
 }))
 
+let size: Pick<SystemInfo, 'windowWidth' | 'windowHeight' | 'screenWidth' | 'screenHeight'> | undefined
+
+/** Remembered until it changes: a browser that is asked lays the whole page out first. */
+function screenSize() {
+  if (size) return size
+  addEventListener('resize', () => (size = undefined), { once: true })
+  size = { windowWidth: innerWidth, windowHeight: innerHeight, screenWidth: innerWidth, screenHeight: innerHeight }
+  return size
+}
+
 function deviceId() {
   session.deviceId ||= storage.get<string>(DEVICE_ID) || crypto.randomUUID?.() || String(Math.random()).slice(2)
   storage.set(DEVICE_ID, session.deviceId)
@@ -97,10 +107,7 @@ export const device: Device = {
       platform,
       deviceId: deviceId(),
       ...models[platform],
-      windowWidth: innerWidth,
-      windowHeight: innerHeight,
-      screenWidth: innerWidth,
-      screenHeight: innerHeight,
+      ...screenSize(),
     }
   },
   networkType: () => (navigator.onLine ? 'wifi' : 'none'),

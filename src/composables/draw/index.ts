@@ -280,7 +280,6 @@ export function useDraw(options: DrawOptions = {}) {
     open({ series_id = '', box_id = '' }: Query): void {
       if (!mayDraw()) return void phone.pages.redirect('/pages/index/index')
       Object.assign(query, { series_id, box_id })
-      void purchase.load()
     },
 
     /** A button that buys draws, or places chosen on a play that has them. */
