@@ -10,6 +10,7 @@ import { posterPicture } from './posters'
 import { playTune } from './sounds'
 import { readData } from './request-data'
 import { webCashier } from './web-cashier'
+import { webSite } from './web-site'
 import { createWorld, type World } from './world/index'
 
 export interface ServiceOptions {
@@ -23,7 +24,7 @@ export interface ServiceOptions {
 
 export interface Service {
   world: World
-  /** Answers the API, the pictures and the phone's own services; undefined for every other address. */
+  /** Answers the API, the pictures, the web site and the phone's own services; undefined for every other address. */
   fetch(request: Request): Promise<Response> | undefined
 }
 
@@ -95,6 +96,7 @@ export function createService({ clock = Date.now, random = Math.random, busy = f
       if (url.pathname === '/phone/cashier') return webCashier(world, request)
       if (url.pathname.startsWith('/phone/'))
         return phoneServices(world, url.pathname.slice(7), request).then((body) => json(body))
+      if (url.pathname.startsWith('/site/')) return Promise.resolve(webSite(world, url.pathname.slice(6)))
       if (url.pathname.startsWith('/img/')) {
         const headers = { 'Content-Type': 'image/svg+xml; charset=utf-8', 'Cache-Control': 'max-age=86400' }
         const upload = world.uploads.get(url.pathname)

@@ -39,12 +39,15 @@ export const appIdentity = {
   appStoreUrl: set('APP_STORE_URL', 'https://apps.apple.com/app/vexo'),
 }
 
+/** The web site that the local service has. */
+const localSite = `${globalThis.location?.origin ?? ''}/site/`
+
 /** Addresses of the pages and pictures around the app. */
 export const webAddresses = {
   /** The domain of our own site, which links name without a scheme. */
   ownDomain: set('OWN_DOMAIN', 'www.vexo.example'),
-  privacyPage: set('PRIVACY_PAGE', 'www.vexo.example/privacy.html'),
-  userAgreement: set('USER_AGREEMENT', 'https://www.vexo.example/agreement.html'),
+  privacyPage: set('PRIVACY_PAGE', `${localSite}privacy.html`),
+  userAgreement: set('USER_AGREEMENT', `${localSite}agreement.html`),
   /** The only host that learns who asks for help. */
   customerServiceHost: set('CUSTOMER_SERVICE_HOST', 'kefu.vexo.example'),
   /** Where a browser downloads the app. */

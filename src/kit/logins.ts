@@ -75,10 +75,7 @@ export const logins: Logins = {
       app: '本机号码',
       title: sim.replace(/^(\d{3})\d{4}/, '$1****'),
       picture: style.icon.path,
-      terms: {
-        checked: defaultCheckBoxState,
-        text: `${prefix}《${privacyItems.map((item) => item.title).join('》《')}》${suffix}`,
-      },
+      terms: { checked: defaultCheckBoxState, prefix, items: privacyItems, suffix },
       choices: [
         { label: style.authButton.title, value: 'ok', kind: 'main' },
         { label: style.otherLoginButton.title, value: 'other' },

@@ -9,9 +9,17 @@ export interface PhoneSheetOptions<Value extends string = string> {
   lines?: string[]
   amount?: string
   picture?: string
-  terms?: { checked: boolean; text: string }
+  terms?: PhoneTerms
   /** The last one that is not quiet is the way out: a back press takes it. */
   choices: readonly PhoneChoice<Value>[]
+}
+
+/** What a person agrees to, with links to the texts. */
+export interface PhoneTerms {
+  checked: boolean
+  prefix: string
+  items: { title: string; url: string }[]
+  suffix: string
 }
 
 export interface PhoneChoice<Value extends string = string> {
