@@ -34,7 +34,8 @@ token.onChange((value) => {
 })
 
 async function askForRecord(accessToken: string): Promise<UserInfo> {
-  const answer = await request<UserInfo>({ url: api.user.user_info })
+  const endLoading = phone.feedback.showTitleLoading()
+  const answer = await request<UserInfo>({ url: api.user.user_info }).finally(endLoading)
   if (answer.code !== 0) throw answer.msg
   const record = { ...answer.data }
   if (accessToken !== token.get()) throw 'the login has changed'

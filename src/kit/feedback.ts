@@ -50,6 +50,8 @@ export interface Feedback {
    */
   showLoading(options?: { title?: string; mask?: boolean }): () => void
   hideLoading(): void
+  /** A small sign in the title bar while something loads that nobody has to wait for. Gives the way to end it. */
+  showTitleLoading(): () => void
   showModal(options: ModalOptions): Promise<ModalResult>
   /** The index of the chosen line; rejects when the person chooses none. */
   showActionSheet(options: ActionSheetOptions): Promise<{ tapIndex: number }>
@@ -72,6 +74,8 @@ export const layers = perRun(() =>
   reactive({
     toast: undefined as ToastOptions | undefined,
     loading: undefined as { title: string; mask: boolean; page?: number } | undefined,
+    /** How much loads that the title bar tells of. */
+    titleLoading: 0,
     dialogs: [] as Dialog[],
     sheet: undefined as Sheet | undefined,
   }),
@@ -106,6 +110,10 @@ export const feedback: Feedback = {
   hideLoading() {
     clearTimeout(timers.mask)
     layers.loading = undefined
+  },
+  showTitleLoading() {
+    layers.titleLoading++
+    return () => void layers.titleLoading--
   },
   showModal(options) {
     return new Promise((resolve) => {
