@@ -117,6 +117,9 @@ export interface MallSetting extends Record<string, any> {
   quick_navigation?: QuickNavigation
 }
 
+/** The mall asks for a login at all; some settings hold the flag as text. */
+export const mustLogIn = ({ isMustLogin }: MallSetting): boolean => Number(isMustLogin || 0) !== 0
+
 /** Common pictures, by group and name. */
 export type CommonImg = Record<string, Record<string, any>>
 
