@@ -84,9 +84,12 @@ export const vuexStore = vuex
 onNewRun(() => vuex.replaceState(Object.fromEntries(Object.entries(modules).map(([name, module]) => [name, module.state()]))))
 
 token.onChange((value) => {
+  // Another person may follow, who must not see what was this one's.
   if (value !== store.state.user.accessToken) {
     store.commit('user/info', null)
     store.commit('userCenter/userInfo', null)
+    store.commit('cart/address', {})
+    store.commit('user/showRealNameModal', false)
   }
   store.commit('user/accessToken', value)
   if (!value) return

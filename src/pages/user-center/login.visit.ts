@@ -225,10 +225,12 @@ test('one changes to another account of the same number, not to the present one'
   await phone.sees('账号已停用')
   expect(store.state.user.info?.nickname).toBe('店长')
   phone.recovers('new_integral.switchAccount')
+  store.commit('cart/address', { name: '店长' })
   await phone.tap('新来的小南')
   await phone.tap('确定')
   await phone.arrives(USER_CENTRE)
   await phone.until(() => store.state.user.info?.nickname === '新来的小南')
+  expect(store.state.cart.address).toEqual({})
 })
 
 test('nobody sees the accounts of a number that is not theirs', async () => {
