@@ -1,4 +1,4 @@
-import { inject, onBeforeUnmount, type InjectionKey } from 'vue'
+import { inject, onBeforeUnmount, watch, type InjectionKey } from 'vue'
 import type { Query } from './query'
 import { listen, type Page, type PageEvent } from './stack'
 
@@ -30,4 +30,11 @@ export function usePage(): Page {
 
 export function onPage(event: PageEvent, listener: (detail?: any) => void): void {
   onBeforeUnmount(listen(usePage(), event, listener))
+}
+
+/** While it is open, a back press closes this layer and not the page below it. */
+export function useLayer(isOpen: () => boolean, close: () => void): void {
+  const layers = inject(pageKey, undefined)?.layers
+  watch(isOpen, (open) => (open ? layers?.add(close) : layers?.delete(close)), { immediate: true })
+  onBeforeUnmount(() => layers?.delete(close))
 }

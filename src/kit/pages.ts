@@ -41,7 +41,7 @@ export interface Pages {
   relaunch(url: string, query?: QueryInput, handed?: unknown): Promise<boolean>
   /** Closes the top page, or several. */
   back(delta?: number): void
-  /** The person wants to go back: a dialog closes first, and the page may refuse. */
+  /** The person wants to go back: sheets and dialogs close first, and the page may refuse. */
   pressBack(): void
   /** The open pages, bottom first. */
   stack(): readonly Page[]
@@ -128,6 +128,7 @@ function makePage(url: string, handed?: unknown): Page {
     handed,
     window: reactive({ ...options().globalStyle, ...routeOf(url)?.window }),
     listeners: new Map(),
+    layers: new Set(),
   })
 }
 
@@ -213,10 +214,15 @@ function back(delta = 1) {
   else void pages.relaunch(options().entry.path)
 }
 
-/** Whether something stands in the way of a back press: an open dialog, which it closes, or the page itself. */
+/** Whether something stands in the way of a back press: the page itself, or what lies over it, which it closes. */
 const refusesBack = () => {
+  if (feedback.dismiss()) return true
   const page = topPage()
-  return feedback.dismiss() || (page !== undefined && callHook(page, 'onBackPress') === true)
+  if (!page) return false
+  if (callHook(page, 'onBackPress') === true) return true
+  const close = [...page.layers].at(-1)
+  close?.()
+  return Boolean(close)
 }
 
 /** The person used the browser's buttons or typed an address. False takes the move back. */

@@ -62,6 +62,8 @@ export function useBox({ series_id, box_id, onLoaded }: BoxOptions) {
   const state = reactive({
     /** The last answer as a whole; empty until there is one. */
     answer: undefined as BoxAnswer | undefined,
+    /** The last question for a box was not answered. */
+    failed: false,
     currentBoxesData: undefined as BlindBox | undefined,
     /** The number of the box on display. */
     order: '' as number | '',
@@ -105,11 +107,13 @@ export function useBox({ series_id, box_id, onLoaded }: BoxOptions) {
   async function load(wanted: number | string = target || box_id()): Promise<boolean> {
     const mine = ++latest
     target = wanted
+    state.failed = false
     const data = { series_id: series_id(), box_id: wanted, appid: appIdentity.wechatAppId }
     const answer = await life.keep(request({ url: api.blind_box.boxes, data })).catch(() => undefined)
     if (mine !== latest) return false
     if (answer?.code === codes.ok) await apply(answer as unknown as BoxAnswer)
     phone.feedback.hideLoading()
+    state.failed = answer?.code !== codes.ok && answer?.code !== codes.refused
     if (answer?.code === codes.refused) {
       await life.keep(
         phone.feedback.showModal({ title: '温馨提示', content: answer.msg, confirmText: '收到', showCancel: false }),

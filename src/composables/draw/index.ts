@@ -293,17 +293,8 @@ export function useDraw(options: DrawOptions = {}) {
     finishSwiper(): void {
       result.pondPrize = []
     },
-    /** A back press: closes what lies over the page. While a payment is on its way the page stays. */
-    stepBack(): boolean {
-      const { state, payment } = purchase
-      if (result.lottreyResultVisible) result.lottreyResultVisible = false
-      else if (state.showCouponPicker) purchase.closeCoupons()
-      else if (state.changeLanDou) purchase.closePoints()
-      else if (payment.state.busy || result.isComing) return true
-      else if (state.buyModalVisible) purchase.closeBuyModal()
-      else return false
-      return true
-    },
+    /** Something is paid, and what it brings is on its way: nobody should leave now. */
+    isUnderWay: (): boolean => purchase.payment.state.busy || result.isComing,
 
     /** Closes the result; with a count the same is drawn once more. */
     closeResultVisible(count?: number): void {

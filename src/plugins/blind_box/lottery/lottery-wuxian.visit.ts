@@ -217,3 +217,26 @@ test('an order that comes too late finds the series gone from the shelf', async 
   await phone.tap('岚×1')
   await phone.sees('该系列已下架')
 })
+
+test('a back press closes what lies over the page, the uppermost first, and only then the page', async () => {
+  const phone = await visit('/plugins/blind_box/index/index', { as: 'collector', storage: { newcomer_tips_infinite: false } })
+  void phone.page().$pages.open(drawPages.infinite, { series_id: THRONE })
+  await phone.tap('中赏记录')
+  await phone.tap('点击查看')
+  await phone.sees('序列号')
+  await phone.back()
+  await phone.misses('序列号')
+  await phone.sees('点击查看')
+  await phone.back()
+  await phone.misses('点击查看')
+  await phone.back()
+  await phone.arrives('/plugins/blind_box/index/index')
+})
+
+test('a series that did not load can be asked for again', async () => {
+  const phone = await visit('/plugins/blind_box/index/index', { as: 'collector', storage: { newcomer_tips_infinite: false } })
+  phone.behaves('blind_box.boxes', 'lost', 1)
+  void phone.page().$pages.open(drawPages.infinite, { series_id: THRONE })
+  await phone.tap('加载失败')
+  await phone.sees('大魔王')
+})
