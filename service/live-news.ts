@@ -105,10 +105,10 @@ export function tellViewers(world: World): void {
   lottery.turns.onChange((box) => live.toBox(box.series.id, box.id, boxNews(world, box)))
 
   lottery.orders.onSettled((order) => {
-    if (order.kind !== 'draw' || !order.bill) return
+    if (!order.box || !order.bill) return
     const data = order.draw
       ? { status: 200, msg: '', pay_id: order.id }
       : { status: 1, msg: troubleText(order), pay_id: order.id }
-    live.toUser(order.account.id, { cmd: 'lotteryResult', data })
+    live.toViewer(order.account.id, order.series.id, order.box.id, { cmd: 'lotteryResult', data })
   })
 }

@@ -25,16 +25,16 @@ test('those who look at a box hear what was drawn from it, and nobody else', () 
   expect(elsewhere.heard.some((record) => record.new_data_box)).toBe(false)
 })
 
-test('whoever paid in Alipay hears what came of it', () => {
+test('whoever paid in Alipay hears what came of it, at the box of the draw', () => {
   me.integral = 0
-  const [mine, theirs] = [look(1, 7), look(1, 7, other)]
+  const [mine, myOtherPhone, theirs] = [look(1, 7), look(1, 8), look(1, 7, other)]
   const { orders, boxes, series } = world.lottery
   const choice = { kind: 'draw', series: series[0], count: 1, times: 1, coupon: 0, usePoints: false } as const
   const order = orders.create(me, choice, { box: boxes.boxOf(1, 7) })
   world.bank.pay(orders.pay(order, 'outside'))
   const result = { cmd: 'lotteryResult', data: { status: 200, msg: '', pay_id: order.id } }
   expect(mine.heard).toContainEqual(result)
-  expect(theirs.heard).not.toContainEqual(result)
+  expect([...myOtherPhone.heard, ...theirs.heard]).not.toContainEqual(result)
 })
 
 test('other people draw while somebody looks, and stay away when nobody does', () => {

@@ -51,7 +51,9 @@ export function createLive() {
       }
     },
     toBox: (seriesId: number, boxId: number, record: object) => sendTo((viewer) => viewer.box === keyOf(seriesId, boxId), record),
-    toUser: (userId: number, record: object) => sendTo((viewer) => viewer.userId === String(userId), record),
+    /** Somebody who looks at a box, on every phone where they do. */
+    toViewer: (userId: number, seriesId: number, boxId: number, record: object) =>
+      sendTo((viewer) => viewer.userId === String(userId) && viewer.box === keyOf(seriesId, boxId), record),
     isWatched: (seriesId: number, boxId: number) => [...viewers].some((viewer) => viewer.box === keyOf(seriesId, boxId)),
     /** The pictures of everybody who looks at a box. */
     avatars: (seriesId: number, boxId: number) =>
