@@ -47,15 +47,26 @@ export const isBigPrize = ({ kinds }: Pick<RecordedPrize, 'kinds'>): boolean => 
 export const isBigShang = ({ lottery_kinds }: DrawRecord): boolean => (lottery_kinds ?? []).some(isBigPrize)
 export const isEmptyPlace = ({ user_flag }: DrawRecord): boolean => user_flag === 'vexoReboots'
 
-/** "Last赏 典藏公仔*1 " for a big prize, "A赏*2 " for others. */
+const counted = (text: string, num?: number): string => (num ? `${text}*${num}` : text)
+
+/** "Last赏 典藏公仔*1" for a big prize, "A赏*2 典藏公仔" for others. */
 export const prizeLine = (prize: RecordedPrize): string => {
-  const tier = prize.kinds_name || prize.kinds
-  const name = isBigPrize(prize) && prize.name ? ` ${prize.name}` : ''
-  return `${tier}${name}${prize.num ? `*${prize.num}` : ''} `
+  const { kinds, kinds_name, name, num } = prize
+  const words = isBigPrize(prize) ? [kinds_name || kinds, name] : [counted(kinds_name || kinds, num), name]
+  const line = words.filter(Boolean).join(' ')
+  return isBigPrize(prize) ? counted(line, num) : line
 }
 
-export const prizesLine = ({ isTopPlayer, goods_name, lottery_kinds }: DrawRecord): string =>
-  isTopPlayer ? (goods_name ?? '') : (lottery_kinds ?? []).map(prizeLine).join('')
+/** What a draw brought, in short: big prizes by their names, of other tiers how many. */
+export function prizesLine({ isTopPlayer, goods_name, lottery_kinds }: DrawRecord): string {
+  if (isTopPlayer) return goods_name ?? ''
+  const prizes = new Map<string, number>()
+  for (const prize of lottery_kinds ?? []) {
+    const title = [prize.kinds_name || prize.kinds, isBigPrize(prize) && prize.name].filter(Boolean).join(' ')
+    prizes.set(title, (prizes.get(title) ?? 0) + Number(prize.num ?? 0))
+  }
+  return [...prizes].map(([title, num]) => counted(title, num)).join(' ')
+}
 
 const LONG_NAME = 15
 

@@ -32,13 +32,14 @@ test('random places are free, different and at most as many as there are', () =>
   expect(new Set(chosen.flat()).size).toBe(free.length)
 })
 
-test('a record names big prizes and counts the others', () => {
+test('a record names big prizes and counts the others by tier', () => {
   const record = {
     lottery_kinds: [
       { kinds: 'Flast', kinds_name: '', name: '典藏公仔', num: 1 },
       { kinds: 'A', kinds_name: 'A赏', name: '公仔', num: 2 },
+      { kinds: 'A', kinds_name: 'A赏', name: '抱枕', num: 1 },
     ],
   } as DrawRecord
-  expect(prizesLine(record)).toBe('Flast 典藏公仔*1 A赏*2 ')
+  expect(prizesLine(record)).toBe('Flast 典藏公仔*1 A赏*3')
   expect(prizesLine({ ...record, isTopPlayer: true, goods_name: '公仔' })).toBe('公仔')
 })
