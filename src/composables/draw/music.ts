@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { useLife } from '@/composables/life'
+import { useShown } from '@/composables/shown'
 import { phone } from '@/kit'
 import { onPage } from '@/kit/page-hooks'
 import type { Music } from '@/kit/sound'
@@ -7,6 +8,7 @@ import type { Music } from '@/kit/sound'
 /** The tune of a series. It rests while another page is in front, and ends with its own. */
 export function useMusic() {
   const life = useLife()
+  const shown = useShown()
   const state = reactive({
     /** The series has one. */
     openBgm: false,
@@ -24,7 +26,7 @@ export function useMusic() {
       state.openBgm = Number(openBgm) === 1 && Boolean(voiceUrl)
       if (!state.openBgm || !voiceUrl) return player?.pause()
       player ??= phone.sound.loop(voiceUrl)
-      if (state.isDisplayAudio) player.play()
+      if (state.isDisplayAudio && shown.isShown()) player.play()
     },
     playAudio(): void {
       state.isDisplayAudio = !state.isDisplayAudio

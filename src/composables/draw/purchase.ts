@@ -1,4 +1,4 @@
-import { computed, reactive } from 'vue'
+import { computed, reactive, watch } from 'vue'
 import { useAction } from '@/composables/action'
 import { useLife } from '@/composables/life'
 import { usePayment, type Outcome } from '@/composables/payment'
@@ -212,6 +212,7 @@ export function usePurchase(options: PurchaseOptions) {
     if (!open) return options.buyPackages?.()
     state.payCount = blindBoxNum
     state.sort_arr = state.sort_arr.slice(0, blindBoxNum)
+    chooseAgain()
     await useBlindBox()
   }
 
@@ -313,14 +314,12 @@ export function usePurchase(options: PurchaseOptions) {
   }
 
   async function confirmOwned(): Promise<void> {
+    const remaining = options.remaining?.() ?? state.payCount
+    const isShort = state.isPayAgain && remaining < state.payCount
+    if (isShort) state.payCount = remaining
     if (state.blindBoxNum < state.payCount) return offerOwned()
     if (!state.agree) return toast('请勾选同意《用户购买协议》')
-    const remaining = options.remaining?.() ?? state.payCount
-    let question = `是否确认使用${state.payCount}个盲盒`
-    if (state.isPayAgain && remaining < state.payCount) {
-      question = `该箱子剩余库存${remaining}个， 是否确认开盒${remaining}个`
-      state.payCount = remaining
-    }
+    const question = isShort ? `该箱子剩余库存${remaining}个， 是否确认开盒${remaining}个` : `是否确认使用${state.payCount}个盲盒`
     if (!(await ask(question, { confirmText: '使用' }))) return
     chooseAgain()
     await useBlindBox()
@@ -338,6 +337,16 @@ export function usePurchase(options: PurchaseOptions) {
       state.confirming = false
     }
   }
+
+  // "All" is what is left now: others go on drawing while the sheet is open.
+  watch(
+    () => (order.state.busy || payment.state.busy ? undefined : options.remaining?.()),
+    (remaining) => {
+      if (!remaining || !state.buyModalVisible || state.payCountView !== 'all' || state.payCount === remaining) return
+      state.payCount = remaining
+      if (!ownsEnough.value) void getRealAmount()
+    },
+  )
 
   async function getPayMethods(): Promise<void> {
     const answer = await life.keep(request({ url: api.new_recharge.get_payments })).catch(() => undefined)

@@ -56,13 +56,16 @@ export function useQueue({ at, needed, lock, onOver, reload }: QueueOptions) {
   })
 
   const over = () => {
-    state.queue_status = places.none
     onOver()
     void phone.feedback.showModal({ title: '温馨提示', content: '倒计时已结束，刷新页面', cancelText: '否' })
     void reload()
   }
   const startTurn = (seconds: number) => {
-    if (seconds > 0) turn.start(Date.now() + seconds * SECOND, over)
+    if (seconds <= 0) return
+    turn.start(Date.now() + seconds * SECOND, () => {
+      state.queue_status = places.none
+      over()
+    })
   }
 
   /** Asks where the person stands; a failed question changes nothing. */

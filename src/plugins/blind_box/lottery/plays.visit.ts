@@ -23,6 +23,24 @@ test('holes: chance proposes places, the person changes them, and exactly these 
   expect(drawnPlaces(boxOn(phone).places)).toHaveLength(4)
 })
 
+test('holes: draws that were bought earlier are opened at new places each time', async () => {
+  const phone = await atBox(series.holes, 2, {
+    world({ accounts: { all }, lottery: { orders, boxes } }) {
+      const bought = { kind: 'chances', series: boxes.seriesOf(series.holes), count: 5, times: 1, coupon: 0 } as const
+      orders.pay(orders.create(all[0], { ...bought, usePoints: true }), 'outside')
+    },
+  })
+  await phone.until(() => phone.page().places.isKnown)
+  await phone.tap('岚×3')
+  await phone.tap('确定 3 个')
+  await phone.tap('确认使用')
+  await phone.tap(/^使用$/)
+  await phone.tap('再来一次')
+  await phone.sees('剩余2个未开盲盒不足3个')
+  await phone.tap('确定开盒')
+  await phone.until(() => drawnPlaces(boxOn(phone).places).length === 5)
+})
+
 test('holes: what somebody else has drawn meanwhile can no longer be chosen', async () => {
   const phone = await atBox(series.holes, 2)
   await phone.until(() => phone.page().places.isKnown)
