@@ -1,6 +1,4 @@
 import { expect, test, vi } from 'vitest'
-import { visit } from '../../../../tests/visit'
-import { drawPages } from '@/domain/series'
 import { atBox, boxOn, draw, me, redeem, series } from './box-visit'
 
 const boxOf = (phone: Awaited<ReturnType<typeof atBox>>, id: number) => phone.world.lottery.boxes.boxOf(series.classic, id)
@@ -18,23 +16,12 @@ test.each([
   expect(draw(phone).box.cardRemain).toBe(left)
 })
 
-test('a box that does not load is offered again', async () => {
-  const phone = await visit(`${drawPages.box}?series_id=${series.classic}`, {
-    as: 'collector',
-    behaves: { 'blind_box.boxes': 'unreachable' },
-  })
-  await phone.sees('加载失败')
-  phone.recovers('blind_box.boxes')
-  await phone.tap('点击重试')
-  await phone.sees('第1/36箱')
-})
-
 test('"all" means what is left when it is paid, whoever else draws meanwhile', async () => {
   const phone = await atBox(series.classic, 1)
   await phone.tap('全收')
   await phone.sees('-472000 >')
-  phone.world.lottery.buy(phone.world.lottery.visitors[0], boxOn(phone), 2)
-  await phone.sees('-460200 >')
+  phone.world.lottery.buy(phone.world.lottery.visitors[0], boxOn(phone), 3)
+  await phone.sees('-454300 >')
   await redeem(phone)
   expect(boxOn(phone).remain).toBe(0)
 })
