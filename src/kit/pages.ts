@@ -56,8 +56,8 @@ const NOT_BUILT_YET = '该页面暂未开放'
 const NOT_REACHED = '页面没有打开，请检查网络'
 /** The same page asked for again this soon after it has opened is a second tap on the same link. */
 const SAME_TAP = 400
-/** A page may first show itself, before the code of others is fetched. */
-const AHEAD_AFTER = 300
+/** A page may first show itself, and answer to the next tap, before the code of others is fetched. */
+const AHEAD_PAUSE = 200
 
 const run = perRun(() => ({
   options: undefined as PagesOptions | undefined,
@@ -138,12 +138,17 @@ async function fetchScreen(route: Route): Promise<Component | undefined> {
   return screen
 }
 
-/** Fetches the code of the pages that are likely to follow the one on top. */
-function fetchAhead() {
-  const ahead = routeOf(topPage()?.address ?? '')?.ahead
+/** Fetches the code of the pages that are likely to follow the one on top, one by one for as long as it stays there. */
+async function fetchAhead() {
+  const page = topPage()
+  const ahead = routeOf(page?.address ?? '')?.ahead
   if (!ahead) return
-  const next = [...run.table.values()].filter((route) => route.path.startsWith(ahead) && !run.screens.has(route))
-  setTimeout(() => next.forEach((route) => void fetchScreen(route).catch(() => {})), AHEAD_AFTER)
+  for (const route of run.table.values()) {
+    if (!route.load || !route.path.startsWith(ahead) || run.screens.has(route)) continue
+    await new Promise((resolve) => setTimeout(resolve, AHEAD_PAUSE))
+    if (page !== topPage()) return
+    await fetchScreen(route).catch(() => {})
+  }
 }
 
 /** Builds a page as soon as its code is there. One that is covered meanwhile is built when it comes up. */
@@ -156,7 +161,7 @@ export async function build(page: Page): Promise<void> {
     if (page !== topPage()) return
     page.screen = screen
     await nextTick()
-    fetchAhead()
+    void fetchAhead()
   } catch (error) {
     console.error(error)
     page.failed = true
