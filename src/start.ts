@@ -25,6 +25,11 @@ function tellTrouble(app: VueApp): void {
   app.onUnmount(() => removeEventListener('unhandledrejection', onRejection))
 }
 
+/** Marks pictures that did not come: their place stays empty. */
+function markMissing({ target, type }: Event) {
+  if (target instanceof HTMLImageElement) target.toggleAttribute('data-missing', type === 'error')
+}
+
 /** Registers the components and services that every page may use, then opens the app in `element`. */
 export async function startApp(
   element: HTMLElement,
@@ -40,6 +45,8 @@ export async function startApp(
   if (platform === 'android') exchangeDialogButtons()
   document.documentElement.style.setProperty('--status-bar', `${statusBarHeight}px`)
   document.documentElement.style.setProperty('--safe-bottom', `${safeAreaBottom}px`)
+
+  for (const outcome of ['load', 'error']) element.addEventListener(outcome, markMissing, true)
 
   const quit = () => {
     app.unmount()
