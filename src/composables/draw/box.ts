@@ -72,6 +72,8 @@ export function useBox({ series_id, box_id, onLoaded }: BoxOptions) {
     /** The guarantee counter. */
     maxClick: 0,
     gua_yu: undefined as unknown,
+    /** Whoever has a guaranteed prize can get it once more. */
+    bd_cz: false,
     /** When the series leaves the shelf, in milliseconds since 1970; 0 for never. */
     closesAt: 0,
   })
@@ -159,7 +161,8 @@ export function useBox({ series_id, box_id, onLoaded }: BoxOptions) {
     },
 
     /** Pushed guarantee counters: the whole list for one's own draw, only the counts for somebody else's. */
-    updateGuarantee(list: PrizeTier[], ownCounter?: number, yu?: unknown): void {
+    updateGuarantee(list: PrizeTier[], ownCounter?: number, yu?: unknown, bd_cz?: unknown): void {
+      state.bd_cz = Boolean(Number(bd_cz))
       if (ownCounter !== undefined && list.length) {
         state.gua_list = markGuaranteed(list)
         state.maxClick = ownCounter

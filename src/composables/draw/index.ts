@@ -108,9 +108,9 @@ export function useDraw(options: DrawOptions = {}) {
     // Endless series tell their guarantee counters beside the command.
     const guarantee = record.new_data_gua_data ? record : data?.type === 'safety' ? data : undefined
     if (guarantee) {
-      const { new_data_gua_data: list = [], new_data_max_gua_num, new_data_gua_yu } = guarantee
+      const { new_data_gua_data: list = [], new_data_max_gua_num, new_data_gua_yu, bd_cz } = guarantee
       const own = isMe(guarantee.new_data_user_id) ? Number(new_data_max_gua_num) : undefined
-      box.updateGuarantee(list as PrizeTier[], own, new_data_gua_yu)
+      box.updateGuarantee(list as PrizeTier[], own, new_data_gua_yu, bd_cz)
     } else if (cmd === 'lotteryResult') hearOfResult(data)
     if (new_data_box && box.update(new_data_box)) {
       followQueue()

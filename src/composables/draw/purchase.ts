@@ -82,6 +82,8 @@ export function usePurchase(options: PurchaseOptions) {
     payCountView: 1 as DrawCount,
     /** In yuan; null while the present choice has no price yet. */
     payTotal: null as string | null,
+    /** The present choice could not be priced. */
+    isUnpriced: false,
     originalAmount: '',
     /** Unopened draws of this series that the person owns. */
     blindBoxNum: 0,
@@ -148,6 +150,7 @@ export function usePurchase(options: PurchaseOptions) {
   async function getRealAmount(): Promise<boolean> {
     const mine = ++latestTrial
     state.payTotal = null
+    state.isUnpriced = false
     if (!state.payCount) return false
     const answer = await life.keep(
       request({ url: api.order.trail, method: 'POST', data: form() }).catch((failure): Partial<ApiResponse> => failure),
@@ -156,6 +159,7 @@ export function usePurchase(options: PurchaseOptions) {
     phone.feedback.hideLoading()
     if (answer.code !== codes.ok) {
       toast(answer.msg ?? '')
+      state.isUnpriced = true
       // A coupon that no longer fits the choice doesn't stand in its way.
       return answer.code !== undefined && dropCoupon() ? getRealAmount() : false
     }
