@@ -111,18 +111,23 @@ export function useBox({ series_id, box_id, onLoaded }: BoxOptions) {
     target = wanted
     state.failed = false
     const data = { series_id: series_id(), box_id: wanted, appid: appIdentity.wechatAppId }
-    const answer = await life.keep(request({ url: api.blind_box.boxes, data })).catch(() => undefined)
+    const asked = request({ url: api.blind_box.boxes, data })
+    const answer = await life.keep(asked).catch((failure): Partial<ApiResponse> => failure)
     if (mine !== latest) return false
-    if (answer?.code === codes.ok) await apply(answer as unknown as BoxAnswer)
+    if (answer.code === codes.ok) await apply(answer as unknown as BoxAnswer)
     phone.feedback.hideLoading()
-    state.failed = answer?.code !== codes.ok && answer?.code !== codes.refused
-    if (answer?.code === codes.refused) {
+    state.failed = answer.code !== codes.ok && answer.code !== codes.refused
+    if (state.failed && state.answer) {
+      target = state.order
+      phone.feedback.showToast({ title: answer.msg ?? '' })
+    }
+    if (answer.code === codes.refused) {
       await life.keep(
         phone.feedback.showModal({ title: '温馨提示', content: answer.msg, confirmText: '收到', showCancel: false }),
       )
       phone.pages.back()
     }
-    return answer?.code === codes.ok
+    return answer.code === codes.ok
   }
 
   return reactive({
@@ -142,10 +147,11 @@ export function useBox({ series_id, box_id, onLoaded }: BoxOptions) {
     async neighbour(flag: 1 | 2): Promise<number | undefined> {
       phone.feedback.showLoading({ title: '切换中', mask: true })
       const data = { series_id: series_id(), box_id: state.order, flag }
-      const answer = await life.keep(request({ url: api.blind_box.find_pre_next_box_id, data })).catch(() => undefined)
-      if (answer?.code === codes.ok) return Number(answer.data.findBoxId)
+      const asked = request({ url: api.blind_box.find_pre_next_box_id, data })
+      const answer = await life.keep(asked).catch((failure): Partial<ApiResponse> => failure)
+      if (answer.code === codes.ok) return Number(answer.data.findBoxId)
       phone.feedback.hideLoading()
-      if (answer?.code === codes.refused) phone.feedback.showToast({ title: answer.msg })
+      phone.feedback.showToast({ title: answer.msg ?? '' })
       return undefined
     },
 

@@ -60,6 +60,8 @@ export function usePlaces(draw: Draw) {
     chosen: new Set<number>(),
     /** The places are shown by themselves, to choose from. */
     choosing: false,
+    /** They could not be had. */
+    failed: false,
   })
   const kind = computed(() => kinds[Number(draw.box.series_data?.play_id)])
   const free = computed(() => state.places.filter((place) => place.free).map(({ number }) => number))
@@ -73,8 +75,10 @@ export function usePlaces(draw: Draw) {
   async function load(): Promise<void> {
     if (!kind.value) return
     const data = { series_id: draw.query.series_id, box_id: draw.box.state.order }
+    state.failed = false
     const answer = await life.keep(request({ url: kind.value.url, data })).catch(() => undefined)
     if (data.box_id !== draw.box.state.order) return
+    state.failed = answer?.code !== codes.ok
     if (answer?.code === codes.ok) take(kind.value.read(answer.data))
     else if (answer) void phone.feedback.showModal({ title: '温馨提示', content: answer.msg, showCancel: false })
   }
@@ -96,6 +100,7 @@ export function usePlaces(draw: Draw) {
     state,
     free,
     isKnown: computed(() => state.places.length > 0),
+    load,
     /** Opens or closes the places by themselves. */
     show(choosing: boolean): void {
       state.choosing = choosing
