@@ -47,6 +47,9 @@ test('the login popup belongs to the page that asked for it, and cancelling it c
   expect(phone.asked('user.user_info')).toHaveLength(0)
   await phone.tap('购买')
   await phone.sees('立即登录')
+  await phone.back()
+  await phone.misses('立即登录')
+  expect(phone.route()).toBe('one')
 })
 
 test('a page that wants to be left without a login goes when the popup is cancelled', async () => {
