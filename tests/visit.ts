@@ -119,9 +119,11 @@ const sockets = new Set<{ close(): void }>()
 
 const TAPPABLE = 'button, a, [role=button], [role=tab], [role=menuitem], [role=switch], label, input, textarea'
 
-/** A layer on its way out no longer counts. */
+/** A layer on its way out no longer counts, nor does a page that another one is sliding over. */
 const isVisible = (element: Element) =>
-  element.checkVisibility({ visibilityProperty: true }) && !element.closest('[inert], [class*="-leave-active"]')
+  element.checkVisibility({ visibilityProperty: true }) &&
+  !element.closest('[inert], [class*="-leave-active"]') &&
+  !element.closest('.page')?.nextElementSibling?.matches('.page')
 const clean = (text: string | null | undefined) => (text ?? '').replace(/\s+/g, ' ').trim()
 const matches = (text: string, what: string | RegExp) => (typeof what === 'string' ? text.includes(what) : what.test(text))
 
