@@ -45,31 +45,36 @@ const dates = (range = '') => {
   return { date_start, date_end }
 }
 
-/** The board that a link asks for, and what to ask it; nothing when it names none. */
-export function boardOf(query: BoardQuery, status: Period, { blind_box }: Api): { url: string; data: object } | undefined {
-  const whole = (range: string) => dates(status === periods.whole ? range : '')
-  if (isOn(query.tt)) return { url: blind_box.tt_ranking, data: { status } }
-  if (isOn(query.AccumulatedPlay) && query.play_time) {
-    const { play_type, play_goods_type, play_time } = query
-    return { url: blind_box.play_ranking, data: { status, ...whole(play_time), play_type, play_goods_type } }
+type Board = 'pushes' | 'plays' | 'losses' | 'goods'
+
+/** The board that a link asks for, if it names one. */
+function boardOf({ tt, AccumulatedPlay, play_time, AccumulatedLosses, losses_time, commodity_time }: BoardQuery) {
+  if (isOn(tt)) return 'pushes'
+  if (isOn(AccumulatedPlay) && play_time) return 'plays'
+  if (isOn(AccumulatedLosses) && losses_time) return 'losses'
+  return commodity_time ? 'goods' : undefined
+}
+
+/** What to ask for the board of a link; nothing when it names none. */
+export function questionOf(query: BoardQuery, status: Period, { blind_box }: Api): { url: string; data: object } | undefined {
+  const whole = (range = '') => dates(status === periods.whole ? range : '')
+  const { play_type, play_goods_type, play_time, Losses_play_type, losses_time, goods_id, showFlag, commodity_time } = query
+  const questions: Record<Board, { url: string; data: object }> = {
+    pushes: { url: blind_box.tt_ranking, data: { status } },
+    plays: { url: blind_box.play_ranking, data: { status, ...whole(play_time), play_type, play_goods_type } },
+    losses: { url: blind_box.loss_ranking, data: { status, ...whole(losses_time), Losses_play_type } },
+    goods: { url: blind_box.ranking, data: { status, type: goods_id, ...dates(commodity_time), showFlag } },
   }
-  if (isOn(query.AccumulatedLosses) && query.losses_time) {
-    const { Losses_play_type, losses_time } = query
-    return { url: blind_box.loss_ranking, data: { status, ...whole(losses_time), Losses_play_type } }
-  }
-  if (query.commodity_time) {
-    const { goods_id: type, showFlag, commodity_time } = query
-    return { url: blind_box.ranking, data: { status, type, ...dates(commodity_time), showFlag } }
-  }
-  return undefined
+  const board = boardOf(query)
+  return board && questions[board]
 }
 
 /** How the figures of a board read. */
 export function figure(query: BoardQuery, { total_num }: Partial<RankingEntry>): string {
-  const amount = total_num || 0
-  if (isOn(query.tt)) return `推了${amount}发`
+  const board = boardOf(query)
   // Nobody's losses are told to others.
-  return isOn(query.AccumulatedLosses) ? '' : String(amount)
+  if (board === 'losses') return ''
+  return board === 'pushes' ? `推了${total_num || 0}发` : String(total_num || 0)
 }
 
 const awardPeriods = { daily: 1, whole: 2 } as const
