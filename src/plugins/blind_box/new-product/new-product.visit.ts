@@ -38,7 +38,7 @@ test('opening hours that nobody can read announce nothing', async () => {
   const entry = { series_id: 1, play_id: 1, name: '晨间限定', pic_url_1: '', price: 9, type: 0 }
   phone.behaves('question.extraForeTiming', { data: [{ ...entry, time_quantum: '[["10:00"' }] })
   await phone.page().$pages.open(`${page}?type=3`)
-  await phone.sees('暂无更多数据～')
+  await phone.sees('加载失败')
   expect(phone.text()).not.toContain('晨间限定')
   phone.behaves('question.extraForeTiming', { data: [{ ...entry, time_quantum: '[["10:00","11:00"],["18:00","19:00"]]' }] })
   await phone.tap('定时预告')
