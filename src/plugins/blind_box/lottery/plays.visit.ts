@@ -64,7 +64,7 @@ test('cards: chosen ones turn over, and "once more" takes no more than the round
   await phone.tap('翻开 3 张')
   await phone.until(() => draw(phone).purchase.state.payTotal !== null)
   await phone.tap('立即兑换')
-  await phone.until(() => phone.page().show === 'flipping')
+  await phone.until(() => document.querySelectorAll('.fanfan--turning').length === 3)
   await phone.until(() => draw(phone).result.lottreyResultVisible)
   await phone.until(() => draw(phone).box.cardRemain === 2)
 
