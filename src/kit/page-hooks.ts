@@ -32,8 +32,8 @@ export function onPage(event: PageEvent, listener: (detail?: any) => void): void
   onBeforeUnmount(listen(usePage(), event, listener))
 }
 
-/** While it is open, a back press closes this layer and not the page below it. */
-export function useLayer(isOpen: () => boolean, close: () => void): void {
+/** While it is open, a back press closes this layer and not the page below it. One that says false goes with the page. */
+export function useLayer(isOpen: () => boolean, close: () => boolean | void): void {
   const layers = inject(pageKey, undefined)?.layers
   watch(isOpen, (open) => (open ? layers?.add(close) : layers?.delete(close)), { immediate: true })
   onBeforeUnmount(() => layers?.delete(close))

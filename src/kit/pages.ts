@@ -226,8 +226,7 @@ const refusesBack = () => {
   if (!page) return false
   if (callHook(page, 'onBackPress') === true) return true
   const close = [...page.layers].at(-1)
-  close?.()
-  return Boolean(close)
+  return close !== undefined && close() !== false
 }
 
 /** The person used the browser's buttons or typed an address. False takes the move back. */

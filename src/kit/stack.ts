@@ -50,8 +50,8 @@ export interface Page {
   vm?: ComponentPublicInstance & Record<string, any>
   scroller?: HTMLElement
   readonly listeners: Map<PageEvent, Set<(detail?: any) => void>>
-  /** How to close what lies over the page, in the order in which it was opened. */
-  readonly layers: Set<() => void>
+  /** How to close what lies over the page, in the order in which it was opened; false: it only goes with the page. */
+  readonly layers: Set<() => boolean | void>
 }
 
 export const open = perRun(() => shallowReactive({ pages: [] as Page[] }))
