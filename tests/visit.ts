@@ -10,6 +10,7 @@ import { memoryAddressBar } from '@/kit/address-bar'
 import type { SystemInfo } from '@/kit/device'
 import { layers } from '@/kit/feedback'
 import { startRun } from '@/kit/run'
+import { SAME_TAP } from '@/kit/stack'
 import { startApp } from '@/start'
 import { routes } from '@/routes'
 import type { Route } from '@/kit/pages'
@@ -290,6 +291,13 @@ export async function visit(
       input.value = value
       input.dispatchEvent(new Event('input', { bubbles: true }))
       input.dispatchEvent(new Event('change', { bubbles: true }))
+      await pause(0)
+    },
+    /** Taps beside the sheet or dialog in front, once nobody would take it for a second tap on what opened it. */
+    async tapBeside() {
+      await pause(SAME_TAP + 1)
+      const overlays = [...screen().querySelectorAll<HTMLElement>('.van-overlay')].filter(isVisible)
+      overlays.at(-1)?.click()
       await pause(0)
     },
     /** Presses the phone's back key. */

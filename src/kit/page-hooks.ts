@@ -1,6 +1,6 @@
 import { inject, onBeforeUnmount, watch, type InjectionKey } from 'vue'
 import type { Query } from './query'
-import { listen, type Page, type PageEvent } from './stack'
+import { listen, SAME_TAP, type Page, type PageEvent } from './stack'
 
 declare module '@vue/runtime-core' {
   /** The hooks of a page; the kit calls them on the component that a route opens. */
@@ -32,9 +32,24 @@ export function onPage(event: PageEvent, listener: (detail?: any) => void): void
   onBeforeUnmount(listen(usePage(), event, listener))
 }
 
-/** While it is open, a back press closes this layer and not the page below it. One that says false goes with the page. */
-export function useLayer(isOpen: () => boolean, close: () => boolean | void): void {
+/**
+ * While it is open, a back press closes this layer and not the page below it. One that says false goes with the page.
+ * Gives what a tap beside the layer does.
+ */
+export function useLayer(isOpen: () => boolean, close: () => boolean | void): () => void {
   const layers = inject(pageKey, undefined)?.layers
-  watch(isOpen, (open) => (open ? layers?.add(close) : layers?.delete(close)), { immediate: true })
+  let openedAt = 0
+  watch(
+    isOpen,
+    (open) => {
+      openedAt = Date.now()
+      if (open) layers?.add(close)
+      else layers?.delete(close)
+    },
+    { immediate: true },
+  )
   onBeforeUnmount(() => layers?.delete(close))
+  return () => {
+    if (Date.now() - openedAt > SAME_TAP) close()
+  }
 }

@@ -3,7 +3,7 @@ import type { AddressBar } from './address-bar'
 import { feedback } from './feedback'
 import { address, parseAddress, type QueryInput } from './query'
 import { perRun } from './run'
-import { callHook, open, tell, topPage, type Page, type WindowStyle } from './stack'
+import { callHook, open, SAME_TAP, tell, topPage, type Page, type WindowStyle } from './stack'
 
 export type { Page, WindowStyle } from './stack'
 
@@ -54,8 +54,6 @@ export interface Pages {
 const NO_SUCH_PAGE = '页面不存在'
 const NOT_BUILT_YET = '该页面暂未开放'
 const NOT_REACHED = '页面没有打开，请检查网络'
-/** The same page asked for again this soon after it has opened is a second tap on the same link. */
-const SAME_TAP = 400
 /** A page may first show itself, and answer to the next tap, before the code of others is fetched. */
 const AHEAD_PAUSE = 200
 

@@ -26,8 +26,7 @@ test('each opening says its own and calls back its own, after the dialog has clo
 
   modal.showModal(named('三'))
   await phone.sees('三')
-  await phone.until(() => phone.element.querySelector('.van-overlay'))
-  phone.element.querySelector<HTMLElement>('.van-overlay')?.click()
+  await phone.tapBeside()
   expect(calls.splice(0)).toEqual(['三 complete'])
 
   modal.showModal(named('四'))
