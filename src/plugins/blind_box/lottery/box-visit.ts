@@ -1,3 +1,4 @@
+import { localDate } from '@/domain/dates'
 import { drawPages } from '@/domain/series'
 import { visit, type Visit, type VisitOptions } from '../../../../tests/visit'
 
@@ -22,7 +23,7 @@ export const boxOn = (phone: Visit) =>
 export async function atBox(seriesId: number, boxId: number | '' = '', { world, storage, ...options }: VisitOptions = {}) {
   const phone = await visit(`${drawPages.box}?series_id=${seriesId}&box_id=${boxId}`, {
     as: 'collector',
-    storage: { agree: true, popupAgain: true, ...storage },
+    storage: { agree: true, popupAgain: localDate(Date.now()), ...storage },
     ...options,
     world(all) {
       all.accounts.all[0].integral = 10_000_000
