@@ -213,9 +213,10 @@ export function useDraw(options: DrawOptions = {}) {
   const tellToLeaveQueue = () => tell('您当前在抽赏队列中，操作其他箱子前，请先退出当前队列')
 
   let refreshed = 0
+  let mayShow = false
 
   onPage('show', () => {
-    if (!query.series_id) return
+    if (!mayShow) return
     // An order that is on its way goes on; what was chosen before starts anew.
     purchase.clearTempCommonData()
     void load()
@@ -278,7 +279,8 @@ export function useDraw(options: DrawOptions = {}) {
 
     /** The page's query decides what is shown; on anything but a phone nothing is. */
     open({ series_id = '', box_id = '' }: Query): void {
-      if (!mayDraw()) return void phone.pages.redirect('/pages/index/index')
+      mayShow = mayDraw()
+      if (!mayShow) return void phone.pages.redirect('/pages/index/index')
       Object.assign(query, { series_id, box_id })
     },
 

@@ -236,6 +236,8 @@ export function usePurchase(options: PurchaseOptions) {
     state.investmentTimes = 1
     state.sort_arr = places
     phone.feedback.showLoading({ title: '计算中', mask: true })
+    // They may not have come with the page.
+    if (!state.pay_type) void getPayMethods()
     await Promise.all([getUserLanDou(), checkChance()])
     await choose(count)
   }

@@ -68,6 +68,15 @@ test('two quick taps make one order', async () => {
   expect(phone.asked('order.create_order')).toHaveLength(1)
 })
 
+test('ways to pay that did not come with the page come with the sheet', async () => {
+  const phone = await visit('/plugins/blind_box/index/index', { as: 'collector', storage: { newcomer_tips: false } })
+  phone.behaves('new_recharge.get_payments', 'lost', 1)
+  void phone.page().$pages.open('/plugins/blind_box/lottery/lottery?series_id=1&box_id=1')
+  await phone.until(() => phone.asked('new_recharge.get_payments').length)
+  await phone.tap('岚×1')
+  await phone.until(() => draw(phone).purchase.state.pay_type, 'no way to pay')
+})
+
 test('a lost answer is asked for again: one order, one payment, one result', async () => {
   const phone = await aboutToPay()
   phone.behaves('order.create_order', 'lost', 1)
