@@ -7,6 +7,7 @@ import { request } from '@/core/request'
 import { user } from '@/core/user'
 import { codes, type ApiResponse } from '@/domain/api-response'
 import type { DrawCount, DrawnPrize, DrawResult, PrizeTier } from '@/domain/draw'
+import { plays } from '@/domain/series'
 import { tierGlow } from '@/domain/tier'
 import { phone } from '@/kit'
 import { onPage, usePage } from '@/kit/page-hooks'
@@ -123,7 +124,7 @@ export function useDraw(options: DrawOptions = {}) {
 
   const spread = (record: Record<string, any>) => listeners.forEach((hear) => hear(record))
 
-  const hasQueue = () => Boolean(options.queue) && (Number(box.series_data?.play_id) === 3 || box.need_queue)
+  const hasQueue = () => Boolean(options.queue) && (Number(box.series_data?.play_id) === plays.queue || box.need_queue)
   const followQueue = () => {
     if (hasQueue()) void queue.check()
   }

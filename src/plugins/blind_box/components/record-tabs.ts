@@ -4,6 +4,7 @@ import { api } from '@/core/api'
 import { request } from '@/core/request'
 import { codes } from '@/domain/api-response'
 import type { DrawRecord } from '@/domain/draw-record'
+import { plays } from '@/domain/series'
 import type { SheetTab } from './SheetTabs.vue'
 
 export interface RecordPage extends PageOfRows<DrawRecord> {
@@ -21,8 +22,6 @@ export interface RecordTab extends SheetTab {
 
 const ALL = 'all'
 const FULL_PAGE = 10
-const CAPSULES = 11
-const FLIP_CARDS = 13
 
 const at = (draw: Draw) => ({ series_id: draw.query.series_id, box_id: draw.box.state.order })
 
@@ -92,6 +91,6 @@ export function recordTabs(
   if (isInfinite) return hasDuels && typeof first === 'number' ? duelTabs : [ALL, ...tiers].map(endless)
   if (hasDuels) return [{ value: 2, label: 'PK池记录', kind: 'draws', load: ofBox }, ...duelTabs]
   const playId = Number(box.series_data?.play_id)
-  if (playId === FLIP_CARDS) return roundTabs
-  return playId === CAPSULES ? boxTabs.slice(0, 1) : boxTabs
+  if (playId === plays.flipCards) return roundTabs
+  return playId === plays.capsules ? boxTabs.slice(0, 1) : boxTabs
 }

@@ -6,6 +6,7 @@ import { request } from '@/core/request'
 import { codes } from '@/domain/api-response'
 import type { DrawCount } from '@/domain/draw'
 import { randomPlaces } from '@/domain/places'
+import { plays } from '@/domain/series'
 import { phone } from '@/kit'
 
 export interface Place {
@@ -26,11 +27,8 @@ interface PlaceKind {
   none: string
 }
 
-const HOLES = 12
-const FLIP_CARDS = 13
-
 const kinds: Record<number, PlaceKind | undefined> = {
-  [HOLES]: {
+  [plays.places]: {
     url: api.blind_box.dong_dong_record,
     read: ({ sort }) =>
       Object.values(sort as Record<string, number>).map((value, index) => ({ number: index + 1, free: Number(value) !== 0 })),
@@ -38,7 +36,7 @@ const kinds: Record<number, PlaceKind | undefined> = {
     tooMany: '不能超过洞洞的总数~',
     none: '位置不能为空~',
   },
-  [FLIP_CARDS]: {
+  [plays.flipCards]: {
     url: api.new_integral.round_log,
     read: ({ award_pool }) =>
       award_pool.map((card: Record<string, any>) => ({
