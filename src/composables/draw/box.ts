@@ -115,13 +115,13 @@ export function useBox({ series_id, box_id, onLoaded }: BoxOptions) {
     const answer = await life.keep(asked).catch((failure): Partial<ApiResponse> => failure)
     if (mine !== latest) return false
     if (answer.code === codes.ok) await apply(answer as unknown as BoxAnswer)
-    phone.feedback.hideLoading()
     state.failed = answer.code !== codes.ok && answer.code !== codes.refused
     if (state.failed && state.answer) {
       target = state.order
       phone.feedback.showToast({ title: answer.msg ?? '' })
     }
     if (answer.code === codes.refused) {
+      phone.feedback.hideLoading()
       await life.keep(
         phone.feedback.showModal({ title: '温馨提示', content: answer.msg, confirmText: '收到', showCancel: false }),
       )
@@ -145,12 +145,10 @@ export function useBox({ series_id, box_id, onLoaded }: BoxOptions) {
 
     /** The number of the box before (1) or after (2) this one; says so when there is none. */
     async neighbour(flag: 1 | 2): Promise<number | undefined> {
-      phone.feedback.showLoading({ title: '切换中', mask: true })
       const data = { series_id: series_id(), box_id: state.order, flag }
       const asked = request({ url: api.blind_box.find_pre_next_box_id, data })
       const answer = await life.keep(asked).catch((failure): Partial<ApiResponse> => failure)
       if (answer.code === codes.ok) return Number(answer.data.findBoxId)
-      phone.feedback.hideLoading()
       phone.feedback.showToast({ title: answer.msg ?? '' })
       return undefined
     },

@@ -213,6 +213,13 @@ export function useDraw(options: DrawOptions = {}) {
 
   const tellToLeaveQueue = () => tell('您当前在抽赏队列中，操作其他箱子前，请先退出当前队列')
 
+  /** Only its own mask is taken down: a payment may have raised another one meanwhile. */
+  async function behindMask(title: string, work: () => Promise<unknown>): Promise<void> {
+    const lower = phone.feedback.showLoading({ title, mask: true })
+    await work()
+    lower()
+  }
+
   let refreshed = 0
   let mayShow = false
 
@@ -254,15 +261,16 @@ export function useDraw(options: DrawOptions = {}) {
     async neighbour(flag: 1 | 2): Promise<void> {
       if (queue.state.queue_status === places.turn) return tellToLeaveQueue()
       if (!ready()) return
-      const found = await box.neighbour(flag)
-      if (found) await load(found)
+      await behindMask('切换中', async () => {
+        const found = await box.neighbour(flag)
+        if (found) await load(found)
+      })
     },
     /** At most once in a while, however often it is tapped. */
     async refresh(): Promise<void> {
       if (Date.now() - refreshed < REFRESH_PAUSE) return
       refreshed = Date.now()
-      phone.feedback.showLoading({ title: '刷新中', mask: true })
-      await load()
+      await behindMask('刷新中', load)
     },
 
     /** Sends the page on display to a friend; `route` is that of the page. */
