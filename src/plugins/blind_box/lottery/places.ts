@@ -85,7 +85,10 @@ export function usePlaces(draw: Draw) {
     draw.listen(({ cmd, data }) => {
       if (!kind.value || cmd !== 'BOX' || data?.type !== kind.value.push) return
       const pushed = data[kind.value.push] ?? data.round_log
-      if (pushed?.code === codes.ok) take(kind.value.read(pushed.data))
+      if (pushed?.code !== codes.ok) return
+      take(kind.value.read(pushed.data))
+      // The last card was turned, and a new round has begun.
+      if (free.value.length > draw.box.cardRemain) void draw.load()
     }),
   )
   watch(() => draw.box.state.answer, load)

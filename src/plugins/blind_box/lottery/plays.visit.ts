@@ -79,6 +79,18 @@ test('cards: chosen ones turn over, and "once more" takes no more than the round
   await phone.sees(`第${round}轮`)
 })
 
+test('cards: whoever watches the last one turn can draw from the new round', async () => {
+  const phone = await atBox(series.cards, '', {
+    world: ({ lottery }) => lottery.boxes.leave(lottery.boxes.boxOf(series.cards, 1), { D: 1 }),
+  })
+  await phone.until(() => phone.page().places.isKnown)
+  phone.world.lottery.buy(phone.world.lottery.visitors[0], boxOn(phone), 1)
+  await phone.until(() => draw(phone).box.cardRemain === 40)
+  await phone.tap('岚×3')
+  await phone.tap('翻开 3 张')
+  await phone.sees('买3个')
+})
+
 test('a duel shows both sides before the prizes, and its records tell who won what', async () => {
   const phone = await atBox(series.duel)
   await phone.tap('岚×3')
