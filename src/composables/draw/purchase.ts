@@ -238,7 +238,7 @@ export function usePurchase(options: PurchaseOptions) {
     phone.feedback.showLoading({ title: '计算中', mask: true })
     // They may not have come with the page.
     if (!state.pay_type) void getPayMethods()
-    await Promise.all([getUserLanDou(), checkChance()])
+    await Promise.all([getUserLanDou(), checkChance(), state.other_methods.length || getPayMethods()])
     await choose(count)
   }
 
