@@ -14,6 +14,9 @@ export interface WaitingPayment {
   appid: string
 }
 
+/** How long the page waits for something beside the box. */
+const PATIENCE = 500
+
 /** The draw machine of a series that never runs out, with what such series have besides: cards, a king, a lucky number for each day. */
 export function useEndlessDraw() {
   const life = useLife()
@@ -22,11 +25,11 @@ export function useEndlessDraw() {
 
   const draw: Draw = useDraw({
     cards: true,
-    /** At first the page waits for the king, so that he pushes nothing aside later. */
+    /** At first the page waits a moment for the king, so that he pushes nothing aside later. */
     async onLoaded(answer) {
       if (Number(answer.openPray)) void getPrayNum(answer)
       if (draw.box.state.answer) void throne.getBigDevilList()
-      else await firstKing
+      else await Promise.race([firstKing, new Promise<void>((resolve) => life.after(PATIENCE, resolve))])
     },
   })
   life.own(draw.listen(({ new_data_be_current_data: pushed }) => void (pushed && throne.follow(pushed))))

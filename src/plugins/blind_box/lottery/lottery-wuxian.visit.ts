@@ -233,6 +233,15 @@ test('a back press closes what lies over the page, the uppermost first, and only
   await phone.arrives('/plugins/blind_box/index/index')
 })
 
+test('a king who is late does not hold up the page', async () => {
+  const phone = await visit('/plugins/blind_box/index/index', { as: 'collector', storage: { newcomer_tips_infinite: false } })
+  const release = phone.holds('blind_box.be_log')
+  void phone.page().$pages.open(drawPages.infinite, { series_id: THRONE })
+  await phone.sees('岚×1')
+  release()
+  await phone.sees('大魔王')
+})
+
 test('a series that did not load can be asked for again', async () => {
   const phone = await visit('/plugins/blind_box/index/index', { as: 'collector', storage: { newcomer_tips_infinite: false } })
   phone.behaves('blind_box.boxes', 'lost', 1)
