@@ -1,10 +1,10 @@
 import { computed, reactive, watch } from 'vue'
 import { useLife } from '@/composables/life'
+import { loginFirst } from '@/composables/login-first'
 import { mayDraw } from '@/composables/open-series'
 import { useShown } from '@/composables/shown'
 import { api } from '@/core/api'
 import { request } from '@/core/request'
-import { user } from '@/core/user'
 import { codes, type ApiResponse } from '@/domain/api-response'
 import type { DrawCount, DrawnPrize, DrawResult, PrizeTier } from '@/domain/draw'
 import { plays } from '@/domain/series'
@@ -177,8 +177,7 @@ export function useDraw(options: DrawOptions = {}) {
 
   function buyPackages(): void {
     const series = box.series_data
-    if (!series) return
-    if (!user.isLogin()) return void store.dispatch('user/accessToken')
+    if (!series || !loginFirst()) return
     const params = {
       series_id: query.series_id,
       play_id: series.play_id,
@@ -200,15 +199,6 @@ export function useDraw(options: DrawOptions = {}) {
     else if (box.cardRemain <= 0 || (count !== 'all' && count > box.cardRemain)) phone.feedback.showToast({ title: '余量不足' })
     else return false
     return true
-  }
-
-  /** Whether the person may do what only a logged-in one can; otherwise the login prompt comes up. */
-  function ready(): boolean {
-    if (user.isLogin()) return true
-    store.commit('user/changeLoginPop', true)
-    store.commit('user/NeedLoginPop', true)
-    void store.dispatch('user/accessToken')
-    return false
   }
 
   const tellToLeaveQueue = () => tell('您当前在抽赏队列中，操作其他箱子前，请先退出当前队列')
@@ -252,7 +242,6 @@ export function useDraw(options: DrawOptions = {}) {
     load,
     checkInResult,
     buyPackages,
-    ready,
     tellToLeaveQueue,
 
     /** Another box of the series. */
@@ -260,7 +249,7 @@ export function useDraw(options: DrawOptions = {}) {
     /** The box before (1) or after (2) the one on display. */
     async neighbour(flag: 1 | 2): Promise<void> {
       if (queue.state.queue_status === places.turn) return tellToLeaveQueue()
-      if (!ready()) return
+      if (!loginFirst()) return
       await behindMask('切换中', async () => {
         const found = await box.neighbour(flag)
         if (found) await load(found)
@@ -297,7 +286,7 @@ export function useDraw(options: DrawOptions = {}) {
     draw(count: DrawCount, places: number[] = []): void {
       if (result.isComing) return
       if (box.isOffShelf()) phone.feedback.showToast({ title: '该系列已下架' })
-      else if (ready() && !refuses(count, places.length > 0)) void purchase.openBuyModal(count, places)
+      else if (loginFirst() && !refuses(count, places.length > 0)) void purchase.openBuyModal(count, places)
     },
 
     /** The person has seen what came on top of the draw. */

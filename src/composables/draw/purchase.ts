@@ -11,7 +11,6 @@ import { toCents, type DrawCount, type DrawnPrize, type DrawResult, type Payment
 import { phone } from '@/kit'
 import { onPage } from '@/kit/page-hooks'
 import { appIdentity } from '@/siteinfo'
-import { store } from '@/store'
 import type { PropCard, PropCards } from './prop-cards'
 
 /** What draws are bought of, as the page shows it now. */
@@ -220,17 +219,8 @@ export function usePurchase(options: PurchaseOptions) {
     await useBlindBox()
   }
 
-  const loggedIn = (): boolean => {
-    if (user.isLogin()) return true
-    store.commit('user/changeLoginPop', true)
-    store.commit('user/NeedLoginPop', true)
-    void store.dispatch('user/accessToken')
-    return false
-  }
-
   /** Opens the buy sheet for a count of draws, at places of the box where the play has places. */
   async function openBuyModal(count: DrawCount, places: number[] = []): Promise<void> {
-    if (!loggedIn()) return
     clearTempCommonData()
     state.isPayAgain = false
     state.investmentTimes = 1

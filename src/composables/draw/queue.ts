@@ -2,12 +2,12 @@ import { reactive } from 'vue'
 import { useAction } from '@/composables/action'
 import { useCountdown } from '@/composables/countdown'
 import { useLife } from '@/composables/life'
+import { loginFirst } from '@/composables/login-first'
 import { api } from '@/core/api'
 import { request } from '@/core/request'
 import { user } from '@/core/user'
 import { codes } from '@/domain/api-response'
 import { phone } from '@/kit'
-import { store } from '@/store'
 
 /** Where the person stands in the queue of a box. */
 export const places = { none: -1, left: 0, turn: 1, waiting: 2 } as const
@@ -121,7 +121,7 @@ export function useQueue({ at, needed, lock, onOver, reload }: QueueOptions) {
 
     /** The queue button: joins, leaves, or tells the rules. */
     async toggle(): Promise<void> {
-      if (!user.isLogin()) return void store.dispatch('user/accessToken')
+      if (!loginFirst()) return
       if (!needed()) return tell(QUEUE_RULES, '取消')
       await (state.queue_status === places.turn || state.queue_status === places.waiting ? leave() : join())
     },
