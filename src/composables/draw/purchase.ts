@@ -81,8 +81,8 @@ export function usePurchase(options: PurchaseOptions) {
     payCountView: 1 as DrawCount,
     /** In yuan; null while the present choice has no price yet. */
     payTotal: null as string | null,
-    /** The present choice could not be priced. */
-    isUnpriced: false,
+    /** Why the present choice could not be priced. */
+    unpriced: '',
     originalAmount: '',
     /** Unopened draws of this series that the person owns. */
     blindBoxNum: 0,
@@ -149,7 +149,7 @@ export function usePurchase(options: PurchaseOptions) {
   async function getRealAmount(): Promise<boolean> {
     const mine = ++latestTrial
     state.payTotal = null
-    state.isUnpriced = false
+    state.unpriced = ''
     if (!state.payCount) return false
     const answer = await life.keep(
       request({ url: api.order.trail, method: 'POST', data: form() }).catch((failure): Partial<ApiResponse> => failure),
@@ -158,7 +158,7 @@ export function usePurchase(options: PurchaseOptions) {
     phone.feedback.hideLoading()
     if (answer.code !== codes.ok) {
       toast(answer.msg ?? '')
-      state.isUnpriced = true
+      state.unpriced = answer.msg || '价格计算失败'
       // A coupon that no longer fits the choice doesn't stand in its way.
       return answer.code !== undefined && dropCoupon() ? getRealAmount() : false
     }
