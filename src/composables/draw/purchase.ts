@@ -228,14 +228,14 @@ export function usePurchase(options: PurchaseOptions) {
     phone.feedback.showLoading({ title: '计算中', mask: true })
     // They may not have come with the page.
     if (!state.pay_type) void getPayMethods()
-    await Promise.all([getUserLanDou(), checkChance(), state.other_methods.length || getPayMethods()])
+    await Promise.all([getUserLanDou(), checkChance()])
     await choose(count)
   }
 
   async function choose(count: DrawCount): Promise<void> {
     state.payCountView = count
     state.payCount = count === 'all' ? (options.remaining?.() ?? 0) : count
-    if (options.ownedDraws && state.blindBoxNum > 0 && state.blindBoxNum < state.payCount) return offerOwned()
+    if (options.ownedDraws && state.blindBoxNum > 0 && state.blindBoxNum < state.payCount) return createdOrder(3)
     state.buyModalVisible = true
     if (ownsEnough.value) phone.feedback.hideLoading()
     else await getRealAmount()
