@@ -27,12 +27,12 @@ test('bullets show what the page hands over, and start again with its list', asy
   await phone.arrives('/pages/web/web')
 })
 
-test.each([
+test.each<[string, { playId?: number; infiniteItem?: boolean }, string]>([
   ['long', {}, '小南 挖到 云朵兔 x3'],
   ['of a duel', { playId: 11 }, '挖到 x3'],
   ['short', { infiniteItem: true }, '挖到 x3'],
 ])('a bullet of an infinite draw, %s', async (_, props, says) => {
-  const win = { series_id: '', time: '刚刚', nickname: '小南', goods_alias: 'none', name: '云朵兔', pay_time: 3 }
+  const win = { series_id: props.playId ?? '', time: '刚刚', nickname: '小南', goods_alias: 'none', name: '云朵兔', pay_time: 3 }
   const phone = await place(AppBuyPromptWuxian, { danmuMsgList: [win], ...props })
   const bullet = await phone.until(() => phone.element.querySelector<HTMLElement>('.bullet-lanes button'))
   expect(bullet.innerText.replace(/\s+/g, ' ').trim()).toBe(`刚刚 ${says}`)
