@@ -12,6 +12,7 @@ export const series = {
   holes: 12,
   cards: 13,
   duel: 14,
+  announced: 17,
 }
 
 export const me = (phone: Visit) => phone.world.accounts.all[0]

@@ -87,3 +87,13 @@ test("somebody else's lock is respected, and its end is told by the servers", as
   lottery.turns.stopLock(boxOn(phone), rival)
   await phone.sees('抽得多可锁箱')
 })
+
+test('whoever waits for an announced series can draw as soon as it opens', async () => {
+  const phone = await atBox(series.announced, '', {
+    world: ({ lottery }) => void (lottery.boxes.seriesOf(series.announced).opensAt = Date.now() + 60 * SECOND),
+  })
+  await phone.sees('预售信息')
+  await vi.advanceTimersByTimeAsync(62 * SECOND)
+  await phone.sees('岚×1')
+  await phone.misses('预售信息')
+})
