@@ -107,6 +107,8 @@ async function leavingAgainAndAgain(newPhone) {
   const phone = await newPhone()
   const { page } = phone
   await page.addInitScript(countLive)
+  // A back press would close the tutorial, not the page.
+  await page.addInitScript(() => localStorage.setItem('vexo:newcomer_tips', 'false'))
   await phone.open('/pages/web/web')
   return leftBehind(phone, 'Draw page left 100 times', 100, async () => {
     await page.evaluate(
