@@ -1,3 +1,4 @@
+import { usePageVisibility } from '@vant/use'
 import { createApp, type App as VueApp } from 'vue'
 import App from './App.vue'
 import { exchangeDialogButtons } from './core/confirm-dialog'
@@ -36,6 +37,8 @@ export async function startApp(
   bar: AddressBar = browserAddressBar(),
   routes: () => Promise<readonly Route[]> = async () => (await import('./routes')).routes,
 ): Promise<VueApp> {
+  // Vant remembers the first part that asks for this, with the whole page around it; here there is none yet.
+  usePageVisibility()
   const app = createApp(App)
   tellTrouble(app)
   registerComponents(app)
