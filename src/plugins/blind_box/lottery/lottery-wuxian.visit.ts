@@ -76,7 +76,7 @@ test.each([
 ])('typed as a multiplier, "%s" counts as %i', async (typed, times) => {
   const phone = await look(TYPED_TIMES)
   await openSheet(phone)
-  const field = phone.element.querySelector('.times-stepper input') as HTMLInputElement
+  const field = await phone.until(() => phone.element.querySelector<HTMLInputElement>('.times-stepper input'))
   field.focus()
   field.value = typed
   field.dispatchEvent(new Event('input'))
