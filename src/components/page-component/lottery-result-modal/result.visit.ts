@@ -30,7 +30,9 @@ describe('the prizes of a draw', () => {
     await phone.tap('查看大图 A的手办')
     await phone.until(() => document.querySelector('.van-image-preview img[src="/img/figure/A.png"]'))
     expect(phone.events).toEqual([])
-    document.querySelector<HTMLElement>('.van-image-preview__close-icon')?.click()
+    await phone.back()
+    await phone.until(() => !document.querySelector('.van-image-preview')?.checkVisibility())
+    expect(phone.events).toEqual([])
 
     await phone.tapOn('.lottery-result-modal p')
     expect(phone.events).toEqual([['closeResultVisible']])
