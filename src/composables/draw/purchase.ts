@@ -226,8 +226,7 @@ export function usePurchase(options: PurchaseOptions) {
     state.investmentTimes = 1
     state.sort_arr = places
     phone.feedback.showLoading({ title: '计算中', mask: true })
-    // They may not have come with the page.
-    if (!state.pay_type) void getPayMethods()
+    void getPayMethods()
     await Promise.all([getUserLanDou(), checkChance()])
     await choose(count)
   }
@@ -344,10 +343,14 @@ export function usePurchase(options: PurchaseOptions) {
     },
   )
 
+  /** Asks for them until they have come once; an answer after that would undo the person's choice. */
   async function getPayMethods(): Promise<void> {
+    if (state.pay_type) return
     const answer = await life.keep(request({ url: api.new_recharge.get_payments })).catch(() => undefined)
-    state.other_methods = answer?.data?.list ?? []
-    if (state.other_methods.length) getElemnt(state.other_methods[0].name)
+    const methods: PaymentMethod[] = answer?.data?.list ?? []
+    if (state.pay_type || !methods.length) return
+    state.other_methods = methods
+    getElemnt(methods[0].name)
   }
 
   /** Chooses a way to pay by its name. */
@@ -402,14 +405,15 @@ export function usePurchase(options: PurchaseOptions) {
     async again(count: number): Promise<void> {
       clearTempCommonData()
       state.isPayAgain = true
-      const remaining = options.remaining?.() ?? count
-      if (remaining <= 0) return toast('当前已无剩余')
-      if (state.blindBoxNum > 0) {
-        state.payCount = count
-        return createdOrder(3)
-      }
       phone.feedback.showLoading({ title: '计算中', mask: true })
-      await choose(Math.min(count, remaining))
+      // The last draw may have used owned ones.
+      await checkChance()
+      const remaining = options.remaining?.() ?? count
+      if (remaining > 0 && !state.blindBoxNum) return choose(Math.min(count, remaining))
+      phone.feedback.hideLoading()
+      if (remaining <= 0) return toast('当前已无剩余')
+      state.payCount = count
+      await createdOrder(3)
     },
 
     /** A tap on the coupon line: drops the coupon in use, or opens the list. */
