@@ -206,8 +206,7 @@ export function useDraw(options: DrawOptions = {}) {
   /** Only its own mask is taken down: a payment may have raised another one meanwhile. */
   async function behindMask(title: string, work: () => Promise<unknown>): Promise<void> {
     const lower = phone.feedback.showLoading({ title, mask: true })
-    await work()
-    lower()
+    await work().finally(lower)
   }
 
   let refreshed = 0
