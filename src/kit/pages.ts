@@ -186,8 +186,10 @@ function close(count: number) {
 /** The page on top has just come up: it is told, or built if it has been waiting. */
 async function surface() {
   const page = topPage()
-  if (page?.vm) tell(page, 'show')
-  else if (page) await build(page)
+  if (page?.vm) {
+    tell(page, 'show')
+    void fetchAhead()
+  } else if (page) await build(page)
 }
 
 function bring(how: 'open' | 'redirect' | 'relaunch') {
