@@ -51,7 +51,7 @@ export interface DrawSeries {
   price: number | string
   pic_url_2: string
   play_id: number | string
-  /** 1 on sale, 2 pre-sale, 3 sold out, 4 announced. */
+  /** One of `saleStates`. */
   status: number
   is_close: number
   /** Seconds until it goes off the shelf. */

@@ -11,7 +11,7 @@ export interface BoxSeries {
   old_price?: number | string
   /** "0": in money, "1": in points. */
   pay_currency?: number | string
-  /** 1 on sale, 2 pre-sale, 3 sold out, 4 announced. */
+  /** One of `saleStates`. */
   status?: number | string
   /** The box that a tap opens. */
   addNewBoxId?: number | string
@@ -40,6 +40,9 @@ export interface BoxSeries {
   is_open_jump?: number | string
   jump_series_id?: number | string
 }
+
+/** How a series stands in its `status`. */
+export const saleStates = { onSale: 1, preSale: 2, soldOut: 3, announced: 4 } as const
 
 /** How a series is drawn. */
 export const plays = {

@@ -1,10 +1,9 @@
 import { rpx } from '../kit/sizes'
+import { plays } from './series'
 
 export const GOLD = '#fbe382'
 const PURPLE = '#c256ff'
 const PINK = '#e255a7'
-
-const GOODS_PACKS = 15
 
 /** Tier names are written in several ways: "FLast" is "Flast", and "Safty" is "Safety". */
 const plain = (tier: unknown) =>
@@ -35,7 +34,7 @@ export const glowColour = (shadow: string | undefined): string | undefined => /#
 
 /** How a prize of this tier glows: a shadow, or "none". Packs of goods know tiers of their own. */
 export function tierGlow(tier: unknown, playId: number | string = ''): string {
-  const colour = (Number(playId) === GOODS_PACKS ? goodsPackColours : colours).get(plain(tier))
+  const colour = (Number(playId) === plays.goodsPacks ? goodsPackColours : colours).get(plain(tier))
   return colour ? glow(colour) : 'none'
 }
 
