@@ -79,7 +79,7 @@ export function usePagedList<Row, Filter = void>(
     refresh: () => ask(1, Math.max(page, list.loading ? asked[1] : 1)),
     clear() {
       current++
-      Object.assign(list, { rows: [], loading: false, finished: true, failed: false, ready: false })
+      Object.assign(list, { rows: [], loading: false, finished: true, failed: false, needsLogin: false, ready: false })
     },
   }) as PagedList<Row, Filter>
   return list
