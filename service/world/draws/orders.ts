@@ -88,7 +88,8 @@ export function createOrders({ now }: Env, { bank, draws, coupons, gate }: Parts
     if (series.status === announced) refuse('该系列还未开售')
     if (series.closesAt && now() >= series.closesAt) refuse('该系列已下架')
     if (!isOpen(series, now())) refuse(`该系列仅在${openingHours(series)}开抽`)
-    if (count < 1 || count > MOST_AT_ONCE) refuse('请选择购买数量')
+    if (count < 1) refuse('请选择购买数量')
+    if (count > MOST_AT_ONCE) refuse(`单次最多购买${MOST_AT_ONCE}个`)
     const offered = times === 1 || series.times.includes(times) || (times > 1 && times <= series.timesUpTo)
     if (!offered) refuse('请重新选择倍数')
     const original = series.price * count * times
