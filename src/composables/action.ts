@@ -14,7 +14,8 @@ export interface ActionOptions {
   accept?: number[] | 'all'
 }
 
-function tell(message: string, how: ActionOptions['refusal']) {
+/** Tells the person why something was not done, or did not come. */
+export function tell(message: string, how: ActionOptions['refusal'] = 'toast') {
   if (!message || how === 'silent') return
   if (how === 'dialog') void phone.feedback.showModal({ title: '温馨提示', content: message, showCancel: false })
   else phone.feedback.showToast({ title: message })
@@ -32,7 +33,7 @@ export function useAction() {
 
   async function send<T = any>(
     options: RequestOptions,
-    { mask, refusal = 'toast', accept = [] }: ActionOptions = {},
+    { mask, refusal, accept = [] }: ActionOptions = {},
   ): Promise<ApiResponse<T> | undefined> {
     if (state.busy) return undefined
     state.busy = true

@@ -34,6 +34,8 @@ export function useShipment() {
     /** The last one; good for what is on display only while `isQuoted`. */
     quote: undefined as Quote | undefined,
     isQuoted: false,
+    /** Why there is no postage for what is on display. */
+    unquoted: '',
     address: undefined as ShippingAddress | undefined,
     address_id: '' as number | '',
     useCouponId: 0,
@@ -60,6 +62,7 @@ export function useShipment() {
   function change(): () => boolean {
     const mine = ++latest
     state.isQuoted = false
+    state.unquoted = ''
     return () => mine === latest
   }
 
@@ -72,6 +75,11 @@ export function useShipment() {
   const ask = (url: string, data: object, method?: 'POST') =>
     life.keep(request({ url, data, method }).catch((failure): Partial<ApiResponse> => failure))
 
+  function refuse(msg = ''): void {
+    toast(msg)
+    state.unquoted = msg || '运费计算失败'
+  }
+
   async function requote(): Promise<void> {
     const isLatest = change()
     const answer = await ask(api.blind_box.pack_order, {
@@ -82,7 +90,7 @@ export function useShipment() {
       address_id: state.address_id,
     })
     if (!isLatest()) return
-    if (answer.code !== codes.ok) return toast(answer.msg)
+    if (answer.code !== codes.ok) return refuse(answer.msg)
     const { freePostage, needPay, token, address, express_config, express_price } = answer as ApiResponse
     state.address = address || undefined
     take({ freePostage, needPay, token, express_config, express_price })
@@ -92,7 +100,7 @@ export function useShipment() {
     const isLatest = change()
     const answer = await ask(api.blind_box.get_delivery_detail, { pack_order: JSON.stringify(pack.items) }, 'POST')
     if (!isLatest()) return
-    if (answer.code !== codes.ok) return toast(answer.msg)
+    if (answer.code !== codes.ok || !answer.data) return refuse(answer.msg)
     state.detail = answer.data
     await requote()
   }
@@ -208,6 +216,7 @@ export function useShipment() {
         await afterPayment(freight_no, outcome)
         if (outcome.state !== 'unpaid') return
       }
+      if (state.unquoted) return void prepare()
       if (!state.address?.detail) return toast('请选择收货地址')
       if (pack.packTotal > LARGEST_PARCEL) return toast(`发货赏品数量上限为${LARGEST_PARCEL}~`)
       if (!state.isQuoted) return phone.feedback.showToast({ title: NO_QUOTE, mask: true })

@@ -1,0 +1,41 @@
+import { reactive } from 'vue'
+import { NO_ANSWER } from '@/core/request'
+import { codes, type ApiResponse } from '@/domain/api-response'
+import { store } from '@/store'
+import { tell, type ActionOptions } from './action'
+import { useLatest } from './latest'
+
+export interface AwaitedRecord<T> {
+  value: T | undefined
+  /** It did not come, and the person has been told why: the page offers to ask again. */
+  failed: boolean
+  /** Waits for the answer and keeps what `read` finds in it; an answer without that counts as none. */
+  take(asked: Promise<ApiResponse>, read?: (answer: ApiResponse) => T | null | undefined): Promise<T | undefined>
+}
+
+/** The one thing that a page shows from the servers. Of several questions only the last one counts. */
+export function useRecord<T>({ refusal }: Pick<ActionOptions, 'refusal'> = {}): AwaitedRecord<T> {
+  const latest = useLatest()
+  const record = reactive({
+    value: undefined,
+    failed: false,
+    async take(asked, read = ({ data }) => data) {
+      record.failed = false
+      try {
+        const answer = await latest(asked)
+        if (answer.code !== codes.ok) throw answer
+        record.value = read(answer) ?? undefined
+        if (!record.value) throw NO_ANSWER
+        return record.value
+      } catch (failure) {
+        const { code, msg } = failure as Partial<ApiResponse>
+        record.failed = true
+        if (code === codes.loggedOut) void store.dispatch('user/accessToken')
+        else if (code) tell(msg ?? '', refusal)
+        else tell(NO_ANSWER.msg)
+        return undefined
+      }
+    },
+  }) as AwaitedRecord<T>
+  return record
+}
