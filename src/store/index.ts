@@ -89,6 +89,7 @@ token.onChange((value) => {
     store.commit('user/info', null)
     store.commit('userCenter/userInfo', null)
     store.commit('cart/address', {})
+    store.commit('user/showPhoneModal', false)
     store.commit('user/showRealNameModal', false)
   }
   store.commit('user/accessToken', value)

@@ -93,9 +93,7 @@ export const user = {
       await store.dispatch('user/info', { refresh: true })
     },
     async logout(): Promise<void> {
-      if (token.get()) token.set('')
-      store.commit('user/info', null)
-      store.commit('user/showPhoneModal', false)
+      token.set('')
     },
     async phone(_: unknown, show: boolean): Promise<void> {
       store.commit('user/showPhoneModal', show)
