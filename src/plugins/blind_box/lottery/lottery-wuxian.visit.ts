@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { drawPages } from '@/domain/series'
 import { visit, type Visit } from '../../../../tests/visit'
 
+const HOME = '/plugins/blind_box/index/index'
 const GUARANTEED = 3
 const TYPED_TIMES = 23
 const LISTED_TIMES = 10
@@ -26,6 +27,9 @@ async function look(
   await phone.until(() => draw(phone)?.box.state.answer, 'no box')
   return phone
 }
+
+/** The collector where endless series are chosen, who has seen the tutorial. */
+const atHome = () => visit(HOME, { as: 'collector', storage: { newcomer_tips_infinite: false } })
 
 async function openSheet(phone: Visit, count = 1) {
   await phone.tap(`岚×${count}`)
@@ -219,7 +223,7 @@ test('an order that comes too late finds the series gone from the shelf', async 
 })
 
 test('a back press closes what lies over the page, the uppermost first, and only then the page', async () => {
-  const phone = await visit('/plugins/blind_box/index/index', { as: 'collector', storage: { newcomer_tips_infinite: false } })
+  const phone = await atHome()
   void phone.page().$pages.open(drawPages.infinite, { series_id: THRONE })
   await phone.tap('中赏记录')
   await phone.tap('点击查看')
@@ -230,11 +234,11 @@ test('a back press closes what lies over the page, the uppermost first, and only
   await phone.back()
   await phone.misses('点击查看')
   await phone.back()
-  await phone.arrives('/plugins/blind_box/index/index')
+  await phone.arrives(HOME)
 })
 
 test('a king who is late does not hold up the page', async () => {
-  const phone = await visit('/plugins/blind_box/index/index', { as: 'collector', storage: { newcomer_tips_infinite: false } })
+  const phone = await atHome()
   const release = phone.holds('blind_box.be_log')
   void phone.page().$pages.open(drawPages.infinite, { series_id: THRONE })
   await phone.sees('岚×1')
@@ -243,7 +247,7 @@ test('a king who is late does not hold up the page', async () => {
 })
 
 test('a series that did not load can be asked for again', async () => {
-  const phone = await visit('/plugins/blind_box/index/index', { as: 'collector', storage: { newcomer_tips_infinite: false } })
+  const phone = await atHome()
   phone.behaves('blind_box.boxes', 'lost', 1)
   void phone.page().$pages.open(drawPages.infinite, { series_id: THRONE })
   await phone.tap('加载失败')
