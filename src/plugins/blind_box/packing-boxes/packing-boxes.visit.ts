@@ -157,3 +157,14 @@ test('a coupon pays the postage until another address is looked for', async () =
     false,
   ])
 })
+
+test('postage that did not come is asked for again', async () => {
+  const phone = await pack()
+  phone.behaves('blind_box.pack_order', 'unreachable')
+  await phone.tap('快递配送')
+  await phone.sees('请稍后重试 重试')
+  phone.recovers('blind_box.pack_order')
+  await phone.tap('确认发货')
+  await phone.sees('运费 12.00元')
+  expect(state(phone)).toEqual(untouched)
+})
