@@ -168,6 +168,8 @@ export function usePurchase(options: PurchaseOptions) {
     state.useCouponSubPrice = state.useCouponId === null ? null : couponAmount
     state.originalAmount = String(originalAmount)
     if (!state.useLanDouNum) state.isChooseLan = state.nextTickLan = KEEP_POINTS
+    // The points didn't come with the sheet; unknown points could not be kept.
+    if (state.useLanDouNum > state.moneyBag) void getUserLanDou()
     return true
   }
 

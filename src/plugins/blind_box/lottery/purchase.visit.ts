@@ -77,6 +77,17 @@ test('ways to pay that did not come with the page come with the sheet', async ()
   await phone.until(() => draw(phone).purchase.state.pay_type, 'no way to pay')
 })
 
+test('points that did not come with the sheet come with the price, and can be kept', async () => {
+  const phone = await atBox(series.classic)
+  phone.behaves('blind_box.user_info', 'lost', 1)
+  await phone.tap('岚×1')
+  await phone.sees('￥0.00')
+  await phone.tap('积分：')
+  await phone.tap('不使用积分')
+  await phone.tap('确认')
+  await phone.sees('￥59.00')
+})
+
 test('a lost answer is asked for again: one order, one payment, one result', async () => {
   const phone = await aboutToPay()
   phone.behaves('order.create_order', 'lost', 1)
