@@ -22,9 +22,9 @@ export function useMarketHome() {
   })
 
   async function masked(work: Promise<unknown>): Promise<void> {
-    phone.feedback.showLoading({ title: '加载中', mask: true })
+    const lower = phone.feedback.showLoading({ title: '加载中', mask: true })
     await life.keep(work)
-    phone.feedback.hideLoading()
+    lower()
   }
 
   /** The answer's data; a refusal is told. */
