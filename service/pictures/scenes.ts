@@ -134,11 +134,12 @@ const FOILS = [
   { name: 'UR', stars: 6, foil: ['#ffe27a', '#ff7eb3', '#8d7bff', '#5fe0d0', '#ffcf5c'] },
 ] as const
 
+/** A seed may name the tier that the card shows: "SSR-17". */
 export function drawCard(seed: string): string {
   const canvas = new Canvas()
-  const dice = new Dice(`card ${seed}`)
-  const { name, stars, foil } = dice.pick(FOILS)
-  const { look, drawing } = character(canvas, seed)
+  const named = FOILS.find(({ name }) => seed.startsWith(`${name}-`))
+  const { name, stars, foil } = named ?? new Dice(`card ${seed}`).pick(FOILS)
+  const { look, drawing } = character(canvas, named ? seed.slice(name.length + 1) : seed)
   const row = Array.from({ length: stars }, (_, i): [number, number] => [150 + (i - (stars - 1) / 2) * 26, 386])
   const window = 'M20 40Q20 20 40 20H260Q280 20 280 40V330Q280 350 260 350H40Q20 350 20 330Z'
   return canvas.finish(

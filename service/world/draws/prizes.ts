@@ -106,7 +106,7 @@ export function makePrizes(
       const turn = tier === 'C' ? 2 + (index % 4) : [1, 6, 7, 0, 3][index % 5]
       const ware = names ? names[index % names.length] : wares[turn]
       const edition = kinds > 10 ? ` No.${index + 1}` : ''
-      const cover = names ? `${cards ? 'card' : 'figure'}/${id}` : `goods/${id * wares.length + turn}`
+      const cover = names ? `${cards ? `card/${tier}-` : 'figure/'}${id}` : `goods/${id * wares.length + turn}`
       add({ tier, name: `${ware}${edition} ${hero}`, cover: `/img/${cover}.png`, count }, worth[tier])
     }
   }
