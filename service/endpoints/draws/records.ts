@@ -81,11 +81,13 @@ export const records = {
     const draws = drawsIn(call)
     const type = call.text('type') || 'all'
     const tiers = bigWins(call, draws)
+    const inOrder = Object.keys(tiers).sort((one, other) => rankOf(call, one) - rankOf(call, other))
+    const chosen = inOrder.find((tier) => tierName(tier) === type)
     const page = call.number('page', 1)
     return both({
       rewardData: type === 'all' ? pageOf(draws, page).rows.map((draw) => drawRecord(draw, isBigIn(call))) : [],
-      bigRewardData: type === 'all' ? [] : pageOf(tiers[type] ?? [], page).rows,
-      bigKinds: Object.keys(tiers).sort((one, other) => rankOf(call, one) - rankOf(call, other)),
+      bigRewardData: chosen ? pageOf(tiers[chosen], page).rows : [],
+      bigKinds: inOrder.map(tierName),
       showInfo: '没有更多记录了',
     })
   },
