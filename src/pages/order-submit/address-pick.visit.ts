@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { place, visit, type VisitOptions } from '../../../tests/visit'
-import AppAddressBar from '@/components/page-component/app-address-bar/app-address-bar.vue'
+import AppAddressBar from '@/components/page-component/address/app-address-bar.vue'
 
 const PICKER = '/pages/order-submit/address-pick'
 const COLLECTOR = 10_001

@@ -1,7 +1,7 @@
 import { describe, expect, test } from 'vitest'
 import type { GoodsItem } from '@/domain/goods'
 import { place } from '../../../../tests/visit'
-import BannerSwiper from '../banner-swiper.vue'
+import BannerSwiper from './banner-swiper.vue'
 import StyleEight from './style-eight.vue'
 import StyleEleven from './style-eleven.vue'
 import StyleNine from './style-nine.vue'

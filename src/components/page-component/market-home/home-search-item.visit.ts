@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { emptyPage, place } from '../../../tests/visit'
+import { emptyPage, place } from '../../../../tests/visit'
 import { phone as phones } from '@/kit'
 import HomeSearchItem from './home-search-item.vue'
 

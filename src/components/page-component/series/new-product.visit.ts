@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { h } from 'vue'
-import { place } from '../../../tests/visit'
+import { place } from '../../../../tests/visit'
 import NewProduct from './new-product.vue'
 
 const release = {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { place } from '../../../tests/visit'
+import { place } from '../../../../tests/visit'
 import GuziDetail from './guzi-detail.vue'
 
 test('goods with their chances, then the cards that are had and missing', async () => {

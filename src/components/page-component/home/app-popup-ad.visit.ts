@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { place } from '../../../tests/visit'
+import { place } from '../../../../tests/visit'
 import { phone as device } from '@/kit'
 import AppPopupAd from './app-popup-ad.vue'
 

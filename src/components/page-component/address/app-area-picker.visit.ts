@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { place } from '../../../tests/visit'
+import { place } from '../../../../tests/visit'
 import AppAreaPicker from './app-area-picker.vue'
 
 const dongcheng = {

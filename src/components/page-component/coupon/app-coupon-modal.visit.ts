@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { emptyPage, visit } from '../../../tests/visit'
+import { emptyPage, visit } from '../../../../tests/visit'
 
 const NUMBER = '13900000099'
 

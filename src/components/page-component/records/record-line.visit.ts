@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { place } from '../../../tests/visit'
+import { place } from '../../../../tests/visit'
 import CardsDetail from './cards-detail.vue'
 import RecordLine from './record-line.vue'
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { place } from '../../../tests/visit'
+import { place } from '../../../../tests/visit'
 import PreviewCard from './preview-card.vue'
 
 const prize = { kinds: 'A', name: '手办', cover_pic: '/img/figure/1.png', total: 3, sum: 5, play_id: 1, costPrice: '99' }
