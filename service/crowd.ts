@@ -1,4 +1,4 @@
-import { Refusal } from './handler'
+import { Refusal } from './refusal'
 import type { Box } from './world/draws/boxes'
 import type { World } from './world/index'
 

@@ -30,21 +30,6 @@ export interface Call {
 export type Handler = (call: Call) => unknown
 export type Handlers<G extends Group> = { [K in Key<G>]?: Handler }
 
-export class Refusal extends Error {
-  constructor(
-    message: string,
-    readonly code: number = codes.refused,
-    readonly data: unknown = null,
-  ) {
-    super(message)
-  }
-}
-
-/** Ends a request with a message for the person. */
-export function refuse(message: string, code?: number, data?: unknown): never {
-  throw new Refusal(message, code, data)
-}
-
 const marked = new WeakSet<object>()
 
 export function answer(fields: Partial<ApiResponse>): Partial<ApiResponse> {

@@ -1,5 +1,6 @@
 import { isPhoneNumber } from '../src/domain/phone-number'
-import { refuse, type Call } from './handler'
+import type { Call } from './handler'
+import { refuse } from './refusal'
 
 /** The mobile number of a request, without the leading 0 that some people type. */
 export function mobileOf({ text }: Call): string {

@@ -1,4 +1,5 @@
-import { answer, refuse, type Call, type Handlers } from '../handler'
+import { answer, type Call, type Handlers } from '../handler'
+import { refuse } from '../refusal'
 import { mobileOf, provenMobile } from '../phone-proof'
 import { related, SIM_NUMBER, type Account } from '../world/accounts'
 

@@ -1,4 +1,5 @@
-import { pageOf, refuse, type Handlers } from '../handler'
+import { pageOf, type Handlers } from '../handler'
+import { refuse } from '../refusal'
 import type { World } from '../world/index'
 
 /** The notice board, the newest first. */

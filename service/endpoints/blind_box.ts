@@ -1,5 +1,6 @@
 import { couponPages } from '../coupon-records'
-import { refuse, type Handlers } from '../handler'
+import type { Handlers } from '../handler'
+import { refuse } from '../refusal'
 import { bag } from './draws/bag'
 import { boxes } from './draws/boxes'
 import { bulletComments } from './draws/lists'

@@ -1,5 +1,6 @@
 import { goodsList } from '../goods-search'
-import { refuse, type Handlers } from '../handler'
+import type { Handlers } from '../handler'
+import { refuse } from '../refusal'
 import { districts } from '../world/districts'
 
 export const defaults = {

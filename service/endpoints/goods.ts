@@ -1,4 +1,5 @@
-import { pageOf, refuse, type Call, type Handlers } from '../handler'
+import { pageOf, type Call, type Handlers } from '../handler'
+import { refuse } from '../refusal'
 import type { MarketGoods } from '../world/goods'
 import { goodsAttributes, goodsDetail, goodsItem, goodsPage } from '../goods-records'
 import { goodsPoster, posterChoices } from '../posters'

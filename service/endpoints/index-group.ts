@@ -2,7 +2,8 @@ import { codes } from '../../src/domain/api-response'
 import { readJson } from '../../src/kit/query'
 import { seriesAddress } from '../../src/domain/series'
 import { defaultLimitUser } from '../../src/domain/user'
-import { refuse, type Handlers } from '../handler'
+import type { Handlers } from '../handler'
+import { refuse } from '../refusal'
 import { ago } from '../records/draws'
 
 const RECENT = 10

@@ -1,5 +1,6 @@
 import { couponPages } from '../coupon-records'
-import { refuse, type Handlers } from '../handler'
+import type { Handlers } from '../handler'
+import { refuse } from '../refusal'
 import { yuan } from '../world/bank'
 import { deliveryTo } from '../world/delivery'
 

@@ -1,6 +1,7 @@
 import { appIdentity } from '../../src/siteinfo'
 import { heldDetail, kindDetail, sorted, statusOf, userCouponRecord } from '../coupon-records'
-import { answer, pageOf, refuse, type Handlers } from '../handler'
+import { answer, pageOf, type Handlers } from '../handler'
+import { refuse } from '../refusal'
 import { prizeText } from '../records/rules'
 import { rounds } from './draws/records'
 

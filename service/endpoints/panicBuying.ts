@@ -1,5 +1,6 @@
 import { localDateTime } from '../../src/domain/dates'
-import { pageOf, refuse, type Handlers } from '../handler'
+import { pageOf, type Handlers } from '../handler'
+import { refuse } from '../refusal'
 import { yuan } from '../world/bank'
 import type { FlashSaleTime, MarketGoods } from '../world/goods'
 import { NO_END } from '../goods-records'

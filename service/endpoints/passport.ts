@@ -1,4 +1,5 @@
-import { refuse, type Handlers } from '../handler'
+import type { Handlers } from '../handler'
+import { refuse } from '../refusal'
 
 export const passport = {
   login({ world, text }) {

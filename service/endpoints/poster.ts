@@ -2,7 +2,8 @@ import type { PosterInfo } from '../../src/domain/poster'
 import { couponRule, couponThreshold, couponValue } from '../../src/domain/coupon'
 import { couponRecord } from '../coupon-records'
 import { goodsPage } from '../goods-records'
-import { refuse, type Call, type Handlers } from '../handler'
+import type { Call, Handlers } from '../handler'
+import { refuse } from '../refusal'
 import { goodsPoster, makePoster, shareLink } from '../posters'
 
 function couponPoster(call: Call): PosterInfo {

@@ -1,4 +1,5 @@
-import { refuse, type Handlers } from '../handler'
+import type { Handlers } from '../handler'
+import { refuse } from '../refusal'
 
 const LARGEST = 10 * 1024 * 1024
 

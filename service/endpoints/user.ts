@@ -1,7 +1,8 @@
 import { addressTypes } from '../../src/domain/address'
 import { couponRecord } from '../coupon-records'
 import { readRegions } from '../../src/domain/address-text'
-import { refuse, type Call, type Handlers } from '../handler'
+import type { Call, Handlers } from '../handler'
+import { refuse } from '../refusal'
 import { userInfo } from '../world/accounts'
 import { districts } from '../world/districts'
 

@@ -1,4 +1,5 @@
-import { answer, pageOf, refuse, type Handlers } from '../handler'
+import { answer, pageOf, type Handlers } from '../handler'
+import { refuse } from '../refusal'
 import { yuan } from '../world/bank'
 
 const ALL = 1

@@ -1,5 +1,5 @@
 import type { UserInfo } from '../../src/domain/user'
-import type { Env } from './index'
+import type { Env } from './env'
 
 /** The number in the demo phone: one-tap login finds its account. */
 export const SIM_NUMBER = '13800000001'

@@ -1,6 +1,6 @@
 import { readRegions } from '../../src/domain/address-text'
 import { addressTypes, findRegions, isMobile, type Address } from '../../src/domain/address'
-import { refuse } from '../handler'
+import { refuse } from '../refusal'
 import { districts } from './districts'
 import { distance, places, shop } from './places'
 

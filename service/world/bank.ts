@@ -1,4 +1,4 @@
-import type { Env } from './index'
+import type { Env } from './env'
 
 interface Bill {
   number: string

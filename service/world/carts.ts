@@ -1,4 +1,4 @@
-import { refuse } from '../handler'
+import { refuse } from '../refusal'
 import type { MarketGoods } from './goods'
 
 export interface CartLine {

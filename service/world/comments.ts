@@ -1,6 +1,6 @@
 import { Dice } from '../pictures/dice'
 import type { MarketGoods } from './goods'
-import type { Env } from './index'
+import type { Env } from './env'
 
 export const grades = { good: 3, middle: 2, bad: 1 } as const
 export type Grade = (typeof grades)[keyof typeof grades]

@@ -1,6 +1,6 @@
 import { couponScopes, couponTypes } from '../../src/domain/coupon'
-import { refuse } from '../handler'
-import type { Env } from './index'
+import { refuse } from '../refusal'
+import type { Env } from './env'
 
 const DAY = 24 * 3_600_000
 /** What never expires is told with this date. */

@@ -1,5 +1,5 @@
 import { readRegions } from '../../src/domain/address-text'
-import { refuse } from '../handler'
+import { refuse } from '../refusal'
 import { districts } from './districts'
 
 /** In cents. */

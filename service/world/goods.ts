@@ -1,5 +1,5 @@
 import type { AttrGroup } from '../../src/domain/goods'
-import type { Env } from './index'
+import type { Env } from './env'
 
 /** One value for every attribute group, with a price and a stock of its own. */
 export interface GoodsStyle {

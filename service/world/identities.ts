@@ -1,7 +1,7 @@
 import { isAdult, isIdNumber } from '../../src/domain/identity'
-import { refuse } from '../handler'
+import { refuse } from '../refusal'
 import type { Account } from './accounts'
-import type { Env } from './index'
+import type { Env } from './env'
 
 const MINUTE = 60_000
 const PATIENCE = 10 * MINUTE

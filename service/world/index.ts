@@ -10,15 +10,10 @@ import { createIdentities } from './identities'
 import { createLottery } from './draws/index'
 import { createLive } from './live'
 import { createMarket } from './market'
+import type { Env } from './env'
 import { createSettings } from './settings'
 import { createSms } from './sms'
 import { createShops } from './shops'
-
-/** What every part of the world may ask for; tests set both. */
-export interface Env {
-  now: () => number
-  random: () => number
-}
 
 /** The whole state of the servers, in memory. */
 export function createWorld(env: Env) {

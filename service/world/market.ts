@@ -1,5 +1,5 @@
 import { createGoods, type MarketGoods } from './goods'
-import type { Env } from './index'
+import type { Env } from './env'
 
 export interface Brand {
   id: number

@@ -1,4 +1,4 @@
-import type { Env } from './index'
+import type { Env } from './env'
 
 /** Whoever tries the app has no phone that rings. */
 const CODE = '123456'

@@ -1,6 +1,7 @@
 import { localDate, localDateTime } from '../../../src/domain/dates'
 import { prizeTier } from '../../records/draws'
-import { answer, refuse, type Call, type Handlers } from '../../handler'
+import { answer, type Call, type Handlers } from '../../handler'
+import { refuse } from '../../refusal'
 import { yuan } from '../../world/bank'
 import { beansFor, type Piece, type Wanted } from '../../world/draws/bag'
 import { plays } from '../../world/draws/series'

@@ -1,6 +1,7 @@
 import { hasEmptyCar, pledgeList, placesRecord } from '../../records/plays'
 import { boxRecord, drawSeries, lockRecord, percent, prizeTier } from '../../records/draws'
-import { answer, refuse, type Call, type Handlers } from '../../handler'
+import { answer, type Call, type Handlers } from '../../handler'
+import { refuse } from '../../refusal'
 import type { Box } from '../../world/draws/boxes'
 import { isMultiplied } from '../../world/draws/series'
 

@@ -1,6 +1,7 @@
 import { orderTypes, payMethods, troubleText } from '../../records/orders'
 import { wonPrizes } from '../../records/draws'
-import { answer, bare, pageOf, refuse, type Call, type Handlers } from '../../handler'
+import { answer, bare, pageOf, type Call, type Handlers } from '../../handler'
+import { refuse } from '../../refusal'
 import { yuan } from '../../world/bank'
 import type { Choice, Order } from '../../world/draws/orders'
 import type { Series } from '../../world/draws/series'

@@ -1,4 +1,4 @@
-import { refuse } from '../../handler'
+import { refuse } from '../../refusal'
 import type { Draw } from './draws'
 import type { Prize } from './prizes'
 import type { Series } from './series'

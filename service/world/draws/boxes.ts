@@ -1,4 +1,4 @@
-import { refuse } from '../../handler'
+import { refuse } from '../../refusal'
 import { NUMBERS, type Prize } from './prizes'
 import type { Series } from './series'
 

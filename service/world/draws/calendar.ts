@@ -1,4 +1,4 @@
-import type { Env } from '../index'
+import type { Env } from '../env'
 import type { Box } from './boxes'
 import { announced, onSale, plays, soldOut, type Series } from './series'
 

@@ -1,5 +1,5 @@
 import type { Account } from '../accounts'
-import type { Env } from '../index'
+import type { Env } from '../env'
 import type { Box, Boxes } from './boxes'
 import type { Gift, Prize } from './prizes'
 import type { Proof, Proofs } from './proofs'

@@ -1,6 +1,6 @@
 import { localDate } from '../../../src/domain/dates'
 import { Dice } from '../../pictures/dice'
-import type { Env } from '../index'
+import type { Env } from '../env'
 import { hit, type Box } from './boxes'
 import type { Rule } from './draws'
 import type { Prize } from './prizes'

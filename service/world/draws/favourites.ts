@@ -1,5 +1,5 @@
 import type { Account } from '../accounts'
-import type { Env } from '../index'
+import type { Env } from '../env'
 import type { Box } from './boxes'
 
 export interface Favourite {

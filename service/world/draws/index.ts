@@ -1,7 +1,7 @@
 import type { Account, createAccounts } from '../accounts'
 import type { createBank } from '../bank'
 import type { createCoupons } from '../coupons'
-import type { Env } from '../index'
+import type { Env } from '../env'
 import { createBag } from './bag'
 import { createBoxes, type Box } from './boxes'
 import { createCalendar } from './calendar'

@@ -1,4 +1,4 @@
-import { refuse } from '../../handler'
+import { refuse } from '../../refusal'
 import type { Account } from '../accounts'
 import type { Order } from './orders'
 

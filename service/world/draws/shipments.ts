@@ -1,9 +1,9 @@
 import type { Address } from '../../../src/domain/address'
-import { Refusal, refuse } from '../../handler'
+import { Refusal, refuse } from '../../refusal'
 import type { Account } from '../accounts'
 import type { createBank } from '../bank'
 import type { createCoupons } from '../coupons'
-import type { Env } from '../index'
+import type { Env } from '../env'
 import type { Bag, Piece, Wanted } from './bag'
 
 const MOST = 100

@@ -1,6 +1,6 @@
-import { refuse } from '../../handler'
+import { refuse } from '../../refusal'
 import type { Account } from '../accounts'
-import type { Env } from '../index'
+import type { Env } from '../env'
 import type { Box } from './boxes'
 import type { Draws } from './draws'
 
