@@ -3,8 +3,8 @@ import { fileURLToPath } from 'node:url'
 
 const source = fileURLToPath(new URL('../src', import.meta.url))
 
-/** Each room may use those before it. `core` and `store` serve each other. */
-const rank = { kit: 0, domain: 1, core: 2, store: 2, composables: 3, components: 4, pages: 5, plugins: 5 }
+/** Each room may use those before it. */
+const rank = { kit: 0, domain: 1, store: 2, core: 3, composables: 4, components: 5, pages: 6, plugins: 6 }
 
 const isPage = (path) => /^(pages|plugins)\/(.+\/)?[a-z][^/]*\.vue$/.test(path)
 const packageOf = (path) => path.split('/').slice(0, 2).join('/')
@@ -12,7 +12,7 @@ const packageOf = (path) => path.split('/').slice(0, 2).join('/')
 function complaint(from, to) {
   const [room, used] = [from, to].map((path) => path.split('/')[0])
   if (!(room in rank)) return undefined
-  if (!(used in rank)) return rank[room] < rank.core && !to.startsWith('siteinfo') ? `${room}/ does not use ${to}` : undefined
+  if (!(used in rank)) return rank[room] < rank.store && !to.startsWith('siteinfo') ? `${room}/ does not use ${to}` : undefined
   if (rank[used] > rank[room]) return `${room}/ does not use ${used}/`
   if (rank[room] === rank.pages && isPage(to)) return 'A page never imports another page: they meet through routes'
   if (rank[used] === rank.pages && packageOf(from) !== packageOf(to))

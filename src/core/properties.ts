@@ -2,6 +2,7 @@ import type { App } from 'vue'
 import { phone } from '@/kit'
 import { appIdentity } from '@/siteinfo'
 import { store } from '@/store'
+import { services } from '@/store/services'
 import { api } from './api'
 import { appLogin } from './app-login'
 import { constants, event } from './event'
@@ -14,6 +15,7 @@ import { request } from './request'
 import { shareAppMessage } from './share'
 import { commonLoad, popupAd, push, storage, tips, validation } from './small-services'
 import { goodsRemind, subscribe } from './subscribe'
+import { token } from './token'
 import { user } from './user'
 import { utils } from './utils'
 import { SocketClient } from './ws'
@@ -54,6 +56,7 @@ const properties = {
 export type AppProperties = typeof properties
 
 export function installProperties(app: App): void {
+  Object.assign(services, { token, user, mallConfig })
   Object.assign(app.config.globalProperties, properties, { $pages: phone.pages })
 }
 

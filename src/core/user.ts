@@ -81,6 +81,12 @@ export const user = {
     })
   },
 
+  async getCentre(): Promise<{ layout: Record<string, any>; info: UserInfo | null } | undefined> {
+    const answer = await request({ url: api.user.config }).catch(() => undefined)
+    const layout = answer?.code === 0 && answer.data?.config?.user_center
+    return layout ? { layout, info: answer.data.user_info } : undefined
+  },
+
   isLogin: (): boolean => Boolean(store.state.user.accessToken || token.get()),
   loginByToken: (value: string): void => token.set(value),
   silentLogin: (): void => {},

@@ -1,5 +1,4 @@
 import { createStore } from 'vuex'
-import { token } from '@/core/token'
 import { onNewRun } from '@/kit/run'
 import { appid } from './modules/appid'
 import { bag } from './modules/bag'
@@ -82,18 +81,3 @@ export const store = vuex as unknown as AppStore
 export const vuexStore = vuex
 
 onNewRun(() => vuex.replaceState(Object.fromEntries(Object.entries(modules).map(([name, module]) => [name, module.state()]))))
-
-token.onChange((value) => {
-  // Another person may follow, who must not see what was this one's.
-  if (value !== store.state.user.accessToken) {
-    store.commit('user/info', null)
-    store.commit('userCenter/userInfo', null)
-    store.commit('cart/address', {})
-    store.commit('user/showPhoneModal', false)
-    store.commit('user/showRealNameModal', false)
-  }
-  store.commit('user/accessToken', value)
-  if (!value) return
-  store.commit('user/showLoginModal', false)
-  store.commit('user/isLoginLost', false)
-})

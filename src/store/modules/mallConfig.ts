@@ -1,4 +1,3 @@
-import { mallConfig as settings } from '@/core/mall-config'
 import {
   defaultTheme,
   type CommonImg,
@@ -10,6 +9,7 @@ import {
 } from '@/domain/settings'
 import type { LimitUser } from '@/domain/user'
 import { store } from '@/store'
+import { services } from '../services'
 
 const initial = () => ({
   config: {} as Partial<MallConfig>,
@@ -67,11 +67,11 @@ export const mallConfig = {
   },
   actions: {
     async actionGetConfig(): Promise<void> {
-      const config = await settings.getConfig().catch(() => undefined)
+      const config = await services.mallConfig.getConfig().catch(() => undefined)
       if (config) store.commit('mallConfig/setConfig', config)
     },
     async actionResetConfig(): Promise<void> {
-      settings.resetConfig()
+      services.mallConfig.resetConfig()
     },
     async actionSetLimitUser(_: unknown, record: LimitUser): Promise<void> {
       store.commit('mallConfig/setLimitUser', record)

@@ -1,7 +1,6 @@
-import { token } from '@/core/token'
-import { user as userService } from '@/core/user'
 import type { UserInfo } from '@/domain/user'
 import { store } from '@/store'
+import { services } from '../services'
 
 const initial = () => ({
   /** The login popup may show on this page. */
@@ -13,7 +12,7 @@ const initial = () => ({
   showLoginModal: false,
   showPhoneModal: false,
   showRealNameModal: false,
-  accessToken: token.get(),
+  accessToken: '',
   /** The servers no longer know the login, and nobody has been asked for a new one yet. */
   isLoginLost: false,
   info: null as UserInfo | null,
@@ -72,16 +71,16 @@ export const user = {
      * Raises the login popup on the page when there is no token, and ends when there is one or the person does not want to.
      * Who asks because of a tap wants the page to stay when the popup is cancelled.
      */
-    async accessToken(): Promise<void> {
-      if (!token.get()) {
+    async accessToken({ state }: { state: State }): Promise<void> {
+      if (!state.accessToken) {
         store.commit('user/NeedLoginPop', true)
         store.commit('user/changeLoginPop', true)
         store.commit('user/IsAutoBack', false)
       }
-      await userService.getAccessToken().catch(() => {})
+      await services.user.getAccessToken().catch(() => {})
     },
     async info({ state }: { state: State }, options?: { refresh?: boolean }): Promise<void> {
-      const record = await userService.getInfo(options).catch(() => undefined)
+      const record = await services.user.getInfo(options).catch(() => undefined)
       if (!record) return
       store.commit('user/info', record)
       const wantsPhone = Number(store.state.mallConfig.mallSetting.isMobileAuth) === 1
@@ -93,7 +92,7 @@ export const user = {
       await store.dispatch('user/info', { refresh: true })
     },
     async logout(): Promise<void> {
-      token.set('')
+      services.token.set('')
     },
     async phone(_: unknown, show: boolean): Promise<void> {
       store.commit('user/showPhoneModal', show)

@@ -1,8 +1,6 @@
-import { api } from '@/core/api'
-import { request } from '@/core/request'
-import { token } from '@/core/token'
 import type { UserInfo } from '@/domain/user'
 import { store } from '@/store'
+import { services } from '../services'
 
 const initial = () => ({
   /** The layout of the user centre. */
@@ -28,12 +26,11 @@ export const userCenter = {
   },
   actions: {
     async data(): Promise<void> {
-      const asker = token.get()
-      const answer = await request({ url: api.user.config }).catch(() => undefined)
-      const layout = answer?.code === 0 && answer.data?.config?.user_center
-      if (!layout) return
-      store.commit('userCenter/data', layout)
-      if (asker === token.get()) store.commit('userCenter/userInfo', answer.data.user_info)
+      const asker = store.state.user.accessToken
+      const centre = await services.user.getCentre()
+      if (!centre) return
+      store.commit('userCenter/data', centre.layout)
+      if (asker === store.state.user.accessToken) store.commit('userCenter/userInfo', centre.info)
     },
   },
 }
