@@ -40,15 +40,15 @@ test.each([
 })
 
 test('the balance pays the postage, and the pieces are on their way once', async () => {
-  me.balance = 2000
+  world.books.open(me, { cash: 2000 })
   const { complete } = await quote([win(CHEAP, 2)])
   expect((await complete()).code).toBe(0)
   expect((await complete()).code).toBe(1)
-  expect([me.balance, bag(), shipped()]).toEqual([800, 0, 1])
+  expect([me.purse.cash, bag(), shipped()]).toEqual([800, 0, 1])
 })
 
 test('postage that is paid in Alipay is paid once, however often the request is sent', async () => {
-  me.balance = 200
+  world.books.open(me, { cash: 200 })
   const { quoted, complete } = await quote([win(CHEAP)])
   expect(quoted.needPay).toBe(true)
   const first = await complete()
@@ -58,22 +58,22 @@ test('postage that is paid in Alipay is paid once, however often the request is 
   const paid = await ask('blind_box.express_info', { order_no: first.msg })
   expect(paid.data.status).toBe(2)
   expect((await complete({ order_no: first.msg, token: paid.data.token })).code).toBe(0)
-  expect([me.balance, bag(), shipped()]).toEqual([0, 0, 1])
+  expect([me.purse.cash, bag(), shipped()]).toEqual([0, 0, 1])
 })
 
 test('a bill that nobody has paid does not stand in the way of a balance that pays by now', async () => {
-  me.balance = 200
+  world.books.open(me, { cash: 200 })
   const { complete } = await quote([win(CHEAP)])
   const { data } = await complete()
-  me.balance = 5000
+  world.books.open(me, { cash: 5000 })
   expect((await complete()).code).toBe(0)
-  expect([me.balance, bag(), shipped()]).toEqual([3800, 0, 1])
+  expect([me.purse.cash, bag(), shipped()]).toEqual([3800, 0, 1])
   world.bank.pay(data.order_str)
-  expect([me.balance, shipped()]).toEqual([3800, 1])
+  expect([me.purse.cash, shipped()]).toEqual([3800, 1])
 })
 
 test('postage for pieces that have left the bag meanwhile goes back', async () => {
-  me.balance = 0
+  world.books.open(me, { cash: 0 })
   const piece = win(CHEAP)
   const { complete } = await quote([piece])
   const { msg, data } = await complete()

@@ -12,7 +12,7 @@ let { world, time, random, me, other, ask }: Shop = openShop()
 
 beforeEach(() => {
   ;({ world, time, random, me, other, ask } = openShop())
-  me.integral = other.integral = 0
+  for (const account of [me, other]) world.books.open(account, { points: 0 })
 })
 
 const choice = (num: number, more: object = {}) => ({
@@ -33,7 +33,7 @@ test('a box gives each of its prizes once, and then nothing more', async () => {
   const people = [me, other]
   for (let turn = 0; box().remain; turn++) {
     const as = people[turn % 2]
-    as.integral = 100 * PRICE
+    world.books.open(as, { points: 100 * PRICE })
     await pay(await order(Math.min(10, box().remain), {}, as), as)
   }
   expect(remain).toBe(80)
@@ -69,7 +69,7 @@ test.each([
 
 describe('money', () => {
   test('points, coupon and stock change hands together with the prize', async () => {
-    me.integral = 1000
+    world.books.open(me, { points: 1000 })
     const [coupon] = world.coupons.of(me.id).filter((held) => world.coupons.off(held, [{ cents: 2 * 10 * PRICE }]))
     const wanted = { user_coupon_id: coupon.id }
     const { data: price } = await ask('order.trail', choice(10, wanted))
@@ -80,24 +80,24 @@ describe('money', () => {
     const before = bag().length
     const number = await order(10, wanted)
     const { code, data } = await pay(number)
-    expect([code, me.integral, box().remain, bag().length]).toEqual([200, 1000, 80, before])
+    expect([code, me.purse.points, box().remain, bag().length]).toEqual([200, 1000, 80, before])
     expect(await result(number)).toMatchObject({ code: 203 })
 
     world.bank.pay(data.order_str)
-    expect([me.integral, box().remain, coupon.order]).toEqual([0, 70, number])
+    expect([me.purse.points, box().remain, coupon.order]).toEqual([0, 70, number])
     const prizes = (await result(number)).data.lottery_kinds
     expect(prizes.reduce((sum: number, { num }: any) => sum + num, 0)).toBe(bag().length - before)
   })
 
   test.each([
-    ['balance', 'market'],
+    ['cash', 'market'],
     ['beans', 'bag'],
   ] as const)('the %s pays the rest, if there is enough of it', async (purse, pay_type) => {
-    me[purse] = PRICE
+    world.books.open(me, { [purse]: PRICE })
     const [one, two] = [await order(1), await order(1)]
     expect(await ask('order.pay', { order_no: one, pay_type })).toMatchObject({ code: 0 })
     expect(await ask('order.pay', { order_no: two, pay_type })).toMatchObject({ code: 1 })
-    expect([me[purse], box().remain]).toEqual([0, 79])
+    expect([me.purse[purse], box().remain]).toEqual([0, 79])
   })
 
   test('two people pay for the last prize: one gets it, the other the money back', async () => {
@@ -121,24 +121,24 @@ describe('money', () => {
   })
 
   test('an order that was paid from the wallet meanwhile sends the other money back', async () => {
-    me.balance = PRICE
+    world.books.open(me, { cash: PRICE })
     const number = await order(1)
     const { data } = await pay(number)
     await ask('order.pay', { order_no: number, pay_type: 'market' })
     world.bank.pay(data.order_str)
-    expect([world.bank.isRefunded(number), me.balance, box().remain]).toEqual([true, 0, 79])
+    expect([world.bank.isRefunded(number), me.purse.cash, box().remain]).toEqual([true, 0, 79])
   })
 
   test('the same points pay for one order only', async () => {
-    me.integral = PRICE
+    world.books.open(me, { points: PRICE })
     const [one, two] = [await order(1), await order(1)]
     expect((await pay(one)).code).toBe(0)
     expect(await pay(two)).toMatchObject({ code: 1, msg: '积分或优惠券已在其他订单中使用' })
-    expect([me.integral, box().remain]).toEqual([0, 79])
+    expect([me.purse.points, box().remain]).toEqual([0, 79])
   })
 
   test('asking again changes nothing', async () => {
-    me.integral = 3 * PRICE
+    world.books.open(me, { points: 3 * PRICE })
     const attempt = 'once'
     const first = await ask('order.create_order', choice(1), { attempt })
     expect(await ask('order.create_order', choice(1), { attempt })).toEqual(first)
@@ -147,13 +147,13 @@ describe('money', () => {
     const prizes = await result(order_no)
     await pay(order_no)
     expect(await result(order_no)).toEqual(prizes)
-    expect([me.integral, box().remain]).toEqual([2 * PRICE, 79])
+    expect([me.purse.points, box().remain]).toEqual([2 * PRICE, 79])
     expect(await result(order_no, other)).toMatchObject({ code: 1, msg: '订单不存在' })
   })
 })
 
 test('draws that were bought before are opened once', async () => {
-  me.integral = 5 * PRICE
+  world.books.open(me, { points: 5 * PRICE })
   const number = await order(5, { type: 1 })
   await pay(number)
   const chances = async () => (await ask('order.check_chance', { series_id: CLASSIC })).data.num
@@ -180,7 +180,7 @@ test.each([
 
 test('near its end a box is drawn in turn', async () => {
   const at = { series_id: QUEUED, box_id: 1 }
-  for (const account of [me, other]) account.integral = 100 * PRICE
+  for (const account of [me, other]) world.books.open(account, { points: 100 * PRICE })
   const draw = (as: Account) => ask('order.create_order', choice(5, at), { as })
   const join = (as: Account) => ask('blind_box.join_queue', at, { as })
   const status = (as: Account) => ask('blind_box.queue_status', at, { as })
@@ -200,7 +200,7 @@ test('near its end a box is drawn in turn', async () => {
 
 test('whoever drew a tenth of a box in a row may have it alone for a while', async () => {
   const at = { series_id: 2, box_id: 5 }
-  for (const account of [me, other]) account.integral = 100 * PRICE
+  for (const account of [me, other]) world.books.open(account, { points: 100 * PRICE })
   const lock = () => ask('blind_box.start_lock_box', at)
   expect((await lock()).code).toBe(1)
   await pay(await order(10, at))

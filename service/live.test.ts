@@ -26,7 +26,7 @@ test('those who look at a box hear what was drawn from it, and nobody else', () 
 })
 
 test('whoever paid in Alipay hears what came of it, at the box of the draw', () => {
-  me.integral = 0
+  world.books.open(me, { points: 0 })
   const [mine, myOtherPhone, theirs] = [look(1, 7), look(1, 8), look(1, 7, other)]
   const { orders, boxes, series } = world.lottery
   const choice = { kind: 'draw', series: series[0], count: 1, times: 1, coupon: 0, usePoints: false } as const

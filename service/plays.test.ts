@@ -21,7 +21,7 @@ beforeEach(() => {
 
 /** Buys draws for points, and gives what they brought. */
 async function draw(series_id: number, num: number, { as = me, ...more }: { as?: typeof me; [field: string]: unknown } = {}) {
-  as.integral = 10_000_000
+  world.books.open(as, { points: 10_000_000 })
   const wish = { type: 2, series_id, box_id: 1, num, use_pulse: 1, play_id: 1, user_coupon_id: 0, ...more }
   const { data } = await ask('order.create_order', wish, { as })
   await ask('order.pay', { order_no: data.order_no, pay_type: 'app_alipay' }, { as })
@@ -73,10 +73,10 @@ test('a multiplied draw costs and brings so many times as much, and takes one pi
 test('a big prize takes the throne, and the others pay for it with their draws', async () => {
   world.lottery.boxes.seriesOf(THRONE).prizes.forEach((prize) => (prize.count = prize.tier === 'SP' ? 50_000 : 0))
   await draw(THRONE, 1)
-  const before = me.integral
+  const before = me.purse.points
   world.lottery.boxes.seriesOf(THRONE).prizes.forEach((prize) => (prize.count = prize.tier === 'D' ? 20_000 : 0))
   await draw(THRONE, 10, { as: other })
-  expect(me.integral).toBe(before + 10)
+  expect(me.purse.points).toBe(before + 10)
   const { data } = await ask('blind_box.be_log', { series_id: THRONE, box_id: 1 })
   expect(data.currentBeData).toMatchObject({ user_id: me.id, award_amount: 10 })
 })

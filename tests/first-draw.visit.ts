@@ -3,9 +3,9 @@ import { visit } from './visit'
 
 test('a visitor finds a series, logs in, draws, and has the prize shipped', { timeout: 60_000 }, async () => {
   const phone = await visit('/pages/home/index', {
-    world({ accounts, lottery }) {
+    world({ accounts, books, lottery }) {
       const [person] = accounts.all
-      person.integral = 0
+      books.open(person, { points: 0 })
       lottery.bag.of(person.id).splice(0)
     },
   })

@@ -25,7 +25,7 @@ export const blind_box = {
   ...payments,
   ...identity,
   user_coupon: (call) => couponPages(call, [{ cents: call.cents('payTotal'), is: [`series/${call.number('series_id')}`] }]),
-  user_info: ({ me }) => ({ use_integral_num: me().integral }),
+  user_info: ({ me }) => ({ use_integral_num: me().purse.points }),
   infinite_series: (call) => bulletComments(call, ({ id }) => id === call.number('series_id')),
   /** A smaller version of a picture, for a share card. */
   shareImg: ({ text }) => (text('src').startsWith('/img/') ? text('src') : refuse('图片不存在')),

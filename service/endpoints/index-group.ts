@@ -20,7 +20,8 @@ export const index = {
   },
   /** What people bought last. */
   buy_data: ({ world }) =>
-    world.lottery.draws.log
+    world.lottery.draws
+      .all()
       .filter(({ count }) => count > 0)
       .slice(-RECENT)
       .reverse()

@@ -39,12 +39,12 @@ export const question = {
   bagCategoryList,
   /** What is in a person's wallets. */
   wallets({ world, me }) {
-    const { id, balance, beans, integral } = me()
+    const { id, purse } = me()
     const { orders } = world.lottery
     return {
-      balance: yuan(beans),
-      market_balance: yuan(balance),
-      use_integral_num: integral,
+      balance: yuan(purse.beans),
+      market_balance: yuan(purse.cash),
+      use_integral_num: purse.points,
       coupon: world.coupons.of(id).filter(world.coupons.isUsable).length,
       boxes: world.series.reduce((sum, series) => sum + orders.chances(me(), series), 0),
     }

@@ -7,7 +7,7 @@ export const orderTypes = { chances: 1, draw: 2 } as const
 export const payMethods = new Map<string, Purse>([
   ['app_alipay', 'outside'],
   ['app_wechat', 'outside'],
-  ['market', 'balance'],
+  ['market', 'cash'],
   ['bag', 'beans'],
 ])
 

@@ -1,4 +1,5 @@
 import type { UserInfo } from '../../src/domain/user'
+import { emptyPurse, type Books, type Purse } from './books'
 import type { Env } from './env'
 
 /** The number in the demo phone: one-tap login finds its account. */
@@ -14,13 +15,9 @@ export interface Account {
   unionid: string
   isAdmin: boolean
   isNew: boolean
-  level: string
-  /** In cents. */
-  balance: number
-  /** 岚豆, in hundredths. */
-  beans: number
-  /** Points, whole. */
-  integral: number
+  /** What the person has; only the books change it. */
+  purse: Readonly<Purse>
+  readonly level: string
   realName: string
   cardNo: string
   headFrame: string
@@ -28,10 +25,19 @@ export interface Account {
   welcome: number[]
 }
 
-/** The members' levels, and the experience that each begins with. */
-export const levels = [0, 500, 2000, 8000, 30_000, 100_000].map((min_ep, rank) => ({ name: `V${rank}`, min_ep }))
+const firstLevels = [0, 500, 2000, 8000, 30_000]
+const HIGHEST = 30
+/** The members' levels, and the experience that each begins with: a point for every yuan. */
+export const levels = Array.from({ length: HIGHEST + 1 }, (_, rank) => ({
+  name: `V${rank}`,
+  min_ep: firstLevels[rank] ?? (rank - firstLevels.length + 1) * 100_000,
+}))
+export const levelOf = ({ experience }: Readonly<Purse>): number =>
+  levels.findLastIndex(({ min_ep }) => experience >= min_ep * 100)
+const experienceOf = (level: number) => levels[level].min_ep * 100
 
-type Seed = Partial<Account> & Pick<Account, 'nickname' | 'mobile'>
+type Seed = Partial<Omit<Account, 'purse' | 'level'>> &
+  Pick<Account, 'nickname' | 'mobile'> & { purse?: Partial<Purse>; level?: number }
 
 /** The people one can log in as. */
 const people: Seed[] = [
@@ -40,37 +46,34 @@ const people: Seed[] = [
     mobile: SIM_NUMBER,
     password: 'vexo123',
     unionid: 'weixin-demo',
-    balance: 100_000,
-    beans: 50_000,
-    integral: 20_000,
+    purse: { cash: 100_000, beans: 50_000, points: 20_000 },
     realName: '林小满',
     cardNo: '110101199003070000',
-    level: 'V3',
+    level: 3,
   },
-  { nickname: '新来的小南', mobile: '13800000002', password: 'vexo123', unionid: 'apple-demo', isNew: true, level: 'V0' },
+  { nickname: '新来的小南', mobile: '13800000002', password: 'vexo123', unionid: 'apple-demo', isNew: true },
   {
     nickname: '店长',
     mobile: '13800000003',
     password: 'vexo123',
     isAdmin: true,
-    balance: 1_000_000,
-    integral: 100_000,
+    purse: { cash: 1_000_000, points: 100_000 },
     realName: '周掌柜',
     cardNo: '110101198001010000',
-    level: 'V5',
+    level: 5,
   },
-  { nickname: '大号阿蓝', mobile: '13800000004', password: 'vexo123', integral: 500, level: 'V1' },
-  { nickname: '小号阿蓝', mobile: '13800000004', password: 'vexo123', level: 'V0' },
+  { nickname: '大号阿蓝', mobile: '13800000004', password: 'vexo123', purse: { points: 500 }, level: 1 },
+  { nickname: '小号阿蓝', mobile: '13800000004', password: 'vexo123' },
 ]
 
 const FIRST_ID = 10_001
 
-export function createAccounts({ random }: Env) {
+export function createAccounts({ random }: Env, books: Books) {
   const accounts: Account[] = []
 
   const newToken = () => Array.from({ length: 4 }, () => Math.floor(random() * 2 ** 32).toString(36)).join('') + accounts.length
 
-  function register(seed: Seed): Account {
+  function register({ purse, level = 0, ...seed }: Seed): Account {
     const id = FIRST_ID + accounts.length
     const account: Account = {
       id,
@@ -80,10 +83,10 @@ export function createAccounts({ random }: Env) {
       unionid: `union-${id}`,
       isAdmin: false,
       isNew: false,
-      level: 'V0',
-      balance: 0,
-      beans: 0,
-      integral: 0,
+      purse: emptyPurse(),
+      get level() {
+        return levels[levelOf(this.purse)].name
+      },
       realName: '',
       cardNo: '',
       headFrame: '',
@@ -91,6 +94,7 @@ export function createAccounts({ random }: Env) {
       ...seed,
     }
     accounts.push(account)
+    books.open(account, { ...purse, experience: experienceOf(level) })
     return account
   }
   people.forEach(register)
@@ -117,7 +121,7 @@ export const userInfo = (account: Account): UserInfo => ({
   platform: 'app',
   options: { user_id: account.id, avatar: account.avatar },
   identity: { is_admin: account.isAdmin ? 1 : 0, level_name: account.level },
-  integral: account.integral,
+  integral: account.purse.points,
   head_frame: account.headFrame,
   is_vip_card_user: 0,
   bind_account_applies: 0,

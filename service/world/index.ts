@@ -3,11 +3,14 @@ import { createAccounts } from './accounts'
 import { createAddresses } from './addresses'
 import { createArticles } from './articles'
 import { createBank } from './bank'
+import { createBooks } from './books'
 import { createCarts } from './carts'
 import { createComments } from './comments'
 import { createCoupons } from './coupons'
 import { createIdentities } from './identities'
 import { createLottery } from './draws/index'
+import { createVisitors } from './draws/visitors'
+import { createJournal } from './journal'
 import { createLive } from './live'
 import { createMarket } from './market'
 import type { Env } from './env'
@@ -15,19 +18,31 @@ import { createSettings } from './settings'
 import { createSms } from './sms'
 import { createShops } from './shops'
 
+const AGE = 90 * 86_400_000
+
 /** The whole state of the servers, in memory. */
-export function createWorld(env: Env) {
-  const accounts = createAccounts(env)
+export function createWorld(present: Env) {
+  /** Turned back while the shop's past is lived through. */
+  const time = { ...present }
+  const env: Env = { now: () => time.now(), random: () => time.random() }
+  const books = createBooks(env)
+  const journal = createJournal(env)
+  time.now = () => present.now() - AGE
+  const accounts = createAccounts(env, books)
+  const visitors = createVisitors(accounts)
+  time.now = present.now
   const bank = createBank(env)
   const coupons = createCoupons(env)
   const live = createLive()
-  const lottery = createLottery(env, { accounts, bank, coupons })
+  const lottery = createLottery(env, { time, accounts, visitors, bank, books, coupons, journal })
   const market = createMarket(env)
   return {
     ...env,
     settings: createSettings(),
     articles: createArticles(env.now()),
     accounts,
+    books,
+    journal,
     addresses: createAddresses(),
     bank,
     identities: createIdentities(env),

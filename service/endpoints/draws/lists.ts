@@ -32,7 +32,7 @@ const rowsOf = ({ world, number }: Call, series: Series[]) =>
 
 /** The latest wins of big prizes, newest first. */
 export function bigWins({ world }: Call, fits: (series: Series) => boolean, most: number): { draw: Draw; won: Won }[] {
-  const { log } = world.lottery.draws
+  const log = world.lottery.draws.all()
   const wins: { draw: Draw; won: Won }[] = []
   for (let at = log.length - 1; at >= 0 && wins.length < most; at--) {
     const draw = log[at]

@@ -24,7 +24,7 @@ function period({ world, number, text }: Call, always = false): [start: number, 
 
 /** The people with the most of something; who has nothing of it isn't listed. */
 function board(call: Call, [start, end]: [number, number], measure: (draws: Draw[]) => number, fits = (_: Draw) => true) {
-  const draws = call.world.lottery.draws.log.filter((draw) => draw.at >= start && draw.at < end && fits(draw))
+  const draws = call.world.lottery.draws.all({ since: start, until: end }).filter(fits)
   const people = byPerson(draws)
     .map(([person, own]) => ({ person, total_num: measure(own) }))
     .filter(({ total_num }) => total_num > 0)

@@ -129,7 +129,7 @@ export const records = {
       const date = new Date(at)
       return !year || (date.getFullYear() === year && date.getMonth() + 1 === month)
     }
-    const mine = newestFirst(world.lottery.draws.log).filter((draw) => draw.person === me() && draw.count && isOfMonth(draw))
+    const mine = newestFirst(world.lottery.draws.all({ by: me() })).filter((draw) => draw.count && isOfMonth(draw))
     const left = new Set(world.lottery.bag.lying(me().id).map(({ draw }) => draw))
     return {
       list: pageOf(mine, number('page', 1)).rows.map((draw) => ({

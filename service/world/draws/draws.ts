@@ -1,5 +1,6 @@
 import type { Account } from '../accounts'
 import type { Env } from '../env'
+import type { Journal, Period } from '../journal'
 import type { Box, Boxes } from './boxes'
 import type { Gift, Prize } from './prizes'
 import type { Proof, Proofs } from './proofs'
@@ -67,16 +68,30 @@ export interface Rule {
   after?(draw: Draw, box: Box): void
 }
 
+/** How other records name the page of a draw. */
+export const placeOf = ({ series, box }: Pick<Draw, 'series' | 'box'>) => ({
+  seriesId: series.id,
+  playId: series.playId,
+  boxId: box,
+})
+
+interface Parts {
+  boxes: Boxes
+  proofs: Proofs
+  journal: Journal
+  rules: Rule[]
+}
+
 /** Draws: from what is really left in a box, one after the other, and each prize once. */
-export function createDraws({ now, random }: Env, boxes: Boxes, proofs: Proofs, rules: Rule[]) {
-  const log: Draw[] = []
+export function createDraws({ now, random }: Env, { boxes, proofs, journal, rules }: Parts) {
+  let nextId = 500_001
   const listeners = new Set<(draw: Draw, box: Box) => void>()
   const roundListeners = new Set<(box: Box) => void>()
   const bySeries = new Map<Series, Draw[]>()
 
   function write(draw: Omit<Draw, 'id'>): Draw {
-    const written = { ...draw, id: 500_001 + log.length }
-    log.push(written)
+    const written = { ...draw, id: nextId++ }
+    journal.note(draw.person, 'draw', written)
     const ofSeries = bySeries.get(draw.series)
     if (ofSeries) ofSeries.push(written)
     else bySeries.set(draw.series, [written])
@@ -112,9 +127,10 @@ export function createDraws({ now, random }: Env, boxes: Boxes, proofs: Proofs, 
   }
 
   return {
-    log,
     of,
     ofBox,
+    /** What people drew, from one moment to another. */
+    all: (period?: Period): Draw[] => journal.read('draw', period).map(({ what }) => what),
     onDraw: (listener: (draw: Draw, box: Box) => void) => void listeners.add(listener),
     /** Hears when a box of flip cards starts a new round. */
     onRound: (listener: (box: Box) => void) => void roundListeners.add(listener),

@@ -1,8 +1,9 @@
 import { localDate } from '../../../src/domain/dates'
 import { Dice } from '../../pictures/dice'
+import type { Books } from '../books'
 import type { Env } from '../env'
 import { hit, type Box } from './boxes'
-import type { Rule } from './draws'
+import { placeOf, type Rule } from './draws'
 import type { Prize } from './prizes'
 
 const LUCKY_NUMBERS = 10
@@ -51,12 +52,12 @@ export function createLuck({ now, random }: Env) {
 }
 
 /** Now and then the price of one draw comes back in beans. */
-export const createBonus = ({ random }: Env): Rule => ({
+export const createBonus = ({ random }: Env, books: Books): Rule => ({
   after(draw) {
     const { series, count, person } = draw
     const chance = series.bonus?.[count] ?? 0
     if (!chance || random() * 100 >= chance) return
     draw.bonus = series.price
-    person.beans += series.price
+    books.move({ person, kind: 'bonus', title: `消消乐返还 ${series.name}`, beans: series.price, draw: placeOf(draw) })
   },
 })

@@ -1,7 +1,9 @@
 import type { Account, createAccounts } from '../accounts'
 import type { createBank } from '../bank'
+import type { Books } from '../books'
 import type { createCoupons } from '../coupons'
 import type { Env } from '../env'
+import type { Journal } from '../journal'
 import { createBag } from './bag'
 import { createBoxes, type Box } from './boxes'
 import { createCalendar } from './calendar'
@@ -20,12 +22,17 @@ import { createShipments } from './shipments'
 import { createThrones } from './thrones'
 import { createTransfers } from './transfers'
 import { createTurns } from './turns'
-import { buy, createVisitors } from './visitors'
+import { buy } from './visitors'
 
 interface Neighbours {
+  /** What `env` goes by; the past turns it back. */
+  time: Env
   accounts: ReturnType<typeof createAccounts>
+  visitors: Account[]
   bank: ReturnType<typeof createBank>
+  books: Books
   coupons: ReturnType<typeof createCoupons>
+  journal: Journal
 }
 
 const isBigTier = (tier: string) => ['Max', 'SP', 'A', 'UR', 'SSR'].includes(tier)
@@ -34,31 +41,27 @@ const isBigTier = (tier: string) => ['Max', 'SP', 'A', 'UR', 'SSR'].includes(tie
 const isBig = ({ tier, gift }: Prize) => Boolean(gift) || isBigTier(tier)
 
 /** Everything that is drawn: series and their boxes, who drew what, who owes what, and what people have won. */
-export function createLottery(env: Env, { accounts, bank, coupons }: Neighbours) {
-  const time = { now: env.now, random: env.random }
-  const inTime: Env = { now: () => time.now(), random: () => time.random() }
-
+export function createLottery(env: Env, { time, accounts, visitors, bank, books, coupons, journal }: Neighbours) {
   const series = createSeries(env.now())
-  const calendar = createCalendar(inTime, series)
+  const calendar = createCalendar(env, series)
   const boxes = createBoxes(series, calendar.catchUp)
-  const proofs = createProofs(inTime)
+  const proofs = createProofs(env)
 
-  const luck = createLuck(inTime)
+  const luck = createLuck(env)
   const pledges = createPledges(isBigTier)
   const ladders = createLadders()
-  const thrones = createThrones(inTime, (tier) => isBigTier(tier) || tier === 'B')
-  const rules = [luck.rule, createDuel(inTime), pledges.rule, ladders.rule, thrones.rule, createBonus(inTime)]
+  const thrones = createThrones(env, books, (tier) => isBigTier(tier) || tier === 'B')
+  const rules = [luck.rule, createDuel(env), pledges.rule, ladders.rule, thrones.rule, createBonus(env, books)]
 
-  const draws = createDraws(inTime, boxes, proofs, rules)
+  const draws = createDraws(env, { boxes, proofs, journal, rules })
   const bag = createBag()
-  const turns = createTurns(inTime, draws)
+  const turns = createTurns(env, draws)
   draws.onDraw((draw) => bag.put(draw))
   draws.onDraw((_, box) => calendar.replace(box))
-  const orders = createOrders(inTime, { bank, draws, coupons, gate: turns.gate })
-  const transfers = createTransfers(inTime, bag)
+  const orders = createOrders(env, { bank, books, draws, coupons, journal, gate: turns.gate })
+  const transfers = createTransfers(env, { bag, journal })
 
-  const visitors = createVisitors(accounts)
-  livePast(time, { series, boxes, draws, visitors, collector: accounts.all[0] })
+  livePast(time, { books, series, boxes, draws, visitors, collector: accounts.all[0] })
   givePresents(transfers, bag, accounts.all)
 
   return {
@@ -66,12 +69,12 @@ export function createLottery(env: Env, { accounts, bank, coupons }: Neighbours)
     boxes,
     calendar,
     bag,
-    shipments: createShipments(inTime, { bag, bank, coupons }),
+    shipments: createShipments(env, { bag, bank, books, coupons, journal }),
     transfers,
-    favourites: createFavourites(inTime),
+    favourites: createFavourites(env),
     luck,
     proofs,
-    props: createProps(accounts.all[0]),
+    props: createProps(accounts.all[0], books),
     pledges,
     ladders,
     thrones,
@@ -81,7 +84,7 @@ export function createLottery(env: Env, { accounts, bank, coupons }: Neighbours)
     orders,
     isBig,
     /** Somebody else draws from a box, by the same rules as everybody. */
-    buy: (person: Account, box: Box, count: number) => buy(orders, person, box, count, inTime.random),
+    buy: (person: Account, box: Box, count: number) => buy({ orders, bank }, person, box, count, env.random),
   }
 }
 

@@ -1,11 +1,13 @@
 import { refuse } from '../../refusal'
 import type { Account } from '../accounts'
 import type { createBank } from '../bank'
+import type { Books } from '../books'
 import type { createCoupons } from '../coupons'
 import type { Env } from '../env'
+import type { Journal } from '../journal'
 import type { Box } from './boxes'
 import { isOpen, openingHours } from './calendar'
-import type { Draw, Draws } from './draws'
+import { placeOf, type Draw, type Draws } from './draws'
 import { ALL_PACKS, announced, hasPlaces, type Series } from './series'
 
 const MINUTE = 60_000
@@ -53,13 +55,13 @@ export interface Order extends Choice {
 }
 
 /** Where the rest of a price is paid from: in Alipay, or from a wallet of the app. */
-export type Purse = 'outside' | 'balance' | 'beans'
+export type Purse = 'outside' | 'cash' | 'beans'
 
 export const troubles = {
   late: '订单已超时',
   stock: '来晚了，赏品已被抽走',
   points: '积分或优惠券已在其他订单中使用',
-  balance: '余额不足',
+  cash: '余额不足',
   beans: '岚豆不足',
 }
 export type Trouble = keyof typeof troubles
@@ -69,12 +71,14 @@ export type Gate = (account: Account, box: Box) => void
 
 interface Parts {
   bank: ReturnType<typeof createBank>
+  books: Books
   draws: Draws
   gate: Gate
   coupons: ReturnType<typeof createCoupons>
+  journal: Journal
 }
 
-export function createOrders({ now }: Env, { bank, draws, coupons, gate }: Parts) {
+export function createOrders({ now }: Env, { bank, books, draws, coupons, journal, gate }: Parts) {
   const orders = new Map<string, Order>()
   const owned = new Map<string, number>()
   const listeners = new Set<(order: Order) => void>()
@@ -94,7 +98,7 @@ export function createOrders({ now }: Env, { bank, draws, coupons, gate }: Parts
     if (!offered) refuse('请重新选择倍数')
     const original = series.price * count * times
     const off = coupon ? coupons.price(account.id, coupon, [{ cents: original, is: [`series/${series.id}`] }]) : 0
-    const points = usePoints ? Math.min(account.integral, original - off) : 0
+    const points = usePoints ? Math.min(account.purse.points, original - off) : 0
     return { original, coupon: off, points, due: original - off - points }
   }
 
@@ -149,8 +153,8 @@ export function createOrders({ now }: Env, { bank, draws, coupons, gate }: Parts
     } = order
     if (now() - madeAt > PATIENCE) return 'late'
     if (isGone(order)) return 'stock'
-    if (account.integral < points || !holds(account, coupon)) return 'points'
-    return purse !== 'outside' && account[purse] < due ? purse : undefined
+    if (account.purse.points < points || !holds(account, coupon)) return 'points'
+    return purse !== 'outside' && account.purse[purse] < due ? purse : undefined
   }
 
   /** Money, points, coupon, stock and prizes change hands together, or nothing does. */
@@ -167,13 +171,18 @@ export function createOrders({ now }: Env, { bank, draws, coupons, gate }: Parts
       times,
       places,
     } = order
-    account.integral -= points
-    if (purse !== 'outside') account[purse] -= due
+    const cents = original - off
+    books.move({
+      ...{ person: account, kind: 'purchase', title: series.name, order: no, points: -points, experience: cents },
+      ...(purse !== 'outside' && { [purse]: -due }),
+      ...(box && { draw: placeOf({ series, box: box.id }) }),
+    })
+    if (cents) journal.note(account, 'purchase', { no, cents, count, of: 'draws' })
     if (coupon) coupons.take(account.id, coupon, no)
     order.state = 'done'
     if (box) {
       const prizes = count * series.pack
-      order.draw = draws.draw({ person: account, box, count: prizes, times, places, paid: original - off })
+      order.draw = draws.draw({ person: account, box, count: prizes, times, places, paid: cents })
     } else addChances(account, series, count)
     for (const tell of listeners) tell(order)
   }

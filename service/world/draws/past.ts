@@ -1,8 +1,10 @@
 import { Dice } from '../../pictures/dice'
 import type { Account } from '../accounts'
+import type { Books } from '../books'
+import type { Env } from '../env'
 import type { Bag, Piece } from './bag'
 import type { Boxes } from './boxes'
-import type { Draws } from './draws'
+import { placeOf, type Draws } from './draws'
 import { announced, type Series } from './series'
 import type { Transfers } from './transfers'
 import { choosePlaces } from './visitors'
@@ -42,22 +44,17 @@ const collectorBought: [series: number, box: number, count: number, minutesAgo: 
   [28, 2, 5, 90],
 ]
 
-interface Time {
-  now: () => number
-  random: () => number
+interface Parts {
+  books: Books
+  series: Series[]
+  boxes: Boxes
+  draws: Draws
+  visitors: Account[]
+  collector: Account
 }
 
 /** Lets the shop's past happen, by its own rules, with `time` turned back; always the same one. */
-export function livePast(
-  time: Time,
-  {
-    series,
-    boxes,
-    draws,
-    visitors,
-    collector,
-  }: { series: Series[]; boxes: Boxes; draws: Draws; visitors: Account[]; collector: Account },
-): void {
+export function livePast(time: Env, { books, series, boxes, draws, visitors, collector }: Parts): void {
   const present = { ...time }
   const today = present.now()
   const dice = new Dice('the shop before today')
@@ -86,7 +83,9 @@ export function livePast(
     const from = boxes.boxOf(id, box)
     const { price, pack } = from.series
     const places = choosePlaces(from, count, time.random)
-    draws.draw({ person, box: from, count: count * pack, paid: count * price, places, unchecked: true })
+    const paid = count * price
+    const draw = draws.draw({ person, box: from, count: count * pack, paid, places, unchecked: true })
+    books.move({ person, kind: 'purchase', title: from.series.name, experience: paid, draw: placeOf(draw) })
   }
   Object.assign(time, present)
 }

@@ -1,5 +1,6 @@
 import { refuse } from '../../refusal'
 import type { Account } from '../accounts'
+import type { Books } from '../books'
 import type { Order } from './orders'
 
 /** Pays a part of a draw back in points. */
@@ -16,7 +17,7 @@ export interface PropCard {
 }
 
 /** Cards that somebody can play with a draw. */
-export function createProps(first: Account) {
+export function createProps(first: Account, books: Books) {
   const rebate = { type: REBATE, name: '一成返还卡', desc: '抽赏后返还一成金额的积分' }
   const cards: PropCard[] = [1, 2].map((id) => ({ ...rebate, id, owner: first.id, usedFor: '' }))
 
@@ -30,7 +31,7 @@ export function createProps(first: Account) {
       const card = cards.find(mine) ?? refuse('没有可用的道具卡')
       card.usedFor = no
       const points = Math.floor((price.original - price.coupon) * BACK)
-      account.integral += points
+      books.move({ person: account, kind: 'prop', title: `${card.name}返还`, order: no, points })
       return points
     },
   }

@@ -2,8 +2,10 @@ import type { Address } from '../../../src/domain/address'
 import { Refusal, refuse } from '../../refusal'
 import type { Account } from '../accounts'
 import type { createBank } from '../bank'
+import type { Books } from '../books'
 import type { createCoupons } from '../coupons'
 import type { Env } from '../env'
+import type { Journal } from '../journal'
 import type { Bag, Piece, Wanted } from './bag'
 
 const MOST = 100
@@ -44,10 +46,15 @@ export interface PostageBill extends Parcel {
   state: 'open' | 'sent' | 'failed'
 }
 
-export function createShipments(
-  { now, random }: Env,
-  { bag, bank, coupons }: { bag: Bag; bank: ReturnType<typeof createBank>; coupons: ReturnType<typeof createCoupons> },
-) {
+interface Parts {
+  bag: Bag
+  bank: ReturnType<typeof createBank>
+  books: Books
+  coupons: ReturnType<typeof createCoupons>
+  journal: Journal
+}
+
+export function createShipments({ now, random }: Env, { bag, bank, books, coupons, journal }: Parts) {
   const shipments: Shipment[] = []
   const bills: PostageBill[] = []
   /** A quote is good for one parcel of one person. */
@@ -69,18 +76,20 @@ export function createShipments(
     const { postage, freeFrom } = farProvinces.test(address?.province ?? '') ? FAR : NEAR
     const full = value >= freeFrom ? 0 : postage
     const off = full ? coupons.price(account.id, coupon, [{ cents: full, is: ['postage'] }]) : 0
-    return { full, price: full - off, due: Math.max(0, full - off - account.balance) }
+    return { full, price: full - off, due: Math.max(0, full - off - account.purse.cash) }
   }
 
   /** The pieces leave the bag, and the postage the wallet; `paid` came from outside. */
   function send(account: Account, parcel: Parcel, no: string, paid = 0): void {
     const pieces = pick(account, parcel.wanted)
     const { price: cents, full } = price(account, parcel.wanted, parcel.address, parcel.coupon)
-    if (account.balance < cents - paid) refuse('余额不足，请重新支付运费')
-    account.balance -= cents - paid
+    if (account.purse.cash < cents - paid) refuse('余额不足，请重新支付运费')
+    books.move({ person: account, kind: 'postage', title: '赏品运费', order: no, cash: paid - cents })
     if (full) coupons.take(account.id, parcel.coupon, no)
     for (const piece of pieces) piece.place = 'shipped'
-    shipments.push({ ...parcel, no, account, pieces, price: cents, at: now() })
+    const shipment = { ...parcel, no, account, pieces, price: cents, at: now() }
+    shipments.push(shipment)
+    journal.note(account, 'shipment', shipment)
   }
 
   function arrive(bill: PostageBill): void {

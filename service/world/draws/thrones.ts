@@ -1,6 +1,7 @@
 import type { Account } from '../accounts'
+import type { Books } from '../books'
 import type { Env } from '../env'
-import type { Rule } from './draws'
+import { placeOf, type Rule } from './draws'
 import type { Series } from './series'
 
 const MINUTE = 60_000
@@ -15,7 +16,7 @@ export interface Reign {
 }
 
 /** Whoever wins a big prize takes the throne, and earns a point for every draw of the others. */
-export function createThrones({ now }: Env, isBig: (tier: string) => boolean) {
+export function createThrones({ now }: Env, books: Books, isBig: (tier: string) => boolean) {
   const reigns = new Map<Series, Reign[]>()
   const kings = new Map<Series, Reign>()
 
@@ -34,12 +35,13 @@ export function createThrones({ now }: Env, isBig: (tier: string) => boolean) {
   }
 
   const rule: Rule = {
-    each({ draw: { person, series }, won }) {
+    each({ draw, won }) {
+      const { person, series } = draw
       if (!series.throne) return
       const king = kings.get(series)
       if (king && king.person !== person) {
         king.earned++
-        king.person.integral++
+        books.move({ person: king.person, kind: 'throne', title: `魔王收益 ${series.name}`, points: 1, draw: placeOf(draw) })
       }
       if (isBig(won.prize.tier) && king?.person !== person) crown(series, person)
     },

@@ -1,6 +1,7 @@
 import { refuse } from '../../refusal'
 import type { Account } from '../accounts'
 import type { Env } from '../env'
+import type { Journal } from '../journal'
 import type { Bag, Piece, Wanted } from './bag'
 
 /** Valuable presents are looked at before they go out. */
@@ -16,7 +17,7 @@ export interface Transfer {
 }
 
 /** Prizes that people give to each other. On their way they are in nobody's bag. */
-export function createTransfers({ now }: Env, bag: Bag) {
+export function createTransfers({ now }: Env, { bag, journal }: { bag: Bag; journal: Journal }) {
   const transfers: Transfer[] = []
   const own = (from: Account, id: number, state: Transfer['state']) =>
     transfers.find((transfer) => transfer.id === id && transfer.from === from && transfer.state === state) ??
@@ -33,6 +34,7 @@ export function createTransfers({ now }: Env, bag: Bag) {
       const state = value >= REVIEWED_FROM ? 'reviewed' : 'underway'
       const transfer: Transfer = { id: transfers.length + 1, from, to, pieces, at: now(), state }
       transfers.push(transfer)
+      journal.note(from, 'present', transfer)
       return transfer
     },
     accept(transfer: Transfer): void {

@@ -1,4 +1,5 @@
 import type { Account, createAccounts } from '../accounts'
+import type { createBank } from '../bank'
 import type { Box } from './boxes'
 import type { Orders } from './orders'
 import { hasPlaces } from './series'
@@ -32,9 +33,7 @@ const names = [
 
 /** The other people of the shop. They have a wallet of their own and draw by the same rules. */
 export const createVisitors = (accounts: ReturnType<typeof createAccounts>): Account[] =>
-  names.map((nickname, index) =>
-    accounts.register({ nickname, mobile: `1990000${1000 + index}`, level: `V${1 + ((index * 7) % 30)}` }),
-  )
+  names.map((nickname, index) => accounts.register({ nickname, mobile: `1990000${1000 + index}`, level: 1 + ((index * 7) % 30) }))
 
 /** Free places chosen at random, where a play has places. */
 export function choosePlaces({ series, places }: Box, count: number, random: () => number): number[] {
@@ -43,15 +42,14 @@ export function choosePlaces({ series, places }: Box, count: number, random: () 
   return Array.from({ length: count }, () => free.splice(Math.floor(random() * free.length), 1)[0])
 }
 
-/** Buys draws for points that the buyer brings along. */
-export function buy(orders: Orders, person: Account, box: Box, count: number, random: () => number): void {
-  const { series } = box
-  const choice = { kind: 'draw', series, count, times: 1, coupon: 0, usePoints: true } as const
-  person.integral += series.price * count
-  try {
-    orders.pay(orders.create(person, choice, { box, places: choosePlaces(box, count, random) }), 'outside')
-  } catch (refusal) {
-    person.integral -= series.price * count
-    throw refusal
-  }
+interface Till {
+  orders: Orders
+  bank: ReturnType<typeof createBank>
+}
+
+/** Buys draws with money from outside. */
+export function buy({ orders, bank }: Till, person: Account, box: Box, count: number, random: () => number): void {
+  const choice = { kind: 'draw', series: box.series, count, times: 1, coupon: 0, usePoints: false } as const
+  const order = orders.create(person, choice, { box, places: choosePlaces(box, count, random) })
+  bank.pay(orders.pay(order, 'outside'))
 }

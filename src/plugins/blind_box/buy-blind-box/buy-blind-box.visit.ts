@@ -9,8 +9,8 @@ async function packages(integral = 0) {
   const phone = await visit(address('/plugins/blind_box/buy-blind-box/buy-blind-box', { params: series }), {
     as: 'collector',
     storage: { agree: true },
-    world: ({ accounts }) => {
-      accounts.all[0].integral = integral
+    world: ({ accounts, books }) => {
+      books.open(accounts.all[0], { points: integral })
     },
   })
   await phone.sees('购买5个，合计 ￥')
@@ -40,7 +40,7 @@ test('points that cover everything need no other payment', async () => {
   await phone.tap('确认兑换')
   await phone.sees('购买成功')
   expect(owned(phone)).toBe(5)
-  expect(phone.world.accounts.all[0].integral).toBe(100_000 - 29_500)
+  expect(phone.world.accounts.all[0].purse.points).toBe(100_000 - 29_500)
 })
 
 test('any number can be typed, in whole draws and at least one', async () => {

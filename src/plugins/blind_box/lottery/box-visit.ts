@@ -27,7 +27,7 @@ export async function atBox(seriesId: number, boxId: number | '' = '', { world, 
     storage: { agree: true, popupAgain: localDate(Date.now()), ...storage },
     ...options,
     world(all) {
-      all.accounts.all[0].integral = 10_000_000
+      all.books.open(all.accounts.all[0], { points: 10_000_000 })
       world?.(all)
     },
   })

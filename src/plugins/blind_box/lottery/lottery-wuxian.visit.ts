@@ -20,7 +20,7 @@ async function look(
     storage: { agree: true },
     ...options,
     world: (world) => {
-      world.accounts.all[0].integral = 1_000_000
+      world.books.open(world.accounts.all[0], { points: 1_000_000 })
       options.world?.(world)
     },
   })
@@ -49,10 +49,10 @@ test('a card is played with the draw it was chosen for, once', async () => {
   await phone.tap('道具卡')
   await phone.tap('一成返还卡')
   await phone.until(() => draw(phone).purchase.state.payTotal !== null)
-  const before = me(phone).integral
+  const before = me(phone).purse.points
   await drawOnce(phone)
   expect(cards()).toHaveLength(owned - 1)
-  expect(before - me(phone).integral).toBe(3900 - 390)
+  expect(before - me(phone).purse.points).toBe(3900 - 390)
 
   await phone.tap('再来一次')
   await phone.until(() => draw(phone).purchase.state.payTotal !== null)

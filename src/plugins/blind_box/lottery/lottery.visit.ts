@@ -64,8 +64,8 @@ test('a stranger chooses a draw, logs in, comes back and has the prize', async (
 
 test('the last prize goes to whoever pays first; the other one has the money back', async () => {
   const phone = await atBox(series.classic, 1, {
-    world({ accounts, lottery }) {
-      accounts.all[0].integral = 0
+    world({ accounts, books, lottery }) {
+      books.open(accounts.all[0], { points: 0 })
       lottery.boxes.leave(lottery.boxes.boxOf(series.classic, 1), { A: 1 })
     },
   })

@@ -110,13 +110,13 @@ test('a duel shows both sides before the prizes, and its records tell who won wh
 
 test('a multiplied draw costs and brings as much more', async () => {
   const phone = await atBox(series.multiplied)
-  const before = me(phone).integral
+  const before = me(phone).purse.points
   await phone.tap('岚×1')
   await phone.until(() => draw(phone).purchase.state.payTotal !== null)
   await phone.tap('增加倍数')
   await phone.sees('-7000 >')
   await redeem(phone)
-  expect(before - me(phone).integral).toBe(7000)
+  expect(before - me(phone).purse.points).toBe(7000)
   expect(draw(phone).result.resultList[0].num).toBe(2)
 })
 

@@ -7,8 +7,8 @@ async function aboutToPay() {
   const phone = await visit('/plugins/blind_box/lottery/lottery?series_id=1&box_id=1', {
     as: 'collector',
     storage: { agree: true },
-    world: ({ accounts }) => {
-      accounts.all[0].integral = 0
+    world: ({ accounts, books }) => {
+      books.open(accounts.all[0], { points: 0 })
     },
   })
   await phone.tap('岚×1')
@@ -111,11 +111,11 @@ test.each([
       orders.pay(orders.create(all[0], { ...bought, usePoints: true }), 'outside')
     },
   })
-  const before = me(phone).integral
+  const before = me(phone).purse.points
   await phone.tap('岚×3')
   for (const step of steps) await phone.tap(step)
   await phone.until(() => draw(phone).result.lottreyResultVisible)
-  expect(me(phone).integral).toBe(before)
+  expect(me(phone).purse.points).toBe(before)
   expect(phone.world.lottery.orders.chances(me(phone), boxOn(phone).series)).toBe(left)
   expect(boxOn(phone).drawn).toBe(Math.min(owned, 3))
 })
@@ -123,7 +123,7 @@ test.each([
 test('prizes go to people who have proven who they are; after that the same sheet pays', async () => {
   const phone = await atBox(series.classic, 1, { as: 'newcomer' })
   const [, newcomer] = phone.world.accounts.all
-  newcomer.integral = 10_000
+  phone.world.books.open(newcomer, { points: 10_000 })
   await phone.tap('岚×1')
   await phone.tap('立即兑换')
   await phone.sees('首次消费前需验证您的身份信息')

@@ -10,9 +10,9 @@ const POSTAGE = 1200
 async function pack({ balance = 0 } = {}) {
   const phone = await visit(`/${BAG}`, {
     as: 'collector',
-    world({ accounts, lottery, now }) {
+    world({ accounts, books, lottery, now }) {
       const [person] = accounts.all
-      person.balance = balance
+      books.open(person, { cash: balance })
       lottery.bag.of(person.id).splice(0)
       const series = lottery.boxes.seriesOf(1)
       const [one, other] = series.prizes.filter(({ tier }) => tier === 'D')
@@ -36,7 +36,7 @@ const me = (phone: Visit) => phone.world.accounts.all[0]
 const state = (phone: Visit) => ({
   lying: phone.world.lottery.bag.lying(me(phone).id).length,
   shipments: phone.world.lottery.shipments.of(me(phone)).length,
-  balance: me(phone).balance,
+  balance: me(phone).purse.cash,
 })
 const untouched = { lying: 2, shipments: 0, balance: 0 }
 
@@ -134,7 +134,7 @@ test('every change asks for the postage anew, and nothing ships before the answe
 
 test('nobody is led to Alipay who was told that the balance pays', async () => {
   const phone = await pack({ balance: 5000 })
-  me(phone).balance = 0
+  phone.world.books.open(me(phone), { cash: 0 })
   await phone.tap('确认发货')
   await phone.sees('运费信息错误，请重试')
   await phone.sees('支付宝')

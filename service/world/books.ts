@@ -1,0 +1,127 @@
+import { refuse } from '../refusal'
+import type { Account } from './accounts'
+import type { Env } from './env'
+
+/** What a person has: whole points, everything else in hundredths. */
+export interface Purse {
+  points: number
+  /** 岚豆 */
+  beans: number
+  cash: number
+  /** Vexo币 */
+  coins: number
+  /** Makes the level; nobody spends it. */
+  experience: number
+}
+export type PurseName = keyof Purse
+
+const purseNames: Record<PurseName, string> = { points: '积分', beans: '岚豆', cash: '余额', coins: 'Vexo币', experience: '经验' }
+const names = Object.keys(purseNames) as PurseName[]
+
+export const emptyPurse = (): Purse => ({ points: 0, beans: 0, cash: 0, coins: 0, experience: 0 })
+
+/** What a movement was for. Add the kinds that you need. */
+export type EntryKind = 'opening' | 'purchase' | 'refund' | 'postage' | 'bonus' | 'throne' | 'prop'
+
+interface Reason {
+  kind: EntryKind
+  /** What it was for, as its owner reads it. */
+  title: string
+  /** The number of the order, claim or trade that it belongs to. */
+  order?: string
+  /** The number of the refund. */
+  refund?: string
+  /** The draw that it belongs to. */
+  draw?: { seriesId: number; playId: number; boxId: number }
+}
+
+/** What comes into a person's purses and, with a minus, what goes out of them: `{ person, points: -200, cash: 50, … }`. */
+export type Movement = { person: Account } & Reason & Partial<Purse>
+
+export interface Entry extends Reason {
+  id: number
+  at: number
+  person: Account
+  purse: PurseName
+  amount: number
+  /** What was in the purse afterwards. */
+  after: number
+}
+
+/**
+ * The books of all purses. Nothing else changes what somebody has.
+ *
+ * An amount that an unpaid order sets aside is moved out when the order is made, under the number of that order;
+ * `giveBack(number)` returns it if the order comes to nothing.
+ */
+export function createBooks({ now }: Env) {
+  const entries: Entry[] = []
+  const byPerson = new Map<Account, Entry[]>()
+  const byOrder = new Map<string, Entry[]>()
+
+  const add = <K>(index: Map<K, Entry[]>, key: K, entry: Entry) => {
+    const known = index.get(key)
+    if (known) known.push(entry)
+    else index.set(key, [entry])
+  }
+
+  /** Moves everything, or refuses and moves nothing: no purse ever holds less than nothing. */
+  function move(...movements: Movement[]): void {
+    const planned: Entry[] = []
+    const left = new Map<Account, Purse>()
+    for (const { person, kind, title, order, refund, draw, ...amounts } of movements) {
+      const purse = left.get(person) ?? { ...person.purse }
+      left.set(person, purse)
+      for (const name of names) {
+        const amount = amounts[name] ?? 0
+        if (!amount) continue
+        if (!Number.isSafeInteger(amount)) throw new Error(`${amount} ${name} can't be booked`)
+        purse[name] += amount
+        if (purse[name] < 0) refuse(`${purseNames[name]}不足`)
+        const id = 300_001 + entries.length + planned.length
+        const reason = { kind, title, order, refund, draw }
+        planned.push({ ...reason, id, at: now(), person, purse: name, amount, after: purse[name] })
+      }
+    }
+    for (const entry of planned) {
+      entries.push(entry)
+      add(byPerson, entry.person, entry)
+      if (entry.order) add(byOrder, entry.order, entry)
+    }
+    for (const [person, purse] of left) Object.assign(person.purse, purse)
+  }
+
+  return {
+    move,
+
+    /** Everything that an order has moved goes back. Asked again, it does nothing. */
+    giveBack(order: string, title = '订单取消退回'): void {
+      const returns = new Map<string, Movement>()
+      for (const { person, purse, amount, draw } of byOrder.get(order) ?? []) {
+        const key = `${person.id}/${purse}`
+        const back = returns.get(key) ?? { person, kind: 'refund', title, order, refund: `TK${order}`, draw }
+        back[purse] = (back[purse] ?? 0) - amount
+        returns.set(key, back)
+      }
+      move(...returns.values())
+    },
+
+    /** What moved a purse from one moment to another, the latest first. */
+    of: (person: Account, purse: PurseName, since = 0, until = Infinity): Entry[] =>
+      (byPerson.get(person) ?? []).filter((entry) => entry.purse === purse && entry.at >= since && entry.at < until).reverse(),
+
+    /** One entry of a person's books. */
+    entry: (person: Account, id: number): Entry => byPerson.get(person)?.find((entry) => entry.id === id) ?? refuse('记录不存在'),
+
+    /** Lets somebody begin with these amounts, whatever they had before. */
+    open(person: Account, amounts: Partial<Purse>): void {
+      const difference = names.flatMap((name) => {
+        const wanted = amounts[name]
+        return wanted === undefined ? [] : [[name, wanted - person.purse[name]]]
+      })
+      move({ person, kind: 'opening', title: '期初余额', ...Object.fromEntries(difference) })
+    },
+  }
+}
+
+export type Books = ReturnType<typeof createBooks>

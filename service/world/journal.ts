@@ -1,0 +1,59 @@
+import type { Account } from './accounts'
+import type { Draw } from './draws/draws'
+import type { Shipment } from './draws/shipments'
+import type { Transfer } from './draws/transfers'
+import type { Env } from './env'
+
+/** Anything that was bought and paid, whichever way. */
+export interface Purchase {
+  no: string
+  /** What it is worth after coupons, in cents. */
+  cents: number
+  count: number
+  of: 'draws'
+}
+
+/** What people do, and what is kept of it. Add the kinds that you need. */
+export interface Deeds {
+  login: null
+  draw: Draw
+  purchase: Purchase
+  shipment: Shipment
+  present: Transfer
+  /** Who came by this person's invitation. */
+  invitation: Account
+  /** Which reward was claimed: a campaign's own name for it. */
+  claim: string
+  /** The page that was shared. */
+  share: string
+}
+
+export interface Deed<K extends keyof Deeds> {
+  at: number
+  person: Account
+  what: Deeds[K]
+}
+
+/** Whose deeds, from one moment to another. */
+export interface Period {
+  by?: Account
+  since?: number
+  until?: number
+}
+
+/** What people did, in order. Tasks, rankings, turnover and a merchant's figures are worked out from it. */
+export function createJournal({ now }: Env) {
+  const deeds: { [K in keyof Deeds]?: Deed<K>[] } = {}
+  const all = <K extends keyof Deeds>(kind: K): Deed<K>[] => (deeds[kind] ??= [] as (typeof deeds)[K]) as Deed<K>[]
+
+  return {
+    note: <K extends keyof Deeds>(person: Account, kind: K, what: Deeds[K]): void =>
+      void all(kind).push({ at: now(), person, what }),
+
+    /** All deeds of a kind, or those of one person or time; the first comes first. */
+    read: <K extends keyof Deeds>(kind: K, { by, since = 0, until = Infinity }: Period = {}): Deed<K>[] =>
+      all(kind).filter(({ at, person }) => (!by || by === person) && at >= since && at < until),
+  }
+}
+
+export type Journal = ReturnType<typeof createJournal>
