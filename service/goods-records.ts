@@ -4,21 +4,30 @@ import { couponTypes } from '../src/domain/coupon'
 import { couponRecord } from './coupon-records'
 import { userInfo, type Account } from './world/accounts'
 import { yuan } from './world/bank'
-import type { FlashSaleTime, GoodsStyle, MarketGoods } from './world/goods'
+import type { FlashSaleTime, Goods, GoodsStyle } from './world/goods'
 import type { World } from './world/index'
+import type { Ware } from './world/coupons'
 
 /** What the servers write where a sale has no end. */
 export const NO_END = '2099-12-31 23:59:59'
 
 export const goodsPage = (id: number) => `/pages/goods/goods?id=${id}`
 
-const vipCardOffer = (goods: MarketGoods, account?: Account) => ({
+/** What coupons can be limited to. */
+export const waresOf = ({ id, categories }: Pick<Goods, 'id' | 'categories'>): Ware[] => [
+  `goods/${id}`,
+  ...categories.map((category): Ware => `category/${category}`),
+]
+
+const isOver = ({ now }: World, { withdrawn, sellsTo }: Goods) => withdrawn || (sellsTo !== undefined && sellsTo <= now())
+
+const vipCardOffer = (goods: Goods, account?: Account) => ({
   discount: goods.cardDiscount,
   is_vip_card_user: account ? (userInfo(account).is_vip_card_user ?? 0) : 0,
 })
 
 /** A goods as lists show it. */
-export const goodsItem = (goods: MarketGoods, account?: Account): GoodsItem => ({
+export const goodsItem = (goods: Goods, account?: Account): GoodsItem => ({
   id: goods.id,
   mch_id: 0,
   sign: 'goods',
@@ -34,10 +43,10 @@ export const goodsItem = (goods: MarketGoods, account?: Account): GoodsItem => (
   sales: `已售${goods.sales}件`,
   original_price: yuan(goods.originalPrice),
   page_url: goodsPage(goods.id),
-  video_url: '',
+  video_url: goods.video,
 })
 
-export const choiceOf = ({ attrGroups }: MarketGoods, { choice }: GoodsStyle): Sku['attr_list'] =>
+export const choiceOf = ({ attrGroups }: Goods, { choice }: GoodsStyle): Sku['attr_list'] =>
   choice.map((value, place) => {
     const { attr_group_id, attr_group_name, attr_list } = attrGroups[place]
     const { attr_id, attr_name } = attr_list[value]
@@ -45,7 +54,7 @@ export const choiceOf = ({ attrGroups }: MarketGoods, { choice }: GoodsStyle): S
   })
 
 /** What the attribute picker needs; the lists merge it into their own record of the goods. */
-export const goodsAttributes = (world: World, goods: MarketGoods, account?: Account) => ({
+export const goodsAttributes = (world: World, goods: Goods, account?: Account) => ({
   id: goods.id,
   mch_id: 0,
   type: 'goods',
@@ -65,12 +74,12 @@ export const goodsAttributes = (world: World, goods: MarketGoods, account?: Acco
   goods_num: goods.stock,
   buy_goods_auth: true,
   sell_time: Math.max(0, Math.ceil((goods.sellsFrom - world.now()) / 1000)),
-  min_number: 1,
+  min_number: goods.least,
   limit_buy: { status: goods.limit ? 1 : 0, type: 'all', value: goods.limit },
   unit: '件',
 })
 
-function flashSale(goods: MarketGoods, { from, to, price }: FlashSaleTime, now: number): FlashSale | null {
+function flashSale(goods: Goods, { from, to, price }: FlashSaleTime, now: number): FlashSale | null {
   if (to !== undefined && to <= now) return null
   return {
     time_status: now < from ? 1 : 2,
@@ -84,8 +93,8 @@ function flashSale(goods: MarketGoods, { from, to, price }: FlashSaleTime, now: 
 }
 
 /** What can be received towards this goods. */
-function couponsFor({ coupons }: World, { id, categoryId }: MarketGoods, account?: Account): GoodsDetail['goods_coupon_center'] {
-  const wares = [`goods/${id}`, `category/${categoryId}`]
+function couponsFor({ coupons }: World, { id, categories }: Goods, account?: Account): GoodsDetail['goods_coupon_center'] {
+  const wares = waresOf({ id, categories })
   return coupons.kinds
     .filter(({ release, type, only, left }) => {
       const covers = !only.length || only.some(({ ware }) => wares.includes(ware))
@@ -95,7 +104,7 @@ function couponsFor({ coupons }: World, { id, categoryId }: MarketGoods, account
 }
 
 /** A goods as its own page shows it. */
-export function goodsDetail(world: World, goods: MarketGoods, account?: Account): GoodsDetail {
+export function goodsDetail(world: World, goods: Goods, account?: Account): GoodsDetail {
   const prices = goods.styles.map((style) => style.price)
   const highest = Math.max(...prices)
   const forMembers = (cents: number) => yuan(Math.round((cents * (goods.memberPrice || goods.price)) / goods.price))
@@ -110,7 +119,7 @@ export function goodsDetail(world: World, goods: MarketGoods, account?: Account)
     price_member_max: forMembers(highest),
     sales: goods.sales,
     is_sales: 1,
-    is_finish_sell: goods.withdrawn ? 1 : 0,
+    is_finish_sell: isOver(world, goods) ? 1 : 0,
     services: [
       { name: '正品保障', remark: '所有商品均由品牌方直接供货，假一赔十。' },
       { name: '7天无理由', remark: '签收之日起七天内，未拆封的商品可以无理由退货。' },
@@ -131,7 +140,7 @@ export function goodsDetail(world: World, goods: MarketGoods, account?: Account)
     },
     app_share_pic: '',
     app_share_title: '',
-    favorite: Boolean(account && world.market.favouritesOf(account.id).has(goods.id)),
+    favorite: Boolean(account && world.goods.mall.tracesOf(account.id).favourites.has(goods.id)),
     template_message_list: [{ template_id: 'sale-reminder' }],
     detail: goods.description,
   }

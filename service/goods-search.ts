@@ -1,12 +1,9 @@
 import { goodsSorts, sortDirections } from '../src/domain/goods'
-import { goodsItem } from './goods-records'
+import { goodsItem, waresOf } from './goods-records'
 import { pageOf, type Call } from './handler'
-import type { MarketGoods } from './world/goods'
+import type { Goods } from './world/goods'
 
-/** The category that holds everything. */
-const ALL = 1
-
-const orders: Record<number, (a: MarketGoods, b: MarketGoods) => number> = {
+const orders: Record<number, (a: Goods, b: Goods) => number> = {
   [goodsSorts.newest]: (a, b) => b.id - a.id,
   [goodsSorts.price]: (a, b) => b.price - a.price,
   [goodsSorts.sales]: (a, b) => b.sales - a.sales,
@@ -23,11 +20,11 @@ export function goodsList({ world, number, text, account }: Call) {
   const [category, keyword] = [number('cat_id'), text('keyword').toLowerCase()]
   const [lowest = 0, highest = Infinity] = [priceLimit(text('min_price')), priceLimit(text('max_price'))]
   const wares: string[] = number('coupon_id') ? world.coupons.kind(number('coupon_id')).only.map(({ ware }) => ware) : []
-  const found = world.market.goods.filter(
-    ({ id, categoryId, price, name, withdrawn }) =>
+  const found = world.goods.mall.goods.filter(
+    ({ id, categories, price, name, withdrawn }) =>
       !withdrawn &&
-      (category <= ALL || categoryId === category) &&
-      (!wares.length || wares.includes(`goods/${id}`) || wares.includes(`category/${categoryId}`)) &&
+      (!category || categories.includes(category)) &&
+      (!wares.length || waresOf({ id, categories }).some((ware) => wares.includes(ware))) &&
       price >= lowest &&
       price <= highest &&
       name.toLowerCase().includes(keyword),

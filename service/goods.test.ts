@@ -1,5 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 import { goodsSorts, sortDirections } from '../src/domain/goods'
+import { waresOf } from './goods-records'
 import { openShop, type Shop } from './test-shop'
 
 const HOUR = 3_600_000
@@ -15,13 +16,13 @@ test('a goods has the stock of its styles, and a price from its cheapest one', a
   const goods = await detail(5001)
   expect(goods.goods_num).toBe(goods.attr.reduce((sum: number, { stock }: { stock: number }) => sum + stock, 0))
   expect(goods.price_min).toBe(goods.price)
-  world.market.goodsById(5001)!.styles.forEach((style) => (style.stock = 0))
+  world.goods.byId(5001)!.styles.forEach((style) => (style.stock = 0))
   expect((await detail(5001)).goods_num).toBe(0)
   expect(await ask('goods.detail', { id: 1 })).toMatchObject({ code: 1, msg: '该商品已删除或已下架' })
 })
 
 test('a flash sale is announced, runs and goes', async () => {
-  const goods = world.market.goods.find(({ flashSale }) => flashSale?.to && flashSale.from > time.now)!
+  const goods = world.goods.mall.goods.find(({ flashSale }) => flashSale?.to && flashSale.from > time.now)!
   const sale = async () => (await detail(goods.id)).plugin_extra.flash_sale
   expect(await sale()).toMatchObject({ time_status: 1 })
   time.now = goods.flashSale!.from
@@ -37,10 +38,10 @@ test('favourites belong to one person, and a reminder is set once, before the sa
   await ask('user.favorite_remove', { goods_id: 5001 })
   expect((await detail(5001)).favorite).toBe(false)
 
-  const coming = world.market.goods.find(({ sellsFrom }) => sellsFrom > time.now)!
+  const coming = world.goods.mall.goods.find(({ sellsFrom }) => sellsFrom > time.now)!
   await ask('goods.remind', { goods_id: coming.id })
   await ask('goods.remind', { goods_id: coming.id })
-  expect(world.market.reminders).toEqual([{ userId: me.id, goodsId: coming.id, at: coming.sellsFrom - HOUR / 12 }])
+  expect(world.goods.reminders).toEqual([{ userId: me.id, goodsId: coming.id, at: coming.sellsFrom - HOUR / 12 }])
   time.now = coming.sellsFrom
   expect(await ask('goods.remind', { goods_id: coming.id })).toMatchObject({ code: 1 })
 })
@@ -57,8 +58,10 @@ test('the list keeps to a price band, a coupon and an order', async () => {
 
   const limited = world.coupons.kinds.find(({ only }) => only.some(({ ware }) => ware.startsWith('category/')))!
   const covered = await list({ coupon_id: limited.id })
-  const categories = covered.map(({ id }: { id: number }) => `category/${world.market.goodsById(id)?.categoryId}`)
-  expect(limited.only.map(({ ware }) => ware)).toEqual(expect.arrayContaining(categories))
+  const wares = limited.only.map(({ ware }) => ware)
+  const isCovered = ({ id }: { id: number }) => waresOf(world.goods.byId(id)!).some((ware) => wares.includes(ware))
+  expect(covered.length).toBeGreaterThan(1)
+  expect(covered.every(isCovered)).toBe(true)
 })
 
 test('recommendations leave out the goods itself and what is sold out', async () => {

@@ -3,7 +3,7 @@ import type { Call } from './handler'
 import { drawPicture } from './pictures/index'
 import { drawPoster } from './pictures/poster'
 import { yuan } from './world/bank'
-import type { MarketGoods } from './world/goods'
+import type { Goods } from './world/goods'
 import type { World } from './world/index'
 
 const colors = ['#ff4544', '#f39800', '#ff547b', '#7783ea', '#4a90e2', '#3fb37f', '#333333']
@@ -14,7 +14,7 @@ export const posterChoices = { color: colors, poster_style: ['1', '2', '3', '4']
 export const shareLink = ({ origin, account }: Call, page: string) =>
   `${origin}/${account ? `?user_id=${account.id}` : ''}#${page}`
 
-export function goodsPoster(call: Call, goods: MarketGoods, page: string): PosterInfo {
+export function goodsPoster(call: Call, goods: Goods, page: string): PosterInfo {
   const { world, account } = call
   const { flashSale, price } = goods
   const now = world.now()

@@ -1,19 +1,19 @@
 import { pageOf, type Call, type Handlers } from '../handler'
 import { refuse } from '../refusal'
-import type { MarketGoods } from '../world/goods'
+import type { Goods } from '../world/goods'
 import { goodsAttributes, goodsDetail, goodsItem, goodsPage } from '../goods-records'
 import { goodsPoster, posterChoices } from '../posters'
 
 const GONE = '该商品已删除或已下架'
 const RECOMMENDATIONS = 10
 
-function chosen({ world, number }: Call, key = 'id'): MarketGoods {
-  return world.market.goodsById(number(key)) ?? refuse(GONE)
+function chosen({ world, number }: Call, key = 'id'): Goods {
+  return world.goods.byId(number(key)) ?? refuse(GONE)
 }
 
 /** How much one goods has to do with another. */
-const kinship = (one: MarketGoods, other?: MarketGoods) =>
-  other ? Number(one.brandId === other.brandId) * 2 + Number(one.categoryId === other.categoryId) : 0
+const kinship = (one: Goods, other?: Goods) =>
+  other ? Number(one.brand === other.brand) * 2 + Number(one.categories.at(-1) === other.categories.at(-1)) : 0
 
 export const goods = {
   detail: (call) => ({ goods: goodsDetail(call.world, chosen(call), call.account) }),
@@ -21,8 +21,8 @@ export const goods = {
 
   /** What goes with a goods, or else what sells best. */
   new_recommend({ world, number, account }) {
-    const seen = world.market.goodsById(number('goods_id'))
-    const list = world.market.goods
+    const seen = world.goods.mall.byId(number('goods_id'))
+    const list = world.goods.mall.goods
       .filter((item) => item !== seen && !item.withdrawn && item.stock > 0)
       .sort((a, b) => kinship(b, seen) - kinship(a, seen) || b.sales - a.sales)
     return { list: pageOf(list, 1, RECOMMENDATIONS).rows.map((item) => goodsItem(item, account)) }
@@ -33,14 +33,14 @@ export const goods = {
     return { config: posterChoices, info: goodsPoster(call, goods, goodsPage(goods.id)) }
   },
 
-  addMaterial: (call) => ({ media_id: call.world.market.publish(chosen(call, 'goods_id').id) }),
-  articleUrl: ({ world, text }) => ({ url: world.market.channelsLink(text('media_id')) ?? refuse('素材不存在，请重新生成') }),
+  addMaterial: (call) => ({ media_id: call.world.goods.publish(chosen(call, 'goods_id').id) }),
+  articleUrl: ({ world, text }) => ({ url: world.goods.channelsLink(text('media_id')) ?? refuse('素材不存在，请重新生成') }),
 
   remind(call) {
     const account = call.me()
     const goods = chosen(call, 'goods_id')
     if (goods.sellsFrom <= call.world.now()) refuse('商品已经开售，快去看看吧')
-    call.world.market.remind(account.id, goods)
+    call.world.goods.remind(account.id, goods)
     return null
   },
 } satisfies Handlers<'goods'>

@@ -2,6 +2,7 @@ import { goodsComments } from '../comment-records'
 import { couponsFor } from '../coupon-records'
 import type { Call, Handlers } from '../handler'
 import type { Line } from '../world/coupons'
+import { waresOf } from '../goods-records'
 import { drawOrders } from './draws/orders'
 import { delivery, store_list } from './stores'
 
@@ -15,11 +16,11 @@ function linesOf({ world, data }: Call): Line[] {
   }
   const ordered = Array.isArray(form?.goods_list) ? form.goods_list : []
   return ordered.flatMap((entry) => {
-    const goods = world.market.goodsById(Number(entry?.id))
+    const goods = world.goods.byId(Number(entry?.id))
     if (!goods) return []
     const style = goods.styles.find(({ id }) => id === Number(entry.goods_attr_id)) ?? goods
     const count = Math.max(1, Math.trunc(Number(entry.num)) || 1)
-    return [{ cents: style.price * count, is: [`goods/${goods.id}`, `category/${goods.categoryId}`] }]
+    return [{ cents: style.price * count, is: waresOf(goods) }]
   })
 }
 

@@ -2,12 +2,12 @@ import { localDateTime } from '../../src/domain/dates'
 import { pageOf, type Handlers } from '../handler'
 import { refuse } from '../refusal'
 import { yuan } from '../world/bank'
-import type { FlashSaleTime, MarketGoods } from '../world/goods'
+import type { FlashSaleTime, Goods } from '../world/goods'
 import { NO_END } from '../goods-records'
 
-type OnSale = MarketGoods & { flashSale: FlashSaleTime }
+type OnSale = Goods & { flashSale: FlashSaleTime }
 
-const hasSale = (goods: MarketGoods): goods is OnSale => Boolean(goods.flashSale && !goods.withdrawn)
+const hasSale = (goods: Goods): goods is OnSale => Boolean(goods.flashSale && !goods.withdrawn)
 
 const record = ({ id, name, flashSale: { price, from, to } }: OnSale) => ({
   goods_id: id,
@@ -19,13 +19,13 @@ const record = ({ id, name, flashSale: { price, from, to } }: OnSale) => ({
 
 export const panicBuying = {
   list: ({ world, number }) => ({
-    list: pageOf(world.market.goods.filter(hasSale), number('page', 1)).rows.map((goods) => ({
+    list: pageOf([...world.goods.sale.goods, ...world.goods.mall.goods].filter(hasSale), number('page', 1)).rows.map((goods) => ({
       ...record(goods),
       cover_pic: goods.cover,
     })),
   }),
   detail({ world, number }) {
-    const goods = world.market.goodsById(number('goods_id'))
+    const goods = world.goods.byId(number('goods_id'))
     if (!goods || !hasSale(goods)) return refuse('该商品已删除或已下架')
     return {
       ...record(goods),

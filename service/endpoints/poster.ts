@@ -24,7 +24,7 @@ function couponPoster(call: Call): PosterInfo {
 
 export const poster = {
   goods_new(call) {
-    const goods = call.world.market.goodsById(call.number('goods_id')) ?? refuse('该商品已删除或已下架')
+    const goods = call.world.goods.byId(call.number('goods_id')) ?? refuse('该商品已删除或已下架')
     return makePoster(call, goodsPoster(call, goods, goodsPage(goods.id)))
   },
   coupon: couponPoster,

@@ -56,12 +56,12 @@ export const user = {
   wechat_district: ({ text }) => readRegions(districts, text('address')) ?? refuse('没有认出所在地区，请手动选择'),
   favorite_add({ world, me, number }) {
     const account = me()
-    const goods = world.market.goodsById(number('goods_id')) ?? refuse('该商品已删除或已下架')
-    world.market.favouritesOf(account.id).add(goods.id)
+    const goods = world.goods.mall.byId(number('goods_id')) ?? refuse('该商品已删除或已下架')
+    world.goods.mall.tracesOf(account.id).favourites.add(goods.id)
     return null
   },
   favorite_remove({ world, me, number }) {
-    world.market.favouritesOf(me().id).delete(number('goods_id'))
+    world.goods.mall.tracesOf(me().id).favourites.remove(number('goods_id'))
     return null
   },
 } satisfies Handlers<'user'>

@@ -1,23 +1,20 @@
 import { answer, pageOf, type Handlers } from '../handler'
 import { refuse } from '../refusal'
 import { yuan } from '../world/bank'
-
-const ALL = 1
+import { EVERYTHING } from '../world/catalogues'
 
 export const vexo_shopping_market = {
-  cate: ({ world }) => world.market.cates,
+  cate: ({ world }) => world.goods.market.within(0).map(({ id, name }) => ({ id, name })),
   ip: ({ world, number }) =>
-    world.market.brands
-      .filter((brand) => brand.categoryId === number('cate_id', ALL))
-      .map(({ id, icon, name }) => ({ id, icon, name })),
+    world.goods.market.within(number('cate_id', EVERYTHING)).map(({ id, picture, name }) => ({ id, icon: picture, name })),
   /** Series among goods, three of them in every ten. */
   recommend({ world, number }) {
-    const category = number('id', ALL)
-    const goods = world.market.goods
-      .filter((item) => category === ALL || item.categoryId === category)
+    const category = number('id', EVERYTHING)
+    const goods = world.goods.market.goods
+      .filter((item) => item.categories.includes(category))
       .map(({ id, name, cover, price, sales }) => ({ id, name, cover_pic: cover, price: yuan(price), sales }))
     const series =
-      category === ALL
+      category === EVERYTHING
         ? world.series.map(({ id, name, playId, price }) => ({
             id,
             name,
@@ -31,7 +28,7 @@ export const vexo_shopping_market = {
     return { data: pageOf(mixed, number('page', 1), number('limit', 10)).rows }
   },
   add({ world, me, number }) {
-    const goods = world.market.goodsById(number('goods_id')) ?? refuse('该商品已删除或已下架')
+    const goods = world.goods.byId(number('goods_id')) ?? refuse('该商品已删除或已下架')
     world.carts.add(me().id, goods, number('rule_id'), number('num', 1))
     return answer({ msg: '已加入购物车' })
   },

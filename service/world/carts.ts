@@ -1,5 +1,5 @@
 import { refuse } from '../refusal'
-import type { MarketGoods } from './goods'
+import type { Goods } from './goods'
 
 export interface CartLine {
   goodsId: number
@@ -20,7 +20,7 @@ export function createCarts() {
   return {
     of,
     /** Style 0 is the only one of a goods without attributes. */
-    add(userId: number, { id: goodsId, styles, limit, withdrawn }: MarketGoods, styleId: number, count: number): void {
+    add(userId: number, { id: goodsId, styles, limit, withdrawn }: Goods, styleId: number, count: number): void {
       const style = styleId ? styles.find(({ id }) => id === styleId) : styles.length === 1 ? styles[0] : undefined
       if (!style) refuse('请选择规格')
       if (withdrawn) refuse('商品已下架')

@@ -1,5 +1,5 @@
 import { Dice } from '../pictures/dice'
-import type { MarketGoods } from './goods'
+import type { Goods } from './goods'
 import type { Env } from './env'
 
 export const grades = { good: 3, middle: 2, bad: 1 } as const
@@ -37,15 +37,20 @@ const words: [grade: Grade, text: string, reply?: string][] = [
   [3, '喜欢喜欢喜欢！'],
 ]
 
-export function createComments({ now }: Env, goods: MarketGoods[]) {
+const FIRST_ID = 1_000_000
+
+export function createComments({ now }: Env, goodsById: (id: number) => Goods | undefined) {
   const start = now()
-  const all: GoodsComment[] = goods.flatMap((item, place) => {
+  const written = new Map<number, GoodsComment[]>()
+  let added = 0
+
+  function beginning(item: Goods): GoodsComment[] {
     const dice = new Dice(`comments ${item.id}`)
     // Some goods have not been talked about yet.
-    const count = place % 5 === 4 ? 0 : dice.between(2, words.length)
+    const count = item.id % 5 === 0 ? 0 : dice.between(2, words.length)
     return Array.from({ length: count }, (_, index) => {
-      const [grade, text, reply = ''] = words[(place + index) % words.length]
-      const buyer = buyers[(place * 3 + index) % buyers.length]
+      const [grade, text, reply = ''] = words[(item.id + index) % words.length]
+      const buyer = buyers[(item.id * 3 + index) % buyers.length]
       const style = item.styles[index % item.styles.length]
       return {
         id: item.id * 100 + index,
@@ -60,16 +65,22 @@ export function createComments({ now }: Env, goods: MarketGoods[]) {
         grade,
       }
     })
-  })
+  }
+
+  function ofGoods(goodsId: number): GoodsComment[] {
+    const goods = goodsById(goodsId)
+    const own = written.get(goodsId) ?? (goods ? beginning(goods) : [])
+    written.set(goodsId, own)
+    return own
+  }
 
   return {
-    all,
     /** The newest first. */
-    ofGoods: (goodsId: number) => all.filter((comment) => comment.goodsId === goodsId).sort((a, b) => b.at - a.at),
-    add: (comment: Omit<GoodsComment, 'id' | 'at'>): GoodsComment => {
-      const added = { ...comment, id: Math.max(0, ...all.map(({ id }) => id)) + 1, at: now() }
-      all.push(added)
-      return added
+    ofGoods: (goodsId: number) => [...ofGoods(goodsId)].sort((a, b) => b.at - a.at),
+    add(comment: Omit<GoodsComment, 'id' | 'at'>): GoodsComment {
+      const complete = { ...comment, id: FIRST_ID + ++added, at: now() }
+      ofGoods(comment.goodsId).push(complete)
+      return complete
     },
   }
 }

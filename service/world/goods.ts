@@ -1,14 +1,19 @@
 import type { AttrGroup } from '../../src/domain/goods'
-import type { Env } from './env'
+import { Dice } from '../pictures/dice'
+import type { Value, Ware } from './wares'
 
 /** One value for every attribute group, with a price and a stock of its own. */
 export interface GoodsStyle {
+  /** One of its kind among all catalogues; the partner calls it `sku_id`. */
   id: number
   /** Indexes into the values of the groups, in the groups' order. */
   choice: number[]
   picture: string
   /** In cents. */
   price: number
+  /** Asked beside the price, or instead of it; 0 where nothing is sold for points. */
+  points: number
+  /** What can still be sold: pieces in unpaid orders are held back. */
   stock: number
   /** In grams. */
   weight: number
@@ -24,16 +29,32 @@ export interface FlashSaleTime {
   stock: number
 }
 
-export interface MarketGoods {
+/** Ordered before it is there. */
+export interface PreSale {
+  /** Paid first, in cents; 0 when the whole price is paid at once. */
+  deposit: number
+  /** What the deposit counts for in the end, in cents. */
+  worth: number
+  /** When it can be ordered. */
+  from: number
+  to: number
+  /** When the rest is due, or the goods go out. */
+  due: number
+}
+
+export interface Goods {
+  /** One of its kind among all catalogues. */
   id: number
   name: string
   subtitle: string
-  categoryId: number
-  brandId: number
+  /** Every category that it lies in, the widest first. */
+  categories: number[]
+  brand: string
   cover: string
   pictures: string[]
   /** In cents, of the cheapest style. */
   price: number
+  points: number
   /** What it cost before, in cents. */
   originalPrice: number
   /** For members, in cents; 0 when they pay the same. */
@@ -44,167 +65,75 @@ export interface MarketGoods {
   /** Of all styles together. */
   readonly stock: number
   attrGroups: AttrGroup[]
-  /** At least one; a goods without attributes has just this one. */
+  /** At least one; a goods without attributes has just this one. Not every combination has to be made. */
   styles: GoodsStyle[]
   facts: { label: string; value: string }[]
   /** HTML. */
   description: string
+  /** An address, or an empty text. */
+  video: string
   /** Bought by talking to the shop. */
   negotiable: boolean
   withdrawn: boolean
+  /** Pieces that one order must have at least. */
+  least: number
   /** Pieces that one person may buy; 0 for any number. */
   limit: number
+  /** Provinces that it is not brought to. */
+  noDeliveryTo: string[]
   /** The moment from which it is sold. */
   sellsFrom: number
+  /** The moment that ends its sale. */
+  sellsTo?: number
   flashSale?: FlashSaleTime
+  preSale?: PreSale
 }
 
-/** Values may cost a multiple of the goods' price. */
-type Value = string | [name: string, times: number]
-
-interface Line {
+/** What a catalogue decides about one of its goods. */
+export interface GoodsPlan {
+  id: number
+  /** The place among its like, from 0: it chooses the picture and the way of selling. */
+  index: number
   name: string
-  subtitle: string
-  /** Views of a goods are numbered; 0 is its cover. */
-  picture: (index: number, view: number) => string
-  groups: [name: string, values: Value[]][]
-  material: string
-  size: string
-  weight: number
-  story: string[]
+  brand: string
+  ware: Ware
+  categories: number[]
+  sold: Sold
 }
 
-const drawn = (family: string) => (index: number, view: number) => `/img/${family}/g${index}${view ? `-${view}` : ''}.png`
-const figure = drawn('figure')
-const VIEWS = 10
-/** The pictures of goods take turns by number: display case, keyring, cushion, and so on. */
-const KINDS_OF_WARE = 8
-const ware = (kind: number) => (index: number, view: number) => `/img/goods/${KINDS_OF_WARE * (index * VIEWS + view) + kind}.png`
-
-const lines: Line[] = [
-  {
-    name: '午后茶会系列手办',
-    subtitle: '三点一刻，茶已经泡好了',
-    picture: figure,
-    groups: [
-      ['款式', ['草莓茶裙', '蓝莓礼帽', '抹茶斗篷']],
-      ['规格', ['单只', ['整套', 2.8]]],
-    ],
-    material: 'PVC、ABS',
-    size: '约 7 × 6 × 11 cm',
-    weight: 180,
-    story: ['茶杯、方糖和小银勺都能取下来，换一个位置，就是另一个下午。', '每一只都由画师手绘表情，嘴角的弧度各不相同。'],
-  },
-  {
-    name: '星空旅行盲盒挂件',
-    subtitle: '挂在包上，走到哪里都有星星',
-    picture: figure,
-    groups: [['款式', ['流星', '月牙', '小行星', '望远镜']]],
-    material: '软胶、合金',
-    size: '约 5 × 4 × 7 cm',
-    weight: 45,
-    story: ['合金扣反复开合三千次不松动，背着跑步也不会掉。', '星星部分在暗处会发出微光。'],
-  },
-  {
-    name: '限定款大号公仔',
-    subtitle: '抱起来，比你想的还要大一圈',
-    picture: figure,
-    groups: [],
-    material: '短毛绒、PP 棉',
-    size: '约 38 × 30 × 55 cm',
-    weight: 1250,
-    story: ['全国限量两千只，每一只都缝有独立编号。', '表布可以拆下来手洗。'],
-  },
-  {
-    name: '四季花园桌面摆件',
-    subtitle: '在书桌上种一座小花园',
-    picture: figure,
-    groups: [['季节', ['春樱', '夏荷', '秋枫', '冬梅']]],
-    material: '树脂',
-    size: '约 10 × 10 × 13 cm',
-    weight: 420,
-    story: ['四款可以拼成完整的一圈，中间正好放下一盏小灯。', '花瓣与叶片分开开模，边缘薄而不利。'],
-  },
-  {
-    name: '夜光收藏版',
-    subtitle: '关灯以后，它才真正醒来',
-    picture: figure,
-    groups: [['光色', ['薄荷绿', '海盐蓝']]],
-    material: 'PVC、夜光粉',
-    size: '约 8 × 7 × 14 cm',
-    weight: 230,
-    story: ['在灯下放十分钟，能亮大约六小时。', '附带编号收藏卡和防尘罩。'],
-  },
-  {
-    name: '周年纪念礼盒',
-    subtitle: '把一整年的故事装进一个盒子',
-    picture: drawn('box'),
-    groups: [['版本', ['标准版', ['典藏版', 1.9]]]],
-    material: '纸、PVC、棉',
-    size: '约 32 × 24 × 12 cm',
-    weight: 980,
-    story: ['内含手办一只、明信片十二张、帆布袋一只。', '典藏版另有一只金色特别款。'],
-  },
-  {
-    name: '迷你展示柜',
-    subtitle: '给心爱的它们一个家',
-    picture: ware(0),
-    groups: [
-      ['颜色', ['奶白', '樱粉', '墨绿']],
-      ['层数', ['三层', ['五层', 1.5]]],
-    ],
-    material: '亚克力、铝合金',
-    size: '约 30 × 18 × 36 cm',
-    weight: 1600,
-    story: ['磁吸门轻轻一碰就合上，灰尘进不来。', '隔板高度可以自己调。图中手办不随柜出售。'],
-  },
-  {
-    name: '金属徽章套装',
-    subtitle: '别在衣领上的小小骄傲',
-    picture: drawn('ip'),
-    groups: [],
-    material: '锌合金、珐琅',
-    size: '直径约 3 cm，一套六枚',
-    weight: 90,
-    story: ['珐琅填色后低温烘烤，颜色不会掉。', '背面双针固定，不会转圈。'],
-  },
-  {
-    name: '软胶钥匙扣',
-    subtitle: '出门前摸一摸，钥匙就在',
-    picture: ware(1),
-    groups: [['款式', ['微笑', '眨眼', '打瞌睡']]],
-    material: '环保软胶、合金',
-    size: '约 6 × 5 cm',
-    weight: 35,
-    story: ['捏一捏会慢慢弹回来，没有气味。'],
-  },
-  {
-    name: '绒面抱枕',
-    subtitle: '追剧、午睡和发呆的好搭档',
-    picture: ware(2),
-    groups: [['尺寸', ['40 cm', ['55 cm', 1.4]]]],
-    material: '水晶绒、PP 棉',
-    size: '以所选尺寸为准',
-    weight: 600,
-    story: ['枕芯可以取出，枕套能放进洗衣机。', '两面图案不同，翻个面就是新的一天。'],
-  },
-]
+/** How the goods of a catalogue are sold. */
+export interface Sold {
+  /** Some of them for a price to talk about, in a flash sale beside the usual one, or before they are there. */
+  ways: readonly ('talk' | 'flashSale' | 'preSale')[]
+  /** Some combinations of options don't exist. */
+  someCombinations?: boolean
+  /** In a flash sale only. */
+  onlyInSale?: boolean
+  forPoints?: boolean
+}
 
 const MINUTE = 60_000
 const HOUR = 60 * MINUTE
 const DAY = 24 * HOUR
-const FIRST_ID = 5001
+const STYLES_AT_MOST = 1000
+const CENTS_FOR_A_POINT = 10
+/** Every second goods of the points mall costs some money, too. */
+const CASH_PART = 0.2
 /** Prices end in 90 cents. */
 const priceTag = (cents: number) => Math.max(1, Math.round(cents / 100)) * 100 - 10
 
-/** Goods by their place in the catalogue that are sold in a way of their own. */
+/** In every hundred goods these places are sold in a way of their own. */
+const TURN = 100
 const soldOut = [7, 33, 58]
 const negotiable = [17, 62]
 const limited = [2, 22, 45]
+const inPairs = [9, 38]
+const noFarDelivery = [5, 19, 44, 70, 83]
 const upcoming = new Map([
   [11, 30 * MINUTE],
   [28, 2 * DAY + 3 * HOUR],
 ])
+const ended = [36, 77]
 const flashSales: [index: number, from: number, to?: number][] = [
   [3, -2 * HOUR, 26 * HOUR],
   [12, -HOUR, 5 * HOUR],
@@ -212,8 +141,15 @@ const flashSales: [index: number, from: number, to?: number][] = [
   [31, 20 * HOUR, 44 * HOUR],
   [40, -3 * DAY, -HOUR],
 ]
+/** With a deposit or with the whole price, open or closed. */
+const preSales: [index: number, deposit: boolean, from: number, to: number][] = [
+  [14, true, -DAY, 3 * DAY + 4 * HOUR],
+  [26, false, -DAY, 9 * DAY],
+  [47, true, -9 * DAY, -DAY],
+  [66, true, 2 * HOUR, 5 * DAY],
+]
 
-function combinations(groups: Line['groups']): number[][] {
+function combinations(groups: Ware['groups']): number[][] {
   return groups.reduce<number[][]>(
     (all, [, values]) => all.flatMap((choice) => values.map((_, index) => [...choice, index])),
     [[]],
@@ -223,80 +159,95 @@ function combinations(groups: Line['groups']): number[][] {
 const nameOf = (value: Value) => (typeof value === 'string' ? value : value[0])
 const timesOf = (value: Value) => (typeof value === 'string' ? 1 : value[1])
 
-export function createGoods(
-  { random, now }: Env,
-  brands: { id: number; name: string }[],
-  categoryCount: number,
-  count: number,
-): MarketGoods[] {
-  const start = now()
-  return Array.from({ length: count }, (_, index) => {
-    const brand = brands[index % brands.length]
-    const line = lines[index % lines.length]
-    const price = (Math.floor(random() * 290) + 19) * 100 - 10
-    const sales = Math.floor(random() * 1800)
-    const stock = soldOut.includes(index) ? 0 : Math.floor(random() * 300) + 1
-    const picture = (view: number) => line.picture(index, view)
-    const cover = picture(0)
-    const attrGroups = line.groups.map(([name, values], group) => ({
-      attr_group_id: group + 1,
-      attr_group_name: name,
-      attr_list: values.map((value, place) => ({
-        attr_id: place + 1,
-        attr_name: nameOf(value),
-        pic_url: group === 0 && place ? picture(place) : cover,
-      })),
-    }))
-    const choices = combinations(line.groups)
-    const styles = choices.map((choice, place) => ({
-      id: (FIRST_ID + index) * 100 + place,
-      choice,
-      picture: attrGroups[0]?.attr_list[choice[0]].pic_url ?? cover,
-      price: priceTag(choice.reduce((cents, value, group) => cents * timesOf(line.groups[group][1][value]), price)),
-      // The last style of a goods with many is the first to run out.
-      stock: choices.length > 3 && place === choices.length - 1 ? 0 : Math.ceil(stock / choices.length),
-      weight: line.weight,
-    }))
-    const sale = flashSales.find(([place]) => place === index)
-    return {
-      id: FIRST_ID + index,
-      name: `${brand.name} ${line.name}`,
-      subtitle: line.subtitle,
-      categoryId: (index % categoryCount) + 2,
-      brandId: brand.id,
-      cover,
-      pictures: [cover, picture(7), picture(8), picture(9)],
-      price: Math.min(...styles.map((style) => style.price)),
-      originalPrice: index % 3 === 0 ? 0 : priceTag(price * 1.25),
-      memberPrice: index % 4 === 1 ? priceTag(price * 0.95) : 0,
-      cardDiscount: index % 6 === 2 ? '9.5' : '',
-      sales,
-      get stock() {
-        return this.styles.reduce((sum, style) => sum + style.stock, 0)
-      },
-      attrGroups,
-      styles,
-      facts: [
-        { label: '品牌', value: brand.name },
-        { label: '材质', value: line.material },
-        { label: '尺寸', value: line.size },
-        { label: '适用年龄', value: '14 岁以上' },
-      ],
-      description: [
-        `<p><strong>${line.subtitle}</strong></p>`,
-        ...line.story.map((words, place) => `<p>${words}</p><p><img src="${picture(7 + place)}" alt=""></p>`),
-        '<p>手工涂装，个体之间会有细微差别；颜色以实物为准。</p>',
-      ].join(''),
-      negotiable: negotiable.includes(index),
-      withdrawn: false,
-      limit: limited.includes(index) ? 2 : 0,
-      sellsFrom: start + (upcoming.get(index) ?? -DAY),
-      flashSale: sale && {
-        from: start + sale[1],
-        to: sale[2] === undefined ? undefined : start + sale[2],
-        price: priceTag(price * 0.7),
-        stock: Math.ceil(stock / 3),
-      },
-    }
-  })
+function saleOf(place: number, start: number, price: number, stock: number, always = false): FlashSaleTime | undefined {
+  const [, from, to] = (always ? flashSales[place % flashSales.length] : flashSales.find(([own]) => own === place)) ?? []
+  if (from === undefined) return undefined
+  return { from: start + from, to: to && start + to, price: priceTag(price * 0.7), stock: Math.ceil(stock / 3) }
+}
+
+function preSaleOf(place: number, start: number, price: number): PreSale | undefined {
+  const [, deposit, from, to] = preSales.find(([own]) => own === place) ?? []
+  if (from === undefined || to === undefined) return undefined
+  const first = deposit ? Math.max(1, Math.round(price / 500)) * 100 : 0
+  return { deposit: first, worth: first * 2, from: start + from, to: start + to, due: start + to + 10 * DAY }
+}
+
+/** The same goods at every start, with its times counted from `start`. */
+export function createGoods(plan: GoodsPlan, start: number): Goods {
+  const { id, index, ware, brand } = plan
+  const { ways, someCombinations, onlyInSale, forPoints } = plan.sold
+  const place = index % TURN
+  const dice = new Dice(`goods ${id}`)
+  const price = priceTag(dice.between(...ware.price) * 100)
+  const sales = dice.between(0, 1800)
+  const stock = soldOut.includes(place) ? 0 : dice.between(1, 300)
+  const picture = (view: number) => ware.picture(index, view)
+  const cover = picture(0)
+  const groups = onlyInSale ? [] : ware.groups
+  const attrGroups = groups.map(([name, values], group) => ({
+    attr_group_id: group + 1,
+    attr_group_name: name,
+    attr_list: values.map((value, at) => ({
+      attr_id: at + 1,
+      attr_name: nameOf(value),
+      pic_url: group === 0 && at ? picture(at) : cover,
+    })),
+  }))
+  const all = combinations(groups)
+  const made = someCombinations ? all.filter((choice, at) => choice.length < 2 || at % 5 !== 3) : all
+  const ask = (cents: number) => {
+    if (!forPoints) return { price: cents, points: 0 }
+    const cash = index % 2 ? 0 : priceTag(cents * CASH_PART)
+    return { price: cash, points: Math.round((cents - cash) / CENTS_FOR_A_POINT) }
+  }
+  const styles = made.map((choice, at) => ({
+    id: id * STYLES_AT_MOST + at,
+    choice,
+    picture: attrGroups[0]?.attr_list[choice[0]].pic_url ?? cover,
+    ...ask(priceTag(choice.reduce((cents, value, group) => cents * timesOf(groups[group][1][value]), price))),
+    // The last style of a goods with many is the first to run out.
+    stock: made.length > 3 && at === made.length - 1 ? 0 : Math.ceil(stock / made.length),
+    weight: ware.weight,
+  }))
+  return {
+    id,
+    name: plan.name,
+    subtitle: ware.subtitle,
+    categories: plan.categories,
+    brand,
+    cover,
+    pictures: [cover, picture(7), picture(8), picture(9)],
+    price: Math.min(...styles.map((style) => style.price)),
+    points: Math.min(...styles.map((style) => style.points)),
+    originalPrice: forPoints ? price : index % 3 === 0 ? 0 : priceTag(price * 1.25),
+    memberPrice: index % 4 === 1 ? priceTag(price * 0.95) : 0,
+    cardDiscount: index % 6 === 2 ? '9.5' : '',
+    sales,
+    get stock() {
+      return this.styles.reduce((sum, style) => sum + style.stock, 0)
+    },
+    attrGroups,
+    styles,
+    facts: [
+      { label: '品牌', value: brand },
+      { label: '材质', value: ware.material },
+      { label: '尺寸', value: ware.size },
+      { label: '适用年龄', value: '14 岁以上' },
+    ],
+    description: [
+      `<p><strong>${ware.subtitle}</strong></p>`,
+      ...ware.story.map((words, at) => `<p>${words}</p><p><img src="${picture(7 + at)}" alt=""></p>`),
+      '<p>手工涂装，个体之间会有细微差别；颜色以实物为准。</p>',
+    ].join(''),
+    video: '',
+    negotiable: ways.includes('talk') && negotiable.includes(place),
+    withdrawn: false,
+    least: inPairs.includes(place) ? 2 : 1,
+    limit: onlyInSale ? 1 : limited.includes(place) ? 2 : 0,
+    noDeliveryTo: noFarDelivery.includes(place) ? ['新疆', '西藏', '青海'] : [],
+    sellsFrom: start + (upcoming.get(place) ?? -DAY),
+    sellsTo: ended.includes(place) ? start - HOUR : undefined,
+    flashSale: ways.includes('flashSale') ? saleOf(place, start, price, stock, onlyInSale) : undefined,
+    preSale: ways.includes('preSale') ? preSaleOf(place, start, price) : undefined,
+  }
 }

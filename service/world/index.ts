@@ -5,6 +5,7 @@ import { createArticles } from './articles'
 import { createBank } from './bank'
 import { createBooks } from './books'
 import { createCarts } from './carts'
+import { createCatalogues } from './catalogues'
 import { createComments } from './comments'
 import { createCoupons } from './coupons'
 import { createIdentities } from './identities'
@@ -12,11 +13,11 @@ import { createLottery } from './draws/index'
 import { createVisitors } from './draws/visitors'
 import { createJournal } from './journal'
 import { createLive } from './live'
-import { createMarket } from './market'
 import type { Env } from './env'
 import { createSettings } from './settings'
 import { createSms } from './sms'
 import { createShops } from './shops'
+import { createStock } from './stock'
 
 const AGE = 90 * 86_400_000
 
@@ -35,7 +36,7 @@ export function createWorld(present: Env) {
   const coupons = createCoupons(env)
   const live = createLive()
   const lottery = createLottery(env, { time, accounts, visitors, bank, books, coupons, journal })
-  const market = createMarket(env)
+  const goods = createCatalogues(env)
   return {
     ...env,
     settings: createSettings(),
@@ -49,8 +50,9 @@ export function createWorld(present: Env) {
     carts: createCarts(),
     coupons,
     live,
-    market,
-    comments: createComments(env, market.goods),
+    goods,
+    stock: createStock(env),
+    comments: createComments(env, goods.byId),
     lottery,
     series: lottery.series,
     sms: createSms(env),

@@ -38,7 +38,7 @@ async function choose(id: number, props: Record<string, unknown> = {}, options: 
 
 test('picture, price and stock follow the choice, and the whole choice is ordered', async () => {
   const phone = await choose(TEA_PARTY, { rightFunc: true })
-  const { styles, attrGroups } = phone.world.market.goodsById(TEA_PARTY)!
+  const { styles, attrGroups } = phone.world.goods.byId(TEA_PARTY)!
   const [figures, sets] = attrGroups
   await phone.picture('attr')
   await phone.tap('立即购买')
@@ -59,7 +59,7 @@ test('picture, price and stock follow the choice, and the whole choice is ordere
 
 test('a sold-out value cannot be chosen until the other choice is taken back', async () => {
   const phone = await choose(TEA_PARTY)
-  const [figures, sets] = phone.world.market.goodsById(TEA_PARTY)!.attrGroups
+  const [figures, sets] = phone.world.goods.byId(TEA_PARTY)!.attrGroups
   const [last, whole] = [figures.attr_list.at(-1)!.attr_name, sets.attr_list.at(-1)!.attr_name]
   const isChosen = (name: string) =>
     [...phone.element.querySelectorAll('[role=radio][aria-checked=true]')].some((value) => value.textContent?.trim() === name)
@@ -97,7 +97,7 @@ test('before a sale opens there is a reminder in place of the purchase', async (
   await phone.tap('提醒我')
   await phone.tap('允许')
   await phone.sees('订阅成功')
-  expect(phone.world.market.reminders).toHaveLength(1)
+  expect(phone.world.goods.reminders).toHaveLength(1)
 
   const points = await choose(ON_SALE_SOON, { sign: 'integral_mall', is_show_left: false, rightText: '立即兑换' })
   await points.sees('立即兑换')

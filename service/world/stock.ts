@@ -1,0 +1,78 @@
+import { refuse } from '../refusal'
+import type { Env } from './env'
+import type { Goods, GoodsStyle } from './goods'
+
+/** A goods in one of its styles, and how much of it. */
+export interface Pieces {
+  goods: Goods
+  style: GoodsStyle
+  count: number
+  /** Bought in its flash sale: from the pieces set aside for that, at that price. */
+  inSale?: boolean
+}
+
+interface Held {
+  userId: number
+  pieces: Pieces[]
+  paid: boolean
+}
+
+/** What goods can still be sold. An order holds its pieces from the moment it is made until it is paid or given up. */
+export function createStock({ now }: Env) {
+  const held = new Map<string, Held>()
+
+  const source = ({ goods, style, inSale }: Pieces) => (inSale && goods.flashSale) || style
+
+  /** How many pieces somebody has ordered, paid or not. */
+  const orderedBy = (userId: number, goods: Goods): number =>
+    [...held.values()]
+      .filter((order) => order.userId === userId)
+      .flatMap((order) => order.pieces)
+      .reduce((sum, entry) => sum + (entry.goods === goods ? entry.count : 0), 0)
+
+  /** Refuses what somebody can't have now; the pieces of one order are looked at together. */
+  function check(userId: number, pieces: Pieces[]): void {
+    for (const entry of pieces) {
+      const { goods, inSale } = entry
+      const wanted = pieces.reduce((sum, other) => sum + (other.goods === goods ? other.count : 0), 0)
+      const fromSource = pieces.reduce((sum, other) => sum + (source(other) === source(entry) ? other.count : 0), 0)
+      const sale = goods.flashSale
+      if (!Number.isInteger(entry.count) || entry.count < 1) refuse('请选择商品数量')
+      if (goods.withdrawn || (goods.sellsTo !== undefined && goods.sellsTo <= now())) refuse('该商品已删除或已下架')
+      if (goods.sellsFrom > now()) refuse('商品还未开售')
+      if (inSale && (!sale || sale.from > now() || (sale.to !== undefined && sale.to <= now()))) refuse('当前不在抢购时间内')
+      if (goods.preSale && (goods.preSale.from > now() || goods.preSale.to <= now())) refuse('当前预购不在活动期间内')
+      if (fromSource > source(entry).stock) refuse('库存不足')
+      if (wanted < goods.least) refuse(`该商品${goods.least}件起购`)
+      if (goods.limit && orderedBy(userId, goods) + wanted > goods.limit) refuse(`每人限购${goods.limit}件`)
+    }
+  }
+
+  return {
+    check,
+    orderedBy,
+    /** Sets everything in an order aside, or refuses it and sets nothing aside. */
+    hold(order: string, userId: number, pieces: Pieces[]): void {
+      check(userId, pieces)
+      pieces.forEach((entry) => (source(entry).stock -= entry.count))
+      held.set(order, { userId, pieces, paid: false })
+    },
+    /** The order was paid: its pieces are sold. */
+    take(order: string): void {
+      const found = held.get(order)
+      if (!found || found.paid) return
+      found.paid = true
+      found.pieces.forEach(({ goods, count }) => (goods.sales += count))
+    },
+    /** The order was given up, or its money given back: others can have its pieces. */
+    giveBack(order: string): void {
+      const found = held.get(order)
+      if (!found) return
+      held.delete(order)
+      found.pieces.forEach((entry) => {
+        source(entry).stock += entry.count
+        if (found.paid) entry.goods.sales -= entry.count
+      })
+    },
+  }
+}
