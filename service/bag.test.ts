@@ -26,7 +26,8 @@ const shipped = () => world.lottery.shipments.of(me).length
 async function quote(pieces: object[], more: object = {}) {
   const quoted = await ask('blind_box.pack_order', { pack_order: JSON.stringify(pieces), ...more })
   const address = JSON.stringify(quoted.address)
-  const form = { pack_order: JSON.stringify(pieces), address, token: quoted.token, order_no: '', postage_coupon_id: 0, ...more }
+  const { token, express_price } = quoted
+  const form = { pack_order: JSON.stringify(pieces), address, token, express_price, order_no: '', postage_coupon_id: 0, ...more }
   return { quoted, complete: (again: object = {}) => ask('blind_box.complete_order', { ...form, ...again }) }
 }
 
@@ -43,8 +44,37 @@ test('the balance pays the postage, and the pieces are on their way once', async
   world.books.open(me, { cash: 2000 })
   const { complete } = await quote([win(CHEAP, 2)])
   expect((await complete()).code).toBe(0)
+  // Whoever never got that answer learns it, whatever they have typed since; another shipment is not told so.
+  expect((await complete({ remark: '放门口' })).code).toBe(0)
+  expect((await complete({ pack_order: JSON.stringify([win(CHEAP)]) })).code).toBe(1)
+  expect([me.purse.cash, bag(), shipped()]).toEqual([800, 1, 1])
+})
+
+test('nothing ships to an address or at a price that nobody was shown', async () => {
+  world.books.open(me, { cash: 5000 })
+  const { quoted, complete } = await quote([win(CHEAP)])
+  expect((await complete({ express_price: '0.00' })).code).toBe(1)
+  const { id } = quoted.address
+  await ask('user.address', { ...world.addresses.get(me.id, 1), id })
+  expect(await complete()).toMatchObject({ code: 1, msg: '收货地址已变化，请确认后重新提交' })
+  world.addresses.remove(me.id, id)
   expect((await complete()).code).toBe(1)
-  expect([me.purse.cash, bag(), shipped()]).toEqual([800, 0, 1])
+  expect([quoted.express_price, me.purse.cash, shipped()]).toEqual(['12.00', 5000, 0])
+})
+
+test('postage that was paid is good for its own shipment only', async () => {
+  world.books.open(me, { cash: 0 })
+  const mine = win(CHEAP)
+  const { complete } = await quote([mine])
+  const { msg: order_no, data } = await complete()
+  const other = { order_no, pack_order: JSON.stringify([win(DEAR)]) }
+  const elsewhere = { order_no, address: JSON.stringify(world.addresses.get(me.id, 1)) }
+  for (const pay of [() => {}, () => world.bank.pay(data.order_str)]) {
+    pay()
+    for (const form of [other, elsewhere]) expect((await complete(form)).code).toBe(1)
+  }
+  expect((await complete({ order_no })).code).toBe(0)
+  expect([bag(), shipped()]).toEqual([1, 1])
 })
 
 test('postage that is paid in Alipay is paid once, however often the request is sent', async () => {
@@ -86,12 +116,32 @@ test('postage for pieces that have left the bag meanwhile goes back', async () =
 test('a parcel goes as a whole or not at all', async () => {
   const [cheap, dear] = [win(CHEAP), win(DEAR)]
   const { complete } = await quote([cheap, dear])
+  const look = () => ask('blind_box.get_delivery_detail', { pack_order: JSON.stringify([{ ...cheap, num: 3 }, dear]) })
+  expect(await look()).toMatchObject({ code: 1, data: [cheap, dear] })
   await ask('blind_box.bag_lock', { ...dear, is_lock: 1 })
+  expect(await look()).toMatchObject({ code: 1, data: [cheap] })
   expect(await complete()).toMatchObject({ code: 1, msg: '赏品已锁，操作前请先解锁' })
   expect([bag(), shipped()]).toEqual([2, 0])
   expect((await quote([{ ...cheap, num: 2 }])).quoted.code).toBe(1)
   expect((await quote([win(CHEAP, 101)])).quoted).toMatchObject({ code: 1, msg: '发货赏品数量上限为100~' })
   expect((await quote([win(CHEAP, 1, world.lottery.boxes.seriesOf(16))])).quoted.code).toBe(1)
+})
+
+test('a piece is taken for one thing, and given back only by that', () => {
+  const { bag } = world.lottery
+  const { series_id: series, goods_id: goods } = win(CHEAP, 3)
+  const pieces = bag.lying(me.id)
+  const wanted = [{ series, goods, num: 2 }]
+  const spent = bag.take(bag.pick(me.id, wanted), 'spent')
+  expect(() => bag.take(pieces, 'shipped')).toThrow('数量已变化')
+  expect(() => bag.pick(me.id, wanted)).toThrow('数量已变化')
+  expect(() => bag.find(me.id, [pieces[2].id, pieces[2].id])).toThrow('数量已变化')
+  expect(() => bag.find(other.id, [pieces[2].id])).toThrow('数量已变化')
+  bag.giveBack(spent)
+  const sent = bag.take(bag.find(me.id, [pieces[0].id]), 'sent')
+  bag.giveBack(spent)
+  bag.hand(spent, other.id)
+  expect([pieces[0].taken, bag.lying(me.id).length]).toEqual([sent, 2])
 })
 
 test("a present is in nobody's bag until it arrives or is taken back", async () => {

@@ -6,7 +6,7 @@ import type { Transfer } from '../world/draws/transfers'
 /** In the order of the numbers that the app sends. */
 const states: Transfer['state'][] = ['underway', 'done', 'reviewed', 'cancelled']
 
-function goodsOf(pieces: Piece[]) {
+function goodsOf(pieces: readonly Piece[]) {
   const names = new Map<string, number>()
   for (const { prize } of pieces) names.set(prize.name, (names.get(prize.name) ?? 0) + 1)
   return [...names].map(([goods_name, num]) => ({ goods_name, num }))
@@ -22,10 +22,10 @@ export const transfer = {
     }
     const given = world.lottery.transfers.of(me()).filter(fits).reverse()
     return {
-      list: pageOf(given, number('page', 1)).rows.map(({ id, to, pieces, at }) => ({
+      list: pageOf(given, number('page', 1)).rows.map(({ id, to, taken, at }) => ({
         id,
         sendUser: { nickname: to.nickname, avatar: to.avatar },
-        goods_data: goodsOf(pieces),
+        goods_data: goodsOf(taken.pieces),
         created_at: localDateTime(at),
       })),
     }

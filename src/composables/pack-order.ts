@@ -3,11 +3,12 @@ import { api } from '@/core/api'
 import { request } from '@/core/request'
 import { codes, type ApiResponse } from '@/domain/api-response'
 import { freightStates } from '@/domain/freight'
-import { LARGEST_PARCEL, piecesIn, type PackOrder } from '@/domain/pack-order'
+import { LARGEST_PARCEL, piecesIn, stillThere, type PackOrder } from '@/domain/pack-order'
 import { phone } from '@/kit'
 import { store } from '@/store'
 
 const SHIPPED = '申请成功'
+const GONE = '部分赏品已不能发货，已移出打包箱'
 
 /** The prizes to be shipped, chosen in the reward bag: every page sees and changes the same ones. */
 export function usePackOrder() {
@@ -50,10 +51,10 @@ export function usePackOrder() {
       if (freight_no.value && (await hasLeft(freight_no.value))) return shipped()
       const order = items.value
       if (!packTotal.value || packTotal.value > LARGEST_PARCEL) return
-      const { code, msg = '' } = await ask(api.blind_box.get_delivery_detail, { pack_order: JSON.stringify(order) })
-      if (code !== codes.refused || order !== items.value) return
-      store.commit('bag/SELECT_LIST_CLEAR_MUT')
-      phone.feedback.showToast({ title: msg })
+      const { code, data } = await ask(api.blind_box.get_delivery_detail, { pack_order: JSON.stringify(order) })
+      if (code !== codes.refused || !Array.isArray(data) || order !== items.value) return
+      store.commit('bag/SELECT_LIST_MUT', { select_list_item: stillThere(order, data) })
+      phone.feedback.showToast({ title: GONE })
     },
   })
 }

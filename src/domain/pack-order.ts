@@ -27,3 +27,12 @@ export const withSeries = (order: PackOrder, seriesId: number, items: PackOrder)
 
 export const isSamePrize = (one: Pick<PackOrderItem, 'series_id' | 'goods_id'>, other: typeof one): boolean =>
   Number(one.series_id) === Number(other.series_id) && Number(one.goods_id) === Number(other.goods_id)
+
+/** What remains of an order when only so much of it is left. */
+export const stillThere = (
+  order: PackOrder,
+  left: readonly Pick<PackOrderItem, 'series_id' | 'goods_id' | 'num'>[],
+): PackOrderItem[] =>
+  order
+    .map((item) => ({ ...item, num: Math.min(item.num, left.find((entry) => isSamePrize(entry, item))?.num ?? 0) }))
+    .filter(({ num }) => num > 0)

@@ -1,3 +1,4 @@
+import { codes } from '../../../src/domain/api-response'
 import { localDate, localDateTime } from '../../../src/domain/dates'
 import { prizeTier } from '../../records/draws'
 import { answer, type Call, type Handlers } from '../../handler'
@@ -5,6 +6,7 @@ import { refuse } from '../../refusal'
 import { yuan } from '../../world/bank'
 import { beansFor, type Piece, type Wanted } from '../../world/draws/bag'
 import { plays } from '../../world/draws/series'
+import { isSameShipment } from '../../world/draws/shipments'
 import { seriesIn } from './boxes'
 
 const PENDING = 1
@@ -12,6 +14,7 @@ const PAID = 2
 const FAILED = 3
 const CARD_PACK = 'card'
 const GOODS_PACK = 'rice'
+const SHIPPED = '申请成功'
 
 /** A record that may travel as JSON text. */
 function recordIn({ data }: Call, key: string): any {
@@ -30,6 +33,8 @@ function wantedIn(call: Call): Wanted[] {
     num: Number(entry?.num),
   }))
 }
+
+const piecesIn = (wanted: Wanted[]) => wanted.reduce((sum, { num }) => sum + num, 0)
 
 function grouped<K>(pieces: Piece[], key: (piece: Piece) => K): [K, Piece[]][] {
   const groups = new Map<K, Piece[]>()
@@ -91,23 +96,27 @@ export const bag = {
     world.lottery.bag.setLock(me().id, number('goods_id'), number('is_lock') === 1)
   },
 
-  /** The pieces of a pack order, found in the bag. */
+  /** The pieces of a pack order, found in the bag; a refusal tells which of them can still go. */
   get_delivery_detail(call) {
+    const { shipments } = call.world.lottery
+    const entries = (list: Wanted[]) => list.map(({ series, goods, num }) => ({ series_id: series, goods_id: goods, num }))
     const wanted = wantedIn(call)
-    call.world.lottery.shipments.pick(call.me(), wanted)
-    return wanted.map(({ series, goods, num }) => ({ series_id: series, goods_id: goods, num }))
+    const left = shipments.left(call.me(), wanted)
+    if (piecesIn(left) < piecesIn(wanted)) refuse('部分赏品已不能发货', codes.refused, entries(left))
+    shipments.pick(call.me(), wanted)
+    return entries(wanted)
   },
 
-  /** What the postage of a parcel comes to; without a parcel, only where it would go. */
+  /** What the postage of a pack order comes to; without one, only where it would go. */
   pack_order(call) {
     const { world, me, number } = call
     const { shipments } = world.lottery
     const account = me()
-    const id = number('address_id')
-    const address = id ? world.addresses.get(account.id, id) : world.addresses.defaultOf(account.id)
+    const chosen = world.addresses.of(account.id).find(({ id }) => id === number('address_id'))
+    const address = chosen ?? world.addresses.defaultOf(account.id)
     const wanted = wantedIn(call)
     if (!wanted.length) return answer({ address: address ?? '' })
-    const { full, price, due } = shipments.price(account, wanted, address, number('postage_coupon_id'))
+    const { full, price, due } = shipments.price(account, { wanted, address, coupon: number('postage_coupon_id') })
     return answer({
       freePostage: full === 0,
       needPay: due > 0,
@@ -119,21 +128,27 @@ export const bag = {
   },
 
   complete_order(call) {
-    const { world, me, number, text } = call
+    const { world, me, number, text, cents } = call
     const { shipments } = world.lottery
     const account = me()
-    const paid = text('order_no') && shipments.bill(account, text('order_no'))
-    if (paid && paid.state === 'sent') return answer({ msg: '申请成功' })
-    if (paid && paid.state === 'failed') refuse('赏品数量已变化，已付运费已原路退回')
-
-    const parcel = {
+    const form = {
       wanted: wantedIn(call),
-      address: world.addresses.get(account.id, Number(recordIn(call, 'address')?.id)),
+      address: recordIn(call, 'address') ?? {},
       coupon: number('postage_coupon_id'),
       remark: text('remark').slice(0, 200),
     }
-    const bill = shipments.request(account, parcel, text('token'))
-    return bill ? answer({ code: 200, msg: bill.no, data: { order_str: bill.order } }) : answer({ msg: '申请成功' })
+    const paid = text('order_no') && shipments.bill(account, text('order_no'))
+    if (paid) {
+      if (!isSameShipment(paid, form)) refuse('该运费是为其他包裹支付的，请重新提交')
+      if (paid.state === 'sent') return answer({ msg: SHIPPED })
+      if (paid.state === 'failed') refuse('赏品数量已变化，已付运费已原路退回')
+    }
+    if (shipments.hasLeft(account, text('token'), form)) return answer({ msg: SHIPPED })
+    const known = { ...world.addresses.get(account.id, Number(form.address.id)) }
+    if (!isSameShipment({ ...form, address: known }, form)) refuse('收货地址已变化，请确认后重新提交')
+    const quote = { token: text('token'), shown: cents('express_price') }
+    const bill = shipments.request(account, { ...form, address: known }, quote)
+    return bill ? answer({ code: codes.paymentDue, msg: bill.no, data: { order_str: bill.order } }) : answer({ msg: SHIPPED })
   },
 
   /** Whether the postage has arrived: 1 not yet, 2 paid, 3 it went back. */

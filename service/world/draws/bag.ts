@@ -3,8 +3,11 @@ import type { Draw } from './draws'
 import type { Prize } from './prizes'
 import type { Series } from './series'
 
-/** Where a piece is: it is never in two places. */
-export type Place = 'bag' | 'shipped' | 'spent' | 'sent'
+/** Pieces that left a bag together, and what for. */
+export interface Taken {
+  use: 'shipped' | 'spent' | 'sent'
+  pieces: readonly Piece[]
+}
 
 export interface Piece {
   id: number
@@ -14,7 +17,8 @@ export interface Piece {
   /** The draw that won it. */
   draw: number
   at: number
-  place: Place
+  /** Where it is when it doesn't lie in the bag: one place at most. */
+  taken?: Taken
 }
 
 /** So many pieces of one prize. */
@@ -24,7 +28,12 @@ export interface Wanted {
   num: number
 }
 
-/** What people have won and not used up. */
+const CHANGED = '赏袋里的赏品数量已变化，请刷新后重试'
+
+/**
+ * What people have won and not used up. Whatever uses pieces finds them here, `take`s them in one go and may `giveBack`
+ * what it took.
+ */
 export function createBag() {
   const pieces = new Map<number, Piece[]>()
   const locked = new Set<string>()
@@ -35,46 +44,71 @@ export function createBag() {
     if (!own) pieces.set(owner, (own = []))
     return own
   }
-  const lying = (owner: number) => of(owner).filter((piece) => piece.place === 'bag')
-  const lock = (owner: number, goods: number) => `${owner}/${goods}`
+  const lying = (owner: number) => of(owner).filter(({ taken }) => !taken)
+  const isLocked = (owner: number, goods: number) => locked.has(`${owner}/${goods}`)
+
+  /** What of this can be taken out of the bag: locked prizes stay. */
+  const free = (owner: number, { series, goods }: Omit<Wanted, 'num'>) =>
+    isLocked(owner, goods) ? [] : lying(owner).filter((piece) => piece.series.id === series && piece.prize.id === goods)
 
   return {
     of,
     lying,
+    free,
 
     put({ person, series, won, id, at }: Draw): void {
       for (const { prize, num } of won)
         for (let piece = 0; piece < num; piece++)
-          of(person.id).push({ id: ++count, owner: person.id, series, prize, draw: id, at, place: 'bag' })
+          of(person.id).push({ id: ++count, owner: person.id, series, prize, draw: id, at })
     },
 
-    /** Pieces go over to somebody else. */
-    hand(handed: Piece[], to: number): void {
-      for (const piece of handed) {
-        of(piece.owner).splice(of(piece.owner).indexOf(piece), 1)
-        piece.owner = to
-        piece.place = 'bag'
-        of(to).push(piece)
-      }
-    },
-
-    isLocked: (owner: number, goods: number) => locked.has(lock(owner, goods)),
+    isLocked,
     setLock(owner: number, goods: number, shut: boolean): void {
       if (!lying(owner).some(({ prize }) => prize.id === goods)) refuse('赏袋里没有该赏品')
-      if (shut) locked.add(lock(owner, goods))
-      else locked.delete(lock(owner, goods))
+      if (shut) locked.add(`${owner}/${goods}`)
+      else locked.delete(`${owner}/${goods}`)
     },
 
-    /** Finds all wanted pieces in the bag, or refuses the whole request. */
-    pick(owner: number, wanted: Wanted[]): Piece[] {
-      const free = lying(owner)
-      return wanted.flatMap(({ series, goods, num }) => {
-        const found = free.filter((piece) => piece.series.id === series && piece.prize.id === goods).slice(0, num)
-        if (!Number.isInteger(num) || num < 1 || found.length < num) refuse('赏袋里的赏品数量已变化，请刷新后重试')
-        if (locked.has(lock(owner, goods))) refuse('赏品已锁，操作前请先解锁')
-        for (const piece of found) free.splice(free.indexOf(piece), 1)
-        return found
-      })
+    /** Finds all wanted pieces in the bag, or refuses. */
+    pick(owner: number, wanted: readonly Wanted[]): Piece[] {
+      const found = new Set<Piece>()
+      for (const { series, goods, num } of wanted) {
+        if (isLocked(owner, goods)) refuse('赏品已锁，操作前请先解锁')
+        const more = free(owner, { series, goods }).filter((piece) => !found.has(piece))
+        if (!Number.isInteger(num) || num < 1 || more.length < num) refuse(CHANGED)
+        for (const piece of more.slice(0, num)) found.add(piece)
+      }
+      return [...found]
+    },
+    /** The same for pieces that are asked for by their own numbers. */
+    find(owner: number, ids: readonly number[]): Piece[] {
+      const wanted = new Set(ids)
+      const found = lying(owner).filter(({ id }) => wanted.has(id))
+      if (found.length < ids.length) refuse(CHANGED)
+      if (found.some(({ prize }) => isLocked(owner, prize.id))) refuse('赏品已锁，操作前请先解锁')
+      return found
+    },
+
+    /** Takes pieces out of the bag: all of them, or none when one has gone meanwhile. */
+    take(wanted: readonly Piece[], use: Taken['use']): Taken {
+      if (!wanted.length || new Set(wanted).size < wanted.length || wanted.some(({ taken }) => taken)) refuse(CHANGED)
+      const taken = { use, pieces: wanted }
+      for (const piece of wanted) piece.taken = taken
+      return taken
+    },
+    /** Puts back what was taken; once, and never what has been taken for something else since. */
+    giveBack(taken: Taken): void {
+      for (const piece of taken.pieces) if (piece.taken === taken) delete piece.taken
+    },
+    /** What was taken goes into somebody else's bag. */
+    hand(taken: Taken, to: number): void {
+      for (const piece of taken.pieces) {
+        if (piece.taken !== taken) continue
+        of(piece.owner).splice(of(piece.owner).indexOf(piece), 1)
+        piece.owner = to
+        delete piece.taken
+        of(to).push(piece)
+      }
     },
   }
 }

@@ -6,7 +6,7 @@ import type { Books } from '../books'
 import type { createCoupons } from '../coupons'
 import type { Env } from '../env'
 import type { Journal } from '../journal'
-import type { Bag, Piece, Wanted } from './bag'
+import type { Bag, Piece, Taken, Wanted } from './bag'
 
 const MOST = 100
 /** Postage, and from which retail value on the shop pays it; in cents. */
@@ -14,36 +14,47 @@ const NEAR = { postage: 1200, freeFrom: 9900 }
 const FAR = { postage: 2000, freeFrom: 29_900 }
 const farProvinces = /内蒙古|新疆|西藏|青海|宁夏|甘肃|海南/
 
-export interface Parcel {
-  wanted: Wanted[]
-  address: Address
+const NO_QUOTE = '运费信息错误，请重试'
+
+/** What is to be sent where. */
+export interface ShippingForm {
+  wanted: readonly Wanted[]
+  /** As it was read by the person: it may change or go in the address book. */
+  address: Readonly<Address>
   coupon: number
   remark: string
 }
 
 export interface Postage {
-  /** What the parcel costs by itself, and after the coupon. */
+  /** What it costs by itself, and after the coupon. */
   full: number
   price: number
   /** What the balance doesn't cover. */
   due: number
 }
 
-export interface Shipment extends Parcel {
+export interface Shipment extends ShippingForm {
   no: string
   account: Account
-  pieces: Piece[]
+  taken: Taken
   price: number
   at: number
 }
 
-/** A parcel whose postage is paid outside. It leaves as soon as the money is there. */
-export interface PostageBill extends Parcel {
+/** Postage that is paid outside. The prizes leave as soon as the money is there. */
+export interface PostageBill extends ShippingForm {
   no: string
   account: Account
   price: Postage
   order: string
   state: 'open' | 'sent' | 'failed'
+}
+
+/** Whether both send the same prizes to the same place. */
+export function isSameShipment(one: Pick<ShippingForm, 'wanted' | 'address'>, other: typeof one): boolean {
+  const told = ({ wanted, address: { id, name, mobile, address } }: typeof one) =>
+    JSON.stringify([wanted.map(({ series, goods, num }) => [series, goods, num]), id, name, mobile, address])
+  return told(one) === told(other)
 }
 
 interface Parts {
@@ -57,37 +68,35 @@ interface Parts {
 export function createShipments({ now, random }: Env, { bag, bank, books, coupons, journal }: Parts) {
   const shipments: Shipment[] = []
   const bills: PostageBill[] = []
-  /** A quote is good for one parcel of one person. */
-  const tokens = new Map<string, Account>()
+  /** A quote is good for one shipment of one person, and knows it afterwards. */
+  const quotes = new Map<string, { account: Account; sent?: ShippingForm }>()
 
-  const sameParcel = (one: Parcel, other: Parcel) =>
-    JSON.stringify([one.wanted, one.address.id, one.coupon]) === JSON.stringify([other.wanted, other.address.id, other.coupon])
+  const isReleased = ({ series }: Piece) => series.releasedAt <= now()
 
-  function pick(account: Account, wanted: Wanted[]): Piece[] {
+  function pick(account: Account, wanted: readonly Wanted[]): Piece[] {
     const pieces = bag.pick(account.id, wanted)
     if (!pieces.length) refuse('请选择赏品')
     if (pieces.length > MOST) refuse(`发货赏品数量上限为${MOST}~`)
-    if (pieces.some(({ series }) => series.releasedAt > now())) refuse('包含未出荷的赏品，暂不可发货')
+    if (!pieces.every(isReleased)) refuse('包含未出荷的赏品，暂不可发货')
     return pieces
   }
 
-  function price(account: Account, wanted: Wanted[], address?: Address, coupon = 0): Postage {
+  function price(account: Account, { wanted, address, coupon }: Partial<ShippingForm> & Pick<ShippingForm, 'wanted'>): Postage {
     const value = pick(account, wanted).reduce((sum, { prize }) => sum + prize.value, 0)
     const { postage, freeFrom } = farProvinces.test(address?.province ?? '') ? FAR : NEAR
     const full = value >= freeFrom ? 0 : postage
-    const off = full ? coupons.price(account.id, coupon, [{ cents: full, is: ['postage'] }]) : 0
+    const off = full && coupon ? coupons.price(account.id, coupon, [{ cents: full, is: ['postage'] }]) : 0
     return { full, price: full - off, due: Math.max(0, full - off - account.purse.cash) }
   }
 
   /** The pieces leave the bag, and the postage the wallet; `paid` came from outside. */
-  function send(account: Account, parcel: Parcel, no: string, paid = 0): void {
-    const pieces = pick(account, parcel.wanted)
-    const { price: cents, full } = price(account, parcel.wanted, parcel.address, parcel.coupon)
+  function send(account: Account, form: ShippingForm, no: string, paid = 0): void {
+    const pieces = pick(account, form.wanted)
+    const { price: cents, full } = price(account, form)
     if (account.purse.cash < cents - paid) refuse('余额不足，请重新支付运费')
     books.move({ person: account, kind: 'postage', title: '赏品运费', order: no, cash: paid - cents })
-    if (full) coupons.take(account.id, parcel.coupon, no)
-    for (const piece of pieces) piece.place = 'shipped'
-    const shipment = { ...parcel, no, account, pieces, price: cents, at: now() }
+    if (full) coupons.take(account.id, form.coupon, no)
+    const shipment = { ...form, no, account, taken: bag.take(pieces, 'shipped'), price: cents, at: now() }
     shipments.push(shipment)
     journal.note(account, 'shipment', shipment)
   }
@@ -108,29 +117,46 @@ export function createShipments({ now, random }: Env, { bag, bank, books, coupon
   return {
     pick,
     price,
+    /** What of this can still be shipped. */
+    left: (account: Account, wanted: readonly Wanted[]): Wanted[] =>
+      wanted
+        .map((entry) => ({ ...entry, num: Math.min(entry.num, bag.free(account.id, entry).filter(isReleased).length) }))
+        .filter(({ num }) => num > 0),
     of: (account: Account) => shipments.filter((shipment) => shipment.account === account),
     bill: (account: Account, no: string) =>
       bills.find((bill) => bill.no === no && bill.account === account) ?? refuse('运费订单不存在'),
 
     token(account: Account): string {
-      const token = Array.from({ length: 2 }, () => Math.floor(random() * 2 ** 48).toString(36)).join('') + tokens.size
-      tokens.set(token, account)
+      const token = Array.from({ length: 2 }, () => Math.floor(random() * 2 ** 48).toString(36)).join('') + quotes.size
+      quotes.set(token, { account })
       return token
     },
 
-    /** Sends a parcel, or gives the bill for its postage. The same parcel has one bill, however often it is asked for. */
-    request(account: Account, parcel: Parcel, token: string): PostageBill | undefined {
-      if (tokens.get(token) !== account) refuse('运费信息错误，请重试')
-      const postage = price(account, parcel.wanted, parcel.address, parcel.coupon)
+    /** Whether this has left already: one quote ships once, however often it is asked for. */
+    hasLeft(account: Account, token: string, form: ShippingForm): boolean {
+      const quote = quotes.get(token)
+      if (quote?.account !== account || (quote.sent && !isSameShipment(quote.sent, form))) refuse(NO_QUOTE)
+      return Boolean(quote?.sent)
+    },
+    /** Ships at the price that was shown, or gives the bill for what the balance doesn't cover: the same one for the same shipment. */
+    request(account: Account, form: ShippingForm, { token, shown }: { token: string; shown: number }): PostageBill | undefined {
+      const postage = price(account, form)
+      if (postage.price !== shown) refuse(NO_QUOTE)
       if (!postage.due) {
-        send(account, parcel, newNumber())
-        tokens.delete(token)
+        send(account, form, newNumber())
+        quotes.set(token, { account, sent: form })
         return undefined
       }
-      const isSame = (bill: PostageBill) => bill.price.due === postage.due && sameParcel(bill, parcel)
-      const known = bills.find((bill) => bill.account === account && bill.state === 'open' && isSame(bill))
+      const known = bills.find(
+        (bill) =>
+          bill.account === account &&
+          bill.state === 'open' &&
+          bill.price.due === postage.due &&
+          bill.coupon === form.coupon &&
+          isSameShipment(bill, form),
+      )
       if (known) return known
-      const bill: PostageBill = { ...parcel, no: newNumber(), account, price: postage, order: '', state: 'open' }
+      const bill: PostageBill = { ...form, no: newNumber(), account, price: postage, order: '', state: 'open' }
       bill.order = bank.bill({ number: bill.no, subject: '赏品运费', cents: postage.due, onPaid: () => arrive(bill) })
       bills.push(bill)
       return bill

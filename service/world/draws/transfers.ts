@@ -2,7 +2,7 @@ import { refuse } from '../../refusal'
 import type { Account } from '../accounts'
 import type { Env } from '../env'
 import type { Journal } from '../journal'
-import type { Bag, Piece, Wanted } from './bag'
+import type { Bag, Taken, Wanted } from './bag'
 
 /** Valuable presents are looked at before they go out. */
 const REVIEWED_FROM = 100_000
@@ -11,7 +11,7 @@ export interface Transfer {
   id: number
   from: Account
   to: Account
-  pieces: Piece[]
+  taken: Taken
   at: number
   state: 'underway' | 'reviewed' | 'done' | 'cancelled'
 }
@@ -30,9 +30,8 @@ export function createTransfers({ now }: Env, { bag, journal }: { bag: Bag; jour
       if (from === to) refuse('不能转赠给自己')
       const pieces = bag.pick(from.id, wanted)
       const value = pieces.reduce((sum, { prize }) => sum + prize.value, 0)
-      for (const piece of pieces) piece.place = 'sent'
       const state = value >= REVIEWED_FROM ? 'reviewed' : 'underway'
-      const transfer: Transfer = { id: transfers.length + 1, from, to, pieces, at: now(), state }
+      const transfer: Transfer = { id: transfers.length + 1, from, to, taken: bag.take(pieces, 'sent'), at: now(), state }
       transfers.push(transfer)
       journal.note(from, 'present', transfer)
       return transfer
@@ -40,13 +39,13 @@ export function createTransfers({ now }: Env, { bag, journal }: { bag: Bag; jour
     accept(transfer: Transfer): void {
       if (transfer.state !== 'underway') refuse('该转赠已处理，请刷新')
       transfer.state = 'done'
-      bag.hand(transfer.pieces, transfer.to.id)
+      bag.hand(transfer.taken, transfer.to.id)
     },
     /** Takes back what has not arrived yet. */
     withdraw(from: Account, id: number, state: 'underway' | 'reviewed'): void {
       const transfer = own(from, id, state)
       transfer.state = 'cancelled'
-      for (const piece of transfer.pieces) piece.place = 'bag'
+      bag.giveBack(transfer.taken)
     },
   }
 }

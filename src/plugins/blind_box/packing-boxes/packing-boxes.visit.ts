@@ -94,14 +94,13 @@ test('who goes back before the payment is known finds the parcel on its way', as
   expect(state(phone)).toEqual({ lying: 0, shipments: 1, balance: 0 })
 })
 
-test('pieces that were used elsewhere leave the parcel', async () => {
+test('a piece that was used elsewhere leaves the parcel, and only that', async () => {
   const phone = await pack()
-  const [piece] = phone.world.lottery.bag.lying(me(phone).id)
-  piece.place = 'spent'
+  const { bag } = phone.world.lottery
+  bag.take(bag.lying(me(phone).id).slice(0, 1), 'spent')
   await phone.tap('返回')
-  await phone.sees('赏袋里的赏品数量已变化')
-  await phone.sees('共计 1 个赏品')
-  expect(phone.text()).not.toContain('已选')
+  await phone.sees('部分赏品已不能发货，已移出打包箱')
+  await phone.sees('已选 1 个 共计 1 个赏品')
 })
 
 test('every change asks for the postage anew, and nothing ships before the answer', async () => {
