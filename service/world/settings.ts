@@ -63,6 +63,7 @@ export function createSettings(): MallConfig {
       isMustLogin: '1',
       isMobileAuth: 1,
       contact_tel: '400-800-2026',
+      good_negotiable: ['contact_tel', 'contact_web'],
       is_comment: 1,
       is_remind_sell_time: 1,
       is_show_goods_name: 1,

@@ -9,6 +9,8 @@ export interface AwaitedRecord<T> {
   value: T | undefined
   /** It did not come, and the person has been told why: the page offers to ask again. */
   failed: boolean
+  /** Why the servers keep it back, in their words; empty when the answer was lost. */
+  refusal: string
   /** Waits for the answer and keeps what `read` finds in it; an answer without that counts as none. */
   take(asked: Promise<ApiResponse>, read?: (answer: ApiResponse) => T | null | undefined): Promise<T | undefined>
 }
@@ -19,8 +21,10 @@ export function useRecord<T>({ refusal }: Pick<ActionOptions, 'refusal'> = {}): 
   const record = reactive({
     value: undefined,
     failed: false,
+    refusal: '',
     async take(asked, read = ({ data }) => data) {
       record.failed = false
+      record.refusal = ''
       try {
         const answer = await latest(asked)
         if (answer.code !== codes.ok) throw answer
@@ -30,6 +34,7 @@ export function useRecord<T>({ refusal }: Pick<ActionOptions, 'refusal'> = {}): 
       } catch (failure) {
         const { code, msg } = failure as Partial<ApiResponse>
         record.failed = true
+        record.refusal = (code && msg) || ''
         if (code === codes.loggedOut) void store.dispatch('user/accessToken')
         else if (code) tell(msg ?? '', refusal)
         else tell(NO_ANSWER.msg)

@@ -83,6 +83,12 @@ export interface PackageOffer {
   goods_list: { cover_pic?: string }[]
 }
 
+/** Those who spend enough at once pay less. */
+export interface FullReduction {
+  name?: string
+  rules: { min_money: number | string; cut: number | string }[]
+}
+
 export interface BuyingAward {
   integral?: number | string
   coupon?: { name?: string; num?: number | string }[]
@@ -137,6 +143,7 @@ export interface GoodsDetail extends Omit<GoodsItem, 'sales'> {
     flash_sale?: FlashSale | null
     composition?: { list: PackageOffer[]; url: string } | null
   }
+  goods_activity?: { full_reduce?: FullReduction | null } | null
   extra_quick_share: QuickShare | null
   app_share_pic: string
   app_share_title: string
