@@ -14,7 +14,7 @@ const open = (id: number, query = '', options: VisitOptions = {}) =>
 
 test('a goods is chosen, put into the cart and bought', async () => {
   const phone = await open(PENDANTS)
-  const goods = phone.world.market.goodsById(PENDANTS)!
+  const goods = phone.world.goods.mall.byId(PENDANTS)!
   await phone.sees(goods.name)
   await phone.tap('加入购物车')
   await phone.tap('月牙')
@@ -42,13 +42,13 @@ test('a favourite that the servers refuse turns back', async () => {
 
   phone.recovers('user.favorite_add')
   await phone.tap('收藏')
-  await phone.until(() => phone.world.market.favouritesOf(phone.world.accounts.all[0].id).has(PENDANTS))
+  await phone.until(() => phone.world.goods.mall.tracesOf(phone.world.accounts.all[0].id).favourites.has(PENDANTS))
   expect(isMarked()).toBe(true)
 })
 
 test('a sale opens while the page waits for it', async () => {
   const phone = await open(ON_SALE_SOON, '', {
-    world: ({ market, now }) => void (market.goodsById(ON_SALE_SOON)!.sellsFrom = now() + 2500),
+    world: ({ goods, now }) => void (goods.mall.byId(ON_SALE_SOON)!.sellsFrom = now() + 2500),
   })
   await phone.sees('即将开售')
   await phone.sees('提醒我')
@@ -60,7 +60,7 @@ test('a sale opens while the page waits for it', async () => {
 
 test.each<[string, number, VisitOptions['world'], string, string]>([
   ['sold out', SOLD_OUT, undefined, '已售罄', '加入购物车'],
-  ['withdrawn', PENDANTS, ({ market }) => void (market.goodsById(PENDANTS)!.withdrawn = true), '商品已下架', '立即购买'],
+  ['withdrawn', PENDANTS, ({ goods }) => void (goods.mall.byId(PENDANTS)!.withdrawn = true), '商品已下架', '立即购买'],
   ['no longer there', 99, undefined, '该商品已删除或已下架', '加入购物车'],
   ['of a closed shop', PENDANTS, ({ shops }) => void (shops.all[0].is_open = 2), '商家已打烊', '立即购买'],
   ['to be talked about', TO_TALK_ABOUT, undefined, '联系电话', '立即购买'],
