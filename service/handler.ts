@@ -18,6 +18,8 @@ export interface Call {
   me(): Account
   /** A whole number, or the fallback when the app sent none. */
   number(key: string, fallback?: number): number
+  /** Refuses what comes to another total, in cents, than the person was shown. */
+  agree(cents: number): void
   /** An amount that the app sent in yuan, in whole cents. */
   cents(key: string): number
   text(key: string): string

@@ -58,6 +58,7 @@ export function createService({ clock = Date.now, random = Math.random, busy = f
     }
     const accessToken = request.headers.get('X-Access-Token') ?? ''
     const attempt = request.headers.get('X-Attempt')
+    const total = request.headers.get('X-Total')
     const data = await readData(request).catch(() => undefined)
     if (!data) return json({ code: codes.refused, msg: '请求格式有误', data: null })
 
@@ -74,6 +75,7 @@ export function createService({ clock = Date.now, random = Math.random, busy = f
       account,
       me: () => account ?? refuse('请先登录', codes.loggedOut),
       number: (field, fallback = 0) => (Number.isFinite(Number(data[field] || NaN)) ? Math.trunc(Number(data[field])) : fallback),
+      agree: (cents) => void (total === null || Math.round(Number(total) * 100) === cents || refuse('价格已变化，请重新确认')),
       cents: (field) => Math.max(0, Math.round(Number(data[field]) * 100)) || 0,
       text: (field) => (typeof data[field] === 'string' || typeof data[field] === 'number' ? String(data[field]).trim() : ''),
     }

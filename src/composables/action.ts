@@ -3,6 +3,7 @@ import { request, type RequestFailure, type RequestOptions } from '@/core/reques
 import { codes, type ApiResponse } from '@/domain/api-response'
 import { phone } from '@/kit'
 import { store } from '@/store'
+import { insist } from './insist'
 import { useLife } from './life'
 
 export interface ActionOptions {
@@ -12,6 +13,8 @@ export interface ActionOptions {
   refusal?: 'toast' | 'dialog' | 'silent' | ((message: string) => void)
   /** Codes beside 0 that the caller goes on with; "all" when it tells refusals itself. */
   accept?: number[] | 'all'
+  /** A lost answer is asked for again before the person is told. */
+  insistent?: boolean
 }
 
 /** Tells the person why something was not done, or did not come. */
@@ -34,7 +37,7 @@ export function useAction() {
 
   async function send<T = any>(
     options: RequestOptions,
-    { mask, refusal, accept = [] }: ActionOptions = {},
+    { mask, refusal, accept = [], insistent }: ActionOptions = {},
   ): Promise<ApiResponse<T> | undefined> {
     if (state.busy) return undefined
     state.busy = true
@@ -44,7 +47,8 @@ export function useAction() {
     let answer: ApiResponse<T> | undefined
     let message = ''
     try {
-      answer = await life.keep(request<T>({ attempt, ...options }))
+      const ask = () => request<T>({ attempt, ...options })
+      answer = await life.keep(insistent ? insist(life, ask) : ask())
       lost = { sent: '', attempt: '' }
     } catch (failure) {
       lost = { sent, attempt }

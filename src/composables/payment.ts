@@ -1,7 +1,11 @@
 import { reactive } from 'vue'
-import type { RequestFailure } from '@/core/request'
+import { openOrders } from '@/core/open-orders'
+import { NO_ANSWER } from '@/core/request'
+import { user } from '@/core/user'
 import { codes, type ApiResponse } from '@/domain/api-response'
 import { phone } from '@/kit'
+import { onPage } from '@/kit/page-hooks'
+import { insist } from './insist'
 import { useLife } from './life'
 import { useShown } from './shown'
 
@@ -9,39 +13,74 @@ export type Outcome =
   /** Paid and settled; the answer tells what came of it. */
   | { state: 'done'; answer: ApiResponse }
   | { state: 'refused'; msg: string }
-  /** Nothing was paid; the servers say so too. */
-  | { state: 'unpaid' }
-  /** Nobody knows yet. The order stays, and the next attempt asks for it first. */
-  | { state: 'open' }
+  /** Nothing was paid; the servers say so too. With a word to the person when it isn't their own doing. */
+  | { state: 'unpaid'; msg?: string }
+  /** Nobody knows yet what becomes of it, or whether it is paid at all. */
+  | { state: 'open'; isPaid: boolean }
 
-export interface PaymentSteps {
-  /** Pays an order: 0 paid, 200 to be paid in Alipay. Nothing when the answer was lost. */
-  pay(order_no: string): Promise<ApiResponse | undefined>
-  /** Asks what became of it: 0 settled, 200 not settled yet, 203 not paid yet. */
+export interface PaymentOptions {
+  /** Asks what became of an order: 0 settled, 200 paid but not settled yet, 203 not paid yet. */
   result(order_no: string): Promise<ApiResponse>
+  /**
+   * Pays an order: 0 paid, 200 or 204 with the text for Alipay. An answer that gets lost is asked for again, so this names its attempt.
+   * Not needed where the answer that creates an order brings its bill.
+   */
+  pay?(order_no: string): Promise<ApiResponse | undefined>
+  /**
+   * What is bought, such as "draws/1". Its orders are kept, even when the phone ends the app, until `onOutcome` has told the person
+   * what became of them: when the page shows again, or before they pay for the same.
+   */
+  purchase?(): string
+  /** Tells the person. Lasts until they have seen it. */
+  onOutcome?(outcome: Outcome, order_no: string): unknown
 }
+
+/** What the app that takes the money says: nothing for now, or nothing ever, where none was opened or the person is back without a word. */
+type Word = 'paid' | 'unpaid' | 'silence' | 'none'
+
+interface Job {
+  order_no: string
+  word: Word
+  /** The mask's text once it is paid. */
+  title: string
+}
+
+const WAITING = '支付中...'
 
 const FIRST_DELAY = 100
 const SLOWER = 1.4
 const LONGEST_DELAY = 2000
 /** How long a person is asked to wait for an order that should be settled by now. */
 const PATIENCE = 20_000
+/** How long an order is watched while the app that takes the money says nothing. */
+const SILENCE = 5 * 60_000
+
+const never = new Promise<never>(() => {})
 
 /**
- * Takes an order from its payment to its outcome. What the cashier says only hurries things up:
+ * Takes an order from its payment to its outcome. What the paying app says only hurries things up:
  * what counts is the servers' word about the order, so a lost, late or missing answer loses no money.
  */
-export function usePayment({ pay, result }: PaymentSteps) {
+export function usePayment({ pay, result, purchase, onOutcome }: PaymentOptions) {
   const life = useLife()
   const shown = useShown()
   const state = reactive({
-    /** The order that is on its way, or whose outcome nobody knows yet. */
+    /** The order that is on its way, also while another app has the person's attention. */
     order_no: '',
+    /** The person waits for it: nobody should leave now. */
     busy: false,
   })
+  let current: Job | undefined
   let wake = () => {}
-  /** What the paying app said last: who says that they have paid is not asked to pay again. */
-  let word: 'paid' | 'unpaid' = 'unpaid'
+  let lower = () => {}
+  /** Who has paid by the word of the paying app is not asked to pay again. */
+  const saidPaid = new Set<string>()
+
+  /** Goes on only while the job is the present one: the next takes the place of one that waits for another app. */
+  async function keep<T>(job: Job, promise: Promise<T>): Promise<T> {
+    const value = await life.keep(promise)
+    return job === current ? value : never
+  }
 
   const rest = (ms: number) =>
     new Promise<void>((resolve) => {
@@ -52,77 +91,144 @@ export function usePayment({ pay, result }: PaymentSteps) {
       }
     })
 
-  /** Asks for the outcome until there is one. `cashier` is what the paying app says, if it ever says anything. */
-  async function follow(order_no: string, cashier?: Promise<'paid' | 'unpaid'>): Promise<Outcome> {
-    let said = (cashier ? undefined : 'paid') as 'paid' | 'unpaid' | undefined
-    void cashier?.then((word) => {
-      said = word
-      wake()
-    })
+  function wait(job: Job): void {
+    state.busy = true
+    lower = life.own(phone.feedback.showLoading({ title: job.word === 'paid' ? job.title : WAITING, mask: true }))
+  }
+
+  function hear(job: Job, word: Word): void {
+    if (word === 'paid') saidPaid.add(job.order_no)
+    if (job !== current) return
+    job.word = word
+    if (!state.busy) wait(job)
+    wake()
+  }
+
+  /** Asks for the outcome until there is one. */
+  async function follow(job: Job): Promise<Outcome> {
+    let word = job.word
     let delay = FIRST_DELAY
     let waited = 0
+    let isPaid = false
     for (;;) {
-      await shown.untilShown()
-      const knownBefore = said
-      const answer = await life.keep(result(order_no)).catch(() => undefined)
+      await keep(job, shown.untilShown())
+      const answer = await keep(
+        job,
+        result(job.order_no).catch(() => undefined),
+      )
       if (answer?.code === codes.ok) return { state: 'done', answer }
-      if (answer?.code === codes.unconfirmed && knownBefore === 'unpaid') return { state: 'unpaid' }
+      if (answer?.code === codes.loggedOut) return { state: 'open', isPaid }
       if (answer && answer.code !== codes.paymentDue && answer.code !== codes.unconfirmed)
         return { state: 'refused', msg: answer.msg }
-      if (said && waited >= PATIENCE) return { state: 'open' }
-      await rest(delay)
-      if (said) waited += delay
+      if (answer) isPaid = answer.code === codes.paymentDue
+      if (isPaid && job.word === 'silence') hear(job, 'paid')
+      if (word !== job.word) {
+        ;[word, delay, waited] = [job.word, FIRST_DELAY, 0]
+        continue
+      }
+      if (answer && !isPaid && (word === 'unpaid' || word === 'none')) return { state: 'unpaid' }
+      if (waited >= (word === 'silence' ? SILENCE : PATIENCE))
+        return word === 'silence' ? { state: 'unpaid' } : { state: 'open', isPaid }
+      await keep(job, rest(delay))
+      waited += delay
       delay = Math.min(delay * SLOWER, LONGEST_DELAY)
     }
   }
 
-  const showWaiting = () => phone.feedback.showLoading({ title: '支付中...', mask: true })
-
-  const openCashier = (orderInfo: string): Promise<'paid' | 'unpaid'> => {
-    phone.feedback.hideLoading()
-    return life.keep(phone.cashier.requestPayment({ provider: 'alipay', orderInfo })).then(
-      () => {
-        if (state.busy) showWaiting()
-        return (word = 'paid')
-      },
-      () => 'unpaid',
+  /** The person pays elsewhere, and may come back at any time, with or without a word. */
+  function openCashier(job: Job, { provider = 'alipay', order_str, pay_html }: Record<string, any>): void {
+    lower()
+    state.busy = false
+    job.word = 'silence'
+    phone.cashier.requestPayment({ provider, orderInfo: order_str ?? pay_html }).then(
+      () => hear(job, 'paid'),
+      () => hear(job, 'unpaid'),
     )
   }
 
-  async function run(work: () => Promise<Outcome>): Promise<Outcome> {
-    state.busy = true
-    showWaiting()
-    const outcome = await work()
-    phone.feedback.hideLoading()
-    state.busy = false
-    if (outcome.state !== 'open') state.order_no = ''
-    return outcome
+  const owner = () =>
+    life.keep(
+      user.getInfo().then(
+        ({ user_id }) => user_id,
+        () => undefined,
+      ),
+    )
+
+  async function run(
+    order_no: string,
+    work: (job: Job) => Promise<Outcome>,
+    { word = 'none', title = WAITING }: Partial<Job> = {},
+  ): Promise<Outcome> {
+    const job = (current = { order_no, word, title })
+    state.order_no = order_no
+    wait(job)
+    try {
+      if (purchase) openOrders.keep({ order_no, purchase: purchase(), user_id: await keep(job, owner()) })
+      const outcome = await work(job)
+      lower()
+      await onOutcome?.(outcome, order_no)
+      // Who comes back without a word may still pay.
+      const mayGoOn = outcome.state === 'open' || (outcome.state === 'unpaid' && job.word !== 'unpaid')
+      if (!mayGoOn) openOrders.drop(order_no)
+      return outcome
+    } finally {
+      lower()
+      current = undefined
+      Object.assign(state, { order_no: '', busy: false })
+    }
   }
+
+  /** Asks for an order that was left open. */
+  const recheck = (order_no: string): Promise<Outcome> =>
+    run(order_no, follow, { word: saidPaid.has(order_no) ? 'paid' : 'none' })
+
+  /** The orders of this purchase whose outcome nobody has seen. */
+  const earlier = async () => (purchase && user.isLogin() ? openOrders.of(purchase(), await owner()) : [])
+
+  /** Most often there is nothing to tell: the person is not made to wait for that. */
+  async function lookBack(): Promise<void> {
+    for (const order_no of await earlier()) {
+      const answer = await life.keep(result(order_no).catch(() => undefined))
+      if (current) return
+      if (answer && answer.code !== codes.unconfirmed && answer.code !== codes.loggedOut) await recheck(order_no)
+    }
+  }
+  if (purchase) onPage('show', () => void (current || lookBack()))
+  life.own(phone.device.onForeground(() => wake()))
 
   return {
     state,
-    /** Pays an order and waits for what comes of it. */
-    settle: (order_no: string): Promise<Outcome> =>
-      run(async () => {
-        state.order_no = order_no
-        word = 'unpaid'
-        const answer = await life.keep(pay(order_no)).catch((_: RequestFailure) => undefined)
-        if (answer?.code === codes.paymentDue) return follow(order_no, openCashier(answer.data.order_str))
-        if (answer && answer.code !== codes.ok) return { state: 'refused', msg: answer.msg }
-        return follow(order_no)
-      }),
+    /** Pays an order and waits for what comes of it. `bill` is the answer that created the order, where that tells what is due. */
+    settle: (order_no: string, bill?: ApiResponse, options?: { title: string }): Promise<Outcome> =>
+      run(
+        order_no,
+        async (job) => {
+          const answer =
+            bill ??
+            (await keep(
+              job,
+              insist(life, async () => pay?.(order_no)).catch(() => undefined),
+            ))
+          const isDue = answer?.code === codes.paymentDue || answer?.code === codes.webPayment
+          const hasBill = isDue && Boolean(answer.data?.order_str ?? answer.data?.pay_html)
+          if (answer && answer.code !== codes.ok && !isDue) return { state: 'refused', msg: answer.msg }
+          if (hasBill) openCashier(job, answer.data)
+          else if (answer?.code === codes.ok) job.word = 'paid'
+          const outcome = await follow(job)
+          const gotNoBill = outcome.state === 'unpaid' && !hasBill
+          return gotNoBill ? { ...outcome, ...NO_ANSWER } : outcome
+        },
+        options,
+      ),
     /** Waits for the outcome of an order that needs no payment here. */
-    await: (order_no: string): Promise<Outcome> =>
-      run(() => {
-        state.order_no = order_no
-        return follow(order_no)
-      }),
-    /** Asks again for an order whose outcome was still open. */
-    recheck: (order_no = state.order_no): Promise<Outcome> =>
-      run(() => {
-        state.order_no = order_no
-        return follow(order_no, Promise.resolve(word))
-      }),
+    await: (order_no: string, options?: { title: string }): Promise<Outcome> =>
+      run(order_no, follow, { word: 'paid', ...options }),
+    recheck,
+    /** Before a new payment: whether earlier ones came to nothing. Otherwise the person has just been told what became of them. */
+    async settleEarlier(): Promise<boolean> {
+      for (const order_no of await earlier()) if ((await recheck(order_no)).state !== 'unpaid') return false
+      return true
+    },
     /** Something was heard of the order: ask now instead of later. */
     hurry: () => wake(),
   }

@@ -1,9 +1,10 @@
 import { phone } from '@/kit'
 import { store } from '@/store'
+import { OPEN_ORDERS } from './open-orders'
 import { token } from './token'
 import { user } from './user'
 
-/** Empties the app's storage after asking; the person stays logged in. */
+/** Empties the app's storage after asking. The person stays logged in, and still learns what becomes of their orders. */
 export async function clearCache(): Promise<void> {
   const { confirm } = await phone.feedback.showModal({
     content: '确定要清理缓存？',
@@ -12,7 +13,9 @@ export async function clearCache(): Promise<void> {
   })
   if (!confirm) return
   const accessToken = token.get()
+  const orders: unknown = phone.storage.get(OPEN_ORDERS)
   phone.storage.clear()
+  if (orders) phone.storage.set(OPEN_ORDERS, orders)
   void store.dispatch('cart/is_edit', false)
   if (accessToken) user.loginByToken(accessToken)
   void store.dispatch('mallConfig/actionResetConfig')

@@ -14,6 +14,8 @@ export interface RequestOptions {
   data?: object | string
   /** The same for every try of one action: the servers answer a repeated try with its first outcome. */
   attempt?: string
+  /** In yuan, as the person was shown it: an order that comes to another total is refused. */
+  total?: number | string
 }
 
 /** Why no usable answer arrived, in words for the person. */
@@ -43,11 +45,18 @@ export const buildRequestHeaders = async (options: { url: string }, _kind: 'file
 const withQuery = (url: string, query: string) => (query ? `${url}${url.includes('?') ? '&' : '?'}${query}` : url)
 
 /** Resolves with the answer whatever its code; rejects with a `RequestFailure` when none arrives. */
-export async function request<T = any>({ url, method = 'GET', data = {}, attempt }: RequestOptions): Promise<ApiResponse<T>> {
+export async function request<T = any>({
+  url,
+  method = 'GET',
+  data = {},
+  attempt,
+  total,
+}: RequestOptions): Promise<ApiResponse<T>> {
   const asForm = typeof data === 'string'
   const headers = clientHeaders(url)
   const sent = headers['X-Access-Token']
   if (attempt) headers['X-Attempt'] = attempt
+  if (total !== undefined) headers['X-Total'] = String(total)
 
   let answer: ApiResponse<T>
   try {

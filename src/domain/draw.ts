@@ -90,6 +90,8 @@ export interface DrawnPrize {
 export interface DrawResult {
   msg: string
   prizes: DrawnPrize[]
+  /** How many draws there were. */
+  count: number
   happyKill: boolean | unknown[]
   /** The payment it came of, as the live channel names it. */
   pay_id?: number | string

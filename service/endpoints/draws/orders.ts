@@ -39,7 +39,7 @@ export function resultOf({ world }: Call, order: Order) {
   if (!order.draw) return answer({ msg: '购买成功' })
   const { bonus } = order.draw
   return answer({
-    data: { pay_id: order.id, lottery_kinds: wonPrizes(order.draw, world.now()) },
+    data: { pay_id: order.id, num: order.count, lottery_kinds: wonPrizes(order.draw, world.now()) },
     happyKill: bonus ? [{ amount: yuan(bonus) }] : false,
   })
 }
@@ -54,10 +54,10 @@ export const payments = {
     if (wanted.trouble) refuse(troubleText(wanted))
     return wanted.state === 'done' ? { pay_id: wanted.id } : answer({ code: 203 })
   },
-  /** What WeChat needs to take the money for an order. */
+  /** What WeChat needs to take the money for an order; nothing when there is none to take. */
   pay_data_wx(call) {
     const bill = call.world.lottery.orders.pay(orderById(call), 'outside')
-    return bill ? call.world.bank.weixin(bill) : refuse('该订单已支付')
+    return bill ? call.world.bank.weixin(bill) : null
   },
 
   get_my_valid_prop: ({ world, me }) => ({
@@ -121,6 +121,7 @@ export const drawOrders = {
     const account = known(call)
     const choice = choiceIn(call)
     const at = choice.kind === 'draw' ? { box: boxIn(call), places: placesIn(call) } : {}
+    call.agree(call.world.lottery.orders.price(account, choice).due)
     return { order_no: call.world.lottery.orders.create(account, choice, at).no }
   },
 

@@ -3,9 +3,7 @@ import { useLife } from '@/composables/life'
 import { loginFirst } from '@/composables/login-first'
 import { mayDraw } from '@/composables/open-series'
 import { useShown } from '@/composables/shown'
-import { api } from '@/core/api'
-import { request } from '@/core/request'
-import { codes, type ApiResponse } from '@/domain/api-response'
+import { codes } from '@/domain/api-response'
 import type { DrawCount, DrawnPrize, DrawResult, PrizeTier } from '@/domain/draw'
 import { plays } from '@/domain/series'
 import { tierGlow } from '@/domain/tier'
@@ -18,7 +16,7 @@ import { useBox, type BoxAnswer } from './box'
 import { useLiveChannel } from './live-channel'
 import { useMusic } from './music'
 import { usePropCards } from './prop-cards'
-import { drawResultOf, usePurchase } from './purchase'
+import { usePurchase } from './purchase'
 import { places, useQueue, type BoxLock } from './queue'
 import { shareSeries } from './share'
 
@@ -51,6 +49,8 @@ export function useDraw(options: DrawOptions = {}) {
   const result = reactive({
     lottreyResultVisible: false,
     resultList: [] as DrawnPrize[],
+    /** How many draws "once more" asks for. */
+    count: 0,
     resultHappyKill: false as boolean | unknown[],
     /** The prizes are there, but the screen still makes a show of it. */
     isComing: false,
@@ -61,8 +61,6 @@ export function useDraw(options: DrawOptions = {}) {
   const life = useLife()
   const page = usePage()
   const screen = useShown()
-  /** Payments whose prizes were on screen. */
-  const shown = new Set<string>()
   const listeners = new Set<(record: Record<string, any>) => void>()
 
   const box = useBox({ series_id: () => query.series_id, box_id: () => query.box_id, onLoaded: options.onLoaded })
@@ -81,7 +79,9 @@ export function useDraw(options: DrawOptions = {}) {
   })
 
   /** The person draws, and has not seen yet what it brought. */
-  const isDrawing = computed(() => purchase.state.confirming || result.isComing || result.lottreyResultVisible)
+  const isDrawing = computed(
+    () => purchase.state.confirming || purchase.payment.state.order_no !== '' || result.isComing || result.lottreyResultVisible,
+  )
   /** News that would give a prize away, or pass unseen behind it. */
   let waiting: (() => void)[] = []
   const untilSeen = () => new Promise<void>((resolve) => (isDrawing.value ? waiting.push(resolve) : resolve()))
@@ -112,7 +112,7 @@ export function useDraw(options: DrawOptions = {}) {
       const { new_data_gua_data: list = [], new_data_max_gua_num, new_data_gua_yu, bd_cz } = guarantee
       const own = isMe(guarantee.new_data_user_id) ? Number(new_data_max_gua_num) : undefined
       box.updateGuarantee(list as PrizeTier[], own, new_data_gua_yu, bd_cz)
-    } else if (cmd === 'lotteryResult') hearOfResult(data)
+    } else if (cmd === 'lotteryResult') void hearOfResult(data)
     if (new_data_box && box.update(new_data_box)) {
       followQueue()
       if (options.queue) queue.followLock(new_data_box.lock_user_current, true)
@@ -143,31 +143,25 @@ export function useDraw(options: DrawOptions = {}) {
     return true
   }
 
-  /** The prizes of a payment that was not made on this page, or came in late. */
-  async function checkInResult(pay_id: number | string): Promise<void> {
-    if (shown.has(String(pay_id))) return
-    shown.add(String(pay_id))
-    phone.feedback.showLoading({ title: '支付成功...', mask: true })
-    const asked = request({ url: api.blind_box.lottery_result, method: 'POST', data: { id: pay_id } })
-    const answer = await life.keep(asked).catch((failure): Partial<ApiResponse> => failure)
-    phone.feedback.hideLoading()
-    if (answer.code === codes.ok) await onDrawn(drawResultOf(answer as ApiResponse))
-    else tell(answer.msg ?? '')
-  }
-
-  /** While an order is on its way here, the news only hurries it up: its prizes are shown once, by the page in front. */
-  function hearOfResult({ status, pay_id, msg }: Record<string, any> = {}): void {
-    if (!screen.isShown()) return
-    if (purchase.payment.state.busy) purchase.payment.hurry()
-    else if (status !== codes.paymentDue) phone.feedback.showToast({ title: msg || '请联系客服' })
-    else void checkInResult(pay_id)
+  /** An order was settled. One that is on its way here is only hurried up; what nobody has seen yet is shown by the page in front. */
+  async function hearOfResult({ status, pay_id, msg }: Record<string, any> = {}): Promise<void> {
+    const isExpected = purchase.payment.state.order_no !== ''
+    purchase.payment.hurry()
+    await life.keep(untilSeen())
+    await screen.untilShown()
+    if (purchase.orders.isSeen(pay_id)) return
+    // It may be one that was left open here.
+    const isNews = await purchase.payment.settleEarlier()
+    if (!isNews || purchase.orders.isSeen(pay_id)) return
+    if (status === codes.paymentDue) await purchase.orders.showPayment(pay_id)
+    else if (!isExpected) phone.feedback.showToast({ title: msg || '请联系客服' })
   }
 
   async function onDrawn(drawn: DrawResult): Promise<void> {
-    if (drawn.pay_id) shown.add(String(drawn.pay_id))
     const playId = box.series_data?.play_id
     result.resultList = drawn.prizes.map((prize) => ({ ...prize, boxShadow: tierGlow(prize.kinds, playId) }))
     result.resultHappyKill = drawn.happyKill
+    result.count = drawn.count
     life.after(SOON, () => void load())
     result.isComing = true
     await options.beforeResult?.(drawn)
@@ -239,7 +233,6 @@ export function useDraw(options: DrawOptions = {}) {
     isDrawing,
     untilSeen,
     load,
-    checkInResult,
     buyPackages,
     tellToLeaveQueue,
 

@@ -1,16 +1,15 @@
 import { computed, reactive, watch } from 'vue'
 import { useAction } from '@/composables/action'
 import { useLife } from '@/composables/life'
-import { usePayment, type Outcome } from '@/composables/payment'
 import { api } from '@/core/api'
-import { request } from '@/core/request'
+import { NO_ANSWER, request } from '@/core/request'
 import { user } from '@/core/user'
 import { codes, type ApiResponse } from '@/domain/api-response'
 import type { PickableCoupon } from '@/domain/coupon'
-import { toCents, type DrawCount, type DrawnPrize, type DrawResult, type PaymentMethod } from '@/domain/draw'
+import { toCents, type DrawCount, type DrawResult, type PaymentMethod } from '@/domain/draw'
 import { phone } from '@/kit'
 import { onPage } from '@/kit/page-hooks'
-import { appIdentity } from '@/siteinfo'
+import { useDrawOrders } from './orders'
 import type { PropCard, PropCards } from './prop-cards'
 
 /** What draws are bought of, as the page shows it now. */
@@ -37,8 +36,10 @@ export interface PurchaseOptions {
   cards?: PropCards
   /** Called before an order that was asked for with "once more": the places to draw, chosen anew. */
   choosePlaces?(count: number): number[]
-  /** The prizes of an order, once for each order. */
-  onDrawn(result: DrawResult): void
+  /** Whether the series has left the shelf: only draws that are owned can still be opened. */
+  isOffShelf?(): boolean
+  /** Shows what an order brought, once for each order. */
+  onDrawn(result: DrawResult): void | Promise<void>
 }
 
 /** Whether points pay as far as they go. */
@@ -48,19 +49,12 @@ const KEEP_POINTS = 2
 const WECHAT = '微信支付'
 const AGREEMENT_ARTICLE = '/pages/article/article-detail/article-detail?id=32'
 
+const isAmount = (value: unknown) => value !== null && value !== '' && Number(value) >= 0
+
 const toast = (title: string) => void phone.feedback.showToast({ title })
 
-const ask = async (content: string, buttons: { confirmText?: string; cancelText?: string } = {}) => {
-  const { confirm } = await phone.feedback.showModal({ title: '温馨提示', content, confirmColor: '#FF0000', ...buttons })
-  return Boolean(confirm)
-}
-
-export const drawResultOf = ({ data, happyKill, msg }: ApiResponse): DrawResult => ({
-  msg,
-  prizes: (data?.lottery_kinds ?? []) as DrawnPrize[],
-  happyKill: happyKill ?? false,
-  pay_id: data?.pay_id,
-})
+const ask = (content: string, buttons: { confirmText?: string; cancelText?: string } = {}) =>
+  phone.feedback.showModal({ title: '温馨提示', content, confirmColor: '#FF0000', ...buttons })
 
 /**
  * The purchase of draws without its screen: how many, with which coupon and points, at what price, until the prizes are there.
@@ -70,8 +64,6 @@ export function usePurchase(options: PurchaseOptions) {
   const life = useLife()
   const order = useAction()
   let latestTrial = 0
-  /** Played with the order that is on its way. */
-  let playedCard: PropCard | undefined
 
   const state = reactive({
     /** The buy sheet is open. */
@@ -108,13 +100,19 @@ export function usePurchase(options: PurchaseOptions) {
     investmentTimes: 1,
   })
 
-  const payment = usePayment({
-    pay: async (order_no) => {
-      const data = { order_no, pay_type: state.pay_type, appid: appIdentity.wechatAppId }
-      return request({ url: api.order.pay, method: 'POST', data, attempt: `pay-${order_no}` })
+  const orders = useDrawOrders({
+    type: options.type,
+    series_id: () => options.onSale().series_id,
+    pay_type: () => state.pay_type,
+    cards: options.cards,
+    onOver() {
+      state.buyModalVisible = false
+      void checkChance()
+      void getUserLanDou()
     },
-    result: (order_no) => request({ url: api.order.get_result, method: 'POST', data: { order_no } }),
+    onDrawn: options.onDrawn,
   })
+  const { payment } = orders
 
   const inAdvance = options.type === 1
   const useCoupon = computed(() => state.useCouponId !== null)
@@ -151,11 +149,12 @@ export function usePurchase(options: PurchaseOptions) {
     state.payTotal = null
     state.unpriced = ''
     if (!state.payCount) return false
-    const answer = await life.keep(
+    let answer = await life.keep(
       request({ url: api.order.trail, method: 'POST', data: form() }).catch((failure): Partial<ApiResponse> => failure),
     )
     if (mine !== latestTrial) return false
     phone.feedback.hideLoading()
+    if (answer.code === codes.ok && !isAmount(answer.data?.totalAmount)) answer = NO_ANSWER
     if (answer.code !== codes.ok) {
       toast(answer.msg ?? '')
       state.unpriced = answer.msg || '价格计算失败'
@@ -164,9 +163,9 @@ export function usePurchase(options: PurchaseOptions) {
     }
     const { totalAmount, userBalance, couponAmount, originalAmount } = answer.data
     state.payTotal = String(totalAmount)
-    state.useLanDouNum = Number(userBalance)
+    state.useLanDouNum = Number(userBalance) || 0
     state.useCouponSubPrice = state.useCouponId === null ? null : couponAmount
-    state.originalAmount = String(originalAmount)
+    state.originalAmount = String(originalAmount ?? '')
     if (!state.useLanDouNum) state.isChooseLan = state.nextTickLan = KEEP_POINTS
     // The points didn't come with the sheet; unknown points could not be kept.
     if (state.useLanDouNum > state.moneyBag) void getUserLanDou()
@@ -179,14 +178,14 @@ export function usePurchase(options: PurchaseOptions) {
     const answer = await life
       .keep(request({ url: api.order.check_chance, method: 'POST', data: { series_id } }))
       .catch(() => undefined)
-    if (answer?.code === codes.ok) state.blindBoxNum = Number(answer.data.num)
+    if (answer?.code === codes.ok) state.blindBoxNum = Number(answer.data?.num) || 0
     else if (answer) toast(answer.msg)
   }
 
   async function getUserLanDou(): Promise<boolean> {
     const answer = await life.keep(request({ url: api.blind_box.user_info })).catch(() => undefined)
     if (answer?.code !== codes.ok) return false
-    state.moneyBag = Number(answer.data.use_integral_num)
+    state.moneyBag = Number(answer.data?.use_integral_num) || 0
     return true
   }
 
@@ -210,11 +209,11 @@ export function usePurchase(options: PurchaseOptions) {
   async function offerOwned(): Promise<void> {
     const { blindBoxNum, payCount } = state
     phone.feedback.hideLoading()
-    const open = await ask(`剩余${blindBoxNum}个未开盲盒不足${payCount}个，只可开盒${blindBoxNum}次，是否确认开盒？`, {
-      confirmText: '确定开盒',
-      cancelText: '去购买',
-    })
-    if (!open) return options.buyPackages?.()
+    const question = `剩余${blindBoxNum}个未开盲盒不足${payCount}个，只可开盒${blindBoxNum}次，是否确认开盒？`
+    const { confirm, cancel } = await ask(question, { confirmText: '确定开盒', cancelText: '去购买' })
+    // Leaving the dialog is neither.
+    if (cancel) options.buyPackages?.()
+    if (!confirm) return
     state.payCount = blindBoxNum
     state.sort_arr = state.sort_arr.slice(0, blindBoxNum)
     chooseAgain()
@@ -242,56 +241,25 @@ export function usePurchase(options: PurchaseOptions) {
     else await getRealAmount()
   }
 
-  async function showOutcome(outcome: Outcome): Promise<void> {
-    if (outcome.state === 'unpaid') return
-    state.buyModalVisible = false
-    if (outcome.state === 'refused') void phone.feedback.showModal({ title: outcome.msg, showCancel: false })
-    if (outcome.state === 'open') {
-      void phone.feedback.showModal({
-        title: '温馨提示',
-        content: `支付结果确认中，${inAdvance ? '购买的盲盒会自动到账' : '开出的赏品会自动放入赏袋'}，请稍后查看`,
-        showCancel: false,
-      })
-    }
-    if (outcome.state !== 'done') return
-    const result = drawResultOf(outcome.answer)
-    // The prizes are there, whatever becomes of the card.
-    if (playedCard && result.pay_id) await options.cards?.spend(playedCard, result.pay_id)
-    options.onDrawn(result)
-    void checkChance()
-    void getUserLanDou()
-  }
-
   /** Opens draws that were bought earlier. */
   async function useBlindBox(): Promise<void> {
     const { series_id, box_id, play_id } = options.onSale()
     const data = { series_id, box_id, num: state.payCount, play_id, ...(state.sort_arr.length && { sort_arr: state.sort_arr }) }
-    const answer = await order.send({ url: api.order.open_box, method: 'POST', data }, { mask: '开盒中' })
-    if (!answer) return
-    playedCard = undefined
-    await showOutcome(await payment.await(answer.data.order_no))
+    const answer = await order.send({ url: api.order.open_box, method: 'POST', data }, { mask: '开盒中', insistent: true })
+    if (answer?.data?.order_no) await payment.await(answer.data.order_no)
   }
 
-  async function payOrder(): Promise<void> {
+  async function payOrder(total: string): Promise<void> {
     const data = {
       ...form(),
       pay_type: state.pay_type,
       box_id: options.onSale().box_id,
       ...(state.sort_arr.length && { sort_arr: state.sort_arr }),
     }
-    const answer = await order.send({ url: api.order.create_order, method: 'POST', data }, { mask: '创建订单中' })
-    if (!answer) return
-    playedCard = options.cards?.state.propCardItem
-    await showOutcome(await payment.settle(answer.data.order_no))
-  }
-
-  /** An order whose outcome was open may have been paid after all: that comes first. */
-  async function settleOpenOrder(): Promise<boolean> {
-    if (!payment.state.order_no) return true
-    const outcome = await payment.recheck()
-    if (outcome.state === 'unpaid') return true
-    await showOutcome(outcome)
-    return false
+    const answer = await order.send({ url: api.order.create_order, method: 'POST', data, total }, { mask: '创建订单中' })
+    // Nobody waits here: another app may keep the person as long as it likes.
+    if (answer?.data?.order_no) void orders.settle(answer.data.order_no)
+    else void getRealAmount()
   }
 
   const chooseAgain = () => {
@@ -300,14 +268,14 @@ export function usePurchase(options: PurchaseOptions) {
 
   async function confirmPayment(): Promise<void> {
     if (!state.agree) return toast('请勾选同意《用户购买协议》')
-    if (!state.pay_type) return void (await ask('请选择支付方式'))
+    if (!state.pay_type) return void ask('请选择支付方式')
     const total = state.payTotal
     if (total === null) return void getRealAmount()
-    if (!isFree.value && !(await ask(`是否确认支付${total}元`, { confirmText: '支付' }))) return
-    // The price is that of the choice at the time of the question.
-    if (state.payTotal !== total || !(await settleOpenOrder())) return
+    if (!isFree.value && !(await ask(`是否确认支付${total}元`, { confirmText: '支付' })).confirm) return
+    // An earlier order may have been paid after all. The price is that of the choice at the time of the question.
+    if (!(await payment.settleEarlier()) || state.payTotal !== total) return
     chooseAgain()
-    await payOrder()
+    await payOrder(total)
   }
 
   async function confirmOwned(): Promise<void> {
@@ -317,7 +285,7 @@ export function usePurchase(options: PurchaseOptions) {
     if (state.blindBoxNum < state.payCount) return offerOwned()
     if (!state.agree) return toast('请勾选同意《用户购买协议》')
     const question = isShort ? `该箱子剩余库存${remaining}个， 是否确认开盒${remaining}个` : `是否确认使用${state.payCount}个盲盒`
-    if (!(await ask(question, { confirmText: '使用' }))) return
+    if (!(await ask(question, { confirmText: '使用' })).confirm) return
     chooseAgain()
     await useBlindBox()
   }
@@ -364,7 +332,7 @@ export function usePurchase(options: PurchaseOptions) {
   async function getAgreement(): Promise<void> {
     const data = phone.device.systemInfo().platform === 'ios' ? { type: '19' } : { article_id: '69' }
     const answer = await life.keep(request({ url: api.article.detail, data })).catch(() => undefined)
-    if (answer?.code === codes.ok) state.agreementInfo = answer.data.article.content
+    if (answer?.code === codes.ok) state.agreementInfo = answer.data?.article?.content ?? ''
   }
 
   onPage('show', () => {
@@ -381,6 +349,7 @@ export function usePurchase(options: PurchaseOptions) {
     realLanDou,
     ownsEnough,
     payment,
+    orders,
 
     /** What the sheet needs from the servers, once for each page. */
     load: () => Promise.all([getPayMethods(), getAgreement()]),

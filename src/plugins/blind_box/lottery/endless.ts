@@ -48,8 +48,7 @@ export function useEndlessDraw() {
       request({ url: api.blind_box.pay_data_wx, method: 'POST', data }).catch((failure): Partial<ApiResponse> => failure),
     )
     if (answer.code !== codes.ok) return void phone.feedback.showModal({ title: '提示', content: answer.msg })
-    const paid = await phone.cashier.requestPayment({ provider: 'wxpay', orderInfo: answer.data }).catch(() => undefined)
-    if (paid) await draw.checkInResult(pay_id)
+    await draw.purchase.orders.payInWechat(pay_id, answer.data)
   }
 
   return {

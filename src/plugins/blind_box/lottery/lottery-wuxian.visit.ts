@@ -207,7 +207,7 @@ test('a payment that was begun in WeChat ends here, and is asked for once', asyn
   await phone.tap('确认付款')
   await phone.until(() => draw(phone)?.result.lottreyResultVisible, 'no prizes')
   expect(phone.page().$pages.stack().at(-1).address).not.toContain('para_jump')
-  expect(phone.asked('blind_box.lottery_result')).toHaveLength(1)
+  expect(phone.asked('blind_box.pay_data_wx')).toHaveLength(1)
 })
 
 test('an order that comes too late finds the series gone from the shelf', async () => {
