@@ -76,6 +76,8 @@ export function createSettings(): MallConfig {
       is_show_stock: 1,
       isShowStock: 1,
       is_show_cart: 1,
+      is_show_cart_fly: 1,
+      is_show_score_top: 1,
       is_goods_video: 0,
       is_list_underline_price: 1,
       is_show_super_vip: '1',

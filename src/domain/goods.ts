@@ -34,6 +34,13 @@ export interface VipCardOffer {
   is_vip_card_user: number | string
 }
 
+/** A few words before the name, in colours of their own. */
+export interface GoodsLabel {
+  title: string
+  bg_color?: string
+  font_color?: string
+}
+
 /** A goods as lists show it. */
 export interface GoodsItem {
   id: number | string
@@ -56,6 +63,8 @@ export interface GoodsItem {
   page_url?: string
   video_url?: string
   attr_groups?: AttrGroup[]
+  brand?: string
+  labels?: GoodsLabel[]
   /** A deposit, and the amount that it counts for. */
   advanceGoods?: { deposit: number | string; swell_deposit: number | string }
 }

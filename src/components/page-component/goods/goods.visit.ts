@@ -147,15 +147,14 @@ test('recommendations have a heading only when there are any', async () => {
   for (const words of ['定金￥10抵20', '￥99.90', '会员价', '加载中']) await phone.sees(words)
 })
 
-test('a long list is drawn bit by bit', async () => {
-  const list = Array.from({ length: 100 }, (_, id) => goods({ id, name: `第${id + 1}件` }))
-  const phone = await place(UOrdinaryList, { list, pagination: true }, { layout: true })
-  await phone.sees('第20件')
-  expect(phone.text()).not.toContain('第21件')
+test('of a long list only what is near the screen exists', async () => {
+  const list = Array.from({ length: 2000 }, (_, id) => goods({ id, name: `第${id + 1}件` }))
+  const phone = await place(UOrdinaryList, { list }, { layout: true })
+  await phone.sees('第4件')
   await phone.scrollDown()
-  await phone.sees('第40件')
-  phone.props.reset = true
-  await phone.misses('第21件')
+  await phone.sees('第2000件')
+  await phone.misses('第4件')
+  expect(phone.element.querySelectorAll('.goods-tile').length).toBeLessThan(30)
 })
 
 test('an empty list says so in the words of its page', async () => {

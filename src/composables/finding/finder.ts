@@ -1,0 +1,58 @@
+import { reactive } from 'vue'
+import { tell, type ActionOptions } from '@/composables/action'
+import { useLife } from '@/composables/life'
+import { usePagedList, type PagedList, type PageOfRows } from '@/composables/paged-list'
+import { request, type RequestOptions } from '@/core/request'
+import { codes, type ApiResponse } from '@/domain/api-response'
+import type { GoodsItem } from '@/domain/goods'
+import { everything, type GoodsFilter } from '@/domain/goods-filter'
+import { phone } from '@/kit'
+
+/** A catalogue, or one list of it: how it is asked, and how its answers read. */
+export interface GoodsSource<Row = GoodsItem> {
+  ask(page: number, filter: GoodsFilter): RequestOptions
+  /** The rows of an answer, complete with the address of their own page, and whether there are more. */
+  read(answer: ApiResponse, page: number): PageOfRows<Row>
+}
+
+export interface Finder<Row = GoodsItem> {
+  /** What the rows on the screen are limited to. */
+  filter: GoodsFilter
+  list: PagedList<Row, GoodsFilter>
+  /** Starts the list anew, with what has changed; answers to an earlier filter no longer count. */
+  find(change?: Partial<GoodsFilter>): Promise<void>
+}
+
+export interface FinderOptions extends Pick<ActionOptions, 'mask' | 'refusal'> {
+  first?: Partial<GoodsFilter>
+}
+
+/** A list of goods that somebody searches, sorts and filters. */
+export function useFinder<Row = GoodsItem>(
+  source: GoodsSource<Row>,
+  { first, mask, refusal = 'toast' }: FinderOptions = {},
+): Finder<Row> {
+  const life = useLife()
+  let latest: GoodsFilter | undefined
+
+  const list = usePagedList<Row, GoodsFilter>(async (page, filter) => {
+    latest = filter
+    const lower = mask === undefined ? undefined : life.own(phone.feedback.showLoading({ title: mask, mask: true }))
+    const answer = await life.keep(request(source.ask(page, filter)).finally(lower))
+    if (answer.code === codes.ok) return source.read(answer, page)
+    // Who has to log in first is asked to by the foot of the list.
+    if (answer.code !== codes.loggedOut && filter === latest) tell(answer.msg, refusal)
+    throw answer
+  })
+
+  const finder = reactive({
+    filter: { ...everything, ...first },
+    list,
+    find(change: Partial<GoodsFilter> = {}) {
+      Object.assign(finder.filter, change)
+      list.clear()
+      return list.reload({ ...finder.filter })
+    },
+  }) as Finder<Row>
+  return finder
+}
