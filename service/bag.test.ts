@@ -113,7 +113,7 @@ test('postage for pieces that have left the bag meanwhile goes back', async () =
   expect([world.bank.isRefunded(msg), shipped()]).toEqual([true, 0])
 })
 
-test('a parcel goes as a whole or not at all', async () => {
+test('a pack order goes as a whole or not at all', async () => {
   const [cheap, dear] = [win(CHEAP), win(DEAR)]
   const { complete } = await quote([cheap, dear])
   const look = () => ask('blind_box.get_delivery_detail', { pack_order: JSON.stringify([{ ...cheap, num: 3 }, dear]) })

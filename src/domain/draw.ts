@@ -107,8 +107,7 @@ export interface PaymentMethod {
 /** A count of draws, or everything that is left. */
 export type DrawCount = number | 'all'
 
-/** Whole cents, which are also points: 100 points pay 1 yuan. */
-export const toCents = (yuan: number | string): number => Math.round(Number(yuan) * 100)
+export { toCents } from './money'
 
 /** "12.34" for 1234 points. */
 export const pointsInYuan = (points: number): string => (points / 100).toFixed(2)

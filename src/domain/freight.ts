@@ -1,4 +1,4 @@
-/** Where a shipment goes, with its regions by name. */
+/** Where prizes are sent, with its regions by name. */
 export interface ShippingAddress {
   id?: number
   name: string
@@ -23,15 +23,20 @@ export interface PackQuote {
   express_price: number | string
 }
 
-/** The same, as the address picker hands it to the page that asked for an address. */
-export interface AddressPickPayload {
-  address: ShippingAddress
+/** The request for shipping; records go as JSON text. */
+export interface ShippingRequest {
+  address: string
+  deliveryWay: 'express'
+  remark: string
+  pack_order: string
   express_price: PackQuote['express_price']
-  needPay: boolean
-  payToken: string
-  freePostage: boolean
-  addressId: number
-  isNeedDeliverMoney: number
+  /** The quote's, or that of the paid postage. */
+  token: string
+  pay_type: string
+  /** The order for postage that is paid outside the app. */
+  order_no: string
+  appid: string
+  postage_coupon_id: number
 }
 
 /** What became of a payment for postage. */

@@ -11,8 +11,8 @@ export interface PackOrderItem {
 
 export type PackOrder = readonly PackOrderItem[]
 
-/** What one parcel takes. */
-export const LARGEST_PARCEL = 100
+/** What is shipped at one time. */
+export const LARGEST_PACK_ORDER = 100
 
 export const piecesIn = (order: PackOrder): number => order.reduce((sum, { num }) => sum + Number(num), 0)
 
@@ -25,14 +25,17 @@ export const withSeries = (order: PackOrder, seriesId: number, items: PackOrder)
   ...items,
 ]
 
-export const isSamePrize = (one: Pick<PackOrderItem, 'series_id' | 'goods_id'>, other: typeof one): boolean =>
+type Entry = Pick<PackOrderItem, 'series_id' | 'goods_id' | 'num'>
+
+export const isSamePrize = (one: Omit<Entry, 'num'>, other: Omit<Entry, 'num'>): boolean =>
   Number(one.series_id) === Number(other.series_id) && Number(one.goods_id) === Number(other.goods_id)
 
-/** What remains of an order when only so much of it is left. */
-export const stillThere = (
-  order: PackOrder,
-  left: readonly Pick<PackOrderItem, 'series_id' | 'goods_id' | 'num'>[],
-): PackOrderItem[] =>
-  order
-    .map((item) => ({ ...item, num: Math.min(item.num, left.find((entry) => isSamePrize(entry, item))?.num ?? 0) }))
-    .filter(({ num }) => num > 0)
+const numOf = (list: readonly Entry[], item: Entry) => list.find((entry) => isSamePrize(entry, item))?.num ?? 0
+
+/** What remains of an order when only so much is left in the bag. */
+export const stillThere = (order: PackOrder, left: readonly Entry[]): PackOrderItem[] =>
+  order.map((item) => ({ ...item, num: Math.min(item.num, numOf(left, item)) })).filter(({ num }) => num > 0)
+
+/** An order without the prizes of another. */
+export const without = (order: PackOrder, shipped: readonly Entry[]): PackOrderItem[] =>
+  order.filter((item) => !numOf(shipped, item))

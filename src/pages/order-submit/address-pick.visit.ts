@@ -76,41 +76,13 @@ test('the search takes its text literally and leaves places beyond reach alone',
   await phone.sees('静安区')
 })
 
-/** The address bar of a request for shipping, with a piece out of the collector's bag. */
-async function ship() {
-  const phone = await place(AppAddressBar, { pack_order_select: [] }, { as: 'collector' })
-  const [{ series, prize }] = phone.world.lottery.bag.lying(phone.world.accounts.all[0].id)
-  phone.props.pack_order = [{ series_id: series.id, goods_id: prize.id, num: 1, name: 'A&B #1 100%' }]
-  return phone
-}
-
-test('the freight to a chosen address follows when the picker has gone', async () => {
-  const phone = await ship()
-  const answer = phone.holds('blind_box.pack_order')
+test('who ships prizes is told the chosen address', async () => {
+  const phone = await place(AppAddressBar, {}, { as: 'collector' })
   await phone.tap('请选择收货地址')
   await phone.tap('杭州市')
   await phone.arrives('/stage')
-  const [[, id]] = phone.events
-  expect(phone.events).toEqual([['picked', id]])
-  answer()
-  await phone.until(() => phone.events.length === 4)
-  expect(phone.events.slice(1)).toEqual([
-    ['postAge', id, expect.any(Boolean)],
-    ['address', expect.objectContaining({ id, city: '杭州市' }), expect.stringMatching(/^\d+\.\d\d$/)],
-    ['changeNewDate', expect.any(Boolean), expect.stringMatching(/./), expect.any(Number)],
-  ])
-  expect(JSON.parse(phone.asked('blind_box.get_delivery_detail')[0].pack_order)).toEqual(phone.props.pack_order)
-})
-
-test('a refused freight is told, and the old one no longer counts', async () => {
-  const phone = await ship()
-  phone.props.pack_order_select = phone.props.pack_order
-  phone.refuses('blind_box.pack_order', '该地区暂不支持发货')
-  await phone.tap('请选择收货地址')
-  await phone.tap('呼伦贝尔市')
-  await phone.sees('该地区暂不支持发货')
-  expect(phone.events.map(([name]) => name)).toEqual(['picked'])
-  expect(phone.asked('blind_box.get_delivery_detail')).toHaveLength(0)
+  const [[name, id]] = phone.events
+  expect([name, phone.world.addresses.get(COLLECTOR, Number(id)).city]).toEqual(['picked', '杭州市'])
 })
 
 test('an order beyond the reach of the couriers chooses no address', async () => {

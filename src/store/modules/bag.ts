@@ -1,11 +1,12 @@
+import type { ShippingRequest } from '@/domain/freight'
 import type { PackOrder, PackOrderItem } from '@/domain/pack-order'
 import { store } from '@/store'
 
 const initial = () => ({
-  /** The prizes selected in the reward bag. */
+  /** The pack order: the prizes of the reward bag that are to be shipped. */
   select_list: [] as PackOrderItem[],
-  /** The order for their postage, from the moment it may be paid until the servers say what came of it. */
-  freight_no: '',
+  /** The request for shipping, from the moment it is sent until the servers say what came of it. */
+  requested: undefined as ShippingRequest | undefined,
 })
 
 type State = ReturnType<typeof initial>
@@ -23,8 +24,8 @@ export const bag = {
     SELECT_LIST_CLEAR_MUT(state: State): void {
       state.select_list = []
     },
-    FREIGHT_NO_MUT(state: State, order_no: string): void {
-      state.freight_no = order_no
+    REQUESTED_MUT(state: State, request?: ShippingRequest): void {
+      state.requested = request
     },
   },
   actions: {

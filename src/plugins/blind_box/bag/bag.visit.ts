@@ -19,7 +19,7 @@ const holding =
     }
   }
 
-test('a tab of the bag for each kind of draw, with one parcel for all', async () => {
+test('a tab of the bag for each kind of draw, with one pack order for all', async () => {
   const phone = await visit(`${BAG}?type=card`, { as: 'collector' })
   await phone.sees('月球邮差')
   await phone.tap('去发货')
@@ -32,6 +32,18 @@ test('a tab of the bag for each kind of draw, with one parcel for all', async ()
   await phone.tap('未申请')
   await phone.sees('云朵兔 云端下午茶')
   expect(phone.text()).not.toContain('已选')
+
+  // What was chosen is still chosen after a visit elsewhere, and a series can be taken out again where it was put in.
+  void phone.page().$pages.relaunch(`${BAG}?type=card`)
+  await phone.tap(/已选 \d+ 个/)
+  await phone.tap('全选')
+  await phone.tap('取消发货')
+  await phone.arrives(BAG)
+  await phone.misses('已选')
+
+  await phone.tap(/共计/)
+  await phone.tap('全选')
+  await phone.tap('发货')
   await phone.tap('清空')
   await phone.tap('确定')
   await phone.tap('去发货')
@@ -41,16 +53,17 @@ test('a tab of the bag for each kind of draw, with one parcel for all', async ()
 test('pieces are counted, locked and packed', async () => {
   const phone = await visit(BAG, { as: 'collector', world: holding({ [CLASSIC]: 12 }) })
   await phone.tap('共计 12 个赏品')
+  await phone.tap(/选中0个/)
   for (const [typed, says] of [
-    ['0', '请输入正整数'],
+    ['', '请输入正整数'],
+    ['05', '请输入正整数'],
     ['13', '最大选中数量:12个'],
   ]) {
-    if (typed === '0') await phone.tap(/选中0个/)
-    await phone.type('12', typed)
+    await phone.type('选中该赏数量', typed)
     await phone.tap('确认')
     await phone.sees(says)
   }
-  await phone.type('12', '5')
+  await phone.type('选中该赏数量', '5')
   await phone.tap('确认')
   await phone.sees('共 5 个')
   await phone.tap('发货')
@@ -81,7 +94,7 @@ test('what has not come out yet stays in the bag', async () => {
   await phone.sees('共 0 个')
 })
 
-test('a long bag keeps its place when a series is closed again, and a parcel takes a hundred pieces', async () => {
+test('a long bag keeps its place when a series is closed again, and a hundred pieces are shipped at most', async () => {
   const phone = await visit(BAG, {
     as: 'collector',
     world(world) {

@@ -35,12 +35,6 @@ export const isEverything = (items: readonly BagItem[], selection: Selection): b
 
 export const mayAdvance = ({ limit_type }: BagItem): boolean => /[456]/.test(limit_type ?? '')
 
-/** Why a typed count can't be taken; empty when it can. */
-export function countTrouble(typed: string, most: number): string {
-  if (!/^[1-9]\d*$/.test(typed.trim())) return '请输入正整数'
-  return Number(typed) > most ? `最大选中数量:${most}个` : ''
-}
-
 export const packItems = (items: readonly BagItem[], selection: Selection, series_name: string): PackOrderItem[] =>
   chosen(items, selection).map(({ series_id, goods_id, kinds_name, cover_pic, name }) => ({
     series_id,

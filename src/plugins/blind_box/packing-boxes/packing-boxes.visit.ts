@@ -6,7 +6,7 @@ const BAG = 'plugins/blind_box/bag/bag'
 const SHIPPING = 'plugins/blind_box/packing-boxes/packing-boxes'
 const POSTAGE = 1200
 
-/** A bag with one piece each of two cheap prizes, both of them packed, and so much money. */
+/** A bag with one piece each of two cheap prizes, both of them to be shipped, and so much money. */
 async function pack({ balance = 0 } = {}) {
   const phone = await visit(`/${BAG}`, {
     as: 'collector',
@@ -61,7 +61,7 @@ test('a cancelled payment ships nothing; the next one pays the same order, howev
   const phone = await pack()
   await phone.tap('确认发货')
   await phone.tap('取消付款')
-  await phone.until(() => !phone.page().shipment.pack.freight_no)
+  await phone.until(() => !phone.page().shipment.packOrder.requested)
   expect(state(phone)).toEqual(untouched)
   await phone.tap('确认发货')
   await phone.tap('付款后无回应')
@@ -73,7 +73,7 @@ test('a cancelled payment ships nothing; the next one pays the same order, howev
   expect(phone.asked('blind_box.complete_order').at(-1)?.order_no).toBe(orders[0])
 })
 
-test('who goes back before the payment is known finds the parcel on its way', async () => {
+test('who goes back before the payment is known finds the prizes on their way', async () => {
   const phone = await pack()
   let answer = () => {}
   vi.spyOn(cashier, 'requestPayment').mockImplementationOnce(async ({ orderInfo }) => {
@@ -94,13 +94,76 @@ test('who goes back before the payment is known finds the parcel on its way', as
   expect(state(phone)).toEqual({ lying: 0, shipments: 1, balance: 0 })
 })
 
-test('a piece that was used elsewhere leaves the parcel, and only that', async () => {
+test('a piece that was used elsewhere leaves the pack order, and only that', async () => {
   const phone = await pack()
   const { bag } = phone.world.lottery
   bag.take(bag.lying(me(phone).id).slice(0, 1), 'spent')
   await phone.tap('返回')
   await phone.sees('部分赏品已不能发货，已移出打包箱')
   await phone.sees('已选 1 个 共计 1 个赏品')
+})
+
+test.each([
+  ['which has left', 'lost', false, '申请成功', { lying: 0, shipments: 1 }],
+  ['which never arrived', 'unreachable', false, '网络开了会儿小差', { lying: 2, shipments: 0 }],
+  ['while nothing else can be heard', 'lost', true, '暂未收到申请结果', { lying: 0, shipments: 1 }],
+] as const)('a request without an answer, %s, ends in the truth', async (_, how, isOffline, says, left) => {
+  const phone = await pack({ balance: 5000 })
+  phone.behaves('blind_box.complete_order', how, 1)
+  if (isOffline) phone.behaves('blind_box.get_delivery_detail', 'unreachable')
+  await phone.tap('确认发货')
+  await phone.sees(says)
+  expect(state(phone)).toMatchObject(left)
+  phone.recovers('blind_box.get_delivery_detail')
+  if (isOffline) await phone.tap('确定')
+  if (phone.route() === SHIPPING) {
+    await phone.type('备注', '请放丰巢')
+    await phone.tap('确认发货')
+  }
+  await phone.arrives(BAG)
+  await phone.sees('申请成功')
+  await phone.misses('已选')
+  expect(state(phone)).toEqual({ lying: 0, shipments: 1, balance: 5000 - POSTAGE })
+})
+
+test('who chooses another address while the payment is unknown learns where the prizes went', async () => {
+  const phone = await pack()
+  vi.spyOn(cashier, 'requestPayment').mockRejectedValueOnce({ errMsg: 'requestPayment:fail' })
+  phone.behaves('blind_box.express_info', 'unreachable')
+  await phone.tap('确认发货')
+  const order = await phone.until(() => vi.mocked(cashier.requestPayment).mock.lastCall?.[0].orderInfo)
+  await phone.back()
+  await phone.tap('去发货')
+  await phone.tap('徐汇区')
+  await phone.tap('杭州市')
+  await phone.sees('西湖区')
+  phone.world.bank.pay(order)
+  phone.recovers('blind_box.express_info')
+  await phone.tap('确认发货')
+  await phone.sees(/之前的申请已发货.*徐汇区/)
+  expect(phone.text()).not.toContain('申请成功')
+  await phone.tap('确定')
+  await phone.arrives(BAG)
+  expect(state(phone)).toEqual({ lying: 0, shipments: 1, balance: 0 })
+})
+
+test('an address that was changed or deleted in the picker no longer stands on the page', async () => {
+  const phone = await pack({ balance: 5000 })
+  const { addresses } = phone.world
+  const own = addresses.defaultOf(me(phone).id)!
+  await phone.tap('徐汇区')
+  await phone.sees('手动添加')
+  addresses.save(me(phone).id, own.id, { ...addresses.get(me(phone).id, 1), id: own.id, is_default: 1 } as never)
+  await phone.back()
+  await phone.sees(/呼伦贝尔市.*运费 20.00元/)
+  await phone.tap('呼伦贝尔市')
+  await phone.sees('手动添加')
+  addresses.remove(me(phone).id, own.id)
+  await phone.back()
+  await phone.sees('请选择收货地址')
+  await phone.tap('确认发货')
+  await phone.sees('请选择收货地址')
+  expect(phone.asked('blind_box.complete_order')).toHaveLength(0)
 })
 
 test('every change asks for the postage anew, and nothing ships before the answer', async () => {
