@@ -43,6 +43,32 @@ test('an address is changed where it stands', async () => {
   expect(phone.world.addresses.of(COLLECTOR)).toHaveLength(3)
 })
 
+test('a pasted address takes the place of the whole old one', async () => {
+  const phone = await visit('/pages/address/address', { as: 'collector' })
+  await phone.tap('编辑')
+  await phone.sees('上海市，上海市，徐汇区')
+  await phone.type('复制收货信息', '王五 0571-88886666 西湖边1号')
+  await phone.tap('自动识别')
+  await phone.sees('没有认出所在地区，请手动选择')
+  await phone.tap('保存地址')
+  await phone.sees('请填写正确的联系电话')
+  await phone.type('手机号码', '13800001111')
+  await phone.tap('保存地址')
+  await phone.sees('请选择所在地区')
+})
+
+test('the book holds every address, and each can be deleted', async () => {
+  const phone = await visit('/pages/address/address', { as: 'collector' })
+  await phone.sees(/静安区.*以下地址不在配送范围内.*苏州博物馆/)
+  const all = () => [0, 1].flatMap((type) => phone.world.addresses.of(COLLECTOR, { type }))
+  for (let left = all().length; left; left = all().length) {
+    await phone.tap(/^删除/)
+    await phone.tap('确定')
+    await phone.until(() => all().length === left - 1)
+  }
+  await phone.sees('暂无有效地址信息')
+})
+
 test('an address for the couriers is found on the map', async () => {
   const phone = await visit('/pages/address/address-edit?id=0&type=1', { as: 'newcomer' })
   await phone.sees('点击此处进行定位')
