@@ -1,9 +1,10 @@
-import { answer, pageOf, type Handlers } from '../handler'
-import { refuse } from '../refusal'
+import { pageOf, type Handlers } from '../handler'
 import { yuan } from '../world/bank'
 import { EVERYTHING } from '../world/catalogues'
+import { marketGoods } from './market-goods'
 
 export const vexo_shopping_market = {
+  ...marketGoods,
   cate: ({ world }) => world.goods.market.within(0).map(({ id, name }) => ({ id, name })),
   ip: ({ world, number }) =>
     world.goods.market.within(number('cate_id', EVERYTHING)).map(({ id, picture, name }) => ({ id, icon: picture, name })),
@@ -26,10 +27,5 @@ export const vexo_shopping_market = {
     const mixed: object[] = [...goods]
     series.forEach((entry, index) => mixed.splice(index * 3 + (index % 2), 0, entry))
     return { data: pageOf(mixed, number('page', 1), number('limit', 10)).rows }
-  },
-  add({ world, me, number }) {
-    const goods = world.goods.byId(number('goods_id')) ?? refuse('该商品已删除或已下架')
-    world.carts.add(me().id, goods, number('rule_id'), number('num', 1))
-    return answer({ msg: '已加入购物车' })
   },
 } satisfies Handlers<'vexo_shopping_market'>

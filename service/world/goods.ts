@@ -81,6 +81,8 @@ export interface Goods {
   limit: number
   /** Provinces that it is not brought to. */
   noDeliveryTo: string[]
+  /** The day on which it comes out. */
+  released: number
   /** The moment from which it is sold. */
   sellsFrom: number
   /** The moment that ends its sale. */
@@ -116,6 +118,8 @@ const MINUTE = 60_000
 const HOUR = 60 * MINUTE
 const DAY = 24 * HOUR
 const STYLES_AT_MOST = 1000
+/** In days: how old the oldest goods is. */
+const RELEASED_WITHIN = 150
 const CENTS_FOR_A_POINT = 10
 /** Every second goods of the points mall costs some money, too. */
 const CASH_PART = 0.2
@@ -209,6 +213,7 @@ export function createGoods(plan: GoodsPlan, start: number): Goods {
     stock: made.length > 3 && at === made.length - 1 ? 0 : Math.ceil(stock / made.length),
     weight: ware.weight,
   }))
+  const preSale = ways.includes('preSale') ? preSaleOf(place, start, price) : undefined
   return {
     id,
     name: plan.name,
@@ -245,9 +250,10 @@ export function createGoods(plan: GoodsPlan, start: number): Goods {
     least: inPairs.includes(place) ? 2 : 1,
     limit: onlyInSale ? 1 : limited.includes(place) ? 2 : 0,
     noDeliveryTo: noFarDelivery.includes(place) ? ['新疆', '西藏', '青海'] : [],
+    released: preSale?.due ?? start - (index % RELEASED_WITHIN) * DAY,
     sellsFrom: start + (upcoming.get(place) ?? -DAY),
     sellsTo: ended.includes(place) ? start - HOUR : undefined,
     flashSale: ways.includes('flashSale') ? saleOf(place, start, price, stock, onlyInSale) : undefined,
-    preSale: ways.includes('preSale') ? preSaleOf(place, start, price) : undefined,
+    preSale,
   }
 }

@@ -10,7 +10,7 @@ export interface ActionOptions {
   /** The loading mask's text; without one no mask is raised. */
   mask?: string
   /** How a refusal is told: as a toast (the default), as a dialog, not at all, or in the caller's own way. */
-  refusal?: 'toast' | 'dialog' | 'silent' | ((message: string) => void)
+  refusal?: 'toast' | 'dialog' | 'silent' | ((message: string) => unknown)
   /** Codes beside 0 that the caller goes on with; "all" when it tells refusals itself. */
   accept?: number[] | 'all'
   /** A lost answer is asked for again before the person is told. */
@@ -20,7 +20,7 @@ export interface ActionOptions {
 /** Tells the person why something was not done, or did not come. */
 export function tell(message: string, how: ActionOptions['refusal'] = 'toast') {
   if (!message || how === 'silent') return
-  if (typeof how === 'function') return how(message)
+  if (typeof how === 'function') return void how(message)
   if (how === 'dialog') void phone.feedback.showModal({ title: '温馨提示', content: message, showCancel: false })
   else phone.feedback.showToast({ title: message })
 }

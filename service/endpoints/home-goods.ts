@@ -1,0 +1,47 @@
+import { localDate } from '../../src/domain/dates'
+import { GONE } from '../../src/domain/market-goods'
+import type { Call, Handlers } from '../handler'
+import { marketLabels, marketOffer } from '../market-records'
+import { seriesRecord } from '../records/draws'
+import { refuse } from '../refusal'
+import { yuan } from '../world/bank'
+import type { Goods } from '../world/goods'
+
+/** The ways to a goods, as the home's tabs number them. */
+const channels = { market: 1, draws: 2 } as const
+
+const chosen = ({ world, number }: Call): Goods => {
+  const goods = world.goods.byId(number('id'))
+  return goods && !goods.withdrawn ? goods : refuse(GONE)
+}
+
+/** Where a goods can be had: in the market, its other editions included, or among the prizes of its brand's series. */
+function channel(call: Call) {
+  const { world, number } = call
+  const goods = chosen(call)
+  if (number('type', channels.market) === channels.draws) {
+    const series = world.series.filter(({ hero }) => hero === goods.brand)
+    return { data: series.map((entry) => seriesRecord(world, entry)) }
+  }
+  const isSame = ({ brand, subtitle, withdrawn }: Goods) => brand === goods.brand && subtitle === goods.subtitle && !withdrawn
+  return { data: world.goods.market.goods.filter(isSame).map(marketOffer) }
+}
+
+export const homeGoods = {
+  /** A goods of the release calendar. */
+  wikiDetail(call) {
+    const goods = chosen(call)
+    return {
+      name: goods.name,
+      cover_pic: goods.cover,
+      content: goods.description,
+      label: marketLabels(goods).map(({ label }) => label),
+      company: goods.brand,
+      sell_time: localDate(goods.released),
+      price: yuan(goods.originalPrice || goods.price),
+      unit: '元',
+    }
+  },
+  goodsSeries: channel,
+  goodsInfoV2: channel,
+} satisfies Handlers<'newHome'>

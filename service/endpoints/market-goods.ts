@@ -1,0 +1,52 @@
+import { GONE } from '../../src/domain/market-goods'
+import { answer, pageOf, type Call, type Handlers } from '../handler'
+import { marketGoods as record, marketOffer } from '../market-records'
+import { refuse } from '../refusal'
+import { yuan } from '../world/bank'
+import type { Goods } from '../world/goods'
+import type { World } from '../world/index'
+
+/** The mall's goods share the market's cart. */
+const sold = ({ goods }: World, id: number) => goods.market.byId(id) ?? goods.mall.byId(id)
+
+function chosen({ world, number }: Call, key = 'goods_id'): Goods {
+  const goods = sold(world, number(key))
+  return goods && !goods.withdrawn ? goods : refuse(GONE)
+}
+
+/** What goes with a goods: all of its brand. In a category: everything there. */
+function company({ world, number }: Call): Goods[] {
+  const goods = world.goods.market.goods.filter(({ withdrawn }) => !withdrawn)
+  const category = number('cate_id')
+  if (category) return goods.filter(({ categories }) => categories.includes(category))
+  const shown = sold(world, number('goods_id'))
+  return shown ? goods.filter(({ brand }) => brand === shown.brand) : []
+}
+
+/** In the shape of the market's paged lists. */
+function page<T>({ number }: Call, rows: Goods[], show: (goods: Goods) => T) {
+  const { rows: shown, pages } = pageOf(rows, number('page', 1), number('limit', 10))
+  return { data: shown.map(show), last_page: Math.max(1, pages) }
+}
+
+/** What the market's page of a goods asks for. */
+export const marketGoods = {
+  detail: (call) => record(call.world, chosen(call, 'id')),
+  num: ({ world, me }) => world.carts.of(me().id).reduce((sum, { count }) => sum + count, 0),
+  add(call) {
+    call.world.carts.add(call.me().id, chosen(call), call.number('rule_id'), call.number('num', 1))
+    return answer({ msg: '已加入购物车' })
+  },
+  check: ({ world, me, number }) => world.goods.market.tracesOf(me().id).favourites.has(number('goods_id')),
+  collected_add(call) {
+    const { id } = chosen(call)
+    call.world.goods.market.tracesOf(call.me().id).favourites.add(id)
+  },
+  collected_remove({ world, me, number }) {
+    world.goods.market.tracesOf(me().id).favourites.remove(number('goods_id'))
+  },
+  allTotalNum: (call) => company(call).length,
+  allGoods: (call) => page(call, company(call), marketOffer),
+  cateGoodsList: (call) =>
+    page(call, company(call), ({ id, name, cover, price }) => ({ id, name, cover_pic: cover, cost_price: yuan(price) })),
+} satisfies Handlers<'vexo_shopping_market'>

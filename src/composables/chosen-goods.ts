@@ -1,0 +1,42 @@
+import { computed, reactive, type ComputedRef } from 'vue'
+import { request, type RequestOptions } from '@/core/request'
+import type { ApiResponse } from '@/domain/api-response'
+import { phone } from '@/kit'
+import type { ActionOptions } from './action'
+import { useLife } from './life'
+import { useRecord, type AwaitedRecord } from './record'
+
+interface GoodsOptions<Goods> extends Pick<ActionOptions, 'refusal'> {
+  ask(key: string): RequestOptions
+  /** The goods in the answer; its data by default. */
+  read?(answer: ApiResponse): Goods | null | undefined
+}
+
+export interface ChosenGoods<Goods> {
+  /** The goods, or one of its options, that the person has chosen last. */
+  key: string
+  /** What has been loaded last, to be looked at while something else is on its way. */
+  record: AwaitedRecord<Goods>
+  /** What can be bought: the record of exactly what is chosen, or nothing until that is there. */
+  current: Goods | undefined
+  /** Without a key the same goods is asked for again. Gives nothing when it did not come or is no longer wanted. */
+  load(key?: string): Promise<Goods | undefined>
+}
+
+/** The goods on a page that sells one. Its price, stock and limits always belong to what is chosen. */
+export function useChosenGoods<Goods>({ ask, read, refusal }: GoodsOptions<Goods>): ChosenGoods<Goods> {
+  const life = useLife()
+  const record = useRecord<Goods>({ refusal })
+  const state = reactive({ key: '', isLoaded: false })
+
+  async function load(key = state.key) {
+    if (key !== state.key) Object.assign(state, { key, isLoaded: false })
+    const lower = life.own(phone.feedback.showLoading({ title: '加载中', mask: true }))
+    const goods = await record.take(request(ask(key)).finally(lower), read)
+    // A lost answer changes nothing about the goods that is there.
+    if (goods || record.refusal) state.isLoaded = Boolean(goods)
+    return goods
+  }
+  const current: ComputedRef<Goods | undefined> = computed(() => (state.isLoaded ? record.value : undefined))
+  return reactive({ key: computed(() => state.key), record, current, load }) as ChosenGoods<Goods>
+}

@@ -1,0 +1,75 @@
+/** A coloured word on a goods of the market. */
+export interface MarketLabel {
+  label_id: number | string
+  label: { title: string; bg_color: string; font_color: string }
+}
+
+export interface MarketBrand {
+  name: string
+  icon?: string
+}
+
+/** One of the styles that a goods of the market comes in. */
+export interface MarketStyle {
+  id: number | string
+  sku: string
+  price: number | string
+  original_price: number | string
+  image: string
+  stock: number | string
+}
+
+/** A goods of the app's own market, as its page shows it. */
+export interface MarketGoods {
+  id: number | string
+  name: string
+  /** Addresses with commas between them. */
+  image: string
+  cover_pic: string
+  price: number | string
+  original_price: number | string
+  stock: number | string
+  label?: MarketLabel[]
+  brand?: MarketBrand | '' | null
+  ruleExtendV2?: MarketStyle[] | null
+  /** HTML. */
+  content: string
+  /** 1: ordered before it is there. */
+  is_pre_goods: number | string
+  /** It can be ordered now. */
+  pre_buy?: boolean | number | string
+  /** One of `preSaleKinds`. */
+  is_deposit?: number | string
+  deposit?: number | string
+  /** In words: until when the deposit can be paid, and when the rest is due or the sale begins. */
+  deposit_end?: string
+  start_time?: string
+  /** The end of the deposit's time, in seconds since 1970. */
+  time_desc?: number | string
+}
+
+/** What is paid first in a pre-sale. */
+export const preSaleKinds = { deposit: 1, everything: 2 } as const
+
+/** A goods of the market in a line of its own, with its way to the buyer. */
+export interface MarketOffer {
+  id: number | string
+  name: string
+  cover_pic: string
+  price: number | string
+  is_pre_goods?: number | string
+  /** In words. */
+  delivery_time?: string
+}
+
+/** One line of the market's checkout. */
+export interface MarketOrderLine {
+  goods_id: number | string
+  goods_num: number | string
+  /** The style, or "0". */
+  rule_id: number | string
+  /** The cart's line, or "0" for what was bought straight away. */
+  id: number | string
+}
+
+export const GONE = '该商品已删除或已下架'
