@@ -4,7 +4,7 @@ import { loginFirst } from '@/composables/login-first'
 import { mayDraw } from '@/composables/open-series'
 import { useShown } from '@/composables/shown'
 import { codes } from '@/domain/api-response'
-import type { DrawCount, DrawnPrize, DrawResult, PrizeTier } from '@/domain/draw'
+import type { DrawCount, DrawnPrize, DrawResult } from '@/domain/draw'
 import { plays } from '@/domain/series'
 import { tierGlow } from '@/domain/tier'
 import { phone } from '@/kit'
@@ -14,10 +14,11 @@ import { callHook } from '@/kit/stack'
 import { store } from '@/store'
 import { useBox, type BoxAnswer } from './box'
 import { useLiveChannel } from './live-channel'
+import { liveNews, spoilers, type News, type NewsName } from './live-news'
 import { useMusic } from './music'
 import { usePropCards } from './prop-cards'
 import { usePurchase } from './purchase'
-import { places, useQueue, type BoxLock } from './queue'
+import { standings, useQueue, type BoxLock } from './queue'
 import { shareSeries } from './share'
 
 /** What a draw page adds to the machine, or has its own way with. */
@@ -61,7 +62,7 @@ export function useDraw(options: DrawOptions = {}) {
   const life = useLife()
   const page = usePage()
   const screen = useShown()
-  const listeners = new Set<(record: Record<string, any>) => void>()
+  const listeners = new Map<NewsName, Set<(news: any) => void>>()
 
   const box = useBox({ series_id: () => query.series_id, box_id: () => query.box_id, onLoaded: options.onLoaded })
   const at = () => ({ series_id: query.series_id, box_id: box.state.order })
@@ -103,26 +104,35 @@ export function useDraw(options: DrawOptions = {}) {
   const isMe = (user_id: unknown) => String(user_id) === String(store.state.user.info?.options.user_id)
 
   const live = useLiveChannel((record) => {
-    const { cmd, data, new_data_box, pond_arr = [], xiaoxiao = [] } = record
-    if (isMe(record.new_data_user_id)) result.pondPrize.push(...pond_arr)
-    for (const { user_id, content } of xiaoxiao) if (isMe(user_id)) result.pondPrize.push(content)
-    // Endless series tell their guarantee counters beside the command.
-    const guarantee = record.new_data_gua_data ? record : data?.type === 'safety' ? data : undefined
-    if (guarantee) {
-      const { new_data_gua_data: list = [], new_data_max_gua_num, new_data_gua_yu, bd_cz } = guarantee
-      const own = isMe(guarantee.new_data_user_id) ? Number(new_data_max_gua_num) : undefined
-      box.updateGuarantee(list as PrizeTier[], own, new_data_gua_yu, bd_cz)
-    } else if (cmd === 'lotteryResult') void hearOfResult(data)
-    if (new_data_box && box.update(new_data_box)) {
-      followQueue()
-      if (options.queue) queue.followLock(new_data_box.lock_user_current, true)
+    for (const name of Object.keys(liveNews) as NewsName[]) {
+      const news = liveNews[name](record)
+      if (!news) continue
+      const tell = () => listeners.get(name)?.forEach((listener) => listener(news))
+      if (spoilers.includes(name)) void life.keep(untilSeen()).then(tell)
+      else tell()
     }
-    // The person's own prizes are among the big ones, and their cards may still hide them.
-    if (record.new_data_big_kinds) void life.keep(untilSeen()).then(() => spread(record))
-    else spread(record)
   })
 
-  const spread = (record: Record<string, any>) => listeners.forEach((hear) => hear(record))
+  /** Listens to one kind of news of the live channel. Gives the way to stop. */
+  function hear<Name extends NewsName>(name: Name, listener: (news: News<Name>) => void): () => void {
+    const others = listeners.get(name) ?? new Set()
+    listeners.set(name, others.add(listener))
+    return () => void others.delete(listener)
+  }
+
+  hear('result', (news) => void hearOfResult(news))
+  hear('box', (pushed) => {
+    if (!box.update(pushed)) return
+    followQueue()
+    if (options.queue) queue.followLock(pushed.lock_user_current, true)
+  })
+  hear('guarantee', ({ new_data_gua_data: list = [], new_data_user_id, new_data_max_gua_num, new_data_gua_yu, bd_cz }) => {
+    const own = isMe(new_data_user_id) ? Number(new_data_max_gua_num) : undefined
+    box.updateGuarantee(list, own, new_data_gua_yu, bd_cz)
+  })
+  hear('presents', (presents) => {
+    result.pondPrize.push(...presents.filter(({ user_id }) => isMe(user_id)).map(({ content }) => content))
+  })
 
   const hasQueue = () => Boolean(options.queue) && (Number(box.series_data?.play_id) === plays.queue || box.need_queue)
   const followQueue = () => {
@@ -232,6 +242,7 @@ export function useDraw(options: DrawOptions = {}) {
     result,
     isDrawing,
     untilSeen,
+    hear,
     load,
     buyPackages,
     tellToLeaveQueue,
@@ -240,7 +251,7 @@ export function useDraw(options: DrawOptions = {}) {
     show: (order: number) => load(order),
     /** The box before (1) or after (2) the one on display. */
     async neighbour(flag: 1 | 2): Promise<void> {
-      if (queue.state.queue_status === places.turn) return tellToLeaveQueue()
+      if (queue.state.queue_status === standings.turn) return tellToLeaveQueue()
       if (!loginFirst()) return
       await behindMask('切换中', async () => {
         const found = await box.neighbour(flag)
@@ -259,12 +270,6 @@ export function useDraw(options: DrawOptions = {}) {
       const picture = box.series_data?.pic_url_2 ?? ''
       const { series_id, box_id } = at()
       await shareSeries({ title, picture, path: address(route, { series_id, box_id }) }).catch(() => {})
-    },
-
-    /** Every record of the live channel, after the machine has taken its part of it. Gives the way to stop. */
-    listen(hear: (record: Record<string, any>) => void): () => void {
-      listeners.add(hear)
-      return () => void listeners.delete(hear)
     },
 
     /** The page's query decides what is shown; on anything but a phone nothing is. */

@@ -10,7 +10,7 @@ import { codes } from '@/domain/api-response'
 import { phone } from '@/kit'
 
 /** Where the person stands in the queue of a box. */
-export const places = { none: -1, left: 0, turn: 1, waiting: 2 } as const
+export const standings = { none: -1, left: 0, turn: 1, waiting: 2 } as const
 
 export interface BoxLock {
   is_open_lock_box: number
@@ -48,7 +48,7 @@ export function useQueue({ at, needed, lock, onOver, reload }: QueueOptions) {
   const locked = useCountdown()
 
   const state = reactive({
-    queue_status: places.none as number,
+    queue_status: standings.none as number,
     queue_id: -1 as number | string,
     queue_num: 0,
     /** The lock that runs is the person's own. */
@@ -60,10 +60,11 @@ export function useQueue({ at, needed, lock, onOver, reload }: QueueOptions) {
     void phone.feedback.showModal({ title: '温馨提示', content: '倒计时已结束，刷新页面', cancelText: '否' })
     void reload()
   }
+  /** A turn without time left lasts a last second. */
   const startTurn = (seconds: number) => {
-    if (seconds <= 0) return
-    turn.start(Date.now() + seconds * SECOND, () => {
-      state.queue_status = places.none
+    if (!(seconds >= 0)) return
+    turn.start(Date.now() + Math.max(1, seconds) * SECOND, () => {
+      state.queue_status = standings.none
       over()
     })
   }
@@ -78,7 +79,7 @@ export function useQueue({ at, needed, lock, onOver, reload }: QueueOptions) {
     if (answer?.code !== codes.ok || box_id !== at().box_id) return
     const { queue_id, queue_status, time, queue_num, is_add, join_id_restart } = answer
     Object.assign(state, { queue_id: is_add === 1 ? join_id_restart : queue_id, queue_status, queue_num })
-    if (queue_status === places.turn && (!turn.running || is_add === 1)) startTurn(Number(time))
+    if (queue_status === standings.turn && (!turn.running || is_add === 1)) startTurn(Number(time))
   }
 
   async function leave(): Promise<void> {
@@ -88,7 +89,7 @@ export function useQueue({ at, needed, lock, onOver, reload }: QueueOptions) {
       { mask: '退出队列中', refusal: 'silent' },
     )
     if (!answer) return
-    state.queue_status = places.left
+    state.queue_status = standings.left
     turn.stop()
   }
 
@@ -110,7 +111,7 @@ export function useQueue({ at, needed, lock, onOver, reload }: QueueOptions) {
     }
     const { time, queue_status, queue_num, queue_id } = answer
     Object.assign(state, { queue_status, queue_num, queue_id })
-    if (queue_status === places.turn) startTurn(Number(time))
+    if (queue_status === standings.turn) startTurn(Number(time))
   }
 
   return reactive({
@@ -123,13 +124,13 @@ export function useQueue({ at, needed, lock, onOver, reload }: QueueOptions) {
     async toggle(): Promise<void> {
       if (!loginFirst()) return
       if (!needed()) return tell(QUEUE_RULES, '取消')
-      await (state.queue_status === places.turn || state.queue_status === places.waiting ? leave() : join())
+      await (state.queue_status === standings.turn || state.queue_status === standings.waiting ? leave() : join())
     },
 
     /** Why the person may not draw now; empty when they may. */
     refusal(): string {
-      if (!needed() || state.queue_status === places.turn) return ''
-      return state.queue_status === places.waiting ? '请耐心等待排队' : '请先加入队列'
+      if (!needed() || state.queue_status === standings.turn) return ''
+      return state.queue_status === standings.waiting ? '请耐心等待排队' : '请先加入队列'
     },
 
     /** A lock that the servers tell of; one without time left is none. What is pushed to everybody doesn't say whose it is. */

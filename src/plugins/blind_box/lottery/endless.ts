@@ -32,7 +32,7 @@ export function useEndlessDraw() {
       else await Promise.race([firstKing, new Promise<void>((resolve) => life.after(PATIENCE, resolve))])
     },
   })
-  life.own(draw.listen(({ new_data_be_current_data: pushed }) => void (pushed && throne.follow(pushed))))
+  life.own(draw.hear('king', (pushed) => void throne.follow(pushed)))
 
   /** The number that is shown stays until the new one is known. */
   async function getPrayNum(answer: BoxAnswer): Promise<void> {

@@ -142,13 +142,7 @@ export function useLadder(draw: Draw) {
   }
 
   watch(() => draw.box.state.answer, getBiggerData, { immediate: true })
-  life.own(
-    draw.listen(async ({ cmd, data }) => {
-      if (cmd !== 'BOX' || !data?.progress) return
-      await life.keep(draw.untilSeen())
-      take(data, true)
-    }),
-  )
+  life.own(draw.hear('ladder', (pushed) => take(pushed, true)))
 
   return reactive({
     state,

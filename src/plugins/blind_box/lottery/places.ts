@@ -21,8 +21,8 @@ export interface Place {
 interface PlaceKind {
   url: string
   read(data: any): Place[]
-  /** Pushed when somebody has drawn. */
-  push: string
+  /** Comes when somebody has drawn. */
+  news: 'holes' | 'cards'
   tooMany: string
   none: string
 }
@@ -32,7 +32,7 @@ const kinds: Record<number, PlaceKind | undefined> = {
     url: api.blind_box.dong_dong_record,
     read: ({ sort }) =>
       Object.values(sort as Record<string, number>).map((value, index) => ({ number: index + 1, free: Number(value) !== 0 })),
-    push: 'dongDongDetail',
+    news: 'holes',
     tooMany: '不能超过洞洞的总数~',
     none: '位置不能为空~',
   },
@@ -44,7 +44,7 @@ const kinds: Record<number, PlaceKind | undefined> = {
         free: Number(card.sold_out_flag) === 1,
         tier: card.lottery_user_bag_goods_alias,
       })),
-    push: 'roundLog',
+    news: 'cards',
     tooMany: '不能超过翻翻的总数~',
     none: '请选择你的位置',
   },
@@ -81,16 +81,16 @@ export function usePlaces(draw: Draw) {
     else if (answer) void phone.feedback.showModal({ title: '温馨提示', content: answer.msg, showCancel: false })
   }
 
-  life.own(
-    draw.listen(({ cmd, data }) => {
-      if (!kind.value || cmd !== 'BOX' || data?.type !== kind.value.push) return
-      const pushed = data[kind.value.push] ?? data.round_log
-      if (pushed?.code !== codes.ok) return
-      take(kind.value.read(pushed.data))
-      // The last card was turned, and a new round has begun.
-      if (free.value.length > draw.box.cardRemain) void draw.load()
-    }),
-  )
+  for (const { news, read } of Object.values(kinds) as PlaceKind[]) {
+    life.own(
+      draw.hear(news, (pushed) => {
+        if (kind.value?.news !== news) return
+        take(read(pushed))
+        // The last card was turned, and a new round has begun.
+        if (free.value.length > draw.box.cardRemain) void draw.load()
+      }),
+    )
+  }
   watch(() => draw.box.state.answer, load)
   watch(
     () => draw.box.state.order,

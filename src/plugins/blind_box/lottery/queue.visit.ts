@@ -35,6 +35,14 @@ test('people draw in turn: nobody before joining, and a turn that ends closes th
   await phone.sees('请排队')
 })
 
+test('a turn without time left still begins, and ends a second later', async () => {
+  const phone = await atBox(series.queue, 1)
+  phone.behaves('blind_box.join_queue', { queue_id: 1, queue_status: 1, queue_num: 0, time: 0 } as object)
+  await phone.tap('加入排队')
+  await phone.sees('到你啦！！！')
+  await phone.sees('倒计时已结束，刷新页面')
+})
+
 test('somebody who queues elsewhere is asked to leave that queue first', async () => {
   const phone = await atBox(series.queue, 1)
   const { lottery } = phone.world
