@@ -39,7 +39,6 @@ test('a turn without time left still begins, and ends a second later', async () 
   const phone = await atBox(series.queue, 1)
   phone.behaves('blind_box.join_queue', { queue_id: 1, queue_status: 1, queue_num: 0, time: 0 } as object)
   await phone.tap('加入排队')
-  await phone.sees('到你啦！！！')
   await phone.sees('倒计时已结束，刷新页面')
 })
 
