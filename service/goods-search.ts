@@ -17,6 +17,8 @@ function priceLimit(text: string): number | undefined {
 
 /** A page of the goods that fit a category, a coupon, prices and words. */
 export function goodsList({ world, number, text, account }: Call) {
+  // No merchant of the mall has goods of their own yet.
+  if (number('mch_id')) return { list: [], pagination: { page_count: 1 } }
   const [category, keyword] = [number('cat_id'), text('keyword').toLowerCase()]
   const [lowest = 0, highest = Infinity] = [priceLimit(text('min_price')), priceLimit(text('max_price'))]
   const wares: string[] = number('coupon_id') ? world.coupons.kind(number('coupon_id')).only.map(({ ware }) => ware) : []

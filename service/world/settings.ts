@@ -77,6 +77,7 @@ export function createSettings(): MallConfig {
       isShowStock: 1,
       is_show_cart: 1,
       is_show_cart_fly: 1,
+      is_show_hot_goods: 1,
       is_show_score_top: 1,
       is_goods_video: 0,
       is_list_underline_price: 1,

@@ -11,7 +11,7 @@ export const mallTabs: SortTab[] = [
 ]
 
 /** The classic mall, whose goods name their own pages. Its list ends at the answer's page count. */
-export const mall = (limits: { coupon_id?: string | number; sign?: string } = {}): GoodsSource => ({
+export const mall = (limits: { coupon_id?: string | number; sign?: string; mch_id?: string } = {}): GoodsSource => ({
   ask: (page, { words, category, tab, direction, lowest, highest }) => ({
     url: api.default.goods_list,
     data: {
