@@ -137,6 +137,22 @@ describe('money', () => {
     expect([me.purse.points, box().remain]).toEqual([0, 79])
   })
 
+  test('nobody pays another total than the one they were shown', async () => {
+    world.books.open(me, { points: PRICE })
+    const create = (total: string) => ask('order.create_order', choice(1), { total })
+    const { data } = await create('0.00')
+    await pay(data.order_no)
+    expect(await create('0.00')).toMatchObject({ code: 1, msg: '价格已变化，请重新确认' })
+    expect((await create('59.00')).code).toBe(0)
+  })
+
+  test('a payment that was begun in WeChat may turn out to be paid by points', async () => {
+    world.books.open(me, { points: PRICE })
+    const id = world.lottery.orders.own(me, await order(1)).id
+    expect(await ask('blind_box.pay_data_wx', { id })).toMatchObject({ code: 0, data: null })
+    expect(await ask('blind_box.lottery_result', { id })).toMatchObject({ code: 0, data: { num: 1 } })
+  })
+
   test('asking again changes nothing', async () => {
     world.books.open(me, { points: 3 * PRICE })
     const attempt = 'once'
@@ -162,6 +178,27 @@ test('draws that were bought before are opened once', async () => {
   expect((await open(3)).code).toBe(0)
   expect((await open(3)).code).toBe(1)
   expect([await chances(), box().remain]).toEqual([2, 77])
+})
+
+test('draws are sold in advance only as far as boxes can give them', async () => {
+  const TWO_BOXES = 15
+  const OVER = 27
+  const SOLD_OUT = 18
+  const { boxes } = world.lottery
+  for (const id of [1, 2]) boxes.leave(boxes.boxOf(TWO_BOXES, id), { C: 5 })
+  const ahead = (num: number, series_id = TWO_BOXES) => ask('order.create_order', choice(num, { type: 1, series_id }))
+  const isOffered = async (series_id: number) => (await ask('blind_box.boxes', { series_id })).open_preorder
+
+  expect((await ahead(11)).code).toBe(1)
+  const [mine, late] = [(await ahead(6)).data.order_no, (await ahead(6)).data.order_no]
+  const bills = [(await pay(mine)).data.order_str, (await pay(late)).data.order_str]
+  for (const bill of bills) world.bank.pay(bill)
+  expect([(await result(mine)).code, (await result(late)).code, world.bank.isRefunded(late)]).toEqual([0, 1, true])
+  expect((await ahead(5)).code).toBe(1)
+  expect([await isOffered(TWO_BOXES), await isOffered(SOLD_OUT), await isOffered(OVER)]).toEqual([1, 0, 1])
+  expect((await ahead(1, SOLD_OUT)).msg).toBe('该系列已售罄')
+  time.now += 3 * 24 * 60 * MINUTE
+  expect(await isOffered(OVER)).toBe(0)
 })
 
 test.each([
@@ -196,6 +233,23 @@ test('near its end a box is drawn in turn', async () => {
   expect(await status(me)).toMatchObject({ queue_status: -1 })
   expect(await status(other)).toMatchObject({ queue_status: 1, time: 90 })
   expect((await draw(other)).code).toBe(0)
+})
+
+test('an order that was made before the queue opened waits for its turn; one of the own turn stays good', async () => {
+  const at = { series_id: QUEUED, box_id: 2 }
+  for (const account of [me, other]) world.books.open(account, { points: 100 * PRICE })
+  const [early, paidLate] = [await order(1, at), await order(1, { ...at, use_pulse: 2 })]
+  const { data } = await pay(paidLate)
+  world.lottery.boxes.leave(box(QUEUED, 2), { D: 20 })
+  expect(await pay(early)).toMatchObject({ code: 1, msg: '该箱正在排队或锁箱中，还没轮到您' })
+  world.bank.pay(data.order_str)
+  expect([(await result(paidLate)).code, world.bank.isRefunded(paidLate), box(QUEUED, 2).remain]).toEqual([1, true, 20])
+
+  await ask('blind_box.join_queue', at)
+  const own = await order(1, at)
+  time.now += 2 * MINUTE
+  await ask('blind_box.join_queue', at, { as: other })
+  expect([(await pay(early)).code, (await pay(own)).code]).toEqual([1, 0])
 })
 
 test('whoever drew a tenth of a box in a row may have it alone for a while', async () => {

@@ -21,12 +21,19 @@ export function openShop() {
   const [me, , other] = service.world.accounts.all
 
   /** Asks an endpoint as somebody, the collector by default. */
-  async function ask(name: EndpointName, data: object = {}, { as = me, attempt = '' } = {}): Promise<any> {
+  async function ask(
+    name: EndpointName,
+    data: object = {},
+    { as = me, attempt = '', total = undefined as string | undefined } = {},
+  ): Promise<any> {
     const [group, key] = name.split('.')
     const address = newRootGroups.includes(group as Group) ? `/api/${group}/${key}` : `/web/index.php?r=${group}/${key}`
     const request = new Request(`http://shop${address}`, {
       method: 'POST',
-      headers: { 'Content-Type': 'application/json', 'X-Access-Token': as.token, 'X-Attempt': attempt },
+      headers: {
+        ...{ 'Content-Type': 'application/json', 'X-Access-Token': as.token, 'X-Attempt': attempt },
+        ...(total !== undefined && { 'X-Total': total }),
+      },
       body: JSON.stringify(data),
     })
     return (await service.fetch(request))?.json()

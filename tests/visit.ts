@@ -201,7 +201,8 @@ export async function visit(
 
   const element = document.createElement('div')
   document.body.append(element)
-  const app: App = await startApp(element, memoryAddressBar(address), async () => [...routes, ...pages])
+  const start = (at: string) => startApp(element, memoryAddressBar(at), async () => [...routes, ...pages])
+  let app: App = await start(address)
 
   // A toast may have come and gone before a slow test looks.
   let toasts: string[] = []
@@ -299,6 +300,13 @@ export async function visit(
       const overlays = [...screen().querySelectorAll<HTMLElement>('.van-overlay')].filter(isVisible)
       overlays.at(-1)?.click()
       await pause(0)
+    },
+    /** The phone ends the app, and the person opens it again: only what was stored is still known. */
+    async restart(at = address) {
+      app.unmount()
+      for (const socket of [...sockets]) socket.close()
+      startRun()
+      app = await start(at)
     },
     /** Presses the phone's back key. */
     back: async () => {

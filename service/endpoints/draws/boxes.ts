@@ -63,7 +63,7 @@ export const boxes = {
       voiceUrl: series.music ? `/sound/${series.id}.wav` : '',
       windowContent: series.notice,
       redeemCode: 0,
-      open_preorder: 1,
+      open_preorder: world.lottery.orders.sellsAhead(series) ? 1 : 0,
       jj_open: 0,
       lottery_function: series.provable ? 2 : 1,
     })

@@ -73,7 +73,7 @@ export const payments = {
 /** 1 to be paid, 2 paid, 3 failed, 4 too late, 5 out of stock, 6 not enough points. */
 const statusOf = ({ state, trouble }: Order): number => {
   if (state === 'open') return 1
-  return { late: 4, stock: 5, points: 6, cash: 3, beans: 3, none: 2 }[trouble ?? 'none']
+  return { late: 4, stock: 5, turn: 3, points: 6, cash: 3, beans: 3, none: 2 }[trouble ?? 'none']
 }
 
 const series = ({ id, name, playId }: Series) => ({ name, pic_url_1: `/img/series/${id}.png`, play_id: playId })

@@ -1,6 +1,6 @@
 import { refuse } from '../../refusal'
 import { NUMBERS, type Prize } from './prizes'
-import type { Series } from './series'
+import { plays, type Series } from './series'
 
 /** A box of a series, with what is left in it. An endless series has one, which never empties. */
 export interface Box {
@@ -40,9 +40,12 @@ export function createBoxes(all: Series[], catchUp: () => void) {
   const boxes = new Map<string, Box>()
   const firstOpen = new Map<Series, number>()
 
+  const sizeOf = ({ prizes, endless }: Series) =>
+    endless ? ENDLESS : prizes.filter(isDrawn).reduce((sum, prize) => sum + prize.count, 0)
+
   function fill(box: Box): void {
     const { prizes, endless } = box.series
-    const size = endless ? ENDLESS : prizes.filter(isDrawn).reduce((sum, prize) => sum + prize.count, 0)
+    const size = sizeOf(box.series)
     box.left = prizes.map((prize) => prize.count)
     box.remain = size
     box.size = size
@@ -91,6 +94,13 @@ export function createBoxes(all: Series[], catchUp: () => void) {
     /** Boxes that still hold something. */
     open: (series: Series) =>
       series.status === 3 ? 0 : series.boxes - [...boxes.values()].filter((box) => box.series === series && !box.remain).length,
+
+    /** What all boxes of a series can still give. Those that nobody has looked into are full; some are filled again for ever. */
+    remaining(series: Series): number {
+      if (series.endless || series.playId === plays.flipCards) return Infinity
+      const known = [...boxes.values()].filter((box) => box.series === series)
+      return known.reduce((sum, { remain }) => sum + remain, (series.boxes - known.length) * sizeOf(series))
+    },
 
     /** The numbers that win each prize now, from the first to the last; none where nothing is left. */
     ranges({ series, left }: Box): number[][] {

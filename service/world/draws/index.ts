@@ -58,7 +58,7 @@ export function createLottery(env: Env, { time, accounts, visitors, bank, books,
   const turns = createTurns(env, draws)
   draws.onDraw((draw) => bag.put(draw))
   draws.onDraw((_, box) => calendar.replace(box))
-  const orders = createOrders(env, { bank, books, draws, coupons, journal, gate: turns.gate })
+  const orders = createOrders(env, { bank, books, draws, coupons, journal, boxes, turns })
   const transfers = createTransfers(env, { bag, journal })
 
   livePast(time, { books, series, boxes, draws, visitors, collector: accounts.all[0] })

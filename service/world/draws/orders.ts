@@ -5,10 +5,11 @@ import type { Books } from '../books'
 import type { createCoupons } from '../coupons'
 import type { Env } from '../env'
 import type { Journal } from '../journal'
-import type { Box } from './boxes'
+import type { Box, Boxes } from './boxes'
 import { isOpen, openingHours } from './calendar'
 import { placeOf, type Draw, type Draws } from './draws'
 import { ALL_PACKS, announced, hasPlaces, type Series } from './series'
+import type { Turns } from './turns'
 
 const MINUTE = 60_000
 /** An order that isn't paid by then is over; money that comes later goes back. */
@@ -44,6 +45,8 @@ export interface Order extends Choice {
   box?: Box
   round: number
   places: number[]
+  /** It was made while only its owner could draw there. */
+  inTurn: boolean
   madeAt: number
   state: 'open' | 'done' | 'failed'
   /** Why it failed. */
@@ -60,40 +63,49 @@ export type Purse = 'outside' | 'cash' | 'beans'
 export const troubles = {
   late: '订单已超时',
   stock: '来晚了，赏品已被抽走',
+  turn: '该箱正在排队或锁箱中，还没轮到您',
   points: '积分或优惠券已在其他订单中使用',
   cash: '余额不足',
   beans: '岚豆不足',
 }
 export type Trouble = keyof typeof troubles
 
-/** Anything that may forbid a draw, with a word to the person. */
-export type Gate = (account: Account, box: Box) => void
-
 interface Parts {
   bank: ReturnType<typeof createBank>
   books: Books
+  boxes: Boxes
   draws: Draws
-  gate: Gate
+  turns: Turns
   coupons: ReturnType<typeof createCoupons>
   journal: Journal
 }
 
-export function createOrders({ now }: Env, { bank, books, draws, coupons, journal, gate }: Parts) {
+export function createOrders({ now }: Env, { bank, books, draws, coupons, journal, boxes, turns }: Parts) {
   const orders = new Map<string, Order>()
   const owned = new Map<string, number>()
   const listeners = new Set<(order: Order) => void>()
   const key = (account: Account, series: Series) => `${account.id}/${series.id}`
   const chances = (account: Account, series: Series) => owned.get(key(account, series)) ?? 0
-  const addChances = (account: Account, series: Series, count: number) =>
-    void owned.set(key(account, series), chances(account, series) + count)
+  /** By series: draws that were sold and not opened yet. */
+  const sold = new Map<Series, number>()
+  function addChances(account: Account, series: Series, count: number): void {
+    owned.set(key(account, series), chances(account, series) + count)
+    sold.set(series, (sold.get(series) ?? 0) + count)
+  }
+  /** How many draws can be sold in advance. */
+  const ahead = (series: Series) => Math.max(0, boxes.remaining(series) - (sold.get(series) ?? 0))
+
+  const isOver = ({ closesAt }: Series) => closesAt > 0 && now() >= closesAt
 
   /** The one source of every total. */
-  function price(account: Account, { series, count, times, coupon, usePoints }: Choice): Price {
+  function price(account: Account, { kind, series, count, times, coupon, usePoints }: Choice): Price {
     if (series.status === announced) refuse('该系列还未开售')
-    if (series.closesAt && now() >= series.closesAt) refuse('该系列已下架')
+    if (isOver(series)) refuse('该系列已下架')
     if (!isOpen(series, now())) refuse(`该系列仅在${openingHours(series)}开抽`)
     if (count < 1) refuse('请选择购买数量')
     if (count > MOST_AT_ONCE) refuse(`单次最多购买${MOST_AT_ONCE}个`)
+    if (kind === 'chances' && count > ahead(series))
+      refuse(ahead(series) ? `余量不足，该系列仅剩${ahead(series)}个可购买` : '该系列已售罄')
     const offered = times === 1 || series.times.includes(times) || (times > 1 && times <= series.timesUpTo)
     if (!offered) refuse('请重新选择倍数')
     const original = series.price * count * times
@@ -112,7 +124,8 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
   function check(account: Account, box: Box, count: number, places: number[]): void {
     if (box.series.endless) return
     if (box.remain < count) refuse(box.remain ? `余量不足，该箱仅剩${box.remain}个` : '该箱已抽完，请换箱')
-    gate(account, box)
+    const reason = turns.whyNot(account, box)
+    if (reason) refuse(reason)
     if (!places.length) return
     if (places.length !== count || new Set(places).size !== count) refuse('请重新选择位置')
     if (places.some((place) => box.places[place - 1] !== '')) refuse('您选的位置已被别人抽走，请重新选择')
@@ -130,15 +143,17 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
       purse: 'outside',
       bill: '',
       round: order.box?.round ?? 0,
+      inTurn: Boolean(order.box) && turns.isOwn(order.account, order.box as Box),
     }
     orders.set(no, made)
     return made
   }
 
-  const isGone = ({ box, count, round, places }: Order) =>
-    box &&
-    !box.series.endless &&
-    (box.remain < count || box.round !== round || places.some((place) => box.places[place - 1] !== ''))
+  function isGone({ series, box, count, round, places }: Order): boolean {
+    if (!box) return count > ahead(series)
+    if (series.endless) return false
+    return box.remain < count || box.round !== round || places.some((place) => box.places[place - 1] !== '')
+  }
 
   const holds = ({ id: owner }: Account, id: number) =>
     !id || coupons.of(owner).some((coupon) => coupon.id === id && coupons.isUsable(coupon))
@@ -147,12 +162,15 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
     const {
       madeAt,
       account,
+      box,
+      inTurn,
       purse,
       coupon,
       price: { points, due },
     } = order
     if (now() - madeAt > PATIENCE) return 'late'
     if (isGone(order)) return 'stock'
+    if (box && !box.series.endless && !inTurn && turns.whyNot(account, box)) return 'turn'
     if (account.purse.points < points || !holds(account, coupon)) return 'points'
     return purse !== 'outside' && account.purse[purse] < due ? purse : undefined
   }
@@ -206,6 +224,8 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
   return {
     price,
     chances,
+    /** Whether draws of a series can be bought in advance. */
+    sellsAhead: (series: Series): boolean => series.status !== announced && !isOver(series) && ahead(series) > 0,
     own,
     of: (account: Account) => [...orders.values()].filter((order) => order.account === account),
     byId: (account: Account, id: number) =>

@@ -119,15 +119,18 @@ export function createTurns({ now }: Env, draws: Draws) {
     lockOf,
     mayLock,
 
-    /** Refuses whoever may not draw from this box now. */
-    gate(person: Account, box: Box): void {
+    /** Why somebody may not draw from this box now; empty when they may. */
+    whyNot(person: Account, box: Box): string {
       const lock = lockOf(box)
-      if (lock && lock.person !== person) refuse('其他大佬正在锁箱中，等他结束您再操作')
-      if (!isQueued(box)) return
+      if (lock && lock.person !== person) return '其他大佬正在锁箱中，等他结束您再操作'
+      if (!isQueued(box)) return ''
       const queue = queueOf(box)
-      if (queue[0]?.person !== person)
-        refuse(queue.some((ticket) => ticket.person === person) ? '请耐心等待排队' : '请先加入队列')
+      if (queue[0]?.person === person) return ''
+      return queue.some((ticket) => ticket.person === person) ? '请耐心等待排队' : '请先加入队列'
     },
+    /** Whether nobody but this person may draw from the box now. */
+    isOwn: (person: Account, box: Box): boolean =>
+      lockOf(box)?.person === person || (isQueued(box) && queueOf(box)[0]?.person === person),
 
     ticketOf,
     join(box: Box, person: Account): Ticket {

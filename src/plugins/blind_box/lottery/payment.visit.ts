@@ -1,0 +1,174 @@
+import { expect, test, vi } from 'vitest'
+import { phone as kit } from '@/kit'
+import { drawPages } from '@/domain/series'
+import { visit, type Visit } from '../../../../tests/visit'
+import { draw, me } from './box-visit'
+
+const CLASSIC = 1
+const ENDLESS = 3
+const HOME = '/plugins/blind_box/index/index'
+const at = (series: number) => `${series === ENDLESS ? drawPages.infinite : drawPages.box}?series_id=${series}&box_id=1`
+
+/** A collector without points, who comes from the home. */
+async function shopping(series = CLASSIC) {
+  const phone = await visit(HOME, {
+    as: 'collector',
+    storage: { agree: true, newcomer_tips_infinite: false },
+    world: ({ accounts, books }) => books.open(accounts.all[0], { points: 0 }),
+  })
+  await phone.page().$pages.open(at(series))
+  await phone.sees('岚×1')
+  return phone
+}
+
+async function pay(phone: Visit, choice = '确认付款') {
+  await phone.tap('岚×1')
+  await phone.tap('立即支付')
+  await phone.tap(/^支付$/)
+  if (choice) await phone.tap(choice)
+}
+
+const orders = (phone: Visit) => phone.world.lottery.orders.of(me(phone))
+const paid = (phone: Visit) => orders(phone).filter(({ state }) => state === 'done').length
+const seesPrizes = (phone: Visit) => phone.until(() => phone.page()?.draw?.result.lottreyResultVisible, 'no prizes')
+
+async function close(phone: Visit) {
+  await phone.tap('收下')
+  await phone.until(() => !draw(phone).result.lottreyResultVisible)
+}
+
+/** The next purchase asks for money, and brings prizes of its own. */
+async function buysAnew(phone: Visit) {
+  const before = paid(phone)
+  await pay(phone)
+  await seesPrizes(phone)
+  expect(paid(phone)).toBe(before + 1)
+}
+
+test('whoever paid before the phone ended the app sees the prizes first, once', async () => {
+  const phone = await shopping()
+  const release = phone.holds('order.get_result')
+  await pay(phone)
+  await phone.until(() => paid(phone))
+  await phone.restart(at(CLASSIC))
+  release()
+  await seesPrizes(phone)
+  await close(phone)
+  await phone.restart(at(CLASSIC))
+  await phone.sees('岚×1')
+  await buysAnew(phone)
+})
+
+test('prizes wait for their owner, whoever else uses the phone', async () => {
+  const phone = await shopping()
+  const release = phone.holds('order.get_result')
+  await pay(phone)
+  await phone.until(() => paid(phone))
+  const [collector, newcomer] = phone.world.accounts.all
+  const asked = () => phone.asked('order.get_result').length
+  kit.storage.set('_USER_ACCESS_TOKEN', newcomer.token)
+  const before = asked()
+  release()
+  await phone.restart(at(CLASSIC))
+  await phone.until(() => phone.asked('order.check_chance').length > 1)
+  expect(asked()).toBe(before)
+  kit.storage.set('_USER_ACCESS_TOKEN', collector.token)
+  await phone.restart(at(CLASSIC))
+  await seesPrizes(phone)
+})
+
+test('a paying app that says nothing keeps nobody: they may leave, or pay anew', async () => {
+  const phone = await shopping()
+  vi.spyOn(kit.cashier, 'requestPayment').mockReturnValueOnce(new Promise(() => {}))
+  await pay(phone, '')
+  await phone.until(() => phone.asked('order.pay').length)
+  await phone.until(() => !draw(phone).purchase.payment.state.busy)
+  await phone.tap('立即支付')
+  await phone.tap(/^支付$/)
+  await phone.tap('确认付款')
+  await seesPrizes(phone)
+  expect(paid(phone)).toBe(1)
+  await close(phone)
+
+  vi.spyOn(kit.cashier, 'requestPayment').mockReturnValueOnce(new Promise(() => {}))
+  await pay(phone, '')
+  await phone.until(() => phone.asked('order.pay').length > 2 && !draw(phone).purchase.payment.state.busy)
+  await phone.back()
+  await phone.back()
+  await phone.arrives(HOME)
+})
+
+test('a lost answer to the payment brings the bill after all, and without one nobody is promised anything', async () => {
+  const phone = await shopping()
+  phone.behaves('order.pay', 'lost', 2)
+  await pay(phone)
+  await seesPrizes(phone)
+  await close(phone)
+  phone.behaves('order.pay', { code: 200, data: null })
+  await pay(phone, '')
+  await phone.sees('网络开了会儿小差')
+  await phone.until(() => !draw(phone).purchase.payment.state.busy)
+  expect(phone.text()).not.toMatch(/赏袋，|结果确认中/)
+  phone.recovers('order.pay')
+  await phone.tap('立即支付')
+  await phone.tap(/^支付$/)
+  await phone.tap('确认付款')
+  await seesPrizes(phone)
+  expect(paid(phone)).toBe(2)
+})
+
+test('prizes that come late, by whichever way, are shown once, and a new purchase is a new one', async () => {
+  const phone = await shopping()
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'], shouldAdvanceTime: true })
+  phone.behaves('order.get_result', { code: 200, msg: '' })
+  await pay(phone)
+  await phone.until(() => paid(phone))
+  await vi.advanceTimersByTimeAsync(30_000)
+  await phone.sees('支付成功，开出的赏品会自动放入赏袋')
+  await phone.tap('确定')
+  phone.recovers('order.get_result')
+  const [order] = orders(phone)
+  const push = () =>
+    phone.world.live.toViewer(me(phone).id, CLASSIC, 1, {
+      cmd: 'lotteryResult',
+      data: { status: 200, msg: '', pay_id: order.id },
+    })
+  push()
+  await seesPrizes(phone)
+  push()
+  await close(phone)
+  push()
+  await buysAnew(phone)
+})
+
+test('paid in WeChat: a lost answer loses no prizes, and "once more" draws as many again', async () => {
+  const phone = await shopping(ENDLESS)
+  const { lottery } = phone.world
+  const series = lottery.boxes.seriesOf(ENDLESS)
+  const choice = { kind: 'draw', series, count: 3, times: 1, coupon: 0, usePoints: false } as const
+  const { id } = lottery.orders.create(me(phone), choice, { box: lottery.boxes.boxOf(ENDLESS, 1) })
+  phone.behaves('blind_box.lottery_result', 'unreachable', 3)
+  void phone
+    .page()
+    .$pages.open(drawPages.infinite, { series_id: ENDLESS, para_jump: JSON.stringify({ pay_id: id, appid: 'wx' }) })
+  await phone.tap('确认付款')
+  await seesPrizes(phone)
+  await phone.tap('再来一次')
+  await phone.sees('买3个')
+})
+
+test('prizes wait behind the card that is played with them', async () => {
+  const phone = await shopping(ENDLESS)
+  const release = phone.holds('blind_box.use_prop')
+  await phone.tap('岚×1')
+  await phone.tap('道具卡')
+  await phone.tap('一成返还卡')
+  await phone.tap('立即支付')
+  await phone.tap(/^支付$/)
+  await phone.tap('确认付款')
+  await phone.until(() => phone.asked('blind_box.use_prop').length)
+  await phone.sees('支付成功...')
+  await phone.back()
+  release()
+  await seesPrizes(phone)
+})
