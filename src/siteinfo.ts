@@ -53,6 +53,7 @@ export const webAddresses = {
   /** Where a browser downloads the app. */
   downloadPage: set('DOWNLOAD_PAGE', 'https://www.vexo.example/download.html'),
   imageHost: set('IMAGE_HOST', '/img/'),
+  partnerImageHost: set('PARTNER_IMAGE_HOST', '/img/'),
 }
 
 /** The mini programs that the app opens in WeChat. */
@@ -71,3 +72,7 @@ export const alipay = {
 
 /** A picture of the image host. */
 export const picture = (path: string) => webAddresses.imageHost + path
+
+/** A picture of the partner's goods: the partner names some by their path only. */
+export const partnerPicture = (path: string) =>
+  !path || /^(https?:)?\//i.test(path) ? path : `${webAddresses.partnerImageHost}n0/${path}`

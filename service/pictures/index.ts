@@ -48,7 +48,8 @@ function decode(text: string): string {
  * picture for every path, and always the same one; the file extension doesn't matter.
  */
 export function drawPicture(path: string): string {
-  const [, place = '', query = ''] = /^\/*([^?#]*)\??([^#]*)/.exec(path) ?? []
+  // The partner keeps its pictures in a folder of their own.
+  const [, place = '', query = ''] = /^\/*(?:n0\/)?([^?#]*)\??([^#]*)/.exec(path) ?? []
   const [, family = '', key = ''] = /^([^/]*)\/?(.*)$/s.exec(place.replace(/\.(png|jpe?g|gif|webp|svg)$/i, '')) ?? []
   const draw = FAMILIES.get(family)
   return draw ? draw(decode(key), new URLSearchParams(query)) : drawFigure(decode(place), false)

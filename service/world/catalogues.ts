@@ -1,5 +1,5 @@
 import type { Env } from './env'
-import { createGoods, type Goods, type Sold } from './goods'
+import { createGoods, STYLES_AT_MOST, type Goods, type GoodsStyle, type Sold } from './goods'
 import { createRecent, type Recent } from './recent'
 import { collectibles, householdWares, madeToOrder, type Ware } from './wares'
 
@@ -239,14 +239,21 @@ export function createCatalogues({ now }: Env) {
   ) as Record<CatalogueName, Catalogue>
   const reminders: Reminder[] = []
   const materials = new Map<string, number>()
+  const byId = (id: number): Goods | undefined =>
+    Object.values(catalogues)
+      .map((catalogue) => catalogue.byId(id))
+      .find(Boolean)
 
   return {
     ...catalogues,
     /** Of whichever catalogue. */
-    byId: (id: number): Goods | undefined =>
-      Object.values(catalogues)
-        .map((catalogue) => catalogue.byId(id))
-        .find(Boolean),
+    byId,
+    /** A goods in one of its styles, by the style's number. */
+    byStyle(id: number): { goods: Goods; style: GoodsStyle } | undefined {
+      const goods = byId(Math.floor(id / STYLES_AT_MOST))
+      const style = goods?.styles.find((entry) => entry.id === id)
+      return goods && style && { goods, style }
+    },
     /** Has a goods shown on WeChat Channels; gives the number of its material. */
     publish(goodsId: number): string {
       const id = `channels-${goodsId}`

@@ -117,7 +117,8 @@ export interface Sold {
 const MINUTE = 60_000
 const HOUR = 60 * MINUTE
 const DAY = 24 * HOUR
-const STYLES_AT_MOST = 1000
+/** The number of a style begins with that of its goods. */
+export const STYLES_AT_MOST = 1000
 /** In days: how old the oldest goods is. */
 const RELEASED_WITHIN = 150
 const CENTS_FOR_A_POINT = 10

@@ -14,6 +14,7 @@ import { createVisitors } from './draws/visitors'
 import { createJournal } from './journal'
 import { createLive } from './live'
 import type { Env } from './env'
+import { createPartner } from './partner'
 import { createSettings } from './settings'
 import { createSms } from './sms'
 import { createShops } from './shops'
@@ -47,7 +48,9 @@ export function createWorld(present: Env) {
     addresses: createAddresses(),
     bank,
     identities: createIdentities(env),
+    /** Of the market, which the mall shares. */
     carts: createCarts(),
+    partner: createPartner(),
     coupons,
     live,
     goods,

@@ -1,0 +1,75 @@
+import { localDate } from '../../src/domain/dates'
+import { GONE } from '../../src/domain/market-goods'
+import { answer, type Call, type Handlers } from '../handler'
+import { partnerGoods as record } from '../records/partner'
+import { refuse } from '../refusal'
+import { yuan } from '../world/bank'
+import { deliveryTo, isReached } from '../world/delivery'
+
+const DAY = 86_400_000
+const ON_THE_WAY = 2
+
+/** A goods of the partner, in one choice of its options. */
+export function partnerStyle({ world }: Pick<Call, 'world'>, sku: unknown) {
+  const found = world.goods.byStyle(Number(sku))
+  return found && world.goods.partner.byId(found.goods.id) && !found.goods.withdrawn ? found : refuse(GONE)
+}
+
+/** The lines that an order or a cart is made of, as the app sends them: JSON text. */
+export function partnerLines(call: Call) {
+  let lines: unknown
+  try {
+    lines = JSON.parse(call.text('sku_info'))
+  } catch {
+    // Told below.
+  }
+  if (!Array.isArray(lines)) refuse('商品信息有误，请重新选择')
+  return lines.map((line) => ({ ...partnerStyle(call, line?.sku_id), count: Math.trunc(Number(line?.sku_num)) || 0 }))
+}
+
+/** What the partner's page of a goods asks for. */
+export const partnerGoods = {
+  jd_config: ({ world: { partner } }) => ({
+    balance_purchase: Number(partner.sells),
+    exchange: Number(partner.exchanges),
+    cance_order: Number(partner.cancels),
+    rule: partner.rules,
+  }),
+  single_goods_detail(call) {
+    const { goods, style } = partnerStyle(call, call.text('sku_id'))
+    return record(goods, style)
+  },
+  cart_num: ({ world, me }) => ({ num: world.partner.carts.of(me().id).reduce((sum, { count }) => sum + count, 0) }),
+  card_car_add(call) {
+    const { goods, style } = partnerStyle(call, call.text('sku_id'))
+    call.world.partner.carts.add(call.me().id, goods, style.id, call.number('sku_num'))
+    return answer({ msg: '已加入购物车' })
+  },
+
+  /** Whether everything can be brought to an address, and what that costs. */
+  change_area(call) {
+    call.me()
+    const lines = partnerLines(call)
+    const pieces = lines.reduce((sum, { count }) => sum + count, 0)
+    const { freight, addressInfo } = deliveryTo(
+      call.text('addressDetailStr'),
+      pieces,
+      lines.map(({ goods }) => goods),
+    )
+    return { addressInfo, totalFreight: yuan(freight) }
+  },
+  check_area_time(call) {
+    partnerStyle(call, call.text('sku_id'))
+    const day = localDate(call.world.now() + ON_THE_WAY * DAY)
+    return { PredictContent: `现在下单，预计 <b>${day}</b> 前送达` }
+  },
+  /** What of a family of goods can be had in an area. */
+  check_area_limit_list: ({ world, text, number }) =>
+    text('sku_id')
+      .split(',')
+      .flatMap((sku) => {
+        const found = world.goods.byStyle(Number(sku))
+        if (!found) return []
+        return { sku_id: sku, is_sell: isReached(found.goods, number('province_id')), in_stock: found.style.stock > 0 }
+      }),
+} satisfies Handlers<'jd'>
