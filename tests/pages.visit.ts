@@ -195,6 +195,17 @@ test('a fault that no page foresaw is told to the person', async () => {
   await phone.sees('网络开了会儿小差')
 })
 
+test('a page that can not be drawn from what it has got can be opened again', async () => {
+  let answer: { name: string } | null = null
+  const screen = defineComponent({ render: () => h('p', answer!.name) })
+  const phone = await visit('/test/undrawn', { pages: [route('undrawn', { load: async () => screen })] })
+  phone.forgives(/reading 'name'|Unhandled error/)
+  await phone.sees('页面没有打开')
+  answer = { name: '这次有了' }
+  await phone.tap('重试')
+  await phone.sees('这次有了')
+})
+
 test('a page whose code is slow or lost can be left or asked for again', async () => {
   let arrive = () => {}
   const tries = [

@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import { NO_ANSWER } from '@/core/request'
 import { codes } from '@/domain/api-response'
 
 export interface PageOfRows<Row> {
@@ -35,12 +36,18 @@ export function usePagedList<Row, Filter = void>(
   let filter: Filter
   let current = 0
 
+  const pageOf = async (number: number) => {
+    const { rows, last } = await load(number, filter)
+    if (!Array.isArray(rows)) throw NO_ANSWER
+    return { rows: rows.filter((row) => row !== null), last }
+  }
+
   const ask = async (first: number, last = first) => {
     const mine = ++current
     asked = [first, last]
     list.loading = true
     list.failed = list.needsLogin = false
-    const wanted = Array.from({ length: last - first + 1 }, (_, index) => load(first + index, filter))
+    const wanted = Array.from({ length: last - first + 1 }, (_, index) => pageOf(first + index))
     let refusal: { code?: number } | undefined
     const answers = await Promise.all(wanted).catch((failure) => void (refusal = failure))
     if (mine !== current) return

@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { NO_ANSWER } from '@/core/request'
 import { codes, type ApiResponse } from '@/domain/api-response'
+import { isRecord } from '@/kit/query'
 import { store } from '@/store'
 import { tell, type ActionOptions } from './action'
 import { useLatest } from './latest'
@@ -15,7 +16,12 @@ export interface AwaitedRecord<T> {
   take(asked: Promise<ApiResponse>, read?: (answer: ApiResponse) => T | null | undefined): Promise<T | undefined>
 }
 
-/** The one thing that a page shows from the servers. Of several questions only the last one counts. */
+const isEmptyRecord = (value: unknown) => isRecord(value) && !Object.keys(value).length
+
+/**
+ * The one thing that a page shows from the servers. Of several questions only the last one counts.
+ * The request's `shape` says what the page can't do without.
+ */
 export function useRecord<T>({ refusal }: Pick<ActionOptions, 'refusal'> = {}): AwaitedRecord<T> {
   const latest = useLatest()
   const record = reactive({
@@ -28,7 +34,8 @@ export function useRecord<T>({ refusal }: Pick<ActionOptions, 'refusal'> = {}): 
       try {
         const answer = await latest(asked)
         if (answer.code !== codes.ok) throw answer
-        record.value = read(answer) ?? undefined
+        const value = read(answer)
+        record.value = value && !isEmptyRecord(value) ? value : undefined
         if (!record.value) throw NO_ANSWER
         return record.value
       } catch (failure) {

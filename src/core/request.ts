@@ -1,4 +1,5 @@
 import { codes, type ApiResponse } from '@/domain/api-response'
+import { inShape, type Shape } from '@/domain/shape'
 import { phone } from '@/kit'
 import { appIdentity } from '@/siteinfo'
 import { store } from '@/store'
@@ -6,7 +7,7 @@ import { isOurServer } from './api'
 import { qs } from './qs'
 import { token } from './token'
 
-export interface RequestOptions {
+export interface RequestOptions<T = any> {
   /** An endpoint of the table. */
   url: string
   method?: 'GET' | 'POST' | 'get' | 'post'
@@ -16,6 +17,8 @@ export interface RequestOptions {
   attempt?: string
   /** In yuan, as the person was shown it: an order that comes to another total is refused. */
   total?: number | string
+  /** What the answer's `data` must have; a good answer without that counts as none. */
+  shape?: Shape<T>
 }
 
 /** Why no usable answer arrived, in words for the person. */
@@ -51,7 +54,8 @@ export async function request<T = any>({
   data = {},
   attempt,
   total,
-}: RequestOptions): Promise<ApiResponse<T>> {
+  shape,
+}: RequestOptions<T>): Promise<ApiResponse<T>> {
   const asForm = typeof data === 'string'
   const headers = clientHeaders(url)
   const sent = headers['X-Access-Token']
@@ -73,6 +77,10 @@ export async function request<T = any>({
     // A few old endpoints send their list without the record around it, or their code as a text.
     answer = Array.isArray(read) ? { code: codes.ok, msg: '', data: read } : { ...read, code: parseInt(read?.code, 10) }
     if (Number.isNaN(answer.code)) throw new Error('not an answer')
+    if (shape && answer.code === codes.ok) {
+      answer.data = inShape(answer.data, shape) as T
+      if (answer.data === undefined) throw new Error('not of use')
+    }
   } catch {
     throw { ...NO_ANSWER }
   }

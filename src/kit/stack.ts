@@ -67,8 +67,8 @@ export function listen(page: Page, event: PageEvent, listener: (detail?: any) =>
   return () => listeners.delete(listener)
 }
 
-/** What the page host has built for the page. */
-export function attach(page: Page, built: Partial<Pick<Page, 'vm' | 'scroller'>>): void {
+/** What the page host has built for the page, or could not build. */
+export function attach(page: Page, built: Partial<Pick<Page, 'vm' | 'scroller' | 'screen' | 'failed'>>): void {
   Object.assign(page, built)
 }
 
