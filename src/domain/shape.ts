@@ -2,7 +2,7 @@
  * What data must have to be of use, told by an example: `0` stands for a number (servers may send it as text), `''` for
  * any text or number, `[]` for a list, `[{ id: 0 }]` for a list of such rows. What may be missing is left out.
  */
-export type Shape<T = any> = 0 extends 1 & T
+export type Shape<T = any> = unknown extends T
   ? any
   : T extends readonly (infer Row)[]
     ? [] | [Shape<Row>]
