@@ -256,10 +256,15 @@ export function usePurchase(options: PurchaseOptions) {
       box_id: options.onSale().box_id,
       ...(state.sort_arr.length && { sort_arr: state.sort_arr }),
     }
-    const answer = await order.send({ url: api.order.create_order, method: 'POST', data, total }, { mask: '创建订单中' })
-    // Nobody waits here: another app may keep the person as long as it likes.
-    if (answer?.data?.order_no) void orders.settle(answer.data.order_no)
-    else void getRealAmount()
+    const answer = await order.send(
+      { url: api.order.create_order, method: 'POST', data, total },
+      { mask: '创建订单中', accept: [codes.refused] },
+    )
+    if (answer?.code === codes.refused) {
+      toast(answer.msg)
+      // The price may be another by now.
+      void getRealAmount()
+    } else if (answer?.data?.order_no) void orders.settle(answer.data.order_no)
   }
 
   const chooseAgain = () => {

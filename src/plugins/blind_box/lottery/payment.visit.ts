@@ -123,8 +123,10 @@ test('prizes that come late, by whichever way, are shown once, and a new purchas
   phone.behaves('order.get_result', { code: 200, msg: '' })
   await pay(phone)
   await phone.until(() => paid(phone))
-  await vi.advanceTimersByTimeAsync(30_000)
-  await phone.sees('支付成功，开出的赏品会自动放入赏袋')
+  await phone.until(() => {
+    vi.advanceTimersByTime(1000)
+    return phone.text().includes('支付成功，开出的赏品会自动放入赏袋')
+  }, 'nobody is told')
   await phone.tap('确定')
   phone.recovers('order.get_result')
   const [order] = orders(phone)
