@@ -4,6 +4,15 @@ import type { Group, Key } from '../src/domain/endpoints'
 import type { Account } from './world/accounts'
 import type { World } from './world/index'
 
+/*
+ * How an endpoint comes to be: its handler stands in `endpoints/`, in the record of its group, under its key.
+ * It reads what the app sent through `Call`, asks the world (`world/`, where the rules are) and answers with the record that
+ * the app wants; `records/` has the wording that several endpoints share. `access.ts` says by which methods it is asked:
+ * GET, unless it is named there. What belongs to somebody is found by `me()` and its number, or goes through `mine()`;
+ * money moves through `world.books`, what people did is noted in `world.journal`, and what happens by itself later
+ * stands in `world.agenda`.
+ */
+
 /** One request, as its handler sees it. */
 export interface Call {
   world: World
@@ -16,6 +25,8 @@ export interface Call {
   account?: Account
   /** The same; refuses the request of a visitor who is not logged in. */
   me(): Account
+  /** A record if it is this person's; anybody can send any number. */
+  mine<T extends { person: Account }>(record: T | undefined, otherwise?: string): T
   /** A whole number, or the fallback when the app sent none. */
   number(key: string, fallback?: number): number
   /** Refuses what comes to another total, in cents, than the person was shown. */

@@ -1,6 +1,7 @@
 import { SIM_NUMBER } from './world/accounts'
 import type { World } from './world/index'
 import { places } from './world/places'
+import { newSecret } from './world/secrets'
 
 /** The carrier, the bank and the identity services behind the phone's own sheets. */
 export async function phoneServices(world: World, name: string, request: Request): Promise<unknown> {
@@ -9,7 +10,7 @@ export async function phoneServices(world: World, name: string, request: Request
   if (name === 'number')
     return data.access_token === `carrier-${SIM_NUMBER}` ? { code: 0, data: { phoneNumber: SIM_NUMBER } } : { code: 1 }
   if (name === 'account') {
-    const owner = data.fresh ? Math.floor(world.random() * 2 ** 32).toString(36) : 'demo'
+    const owner = data.fresh ? newSecret() : 'demo'
     return { id: `${data.provider === 'apple' ? 'apple' : 'weixin'}-${owner}` }
   }
   if (name === 'bill') return world.bank.describe(data.order)

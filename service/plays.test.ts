@@ -84,7 +84,8 @@ test('a big prize takes the throne, and the others pay for it with their draws',
 test('the big prize grows with every draw, and falls back once it is won', async () => {
   const { prizes, levels } = world.lottery.boxes.seriesOf(LADDER)
   const level = async () => (await ask('blind_box.bigger', { seriesId: LADDER })).data.progress.currentLevel
-  const only = (tier: string, count: number) => prizes.forEach((prize) => (prize.count = prize.tier === tier ? count : 0))
+  const only = (tier: string, count: number) =>
+    [...prizes, ...levels].forEach((prize) => (prize.count = prize.tier === tier ? count : 0))
   const before = await level()
   only('D', 20_000)
   for (let order = 0; order < 3; order++) await draw(LADDER, 50)

@@ -5,6 +5,7 @@ import { drawPoster } from './pictures/poster'
 import { yuan } from './world/bank'
 import type { Goods } from './world/goods'
 import type { World } from './world/index'
+import { newSecret } from './world/secrets'
 
 const colors = ['#ff4544', '#f39800', '#ff547b', '#7783ea', '#4a90e2', '#3fb37f', '#333333']
 
@@ -35,7 +36,7 @@ export function goodsPoster(call: Call, goods: Goods, page: string): PosterInfo 
 
 /** Has a poster made; its picture waits at the address. */
 export function makePoster({ world, text }: Call, info: PosterInfo): { pic_url: string } {
-  const pic_url = `/img/poster/${world.posters.size + 1}.png`
+  const pic_url = `/img/poster/${newSecret()}.png`
   const form: PosterForm = {
     color: colors.includes(text('color')) ? text('color') : colors[0],
     style: text('style') || 1,

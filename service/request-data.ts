@@ -19,12 +19,25 @@ const fromPairs = (pairs: Iterable<[string, unknown]>): Record<string, any> => {
   return data
 }
 
+/** A file that somebody sends. What it says about itself is left out: only its content counts. */
+export class SentFile {
+  constructor(readonly bytes: Uint8Array<ArrayBuffer>) {}
+}
+
+const readForm = (form: FormData) =>
+  Promise.all(
+    [...form].map(async ([name, value]): Promise<[string, unknown]> => [
+      name,
+      typeof value === 'string' ? value : new SentFile(new Uint8Array(await value.arrayBuffer())),
+    ]),
+  )
+
 /** What a request carries, however it was encoded. */
 export async function readData(request: Request): Promise<Record<string, any>> {
   const query = fromPairs(new URL(request.url).searchParams)
   if (request.method !== 'POST') return query
   const type = request.headers.get('Content-Type') ?? ''
-  if (type.includes('multipart/form-data')) return { ...query, ...fromPairs(await request.formData()) }
+  if (type.includes('multipart/form-data')) return { ...query, ...fromPairs(await readForm(await request.formData())) }
   const text = await request.text()
   if (type.includes('application/x-www-form-urlencoded')) return { ...query, ...fromPairs(new URLSearchParams(text)) }
   const body: unknown = text ? JSON.parse(text) : {}

@@ -1,4 +1,5 @@
 import { newRootGroups, type EndpointName, type Group } from '../src/domain/endpoints'
+import { methodsOf } from './access'
 import { createService } from './index'
 import type { Account } from './world/accounts'
 
@@ -26,15 +27,17 @@ export function openShop() {
     data: object = {},
     { as = me, attempt = '', total = undefined as string | undefined } = {},
   ): Promise<any> {
+    const posts = methodsOf(name).includes('POST')
     const [group, key] = name.split('.')
     const address = newRootGroups.includes(group as Group) ? `/api/${group}/${key}` : `/web/index.php?r=${group}/${key}`
-    const request = new Request(`http://shop${address}`, {
-      method: 'POST',
+    const query = posts ? '' : `${address.includes('?') ? '&' : '?'}${new URLSearchParams(Object.entries(data))}`
+    const request = new Request(`http://shop${address}${query}`, {
+      method: posts ? 'POST' : 'GET',
       headers: {
         ...{ 'Content-Type': 'application/json', 'X-Access-Token': as.token, 'X-Attempt': attempt },
         ...(total !== undefined && { 'X-Total': total }),
       },
-      body: JSON.stringify(data),
+      body: posts ? JSON.stringify(data) : undefined,
     })
     return (await service.fetch(request))?.json()
   }

@@ -2,6 +2,7 @@ import { entryRoute } from './entry'
 import { siteinfo } from './siteinfo'
 
 const PHONE_WIDTH = 500
+const NOT_HERE = '请在浏览器中直接打开vexo购'
 const NOT_REACHED = '没有打开，请检查网络后点这里重试'
 
 /** Makes a window that has become wide or narrow the other kind. A phone that is only turned stays as it is. */
@@ -12,8 +13,13 @@ function followWidth() {
   })
 }
 
+/** In a frame of somebody else's, a web page inside the app included, the app would act for whoever is logged in. */
+const isFramedByOthers = () => window.parent !== window && !window.frameElement?.closest('.phone-frame')
+
 /** A wide window shows a phone; the app inside it sees nothing but that phone. */
 async function start(element: HTMLElement) {
+  if (isFramedByOthers())
+    return element.replaceChildren(Object.assign(document.createElement('p'), { className: 'splash', textContent: NOT_HERE }))
   if (window.parent === window) followWidth()
   if (window.innerWidth > PHONE_WIDTH && window.parent === window) return (await import('./phone-frame')).showPhoneFrame()
   // A mouse swipes, turns wheels and clears fields like a finger.

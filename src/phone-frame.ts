@@ -24,7 +24,7 @@ export function showPhoneFrame(): void {
     const screen = Object.assign(document.createElement('iframe'), {
       title: 'vexo购',
       allow: 'clipboard-write; autoplay',
-      src: location.pathname + queryFor(platform),
+      src: location.origin + location.pathname + queryFor(platform),
     })
     frame.replaceChildren(screen)
     for (const button of switches.children)

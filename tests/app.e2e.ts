@@ -161,6 +161,21 @@ test('links followed inside an outside page do not get in the way of the app', a
   await leaves()
 })
 
+test('an outside page that leads to our own address gets no app that acts for the person', async () => {
+  await page.route('https://trick.example/**', (route) => route.fulfill({ status: 302, headers: { location: app.url } }))
+  await enter(`/pages/web/web?url=${encodeURIComponent('https://trick.example/')}`)
+  const inside = phone.frameLocator('.web-view')
+  await inside.getByText('请在浏览器中直接打开vexo购').waitFor()
+  expect(await inside.locator('.page').count()).toBe(0)
+})
+
+test("an address of ours never shows somebody else's page in the phone", async () => {
+  await page.setViewportSize({ width: 1280, height: 950 })
+  await page.goto(`${app.url}/outside.example/`, { waitUntil: 'commit' })
+  const src = await page.locator('.phone-frame iframe').getAttribute('src')
+  expect(new URL(src!, app.url).origin).toBe(new URL(app.url).origin)
+})
+
 test('switching the phone keeps the pages, and the app sees the other phone', async () => {
   await enter(one, { width: 1280, height: 950 })
   await steps(['open', two])

@@ -8,22 +8,21 @@ const SHORTEST_PASSWORD = 6
 const WELCOME = 2
 
 /** Somebody new begins with a gift. */
-function register({ world }: Call, known: { mobile?: string; unionid?: string }): Account {
+function register({ world }: Call, known: { mobile?: string; identity?: string }): Account {
   const account = world.accounts.register({ nickname: '新朋友', mobile: '', isNew: true, welcome: [WELCOME], ...known })
   world.coupons.give(account.id, WELCOME)
   return account
 }
 
-const loginResult = (account: Account, accounts: Account[] = [account]) => ({
-  access_token: account.token,
-  user_id: account.id,
-  related_accounts: accounts.map(related),
-})
+function logIn({ world }: Call, account: Account, accounts = [account]) {
+  world.journal.note(account, 'login', null)
+  return { access_token: account.token, user_id: account.id, related_accounts: accounts.map(related) }
+}
 
 /** WeChat and Apple vouch for a person; somebody new gets an account. */
-const byIdentity = (call: Call, unionid: string) => {
-  if (!unionid) refuse('授权已失效，请重新登录')
-  return loginResult(call.world.accounts.byUnionId(unionid) ?? register(call, { unionid }))
+const byIdentity = (call: Call, identity: string) => {
+  if (!identity) refuse('授权已失效，请重新登录')
+  return logIn(call, call.world.accounts.byIdentity(identity) ?? register(call, { identity }))
 }
 
 /** The accounts of a number that its owner has proven; a new number gets one. */
@@ -37,7 +36,7 @@ export const app_api = {
     const mobile = call.text('openid')
     if (mobile !== SIM_NUMBER || call.text('access_token') !== `carrier-${SIM_NUMBER}`) refuse('授权已失效，请重新登录')
     const accounts = ofOwner(call, mobile)
-    return loginResult(accounts[0], accounts)
+    return logIn(call, accounts[0], accounts)
   },
   wx_app_login: (call) => byIdentity(call, call.text('code')),
   apple_app_login: (call) => byIdentity(call, call.text('unionid')),
@@ -47,12 +46,12 @@ export const app_api = {
     if (refusal) refuse(refusal)
     return answer({ msg: '验证码已发送，体验环境请输入123456' })
   },
-  code_login: (call) => loginResult(ofOwner(call, provenMobile(call))[0]),
+  code_login: (call) => logIn(call, ofOwner(call, provenMobile(call))[0]),
   username_login(call) {
     const password = call.text('password')
     const account = call.world.accounts.ofMobile(mobileOf(call)).find((one) => one.password && one.password === password)
     if (!account) refuse('手机号或密码错误')
-    return answer({ msg: '登录成功', data: loginResult(account) })
+    return answer({ msg: '登录成功', data: logIn(call, account) })
   },
   change_pwd(call) {
     const accounts = call.world.accounts.ofMobile(provenMobile(call))

@@ -1,6 +1,6 @@
 import type { UserInfo } from '../../src/domain/user'
 import { emptyPurse, type Books, type Purse } from './books'
-import type { Env } from './env'
+import { newSecret } from './secrets'
 
 /** The number in the demo phone: one-tap login finds its account. */
 export const SIM_NUMBER = '13800000001'
@@ -12,7 +12,10 @@ export interface Account {
   avatar: string
   mobile: string
   password: string
+  /** Names the person among all apps of the house. */
   unionid: string
+  /** What WeChat or Apple call the person who logs in with them. */
+  identity: string
   isAdmin: boolean
   isNew: boolean
   /** What the person has; only the books change it. */
@@ -45,13 +48,13 @@ const people: Seed[] = [
     nickname: '盲盒收藏家',
     mobile: SIM_NUMBER,
     password: 'vexo123',
-    unionid: 'weixin-demo',
+    identity: 'weixin-demo',
     purse: { cash: 100_000, beans: 50_000, points: 20_000 },
     realName: '林小满',
     cardNo: '110101199003070000',
     level: 3,
   },
-  { nickname: '新来的小南', mobile: '13800000002', password: 'vexo123', unionid: 'apple-demo', isNew: true },
+  { nickname: '新来的小南', mobile: '13800000002', password: 'vexo123', identity: 'apple-demo', isNew: true },
   {
     nickname: '店长',
     mobile: '13800000003',
@@ -68,19 +71,18 @@ const people: Seed[] = [
 
 const FIRST_ID = 10_001
 
-export function createAccounts({ random }: Env, books: Books) {
+export function createAccounts(books: Books) {
   const accounts: Account[] = []
-
-  const newToken = () => Array.from({ length: 4 }, () => Math.floor(random() * 2 ** 32).toString(36)).join('') + accounts.length
 
   function register({ purse, level = 0, ...seed }: Seed): Account {
     const id = FIRST_ID + accounts.length
     const account: Account = {
       id,
-      token: newToken(),
+      token: newSecret(),
       avatar: `/img/avatar/${id}.png`,
       password: '',
-      unionid: `union-${id}`,
+      unionid: newSecret(),
+      identity: '',
       isAdmin: false,
       isNew: false,
       purse: emptyPurse(),
@@ -104,7 +106,7 @@ export function createAccounts({ random }: Env, books: Books) {
     register,
     byToken: (token: string) => accounts.find((account) => token && account.token === token),
     byId: (id: number) => accounts.find((account) => account.id === id),
-    byUnionId: (unionid: string) => accounts.find((account) => account.unionid === unionid),
+    byIdentity: (identity: string) => accounts.find((account) => identity && account.identity === identity),
     /** All accounts of a phone number; a number may have several. */
     ofMobile: (mobile: string) => accounts.filter((account) => account.mobile === mobile),
   }

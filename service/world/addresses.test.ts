@@ -1,18 +1,11 @@
 import { describe, expect, test } from 'vitest'
-import { createService } from '../index'
+import { openShop } from '../test-shop'
 
 describe('the address book', () => {
-  const service = createService({ clock: () => 0, random: () => 0.5 })
+  const { service, ask: askShop } = openShop()
   const [collector, newcomer] = service.world.accounts.all
-
-  async function ask(key: string, data: object, { token } = newcomer) {
-    const request = new Request(`http://shop/web/index.php?_mall_id=1&r=user/${key}`, {
-      method: 'POST',
-      headers: { 'X-Access-Token': token, 'Content-Type': 'application/json' },
-      body: JSON.stringify(data),
-    })
-    return (await service.fetch(request))!.json()
-  }
+  const ask = (key: 'address' | 'address_default' | 'address_destroy', data: object, as = newcomer) =>
+    askShop(`user.${key}`, data, { as })
   const defaults = (id: number) => service.world.addresses.of(id).map(({ is_default }) => is_default)
   const good = {
     name: '小南',

@@ -1,6 +1,7 @@
 import { couponScopes, couponTypes } from '../../src/domain/coupon'
 import { refuse } from '../refusal'
 import type { Env } from './env'
+import { newSecret } from './secrets'
 
 const DAY = 24 * 3_600_000
 /** What never expires is told with this date. */
@@ -165,7 +166,7 @@ const wallet: [kind: number, daysAgo: number, order?: string][] = [
   [2, 40, 'B0002'],
 ]
 
-export function createCoupons({ now, random }: Env) {
+export function createCoupons({ now }: Env) {
   const kindList = kinds(now()).map((seed, index): CouponKind => ({
     id: index + 1,
     type: couponTypes.amount,
@@ -259,7 +260,7 @@ export function createCoupons({ now, random }: Env) {
     share(owner: number, id: number): string {
       const coupon = own(owner, id)
       if (!isUsable(coupon)) refuse('该优惠券已使用或已过期，不能转赠')
-      coupon.shareCode ||= Array.from({ length: 3 }, () => Math.floor(random() * 36 ** 6).toString(36)).join('')
+      coupon.shareCode ||= newSecret()
       return coupon.shareCode
     },
 

@@ -2,19 +2,20 @@ import { isAdult, isIdNumber } from '../../src/domain/identity'
 import { refuse } from '../refusal'
 import type { Account } from './accounts'
 import type { Env } from './env'
+import { newSecret } from './secrets'
 
 const MINUTE = 60_000
 const PATIENCE = 10 * MINUTE
 
 /** Alipay vouches for people: they agree there, and the shop exchanges the code for their word. */
-export function createIdentities({ now, random }: Env) {
+export function createIdentities({ now }: Env) {
   const codes = new Map<string, { person: number; at: number }>()
   const vouched = new Set<number>()
 
   return {
     /** The person agrees in Alipay. */
     authorise(person: number): string {
-      const code = Array.from({ length: 2 }, () => Math.floor(random() * 2 ** 48).toString(36)).join('')
+      const code = newSecret()
       codes.set(code, { person, at: now() })
       return code
     },

@@ -1,6 +1,7 @@
 import type { PosterPart } from '../../src/domain/poster'
 import { createAccounts } from './accounts'
 import { createAddresses } from './addresses'
+import { createAgenda } from './agenda'
 import { createArticles } from './articles'
 import { createBank } from './bank'
 import { createBooks } from './books'
@@ -13,7 +14,7 @@ import { createLottery } from './draws/index'
 import { createVisitors } from './draws/visitors'
 import { createJournal } from './journal'
 import { createLive } from './live'
-import type { Env } from './env'
+import { createTime, type Env } from './env'
 import { createPartner } from './partner'
 import { createSettings } from './settings'
 import { createSms } from './sms'
@@ -24,25 +25,26 @@ const AGE = 90 * 86_400_000
 
 /** The whole state of the servers, in memory. */
 export function createWorld(present: Env) {
-  /** Turned back while the shop's past is lived through. */
-  const time = { ...present }
-  const env: Env = { now: () => time.now(), random: () => time.random() }
+  const { env, during } = createTime(present)
+  const agenda = createAgenda(env, during)
   const books = createBooks(env)
   const journal = createJournal(env)
-  time.now = () => present.now() - AGE
-  const accounts = createAccounts(env, books)
-  const visitors = createVisitors(accounts)
-  time.now = present.now
+  const opened = env.now() - AGE
+  const { accounts, visitors } = during({ now: () => opened }, () => {
+    const accounts = createAccounts(books)
+    return { accounts, visitors: createVisitors(accounts) }
+  })
   const bank = createBank(env)
   const coupons = createCoupons(env)
   const live = createLive()
-  const lottery = createLottery(env, { time, accounts, visitors, bank, books, coupons, journal })
+  const lottery = createLottery(env, { during, accounts, visitors, bank, books, coupons, journal })
   const goods = createCatalogues(env)
   return {
     ...env,
     settings: createSettings(),
     articles: createArticles(env.now()),
     accounts,
+    agenda,
     books,
     journal,
     addresses: createAddresses(),

@@ -1,11 +1,21 @@
-import { endpoints, type Group } from '@/domain/endpoints'
+import type { EndpointName } from '@/domain/endpoints'
 import { api } from './api'
 
-const addresses = Object.entries(endpoints as Record<Group, readonly string[]>).flatMap(([group, keys]) =>
-  keys.map((key) => (api as Record<string, Record<string, string>>)[group][key]),
-)
+/** The endpoints that a page may be given by a link, each with the parameters that may come along. */
+export type LinkedEndpoints = Partial<Record<EndpointName, readonly string[]>>
 
-/** Whether an address that came from outside is one of our endpoints, perhaps with further parameters. */
-export const isEndpoint = (url: unknown): url is string =>
-  typeof url === 'string' &&
-  addresses.some((known) => url === known || url.startsWith(`${known}&`) || url.startsWith(`${known}?`))
+/**
+ * An address that came with a link, if it is one of those that the page is for. Anybody can write a link,
+ * and what a page asks is asked in the name of whoever opens it: keep the list to what the page can't do without.
+ */
+export function linkedEndpoint(url: unknown, allowed: LinkedEndpoints): string | undefined {
+  if (typeof url !== 'string') return undefined
+  const fits = ([name, parameters]: [string, readonly string[]]) => {
+    const [group, key] = name.split('.')
+    const known = (api as Record<string, Record<string, string>>)[group][key]
+    const query = url.slice(known.length)
+    if (!url.startsWith(known) || !/^([&?][^#]*)?$/.test(query)) return false
+    return [...new URLSearchParams(query.slice(1)).keys()].every((parameter) => parameters.includes(parameter))
+  }
+  return Object.entries(allowed).some(fits) ? url : undefined
+}

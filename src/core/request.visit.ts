@@ -76,10 +76,10 @@ test('an identity check that is due is asked for at once', async () => {
 test('records, lists and texts reach the service as they are, by either method', async () => {
   const phone = await visit()
   const data = { name: 'a&b=1 😀', list: [{ id: 1 }], none: null }
-  await request({ url: api.user.config, data })
-  await request({ url: api.user.config, method: 'post', data })
-  await request({ url: api.user.config, method: 'POST', data: 'a%5Bb%5D=1' })
-  const [read, posted, form] = phone.asked('user.config').slice(-3)
+  await request({ url: api.user.address, data })
+  await request({ url: api.user.address, method: 'post', data })
+  await request({ url: api.user.address, method: 'POST', data: 'a%5Bb%5D=1' })
+  const [read, posted, form] = phone.asked('user.address').slice(-3)
   expect(read).toMatchObject({ name: data.name, 'list[0][id]': '1', none: '' })
   expect(posted).toEqual(data)
   expect(form).toEqual({ 'a[b]': '1' })
@@ -87,7 +87,7 @@ test('records, lists and texts reach the service as they are, by either method',
 
 test('an upload gives the answer as text, whatever it says, and fails when the file does not arrive', async () => {
   const phone = await visit('', { as: 'collector' })
-  const picture = device.files.keep(new Blob(['x'], { type: 'image/png' }))
+  const picture = device.files.keep(new Blob([Uint8Array.of(0xff, 0xd8, 0xff)], { type: 'image/jpeg' }))
   const options = { url: api.upload.file, filePath: picture, fileType: 'image', fileName: '', mch_id: 0 }
   expect(JSON.parse((await upload(options)).data)).toMatchObject({ code: 0, data: { url: expect.stringContaining('/img/') } })
   phone.refuses('upload.file', '图片太大')

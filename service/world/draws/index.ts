@@ -2,7 +2,7 @@ import type { Account, createAccounts } from '../accounts'
 import type { createBank } from '../bank'
 import type { Books } from '../books'
 import type { createCoupons } from '../coupons'
-import type { Env } from '../env'
+import type { During, Env } from '../env'
 import type { Journal } from '../journal'
 import { createBag } from './bag'
 import { createBoxes, type Box } from './boxes'
@@ -25,8 +25,7 @@ import { createTurns } from './turns'
 import { buy } from './visitors'
 
 interface Neighbours {
-  /** What `env` goes by; the past turns it back. */
-  time: Env
+  during: During
   accounts: ReturnType<typeof createAccounts>
   visitors: Account[]
   bank: ReturnType<typeof createBank>
@@ -41,7 +40,7 @@ const isBigTier = (tier: string) => ['Max', 'SP', 'A', 'UR', 'SSR'].includes(tie
 const isBig = ({ tier, gift }: Prize) => Boolean(gift) || isBigTier(tier)
 
 /** Everything that is drawn: series and their boxes, who drew what, who owes what, and what people have won. */
-export function createLottery(env: Env, { time, accounts, visitors, bank, books, coupons, journal }: Neighbours) {
+export function createLottery(env: Env, { during, accounts, visitors, bank, books, coupons, journal }: Neighbours) {
   const series = createSeries(env.now())
   const calendar = createCalendar(env, series)
   const boxes = createBoxes(series, calendar.catchUp)
@@ -61,7 +60,7 @@ export function createLottery(env: Env, { time, accounts, visitors, bank, books,
   const orders = createOrders(env, { bank, books, draws, coupons, journal, boxes, turns })
   const transfers = createTransfers(env, { bag, journal })
 
-  livePast(time, { books, series, boxes, draws, visitors, collector: accounts.all[0] })
+  livePast(env, during, { books, series, boxes, draws, visitors, collector: accounts.all[0] })
   givePresents(transfers, bag, accounts.all)
 
   return {

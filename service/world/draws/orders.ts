@@ -5,6 +5,7 @@ import type { Books } from '../books'
 import type { createCoupons } from '../coupons'
 import type { Env } from '../env'
 import type { Journal } from '../journal'
+import { newNumber } from '../secrets'
 import type { Box, Boxes } from './boxes'
 import { isOpen, openingHours } from './calendar'
 import { placeOf, type Draw, type Draws } from './draws'
@@ -132,7 +133,7 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
   }
 
   function open(order: Pick<Order, keyof Choice | 'account' | 'price' | 'box' | 'places'>): Order {
-    const id = 800_001 + orders.size
+    const id = newNumber()
     const no = `VX${now()}${id}`
     const made: Order = {
       ...order,

@@ -1,7 +1,7 @@
 import { Dice } from '../../pictures/dice'
 import type { Account } from '../accounts'
 import type { Books } from '../books'
-import type { Env } from '../env'
+import type { During, Env } from '../env'
 import type { Bag, Piece } from './bag'
 import type { Boxes } from './boxes'
 import { placeOf, type Draws } from './draws'
@@ -53,12 +53,14 @@ interface Parts {
   collector: Account
 }
 
-/** Lets the shop's past happen, by its own rules, with `time` turned back; always the same one. */
-export function livePast(time: Env, { books, series, boxes, draws, visitors, collector }: Parts): void {
-  const present = { ...time }
-  const today = present.now()
+/** Lets the shop's past happen, by its own rules; always the same one. */
+export function livePast(
+  { now, random }: Env,
+  during: During,
+  { books, series, boxes, draws, visitors, collector }: Parts,
+): void {
+  const today = now()
   const dice = new Dice('the shop before today')
-  time.random = () => dice.next()
 
   const endless = series.filter((entry) => entry.endless && entry.status !== announced)
   const bought = [
@@ -78,16 +80,16 @@ export function livePast(time: Env, { books, series, boxes, draws, visitors, col
   for (const [id, box, count, minutesAgo] of collectorBought)
     bought.push({ id, box, count, person: collector, at: today - minutesAgo * MINUTE })
 
-  for (const { id, box, count, person, at } of bought.sort((one, other) => one.at - other.at)) {
-    time.now = () => at
+  const buy = ({ id, box, count, person }: (typeof bought)[number]) => {
     const from = boxes.boxOf(id, box)
     const { price, pack } = from.series
-    const places = choosePlaces(from, count, time.random)
+    const places = choosePlaces(from, count, random)
     const paid = count * price
     const draw = draws.draw({ person, box: from, count: count * pack, paid, places, unchecked: true })
     books.move({ person, kind: 'purchase', title: from.series.name, experience: paid, draw: placeOf(draw) })
   }
-  Object.assign(time, present)
+  for (const entry of bought.sort((one, other) => one.at - other.at))
+    during({ now: () => entry.at, random: () => dice.next() }, () => buy(entry))
 }
 
 /** The collector has given away a few pieces: one arrived, one was taken back, one is on its way. */

@@ -6,6 +6,7 @@ import type { Books } from '../books'
 import type { createCoupons } from '../coupons'
 import type { Env } from '../env'
 import type { Journal } from '../journal'
+import { newSecret } from '../secrets'
 import type { Bag, Piece, Taken, Wanted } from './bag'
 
 const MOST = 100
@@ -65,7 +66,7 @@ interface Parts {
   journal: Journal
 }
 
-export function createShipments({ now, random }: Env, { bag, bank, books, coupons, journal }: Parts) {
+export function createShipments({ now }: Env, { bag, bank, books, coupons, journal }: Parts) {
   const shipments: Shipment[] = []
   const bills: PostageBill[] = []
   /** A quote is good for one shipment of one person, and knows it afterwards. */
@@ -127,7 +128,7 @@ export function createShipments({ now, random }: Env, { bag, bank, books, coupon
       bills.find((bill) => bill.no === no && bill.account === account) ?? refuse('运费订单不存在'),
 
     token(account: Account): string {
-      const token = Array.from({ length: 2 }, () => Math.floor(random() * 2 ** 48).toString(36)).join('') + quotes.size
+      const token = newSecret()
       quotes.set(token, { account })
       return token
     },

@@ -39,11 +39,16 @@ test('only the allowed layouts are offered, the first of them chosen', async () 
   expect(phone.element.querySelector('[aria-pressed=true]')?.textContent).toContain('样式二')
 })
 
-test('an address that is none of ours is never asked', async () => {
+test.each([
+  ['of somebody else', 'https://elsewhere.example/poster?x='],
+  ['that does something else', api.user.address_destroy],
+  ['with more than a poster needs', `${api.goods.poster}&r=user/address_destroy`],
+  ['of another page', `${api.goods.poster}_share`],
+])('a link with an address %s is asked nothing', async (_, config) => {
+  const phone = await visit(poster(5003, config), { as: 'collector' })
   const sent = vi.spyOn(kit.net, 'send')
-  const phone = await visit(poster(5003, 'https://elsewhere.example/poster?x='), { as: 'collector' })
-  await phone.until(() => phone.asked('new_integral.config').length > 0)
-  expect(sent.mock.calls.filter(([{ url }]) => url.includes('elsewhere'))).toEqual([])
+  await phone.sees('链接无效，无法生成海报')
+  expect(sent.mock.calls.filter(([{ url }]) => /elsewhere|poster|destroy/.test(url))).toEqual([])
 })
 
 test('with a coupon and a card the coupon has its poster', async () => {

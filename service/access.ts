@@ -1,0 +1,90 @@
+import type { EndpointName, Group, Key } from '../src/domain/endpoints'
+
+type Keys = { [G in Group]?: readonly Key<G>[] }
+
+/** What the app sends by POST: whatever is saved so, and what asks with more than an address should hold. */
+// prettier-ignore
+const posted: Keys = {
+  app_admin: [
+    'all_num', 'all_num_ykL', 'bind_kinds', 'cash_apply', 'cash_save', 'close_finance', 'delete_all_boxes',
+    'index', 'load_boxes', 'load_boxes_fore', 'review_switch', 'series_del', 'table',
+  ],
+  app_api: [
+    'apple_app_login', 'apply_bind_account', 'bind_open_id', 'change_pwd', 'code_login', 'quick_login',
+    'related_accounts', 'send_code', 'un_bind_account', 'username_login', 'wx_app_login',
+  ],
+  blind_box: [
+    'advance_exchange', 'anchor_submit', 'bag_lock', 'boxes_range_data', 'collect_box', 'collect_box_no',
+    'collect_status', 'complete_order', 'compose_config', 'express_info', 'get_ali_auth',
+    'get_ali_code', 'get_delivery_detail', 'get_pay_info', 'get_prop_timing', 'identity_card_insert', 'infinite_series', 'join_queue',
+    'lottery_result', 'out_original_queue', 'out_queue', 'pay_data_wx', 'queue_status', 'review',
+    'shareImg', 'start_compose', 'start_lock_box', 'stop_lock_box', 'subscribe_state',
+    'subscribe_state_cancel', 'use_prop', 'user_coupon',
+  ],
+  card: ['confirmOrder', 'createHuifuAccount'],
+  check_in: ['bind_sign', 'get_supple_sign', 'supple_sign'],
+  exchange: ['exchange_preview', 'exchange_submit'],
+  fission: ['order_preview', 'order_submit', 'unite'],
+  index: ['checkIdentityCard'],
+  integral_mall: ['order', 'order_preview', 'order_submit'],
+  invite_new: ['invite_data', 'invite_detail', 'invite_poster', 'invite_profit_data'],
+  jd: [
+    'Jd_send_out_order_merge', 'after_sales_lunch', 'avdance_stuff_v2', 'balance_pay', 'cancel_after_sales',
+    'cancelle_order', 'car_edit', 'card_car_add', 'change_area', 'clean_footprint', 'clear_search',
+    'jd_express', 'receipt', 'save_advance', 'send_out_order', 'user_coupon_jd',
+  ],
+  market: ['card_coupon_place'],
+  mch: ['order_preview', 'order_submit'],
+  newHome: ['createOrder', 'result', 'tmallTrail'],
+  new_integral: [
+    'doExchange', 'exchange', 'exchangeCoupon', 'message_read', 'qaActivity_finalSubmit',
+    'qaActivity_start', 'qaActivity_submit', 'readAll', 'receive', 'share_coupon', 'switchAccount',
+  ],
+  new_recharge: ['get_jump_info'],
+  order: [
+    'check_chance', 'city_map', 'create_order', 'delivery', 'get_result', 'open_box', 'package', 'pay',
+    'trail', 'usable_coupon_list',
+  ],
+  panicBuying: ['order_submit'],
+  passport: ['login'],
+  phone: ['binding'],
+  question: [
+    'drawLottery', 'infiniteBoxType', 'monthlyActivation', 'monthlyAutoSend', 'monthlyClaimBenefits',
+    'monthlyOrderCreate', 'submit', 'update_hash_key',
+  ],
+  pond: ['order_preview', 'order_submit'],
+  roll: ['join'],
+  set_up: ['avatar', 'log_off', 'nickname'],
+  task: ['daily_get_task', 'daily_get_task_all', 'daily_task_list'],
+  upload: ['file'],
+  user: ['address_default', 'address_destroy', 'apply', 'edit_info', 'use_frame'],
+  vexo_shopping_market: [
+    'add', 'change', 'collected_add', 'create', 'footprint_clear', 'order_result', 're_create', 'received',
+    'refund_apply', 'refund_cancel', 'refund_express', 'refund_trail', 'repay_trail', 'rmAll', 'rmOne',
+    'trail',
+  ],
+}
+
+/** What is read by GET and saved by POST. */
+const both: Keys = {
+  app_admin: ['cat_edit', 'goods_edit', 'load_boxes_data', 'pay_type_setting_edit', 'series_edit'],
+  fission: ['activity'],
+  mch: ['mch_cat_edit'],
+  user: ['address'],
+}
+
+/** What only the shop's own people may see and do. */
+const administration: Keys = { mch: ['cat', 'mch_cat', 'mch_cat_edit', 'mch_cat_destroy'] }
+
+const stands = (keys: Keys, name: string) => {
+  const [group, key] = name.split('.')
+  return (keys as Record<string, readonly string[]>)[group]?.includes(key) ?? false
+}
+
+/** The methods by which the app asks an endpoint; every other one is refused. All that isn't named here is asked by GET. */
+export function methodsOf(name: EndpointName): readonly string[] {
+  if (stands(both, name)) return ['GET', 'POST']
+  return stands(posted, name) ? ['POST'] : ['GET']
+}
+
+export const isForAdministrators = (name: EndpointName): boolean => name.startsWith('app_admin.') || stands(administration, name)

@@ -1,0 +1,84 @@
+import { codes, type ApiResponse } from '../src/domain/api-response'
+import type { EndpointName } from '../src/domain/endpoints'
+import { isForAdministrators, methodsOf } from './access'
+import { findHandler } from './endpoints/index'
+import { toResponse, type Call } from './handler'
+import { Refusal, refuse } from './refusal'
+import { readData } from './request-data'
+import type { Account } from './world/accounts'
+import type { World } from './world/index'
+
+export const json = (body: unknown, status = 200) =>
+  new Response(JSON.stringify(body), { status, headers: { 'Content-Type': 'application/json; charset=utf-8' } })
+
+/** "order.pay" out of "/web/index.php?_mall_id=1&r=order/pay" or "/api/question/log". */
+export function endpointOf(url: URL): EndpointName | undefined {
+  const route =
+    url.pathname === '/web/index.php'
+      ? url.searchParams.get('r')
+      : url.pathname.startsWith('/api/')
+        ? url.pathname.slice(5)
+        : undefined
+  return route?.replace('/', '.') as EndpointName | undefined
+}
+
+/** A request as its handler sees it. */
+function callOf(world: World, request: Request, data: Call['data'], account?: Account): Call {
+  const me = () => account ?? refuse('请先登录', codes.loggedOut)
+  const total = request.headers.get('X-Total')
+  return {
+    world,
+    method: request.method,
+    origin: new URL(request.url).origin,
+    data,
+    account,
+    me,
+    mine: (record, otherwise = '记录不存在') => (record && record.person === me() ? record : refuse(otherwise)),
+    number: (field, fallback = 0) => (Number.isFinite(Number(data[field] || NaN)) ? Math.trunc(Number(data[field])) : fallback),
+    agree: (cents) => void (total === null || Math.round(Number(total) * 100) === cents || refuse('价格已变化，请重新确认')),
+    cents: (field) => Math.max(0, Math.round(Number(data[field]) * 100)) || 0,
+    text: (field) => (typeof data[field] === 'string' || typeof data[field] === 'number' ? String(data[field]).trim() : ''),
+  }
+}
+
+/** Answers what the app asks. */
+export function createRequests(world: World) {
+  /** The first outcome of every attempt, and what was asked; a repeated one gets the same answer and changes nothing. */
+  const outcomes = new Map<string, { asked: string; response: ApiResponse }>()
+
+  return async (name: EndpointName, request: Request): Promise<Response> => {
+    const handler = findHandler(name)
+    if (!handler) {
+      console.error(`The local service has no handler for ${name} yet`)
+      return json({ code: 501, msg: `本地服务还没有 ${name}`, data: null }, 501)
+    }
+    const methods = methodsOf(name)
+    if (!methods.includes(request.method)) {
+      console.error(`${name} is asked by ${methods.join(' or ')}, not by ${request.method}; see service/access.ts`)
+      return json({ code: 405, msg: '请求方式有误', data: null }, 405)
+    }
+    const data = await readData(request).catch(() => undefined)
+    if (!data) return json({ code: codes.refused, msg: '请求格式有误', data: null })
+
+    const accessToken = request.headers.get('X-Access-Token') ?? ''
+    const attempt = request.headers.get('X-Attempt')
+    const key = attempt && [name, accessToken, attempt].join(' ')
+    const asked = key ? JSON.stringify(data) : ''
+    const known = key && outcomes.get(key)
+    if (known)
+      return json(known.asked === asked ? known.response : { code: codes.refused, msg: '内容已变化，请重新提交', data: null })
+
+    let response: ApiResponse
+    try {
+      const account = world.accounts.byToken(accessToken)
+      const call = callOf(world, request, data, account)
+      if (isForAdministrators(name) && !call.me().isAdmin) refuse('您没有管理权限')
+      response = toResponse(handler(call))
+    } catch (failure) {
+      if (!(failure instanceof Refusal)) throw failure
+      response = { code: failure.code, msg: failure.message, data: failure.data }
+    }
+    if (key) outcomes.set(key, { asked, response: structuredClone(response) })
+    return json(response)
+  }
+}

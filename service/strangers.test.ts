@@ -1,0 +1,101 @@
+import { createServer, type Server } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import { WebSocket } from 'ws'
+import { openShop, type Shop } from './test-shop'
+import { openLiveChannel } from './vite-plugin'
+
+let { service, world, me, other, ask }: Shop = openShop()
+beforeEach(() => {
+  ;({ service, world, me, other, ask } = openShop())
+})
+afterEach(() => void vi.restoreAllMocks())
+
+test('an address alone saves nothing', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  const headers = { 'X-Access-Token': me.token }
+  const opened = new Request('http://shop/web/index.php?r=order/open_box&series_id=1&box_id=26&num=1', { headers })
+  expect((await service.fetch(opened))?.status).toBe(405)
+  const deleted = new Request('http://shop/web/index.php?r=user/address_destroy&id=1', { headers })
+  expect((await service.fetch(deleted))?.status).toBe(405)
+})
+
+test('an attempt is good for what it was made for', async () => {
+  const form = { type: 2, series_id: 1, box_id: 1, use_pulse: 2, play_id: 1, user_coupon_id: 0, pay_type: 'app_alipay' }
+  const order = (num: number) => ask('order.create_order', { ...form, num }, { attempt: 'once' })
+  const first = await order(1)
+  expect(first.code).toBe(0)
+  expect(await order(10)).toMatchObject({ code: 1, msg: '内容已变化，请重新提交' })
+  expect(await order(1)).toEqual(first)
+})
+
+test("what others may learn about a person doesn't log in as them", async () => {
+  const { user_info } = (await ask('user.config', {}, { as: other })).data
+  const learnt = [user_info.unionid, `union-${other.id}`, String(other.id), other.nickname, '']
+  for (const code of learnt)
+    for (const answer of [await ask('app_api.wx_app_login', { code }), await ask('passport.login', { code })])
+      expect(answer.data?.access_token).not.toBe(other.token)
+})
+
+describe('uploads', () => {
+  const page = '<html><script>parent.token</script>'
+  const png = '\x89PNG\r\n\x1a\n'
+  const send = async (content: string, type: string) => {
+    const body = new FormData()
+    const bytes = Uint8Array.from(content, (letter) => letter.charCodeAt(0))
+    body.append('file', new Blob([bytes], { type }), 'a.png')
+    const headers = { 'X-Access-Token': me.token }
+    const sent = new Request('http://shop/web/index.php?r=upload/file', { method: 'POST', headers, body })
+    return (await service.fetch(sent))?.json()
+  }
+
+  test.each([
+    ['a page that says it is a picture', page, 'image/png,text/html'],
+    ['a drawing that can run scripts', `<svg xmlns="http://www.w3.org/2000/svg"><script/></svg>`, 'image/svg+xml'],
+    ['nothing', '', 'image/png'],
+  ])('%s is refused', async (_, content, type) => {
+    expect(await send(content, type)).toMatchObject({ code: 1 })
+    expect(world.uploads.size).toBe(0)
+  })
+
+  test('a picture is a picture, whatever is hidden in it and whatever it says', async () => {
+    const { data } = await send(png + page, 'text/html')
+    const shown = await service.fetch(new Request(`http://shop${data.url}`))
+    expect(Object.fromEntries(shown!.headers)).toMatchObject({
+      'content-type': 'image/png',
+      'x-content-type-options': 'nosniff',
+      'content-security-policy': expect.stringContaining('sandbox'),
+    })
+  })
+})
+
+describe('the live channel', () => {
+  let server: Server
+  const connect = (origin?: string) =>
+    new WebSocket(`ws://localhost:${(server.address() as AddressInfo).port}/live`, { headers: origin ? { origin } : {} })
+  const heard = (socket: WebSocket, event: string) => new Promise<unknown>((done) => socket.once(event, done))
+
+  beforeEach(async () => {
+    vi.spyOn(console, 'error').mockImplementation(() => {})
+    server = createServer()
+    openLiveChannel(server, async () => service)
+    await new Promise<void>((done) => server.listen(0, done))
+  })
+  afterEach(() => void server.close())
+
+  test('no message ends the service for others', async () => {
+    const [good, bad] = [connect(), connect()]
+    await Promise.all([heard(good, 'open'), heard(bad, 'open')])
+    for (const text of ['{"broken', 'null', '[]', '{"service":"lottery","series_id":"x","box_id":{}}']) bad.send(text)
+    bad.send('x'.repeat(1_000_000))
+    await heard(bad, 'close')
+    good.send('ping')
+    expect(String(await heard(good, 'message'))).toBe('pong')
+    good.terminate()
+  })
+
+  test('pages of other sites are not let in', async () => {
+    const stranger = connect('https://stranger.example')
+    expect(String(await heard(stranger, 'error'))).toContain('403')
+  })
+})

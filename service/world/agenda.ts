@@ -1,0 +1,31 @@
+import type { During, Env } from './env'
+
+/**
+ * What happens by itself when its time has come: an unpaid order closes, an offer ends, a parcel counts as received.
+ * Nothing waits for a timer: whoever asks the servers next finds it done, with the time at which it was due.
+ */
+export function createAgenda({ now }: Env, during: During) {
+  const entries: { at: number; act: () => void }[] = []
+
+  return {
+    at(at: number, act: () => void): void {
+      entries.push({ at, act })
+      entries.sort((one, other) => one.at - other.at)
+    },
+
+    /** Brings the world up to the present. */
+    catchUp(): void {
+      while (entries.length && entries[0].at <= now()) {
+        const { at, act } = entries.shift()!
+        try {
+          during({ now: () => at }, act)
+        } catch (error) {
+          // Whoever happens to ask next has nothing to do with it.
+          console.error(error)
+        }
+      }
+    },
+  }
+}
+
+export type Agenda = ReturnType<typeof createAgenda>
