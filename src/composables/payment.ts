@@ -186,13 +186,15 @@ export function usePayment({ pay, result, purchase, onOutcome }: PaymentOptions)
   const earlier = async () => (purchase && user.isLogin() ? openOrders.of(purchase(), await owner()) : [])
 
   /** Most often there is nothing to tell: the person is not made to wait for that. */
-  async function lookBack(): Promise<void> {
+  async function lookForEarlier(): Promise<void> {
     for (const order_no of await earlier()) {
       const answer = await life.keep(result(order_no).catch(() => undefined))
       if (current) return
       if (answer && answer.code !== codes.unconfirmed && answer.code !== codes.loggedOut) await recheck(order_no)
     }
   }
+  let looking: Promise<void> | undefined
+  const lookBack = () => (looking ??= lookForEarlier().finally(() => (looking = undefined)))
   if (purchase) onPage('show', () => void (current || lookBack()))
   life.own(phone.device.onForeground(() => wake()))
 
@@ -224,6 +226,8 @@ export function usePayment({ pay, result, purchase, onOutcome }: PaymentOptions)
     await: (order_no: string, options?: { title: string }): Promise<Outcome> =>
       run(order_no, follow, { word: 'paid', ...options }),
     recheck,
+    /** Done whenever the page shows; ends when the person knows what became of earlier orders. */
+    lookBack,
     /** Before a new payment: whether earlier ones came to nothing. Otherwise the person has just been told what became of them. */
     async settleEarlier(): Promise<boolean> {
       for (const order_no of await earlier()) if ((await recheck(order_no)).state !== 'unpaid') return false

@@ -13,7 +13,6 @@ function tellStore(value: string) {
     store.commit('userCenter/userInfo', null)
     store.commit('cart/address', {})
     store.commit('bag/SELECT_LIST_CLEAR_MUT')
-    store.commit('bag/REQUESTED_MUT', undefined)
     store.commit('user/showPhoneModal', false)
     store.commit('user/showRealNameModal', false)
   }

@@ -1,12 +1,9 @@
-import type { ShippingRequest } from '@/domain/freight'
 import type { PackOrder, PackOrderItem } from '@/domain/pack-order'
 import { store } from '@/store'
 
 const initial = () => ({
   /** The pack order: the prizes of the reward bag that are to be shipped. */
   select_list: [] as PackOrderItem[],
-  /** The request for shipping, from the moment it is sent until the servers say what came of it. */
-  requested: undefined as ShippingRequest | undefined,
 })
 
 type State = ReturnType<typeof initial>
@@ -23,9 +20,6 @@ export const bag = {
     },
     SELECT_LIST_CLEAR_MUT(state: State): void {
       state.select_list = []
-    },
-    REQUESTED_MUT(state: State, request?: ShippingRequest): void {
-      state.requested = request
     },
   },
   actions: {

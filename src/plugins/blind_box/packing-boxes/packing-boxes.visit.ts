@@ -47,6 +47,7 @@ test('the balance pays, two taps ship once, and nobody leaves in the middle', as
   const { shipment } = phone.page()
   void shipment.confirm()
   void shipment.confirm()
+  await phone.until(() => phone.asked('blind_box.complete_order').length)
   await phone.back()
   expect(phone.route()).toBe(SHIPPING)
   answer()
@@ -61,7 +62,7 @@ test('a cancelled payment ships nothing; the next one pays the same order, howev
   const phone = await pack()
   await phone.tap('确认发货')
   await phone.tap('取消付款')
-  await phone.until(() => !phone.page().shipment.packOrder.requested)
+  await phone.misses('支付中')
   expect(state(phone)).toEqual(untouched)
   await phone.tap('确认发货')
   await phone.tap('付款后无回应')
@@ -103,23 +104,20 @@ test('a piece that was used elsewhere leaves the pack order, and only that', asy
   await phone.sees('已选 1 个 共计 1 个赏品')
 })
 
-test.each([
-  ['which has left', 'lost', false, '申请成功', { lying: 0, shipments: 1 }],
-  ['which never arrived', 'unreachable', false, '网络开了会儿小差', { lying: 2, shipments: 0 }],
-  ['while nothing else can be heard', 'lost', true, '暂未收到申请结果', { lying: 0, shipments: 1 }],
-] as const)('a request without an answer, %s, ends in the truth', async (_, how, isOffline, says, left) => {
+test('a lost answer is asked for again, and a request that nobody answers ends in the truth', async () => {
   const phone = await pack({ balance: 5000 })
-  phone.behaves('blind_box.complete_order', how, 1)
-  if (isOffline) phone.behaves('blind_box.get_delivery_detail', 'unreachable')
+  phone.behaves('blind_box.complete_order', 'unreachable')
   await phone.tap('确认发货')
-  await phone.sees(says)
-  expect(state(phone)).toMatchObject(left)
-  phone.recovers('blind_box.get_delivery_detail')
-  if (isOffline) await phone.tap('确定')
-  if (phone.route() === SHIPPING) {
-    await phone.type('备注', '请放丰巢')
-    await phone.tap('确认发货')
-  }
+  await phone.sees('暂未收到申请结果')
+  await phone.tap('确定')
+  phone.behaves('blind_box.complete_order', 'lost')
+  await phone.tap('确认发货')
+  await phone.sees('暂未收到申请结果')
+  await phone.tap('确定')
+  expect(state(phone)).toEqual({ lying: 0, shipments: 1, balance: 5000 - POSTAGE })
+  phone.behaves('blind_box.complete_order', 'lost', 1)
+  await phone.type('备注', '请放丰巢')
+  await phone.tap('确认发货')
   await phone.arrives(BAG)
   await phone.sees('申请成功')
   await phone.misses('已选')
@@ -145,6 +143,26 @@ test('who chooses another address while the payment is unknown learns where the 
   await phone.tap('确定')
   await phone.arrives(BAG)
   expect(state(phone)).toEqual({ lying: 0, shipments: 1, balance: 0 })
+})
+
+test('who paid the postage and lost the app is told at the next start that the prizes have left', async () => {
+  const open_orders: object[] = []
+  const phone = await visit(`/${BAG}`, {
+    as: 'collector',
+    storage: { open_orders },
+    world({ accounts, addresses, bank, books, lottery: { bag, shipments } }) {
+      const [person] = accounts.all
+      books.open(person, { cash: 0 })
+      const { series, prize } = bag.lying(person.id).find((piece) => piece.prize.value < 5000)!
+      const wanted = [{ series: series.id, goods: prize.id, num: 1 }]
+      const form = { wanted, address: addresses.defaultOf(person.id)!, coupon: 0, remark: '' }
+      const bill = shipments.request(person, form, { token: '', shown: POSTAGE })!
+      bank.pay(bill.order)
+      open_orders.push({ order_no: bill.no, purchase: 'postage', user_id: person.id, madeAt: Date.now() })
+    },
+  })
+  await phone.sees('申请成功')
+  expect(state(phone).shipments).toBe(1)
 })
 
 test('an address that was changed or deleted in the picker no longer stands on the page', async () => {

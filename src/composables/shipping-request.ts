@@ -1,0 +1,113 @@
+import { useAction } from '@/composables/action'
+import { lookInBag, usePackOrder } from '@/composables/pack-order'
+import { usePayment } from '@/composables/payment'
+import { api } from '@/core/api'
+import { NO_ANSWER, request } from '@/core/request'
+import { codes, type ApiResponse } from '@/domain/api-response'
+import { freightStates, type ShippingRequest } from '@/domain/freight'
+import { without } from '@/domain/pack-order'
+import { phone } from '@/kit'
+import { perRun } from '@/kit/run'
+
+/** What was sent and has not come to its end; only in memory, since it names an address. */
+const sent = perRun(() => ({
+  /** By the number of the order for their postage. */
+  byOrder: new Map<string, ShippingRequest>(),
+  /** The last one, while its answer is missing. */
+  unanswered: undefined as ShippingRequest | undefined,
+}))
+
+const tell = (title: string, content = '') => void phone.feedback.showModal({ title, content, showCancel: false })
+
+/**
+ * Requests for shipping, from the tap until the prizes have left. They go on as they were sent, whatever has changed on the
+ * page since. `onShipped` tells the person, and hears whether the pack order was still the same; what was sent is unknown
+ * after a new start of the app.
+ */
+export function useShippingRequest(onShipped: (form: ShippingRequest | undefined, isSame: boolean) => unknown) {
+  const packOrder = usePackOrder()
+  const action = useAction()
+
+  const payment = usePayment({
+    purchase: () => 'postage',
+    async result(order_no) {
+      const answer = await request({ url: api.blind_box.express_info, method: 'POST', data: { order_no } })
+      if (answer.code !== codes.ok || answer.data.status === freightStates.paid) return answer
+      const isPending = answer.data.status === freightStates.pending
+      return { ...answer, code: isPending ? codes.unconfirmed : codes.refused, msg: '支付失败' }
+    },
+    async onOutcome(outcome, order_no) {
+      if (outcome.state === 'unpaid') phone.feedback.showToast({ title: outcome.msg ?? '' })
+      else if (outcome.state === 'open') tell('待支付', '运费支付结果确认中，请稍后查看')
+      else if (outcome.state === 'refused') tell(outcome.msg)
+      else {
+        const form = sent.byOrder.get(order_no)
+        if (form) await finish({ ...form, order_no, token: outcome.answer.data.token })
+        else await shipped()
+      }
+    },
+  })
+
+  async function complete(form: ShippingRequest): Promise<ApiResponse | undefined> {
+    sent.unanswered = form
+    const answer = await action.send(
+      { url: api.blind_box.complete_order, method: 'POST', data: form },
+      { mask: '申请发货中', accept: 'all', refusal: 'silent', insistent: true },
+    )
+    if (answer) sent.unanswered = undefined
+    else tell('申请结果确认中', '暂未收到申请结果，请稍后再次提交，不会重复发货或扣款')
+    return answer
+  }
+
+  async function shipped(form?: ShippingRequest): Promise<void> {
+    const isSame = form?.pack_order === JSON.stringify(packOrder.items)
+    if (form) packOrder.set(without(packOrder.items, JSON.parse(form.pack_order)))
+    await onShipped(form, isSame)
+  }
+
+  /** Whether it can't be shipped any more, and the person knows. */
+  async function finish(form: ShippingRequest): Promise<boolean> {
+    const answer = await complete(form)
+    if (answer?.code === codes.ok) await shipped(form)
+    else if (answer) tell(answer.msg)
+    return Boolean(answer && answer.code !== codes.ok)
+  }
+
+  /**
+   * Whether the last request has come to nothing. It is only sent again when its postage is paid or its prizes have left the
+   * bag: then it can't ship what the person has thought better of.
+   */
+  async function isOver(): Promise<boolean> {
+    const form = sent.unanswered
+    if (!form) return true
+    const { code } = form.order_no ? { code: codes.refused } : await lookInBag(form.pack_order)
+    if (code === codes.refused) return finish(form)
+    if (code === codes.ok) sent.unanswered = undefined
+    else phone.feedback.showToast({ title: NO_ANSWER.msg })
+    return code === codes.ok
+  }
+
+  return {
+    /** The prizes may be leaving at this moment. */
+    state: action.state,
+    /** Ends when the person knows what became of earlier requests. */
+    async lookBack(): Promise<void> {
+      await isOver()
+      await payment.lookBack()
+    },
+    /** Before a new request: whether earlier ones came to nothing. Otherwise the person has just been told what became of them. */
+    isFree: async (): Promise<boolean> => (await isOver()) && (await payment.settleEarlier()),
+
+    /** Gives the answer when nothing comes of it. Money is asked for only where the person was told so. */
+    async send(form: ShippingRequest, mayCostMoney: boolean): Promise<ApiResponse | undefined> {
+      const answer = await complete(form)
+      if (answer?.code === codes.ok) await shipped(form)
+      else if (answer?.code !== codes.paymentDue || !mayCostMoney) return answer
+      else {
+        sent.byOrder.set(answer.msg, form)
+        void payment.settle(answer.msg, answer)
+      }
+      return undefined
+    },
+  }
+}
