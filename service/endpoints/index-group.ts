@@ -2,13 +2,28 @@ import { codes } from '../../src/domain/api-response'
 import { readJson } from '../../src/kit/query'
 import { seriesAddress } from '../../src/domain/series'
 import { defaultLimitUser } from '../../src/domain/user'
+import type { GoodsCategory } from '../../src/domain/goods'
 import type { Handlers } from '../handler'
+import type { World } from '../world/index'
 import { refuse } from '../refusal'
 import { ago } from '../records/draws'
 
 const RECENT = 10
 
+const categoriesWithin = (world: World, parent: number): GoodsCategory[] =>
+  world.goods.mall.within(parent).map(({ id, name, picture, advert }) => ({
+    id,
+    name,
+    pic_url: picture,
+    big_pic_url: `/img/banner/${name}.png`,
+    advert_pic: advert?.picture ?? '',
+    advert_url: advert?.url ?? '',
+    child: categoriesWithin(world, id),
+  }))
+
 export const index = {
+  /** What the mall's pages begin with. */
+  config: ({ world }) => ({ cat_list: categoriesWithin(world, 0) }),
   new_config: () => defaultLimitUser(),
   /** Whoever has not proven who they are is asked to. */
   checkIdentityCard: ({ me }) => (me().realName ? null : refuse('请先完成实名认证', codes.realName)),

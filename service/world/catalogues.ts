@@ -9,6 +9,7 @@ export interface Category {
   picture: string
   /** The wider category that it belongs to; 0 for the widest. */
   parent: number
+  advert?: { picture: string; url: string }
 }
 
 /** What somebody has done in a catalogue. */
@@ -78,8 +79,10 @@ const kindId = (name: string) => 200 + kinds.findIndex(([, kind]) => kind === na
 const wideCategories: Category[] = wide.map((name, index) => ({
   id: index + 1,
   name,
-  picture: `/img/goods/${index + 1}.png`,
+  picture: collectibles.find(({ shelf }) => shelf[0] === name)?.picture(800 + index, 0) ?? '/img/box/everything.png',
   parent: 0,
+  // Every second category has an advert over its goods.
+  advert: index % 2 ? undefined : { picture: `/img/banner/category-${index}.png`, url: `/pages/goods/list?cat_id=${index + 1}` },
 }))
 const kindCategories: Category[] = kinds.map(([parent, name], index) => ({
   id: kindId(name),

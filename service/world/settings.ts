@@ -142,6 +142,7 @@ export function createSettings(): MallConfig {
     navbar: {
       navs: [
         tab('/pages/home/index', '首页', 'home'),
+        tab('/pages/cats/cats', '商城', 'mall'),
         tab('/pages/index/index', '抽赏', 'draw-round'),
         tab('/plugins/blind_box/bag/bag?type=XH', '赏袋', 'bag'),
         tab('/pages/user-center/user-center', '我的', 'mine'),
@@ -155,7 +156,7 @@ export function createSettings(): MallConfig {
       hotspot: { left: 85, top: 500, width: 480, height: 90 },
       hotspotCancel: { left: 225, top: 600, width: 200, height: 80 },
     },
-    cat_style: { cat_style: '1' },
+    cat_style: { cat_style: '10' },
     plugin: { vip_card: { setting: { background: '#f7f7f7' } }, integral_mall: {}, pond: { appImage: {} } },
     user_center: {
       is_menu_status: 1,

@@ -205,9 +205,15 @@ export const commentFilters = { all: 0, bad: 1, middle: 2, good: 3, withPictures
 
 /** A category as the category page hands it to its layouts. */
 export interface GoodsCategory extends Record<string, unknown> {
+  id?: number | string
   name: string
+  pic_url?: string
+  /** Two and a half times as wide as high. */
+  big_pic_url?: string
   active?: boolean
   child?: GoodsCategory[]
   /** An advert over its goods. */
   advert_pic?: string
+  /** The page that the advert opens. */
+  advert_url?: string
 }
