@@ -1,9 +1,11 @@
 import { user } from '@/core/user'
-import { store } from '@/store'
 
-/** Whether the person may do what only a logged-in one can; otherwise the login prompt comes up. */
+/** On a tap: whether the person may do what only a logged-in one can; otherwise the login prompt comes up. */
 export function loginFirst(): boolean {
   if (user.isLogin()) return true
-  void store.dispatch('user/accessToken')
+  void user.getAccessToken().catch(() => {})
   return false
 }
+
+/** For a page that has nothing to show to strangers: the wait for their login. Who declines is led back, where there is a way. */
+export const untilLogin = async (): Promise<void> => void (await user.getAccessToken({ orLeave: true }).catch(() => {}))

@@ -1,6 +1,5 @@
 import { drawPageOf } from '@/domain/series'
 import { phone } from '@/kit'
-import { store } from '@/store'
 
 const WIDEST_PHONE = 500
 
@@ -30,7 +29,5 @@ export interface SeriesChoice {
 /** Opens the draw page of a series. */
 export function openSeries({ id, playId, boxId = '', page = drawPageOf(playId) }: SeriesChoice): void {
   if (!mayDraw()) return
-  store.commit('user/changeLoginPop', false)
-  store.commit('user/IsAutoBack', false)
   void phone.pages.open(page, { series_id: id, box_id: boxId })
 }

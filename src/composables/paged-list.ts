@@ -1,6 +1,8 @@
-import { reactive } from 'vue'
+import { reactive, watch } from 'vue'
 import { NO_ANSWER } from '@/core/request'
 import { codes } from '@/domain/api-response'
+import { onPage } from '@/kit/page-hooks'
+import { store } from '@/store'
 
 export interface PageOfRows<Row> {
   rows: Row[]
@@ -27,7 +29,10 @@ export interface PagedList<Row, Filter> {
   clear(): void
 }
 
-/** A list that grows page by page: one request at a time, and the page number moves only with a good answer. */
+/**
+ * A list that grows page by page: one request at a time, and the page number moves only with a good answer.
+ * Rows go with the login they came for.
+ */
 export function usePagedList<Row, Filter = void>(
   load: (page: number, filter: Filter) => Promise<PageOfRows<Row>>,
 ): PagedList<Row, Filter> {
@@ -35,6 +40,8 @@ export function usePagedList<Row, Filter = void>(
   let asked: [first: number, last: number] = [1, 1]
   let filter: Filter
   let current = 0
+  let owner = ''
+  const person = () => store.state.user.accessToken
 
   const pageOf = async (number: number) => {
     const { rows, last } = await load(number, filter)
@@ -55,9 +62,14 @@ export function usePagedList<Row, Filter = void>(
     if (!answers) {
       list.failed = true
       list.needsLogin = refusal?.code === codes.loggedOut
+      if (list.needsLogin || (owner && owner !== person())) {
+        list.rows = []
+        asked = [1, 1]
+      }
       return
     }
     page = last
+    owner = person()
     const rows = answers.flatMap((answer) => answer.rows)
     list.rows = first === 1 ? rows : [...list.rows, ...rows]
     list.finished = answers[answers.length - 1].last
@@ -89,5 +101,8 @@ export function usePagedList<Row, Filter = void>(
       Object.assign(list, { rows: [], loading: false, finished: true, failed: false, needsLogin: false, ready: false })
     },
   }) as PagedList<Row, Filter>
+
+  const stop = watch(person, (_, before) => void (before && list.ready && list.refresh()), { flush: 'sync' })
+  onPage('unload', stop)
   return list
 }

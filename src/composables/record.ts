@@ -1,8 +1,8 @@
 import { reactive } from 'vue'
 import { NO_ANSWER } from '@/core/request'
 import { codes, type ApiResponse } from '@/domain/api-response'
+import { user } from '@/core/user'
 import { isRecord } from '@/kit/query'
-import { store } from '@/store'
 import { tell, type ActionOptions } from './action'
 import { useLatest } from './latest'
 
@@ -12,6 +12,8 @@ export interface AwaitedRecord<T> {
   failed: boolean
   /** Why the servers keep it back, in their words; empty when the answer was lost. */
   refusal: string
+  /** It failed because nobody is logged in. */
+  needsLogin: boolean
   /** Waits for the answer and keeps what `read` finds in it; an answer without that counts as none. */
   take(asked: Promise<ApiResponse>, read?: (answer: ApiResponse) => T | null | undefined): Promise<T | undefined>
 }
@@ -28,8 +30,9 @@ export function useRecord<T>({ refusal }: Pick<ActionOptions, 'refusal'> = {}): 
     value: undefined,
     failed: false,
     refusal: '',
+    needsLogin: false,
     async take(asked, read = ({ data }) => data) {
-      record.failed = false
+      record.failed = record.needsLogin = false
       record.refusal = ''
       try {
         const answer = await latest(asked)
@@ -41,9 +44,12 @@ export function useRecord<T>({ refusal }: Pick<ActionOptions, 'refusal'> = {}): 
       } catch (failure) {
         const { code, msg } = failure as Partial<ApiResponse>
         record.failed = true
-        record.refusal = (code && msg) || ''
-        if (code === codes.loggedOut) void store.dispatch('user/accessToken')
-        else if (code) tell(msg ?? '', refusal)
+        record.needsLogin = code === codes.loggedOut
+        record.refusal = (code && !record.needsLogin && msg) || ''
+        if (record.needsLogin) {
+          record.value = undefined
+          void user.getAccessToken({ orLeave: true }).catch(() => {})
+        } else if (code) tell(msg ?? '', refusal)
         else tell(NO_ANSWER.msg)
         return undefined
       }

@@ -4,6 +4,7 @@ import { phone } from '@/kit'
 import { appIdentity } from '@/siteinfo'
 import { store } from '@/store'
 import { api } from './api'
+import { loginPrompt } from './login-prompt'
 import { request } from './request'
 import { finishLogin } from './session'
 import { user } from './user'
@@ -20,7 +21,7 @@ const HOME_AFTER_REFUSAL = 1000
 /** Logs in with a WeChat profile; whoever waits for a login goes on, or learns why not. */
 export async function miniProgramLogin({ detail }: ProfileEvent): Promise<void> {
   const iscopyuser = detail.iscopyuser ? 1 : 0
-  if (iscopyuser) store.commit('user/showLoginModal', false)
+  if (iscopyuser) loginPrompt.end()
   phone.feedback.showLoading({ title: '正在登录', mask: true })
   const { deviceId, deviceBrand, system } = phone.device.systemInfo()
   const { encryptedData, iv, rawData, signature } = detail

@@ -4,11 +4,10 @@ import { phone } from '@/kit'
 import type { OneTapResult, OneTapStyle } from '@/kit/logins'
 import type { SystemInfo } from '@/kit/device'
 import { appIdentity, picture, webAddresses } from '@/siteinfo'
-import { store } from '@/store'
 import { api } from './api'
+import { loginPrompt } from './login-prompt'
 import { NO_ANSWER, request } from './request'
-import { finishLogin, type WayToLogIn } from './session'
-import { token } from './token'
+import { chooseAccount, finishLogin, type WayToLogIn } from './session'
 
 const authorisationScreen: OneTapStyle = {
   fullScreen: false,
@@ -51,7 +50,7 @@ const quickLogin = ({ access_token, openid }: OneTapResult['authResult'], device
   })
 
 async function oneTapAuthorised({ errMsg, authResult }: OneTapResult): Promise<void> {
-  const { logins, pages } = phone
+  const { logins } = phone
   if (errMsg !== 'login:ok') {
     logins.closeAuthView()
     return toast(errMsg)
@@ -74,10 +73,7 @@ async function oneTapAuthorised({ errMsg, authResult }: OneTapResult): Promise<v
     return void setTimeout(logins.closeAuthView, REFUSAL_SHOWN)
   }
   if (answer.data.related_accounts?.length === 1) finishLogin('oneTap', answer.data)
-  else {
-    token.set(answer.data.access_token)
-    void pages.open('/plugins/set_up/select-login/index', { phoneNumber: number.data?.phoneNumber, type: 'login' })
-  }
+  else void chooseAccount(answer.data, { phoneNumber: number.data?.phoneNumber })
   logins.closeAuthView()
 }
 
@@ -153,7 +149,7 @@ export const phoneLogins = {
     const endWait = phone.feedback.showLoading({ title: '登录中' })
     try {
       await logins.preLogin()
-      if (!keepPrompt) store.commit('user/showLoginModal', false)
+      if (!keepPrompt) loginPrompt.end()
       await logins.oneTap(authorisationScreen, {
         success: (result) => void (underWay ??= oneTapAuthorised(result).finally(() => (underWay = undefined))),
         fail({ code }) {

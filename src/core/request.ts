@@ -4,6 +4,7 @@ import { phone } from '@/kit'
 import { appIdentity } from '@/siteinfo'
 import { store } from '@/store'
 import { isOurServer } from './api'
+import { loginPrompt } from './login-prompt'
 import { qs } from './qs'
 import { token } from './token'
 
@@ -19,6 +20,8 @@ export interface RequestOptions<T = any> {
   total?: number | string
   /** What the answer's `data` must have; a good answer without that counts as none. */
   shape?: Shape<T>
+  /** The token of somebody who is not logged in yet: they still choose among their accounts. */
+  as?: string
 }
 
 /** Why no usable answer arrived, in words for the person. */
@@ -28,7 +31,7 @@ export interface RequestFailure {
 
 export const NO_ANSWER: RequestFailure = { msg: '网络开了会儿小差，请稍后重试' }
 
-function clientHeaders(url: string): Record<string, string> {
+function clientHeaders(url: string, accessToken = token.get()): Record<string, string> {
   if (!isOurServer(url)) return {}
   const { platform, deviceId } = phone.device.systemInfo()
   const headers: Record<string, string> = {
@@ -36,7 +39,6 @@ function clientHeaders(url: string): Record<string, string> {
     'X-App-Version': appIdentity.runtimeVersion,
     'X-Device': deviceId,
   }
-  const accessToken = token.get()
   if (accessToken) headers['X-Access-Token'] = accessToken
   return headers
 }
@@ -55,9 +57,10 @@ export async function request<T = any>({
   attempt,
   total,
   shape,
+  as,
 }: RequestOptions<T>): Promise<ApiResponse<T>> {
   const asForm = typeof data === 'string'
-  const headers = clientHeaders(url)
+  const headers = clientHeaders(url, as)
   const sent = headers['X-Access-Token']
   if (attempt) headers['X-Attempt'] = attempt
   if (total !== undefined) headers['X-Total'] = String(total)
@@ -88,7 +91,7 @@ export async function request<T = any>({
   if (answer.code === codes.realName) store.commit('user/showRealNameModal', true)
   if (answer.code === codes.loggedOut && sent && sent === token.get()) {
     token.set('')
-    store.commit('user/isLoginLost', true)
+    loginPrompt.raise()
   }
   return answer
 }

@@ -1,4 +1,4 @@
-import { defaultLimitUser, type LimitUser, type LoginResult } from '@/domain/user'
+import { defaultLimitUser, type LimitUser, type LoginResult, type RelatedAccount } from '@/domain/user'
 import { phone } from '@/kit'
 import { appIdentity } from '@/siteinfo'
 import { store } from '@/store'
@@ -21,6 +21,12 @@ interface AfterLogin {
 
 const drawHome = '/pages/index/index'
 const userCentre = '/pages/user-center/user-center'
+const loginPages = [
+  '/pages/user-center/one-login/index',
+  '/pages/user-center/another-login/another-login',
+  '/pages/user-center/password-login/index',
+  '/pages/user-center/app-login-page/index',
+]
 const fromHome = { url: api.newHome.userNew, field: 'isNew', elseNew: true } as const
 
 /** What follows a login, one row for each way to log in. */
@@ -74,6 +80,32 @@ export async function askWhetherNew({ url, field, elseNew }: NonNullable<AfterLo
   void store.dispatch('cart/is_new_user', isNew)
 }
 
+/** What the account chooser gets in memory. */
+export interface AccountChoice {
+  /** Opens the number's first account; nobody is logged in with it before they have chosen. */
+  access_token: string
+  accounts?: RelatedAccount[]
+}
+
+/** One number may have several accounts: the login is finished with the one that is chosen. */
+export const chooseAccount = (
+  { access_token }: Pick<LoginResult, 'access_token'>,
+  { phoneNumber, accounts }: { phoneNumber?: string; accounts?: RelatedAccount[] },
+): Promise<boolean> =>
+  phone.pages.open('/plugins/set_up/select-login/index', { phoneNumber, type: 'login' }, {
+    access_token,
+    accounts,
+  } satisfies AccountChoice)
+
+/** Goes on after a login. Where it began on the very page that it leads to, that page comes up again. */
+function land({ how, url }: NonNullable<AfterLogin['landing']>): void {
+  const stack = phone.pages.stack()
+  const origin = stack.findLastIndex(({ route }) => !loginPages.includes(`/${route}`))
+  const isThere = how !== 'relaunch' && `/${stack[origin]?.route}` === url
+  if (isThere && origin < stack.length - 1) phone.pages.back(stack.length - 1 - origin)
+  else void phone.pages[how](url)
+}
+
 /** Stores the token first, so that everyone who hears of the login can use it. `landing` false stays on the page. */
 export function finishLogin(
   way: WayToLogIn,
@@ -89,7 +121,7 @@ export function finishLogin(
   })
   if (after.bindPush) phone.push.bindAlias(String(user_id))
   if (after.newUser) void askWhetherNew(after.newUser)
-  if (landing && after.landing) void phone.pages[after.landing.how](after.landing.url)
+  if (landing && after.landing) land(after.landing)
 }
 
 /** Ends the login. Without a network the page stays: there is nothing to go on to. */

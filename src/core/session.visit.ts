@@ -139,6 +139,51 @@ test.each([
   expect(token.get()).toBe('')
 })
 
+const ADDRESSES = '/pages/address/address'
+const RECORDS = '/plugins/blind_box/lottery/record'
+
+/** The collector's addresses stand below their draw records. */
+async function withThingsOfTheirs() {
+  const phone = await visit(ADDRESSES, { as: 'collector' })
+  await phone.sees('漕溪北路')
+  await device.pages.open(RECORDS)
+  await phone.sees('抽赏次数')
+  return phone
+}
+
+test.for<[string, () => unknown]>([
+  ['they log out', () => void store.dispatch('user/logout')],
+  ['the servers no longer know them', () => store.dispatch('user/refresh')],
+  [
+    'they log out in another window',
+    () => {
+      localStorage.removeItem('vexo:_USER_ACCESS_TOKEN')
+      dispatchEvent(new StorageEvent('storage', { key: 'vexo:_USER_ACCESS_TOKEN' }))
+    },
+  ],
+])('nothing of a person is left on any page when %s', async ([, end]) => {
+  const phone = await withThingsOfTheirs()
+  phone.world.accounts.all[0].token = 'renewed'
+  phone.behaves('user.address', 'unreachable')
+  await end()
+  await phone.sees('点击登录后查看')
+  expect(phone.element.textContent).not.toMatch(/漕溪北路|抽赏次数/)
+  await phone.back()
+  await phone.arrives(ADDRESSES)
+  await phone.sees('加载失败')
+  expect(phone.element.textContent).not.toContain('漕溪北路')
+})
+
+test('a window follows a login of somebody else in another one', async () => {
+  const phone = await withThingsOfTheirs()
+  const { token: access_token } = phone.world.accounts.all[1]
+  localStorage.setItem('vexo:_USER_ACCESS_TOKEN', JSON.stringify(access_token))
+  dispatchEvent(new StorageEvent('storage', { key: 'vexo:_USER_ACCESS_TOKEN' }))
+  await phone.back()
+  await phone.sees('暂无有效地址信息')
+  expect(phone.headersOf('user.address').at(-1)?.get('X-Access-Token')).toBe(access_token)
+})
+
 test('logging out forgets the person everywhere; another login knows nothing of them', async () => {
   const phone = await visit(QUIET, { as: 'collector' })
   await store.dispatch('user/info')

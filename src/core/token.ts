@@ -1,26 +1,10 @@
 import { phone } from '@/kit'
 import { onNewRun } from '@/kit/run'
-import { store } from '@/store'
+import { forgetPerson, store } from '@/store'
 
 const KEY = '_USER_ACCESS_TOKEN'
 
 const listeners: ((token: string) => void)[] = []
-
-function tellStore(value: string) {
-  // Another person may follow, who must not see what was this one's.
-  if (value !== store.state.user.accessToken) {
-    store.commit('user/info', null)
-    store.commit('userCenter/userInfo', null)
-    store.commit('cart/address', {})
-    store.commit('bag/SELECT_LIST_CLEAR_MUT')
-    store.commit('user/showPhoneModal', false)
-    store.commit('user/showRealNameModal', false)
-  }
-  store.commit('user/accessToken', value)
-  if (!value) return
-  store.commit('user/showLoginModal', false)
-  store.commit('user/isLoginLost', false)
-}
 
 /** The access token and its one owner: storage, store and the user's record follow its changes. */
 export const token = {
@@ -32,14 +16,33 @@ export const token = {
   set(value: string): void {
     if (value) phone.storage.set(KEY, value)
     else phone.storage.remove(KEY)
-    tellStore(value)
-    for (const follow of listeners) follow(value)
+    follow(value)
   },
-  onChange(follow: (token: string) => void): void {
-    listeners.push(follow)
+  onChange(listener: (token: string) => void): void {
+    listeners.push(listener)
   },
+}
+
+/** Whoever comes next must not see what was this person's: pages below are built anew when they come up. */
+function follow(value: string) {
+  const before = store.state.user.accessToken
+  if (before && value !== before) {
+    forgetPerson()
+    phone.pages.renew()
+  }
+  store.commit('user/accessToken', value)
+  for (const listener of listeners) listener(value)
 }
 
 const bringStored = () => store.commit('user/accessToken', token.get())
 bringStored()
 onNewRun(bringStored)
+
+/** Another window has logged in or out. What this one shows of somebody else goes, on the page on top as well. */
+phone.storage.onChangeElsewhere(KEY, () => {
+  const value = token.get()
+  const before = store.state.user.accessToken
+  if (value === before) return
+  follow(value)
+  if (before) phone.pages.renew({ withTop: true })
+})

@@ -5,6 +5,7 @@ import { perRun } from '@/kit/run'
 import { store } from '@/store'
 import { api } from './api'
 import { constants, event } from './event'
+import { loginPrompt, type LoginQuestion } from './login-prompt'
 import { request } from './request'
 import type { ProfileEvent } from './mini-program-login'
 import { token } from './token'
@@ -30,7 +31,9 @@ function settle(how: (waiting: Waiting) => void) {
 
 token.onChange((value) => {
   run.record = run.asking = undefined
-  if (value) settle((waiting) => waiting.resolve(value))
+  if (!value) return
+  loginPrompt.end()
+  settle((waiting) => waiting.resolve(value))
 })
 
 async function askForRecord(accessToken: string): Promise<UserInfo> {
@@ -49,10 +52,10 @@ async function askForRecord(accessToken: string): Promise<UserInfo> {
 
 export const user = {
   /** The stored token. Without one the login prompt comes up, and the promise waits for any login. */
-  async getAccessToken({ cacheOnly = false } = {}): Promise<string> {
+  async getAccessToken({ cacheOnly = false, ...question }: { cacheOnly?: boolean } & LoginQuestion = {}): Promise<string> {
     const stored = token.get()
     if (stored || cacheOnly) return stored
-    store.commit('user/showLoginModal', true)
+    loginPrompt.raise(question)
     return new Promise((resolve, reject) => {
       const waiting = { resolve, reject }
       run.waiting.add(waiting)

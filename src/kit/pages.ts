@@ -43,6 +43,11 @@ export interface Pages {
   back(delta?: number): void
   /** The person wants to go back: sheets and dialogs close first, and the page may refuse. */
   pressBack(): void
+  /**
+   * What the covered pages show no longer holds: each begins anew when it comes up, as after a reload.
+   * `withTop`: the page on top does so at once.
+   */
+  renew(options?: { withTop?: boolean }): void
   /** The open pages, bottom first. */
   stack(): readonly Page[]
   /** Of the page on top, unless another is given: see `usePage()`. */
@@ -172,14 +177,19 @@ export async function rebuild(page: Page): Promise<void> {
   if (page.failed) await startAgain()
 }
 
-/** Takes pages off the top, each told before it goes. */
+/** A page is told before it goes. */
+function leave(page: Page) {
+  tell(page, 'unload')
+  feedback.pageClosed(page.id)
+  page.listeners.clear()
+  page.vm = page.scroller = undefined
+}
+
+/** Takes pages off the top. */
 function close(count: number) {
   for (const page of open.pages.slice(open.pages.length - count).reverse()) {
-    tell(page, 'unload')
-    feedback.pageClosed(page.id)
+    leave(page)
     open.pages = open.pages.filter((other) => other !== page)
-    page.listeners.clear()
-    page.vm = page.scroller = undefined
   }
 }
 
@@ -219,6 +229,13 @@ function back(delta = 1) {
   else void pages.relaunch(options().entry.path)
 }
 
+function renew({ withTop = false } = {}) {
+  const kept = withTop ? undefined : topPage()
+  for (const page of open.pages) if (page !== kept) leave(page)
+  open.pages = open.pages.map((page) => (page === kept ? page : makePage(page.address)))
+  if (withTop) void surface()
+}
+
 /** Whether something stands in the way of a back press: the page itself, or what lies over it, which it closes. */
 const refusesBack = () => {
   if (feedback.dismiss()) return true
@@ -252,6 +269,7 @@ export const pages: Pages = {
   relaunch: bring('relaunch'),
   back,
   pressBack: () => void (refusesBack() || back()),
+  renew,
   stack: () => open.pages,
   setTitle(title, page = topPage()) {
     if (page) page.window.navigationBarTitleText = title

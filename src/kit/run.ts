@@ -6,8 +6,9 @@ export const onNewRun = (renew: () => void): void => void renewals.push(renew)
 export function perRun<T extends object>(make: () => T): T {
   const state = make()
   onNewRun(() => {
-    for (const key of Object.keys(state)) delete (state as Record<string, unknown>)[key]
-    Object.assign(state, make())
+    const fresh = make()
+    for (const key of Object.keys(state)) if (!(key in fresh)) delete (state as Record<string, unknown>)[key]
+    Object.assign(state, fresh)
   })
   return state
 }

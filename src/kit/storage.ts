@@ -4,7 +4,10 @@ export interface Storage {
   get<T = any>(key: string): T | ''
   set(key: string, value: unknown): void
   remove(key: string): void
-  clear(): void
+  /** Empties it, but for these keys. */
+  clear(kept?: readonly string[]): void
+  /** Told when another window has changed what stands there. */
+  onChangeElsewhere(key: string, listener: () => void): void
 }
 
 const MARK = 'vexo:'
@@ -36,10 +39,14 @@ export const storage: Storage = {
     memory.delete(key)
     attempt(() => localStorage.removeItem(MARK + key))
   },
-  clear() {
-    memory.clear()
-    attempt(() => {
-      for (const key of Object.keys(localStorage)) if (key.startsWith(MARK)) localStorage.removeItem(key)
+  clear(kept = []) {
+    const stored = attempt(() => Object.keys(localStorage)) ?? []
+    const own = stored.filter((key) => key.startsWith(MARK)).map((key) => key.slice(MARK.length))
+    for (const key of [...memory.keys(), ...own]) if (!kept.includes(key)) storage.remove(key)
+  },
+  onChangeElsewhere(key, listener) {
+    addEventListener('storage', (event) => {
+      if (event.key === null || event.key === MARK + key) listener()
     })
   },
 }

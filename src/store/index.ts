@@ -80,4 +80,16 @@ export const store = vuex as unknown as AppStore
 /** The same store as the library knows it. */
 export const vuexStore = vuex
 
+/** What people choose, get and pay on their way through the app. */
+const ofOnePerson = ['orderSubmit', 'payment', 'scanCode', 'page', 'gift', 'share', 'bag'] as const
+
+export function forgetPerson(): void {
+  for (const name of ofOnePerson) Object.assign(store.state[name], modules[name].state())
+  store.commit('user/info', null)
+  store.commit('userCenter/userInfo', null)
+  store.commit('cart/address', {})
+  store.commit('user/showPhoneModal', false)
+  store.commit('user/showRealNameModal', false)
+}
+
 onNewRun(() => vuex.replaceState(Object.fromEntries(Object.entries(modules).map(([name, module]) => [name, module.state()]))))

@@ -52,14 +52,14 @@ test('the login popup belongs to the page that asked for it, and cancelling it c
   expect(phone.route()).toBe('one')
 })
 
-test('a page that wants to be left without a login goes when the popup is cancelled', async () => {
+test('a page that has nothing to show without a login is left when the popup is cancelled', async () => {
   const phone = await open('/one')
-  await device.pages.open('/two')
-  await phone.sees('/two 购买')
-  await phone.tap('购买')
-  store.commit('user/IsAutoBack', true)
-  await phone.tap('取消')
-  await phone.arrives('/one')
+  for (const path of ['/pages/address/address', '/plugins/set_up/select-login/index']) {
+    await device.pages.open(path)
+    await phone.tap('取消')
+    await phone.arrives('/one')
+    expect(phone.text()).not.toContain('取消')
+  }
 })
 
 test('a login that the servers no longer know is asked for again; who logs out is left alone', async () => {

@@ -2,6 +2,8 @@ import { expect, test } from 'vitest'
 import { defineComponent, h, markRaw, resolveComponent } from 'vue'
 import { visit, type Visit, type VisitOptions } from '../../../tests/visit'
 import type { Route } from '@/kit/pages'
+import { user } from '@/core/user'
+import { phone as device } from '@/kit'
 import { store } from '@/store'
 
 const DRAW_HOME = '/pages/index/index'
@@ -85,6 +87,22 @@ test.for<[string, string, (phone: Visit) => Promise<unknown>, string]>([
   if (phone.stack().length === 1) return
   await phone.back()
   await phone.arrives('/shop')
+})
+
+test('nobody is logged in before they have chosen one of their accounts', async () => {
+  const phone = await stranger()
+  let waited = ''
+  void user.getAccessToken().then((token) => (waited = token))
+  await byCode(phone, '13800000004')
+  await phone.sees('选择账号登录')
+  await phone.back()
+  await phone.arrives('/pages/user-center/another-login/another-login')
+  expect([user.isLogin(), waited, device.storage.get('_USER_ACCESS_TOKEN')]).toEqual([false, '', ''])
+  await phone.tap('立即登录/注册')
+  await phone.tap('小号阿蓝')
+  await phone.tap('确定')
+  await phone.until(() => waited)
+  expect(phone.world.accounts.byToken(waited)?.nickname).toBe('小号阿蓝')
 })
 
 test('a stranger is told that a list of their own needs a login, and finds it loaded afterwards', async () => {

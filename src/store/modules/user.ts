@@ -3,18 +3,16 @@ import { store } from '@/store'
 import { services } from '../services'
 
 const initial = () => ({
-  /** The login popup may show on this page. */
+  // The login prompt of the page on top, as `core/login-prompt` has it.
+  /** A page may forbid it. */
   isShowLoginPop: true,
-  /** This page asks for the login popup. */
   needLoginPop: false,
-  /** Cancelling the login popup goes back a page. */
-  isAutoBack: true,
   showLoginModal: false,
+  /** Declining it goes back a page. */
+  isAutoBack: false,
   showPhoneModal: false,
   showRealNameModal: false,
   accessToken: '',
-  /** The servers no longer know the login, and nobody has been asked for a new one yet. */
-  isLoginLost: false,
   info: null as UserInfo | null,
   /** Who invited the person. */
   tempParentId: '' as string | number,
@@ -50,7 +48,6 @@ export const user = {
     IsAutoBack: set('isAutoBack'),
     loginPath: set('loginPath'),
     accessToken: set('accessToken'),
-    isLoginLost: set('isLoginLost'),
     info: set('info'),
     showLoginModal: set('showLoginModal'),
     showPhoneModal: set('showPhoneModal'),
@@ -67,16 +64,8 @@ export const user = {
     },
   },
   actions: {
-    /**
-     * Raises the login popup on the page when there is no token, and ends when there is one or the person does not want to.
-     * Who asks because of a tap wants the page to stay when the popup is cancelled.
-     */
-    async accessToken({ state }: { state: State }): Promise<void> {
-      if (!state.accessToken) {
-        store.commit('user/NeedLoginPop', true)
-        store.commit('user/changeLoginPop', true)
-        store.commit('user/IsAutoBack', false)
-      }
+    /** Raises the login prompt when there is no token, and ends when there is one or the person does not want to. */
+    async accessToken(): Promise<void> {
       await services.user.getAccessToken().catch(() => {})
     },
     async info({ state }: { state: State }, options?: { refresh?: boolean }): Promise<void> {
