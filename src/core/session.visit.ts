@@ -168,7 +168,7 @@ test.for<[string, () => unknown]>([
   await end()
   await phone.sees('点击登录后查看')
   expect(phone.element.textContent).not.toMatch(/漕溪北路|抽赏次数/)
-  await phone.back()
+  device.pages.back()
   await phone.arrives(ADDRESSES)
   await phone.sees('加载失败')
   expect(phone.element.textContent).not.toContain('漕溪北路')
