@@ -2,7 +2,7 @@ import { computed, reactive, watch } from 'vue'
 import { useAction } from '@/composables/action'
 import { useLife } from '@/composables/life'
 import { api } from '@/core/api'
-import { NO_ANSWER, request } from '@/core/request'
+import { request } from '@/core/request'
 import { user } from '@/core/user'
 import { codes, type ApiResponse } from '@/domain/api-response'
 import type { PickableCoupon } from '@/domain/coupon'
@@ -48,8 +48,6 @@ const KEEP_POINTS = 2
 
 const WECHAT = '微信支付'
 const AGREEMENT_ARTICLE = '/pages/article/article-detail/article-detail?id=32'
-
-const isAmount = (value: unknown) => value !== null && value !== '' && Number(value) >= 0
 
 const toast = (title: string) => void phone.feedback.showToast({ title })
 
@@ -149,12 +147,10 @@ export function usePurchase(options: PurchaseOptions) {
     state.payTotal = null
     state.unpriced = ''
     if (!state.payCount) return false
-    let answer = await life.keep(
-      request({ url: api.order.trail, method: 'POST', data: form() }).catch((failure): Partial<ApiResponse> => failure),
-    )
+    const asked = request({ url: api.order.trail, method: 'POST', data: form(), shape: { totalAmount: 0, userBalance: 0 } })
+    const answer = await life.keep(asked.catch((failure): Partial<ApiResponse> => failure))
     if (mine !== latestTrial) return false
     phone.feedback.hideLoading()
-    if (answer.code === codes.ok && !isAmount(answer.data?.totalAmount)) answer = NO_ANSWER
     if (answer.code !== codes.ok) {
       toast(answer.msg ?? '')
       state.unpriced = answer.msg || '价格计算失败'
@@ -163,7 +159,7 @@ export function usePurchase(options: PurchaseOptions) {
     }
     const { totalAmount, userBalance, couponAmount, originalAmount } = answer.data
     state.payTotal = String(totalAmount)
-    state.useLanDouNum = Number(userBalance) || 0
+    state.useLanDouNum = Number(userBalance)
     state.useCouponSubPrice = state.useCouponId === null ? null : couponAmount
     state.originalAmount = String(originalAmount ?? '')
     if (!state.useLanDouNum) state.isChooseLan = state.nextTickLan = KEEP_POINTS
@@ -176,16 +172,18 @@ export function usePurchase(options: PurchaseOptions) {
     if (!(options.ownedDraws || inAdvance) || !user.isLogin()) return
     const { series_id } = options.onSale()
     const answer = await life
-      .keep(request({ url: api.order.check_chance, method: 'POST', data: { series_id } }))
+      .keep(request({ url: api.order.check_chance, method: 'POST', data: { series_id }, shape: { num: 0 } }))
       .catch(() => undefined)
-    if (answer?.code === codes.ok) state.blindBoxNum = Number(answer.data?.num) || 0
+    if (answer?.code === codes.ok) state.blindBoxNum = Number(answer.data.num)
     else if (answer) toast(answer.msg)
   }
 
   async function getUserLanDou(): Promise<boolean> {
-    const answer = await life.keep(request({ url: api.blind_box.user_info })).catch(() => undefined)
+    const answer = await life
+      .keep(request({ url: api.blind_box.user_info, shape: { use_integral_num: 0 } }))
+      .catch(() => undefined)
     if (answer?.code !== codes.ok) return false
-    state.moneyBag = Number(answer.data?.use_integral_num) || 0
+    state.moneyBag = Number(answer.data.use_integral_num)
     return true
   }
 
@@ -245,8 +243,11 @@ export function usePurchase(options: PurchaseOptions) {
   async function useBlindBox(): Promise<void> {
     const { series_id, box_id, play_id } = options.onSale()
     const data = { series_id, box_id, num: state.payCount, play_id, ...(state.sort_arr.length && { sort_arr: state.sort_arr }) }
-    const answer = await order.send({ url: api.order.open_box, method: 'POST', data }, { mask: '开盒中', insistent: true })
-    if (answer?.data?.order_no) await payment.await(answer.data.order_no)
+    const answer = await order.send(
+      { url: api.order.open_box, method: 'POST', data, shape: { order_no: '' } },
+      { mask: '开盒中', insistent: true },
+    )
+    if (answer) await payment.await(answer.data.order_no)
   }
 
   async function payOrder(total: string): Promise<void> {
@@ -257,14 +258,14 @@ export function usePurchase(options: PurchaseOptions) {
       ...(state.sort_arr.length && { sort_arr: state.sort_arr }),
     }
     const answer = await order.send(
-      { url: api.order.create_order, method: 'POST', data, total },
+      { url: api.order.create_order, method: 'POST', data, total, shape: { order_no: '' } },
       { mask: '创建订单中', accept: [codes.refused] },
     )
     if (answer?.code === codes.refused) {
       toast(answer.msg)
       // The price may be another by now.
       void getRealAmount()
-    } else if (answer?.data?.order_no) void orders.settle(answer.data.order_no)
+    } else if (answer) void orders.settle(answer.data.order_no)
   }
 
   const chooseAgain = () => {
@@ -321,7 +322,9 @@ export function usePurchase(options: PurchaseOptions) {
   /** Asks for them until they have come once; an answer after that would undo the person's choice. */
   async function getPayMethods(): Promise<void> {
     if (state.pay_type) return
-    const answer = await life.keep(request({ url: api.new_recharge.get_payments })).catch(() => undefined)
+    const answer = await life
+      .keep(request({ url: api.new_recharge.get_payments, shape: { list: [{ name: '' }] } }))
+      .catch(() => undefined)
     const methods: PaymentMethod[] = answer?.data?.list ?? []
     if (state.pay_type || !methods.length) return
     state.other_methods = methods
@@ -336,8 +339,10 @@ export function usePurchase(options: PurchaseOptions) {
 
   async function getAgreement(): Promise<void> {
     const data = phone.device.systemInfo().platform === 'ios' ? { type: '19' } : { article_id: '69' }
-    const answer = await life.keep(request({ url: api.article.detail, data })).catch(() => undefined)
-    if (answer?.code === codes.ok) state.agreementInfo = answer.data?.article?.content ?? ''
+    const answer = await life
+      .keep(request({ url: api.article.detail, data, shape: { article: { content: '' } } }))
+      .catch(() => undefined)
+    if (answer?.code === codes.ok) state.agreementInfo = answer.data.article.content
   }
 
   onPage('show', () => {
