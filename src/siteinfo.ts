@@ -70,6 +70,9 @@ export const alipay = {
   androidPackage: set('ALIPAY_ANDROID_PACKAGE', 'com.eg.android.AlipayGphone'),
 }
 
+/** Who answers questions about the partner's goods. */
+export const partnerHotline = set('PARTNER_HOTLINE', '400-800-2027')
+
 /** A picture of the image host. */
 export const picture = (path: string) => webAddresses.imageHost + path
 

@@ -1,0 +1,24 @@
+import { reactive } from 'vue'
+import { request, type RequestOptions } from '@/core/request'
+import { codes } from '@/domain/api-response'
+import { token } from '@/core/token'
+import { useLatest } from './latest'
+
+export interface CartCount {
+  count: number
+  refresh(): Promise<void>
+}
+
+/** How much lies in a cart. An answer that does not come changes nothing; a stranger's cart is empty. */
+export function useCartCount(options: RequestOptions, read: (data: any) => unknown = (data) => data): CartCount {
+  const latest = useLatest()
+  const cart: CartCount = reactive({
+    count: 0,
+    async refresh() {
+      if (!token.get()) return void (cart.count = 0)
+      const answer = await latest(request(options)).catch(() => undefined)
+      if (answer?.code === codes.ok) cart.count = Number(read(answer.data)) || 0
+    },
+  })
+  return cart
+}

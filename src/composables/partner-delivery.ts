@@ -1,0 +1,91 @@
+import { reactive } from 'vue'
+import { api } from '@/core/api'
+import { request } from '@/core/request'
+import { token } from '@/core/token'
+import { codes, type ApiResponse } from '@/domain/api-response'
+import type { Address } from '@/domain/address'
+import type { PartnerArea, PartnerLine } from '@/domain/partner-goods'
+import { phone } from '@/kit'
+import { appIdentity } from '@/siteinfo'
+import { tell, type ActionOptions } from './action'
+import { useLatest } from './latest'
+
+export interface Consignee {
+  name: string
+  /** Regions and detail in one line. */
+  address: string
+  phone: string
+}
+
+/** What the partner says about an address and the goods that go there. */
+export interface AreaCheck {
+  addressInfo: PartnerArea
+  totalFreight: number | string
+  token?: string
+  need_pay?: number | string | boolean
+}
+
+export interface PartnerDelivery {
+  /** The person's default address; null when there is none, undefined until that is known. */
+  consignee: Consignee | null | undefined
+  /** The partner's answer for exactly this address; nothing until it is there. */
+  area: AreaCheck | undefined
+  /** The partner does not bring the goods there. */
+  refused: boolean
+  /** Asks for the default address, then whether the goods can be brought there. */
+  locate(lines: Pick<PartnerLine, 'sku_id' | 'sku_num'>[]): Promise<void>
+}
+
+/** The address that an answer brings, as far as goods can be sent there. */
+function consigneeOf({ address }: ApiResponse): Consignee | null {
+  const { name, mobile, province, city, district, detail } = (address || {}) as Partial<Address>
+  // A city that is a province of its own stands there twice.
+  const regions = new Set([province, city, district])
+  return name && mobile ? { name, phone: mobile, address: [...regions, detail].join('') } : null
+}
+
+/** Where goods of the partner go. A lost answer changes nothing: whoever needs the area asks again. */
+export function usePartnerDelivery({ refusal }: Pick<ActionOptions, 'refusal'> = {}): PartnerDelivery {
+  const latest = useLatest()
+  /** What the area was asked for. */
+  let asked = ''
+
+  async function ask(sent: Promise<ApiResponse>): Promise<ApiResponse | undefined> {
+    const answer = await latest(sent).catch(() => undefined)
+    if (answer && answer.code !== codes.ok) tell(answer.msg, refusal)
+    return answer
+  }
+
+  async function findConsignee() {
+    const answer = await ask(request({ url: api.blind_box.pack_order, data: { appid: appIdentity.appid } }))
+    if (answer?.code !== codes.ok) return
+    delivery.consignee = consigneeOf(answer)
+    if (!delivery.consignee) phone.feedback.showToast({ title: '请先选择收货地址' })
+  }
+
+  async function checkArea(lines: Pick<PartnerLine, 'sku_id' | 'sku_num'>[]) {
+    const data = {
+      addressDetailStr: delivery.consignee?.address,
+      sku_info: JSON.stringify(lines.map(({ sku_id, sku_num }) => ({ sku_id, sku_num }))),
+    }
+    if (asked !== JSON.stringify(data)) Object.assign(delivery, { area: undefined, refused: false })
+    asked = JSON.stringify(data)
+    if (!delivery.consignee) return
+    const answer = await ask(request({ url: api.jd.change_area, method: 'POST', data }))
+    if (!answer) return
+    delivery.refused = answer.code !== codes.ok
+    delivery.area = delivery.refused ? undefined : answer.data
+  }
+
+  const delivery: PartnerDelivery = reactive({
+    consignee: undefined,
+    area: undefined,
+    refused: false,
+    async locate(lines) {
+      if (!token.get()) return void Object.assign(delivery, { consignee: undefined, area: undefined, refused: false })
+      await findConsignee()
+      await checkArea(lines)
+    },
+  })
+  return delivery
+}

@@ -1,0 +1,28 @@
+import { expect, test } from 'vitest'
+import type { PartnerDimension } from './partner-goods'
+import { choiceOf, skusOf, withLabel } from './partner-options'
+
+const label = (labelName: string, ...skuIdSet: (number | string)[]) => ({ labelName, skuIdSet })
+
+/** The red one is not made in L. */
+const shirt: PartnerDimension[] = [
+  { dim: 1, saleName: '颜色', saleLabelMap: { r: label('红', 11, '12'), b: label('蓝', 21, 22, 23) } },
+  { dim: '2', saleName: '尺码', saleLabelMap: { s: label('S', 11, 21), m: label('M', 12, 22), l: label('L', 23) } },
+]
+
+test('a goods marks its labels, however its number is written', () => {
+  expect(choiceOf(shirt, '12')).toEqual({ 1: 'r', 2: 'm' })
+  expect(choiceOf(shirt, '11,12')).toEqual({})
+})
+
+test.each<[string, string, string, string[]]>([
+  ['one goods', '21', 'm', ['22']],
+  ['none, where the combination is not made', '11', 'l', []],
+])('another label leads to %s', (_, sku, key, found) => {
+  expect(skusOf(shirt, withLabel(choiceOf(shirt, sku), shirt[1], key))).toEqual(found)
+})
+
+test('what is left open leads to several goods', () => {
+  expect(skusOf(shirt, { 1: 'b' })).toEqual(['21', '22', '23'])
+  expect(skusOf(shirt, {})).toEqual([])
+})

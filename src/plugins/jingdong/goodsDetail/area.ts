@@ -1,0 +1,49 @@
+import { reactive } from 'vue'
+import { useLatest } from '@/composables/latest'
+import type { PartnerDelivery } from '@/composables/partner-delivery'
+import { api } from '@/core/api'
+import { request } from '@/core/request'
+import { codes } from '@/domain/api-response'
+
+interface Limit {
+  sku_id: number | string
+  is_sell: unknown
+  in_stock: unknown
+}
+
+export interface GoodsInArea {
+  /** HTML: when the goods would arrive. */
+  predictContent: string
+  predict(sku: string): Promise<void>
+  /** Which of these goods can't be had there; the first is the one that is looked at. Nothing while that isn't known. */
+  findMissing(skus: string[]): Promise<string[] | undefined>
+}
+
+/** What the partner says about goods in the area that they would go to. */
+export function useGoodsInArea(delivery: PartnerDelivery): GoodsInArea {
+  const [latestPrediction, latestLimits] = [useLatest(), useLatest()]
+
+  /** An answer that does not come changes nothing on the page. */
+  async function ask(latest: ReturnType<typeof useLatest>, url: string, sku_id: string, more = {}) {
+    if (!delivery.area) return undefined
+    const { provinceId, cityId, countyId, townId = 0 } = delivery.area.addressInfo
+    const area = { province_id: provinceId, city_id: cityId, county_id: countyId, town_id: townId }
+    const answer = await latest(request({ url, data: { sku_id, ...area, ...more } })).catch(() => undefined)
+    return answer?.code === codes.ok ? answer.data : undefined
+  }
+
+  const area: GoodsInArea = reactive({
+    predictContent: '',
+    async predict(sku) {
+      area.predictContent = ''
+      const data = await ask(latestPrediction, api.jd.check_area_time, sku)
+      if (data) area.predictContent = data.PredictContent ?? ''
+    },
+    async findMissing(skus) {
+      const limits = await ask(latestLimits, api.jd.check_area_limit_list, skus.join(), { sku_choose_id: skus[0] })
+      if (!Array.isArray(limits)) return undefined
+      return limits.filter(({ is_sell, in_stock }: Limit) => !is_sell || !in_stock).map(({ sku_id }: Limit) => String(sku_id))
+    },
+  })
+  return area
+}

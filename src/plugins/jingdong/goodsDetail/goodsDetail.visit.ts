@@ -1,0 +1,122 @@
+import { expect, test } from 'vitest'
+import { emptyPage, visit, type VisitOptions } from '../../../../tests/visit'
+
+const PAGE = '/plugins/jingdong/goodsDetail/goodsDetail'
+const CHECKOUT = emptyPage('/plugins/jingdong/goodsOrder/goodsOrder')
+/** In four colours, the last of which is sold out. */
+const KETTLE = 100_013
+/** In a thousand combinations, of which every fifth is not made. */
+const BADGE = 100_061
+
+const open = (goods: number, options: VisitOptions = {}) =>
+  visit(`${PAGE}?sku_id=${goods * 1000}`, { as: 'collector', pages: [CHECKOUT], ...options })
+
+const price = (cents: number) => `￥${(cents / 100).toFixed(2)}`
+
+test('a price stands only beside the choice that it is for', async () => {
+  const phone = await open(KETTLE)
+  const { styles } = phone.world.goods.partner.byId(KETTLE)!
+  styles[1].price = 12_300
+  styles[2].price = 45_600
+  await phone.tap(/^选择/)
+  await phone.sees(price(styles[0].price))
+  await phone.sees('送达')
+
+  const releaseFirst = phone.holds('jd.single_goods_detail', 1)
+  await phone.tap('墨黑')
+  await phone.sees('已选: 1件/墨黑')
+  expect(phone.text()).toContain('￥--')
+  expect(phone.text()).not.toContain(price(styles[0].price))
+  await phone.tap('雾蓝')
+  await phone.sees(price(45_600))
+  releaseFirst()
+  await phone.tap('增加数量')
+  await phone.tap('余额购买')
+  await phone.arrives(CHECKOUT.path)
+  expect(JSON.parse(phone.page().$storage.getStorageSync('buy-data'))).toEqual([
+    expect.objectContaining({ sku_id: String(styles[2].id), sku_num: 2, sellPrice: '456.00', isSelected: true }),
+  ])
+})
+
+test('the cart takes a goods once for each confirmation', async () => {
+  const phone = await open(KETTLE)
+  await phone.sees('林小满')
+  await phone.tap('加入购物车')
+  phone.behaves('jd.card_car_add', 'lost', 1)
+  await phone.tap('确认')
+  await phone.sees('网络开了会儿小差')
+  await phone.tap('确认')
+  await phone.sees('已加入购物车')
+  await phone.sees('加入购物车 1')
+  expect(phone.world.partner.carts.of(phone.world.accounts.all[0].id)).toMatchObject([{ goodsId: KETTLE, count: 1 }])
+})
+
+test('what is not made or sold out is marked, and can’t be had', async () => {
+  const phone = await open(BADGE)
+  await phone.tap(/^选择/)
+  await phone.until(() => phone.element.querySelector('.option-sheet [role=radio]'))
+  await phone.tap(/缺货/)
+  await phone.sees('￥--')
+  await phone.tap('去进阶')
+  await phone.sees('该商品暂无库存')
+
+  const kettles = await open(KETTLE)
+  await kettles.tap(/^选择/)
+  await kettles.tap(/限定橙 ?缺货/)
+  await kettles.sees('已选: 1件/限定橙')
+  await kettles.tap('余额购买')
+  await kettles.sees('该商品暂无库存')
+})
+
+test.each([
+  ['0', '该商品数量必须为正整数~'],
+  ['1.5', '该商品数量必须为正整数~'],
+  ['2', '该商品起购件数不低于3~'],
+])('a count of %s is none', async (typed, complaint) => {
+  const phone = await open(KETTLE, { world: ({ goods }) => void (goods.partner.byId(KETTLE)!.least = 3) })
+  await phone.tap(/^选择/)
+  await phone.sees('已选: 3件')
+  await phone.tap('增加数量')
+  await phone.type('数量', typed)
+  await phone.sees(complaint)
+  await phone.sees('已选: 3件')
+  await phone.tap('减少数量')
+  await phone.sees('该商品不能再减少了哟~')
+})
+
+test('without an address there is nothing to confirm, but a way to choose one', async () => {
+  const phone = await open(KETTLE, { as: 'newcomer' })
+  await phone.sees('请先选择收货地址')
+  await phone.tap(/^选择/)
+  await phone.tap('余额购买')
+  await phone.sees('该商品暂无库存')
+  await phone.tap('关闭')
+  await phone.tap('立即购买')
+  await phone.sees('请先选择收货地址!')
+  await phone.arrives('/pages/order-submit/address-pick')
+})
+
+test('an area that the goods are not brought to is said, a lost answer is asked for again', async () => {
+  const phone = await open(KETTLE, { behaves: { 'blind_box.pack_order': 'unreachable' } })
+  await phone.sees('请选择收货地址')
+  await phone.tap('去进阶')
+  await phone.tap('确认')
+  await phone.sees('网络开了会儿小差')
+  phone.recovers('blind_box.pack_order')
+  phone.refuses('jd.change_area', '抱歉，该地区暂不支持配送')
+  await phone.tap('确认')
+  await phone.sees('抱歉，该地区暂不支持配送')
+  await phone.tap('确认')
+  await phone.sees('该商品暂无库存')
+  expect(phone.stack()).toHaveLength(1)
+})
+
+test('while 岚豆 buy nothing here, the page says so', async () => {
+  const phone = await open(KETTLE, { world: ({ partner }) => void (partner.sells = false) })
+  await phone.sees('林小满')
+  await phone.tap('立即购买')
+  await phone.sees('暂不支持余额支付!')
+  await phone.tap(/^选择/)
+  await phone.tap('余额购买')
+  await phone.sees('暂不支持岚豆支付!')
+})
