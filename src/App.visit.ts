@@ -73,7 +73,7 @@ const stack = [page('/shop'), page(CARDS, { isPayStatus: '' }), page('/between')
 
 test.each<[string, object, string | undefined, string[], unknown]>([
   ['paid for a member card', { fromType: 'cardsPay' }, 'success', ['/shop', CARDS], 1],
-  ['not paid for a member card', { fromType: 'cardsPay' }, 'fail', ['/shop', CARDS], 2],
+  ['not paid for a member card', { fromType: 'cardsPay' }, 'fail', ['/shop', CARDS], 'ask'],
   ['no word about a member card', { fromType: 'cardsPay' }, undefined, ['/shop', CARDS], 'ask'],
   ['paid for the balance', {}, 'success', ['/shop', CARDS, '/between', BALANCE], undefined],
   ['no word at all', {}, undefined, ['/shop', CARDS, '/between', '/pay'], undefined],

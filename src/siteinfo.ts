@@ -48,8 +48,6 @@ export const webAddresses = {
   ownDomain: set('OWN_DOMAIN', 'www.vexo.example'),
   privacyPage: set('PRIVACY_PAGE', `${localSite}privacy.html`),
   userAgreement: set('USER_AGREEMENT', `${localSite}agreement.html`),
-  /** The only host that learns who asks for help. */
-  customerServiceHost: set('CUSTOMER_SERVICE_HOST', 'kefu.vexo.example'),
   /** Where a browser downloads the app. */
   downloadPage: set('DOWNLOAD_PAGE', 'https://www.vexo.example/download.html'),
   imageHost: set('IMAGE_HOST', '/img/'),

@@ -1,8 +1,7 @@
 import { phone } from '@/kit'
 import { store } from '@/store'
 import { OPEN_ORDERS } from './open-orders'
-import { token } from './token'
-import { user } from './user'
+import { ACCESS_TOKEN } from './token'
 
 /** Empties the app's storage after asking. The person stays logged in, and still learns what becomes of their orders. */
 export async function clearCache(): Promise<void> {
@@ -12,12 +11,8 @@ export async function clearCache(): Promise<void> {
     confirmText: '确认',
   })
   if (!confirm) return
-  const accessToken = token.get()
-  const orders: unknown = phone.storage.get(OPEN_ORDERS)
-  phone.storage.clear()
-  if (orders) phone.storage.set(OPEN_ORDERS, orders)
+  phone.storage.clear([ACCESS_TOKEN, OPEN_ORDERS])
   void store.dispatch('cart/is_edit', false)
-  if (accessToken) user.loginByToken(accessToken)
   void store.dispatch('mallConfig/actionResetConfig')
   // In place: storage keeps no record of them, so that the next start begins with the defaults.
   for (const display of Object.values(store.state.open.featureOpen)) Object.assign(display, { isShow: true, isSet: false })

@@ -37,6 +37,12 @@ const WECHAT_LOGIN = '30008'
 const REFUSAL_SHOWN = 800
 
 const toast = (title: string) => phone.feedback.showToast({ title })
+interface Refusal {
+  msg?: string
+  /** For programs. */
+  errMsg?: string
+}
+const wordsOf = (refusal?: Refusal) => refusal?.msg || NO_ANSWER.msg
 /** The person has agreed; from here on the servers are asked. */
 const showWait = () => phone.feedback.showLoading({ title: '登录中', mask: true })
 
@@ -104,8 +110,8 @@ async function loginThrough({ name, way, loginType, url, identity }: Provider, m
   const { feedback, logins, pages } = phone
   const binding = mode === 'cash'
   if (!binding) feedback.showLoading({ title: '登录中' })
-  const available = await logins.providers().catch((failure: unknown) => {
-    toast(JSON.stringify(failure))
+  const available = await logins.providers().catch((failure: Refusal) => {
+    toast(wordsOf(failure))
     return [] as string[]
   })
   feedback.hideLoading()
@@ -115,8 +121,8 @@ async function loginThrough({ name, way, loginType, url, identity }: Provider, m
   try {
     authorised = await logins.authorize(name)
   } catch (failure) {
-    const { errMsg } = failure as { errMsg?: string }
-    if (name === 'weixin') toast(errMsg ? JSON.stringify([errMsg.split(',')[0]]) : NO_ANSWER.msg)
+    const hasDeclined = (failure as Refusal).errMsg?.includes('cancel')
+    if (name === 'weixin' && !hasDeclined) toast(wordsOf(failure as Refusal))
     return
   }
   const data = {
@@ -131,7 +137,7 @@ async function loginThrough({ name, way, loginType, url, identity }: Provider, m
   const answer = await request<LoginResult>({ url, method: 'post', data }).catch(() => undefined)
   endWait?.()
   if (answer?.code !== 0) {
-    if (!binding) toast(answer ? JSON.stringify(answer) : NO_ANSWER.msg)
+    if (!binding) toast(wordsOf(answer))
     return
   }
   finishLogin(way, answer.data, { landing: !binding })

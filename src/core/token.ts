@@ -2,20 +2,20 @@ import { phone } from '@/kit'
 import { onNewRun } from '@/kit/run'
 import { forgetPerson, store } from '@/store'
 
-const KEY = '_USER_ACCESS_TOKEN'
+export const ACCESS_TOKEN = '_USER_ACCESS_TOKEN'
 
 const listeners: ((token: string) => void)[] = []
 
 /** The access token and its one owner: storage, store and the user's record follow its changes. */
 export const token = {
   get(): string {
-    const stored: unknown = phone.storage.get(KEY)
+    const stored: unknown = phone.storage.get(ACCESS_TOKEN)
     return typeof stored === 'string' ? stored : ''
   },
   /** Empty text ends the login. */
   set(value: string): void {
-    if (value) phone.storage.set(KEY, value)
-    else phone.storage.remove(KEY)
+    if (value) phone.storage.set(ACCESS_TOKEN, value)
+    else phone.storage.remove(ACCESS_TOKEN)
     follow(value)
   },
   onChange(listener: (token: string) => void): void {
@@ -39,7 +39,7 @@ bringStored()
 onNewRun(bringStored)
 
 /** Another window has logged in or out. What this one shows of somebody else goes, on the page on top as well. */
-phone.storage.onChangeElsewhere(KEY, () => {
+phone.storage.onChangeElsewhere(ACCESS_TOKEN, () => {
   const value = token.get()
   const before = store.state.user.accessToken
   if (value === before) return

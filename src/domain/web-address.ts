@@ -1,4 +1,6 @@
 export interface Visitor {
+  /** By which the customer service knows them again. */
+  visiter_id?: string
   user_id?: number | string
   nickname?: string
   avatar?: string
@@ -11,7 +13,7 @@ export interface WebSettings {
   customerServiceHost: string
 }
 
-const hostOf = (address: string) => {
+export const hostOf = (address: string) => {
   try {
     return new URL(address).host
   } catch {
@@ -36,25 +38,24 @@ function decoded(address: string): string {
 /** Only web pages open in the app; anything else gives empty text. */
 export const webPage = (address: string): string => (/^https?:\/\//i.test(address) && hostOf(address) ? address : '')
 
-/**
- * The address that a web page opens: links to our own site get their scheme, and the customer service
- * gets the visitor's id, name and picture where its address leaves room for them.
- */
-export function completeAddress(address: string, settings: WebSettings, visitor?: Visitor): string {
-  let full = decoded(address.trim())
-  if (!/^[a-z][a-z\d+.-]*:/i.test(full) && full.includes(settings.ownDomain)) full = `https://${full}`
-  if (hostOf(full) !== settings.customerServiceHost || !visitor) return webPage(full)
+/** What the customer service is told where its address leaves room for it. */
+const known = ({ visiter_id = '', nickname, avatar = '' }: Visitor): Record<string, string> => ({
+  'visiter_id=': `visiter_id=${visiter_id}`,
+  'visiter_name=': `visiter_name=${encodeURIComponent(nickname || '游客')}`,
+  'avatar=': `avatar=${encodeURIComponent(avatar)}`,
+})
 
-  const [path, query = ''] = full.split('?')
-  const known: Record<string, string> = {
-    'visiter_id=': `visiter_id=${visitor.user_id ?? ''}`,
-    'visiter_name=': `visiter_name=${encodeURIComponent(visitor.nickname || '游客')}`,
-    'avatar=': `avatar=${encodeURIComponent(visitor.avatar ?? '')}`,
-  }
-  const parameters = query
-    .split('&')
-    .filter(Boolean)
-    .map((pair) => known[pair] ?? pair)
-  if (visitor.user_id) parameters.push(`user_id=${visitor.user_id}`)
-  return webPage(parameters.length ? `${path}?${parameters.join('&')}` : path)
+/** The address that a web page opens: links to our own site get their scheme, and each is told who is logged in. */
+export function completeAddress(link: string, { ownDomain, customerServiceHost }: WebSettings, visitor?: Visitor): string {
+  let address = decoded(link.trim())
+  if (!/^[a-z][a-z\d+.-]*:/i.test(address) && address.includes(ownDomain)) address = `https://${address}`
+  if (!visitor) return webPage(address)
+
+  const [beforeAnchor, ...anchor] = address.split('#')
+  const [path, query = ''] = beforeAnchor.split('?')
+  const told = customerServiceHost && hostOf(address) === customerServiceHost ? known(visitor) : {}
+  const parameters = query.split('&').filter(Boolean)
+  const completed = parameters.map((pair) => told[pair] ?? pair)
+  if (visitor.user_id) completed.push(`user_id=${visitor.user_id}`)
+  return webPage([completed.length ? `${path}?${completed.join('&')}` : path, ...anchor].join('#'))
 }

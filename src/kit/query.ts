@@ -13,6 +13,9 @@ const decode = (text: string) => {
 
 const toText = (value: unknown) => (value !== null && typeof value === 'object' ? JSON.stringify(value) : String(value ?? ''))
 
+/** The text itself, where it has come encoded as a whole. */
+export const unencoded = (text: string): string => (encodeURIComponent(decode(text)) === text ? decode(text) : text)
+
 /** `address('/pages/goods/goods', { id: 5 })` gives "/pages/goods/goods?id=5". */
 export function address(path: string, query?: QueryInput): string {
   const pairs = Object.entries(query ?? {})

@@ -16,6 +16,11 @@ test.each([
     { open_type: 'web', url: web, params: [{ key: 'link', value: 'https://a.example/?a=1&b=2' }] },
     { url: 'https://a.example/?a=1&b=2' },
   ],
+  [
+    'a web address that was stored encoded is the same one',
+    { open_type: 'web', url: web, params: [{ key: 'link', value: encodeURIComponent('https://a.example/?a=1&b=2%263') }] },
+    { url: 'https://a.example/?a=1&b=2%263' },
+  ],
 ])('%s', async (_, props, query) => {
   const phone = await link(props)
   await phone.tap('去看看')
@@ -52,8 +57,9 @@ test('a partner’s plugin opens as a mini program', async () => {
   await phone.sees(/gh_1.*plugin-private/)
 })
 
-test('clearing the cache empties the storage and keeps the login', async () => {
-  const phone = await link({ open_type: 'clear_cache' }, { as: 'collector', storage: { modeAgain: true } })
+test('clearing the cache empties the storage and keeps the login and open orders', async () => {
+  const open_orders = [{ order_no: 'N1', purchase: 'draws/1', madeAt: Date.now() }]
+  const phone = await link({ open_type: 'clear_cache' }, { as: 'collector', storage: { modeAgain: true, open_orders } })
   const { $storage, $store, $user } = phone.page()
   $store.state.open.featureOpen.jifen.isShow = false
   await phone.tap('去看看')
@@ -64,6 +70,7 @@ test('clearing the cache empties the storage and keeps the login', async () => {
   await phone.tap('确认')
   await phone.sees('清理完成')
   expect($storage.getStorageSync('modeAgain')).toBe('')
+  expect($storage.getStorageSync('open_orders')).toEqual(open_orders)
   expect($user.isLogin()).toBe(true)
   expect($storage.getStorageSync('_USER_ACCESS_TOKEN')).not.toBe('')
   expect($store.state.open.featureOpen.jifen.isShow).toBe(true)
