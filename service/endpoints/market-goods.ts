@@ -2,7 +2,6 @@ import { GONE } from '../../src/domain/market-goods'
 import { answer, pageOf, type Call, type Handlers } from '../handler'
 import { marketGoods as record, marketOffer } from '../market-records'
 import { refuse } from '../refusal'
-import { yuan } from '../world/bank'
 import type { Goods } from '../world/goods'
 import type { World } from '../world/index'
 
@@ -47,6 +46,4 @@ export const marketGoods = {
   },
   allTotalNum: (call) => company(call).length,
   allGoods: (call) => page(call, company(call), marketOffer),
-  cateGoodsList: (call) =>
-    page(call, company(call), ({ id, name, cover, price }) => ({ id, name, cover_pic: cover, cost_price: yuan(price) })),
 } satisfies Handlers<'vexo_shopping_market'>

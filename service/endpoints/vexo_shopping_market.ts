@@ -2,9 +2,11 @@ import { pageOf, type Handlers } from '../handler'
 import { yuan } from '../world/bank'
 import { EVERYTHING } from '../world/catalogues'
 import { marketGoods } from './market-goods'
+import { marketLists } from './market-lists'
 
 export const vexo_shopping_market = {
   ...marketGoods,
+  ...marketLists,
   cate: ({ world }) => world.goods.market.within(0).map(({ id, name }) => ({ id, name })),
   ip: ({ world, number }) =>
     world.goods.market.within(number('cate_id', EVERYTHING)).map(({ id, picture, name }) => ({ id, icon: picture, name })),

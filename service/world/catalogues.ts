@@ -187,7 +187,7 @@ function goodsOf(plan: Plan, start: number): Goods[] {
       {
         id: plan.firstId + index,
         index: plan.firstPicture + index,
-        name: `${brands[own]} ${index === WITH_SIGNS ? '甜度 50% & #1 号店 ' : ''}${ware.name}${edition}`,
+        title: `${index === WITH_SIGNS ? '甜度 50% & #1 号店 ' : ''}${ware.name}${edition}`,
         brand: brands[own],
         ware,
         categories: plan.place(place, own, index),

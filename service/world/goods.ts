@@ -45,7 +45,10 @@ export interface PreSale {
 export interface Goods {
   /** One of its kind among all catalogues. */
   id: number
+  /** With its brand. */
   name: string
+  /** Without it. */
+  title: string
   subtitle: string
   /** Every category that it lies in, the widest first. */
   categories: number[]
@@ -96,7 +99,7 @@ export interface GoodsPlan {
   id: number
   /** The place among its like, from 0: it chooses the picture and the way of selling. */
   index: number
-  name: string
+  title: string
   brand: string
   ware: Ware
   categories: number[]
@@ -217,7 +220,8 @@ export function createGoods(plan: GoodsPlan, start: number): Goods {
   const preSale = ways.includes('preSale') ? preSaleOf(place, start, price) : undefined
   return {
     id,
-    name: plan.name,
+    name: `${brand} ${plan.title}`,
+    title: plan.title,
     subtitle: ware.subtitle,
     categories: plan.categories,
     brand,

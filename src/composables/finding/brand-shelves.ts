@@ -1,0 +1,89 @@
+import { reactive } from 'vue'
+import { tell } from '@/composables/action'
+import { useRecord } from '@/composables/record'
+import { api } from '@/core/api'
+import { request } from '@/core/request'
+import type { Ip } from '@/domain/market'
+import { phone } from '@/kit'
+import type { MarketEntry } from './market'
+
+const PORTION = '4'
+
+export interface Shelf {
+  id: number | string
+  name: string
+  goods_list: MarketEntry[]
+  /** The page to ask for next, and whether there may be one. */
+  page: number
+  isMore: boolean
+  growing: boolean
+}
+
+type ShelfRecord = Pick<Shelf, 'id' | 'name' | 'goods_list'>
+
+/** The brands of a category, and the shelves of the chosen one, each of which grows by itself. */
+export function useBrandShelves() {
+  const ips = useRecord<Ip[]>()
+  const shelves = useRecord<ShelfRecord[]>()
+  let chosen: number | string = ''
+  let category: number | string = ''
+
+  async function loadShelves(id: number | string) {
+    chosen = id
+    brands.thirdIp = []
+    shelves.value = undefined
+    const found = await shelves.take(request({ url: api.vexo_shopping_market.cateGoods, data: { cate_id: id } }))
+    if (found) brands.thirdIp = found.map((shelf) => ({ ...shelf, page: 2, isMore: true, growing: false }))
+  }
+
+  const brands = reactive({
+    ipList: [] as Ip[],
+    /** The place of the chosen brand. */
+    current: 0,
+    thirdIp: [] as Shelf[],
+    get ready(): boolean {
+      return Boolean(shelves.value)
+    },
+    get failed(): boolean {
+      return ips.failed || shelves.failed
+    },
+    async load(firstId: number | string, ipId: number | string) {
+      category = firstId
+      chosen = ipId
+      const lower = phone.feedback.showLoading({ title: '加载中', mask: true })
+      const found = await ips.take(request({ url: api.vexo_shopping_market.ip, data: { cate_id: firstId } }))
+      if (found) {
+        brands.ipList = found
+        // A brand that lies elsewhere leaves the first tab marked.
+        brands.current = Math.max(
+          0,
+          found.findIndex(({ id }) => String(id) === String(ipId)),
+        )
+        await loadShelves(ipId)
+      }
+      lower()
+    },
+    again: () => (ips.failed ? brands.load(category, chosen) : loadShelves(chosen)),
+    choose(place: number) {
+      brands.current = place
+      phone.pages.scrollTo(0)
+      void loadShelves(brands.ipList[place].id)
+    },
+    /** Brings the next few goods of a shelf. */
+    async grow(shelf: Shelf) {
+      if (!shelf.isMore || shelf.growing) return
+      shelf.growing = true
+      const data = { cate_id: shelf.id, limit: PORTION, page: shelf.page }
+      const answer = await request<{ data: MarketEntry[] }>({ url: api.vexo_shopping_market.cateGoodsList, data }).catch(
+        () => undefined,
+      )
+      shelf.growing = false
+      if (answer?.code !== 0) return tell(answer?.msg ?? '')
+      const more = answer.data.data
+      shelf.isMore = more.length > 0
+      shelf.goods_list.push(...more)
+      shelf.page++
+    },
+  })
+  return brands
+}
