@@ -26,7 +26,7 @@ const posted: Keys = {
   exchange: ['exchange_preview', 'exchange_submit'],
   fission: ['order_preview', 'order_submit', 'unite'],
   index: ['checkIdentityCard'],
-  integral_mall: ['order', 'order_preview', 'order_submit'],
+  integral_mall: ['buy_balance', 'order', 'order_preview', 'order_submit'],
   invite_new: ['invite_data', 'invite_detail', 'invite_poster', 'invite_profit_data'],
   jd: [
     'Jd_send_out_order_merge', 'after_sales_lunch', 'avdance_stuff_v2', 'balance_pay', 'cancel_after_sales',

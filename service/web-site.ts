@@ -1,7 +1,7 @@
 import type { World } from './world/index'
 
 /** The shop's web site, as far as the app leads there: which article is behind which page. */
-const articles: Record<string, number> = { 'agreement.html': 32, 'privacy.html': 33 }
+const articles: Record<string, number> = { 'agreement.html': 32, 'privacy.html': 33, 'wallet.html': 140 }
 
 export function webSite(world: World, page: string): Response {
   const article = world.articles.find(({ id }) => id === articles[page])

@@ -47,6 +47,8 @@ export const webAddresses = {
   /** The domain of our own site, which links name without a scheme. */
   ownDomain: set('OWN_DOMAIN', 'www.vexo.example'),
   privacyPage: set('PRIVACY_PAGE', `${localSite}privacy.html`),
+  /** What the wallet is good for, on our web site. */
+  walletPage: set('WALLET_PAGE', `${localSite}wallet.html`),
   userAgreement: set('USER_AGREEMENT', `${localSite}agreement.html`),
   /** Where a browser downloads the app. */
   downloadPage: set('DOWNLOAD_PAGE', 'https://www.vexo.example/download.html'),

@@ -1,14 +1,19 @@
-import { pageOf, type Handlers } from '../handler'
+import { pageOf, type Call, type Handlers } from '../handler'
 import { refuse } from '../refusal'
 import type { World } from '../world/index'
 
 /** The notice board, the newest first. */
 export const notices = ({ articles }: World) => articles.filter(({ at }) => at)
 
+/** The text that is asked for by its number, or by what it is about. */
+export function articleIn({ world, number }: Call) {
+  const [wanted, about] = [number('article_id'), number('type')]
+  return { article: world.articles.find(({ id, type }) => id === wanted || (type && type === about)) ?? refuse('文章不存在') }
+}
+
 export const article = {
   list: ({ world, number }) => ({ list: pageOf(notices(world), number('page', 1)).rows }),
-  detail({ world, number }) {
-    const wanted = world.articles.find(({ id, type }) => id === number('article_id') || (type && type === number('type')))
-    return { article: wanted ?? refuse('文章不存在') }
-  },
+  detail: articleIn,
 } satisfies Handlers<'article'>
+
+export const market = { get_article: articleIn } satisfies Handlers<'market'>

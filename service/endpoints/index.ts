@@ -1,7 +1,7 @@
 import { endpoints, type EndpointName, type Endpoints, type Group } from '../../src/domain/endpoints'
 import type { Handler, Handlers } from '../handler'
 import { app_api } from './app_api'
-import { article } from './article'
+import { article, market } from './article'
 import { blind_box } from './blind_box'
 import { book } from './book'
 import { coupon } from './coupon'
@@ -19,6 +19,7 @@ import { panicBuying } from './panicBuying'
 import { passport } from './passport'
 import { phone } from './phone'
 import { poster } from './poster'
+import { balance, card, points as integral_mall } from './purses'
 import { question } from './question'
 import { roll } from './roll'
 import { share } from './share'
@@ -31,14 +32,18 @@ import { vexo_shopping_market } from './vexo_shopping_market'
 const groups = {
   app_api,
   article,
+  balance,
   blind_box,
   book,
+  card,
   coupon,
   disassemble_cards,
   default: defaults,
   goods,
   index,
+  integral_mall,
   jd,
+  market,
   member,
   new_integral,
   new_recharge,

@@ -4,11 +4,13 @@ import { answer, pageOf, type Handlers } from '../handler'
 import { refuse } from '../refusal'
 import { prizeText } from '../records/rules'
 import { rounds } from './draws/records'
+import { convertPoints } from './purses'
 
 const DAY = 86_400_000
 
 export const new_integral = {
   ...rounds,
+  convert_balance: convertPoints,
   /** More about a prize. */
   content: ({ world, number }) => ({ content: prizeText(world.lottery.boxes.prize(number('id'))) }),
   config: ({ world }) => world.settings,

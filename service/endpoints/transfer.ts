@@ -1,4 +1,4 @@
-import { localDateTime } from '../../src/domain/dates'
+import { localDateTime, monthSpan } from '../../src/domain/dates'
 import { answer, pageOf, type Handlers } from '../handler'
 import type { Piece } from '../world/draws/bag'
 import type { Transfer } from '../world/draws/transfers'
@@ -15,11 +15,8 @@ function goodsOf(pieces: readonly Piece[]) {
 export const transfer = {
   /** What somebody has given away, by state and month. */
   send_order({ world, number, text, me }) {
-    const [year, month] = text('date').split('-').map(Number)
-    const fits = ({ state, at }: Transfer) => {
-      const date = new Date(at)
-      return state === states[number('status')] && (!year || (date.getFullYear() === year && date.getMonth() + 1 === month))
-    }
+    const { since, until } = monthSpan(text('date'))
+    const fits = ({ state, at }: Transfer) => state === states[number('status')] && at >= since && at < until
     const given = world.lottery.transfers.of(me()).filter(fits).reverse()
     return {
       list: pageOf(given, number('page', 1)).rows.map(({ id, to, taken, at }) => ({

@@ -1,10 +1,9 @@
 import type { Handlers } from '../handler'
-import { refuse } from '../refusal'
+import { articleIn } from './article'
+import { cashDetail, convertInfo } from './purses'
 
 export const vexoPlay = {
-  article({ world, number }) {
-    const type = number('type')
-    const wanted = world.articles.find(({ id, type: about }) => id === number('article_id') || (type && about === type))
-    return { article: wanted ?? refuse('文章不存在') }
-  },
+  article: articleIn,
+  convert_info: convertInfo,
+  logDetail: cashDetail,
 } satisfies Handlers<'vexoPlay'>

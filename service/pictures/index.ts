@@ -8,6 +8,7 @@ import { drawIcon } from './icons'
 import { drawOrderBand } from './orders'
 import { drawAvatar, drawBrand } from './portraits'
 import { drawPrompt } from './prompts'
+import { drawPurse } from './purses'
 import { drawBanner, drawBox, drawCard, drawSeries } from './scenes'
 
 type Draw = (key: string, options: URLSearchParams) => string
@@ -33,6 +34,7 @@ const FAMILIES = new Map<string, Draw>([
   ['icon', drawIcon],
   ['order', drawOrderBand],
   ['prompt', drawPrompt],
+  ['purse', drawPurse],
 ])
 
 function decode(text: string): string {

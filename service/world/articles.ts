@@ -99,6 +99,16 @@ export const createArticles = (now: number): Article[] => [
     content: paragraphs('每月的抽赏榜和欧皇榜都在首页公布。', '加入官方福利群，第一时间知道上新和优惠。'),
   },
   {
+    id: 140,
+    type: 8,
+    title: '岚豆使用规则',
+    content: paragraphs(
+      '1.岚豆可在商城购物时抵扣，1岚豆等于1元，不可提现。',
+      '2.消消乐返还、活动奖励和积分交易所得的岚豆即时到账。',
+      '3.订单取消或退款时，已使用的岚豆原路退回。',
+    ),
+  },
+  {
     id: 129,
     title: '下载vexo购',
     content: paragraphs('复制链接，在浏览器中打开即可下载最新版本。'),

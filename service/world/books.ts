@@ -20,8 +20,11 @@ const names = Object.keys(purseNames) as PurseName[]
 
 export const emptyPurse = (): Purse => ({ points: 0, beans: 0, cash: 0, coins: 0, experience: 0 })
 
+const FIRST_ID = 300_001
+
 /** What a movement was for. Add the kinds that you need. */
-export type EntryKind = 'opening' | 'purchase' | 'refund' | 'postage' | 'bonus' | 'throne' | 'prop'
+export type EntryKind =
+  'opening' | 'purchase' | 'refund' | 'postage' | 'reward' | 'bonus' | 'throne' | 'prop' | 'trade' | 'conversion'
 
 interface Reason {
   kind: EntryKind
@@ -78,7 +81,7 @@ export function createBooks({ now }: Env) {
         if (!Number.isSafeInteger(amount)) throw new Error(`${amount} ${name} can't be booked`)
         purse[name] += amount
         if (purse[name] < 0) refuse(`${purseNames[name]}不足`)
-        const id = 300_001 + entries.length + planned.length
+        const id = FIRST_ID + entries.length + planned.length
         const reason = { kind, title, order, refund, draw }
         planned.push({ ...reason, id, at: now(), person, purse: name, amount, after: purse[name] })
       }
@@ -110,8 +113,7 @@ export function createBooks({ now }: Env) {
     of: (person: Account, purse: PurseName, since = 0, until = Infinity): Entry[] =>
       (byPerson.get(person) ?? []).filter((entry) => entry.purse === purse && entry.at >= since && entry.at < until).reverse(),
 
-    /** One entry of a person's books. */
-    entry: (person: Account, id: number): Entry => byPerson.get(person)?.find((entry) => entry.id === id) ?? refuse('记录不存在'),
+    entry: (id: number): Entry | undefined => entries[id - FIRST_ID],
 
     /** Lets somebody begin with these amounts, whatever they had before. */
     open(person: Account, amounts: Partial<Purse>): void {

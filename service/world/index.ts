@@ -4,6 +4,7 @@ import { createAddresses } from './addresses'
 import { createAgenda } from './agenda'
 import { createArticles } from './articles'
 import { createBank } from './bank'
+import { createBankCards } from './bank-cards'
 import { createBooks } from './books'
 import { createCarts } from './carts'
 import { createCatalogues } from './catalogues'
@@ -12,6 +13,7 @@ import { createCoupons } from './coupons'
 import { createIdentities } from './identities'
 import { createLottery } from './draws/index'
 import { createVisitors } from './draws/visitors'
+import { writeFirstEntries } from './first-entries'
 import { createJournal } from './journal'
 import { createLive } from './live'
 import { createTime, type Env } from './env'
@@ -20,6 +22,7 @@ import { createSettings } from './settings'
 import { createSms } from './sms'
 import { createShops } from './shops'
 import { createStock } from './stock'
+import { createTrades } from './trades'
 
 const AGE = 90 * 86_400_000
 
@@ -34,6 +37,7 @@ export function createWorld(present: Env) {
     const accounts = createAccounts(books)
     return { accounts, visitors: createVisitors(accounts) }
   })
+  writeFirstEntries(books, during, accounts.all[0], env.now())
   const bank = createBank(env)
   const coupons = createCoupons(env)
   const live = createLive()
@@ -49,6 +53,7 @@ export function createWorld(present: Env) {
     journal,
     addresses: createAddresses(),
     bank,
+    bankCards: createBankCards(),
     identities: createIdentities(env),
     /** Of the market, which the mall shares. */
     carts: createCarts(),
@@ -62,6 +67,7 @@ export function createWorld(present: Env) {
     series: lottery.series,
     sms: createSms(env),
     shops: createShops(),
+    trades: createTrades(env, { agenda, books }),
     /** Who wants to hear when a series opens, as "account/series". */
     reminders: new Set<string>(),
     /** Where the codes on prints and packages lead, by their token. */

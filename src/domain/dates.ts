@@ -47,3 +47,10 @@ export function monthAfter(month: string, months: number): string {
   const [year, number] = month.split('-').map(Number)
   return monthOf(new Date(year, number - 1 + months).getTime())
 }
+
+/** From when to when a month lasts, "2026-12"; without one that is always. */
+export function monthSpan(month: string): { since: number; until: number } {
+  const [year, number] = month.split('-').map(Number)
+  const start = (months: number) => new Date(year, number - 1 + months).getTime()
+  return year && number ? { since: start(0), until: start(1) } : { since: 0, until: Infinity }
+}

@@ -1,3 +1,4 @@
+import { monthSpan } from '../../../src/domain/dates'
 import { byPerson, drawn, drawRecord, personFields } from '../../records/log'
 import { duelHeads, duelists, duels, lastCards, roundRecord } from '../../records/plays'
 import { tierName } from '../../records/draws'
@@ -124,12 +125,8 @@ export const records = {
   /** One's own draws of a month. */
   record(call) {
     const { world, text, me, number } = call
-    const [year, month] = text('date').split('-').map(Number)
-    const isOfMonth = ({ at }: Draw) => {
-      const date = new Date(at)
-      return !year || (date.getFullYear() === year && date.getMonth() + 1 === month)
-    }
-    const mine = newestFirst(world.lottery.draws.all({ by: me() })).filter((draw) => draw.count && isOfMonth(draw))
+    const month = world.lottery.draws.all({ by: me(), ...monthSpan(text('date')) })
+    const mine = newestFirst(month).filter(({ count }) => count)
     const left = new Set(world.lottery.bag.lying(me().id).map(({ draw }) => draw))
     return {
       list: pageOf(mine, number('page', 1)).rows.map((draw) => ({

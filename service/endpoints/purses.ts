@@ -1,0 +1,172 @@
+import { localDate, localDateTime, monthSpan } from '../../src/domain/dates'
+import { answer, pageOf, type Call, type Handlers } from '../handler'
+import { refuse } from '../refusal'
+import { directions, inPurse, movement, origin } from '../records/purses'
+import { related } from '../world/accounts'
+import { yuan } from '../world/bank'
+import type { Entry, PurseName } from '../world/books'
+import { districts } from '../world/districts'
+import type { Trade } from '../world/trades'
+
+/** A page of what moved a person's purse in the month asked for. */
+const movements = ({ world, me, text, number }: Call, purse: PurseName, fits = (_: Entry) => true) => {
+  const { since, until } = monthSpan(text('date'))
+  return pageOf(world.books.of(me(), purse, since, until).filter(fits), number('page', 1), number('limit', 10))
+}
+
+const entryIn = ({ world, mine, number }: Call, purse: PurseName): Entry => {
+  const entry = mine(world.books.entry(number('id')))
+  return entry.purse === purse ? entry : refuse('记录不存在')
+}
+
+export const wallet = {
+  balance: ({ me }) => ({
+    setting: { bj_pic_url: { url: '/img/purse/beans.png' } },
+    balance: yuan(me().purse.beans),
+    recharge_page_custom: { balance_title: '岚豆' },
+  }),
+  balanceList: (call) => ({
+    list: movements(call, 'beans').rows.map((entry) => {
+      const { record, moved } = movement(entry)
+      return { ...record, money: moved, current_balance: yuan(entry.after) }
+    }),
+  }),
+  check_quick_bind: ({ world, me }) => ({
+    user_card_list: world.bankCards.of(me()).map(({ id, bank, tail }) => ({ id, bank_name: bank, card_id: tail })),
+  }),
+} satisfies Handlers<'new_recharge'>
+
+export const balance = {
+  log_detail(call) {
+    const entry = entryIn(call, 'beans')
+    const { record, moved } = movement(entry)
+    return { detail: { ...record, money: moved, ...origin(entry) } }
+  },
+  virtual_index: ({ me }) => ({ virtual_coin: yuan(me().purse.coins) }),
+  virtual_logs: (call) => ({
+    list: movements(call, 'coins').rows.map((entry) => {
+      const { record, moved } = movement(entry)
+      return { ...record, amount: moved, current_amount: yuan(entry.after) }
+    }),
+  }),
+  virtual_log_detail(call) {
+    const entry = entryIn(call, 'coins')
+    const { record, moved } = movement(entry)
+    return { detail: { ...record, amount: moved, ...origin(entry) } }
+  },
+} satisfies Handlers<'balance'>
+
+/** A movement of the cash purse. */
+export function cashDetail(call: Call) {
+  const entry = entryIn(call, 'cash')
+  const { record, moved } = movement(entry)
+  return { ...record, price: moved, ...origin(entry) }
+}
+
+/** In the order of the numbers that the app sends. */
+const tradeStates: Trade['state'][] = ['open', 'done', 'refused']
+const ACCEPT = 1
+
+const party = (account: Trade['from']) => {
+  const { user_id: id, nickname, avatar } = related(account)
+  return { id, nickname, avatar }
+}
+
+const tradeRecord = ({ now }: Call['world'], { id, from, to, points, beans, at, until, state }: Trade) => ({
+  id,
+  status: tradeStates.indexOf(state),
+  from_user_id: from.id,
+  to_user_id: to.id,
+  fromUser: party(from),
+  toUser: party(to),
+  created_at: localDateTime(at),
+  integral: points,
+  balance: Number(yuan(beans)),
+  overdue_time: Math.ceil((until - now()) / 1000),
+})
+
+export const points = {
+  log(call) {
+    const incoming = call.number('type', directions.in) === directions.in
+    const { rows, pages } = movements(call, 'points', ({ amount }) => amount > 0 === incoming)
+    return {
+      list: rows.map((entry) => {
+        const { record, moved } = movement(entry)
+        return { ...record, integral: moved, old_integral: entry.after }
+      }),
+      pagination: { page_count: pages },
+    }
+  },
+  integral_log_detail(call) {
+    const entry = entryIn(call, 'points')
+    const { record, moved } = movement(entry)
+    return { detail: { ...record, integral: moved, ...origin(entry) } }
+  },
+
+  buy_balance({ world, me, number, cents }) {
+    const { to } = world.trades.offer(me(), world.accounts.byId(number('user_id')), number('integral'), cents('balance'))
+    return answer({ msg: `已向${to.nickname}发送积分交易请求` })
+  },
+  buy_balance_list({ world, me, number }) {
+    const wanted = tradeStates[number('pay_type')]
+    const trades = world.trades.of(me()).filter(({ state }) => state === wanted)
+    return { list: pageOf(trades, number('page', 1), number('limit', 10)).rows.map((trade) => tradeRecord(world, trade)) }
+  },
+  buy_balance_detail({ world, me, number }) {
+    const trade = world.trades.of(me()).find(({ id }) => id === number('id')) ?? refuse('交易不存在')
+    return { info: tradeRecord(world, trade) }
+  },
+  sure_buy_balance({ world, me, number }) {
+    if (number('pay_type') === ACCEPT) world.trades.accept(me(), number('id'))
+    else world.trades.refuse(me(), number('id'))
+  },
+  callback_buy_balance({ world, me, number }) {
+    world.trades.withdraw(me(), number('id'))
+    return answer({ msg: '已撤销交易请求，积分已退回' })
+  },
+} satisfies Handlers<'integral_mall'>
+
+const CONVERSION = 'points into cash'
+/** Everybody may do it so often, at so many cents for a point. */
+const CONVERSIONS = 1
+const RATE = 14
+
+const conversionsOf = ({ world, me }: Call) =>
+  world.journal.read('claim', { by: me() }).filter(({ what }) => what === CONVERSION).length
+
+export const convertInfo = (call: Call) => ({ is_open: 1, times: CONVERSIONS, use_times: conversionsOf(call) })
+
+/** All points of a person become cash, once. */
+export function convertPoints(call: Call) {
+  const { world, me } = call
+  const person = me()
+  const { points } = person.purse
+  if (conversionsOf(call) >= CONVERSIONS) refuse('您已兑换过，不能再次兑换')
+  if (!points) refuse('您还没有积分')
+  world.books.move({ person, kind: 'conversion', title: '积分转换余额', points: -points, cash: points * RATE })
+  world.journal.note(person, 'claim', CONVERSION)
+  return answer({ msg: `转换成功，${inPurse('cash', points * RATE)}余额已到账` })
+}
+
+export const card = {
+  getDougongCity: () =>
+    districts.map(({ id, name, list = [] }) => ({
+      province_id: id,
+      name,
+      list: list.map((city) => ({ city_id: city.id, city_name: city.name })),
+    })),
+  createHuifuAccount({ world, me, text, number }) {
+    const province = districts.find(({ id }) => id === number('prov_id'))
+    if (!province?.list?.some(({ id }) => id === number('area_id'))) refuse('请选择地址')
+    const form = {
+      name: text('name'),
+      idNumber: text('cert_no').toUpperCase(),
+      validFrom: text('cert_begin_date'),
+      validUntil: text('cert_validity_type') === '1' ? '' : text('cert_end_date') || refuse('请选择身份证结束日期'),
+      number: text('card_no').replace(/\s/g, ''),
+      mobile: text('mobile_no'),
+    }
+    world.bankCards.bind(me(), form, localDate(world.now()).replace(/-/g, ''))
+    return '绑卡成功'
+  },
+} satisfies Handlers<'card'>

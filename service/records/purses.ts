@@ -1,0 +1,21 @@
+import { localDateTime } from '../../src/domain/dates'
+import { yuan } from '../world/bank'
+import type { Entry, PurseName } from '../world/books'
+
+export const directions = { in: 1, out: 2 } as const
+
+/** Points are whole, everything else has two decimals. */
+export const inPurse = (purse: PurseName, amount: number): number | string => (purse === 'points' ? amount : yuan(amount))
+
+/** A movement as every book tells it; each names the amount in its own way. */
+export const movement = ({ id, at, title, amount, purse }: Entry) => ({
+  record: { id, desc: title, created_at: localDateTime(at), type: amount > 0 ? directions.in : directions.out },
+  moved: inPurse(purse, Math.abs(amount)),
+})
+
+/** Where a movement came from. */
+export const origin = ({ order = '', refund = '', draw }: Entry) => ({
+  order_no: order,
+  order_refund_no: refund,
+  series_info: draw ? { series_id: draw.seriesId, play_id: draw.playId, box_id: draw.boxId } : '',
+})

@@ -1,0 +1,24 @@
+/** What moved a purse, as all its books tell it. */
+export interface Movement {
+  id: number
+  /** 1 in, 2 out. */
+  type: number | string
+  desc: string
+  created_at: string
+}
+
+/** Where a movement came from, too. */
+export interface MovementDetail extends Omit<Movement, 'id'> {
+  order_no?: string
+  order_refund_no?: string
+  /** The draw that it belongs to. */
+  series_info?: { play_id: number | string; series_id: number | string; box_id: number | string } | ''
+}
+
+const signs: Record<string, string> = { 1: '+', 2: '-' }
+
+/** "+12.50", "-590"; nothing where it is neither in nor out. */
+export function signed(type: number | string, amount: number | string): string {
+  const sign = signs[type]
+  return sign ? sign + amount : ''
+}
