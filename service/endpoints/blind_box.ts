@@ -3,7 +3,6 @@ import type { Handlers } from '../handler'
 import { refuse } from '../refusal'
 import { bag } from './draws/bag'
 import { boxes } from './draws/boxes'
-import { bulletComments } from './draws/lists'
 import { favourites } from './draws/favourites'
 import { identity } from './draws/identity'
 import { infinite } from './draws/infinite'
@@ -26,7 +25,6 @@ export const blind_box = {
   ...identity,
   user_coupon: (call) => couponPages(call, [{ cents: call.cents('payTotal'), is: [`series/${call.number('series_id')}`] }]),
   user_info: ({ me }) => ({ use_integral_num: me().purse.points }),
-  infinite_series: (call) => bulletComments(call, ({ id }) => id === call.number('series_id')),
   /** A smaller version of a picture, for a share card. */
   shareImg: ({ text }) => (text('src').startsWith('/img/') ? text('src') : refuse('图片不存在')),
 } satisfies Handlers<'blind_box'>

@@ -1,9 +1,12 @@
 import { reactive } from 'vue'
 import { onPage } from '@/kit/page-hooks'
 import { useLife } from './life'
+import { useShown } from './shown'
 
-const PAIR = 2
-const PAUSE = 6000
+/** As long as a comment needs to cross the phone. */
+const FLIGHT = 10_000
+/** From the last comment of a round to the first of the next one: the same win is never told twice at once. */
+const REST = 2 * FLIGHT
 
 export interface BulletRounds<Bullet> {
   danmuMsgListTemp: Bullet[]
@@ -11,31 +14,76 @@ export interface BulletRounds<Bullet> {
   danmuMsgList: Bullet[]
 }
 
-/**
- * Comments for a bullet layer, handed over two at a time while the page is in front, and again from the first when all are out.
- * `lanes` are the heights that they take in turn.
- */
-export function useBulletRounds<Bullet extends { top?: string }>(load: () => Promise<Bullet[] | undefined>, lanes: string[]) {
-  const life = useLife({ until: 'hide' })
-  const rounds = reactive({ danmuMsgListTemp: [], danmuMsgList: [] }) as BulletRounds<Bullet>
-  let visit = 0
+export interface RoundOptions {
+  /** The heights that they take in turn. */
+  lanes?: string[]
+  atOnce?: number
+  /** In milliseconds. */
+  pause?: number
+}
 
-  function handOver() {
-    const { danmuMsgListTemp: all, danmuMsgList: shown } = rounds
-    rounds.danmuMsgList = all.slice(0, shown.length < all.length ? shown.length + PAIR : PAIR)
+/** Comments for a bullet layer, handed over a few at a time while the page is in front, in rounds with a rest between them. */
+export function useBulletRounds<Bullet extends { top?: string }>(
+  load: () => Promise<Bullet[] | undefined>,
+  { lanes = [''], atOnce = 1, pause = 1000 }: RoundOptions = {},
+) {
+  const life = useLife({ until: 'hide' })
+  const screen = useShown()
+  const bullets = reactive({ danmuMsgListTemp: [], danmuMsgList: [] }) as BulletRounds<Bullet>
+  /** Of this round. */
+  let out = 0
+  /** How many turns nothing is handed over. */
+  let resting = 0
+  let latest = 0
+  let stop = () => {}
+
+  const rest = (ms: number) => (resting = Math.ceil(ms / pause) - 1)
+
+  function handOver(): void {
+    const all = bullets.danmuMsgListTemp
+    if (resting > 0) return void resting--
+    if (!all.length) return
+    out = Math.min((out < all.length ? out : 0) + atOnce, all.length)
+    bullets.danmuMsgList = all.slice(0, out)
+    if (out === all.length) rest(REST)
   }
 
-  onPage('show', async () => {
-    const mine = ++visit
-    const bullets = await load().catch(() => undefined)
-    if (mine !== visit || !bullets) return
-    rounds.danmuMsgListTemp = bullets.map((bullet, index) => ({ ...bullet, top: lanes[index % lanes.length] }))
-    rounds.danmuMsgList = rounds.danmuMsgListTemp.slice(0, PAIR)
-    life.every(PAUSE, handOver)
-  })
+  function begin(list: Bullet[]): void {
+    bullets.danmuMsgListTemp = list.map((bullet, index) => ({ ...bullet, top: lanes[index % lanes.length] }))
+    out = 0
+    stop()
+    if (!resting) handOver()
+    stop = life.every(pause, handOver)
+  }
+
   onPage('hide', () => {
-    visit++
-    rounds.danmuMsgListTemp = rounds.danmuMsgList = []
+    latest++
+    resting = 0
+    bullets.danmuMsgListTemp = bullets.danmuMsgList = []
   })
-  return rounds
+
+  return {
+    bullets,
+    /** Asks for the comments, and begins with them once those before have flown by. */
+    async ask(): Promise<void> {
+      const mine = ++latest
+      const list = await load().catch(() => undefined)
+      if (mine !== latest || !list || !screen.isShown()) return
+      if (bullets.danmuMsgList.length) rest(FLIGHT)
+      begin(list)
+    },
+    /** Something else tells of these first; after so many milliseconds they are the first comments. */
+    tellLater(list: Bullet[], ms: number): void {
+      bullets.danmuMsgList = []
+      rest(ms)
+      begin([...list, ...bullets.danmuMsgListTemp])
+    },
+  }
+}
+
+/** Comments that cross the top of a home, two at a time, each time the page shows. */
+export function useHomeBullets<Bullet extends { top?: string }>(load: () => Promise<Bullet[] | undefined>) {
+  const { bullets, ask } = useBulletRounds(load, { lanes: ['48rpx', '0rpx'], atOnce: 2, pause: 6000 })
+  onPage('show', ask)
+  return bullets
 }

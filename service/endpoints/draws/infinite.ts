@@ -1,12 +1,19 @@
 import { ladderLevels, ladderRecord, throneRecord } from '../../records/plays'
 import type { Handlers } from '../../handler'
 import { boxIn, seriesIn } from './boxes'
+import { bulletComments, isPack } from './lists'
 
 export const infinite = {
   bigger(call) {
     const series = seriesIn(call, 'seriesId')
     return { biggerKinds: ladderLevels(series), ...ladderRecord(call.world, series) }
   },
+  /** Where the big prize grows, people also hear of other endless series. */
+  infinite_series(call) {
+    const own = seriesIn(call)
+    return bulletComments(call, (series) => series === own || (own.ladder && series.endless && !isPack(series)))
+  },
+
   get_pray_num(call) {
     const { boxes, luck } = call.world.lottery
     return { prayNum: luck.numberOf(boxes.openBox(seriesIn(call, 'seriesId'))) }

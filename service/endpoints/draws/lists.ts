@@ -25,7 +25,7 @@ const infiniteTypes: [name: string, fits: (series: Series) => boolean][] = [
   ['魔王占领', ({ throne }) => throne],
 ]
 
-const isPack = ({ pack }: Series) => pack > 1
+export const isPack = ({ pack }: Series) => pack > 1
 
 const rowsOf = ({ world, number }: Call, series: Series[]) =>
   pageOf(series, number('page', 1)).rows.map((entry) => seriesRecord(world, entry))

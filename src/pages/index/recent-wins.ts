@@ -1,8 +1,7 @@
-import { useBulletRounds } from '@/composables/bullet-rounds'
+import { useHomeBullets } from '@/composables/bullet-rounds'
 import { api } from '@/core/api'
 import { request } from '@/core/request'
 import { isTier } from '@/domain/tier'
-import { phone } from '@/kit'
 
 export interface BulletComment {
   userLevel: number
@@ -37,17 +36,9 @@ function levelLook(level: number) {
   return border ? { backgroundColor: `linear-gradient(rgba(${upper},.8), rgba(${lower},.8))`, boderColor: border } : {}
 }
 
-const notched = ['iPhone X', 'iPhone 11', 'iPhone 12', 'iPhone 13', 'Unknown Device']
-
-/** The heights of the two lanes, below the phone's notch if it has one. */
-function lanes(): string[] {
-  const { model } = phone.device.systemInfo()
-  return notched.some((name) => model.includes(name)) ? ['260rpx', '200rpx'] : ['210rpx', '150rpx']
-}
-
 /** Recent wins, in the colours of their winners' levels. */
 export const useRecentWins = () =>
-  useBulletRounds(async () => {
+  useHomeBullets(async () => {
     const answer = await request<BulletComment[]>({ url: api.question.homeBuyData })
     if (answer.code !== 0) return undefined
     return (answer.data ?? []).map((win) => ({
@@ -55,4 +46,4 @@ export const useRecentWins = () =>
       ...levelLook(Number(win.userLevel)),
       isBigShang: isTier(win.goods_alias, ...bigTiers),
     }))
-  }, lanes())
+  })

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { drawPages } from '@/domain/series'
 import { place } from '../../../../tests/visit'
 import AppBuyPrompt from './app-buy-prompt.vue'
 import AppBuyPromptBlindBox from './app-buy-prompt-blind-box.vue'
@@ -14,7 +15,7 @@ test('bullets show what the page hands over, and start again with its list', asy
   await phone.until(() => phone.element.textContent?.includes('云朵兔'))
   expect(phone.element.textContent).not.toContain('不显示')
 
-  const bullets = () => [...phone.element.querySelectorAll<HTMLElement>('.bullet-lanes button')]
+  const bullets = () => [...phone.element.querySelectorAll<HTMLElement>('.bullet-lanes__bullet')]
   const [underWay] = bullets()
   phone.props.danmuMsgList = [first, won, won]
   await phone.until(() => bullets().length === 3)
@@ -27,17 +28,20 @@ test('bullets show what the page hands over, and start again with its list', asy
   await phone.arrives('/pages/web/web')
 })
 
-test.each<[string, { playId?: number; infiniteItem?: boolean }, string]>([
-  ['long', {}, '小南 挖到 云朵兔 x3'],
-  ['of a duel', { playId: 11 }, '挖到 x3'],
-  ['short', { infiniteItem: true }, '挖到 x3'],
-])('a bullet of an infinite draw, %s', async (_, props, says) => {
-  const win = { series_id: props.playId ?? '', time: '刚刚', nickname: '小南', goods_alias: 'none', name: '云朵兔', pay_time: 3 }
+test.each<[string, { series_id?: number; playId?: number; infiniteItem?: boolean }, string, boolean]>([
+  ['long', { series_id: 3 }, '小南 挖到 云朵兔 x3', true],
+  ['long, of the series on display', {}, '小南 挖到 云朵兔 x3', false],
+  ['of capsules', { playId: 11 }, '挖到 x3', false],
+  ['short', { series_id: 3, infiniteItem: true }, '挖到 x3', false],
+])('a bullet of an infinite draw, %s', async (_, { series_id = '', ...props }, says, leads) => {
+  const win = { series_id, time: '刚刚', nickname: '小南', goods_alias: 'none', name: '云朵兔', pay_time: 3 }
   const phone = await place(AppBuyPromptWuxian, { danmuMsgList: [win], ...props })
-  const bullet = await phone.until(() => phone.element.querySelector<HTMLElement>('.bullet-lanes button'))
+  const bullet = await phone.until(() => phone.element.querySelector<HTMLElement>('.bullet-lanes__bullet'))
   expect(bullet.innerText.replace(/\s+/g, ' ').trim()).toBe(`刚刚 ${says}`)
+  expect(getComputedStyle(bullet).pointerEvents).toBe(leads ? 'auto' : 'none')
   bullet.click()
-  expect(phone.route()).toBe('stage')
+  if (leads) await phone.arrives(drawPages.infinite)
+  else expect(phone.route()).toBe('stage')
 })
 
 test('the countdown to a sale goes by the clock and tells the page', async () => {

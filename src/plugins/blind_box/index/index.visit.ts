@@ -54,17 +54,21 @@ test('without big wins the covers take their place; without kinds there is one t
   await phone.arrives('/pages/comments/comments')
 })
 
-test('comments come two at a time, and begin again when all are out', async () => {
+test('comments come two at a time, and after a rest once more', async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
   const phone = await visit('/pages/comments/comments')
   const comment = (id: number) => ({ series_id: id, time: '刚刚', nickname: `第${id}位`, goods_alias: 'A', name: '大娃' })
   phone.behaves('question.infinite', { data: Array.from({ length: 5 }, (_, id) => comment(id)) })
   await phone.page().$pages.open(page)
-  const shown = () => phone.element.querySelectorAll('.bullet-lanes button').length
-  for (const count of [2, 4, 5, 7]) {
+  const shown = () => phone.element.querySelectorAll('.bullet-lanes__bullet').length
+  for (const count of [2, 4, 5]) {
     await phone.until(() => shown() === count)
     await vi.advanceTimersByTimeAsync(6000)
   }
+  await vi.advanceTimersByTimeAsync(12_000)
+  expect(shown()).toBe(5)
+  await vi.advanceTimersByTimeAsync(6000)
+  await phone.until(() => shown() === 7)
   void phone.page().$pages.open('/pages/poster/poster')
   await phone.until(() => shown() === 0)
 })

@@ -253,3 +253,19 @@ test('a series that did not load can be asked for again', async () => {
   await phone.tap('加载失败')
   await phone.sees('大魔王')
 })
+
+test('one win is told once in a while, passes between the tools, and comes anew with the box', async () => {
+  const phone = await look(GUARANTEED, {
+    behaves: { 'blind_box.infinite_series': { data: [{ series_id: GUARANTEED, time: '刚刚', goods_alias: 'A' }] } },
+  })
+  const flying = () => phone.element.querySelectorAll('.bullet-lanes__bullet').length
+  await phone.until(() => flying() === 1)
+  await new Promise((done) => setTimeout(done, 2500))
+  expect(flying()).toBe(1)
+  const asked = () => phone.asked('blind_box.infinite_series').length
+  const before = asked()
+  await phone.tap('刷新')
+  await phone.until(() => asked() === before + 1)
+  await new Promise((done) => setTimeout(done, 1500))
+  expect(flying()).toBe(1)
+})
