@@ -3,6 +3,7 @@ import { useLife } from '@/composables/life'
 import { loginFirst } from '@/composables/login-first'
 import { mayDraw } from '@/composables/open-series'
 import { useShown } from '@/composables/shown'
+import { user } from '@/core/user'
 import { codes } from '@/domain/api-response'
 import type { DrawCount, DrawnPrize, DrawResult } from '@/domain/draw'
 import { plays } from '@/domain/series'
@@ -17,7 +18,7 @@ import { useLiveChannel } from './live-channel'
 import { liveNews, spoilers, type News, type NewsName } from './live-news'
 import { useMusic } from './music'
 import { usePropCards } from './prop-cards'
-import { usePurchase } from './purchase'
+import { OFF_SHELF, usePurchase } from './purchase'
 import { standings, useQueue, type BoxLock } from './queue'
 import { shareSeries } from './share'
 
@@ -73,6 +74,7 @@ export function useDraw(options: DrawOptions = {}) {
     cards,
     onSale: () => ({ ...at(), play_id: box.series_data?.play_id ?? '', price: box.series_data?.price ?? 0 }),
     remaining: () => box.cardRemain,
+    isOffShelf: () => box.isOffShelf(),
     ownedDraws: true,
     buyPackages,
     choosePlaces: options.choosePlaces,
@@ -95,7 +97,7 @@ export function useDraw(options: DrawOptions = {}) {
   const music = useMusic()
   const queue = useQueue({
     at,
-    needed: () => Boolean(options.queue) && box.need_queue,
+    needed: () => box.need_queue,
     lock: () => box.state.answer?.lock_box_data as BoxLock | undefined,
     onOver: () => purchase.closeBuyModal(),
     reload: () => load(),
@@ -179,6 +181,7 @@ export function useDraw(options: DrawOptions = {}) {
 
   function buyPackages(): void {
     const series = box.series_data
+    if (box.isOffShelf()) return phone.feedback.showToast({ title: OFF_SHELF })
     if (!series || !loginFirst()) return
     const params = {
       series_id: query.series_id,
@@ -216,8 +219,8 @@ export function useDraw(options: DrawOptions = {}) {
 
   onPage('show', () => {
     if (!mayShow) return
-    // An order that is on its way goes on; what was chosen before starts anew.
-    purchase.clearTempCommonData()
+    // An order that is on its way goes on.
+    purchase.comeBack()
     void load()
   })
   onPage('hide', () => {
@@ -280,7 +283,8 @@ export function useDraw(options: DrawOptions = {}) {
     /** A button that buys draws, or places chosen on a play that has them. */
     draw(count: DrawCount, places: number[] = []): void {
       if (result.isComing) return
-      if (box.isOffShelf()) phone.feedback.showToast({ title: '该系列已下架' })
+      // Draws that were bought earlier can still be opened. Boxes let people log in to find out whether they have any.
+      if (!options.queue && box.isOffShelf() && !user.isLogin()) phone.feedback.showToast({ title: OFF_SHELF })
       else if (loginFirst() && !refuses(count, places.length > 0)) void purchase.openBuyModal(count, places)
     },
 

@@ -49,6 +49,8 @@ const KEEP_POINTS = 2
 const WECHAT = '微信支付'
 const AGREEMENT_ARTICLE = '/pages/article/article-detail/article-detail?id=32'
 
+export const OFF_SHELF = '该系列已下架'
+
 const toast = (title: string) => void phone.feedback.showToast({ title })
 
 const ask = (content: string, buttons: { confirmText?: string; cancelText?: string } = {}) =>
@@ -62,6 +64,7 @@ export function usePurchase(options: PurchaseOptions) {
   const life = useLife()
   const order = useAction()
   let latestTrial = 0
+  let isReading = false
 
   const state = reactive({
     /** The buy sheet is open. */
@@ -89,6 +92,8 @@ export function usePurchase(options: PurchaseOptions) {
     other_methods: [] as PaymentMethod[],
     pay_type: '' as '' | 'app_wechat' | 'app_alipay',
     agree: Boolean(phone.storage.get('agree')),
+    /** How often the person wanted to go on without it. */
+    agreementMissed: 0,
     agreementInfo: '',
     sort_arr: [] as number[],
     /** From a button of the sheet until the prizes are there, or the person has thought better of it. */
@@ -234,6 +239,10 @@ export function usePurchase(options: PurchaseOptions) {
     state.payCountView = count
     state.payCount = count === 'all' ? (options.remaining?.() ?? 0) : count
     if (options.ownedDraws && state.blindBoxNum > 0 && state.blindBoxNum < state.payCount) return createdOrder(3)
+    if (!ownsEnough.value && options.isOffShelf?.()) {
+      phone.feedback.hideLoading()
+      return toast(OFF_SHELF)
+    }
     state.buyModalVisible = true
     if (ownsEnough.value) phone.feedback.hideLoading()
     else await getRealAmount()
@@ -272,8 +281,14 @@ export function usePurchase(options: PurchaseOptions) {
     if (state.isPayAgain && options.choosePlaces) state.sort_arr = options.choosePlaces(state.payCount)
   }
 
+  /** The tick may lie below the edge of a small phone. */
+  function agreementMissing(): void {
+    toast('请勾选同意《用户购买协议》')
+    state.agreementMissed++
+  }
+
   async function confirmPayment(): Promise<void> {
-    if (!state.agree) return toast('请勾选同意《用户购买协议》')
+    if (!state.agree) return agreementMissing()
     if (!state.pay_type) return void ask('请选择支付方式')
     const total = state.payTotal
     if (total === null) return void getRealAmount()
@@ -289,7 +304,7 @@ export function usePurchase(options: PurchaseOptions) {
     const isShort = state.isPayAgain && remaining < state.payCount
     if (isShort) state.payCount = remaining
     if (state.blindBoxNum < state.payCount) return offerOwned()
-    if (!state.agree) return toast('请勾选同意《用户购买协议》')
+    if (!state.agree) return agreementMissing()
     const question = isShort ? `该箱子剩余库存${remaining}个， 是否确认开盒${remaining}个` : `是否确认使用${state.payCount}个盲盒`
     if (!(await ask(question, { confirmText: '使用' })).confirm) return
     chooseAgain()
@@ -447,7 +462,15 @@ export function usePurchase(options: PurchaseOptions) {
       state.agree = !state.agree
       phone.storage.set('agree', state.agree)
     },
-    goUserRule: () => void phone.pages.open(AGREEMENT_ARTICLE),
+    goUserRule(): void {
+      isReading = true
+      void phone.pages.open(AGREEMENT_ARTICLE)
+    },
+    /** The page shows again: what was chosen before starts anew, unless the person has only read the agreement. */
+    comeBack(): void {
+      if (!isReading) clearTempCommonData()
+      isReading = false
+    },
 
     /** Another multiplier drops the coupon, since its price no longer holds. */
     changeTimes(times: number): void {

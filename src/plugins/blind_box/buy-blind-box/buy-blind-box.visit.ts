@@ -43,6 +43,28 @@ test('points that cover everything need no other payment', async () => {
   expect(phone.world.accounts.all[0].purse.points).toBe(100_000 - 29_500)
 })
 
+test('whoever paid before the phone ended the app learns of it before paying again', async () => {
+  const phone = await packages()
+  const release = phone.holds('order.get_result')
+  await phone.tap('确认支付')
+  await phone.tap(/^支付$/)
+  await phone.tap('确认付款')
+  await phone.until(() => owned(phone))
+  await phone.back()
+  expect(phone.route()).toBe('plugins/blind_box/buy-blind-box/buy-blind-box')
+  await phone.restart()
+  release()
+  await phone.sees('购买成功')
+  expect(phone.world.lottery.orders.of(phone.world.accounts.all[0])).toHaveLength(1)
+})
+
+test('more than the boxes hold is not for sale', async () => {
+  const phone = await packages()
+  await phone.type('自定义数量', '5000')
+  await phone.sees('余量不足，该系列仅剩')
+  await phone.sees('￥--')
+})
+
 test('any number can be typed, in whole draws and at least one', async () => {
   const phone = await packages()
   await phone.type('自定义数量', '2.5')

@@ -100,17 +100,24 @@ test('a lost answer is asked for again: one order, one payment, one result', asy
   expect(phone.world.lottery.orders.of(me(phone))).toHaveLength(1)
 })
 
+/** The collector in front of a box, with draws that were bought earlier. The series may have left the shelf meanwhile. */
+const withDraws = (count: number, closesAt = 0) =>
+  atBox(series.classic, 1, {
+    world({ accounts: { all }, lottery: { orders, boxes } }) {
+      const bought = boxes.seriesOf(series.classic)
+      const choice = { kind: 'chances', series: bought, count, times: 1, coupon: 0, usePoints: true } as const
+      if (count) orders.pay(orders.create(all[0], choice), 'outside')
+      bought.closesAt = closesAt
+    },
+  })
+
 test.each([
   ['as many as asked for', 3, ['确认使用', '使用'], 0],
   ['more', 5, ['确认使用', '使用'], 2],
   ['fewer', 2, ['确定开盒'], 0],
-])('somebody who owns %s opens those, and pays nothing', async (_, owned, steps, left) => {
-  const phone = await atBox(series.classic, 1, {
-    world({ accounts: { all }, lottery: { orders, boxes } }) {
-      const bought = { kind: 'chances', series: boxes.seriesOf(series.classic), count: owned, times: 1, coupon: 0 } as const
-      orders.pay(orders.create(all[0], { ...bought, usePoints: true }), 'outside')
-    },
-  })
+  ['some of a series that has left the shelf', 3, ['确认使用', '使用'], 0, 1],
+])('somebody who owns %s opens those, and pays nothing', async (_, owned, steps, left, closesAt = 0) => {
+  const phone = await withDraws(owned, closesAt)
   const before = me(phone).purse.points
   await phone.tap('岚×3')
   for (const step of steps) await phone.tap(step)
@@ -118,6 +125,49 @@ test.each([
   expect(me(phone).purse.points).toBe(before)
   expect(phone.world.lottery.orders.chances(me(phone), boxOn(phone).series)).toBe(left)
   expect(boxOn(phone).drawn).toBe(Math.min(owned, 3))
+})
+
+test('once a series has left the shelf, nothing more of it is sold', async () => {
+  const phone = await withDraws(0, 1)
+  await phone.tap('岚×1')
+  await phone.sees('该系列已下架')
+  expect(phone.asked('order.trail')).toHaveLength(0)
+})
+
+test('whoever leaves the question what to do with too few draws has chosen nothing', async () => {
+  const phone = await withDraws(2)
+  await phone.tap('岚×3')
+  await phone.sees('剩余2个未开盲盒不足3个')
+  await phone.back()
+  await phone.misses('剩余2个未开盲盒不足3个')
+  await phone.tap('岚×3')
+  await phone.tap('去购买')
+  await phone.arrives('/plugins/blind_box/buy-blind-box/buy-blind-box')
+})
+
+test('a total that has changed meanwhile is shown again before anybody pays it', async () => {
+  const phone = await atBox(series.classic)
+  await phone.tap('岚×1')
+  await phone.sees('￥0.00')
+  phone.world.books.open(me(phone), { points: 900 })
+  await phone.tap('立即兑换')
+  await phone.sees('价格已变化，请重新确认')
+  await phone.sees('￥50.00')
+  expect(phone.world.lottery.orders.of(me(phone))).toHaveLength(0)
+})
+
+test('the agreement can be read without choosing anew, and is found where it is missing', async () => {
+  const phone = await atBox(series.classic, 1, { storage: { agree: false } })
+  await phone.tap('岚×3')
+  await phone.tap('立即兑换')
+  await phone.sees('请勾选同意《用户购买协议》')
+  await phone.tap('同意《用户购买协议》')
+  await phone.arrives('/pages/article/article-detail/article-detail')
+  await phone.back()
+  await phone.tap('同意协议')
+  await phone.tap('立即兑换')
+  await phone.until(() => draw(phone).result.lottreyResultVisible)
+  expect(boxOn(phone).drawn).toBe(3)
 })
 
 test('prizes go to people who have proven who they are; after that the same sheet pays', async () => {
