@@ -4,6 +4,7 @@ import { NO_ANSWER } from '@/core/request'
 import { user } from '@/core/user'
 import { codes, type ApiResponse } from '@/domain/api-response'
 import { phone } from '@/kit'
+import type { PaymentProvider } from '@/kit/cashier'
 import { onPage } from '@/kit/page-hooks'
 import { insist } from './insist'
 import { useLife } from './life'
@@ -19,20 +20,17 @@ export type Outcome =
   | { state: 'open'; isPaid: boolean }
 
 export interface PaymentOptions {
-  /** Asks what became of an order: 0 settled, 200 paid but not settled yet, 203 not paid yet. */
-  result(order_no: string): Promise<ApiResponse>
+  /** What is bought, such as "draws/1". Its orders are kept, even when the phone ends the app, until the person knows what became of them. */
+  purchase(): string
   /**
    * Pays an order: 0 paid, 200 or 204 with the text for Alipay. An answer that gets lost is asked for again, so this names its attempt.
    * Not needed where the answer that creates an order brings its bill.
    */
-  pay?(order_no: string): Promise<ApiResponse | undefined>
-  /**
-   * What is bought, such as "draws/1". Its orders are kept, even when the phone ends the app, until `onOutcome` has told the person
-   * what became of them: when the page shows again, or before they pay for the same.
-   */
-  purchase?(): string
-  /** Tells the person. Lasts until they have seen it. */
-  onOutcome?(outcome: Outcome, order_no: string): unknown
+  pay?(order_no: string): Promise<ApiResponse>
+  /** Asks what became of an order: 0 settled, 200 paid but not settled yet, 203 not paid yet. */
+  result(order_no: string): Promise<ApiResponse>
+  /** Tells the person, who has seen it when this ends. It may be news of an order that was made before the app was last closed. */
+  onOutcome(outcome: Outcome, order_no: string): unknown
 }
 
 /** What the app that takes the money says: nothing for now, or nothing ever, where none was opened or the person is back without a word. */
@@ -43,6 +41,8 @@ interface Job {
   word: Word
   /** The mask's text once it is paid. */
   title: string
+  /** It was left open before. */
+  isEarlier?: boolean
 }
 
 const WAITING = '支付中...'
@@ -56,12 +56,19 @@ const PATIENCE = 20_000
 const SILENCE = 5 * 60_000
 
 const never = new Promise<never>(() => {})
+const isOpen = ({ code }: ApiResponse) => code === codes.paymentDue || code === codes.unconfirmed
+const billIn = ({ code, data }: ApiResponse) =>
+  code === codes.paymentDue || code === codes.webPayment ? (data?.order_str ?? data?.pay_html) : undefined
 
 /**
- * Takes an order from its payment to its outcome. What the paying app says only hurries things up:
+ * Takes orders from their payment to their outcome. What the paying app says only hurries things up:
  * what counts is the servers' word about the order, so a lost, late or missing answer loses no money.
+ *
+ *     if (!(await payment.settleEarlier())) return
+ *     const answer = await action.send({ url, data, total }, { accept: [codes.paymentDue] })
+ *     if (answer) void payment.settle(answer.msg, answer)
  */
-export function usePayment({ pay, result, purchase, onOutcome }: PaymentOptions) {
+export function usePayment({ purchase, pay, result, onOutcome }: PaymentOptions) {
   const life = useLife()
   const shown = useShown()
   const state = reactive({
@@ -118,17 +125,17 @@ export function usePayment({ pay, result, purchase, onOutcome }: PaymentOptions)
       )
       if (answer?.code === codes.ok) return { state: 'done', answer }
       if (answer?.code === codes.loggedOut) return { state: 'open', isPaid }
-      if (answer && answer.code !== codes.paymentDue && answer.code !== codes.unconfirmed)
-        return { state: 'refused', msg: answer.msg }
+      if (answer && !isOpen(answer)) return { state: 'refused', msg: answer.msg }
       if (answer) isPaid = answer.code === codes.paymentDue
       if (isPaid && job.word === 'silence') hear(job, 'paid')
       if (word !== job.word) {
+        // This was asked before the word came.
         ;[word, delay, waited] = [job.word, FIRST_DELAY, 0]
         continue
       }
       if (answer && !isPaid && (word === 'unpaid' || word === 'none')) return { state: 'unpaid' }
-      if (waited >= (word === 'silence' ? SILENCE : PATIENCE))
-        return word === 'silence' ? { state: 'unpaid' } : { state: 'open', isPaid }
+      if (word === 'silence' && waited >= SILENCE) return { state: 'unpaid' }
+      if (word !== 'silence' && waited >= PATIENCE) return { state: 'open', isPaid }
       await keep(job, rest(delay))
       waited += delay
       delay = Math.min(delay * SLOWER, LONGEST_DELAY)
@@ -136,15 +143,18 @@ export function usePayment({ pay, result, purchase, onOutcome }: PaymentOptions)
   }
 
   /** The person pays elsewhere, and may come back at any time, with or without a word. */
-  function openCashier(job: Job, { provider = 'alipay', order_str, pay_html }: Record<string, any>): void {
+  function openCashier(job: Job, orderInfo: unknown, provider: PaymentProvider = 'alipay'): void {
     lower()
     state.busy = false
     job.word = 'silence'
-    phone.cashier.requestPayment({ provider, orderInfo: order_str ?? pay_html }).then(
+    phone.cashier.requestPayment({ provider, orderInfo }).then(
       () => hear(job, 'paid'),
       () => hear(job, 'unpaid'),
     )
   }
+
+  const askToPay = (order_no: string): Promise<ApiResponse | undefined> =>
+    insist(life, async () => pay?.(order_no)).catch(() => undefined)
 
   const owner = () =>
     life.keep(
@@ -154,19 +164,15 @@ export function usePayment({ pay, result, purchase, onOutcome }: PaymentOptions)
       ),
     )
 
-  async function run(
-    order_no: string,
-    work: (job: Job) => Promise<Outcome>,
-    { word = 'none', title = WAITING }: Partial<Job> = {},
-  ): Promise<Outcome> {
-    const job = (current = { order_no, word, title })
+  async function run(order_no: string, work: (job: Job) => Promise<Outcome>, options?: Partial<Job>): Promise<Outcome> {
+    const job: Job = (current = { order_no, word: 'none', title: WAITING, ...options })
     state.order_no = order_no
     wait(job)
     try {
-      if (purchase) openOrders.keep({ order_no, purchase: purchase(), user_id: await keep(job, owner()) })
+      openOrders.keep({ order_no, purchase: purchase(), user_id: await keep(job, owner()) })
       const outcome = await work(job)
       lower()
-      await onOutcome?.(outcome, order_no)
+      if (outcome.state !== 'unpaid' || !job.isEarlier) await onOutcome(outcome, order_no)
       // Who comes back without a word may still pay.
       const mayGoOn = outcome.state === 'open' || (outcome.state === 'unpaid' && job.word !== 'unpaid')
       if (!mayGoOn) openOrders.drop(order_no)
@@ -178,54 +184,51 @@ export function usePayment({ pay, result, purchase, onOutcome }: PaymentOptions)
     }
   }
 
-  /** Asks for an order that was left open. */
   const recheck = (order_no: string): Promise<Outcome> =>
-    run(order_no, follow, { word: saidPaid.has(order_no) ? 'paid' : 'none' })
+    run(order_no, follow, { word: saidPaid.has(order_no) ? 'paid' : 'none', isEarlier: true })
 
   /** The orders of this purchase whose outcome nobody has seen. */
-  const earlier = async () => (purchase && user.isLogin() ? openOrders.of(purchase(), await owner()) : [])
+  const earlier = async () => (user.isLogin() ? openOrders.of(purchase(), await owner()) : [])
 
   /** Most often there is nothing to tell: the person is not made to wait for that. */
   async function lookForEarlier(): Promise<void> {
     for (const order_no of await earlier()) {
       const answer = await life.keep(result(order_no).catch(() => undefined))
       if (current) return
-      if (answer && answer.code !== codes.unconfirmed && answer.code !== codes.loggedOut) await recheck(order_no)
+      const isNews = answer && answer.code !== codes.unconfirmed && answer.code !== codes.loggedOut
+      if (isNews) await recheck(order_no)
     }
   }
   let looking: Promise<void> | undefined
   const lookBack = () => (looking ??= lookForEarlier().finally(() => (looking = undefined)))
-  if (purchase) onPage('show', () => void (current || lookBack()))
-  life.own(phone.device.onForeground(() => wake()))
+  const look = () => {
+    if (current) wake()
+    else if (shown.isShown()) void lookBack()
+  }
+  onPage('show', look)
+  life.own(phone.device.onForeground(look))
 
   return {
     state,
     /** Pays an order and waits for what comes of it. `bill` is the answer that created the order, where that tells what is due. */
-    settle: (order_no: string, bill?: ApiResponse, options?: { title: string }): Promise<Outcome> =>
+    settle: (order_no: string, bill?: ApiResponse, options?: { title: string; provider?: PaymentProvider }): Promise<Outcome> =>
       run(
         order_no,
         async (job) => {
-          const answer =
-            bill ??
-            (await keep(
-              job,
-              insist(life, async () => pay?.(order_no)).catch(() => undefined),
-            ))
-          const isDue = answer?.code === codes.paymentDue || answer?.code === codes.webPayment
-          const hasBill = isDue && Boolean(answer.data?.order_str ?? answer.data?.pay_html)
-          if (answer && answer.code !== codes.ok && !isDue) return { state: 'refused', msg: answer.msg }
-          if (hasBill) openCashier(job, answer.data)
+          const answer = bill ?? (await keep(job, askToPay(order_no)))
+          const orderInfo = answer && billIn(answer)
+          if (orderInfo) openCashier(job, orderInfo, options?.provider)
           else if (answer?.code === codes.ok) job.word = 'paid'
+          else if (answer && !isOpen(answer)) return { state: 'refused', msg: answer.msg }
           const outcome = await follow(job)
-          const gotNoBill = outcome.state === 'unpaid' && !hasBill
-          return gotNoBill ? { ...outcome, ...NO_ANSWER } : outcome
+          // Nobody could pay without a bill.
+          return outcome.state === 'unpaid' && !orderInfo ? { ...outcome, ...NO_ANSWER } : outcome
         },
         options,
       ),
     /** Waits for the outcome of an order that needs no payment here. */
     await: (order_no: string, options?: { title: string }): Promise<Outcome> =>
       run(order_no, follow, { word: 'paid', ...options }),
-    recheck,
     /** Done whenever the page shows; ends when the person knows what became of earlier orders. */
     lookBack,
     /** Before a new payment: whether earlier ones came to nothing. Otherwise the person has just been told what became of them. */

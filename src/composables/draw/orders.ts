@@ -1,7 +1,7 @@
 import { usePayment, type Outcome } from '@/composables/payment'
 import { api } from '@/core/api'
 import { request } from '@/core/request'
-import type { ApiResponse } from '@/domain/api-response'
+import { codes, type ApiResponse } from '@/domain/api-response'
 import type { DrawnPrize, DrawResult } from '@/domain/draw'
 import { phone } from '@/kit'
 import { perRun } from '@/kit/run'
@@ -37,6 +37,8 @@ const drawResultOf = ({ data, happyKill, msg }: ApiResponse): DrawResult => {
     pay_id: data?.pay_id,
   }
 }
+
+const PAID = '支付成功...'
 
 const tell = (content: string) => void phone.feedback.showModal({ title: '温馨提示', content, showCancel: false })
 
@@ -79,7 +81,7 @@ export function useDrawOrders({ series_id, type, pay_type, cards, onOver, onDraw
     if (pay_id) seen.payments.add(pay_id)
     if (cards && played?.order_no === order_no) {
       // The prizes are there, whatever becomes of the card.
-      const lower = phone.feedback.showLoading({ title: '支付成功...', mask: true })
+      const lower = phone.feedback.showLoading({ title: PAID, mask: true })
       await cards.spend(played.card, pay_id).finally(lower)
     }
     // Draws that were bought in advance bring no prizes yet.
@@ -98,11 +100,11 @@ export function useDrawOrders({ series_id, type, pay_type, cards, onOver, onDraw
     /** Whether the prizes of a payment were on screen. */
     isSeen: (pay_id: number | string): boolean => seen.payments.has(String(pay_id)),
     /** Shows what a payment brought that was made elsewhere. */
-    showPayment: (pay_id: number | string) => payment.await(`${NUMBER}${pay_id}`, { title: '支付成功...' }),
+    showPayment: (pay_id: number | string) => payment.await(`${NUMBER}${pay_id}`, { title: PAID }),
     /** Pays in WeChat what was ordered elsewhere; `fields` are for WeChat, and none where nothing is left to pay. */
     payInWechat(pay_id: number | string, fields: unknown): Promise<Outcome> {
-      const bill = fields ? { code: 200, data: { provider: 'wxpay', order_str: fields } } : { code: 0, data: null }
-      return payment.settle(`${NUMBER}${pay_id}`, { msg: '', ...bill }, { title: '支付成功...' })
+      const bill = { code: fields ? codes.paymentDue : codes.ok, msg: '', data: { order_str: fields } }
+      return payment.settle(`${NUMBER}${pay_id}`, bill, { title: PAID, provider: 'wxpay' })
     },
   }
 }

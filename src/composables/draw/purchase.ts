@@ -256,7 +256,7 @@ export function usePurchase(options: PurchaseOptions) {
       { url: api.order.open_box, method: 'POST', data, shape: { order_no: '' } },
       { mask: '开盒中', insistent: true },
     )
-    if (answer) await payment.await(answer.data.order_no)
+    if (answer) await payment.await(answer.data.order_no, { title: '开盒中' })
   }
 
   async function payOrder(total: string): Promise<void> {

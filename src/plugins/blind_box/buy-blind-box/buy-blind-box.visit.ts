@@ -69,6 +69,7 @@ test('any number can be typed, in whole draws and at least one', async () => {
   const phone = await packages()
   await phone.type('自定义数量', '2.5')
   await phone.sees('购买2个，合计 ￥118.00')
+  expect(phone.element.querySelector('input')?.value).toBe('2')
   await phone.type('自定义数量', '0')
   await phone.sees('盲盒起购买数量1件')
   await phone.sees('￥--')
