@@ -1,0 +1,45 @@
+import { pageOf, type Call, type Handlers } from '../handler'
+import { yuan } from '../world/bank'
+import type { Goods } from '../world/goods'
+
+/** What came out on a day, or will. */
+interface ReleaseDay {
+  date: string
+  data: { id: number; pic: string; name: string; remark: string }[]
+}
+
+const inCalendar = ({ world }: Call): Goods[] => world.goods.market.goods.filter(({ withdrawn }) => !withdrawn)
+
+export const releaseCalendar = {
+  wikiCate: ({ world }) => world.goods.market.within(0).map(({ id, name, picture }) => ({ id, title: name, icon: picture })),
+
+  /** The releases of a month such as "2026-3", day by day. */
+  wikiGoods(call): ReleaseDay[] {
+    const [year, month] = call.text('date').split('-').map(Number)
+    const category = call.number('cate_id')
+    const days = new Map<number, Goods[]>()
+    for (const goods of inCalendar(call)) {
+      const released = new Date(goods.released)
+      const isWanted = released.getFullYear() === year && released.getMonth() + 1 === month && goods.categories.includes(category)
+      if (isWanted) days.set(released.getDate(), [...(days.get(released.getDate()) ?? []), goods])
+    }
+    return [...days]
+      .sort(([one], [other]) => one - other)
+      .map(([day, goods]) => ({
+        date: `${month}月${day}日`,
+        data: goods.map(({ id, cover, name, subtitle }) => ({ id, pic: cover, name, remark: subtitle })),
+      }))
+  },
+
+  /** Goods and series whose names hold the words. */
+  wikiSearchWikiGoods(call) {
+    const words = call.text('name').toLowerCase()
+    const series = call.world.series
+      .filter(({ name }) => name.toLowerCase().includes(words))
+      .map(({ id, name, playId, price }) => ({ id, name, playId, price: yuan(price), pic: `/img/series/${id}.png` }))
+    const goods = inCalendar(call)
+      .filter(({ name }) => name.toLowerCase().includes(words))
+      .map(({ id, name, cover, price }) => ({ id, name, price: yuan(price), pic: cover }))
+    return pageOf<object>([...series, ...goods], call.number('page', 1)).rows
+  },
+} satisfies Handlers<'newHome'>

@@ -1,0 +1,35 @@
+import { expect, test } from 'vitest'
+import { visit, type Visit } from '../../../../tests/visit'
+
+const PAGE = '/plugins/home/calendarPage/calendarPage'
+const dates = (phone: Visit) => phone.asked('newHome.wikiGoods').map(({ date }) => date)
+
+test('the months go on across the years, and only the last one counts', async () => {
+  const phone = await visit(PAGE)
+  const today = new Date()
+  await phone.sees(`${today.getFullYear()}年${today.getMonth() + 1}月发售`)
+  phone.page().turn(1)
+  await phone.tap('上月')
+  await phone.sees(`${today.getFullYear() - 1}年12月发售`)
+  await phone.tap('下月')
+  await phone.sees(`${today.getFullYear()}年1月发售`)
+  expect(dates(phone).slice(-2)).toEqual([`${today.getFullYear() - 1}-12`, `${today.getFullYear()}-1`])
+})
+
+test('a release leads to its goods', async () => {
+  const phone = await visit(PAGE)
+  await phone.tap(/商品名称/)
+  await phone.arrives('/plugins/home/home-goods-detail/home-goods-detail')
+  expect(phone.asked('newHome.wikiDetail')).toHaveLength(1)
+})
+
+test('a search finds goods and series by the words as typed, and none by blanks', async () => {
+  const phone = await visit(PAGE)
+  await phone.type('请输入商品名称搜索', '  ')
+  await phone.tap('搜索')
+  await phone.sees('请输入搜索词')
+  await phone.type('请输入商品名称搜索', '50% & #1')
+  await phone.tap('搜索')
+  await phone.arrives('/plugins/home/calendar-search-list/calendar-search-list')
+  await phone.sees('甜度 50% & #1 号店')
+})
