@@ -18,7 +18,7 @@ test('the months go on across the years, and only the last one counts', async ()
 
 test('a release leads to its goods', async () => {
   const phone = await visit(PAGE)
-  await phone.tap(/商品名称/)
+  await phone.tap(/商品名称 /)
   await phone.arrives('/plugins/home/home-goods-detail/home-goods-detail')
   expect(phone.asked('newHome.wikiDetail')).toHaveLength(1)
 })
