@@ -11,23 +11,30 @@ interface FavouriteOptions extends Pick<ActionOptions, 'refusal'> {
 
 export interface Favourite {
   on: boolean
+  /** Another goods is shown: answers about the one before no longer count. */
+  begin(on: boolean): void
   toggle(): Promise<void>
 }
 
-/** Whether somebody has marked a goods; `change` says how the servers are told. */
+/** Whether somebody has marked the goods on the page; `change` says how the servers are told. */
 export function useFavourite(
   change: (marked: boolean) => RequestOptions,
   { atOnce = false, refusal }: FavouriteOptions = {},
 ): Favourite {
   const action = useAction()
+  let shown = 0
   const favourite: Favourite = reactive({
     on: false,
+    begin(on: boolean) {
+      shown++
+      favourite.on = on
+    },
     async toggle() {
       if (action.state.busy || !loginFirst()) return
-      const marked = !favourite.on
+      const [mine, marked] = [shown, !favourite.on]
       if (atOnce) favourite.on = marked
       const answer = await action.send(change(marked), { refusal })
-      favourite.on = answer?.code === codes.ok ? marked : !marked
+      if (mine === shown) favourite.on = answer?.code === codes.ok ? marked : !marked
     },
   })
   return favourite

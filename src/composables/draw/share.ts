@@ -2,7 +2,7 @@ import { api } from '@/core/api'
 import { request } from '@/core/request'
 import { codes } from '@/domain/api-response'
 import { phone } from '@/kit'
-import { webAddresses } from '@/siteinfo'
+import { sendCard } from '../share-card'
 
 /** Pictures taller than this are made smaller by the servers before they are sent. */
 const TALLEST = 1000
@@ -21,12 +21,5 @@ async function cardPicture(picture: string): Promise<string> {
 
 /** Sends a draw page to a friend, as a card of the mini program; `path` is its route there. */
 export async function shareSeries({ title, picture, path }: { title: string; picture: string; path: string }): Promise<void> {
-  const [imageUrl, jump] = await Promise.all([cardPicture(picture), request({ url: api.share.get_app_jump })])
-  const { sharing_sets = '', env_type = 0 } = jump.data?.app_config ?? {}
-  await phone.sharing.share({
-    title,
-    imageUrl,
-    href: webAddresses.downloadPage,
-    miniProgram: { id: sharing_sets, path: path.replace(/^\//, ''), type: Number(env_type) },
-  })
+  await sendCard({ title, path, imageUrl: await cardPicture(picture) })
 }
