@@ -219,7 +219,10 @@ export function usePayment({ purchase, pay, result, onOutcome }: PaymentOptions)
           const orderInfo = answer && billIn(answer)
           if (orderInfo) openCashier(job, orderInfo, options?.provider)
           else if (answer?.code === codes.ok) job.word = 'paid'
-          else if (answer && !isOpen(answer)) return { state: 'refused', msg: answer.msg }
+          else if (answer && !isOpen(answer)) {
+            job.word = 'unpaid'
+            return { state: 'unpaid', msg: answer.msg }
+          }
           const outcome = await follow(job)
           // Nobody could pay without a bill.
           return outcome.state === 'unpaid' && !orderInfo ? { ...outcome, ...NO_ANSWER } : outcome

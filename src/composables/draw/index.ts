@@ -26,6 +26,8 @@ import { shareSeries } from './share'
 export interface DrawOptions {
   /** People draw in turn near the end of a box, and may lock it. */
   queue?: boolean
+  /** The servers take the orders of this page as a form. */
+  asForm?: boolean
   /** Cards can be played with a draw. */
   cards?: boolean
   /** After every load of the box, before it is shown. */
@@ -76,6 +78,7 @@ export function useDraw(options: DrawOptions = {}) {
     remaining: () => box.cardRemain,
     isOffShelf: () => box.isOffShelf(),
     ownedDraws: true,
+    asForm: options.asForm,
     buyPackages,
     choosePlaces: options.choosePlaces,
     onDrawn,

@@ -40,7 +40,8 @@ const drawResultOf = ({ data, happyKill, msg }: ApiResponse): DrawResult => {
 
 const PAID = '支付成功...'
 
-const tell = (content: string) => void phone.feedback.showModal({ title: '温馨提示', content, showCancel: false })
+const tell = (content: string, buttons: object = { showCancel: false }) =>
+  void phone.feedback.showModal({ title: '温馨提示', content, ...buttons })
 
 /** Orders for draws, from the payment to their prizes, which are shown once whichever way they come. */
 export function useDrawOrders({ series_id, type, pay_type, cards, onOver, onDrawn }: DrawOrderOptions) {
@@ -57,17 +58,26 @@ export function useDrawOrders({ series_id, type, pay_type, cards, onOver, onDraw
     result(order_no) {
       const id = numberOf(order_no)
       return id
-        ? request({ url: api.blind_box.lottery_result, method: 'POST', data: { id } })
+        ? request({
+            url: api.blind_box.lottery_result,
+            method: 'POST',
+            data: { id, ...(cards && { need_prop: played?.order_no === order_no ? 1 : '' }) },
+          })
         : request({ url: api.order.get_result, method: 'POST', data: { order_no } })
     },
     onOutcome: show,
   })
 
+  function play(order_no: string): void {
+    const card = cards?.state.propCardItem
+    played = card && { order_no, card }
+  }
+
   async function show(outcome: Outcome, order_no: string): Promise<void> {
     if (outcome.state === 'unpaid') return outcome.msg ? phone.feedback.showToast({ title: outcome.msg }) : undefined
     onOver()
     if (outcome.state === 'refused') {
-      if (numberOf(order_no)) tell(outcome.msg)
+      if (numberOf(order_no)) tell(outcome.msg, { confirmText: '收到' })
       else void phone.feedback.showModal({ title: outcome.msg, showCancel: false })
     } else if (outcome.state === 'open') {
       const promise = inAdvance ? '购买的盲盒会自动到账' : '开出的赏品会自动放入赏袋'
@@ -93,8 +103,7 @@ export function useDrawOrders({ series_id, type, pay_type, cards, onOver, onDraw
     payment,
     /** Pays an order, and plays the chosen card with it. */
     settle(order_no: string): Promise<Outcome> {
-      const card = cards?.state.propCardItem
-      played = card && { order_no, card }
+      play(order_no)
       return payment.settle(order_no)
     },
     /** Whether the prizes of a payment were on screen. */
@@ -103,6 +112,7 @@ export function useDrawOrders({ series_id, type, pay_type, cards, onOver, onDraw
     showPayment: (pay_id: number | string) => payment.await(`${NUMBER}${pay_id}`, { title: PAID }),
     /** Pays in WeChat what was ordered elsewhere; `fields` are for WeChat, and none where nothing is left to pay. */
     payInWechat(pay_id: number | string, fields: unknown): Promise<Outcome> {
+      play(`${NUMBER}${pay_id}`)
       const bill = { code: fields ? codes.paymentDue : codes.ok, msg: '', data: { order_str: fields } }
       return payment.settle(`${NUMBER}${pay_id}`, bill, { title: PAID, provider: 'wxpay' })
     },

@@ -2,6 +2,7 @@ import { computed, reactive, watch } from 'vue'
 import { useAction } from '@/composables/action'
 import { useLife } from '@/composables/life'
 import { api } from '@/core/api'
+import { qs } from '@/core/qs'
 import { request } from '@/core/request'
 import { user } from '@/core/user'
 import { codes, type ApiResponse } from '@/domain/api-response'
@@ -28,6 +29,8 @@ export interface PurchaseOptions {
   onSale(): OnSale
   /** How many can be drawn at the most; the count of "all". */
   remaining?(): number
+  /** The servers take the orders of this page as a form. */
+  asForm?: boolean
   /** Draws that were bought earlier are opened first. */
   ownedDraws?: boolean
   /** Opens the page that sells draws in advance. */
@@ -138,6 +141,8 @@ export function usePurchase(options: PurchaseOptions) {
       ...(state.investmentTimes > 1 && { times: state.investmentTimes }),
     }
   }
+
+  const encode = (record: object) => (options.asForm ? qs.stringify(record) : record)
 
   /** Tells whether there was one. */
   function dropCoupon(): boolean {
@@ -253,7 +258,7 @@ export function usePurchase(options: PurchaseOptions) {
     const { series_id, box_id, play_id } = options.onSale()
     const data = { series_id, box_id, num: state.payCount, play_id, ...(state.sort_arr.length && { sort_arr: state.sort_arr }) }
     const answer = await order.send(
-      { url: api.order.open_box, method: 'POST', data, shape: { order_no: '' } },
+      { url: api.order.open_box, method: 'POST', data: encode(data), shape: { order_no: '' } },
       { mask: '开盒中', insistent: true },
     )
     if (answer) await payment.await(answer.data.order_no, { title: '开盒中' })
@@ -267,7 +272,7 @@ export function usePurchase(options: PurchaseOptions) {
       ...(state.sort_arr.length && { sort_arr: state.sort_arr }),
     }
     const answer = await order.send(
-      { url: api.order.create_order, method: 'POST', data, total, shape: { order_no: '' } },
+      { url: api.order.create_order, method: 'POST', data: encode(data), total, shape: { order_no: '' } },
       { mask: '创建订单中', accept: [codes.refused] },
     )
     if (answer?.code === codes.refused) {

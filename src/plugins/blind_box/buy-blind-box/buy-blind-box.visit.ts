@@ -49,7 +49,7 @@ test('whoever paid before the phone ended the app learns of it before paying aga
   await phone.tap('确认支付')
   await phone.tap(/^支付$/)
   await phone.tap('确认付款')
-  await phone.until(() => owned(phone))
+  await phone.until(() => owned(phone) && phone.page().purchase.payment.state.busy)
   await phone.back()
   expect(phone.route()).toBe('plugins/blind_box/buy-blind-box/buy-blind-box')
   await phone.restart()
