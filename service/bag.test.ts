@@ -16,8 +16,8 @@ beforeEach(() => {
 /** Puts pieces of a tier into my bag, and tells how a pack order names one of them. */
 function win(tier: string, num = 1, series = world.lottery.boxes.seriesOf(CLASSIC)) {
   const prize = series.prizes.find((one) => one.tier === tier)!
-  const draw = { id: 1, at: time.now, person: me, series, won: [{ prize, num, reason: 'drawn' as const }] }
-  world.lottery.bag.put(draw as Parameters<typeof world.lottery.bag.put>[0])
+  const draw = { id: 1, at: time.now, person: me, series, won: [{ prize, num }] }
+  world.lottery.bag.put(draw)
   return { series_id: series.id, goods_id: prize.id, num }
 }
 const bag = (owner = me) => world.lottery.bag.lying(owner.id).length

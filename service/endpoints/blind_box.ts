@@ -1,8 +1,10 @@
 import { couponPages } from '../coupon-records'
 import type { Handlers } from '../handler'
 import { refuse } from '../refusal'
+import { advancement } from './advancement'
 import { bag } from './draws/bag'
 import { boxes } from './draws/boxes'
+import { collections } from './draws/collections'
 import { favourites } from './draws/favourites'
 import { identity } from './draws/identity'
 import { infinite } from './draws/infinite'
@@ -15,9 +17,11 @@ import { releases } from './draws/releases'
 export const blind_box = {
   ...boxes,
   ...bag,
+  ...advancement,
   ...records,
   ...queue,
   ...favourites,
+  ...collections,
   ...infinite,
   ...releases,
   ...rankings,

@@ -1,10 +1,12 @@
 import { couponTypes } from '../../src/domain/coupon'
 import { localDateTime } from '../../src/domain/dates'
 import type { Handlers } from '../handler'
+import { advancementMaterials } from './advancement'
 import { packs } from './draws/packs'
 
 export const disassemble_cards = {
   ...packs,
+  ...advancementMaterials,
   postageCoupon: ({ world, me }) =>
     world.coupons
       .of(me().id)

@@ -1,4 +1,5 @@
 import type { Handlers } from '../handler'
+import { advancementRecords } from './advancement'
 import { recommendedSeries } from './draws/lists'
 import { homeGoods } from './home-goods'
 import { releaseCalendar } from './release-calendar'
@@ -6,6 +7,7 @@ import { releaseCalendar } from './release-calendar'
 export const newHome = {
   ...homeGoods,
   ...releaseCalendar,
+  ...advancementRecords,
   getRecommendSeries: recommendedSeries,
   userNew: ({ account }) => ({ isNew: account && !account.isNew ? 0 : 1 }),
 } satisfies Handlers<'newHome'>

@@ -12,7 +12,10 @@ export const new_integral = {
   ...rounds,
   convert_balance: convertPoints,
   /** More about a prize. */
-  content: ({ world, number }) => ({ content: prizeText(world.lottery.boxes.prize(number('id'))) }),
+  content({ world, number }) {
+    const goods = world.goods.front.byId(number('id')) ?? world.goods.byStyle(number('id'))?.goods
+    return { content: goods?.description ?? prizeText(world.lottery.boxes.prize(number('id'))) }
+  },
   config: ({ world }) => world.settings,
   /** How many orders are on their way; parcels from the bag leave within a day. */
   overview({ world, me }) {

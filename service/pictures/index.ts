@@ -10,6 +10,7 @@ import { drawAvatar, drawBrand } from './portraits'
 import { drawPrompt } from './prompts'
 import { drawPurse } from './purses'
 import { drawBanner, drawBox, drawCard, drawSeries } from './scenes'
+import { drawVoucher } from './vouchers'
 
 type Draw = (key: string, options: URLSearchParams) => string
 
@@ -26,6 +27,7 @@ const FAMILIES = new Map<string, Draw>([
   ['blind-box', drawBoxHome],
   ['empty', drawEmpty],
   ['coupon', drawCoupon],
+  ['voucher', drawVoucher],
   ['tier', drawTier],
   ['badge', drawBadge],
   ['medal', drawMedal],

@@ -24,7 +24,7 @@ const FIRST_ID = 300_001
 
 /** What a movement was for. Add the kinds that you need. */
 export type EntryKind =
-  'opening' | 'purchase' | 'refund' | 'postage' | 'reward' | 'bonus' | 'throne' | 'prop' | 'trade' | 'conversion'
+  'opening' | 'advancement' | 'purchase' | 'refund' | 'postage' | 'reward' | 'bonus' | 'throne' | 'prop' | 'trade' | 'conversion'
 
 interface Reason {
   kind: EntryKind

@@ -1,6 +1,7 @@
 import type { PosterPart } from '../../src/domain/poster'
 import { createAccounts } from './accounts'
 import { createAddresses } from './addresses'
+import { createAdvancements } from './advancements'
 import { createAgenda } from './agenda'
 import { createArticles } from './articles'
 import { createBank } from './bank'
@@ -64,6 +65,7 @@ export function createWorld(present: Env) {
     stock: createStock(env),
     comments: createComments(env, goods.byId),
     lottery,
+    advancements: createAdvancements(env, { ...lottery, ...goods, books, journal }),
     series: lottery.series,
     sms: createSms(env),
     shops: createShops(),

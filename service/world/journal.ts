@@ -1,4 +1,6 @@
 import type { Account } from './accounts'
+import type { Advancement } from './advancements'
+import type { Gathered } from './draws/collections'
 import type { Draw } from './draws/draws'
 import type { Shipment } from './draws/shipments'
 import type { Transfer } from './draws/transfers'
@@ -20,6 +22,9 @@ export interface Deeds {
   purchase: Purchase
   shipment: Shipment
   present: Transfer
+  advancement: Advancement
+  /** A collection that is complete. */
+  collection: Gathered
   /** Who came by this person's invitation. */
   invitation: Account
   /** Which reward was claimed: a campaign's own name for it. */

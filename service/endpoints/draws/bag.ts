@@ -71,10 +71,11 @@ export function bagCategoryList(call: Call) {
 export const bag = {
   /** The prizes of one series in the bag. */
   get_detail(call) {
-    const { world, me } = call
-    const series = seriesIn(call)
+    const { world, me, number } = call
     const { bag: all } = world.lottery
-    const own = all.lying(me().id).filter((piece) => piece.series === series)
+    const own = all.lying(me().id).filter(({ series }) => series.id === number('series_id'))
+    // What was never drawn stands under a series of its own.
+    const series = own[0]?.series ?? seriesIn(call)
     const released = series.releasedAt <= world.now()
     return {
       series_id: series.id,

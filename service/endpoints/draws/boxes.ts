@@ -64,7 +64,7 @@ export const boxes = {
       windowContent: series.notice,
       redeemCode: 0,
       open_preorder: world.lottery.orders.sellsAhead(series) ? 1 : 0,
-      jj_open: 0,
+      jj_open: series.collections.length ? 1 : 0,
       lottery_function: series.provable ? 2 : 1,
     })
   },

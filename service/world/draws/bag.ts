@@ -1,5 +1,5 @@
 import { refuse } from '../../refusal'
-import type { Draw } from './draws'
+import type { Account } from '../accounts'
 import type { Prize } from './prizes'
 import type { Series } from './series'
 
@@ -14,11 +14,21 @@ export interface Piece {
   owner: number
   series: Series
   prize: Prize
-  /** The draw that won it. */
+  /** The draw that won it; 0 for what came otherwise. */
   draw: number
   at: number
   /** Where it is when it doesn't lie in the bag: one place at most. */
   taken?: Taken
+}
+
+/** What somebody gets into their bag. */
+export interface Received {
+  person: Account
+  series: Series
+  won: readonly { prize: Prize; num: number }[]
+  /** The draw that won it, if there was one. */
+  id?: number
+  at: number
 }
 
 /** So many pieces of one prize. */
@@ -56,7 +66,7 @@ export function createBag() {
     lying,
     free,
 
-    put({ person, series, won, id, at }: Draw): void {
+    put({ person, series, won, id = 0, at }: Received): void {
       for (const { prize, num } of won)
         for (let piece = 0; piece < num; piece++)
           of(person.id).push({ id: ++count, owner: person.id, series, prize, draw: id, at })

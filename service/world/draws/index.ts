@@ -7,6 +7,7 @@ import type { Journal } from '../journal'
 import { createBag } from './bag'
 import { createBoxes, type Box } from './boxes'
 import { createCalendar } from './calendar'
+import { createCollections } from './collections'
 import { createDraws } from './draws'
 import { createBonus, createDuel, createLuck } from './extras'
 import { createFavourites } from './favourites'
@@ -50,9 +51,10 @@ export function createLottery(env: Env, { during, accounts, visitors, bank, book
   const pledges = createPledges(isBigTier)
   const ladders = createLadders()
   const thrones = createThrones(env, books, (tier) => isBigTier(tier) || tier === 'B')
-  const rules = [luck.rule, createDuel(env), pledges.rule, ladders.rule, thrones.rule, createBonus(env, books)]
+  const collections = createCollections({ coupons, journal })
+  const rules = [luck, { rule: createDuel(env) }, pledges, ladders, thrones, { rule: createBonus(env, books) }, collections]
 
-  const draws = createDraws(env, { boxes, proofs, journal, rules })
+  const draws = createDraws(env, { boxes, proofs, journal, rules: rules.map(({ rule }) => rule) })
   const bag = createBag()
   const turns = createTurns(env, draws)
   draws.onDraw((draw) => bag.put(draw))
@@ -77,6 +79,7 @@ export function createLottery(env: Env, { during, accounts, visitors, bank, book
     pledges,
     ladders,
     thrones,
+    collections,
     draws,
     turns,
     visitors,

@@ -1,4 +1,5 @@
 import { plays } from '../../../src/domain/series'
+import type { Collection } from './collections'
 import { makeLevels, makePrizes, recipes, type Gift, type Prize, type Recipe } from './prizes'
 
 export { plays }
@@ -36,6 +37,8 @@ export interface Series {
   winners: Prize[]
   losers: Prize[]
   pledges: Pledge[]
+  /** What can be gathered in it. */
+  collections: Collection[]
   /** The counts that can be drawn at once. */
   counts: number[]
   /** Whether everything that is left can be bought at once. */
@@ -128,6 +131,10 @@ const seeds = (now: number): Seed[] => [
       [20, 'B', 30],
       [60, 'A', 10],
     ],
+    collections: [
+      { tiers: ['D'], reward: 1 },
+      { tiers: ['C', 'D'], reward: 'B' },
+    ],
     remark: '连击必中',
   },
   {
@@ -139,7 +146,17 @@ const seeds = (now: number): Seed[] => [
     given: ['last'],
     remark: '限时直降',
   },
-  { name: '月球邮差 第一封信', playId: plays.cardPacks, price: 2900, pack: 5, recipe: recipes.cards },
+  {
+    name: '月球邮差 第一封信',
+    playId: plays.cardPacks,
+    price: 2900,
+    pack: 5,
+    recipe: recipes.cards,
+    collections: [
+      { tiers: ['R'], reward: 'SR' },
+      { tiers: ['SR'], reward: 'SSR' },
+    ],
+  },
   {
     name: '森林信使 四季来信',
     playId: plays.classic,
@@ -161,6 +178,11 @@ const seeds = (now: number): Seed[] => [
     duel: true,
     luck: true,
     throne: true,
+    collections: [
+      { tiers: ['D'], reward: 1 },
+      { tiers: ['A', 'B', 'C'], pool: 'winners', reward: 'A' },
+      { tiers: ['C', 'D'], pool: 'losers', reward: 'B' },
+    ],
     remark: '四种玩法同时开',
     notice: '<p><b>百兽图四重狂欢</b></p><p>升级大赏、红蓝对决、幸运数字、魔王占领同时开启，祝您欧气满满！</p>',
   },
@@ -276,6 +298,11 @@ const seeds = (now: number): Seed[] => [
     given: ['last'],
     shelf: shelves[1],
     isNew: true,
+    collections: [
+      { tiers: ['D'], reward: 1 },
+      { tiers: ['C', 'D'], reward: 'B' },
+      { tiers: ['A', 'B', 'C', 'D'], reward: 'SP' },
+    ],
     remark: '新品上架',
   },
   {
@@ -359,6 +386,7 @@ function makeSeries(seed: Seed, id: number): Series {
     closesAt: 0,
     dailyBoxes: 0,
     releasedAt: 0,
+    collections: [],
     shelf: shelves[0],
     remark: '',
     isNew: false,
@@ -387,3 +415,6 @@ export const hasPlaces = ({ playId }: Series) => playId === plays.places || play
 export const isMultiplied = ({ times, timesUpTo }: Series) => times.length > 0 || timesUpTo > 1
 
 export const createSeries = (now: number): Series[] => seeds(now).map((seed, index) => makeSeries(seed, index + 1))
+
+/** Where goods stand in a reward bag that came into it without a draw. Nobody draws from this series. */
+export const undrawn = makeSeries({ name: '进阶好物', playId: plays.classic, price: 0, recipe: {} }, 900)

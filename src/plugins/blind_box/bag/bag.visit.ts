@@ -14,8 +14,8 @@ const holding =
     for (const [id, num] of Object.entries(pieces)) {
       const series = lottery.boxes.seriesOf(Number(id))
       const prize = series.prizes.find(({ tier }) => tier === 'D')!
-      const won = [{ prize, num, reason: 'drawn' as const }]
-      lottery.bag.put({ id: 1, at: now() - Number(id), person, series, won } as Parameters<typeof lottery.bag.put>[0])
+      const won = [{ prize, num }]
+      lottery.bag.put({ id: 1, at: now() - Number(id), person, series, won })
     }
   }
 

@@ -17,10 +17,10 @@ async function pack({ balance = 0 } = {}) {
       const series = lottery.boxes.seriesOf(1)
       const [one, other] = series.prizes.filter(({ tier }) => tier === 'D')
       const won = [
-        { prize: one, num: 1, reason: 'drawn' as const },
-        { prize: other, num: 1, reason: 'drawn' as const },
+        { prize: one, num: 1 },
+        { prize: other, num: 1 },
       ]
-      lottery.bag.put({ id: 1, at: now(), person, series, won } as Parameters<typeof lottery.bag.put>[0])
+      lottery.bag.put({ id: 1, at: now(), person, series, won })
     },
   })
   await phone.tap('共计 2 个赏品')

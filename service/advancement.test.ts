@@ -1,0 +1,101 @@
+import { beforeEach, expect, test } from 'vitest'
+import { openShop, type Shop } from './test-shop'
+import { plays } from './world/draws/series'
+
+const DAY = 24 * 3_600_000
+const RED_PACKET = { advance_id: 50_001, detail_id: 501 }
+/** What a piece counts for, and what the packet needs; in cents. */
+const PIECE = 400
+const PACKET = 1000
+
+let { world, time, me, other, ask }: Shop = openShop()
+
+beforeEach(() => {
+  ;({ world, time, me, other, ask } = openShop())
+  world.lottery.bag.of(me.id).splice(0)
+  world.books.open(me, { beans: 0 })
+})
+
+/** Puts pieces of one worth into my bag. */
+function win(num: number, worth = PIECE, playId: number = plays.classic): number[] {
+  const series = world.series.find((entry) => entry.playId === playId)!
+  const prize = { ...series.prizes[0], id: series.id * 100_000 + 99_000 + worth, value: Math.ceil(worth / 0.3) }
+  world.lottery.bag.put({ at: time.now, person: me, series, won: [{ prize, num }] })
+  return world.lottery.bag
+    .lying(me.id)
+    .slice(-num)
+    .map(({ id }) => id)
+}
+const account = { username: '林小满', account: '13800000001' }
+const exchange = (ids: unknown[], more: object = RED_PACKET) =>
+  ask('blind_box.advance_exchange', { uuids: btoa(JSON.stringify(ids)), ...account, ...more })
+const left = () => world.lottery.bag.lying(me.id).length
+
+test('pieces pay for a target, and what they are worth beyond it comes back in beans', async () => {
+  const ids = win(4)
+  expect(await exchange(ids.slice(0, 2))).toMatchObject({ code: 1, msg: '材料不足,请抽赏' })
+  expect(await exchange(ids.slice(0, 3))).toMatchObject({ code: 0, data: { num: 1 } })
+  expect([me.purse.beans, left()]).toEqual([3 * PIECE - PACKET, 1])
+  expect(await exchange(ids.slice(0, 3))).toMatchObject({ code: 1 })
+  expect([me.purse.beans, left()]).toEqual([3 * PIECE - PACKET, 1])
+})
+
+test.each([
+  ['none', () => []],
+  ['one of them twice', () => Array(3).fill(win(1)[0])],
+  [
+    "somebody else's",
+    () =>
+      world.lottery.bag.put({
+        at: 0,
+        person: other,
+        series: world.series[0],
+        won: [{ prize: world.series[0].prizes[0], num: 1 }],
+      }) ??
+      world.lottery.bag
+        .lying(other.id)
+        .slice(-1)
+        .map(({ id }) => id),
+  ],
+  ['cards, which are for cards', () => win(3, PIECE, plays.cardPacks)],
+  ['too much for one packet', () => win(5)],
+  ['more than can be spent at once', () => win(2001, 1)],
+])('pieces that are refused: %s', async (_, pieces) => {
+  const ids = pieces()
+  const before = left()
+  expect((await exchange(ids)).code).toBe(1)
+  expect([me.purse.beans, left()]).toEqual([0, before])
+})
+
+test('a day and the stock set a limit', async () => {
+  for (const code of [0, 0, 0, 1]) expect((await exchange(win(3))).code).toBe(code)
+  time.now += DAY
+  expect((await exchange(win(3))).code).toBe(0)
+  expect(await exchange(win(25), { ...RED_PACKET, detail_id: 503 })).toMatchObject({ msg: '该商品暂无库存， 请选择其他商品' })
+})
+
+test('goods of the shop front come into the bag, as many as the pieces pay for', async () => {
+  const [goods] = world.goods.front.goods
+  const [style] = goods.styles
+  const [stock, sales] = [style.stock, goods.sales]
+  const ids = win(1, style.price * 2 + 50)
+  expect(await exchange(ids, { advance_id: goods.id, detail_id: style.id })).toMatchObject({ data: { num: 2 } })
+  expect([left(), me.purse.beans, style.stock, goods.sales]).toEqual([2, 50, stock - 2, sales + 2])
+  const [series] = (await ask('question.bagCategoryList', { type: 'XH' })).data
+  const { lottery_data_tj: prizes } = (await ask('blind_box.get_detail', { series_id: series.series_id })).data
+  expect(prizes).toMatchObject([{ goods_id: style.id, num: 2, can_delivery: 1 }])
+})
+
+test('a collection pays once it is complete', async () => {
+  const series = world.series.find(({ collections, playId }) => collections.length && playId === plays.classic)!
+  const box = world.lottery.boxes.boxOf(series.id, 1)
+  const done = () => world.journal.read('collection', { by: other })
+  const draw = (count: number) => world.lottery.draws.draw({ person: other, box, count, paid: 0 })
+  draw(box.remain)
+  expect(done().map(({ what }) => what.collection)).toEqual(series.collections)
+  world.lottery.draws.draw({ person: other, box: world.lottery.boxes.boxOf(series.id, 2), count: 50, paid: 0 })
+  expect(done()).toHaveLength(series.collections.length)
+  const { data } = await ask('blind_box.my_gather_list', { seriesId: series.id, ip: 1 }, { as: other })
+  for (const { progress_data } of data.list)
+    for (const { progress_num, all_num } of progress_data) expect(progress_num).toBe(all_num)
+})

@@ -1,0 +1,141 @@
+import { localDateTime } from '../../src/domain/dates'
+import type { Call, Handlers } from '../handler'
+import { pageOf } from '../handler'
+import { refuse } from '../refusal'
+import { targetKinds, type Advancement, type Target } from '../world/advancements'
+import { yuan } from '../world/bank'
+import { beansFor, type Piece } from '../world/draws/bag'
+
+/** Pieces of the same prize, in the order in which they came. */
+function byPrize(pieces: readonly Piece[]): Piece[][] {
+  const groups = new Map<number, Piece[]>()
+  for (const piece of pieces) {
+    const group = groups.get(piece.prize.id)
+    if (group) group.push(piece)
+    else groups.set(piece.prize.id, [piece])
+  }
+  return [...groups.values()]
+}
+
+/** What somebody can spend on a target, the cheapest first, and what is needed. */
+export function materialsFor({ world, me }: Call, target: Target) {
+  const groups = byPrize(world.advancements.materials(me(), target))
+  return {
+    all_bags: groups
+      .sort(([one], [other]) => one.prize.value - other.prize.value)
+      .map((pieces) => ({
+        id: pieces[0].prize.id,
+        goods_name: pieces[0].prize.name,
+        cover_pic: pieces[0].prize.cover,
+        num: pieces.length,
+        cost_price: yuan(beansFor(pieces[0].prize)),
+        uuids: pieces.map(({ id }) => id),
+        use_num: 0,
+      })),
+    total: '0.00',
+    advance_total: yuan(target.worth),
+  }
+}
+
+/** The numbers of the chosen pieces: a JSON list in base64. */
+export function piecesIn({ text }: Call): number[] {
+  try {
+    const ids: unknown = JSON.parse(atob(text('uuids')))
+    if (Array.isArray(ids)) return ids.map(Number)
+  } catch {
+    // Told below.
+  }
+  return refuse('请选择进阶材料')
+}
+
+/** What was spent, as records tell it. */
+export const spentOn = ({ taken }: Advancement) =>
+  byPrize(taken.pieces).map((pieces) => ({
+    goods_id: pieces[0].prize.id,
+    goods_name: pieces[0].prize.name,
+    num: pieces.length,
+  }))
+
+/** Somebody's advancements of a month ("2026-03"), the latest first. */
+export function advancementsIn({ world, me }: Call, month: string): Advancement[] {
+  const [year, number] = month.split('-').map(Number)
+  const [since, until] = [number - 1, number].map((index) => new Date(year, index).getTime())
+  return world.journal
+    .read('advancement', { by: me(), since, until })
+    .map(({ what }) => what)
+    .reverse()
+}
+
+const targetIn = ({ world, number }: Call, key: string) => world.advancements.find(number(key), number('detail_id'))
+
+/** The kinds that a tab of the records shows. */
+const tabs: Record<string, number[]> = {
+  1: [targetKinds.goods, targetKinds.partner],
+  2: [targetKinds.coupon, targetKinds.redPacket],
+  7: [targetKinds.cards],
+  8: [targetKinds.packGoods],
+}
+
+export const advancement = {
+  advance_detail(call) {
+    const { world, account } = call
+    const target = targetIn(call, 'id')
+    const { id, kind, name, picture, worth, stock, perDay } = target
+    const rules = world.advancements.offers.find((offer) => offer.id === target.advancement)?.rules ?? []
+    return {
+      info: {
+        type: kind,
+        price: yuan(worth),
+        thumb: picture,
+        name,
+        card_rule: rules.map((rule) => ({ name: rule })),
+        detail_data: [
+          {
+            id,
+            goods_id: id,
+            cover_pic: picture,
+            goods_name: name,
+            stock,
+            day_limit: perDay,
+            recharge_count: account ? world.advancements.doneToday(account, target) : 0,
+            type: kind,
+          },
+        ],
+      },
+    }
+  },
+  advance_exchange(call) {
+    const { world, me, text } = call
+    const target = targetIn(call, 'advance_id')
+    const { partner, redPacket } = targetKinds
+    const fields = {
+      [partner]: ['consignee_name', 'consignee_mobile', 'consignee_address'],
+      [redPacket]: ['username', 'account'],
+    }
+    const needed = (fields as Record<number, string[]>)[target.kind] ?? []
+    const receiver = Object.fromEntries(needed.map((field) => [field, text(field)]))
+    if (Object.values(receiver).includes('')) refuse(target.kind === partner ? '请选择收货地址' : '请填写充值账户')
+    return { num: world.advancements.exchange(me(), target, piecesIn(call), receiver).num }
+  },
+} satisfies Handlers<'blind_box'>
+
+export const advancementMaterials = {
+  get_advance_bag: (call) => materialsFor(call, targetIn(call, 'advance_id')),
+} satisfies Handlers<'disassemble_cards'>
+
+export const advancementRecords = {
+  advance_exchange_log(call) {
+    const kinds = tabs[call.text('type')] ?? tabs[1]
+    const records = advancementsIn(call, call.text('month')).filter(({ target }) => kinds.includes(target.kind))
+    return {
+      list: pageOf(records, call.number('page', 1)).rows.map((record) => ({
+        id: record.no,
+        num: record.num,
+        goods_data: { goods_name: record.target.name },
+        card_data: { brand_name: '', card_name: record.target.name },
+        exchange_data: spentOn(record),
+        created_at: localDateTime(record.at),
+      })),
+    }
+  },
+} satisfies Handlers<'newHome'>

@@ -1,0 +1,76 @@
+import { localDateTime } from '../../../src/domain/dates'
+import { pageOf, type Call, type Handlers } from '../../handler'
+import { tierName } from '../../records/draws'
+import { yuan } from '../../world/bank'
+import { prizesOf, rewardOf, type Collection } from '../../world/draws/collections'
+import type { Series } from '../../world/draws/series'
+import { seriesIn } from './boxes'
+
+const COUPON = 2
+const GOODS = 1
+/** Series are made around one character. */
+const ONLY_IP = 1
+const pools = { winners: 2, losers: 3 }
+
+const inWords = ({ tiers }: Collection) => tiers.map(tierName).join('、')
+
+function rewardRecord(call: Call, series: Series, collection: Collection) {
+  const prize = rewardOf(series, collection)
+  if (!prize) {
+    const { name: couponName } = call.world.coupons.kind(Number(collection.reward))
+    return { send_type: COUPON, couponName, couponPic: '/img/voucher/coupon.png' }
+  }
+  const { name, cover, value } = prize
+  return { send_type: GOODS, name, send_goods_data: { name, cover_pic: cover, cost_price: yuan(value) } }
+}
+
+export const collections = {
+  get_ip(call) {
+    const { collections, hero } = seriesIn(call, 'seriesId')
+    return { list: collections.length ? [{ ip: ONLY_IP, name: hero }] : [] }
+  },
+  my_gather_list(call) {
+    const series = seriesIn(call, 'seriesId')
+    const own = call.world.lottery.collections.drawnBy(call.me(), series)
+    return {
+      list: series.collections.map((collection) => ({
+        choose_kinds: inWords(collection),
+        type: collection.pool ? pools[collection.pool] : 1,
+        ...rewardRecord(call, series, collection),
+        progress_data: collection.tiers.map((tier) => {
+          const prizes = prizesOf(series, { ...collection, tiers: [tier] })
+          return {
+            kinds: tier,
+            progress_num: prizes.filter(({ id }) => own.has(id)).length,
+            all_num: prizes.length,
+            goods: prizes.map(({ id, name, cover, value }) => ({
+              id,
+              name,
+              cover_pic: cover,
+              cost_price: yuan(value),
+              is_has: own.has(id),
+            })),
+          }
+        }),
+      })),
+    }
+  },
+  /** The rewards that somebody's collections have brought, month by month. */
+  my_gather_log(call) {
+    const { world, me, text, number } = call
+    const wanted = seriesIn(call, 'seriesId')
+    const [year, month] = text('month').split('-').map(Number)
+    const [since, until] = [month - 1, month].map((index) => new Date(year, index).getTime())
+    const done = world.journal.read('collection', { by: me(), since, until }).filter(({ what }) => what.series === wanted)
+    return {
+      list: pageOf(done.reverse(), number('page', 1)).rows.map(({ at, what: { series, collection } }) => ({
+        id: `${at}/${series.collections.indexOf(collection)}`,
+        ...rewardRecord(call, series, collection),
+        ip: ONLY_IP,
+        ip_name: series.hero,
+        condition: { kind: inWords(collection) },
+        created_at: localDateTime(at),
+      })),
+    }
+  },
+} satisfies Handlers<'blind_box'>

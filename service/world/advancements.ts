@@ -1,0 +1,239 @@
+import { refuse } from '../refusal'
+import type { Account } from './accounts'
+import type { Books } from './books'
+import type { Catalogue } from './catalogues'
+import { beansFor, type Bag, type Piece, type Taken } from './draws/bag'
+import type { Boxes } from './draws/boxes'
+import type { Prize } from './draws/prizes'
+import { plays, undrawn, type Series } from './draws/series'
+import type { Env } from './env'
+import type { Goods, GoodsStyle } from './goods'
+import type { Journal } from './journal'
+
+/** What pieces are turned into, by the numbers of the app. */
+export const targetKinds = { goods: 1, coupon: 2, partner: 4, redPacket: 6, cards: 7, packGoods: 8 } as const
+export type TargetKind = (typeof targetKinds)[keyof typeof targetKinds]
+
+/** One variant of what pieces can be turned into. */
+export interface Target {
+  kind: TargetKind
+  /** The advancement that it belongs to, and the variant itself. */
+  advancement: number
+  id: number
+  name: string
+  picture: string
+  /** What the pieces for one must be worth, counted like them: in hundredths of a bean. */
+  worth: number
+  readonly stock: number
+  /** How many somebody can have in a day; -1 for any number. */
+  perDay: number
+  /** Whether a piece can be spent on it. */
+  accepts(piece: Piece): boolean
+  /** Hands them over. What lies in no bag is known from the journal. */
+  give(person: Account, num: number, at: number): void
+}
+
+/** Rights that are sold as cards, and what has to be known about them. */
+export interface CardOffer {
+  id: number
+  kind: TargetKind
+  brand: string
+  picture: string
+  rules: string[]
+  variants: { id: number; name: string; worth: number; stock: number }[]
+}
+
+/** What somebody's pieces were turned into. */
+export interface Advancement {
+  no: string
+  at: number
+  target: Target
+  num: number
+  taken: Taken
+  /** What they were worth beyond it, in hundredths of a bean. */
+  surplus: number
+  /** Who gets what lies in no bag. */
+  receiver?: Record<string, string>
+}
+
+const MOST_PIECES = 2000
+const DAY = 86_400_000
+
+const cardOffers = (): CardOffer[] => [
+  {
+    id: 50_001,
+    kind: targetKinds.redPacket,
+    brand: '支付宝红包',
+    picture: '/img/voucher/packet.png',
+    rules: ['每次进阶一个，填写与实名一致的支付宝账号。', '24小时内到账，账号填写有误无法补发。'],
+    variants: [
+      { id: 501, name: '10元', worth: 1000, stock: 200 },
+      { id: 502, name: '50元', worth: 5000, stock: 60 },
+      { id: 503, name: '100元', worth: 10_000, stock: 0 },
+    ],
+  },
+  {
+    id: 50_002,
+    kind: targetKinds.coupon,
+    brand: '芒果影音会员',
+    picture: '/img/voucher/film.png',
+    rules: ['进阶成功后在订单中查看卡密。', '卡密自发放起一年内有效，兑换后不退不换。', '同一影音账号可叠加使用。'],
+    variants: [
+      { id: 511, name: '月卡', worth: 2500, stock: 300 },
+      { id: 512, name: '季卡', worth: 6800, stock: 120 },
+      { id: 513, name: '年卡', worth: 19_800, stock: 40 },
+    ],
+  },
+]
+
+/** Prizes in the bag carry the grade that drawn ones of this worth have. */
+const gradeOf = (cents: number) =>
+  cents >= 50_000 ? 'SP' : cents >= 20_000 ? 'A' : cents >= 9000 ? 'B' : cents >= 4000 ? 'C' : 'D'
+
+const packKinds: Record<number, TargetKind> = {
+  [plays.cardPacks]: targetKinds.cards,
+  [plays.goodsPacks]: targetKinds.packGoods,
+}
+
+interface Parts {
+  bag: Bag
+  books: Books
+  boxes: Boxes
+  journal: Journal
+  /** What the shop front shows, and the partner's goods. */
+  front: Catalogue
+  partner: Catalogue
+  byStyle(id: number): { goods: Goods; style: GoodsStyle } | undefined
+}
+
+/** Turns pieces of the bag into something else. The figures that count are these, whatever the app has worked out. */
+export function createAdvancements({ now }: Env, { bag, books, boxes, journal, front, partner, byStyle }: Parts) {
+  const offers = cardOffers()
+  const prizes = new Map<number, Prize>()
+  let count = 0
+
+  /** Cards and what comes out of packs is for the series that it came from. */
+  const isUsual = ({ series }: Piece) => !packKinds[series.playId]
+
+  function prizeOf(goods: Goods, style: GoodsStyle): Prize {
+    const known = prizes.get(style.id)
+    if (known) return known
+    const { id, price: value, picture } = style
+    const made = { id, value, tier: gradeOf(value), name: goods.name, cover: picture || goods.cover, count: 1 }
+    prizes.set(id, made)
+    return made
+  }
+
+  const ofGoods = (goods: Goods, style: GoodsStyle, kind: TargetKind): Target => ({
+    kind,
+    advancement: kind === targetKinds.partner ? style.id : goods.id,
+    id: style.id,
+    name: goods.name,
+    picture: style.picture || goods.cover,
+    worth: style.price,
+    get stock() {
+      return style.stock
+    },
+    perDay: goods.limit || -1,
+    accepts: (piece) => isUsual(piece) && piece.prize.id !== style.id,
+    give(person, num, at) {
+      style.stock -= num
+      goods.sales += num
+      if (kind === targetKinds.goods) bag.put({ person, series: undrawn, won: [{ prize: prizeOf(goods, style), num }], at })
+    },
+  })
+
+  const ofOffer = ({ id, kind, brand, picture }: CardOffer, variant: CardOffer['variants'][number]): Target => ({
+    kind,
+    advancement: id,
+    id: variant.id,
+    name: `${brand} ${variant.name}`,
+    picture,
+    worth: variant.worth,
+    get stock() {
+      return variant.stock
+    },
+    perDay: kind === targetKinds.redPacket ? 3 : -1,
+    accepts: isUsual,
+    give: (_, num) => void (variant.stock -= num),
+  })
+
+  /** A big prize out of a pack, for the small ones of the same series. */
+  const ofPack = (series: Series, prize: Prize): Target => ({
+    kind: packKinds[series.playId],
+    advancement: prize.id,
+    id: prize.id,
+    name: prize.name,
+    picture: prize.cover,
+    worth: prize.value,
+    stock: 99,
+    perDay: -1,
+    accepts: (piece) => piece.series === series && piece.prize !== prize,
+    give: (person, num, at) => bag.put({ person, series, won: [{ prize, num }], at }),
+  })
+
+  /** A target by the numbers that the app names; the first variant when it names none. */
+  function find(advancement: number, variant = 0): Target {
+    const offer = offers.find(({ id }) => id === advancement)
+    const card = offer?.variants.find(({ id }) => !variant || id === variant)
+    if (offer && card) return ofOffer(offer, card)
+    const goods = front.byId(advancement)
+    const style = goods?.styles.find(({ id }) => !variant || id === variant)
+    if (goods && style && !goods.withdrawn) return ofGoods(goods, style, targetKinds.goods)
+    const sku = byStyle(advancement)
+    if (sku && partner.byId(sku.goods.id) && !sku.goods.withdrawn) return ofGoods(sku.goods, sku.style, targetKinds.partner)
+    const series = boxes.seriesOf(Math.floor(advancement / 100_000))
+    const prize = packKinds[series.playId] && series.prizes.find(({ id }) => id === advancement)
+    return prize ? ofPack(series, prize) : refuse('该商品不存在或已下架')
+  }
+
+  const midnight = () => new Date(now()).setHours(0, 0, 0, 0)
+  const doneToday = (person: Account, { id }: Target) =>
+    journal
+      .read('advancement', { by: person, since: midnight(), until: midnight() + DAY })
+      .reduce((sum, { what }) => sum + (what.target.id === id ? what.num : 0), 0)
+
+  const worthOf = (pieces: readonly Piece[]) => pieces.reduce((sum, { prize }) => sum + beansFor(prize), 0)
+
+  return {
+    offers,
+    find,
+    doneToday,
+    worthOf,
+    /** The pieces that somebody could spend on it. */
+    materials: (person: Account, target: Target): Piece[] =>
+      bag.lying(person.id).filter((piece) => {
+        const isFree = !piece.prize.gift && !bag.isLocked(person.id, piece.prize.id)
+        return isFree && beansFor(piece.prize) > 0 && target.accepts(piece)
+      }),
+
+    /** Spends pieces on a target: as many as they pay for, and what is over comes back in beans. */
+    exchange(person: Account, target: Target, ids: readonly number[], receiver?: Advancement['receiver']): Advancement {
+      const { kind, worth, stock, perDay } = target
+      if (!ids.length) refuse('请选择进阶材料')
+      if (ids.length > MOST_PIECES) refuse(`一次性最多选择${MOST_PIECES}个进阶材料`)
+      const pieces = bag.find(person.id, ids)
+      if (!pieces.every((piece) => !piece.prize.gift && target.accepts(piece))) refuse('含有不可进阶的商品，请重新选择')
+      const value = worthOf(pieces)
+      if (!worth || value < worth) refuse('材料不足,请抽赏')
+      if (!stock) refuse('该商品暂无库存， 请选择其他商品')
+      const left = perDay < 0 ? Infinity : perDay - doneToday(person, target)
+      if (left < 1) refuse('今日进阶次数已用完，请明天再来')
+      const paidFor = Math.floor(value / worth)
+      if (kind === targetKinds.redPacket && paidFor > 1) refuse('支付宝红包每次最多进阶一个，请更换进阶材料')
+
+      const num = Math.min(paidFor, stock, left)
+      const no = `JJ${now()}${++count}`
+      const surplus = value - num * worth
+      const advancement: Advancement = { no, at: now(), target, num, taken: bag.take(pieces, 'spent'), surplus, receiver }
+      target.give(person, num, now())
+      // A partner's goods can still come back: until they are received, nothing is over.
+      if (surplus && kind !== targetKinds.partner)
+        books.move({ person, kind: 'advancement', title: '进阶溢出返还', order: no, beans: surplus })
+      journal.note(person, 'advancement', advancement)
+      return advancement
+    },
+  }
+}
+
+export type Advancements = ReturnType<typeof createAdvancements>

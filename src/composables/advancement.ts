@@ -1,0 +1,107 @@
+import { computed, markRaw, reactive, shallowReactive } from 'vue'
+import { qs } from '@/core/qs'
+import { request, type RequestOptions } from '@/core/request'
+import { base64Codec } from '@/core/small-services'
+import { MOST_MATERIALS, mostUseful, type AdvanceMaterial } from '@/domain/advancement'
+import { toCents } from '@/domain/money'
+import { useAction } from './action'
+import { useRecord } from './record'
+
+interface Materials {
+  all_bags: AdvanceMaterial[]
+  /** What they have to be worth, in yuan. */
+  advance_total: number | string
+}
+
+export interface AdvancementOptions {
+  /** Asks for the materials. */
+  materials(): RequestOptions
+  /** What speaks against spending the choice: before anything else is looked at, and once something is chosen. */
+  objections?(worth: number, target: number): { first?: string; then?: string }
+  /** "进阶", or "合成" where cards are put together. */
+  word?(): string
+}
+
+export type PieceId = number | string
+
+/** The numbers of pieces, as the servers take them. */
+export const encodePieces = (pieces: readonly PieceId[]): string => base64Codec.encode(JSON.stringify(pieces))
+
+/**
+ * Pieces of the reward bag are put in until they are worth a target. Amounts are whole cents; the percentage is only shown.
+ * While the target is unknown, nothing can be chosen or spent.
+ */
+export function useAdvancement({ materials, objections = () => ({}), word = () => '进阶' }: AdvancementOptions) {
+  const record = useRecord<Materials>()
+  const action = useAction()
+  /** How many pieces of which material, in the order in which they were chosen. */
+  const chosen = shallowReactive(new Map<AdvanceMaterial, number>())
+  const state = reactive({
+    /** What the last exchange brought, until the person has seen it. */
+    result: undefined as { num: number; spent: number } | undefined,
+  })
+
+  const target = computed(() => toCents(record.value?.advance_total ?? 0) || 0)
+  const count = computed(() => [...chosen.values()].reduce((sum, num) => sum + num, 0))
+  const worth = computed(() => [...chosen].reduce((sum, [{ cost_price }, num]) => sum + toCents(cost_price) * num, 0))
+
+  return reactive({
+    state,
+    record,
+    materials: computed(() => record.value?.all_bags ?? []),
+    chosen,
+    target,
+    count,
+    worth,
+    word: computed(word),
+    isBusy: computed(() => action.state.busy),
+    /** In per cent, with two decimals. */
+    progress: computed(() => (target.value ? ((worth.value / target.value) * 100).toFixed(2) : '0')),
+    isReached: computed(() => target.value > 0 && worth.value >= target.value),
+    /** How many of the target the choice pays for. */
+    times: computed(() => (target.value ? Math.floor(worth.value / target.value) : 0)),
+
+    /** Begins anew, with what the servers suggest. */
+    async load(): Promise<void> {
+      const answer = await record.take(request(materials()), ({ data }) => data && markRaw(data))
+      chosen.clear()
+      for (const material of answer?.all_bags ?? []) if (material.use_num > 0) chosen.set(material, material.use_num)
+    },
+
+    choose(material: AdvanceMaterial, num: number): void {
+      if (num) chosen.set(material, num)
+      else chosen.delete(material)
+    },
+    /** The choice may pass the target by less than one piece. */
+    objectionTo(material: AdvanceMaterial, num: number): string | undefined {
+      const most = target.value ? mostUseful(target.value - worth.value, material) : 0
+      return num > most ? `${word()}进度已超过100%，最多选择${most}个` : undefined
+    },
+
+    /** Why the chosen pieces can't be spent. */
+    objection(): string | undefined {
+      const { first, then } = objections(worth.value, target.value)
+      if (first) return first
+      if (!count.value) return `请选择${word()}材料`
+      if (then) return then
+      if (!target.value || worth.value < target.value) return '材料不足,请抽赏'
+      return count.value > MOST_MATERIALS ? `一次性最多选择${MOST_MATERIALS}个${word()}材料` : undefined
+    },
+    /** The chosen pieces; what is chosen later doesn't change them. */
+    pieces: (): PieceId[] => [...chosen].flatMap(([{ uuids }, num]) => uuids.slice(0, num)),
+
+    /** Spends pieces. False when the person has been told why it could not be. */
+    async exchange(url: string, pieces: readonly PieceId[], form: object): Promise<boolean> {
+      const answer = await action.send<{ num: number }>(
+        { url, method: 'POST', data: qs.stringify(form) },
+        { mask: '', insistent: true },
+      )
+      if (!answer) return false
+      state.result = { num: answer.data.num, spent: pieces.length }
+      chosen.clear()
+      return true
+    },
+  })
+}
+
+export type Advancement = ReturnType<typeof useAdvancement>

@@ -1,0 +1,136 @@
+import { expect, test } from 'vitest'
+import { visit, type Visit, type VisitOptions } from '../../../../tests/visit'
+
+const PAGE = '/plugins/blind_box/advanced/advanced'
+const CARD = '/plugins/blind_box/advanced/advancedCard'
+const GOODS = 30_001
+
+const material = (id: number, cost_price: string, num: number, use_num = 0) => ({
+  ...{ id, goods_name: `赏品${id}`, cover_pic: '/img/figure/1.png', num, cost_price, use_num },
+  uuids: Array.from({ length: num }, (_, index) => id * 1000 + index),
+})
+
+/** These materials for a target of 100, whatever lies in the bag. */
+const offers = (all_bags: object[], advance_total = '100.00'): VisitOptions['behaves'] => ({
+  'disassemble_cards.get_advance_bag': { data: { all_bags, total: '0.00', advance_total } },
+})
+
+const bagOf = (phone: Visit) => phone.world.lottery.bag.lying(phone.world.accounts.all[0].id)
+const piecesSent = (phone: Visit): number[] => JSON.parse(atob(phone.asked('blind_box.advance_exchange').at(-1)!.uuids))
+
+async function take(phone: Visit, name: string, num: number | string) {
+  await phone.tap(name)
+  await phone.type('选中该赏数量', String(num))
+  await phone.tap('确认')
+}
+
+test('pieces are added in cents until they reach the target, and pass it by less than one', async () => {
+  const behaves = offers([
+    material(1, '0.10', 3, 2),
+    material(2, '25', 5),
+    material(3, '33.27', 3),
+    material(4, '9', 1),
+    material(5, '1', 9),
+  ])
+  const phone = await visit(`${PAGE}?catsId=${GOODS}`, { as: 'collector', behaves })
+  await phone.sees('进阶进度 0.20%')
+  await phone.sees('已选择2个')
+  expect(phone.element.querySelectorAll('.advancement-panel__none')).toHaveLength(3)
+
+  await phone.tap('赏品1')
+  await take(phone, '赏品2', 5)
+  await phone.sees('进阶进度已超过100%，最多选择4个')
+  await phone.type('选中该赏数量', '1.5')
+  await phone.tap('确认')
+  await phone.sees('请输入正整数')
+  await phone.tap('取消')
+  await take(phone, '赏品3', 3)
+  await phone.sees('99.81%')
+  await phone.tapOn('.advancement-panel__go')
+  await phone.sees('材料不足,请抽赏')
+  await take(phone, '赏品5', 1)
+  await phone.sees('100.81%')
+  await phone.tap('赏品4')
+  await phone.sees('最多选择0个')
+  await phone.tapOn('.advancement-panel__go')
+  await phone.sees('是否确定消耗4个进阶材料')
+})
+
+test('while the target is unknown nothing can be spent', async () => {
+  const phone = await visit(`${PAGE}?catsId=${GOODS}`, { as: 'collector', behaves: offers([material(1, '10', 2, 2)], '0') })
+  await phone.sees('已选择2个')
+  await phone.tapOn('.advancement-panel__go')
+  await phone.sees('材料不足,请抽赏')
+})
+
+test('prizes become one good, which then lies in the bag', async () => {
+  const phone = await visit(`${PAGE}?catsId=${GOODS}`, { as: 'collector' })
+  const before = bagOf(phone)
+  const target = phone.world.advancements.find(GOODS)
+  await phone.sees('数量×')
+  // The dearest stand at the end.
+  const { advancement } = phone.page().target
+  for (const entry of [...advancement.materials].reverse()) {
+    if (advancement.isReached) break
+    advancement.choose(entry, 1)
+  }
+  const spent: number[] = advancement.pieces()
+  await phone.sees(`已选择${spent.length}个`)
+  await phone.tapOn('.advancement-panel__go')
+  await phone.tap('确定进阶')
+  await phone.sees(`${target.name} x 1 消耗的材料 x ${spent.length}`)
+  expect(piecesSent(phone)).toEqual(spent)
+  expect(bagOf(phone)).toHaveLength(before.length - spent.length + 1)
+  await phone.tap('去赏袋看看')
+  await phone.tap(/进阶好物/)
+  await phone.sees(target.name)
+
+  void phone.page().$pages.open('/plugins/blind_box/advanced_recording/advanced_recording')
+  await phone.sees(`${target.name} 已获得 x 1`)
+  await phone.tap('卡券')
+  await phone.sees('暂无任何记录')
+})
+
+test('a red packet goes to an account, one at a time, and two taps send one', async () => {
+  const behaves = {
+    ...offers([material(1, '20', 9), material(2, '160', 1)], '50'),
+    'blind_box.advance_exchange': { data: { num: 1 } },
+  }
+  const phone = await visit(`${CARD}?audioType=6&advancedId=50001&detailId=502`, { as: 'collector', behaves })
+  await phone.sees('支付宝红包 50元')
+  expect(phone.text()).not.toContain('使用说明')
+  await phone.tap('赏品2')
+  await phone.tapOn('.advancement-panel__go')
+  await phone.sees('支付宝红包每次最多进阶一个，请更换进阶材料')
+  await phone.tap('赏品2')
+  await take(phone, '赏品1', 3)
+  await phone.tapOn('.advancement-panel__go')
+  await phone.type('请输支付宝账户', '13800000001')
+  await phone.tap('确定')
+  await phone.sees('请输入姓名')
+  await phone.tapOn('.advancement-panel__go')
+  await phone.type('请输入姓名', '林小满')
+  await phone.tap('确定')
+  await phone.tap('确定进阶')
+  await phone.sees('消耗的材料 x 3')
+  expect(phone.asked('blind_box.advance_exchange')).toEqual([
+    expect.objectContaining({ username: '林小满', account: '13800000001', detail_id: '502' }),
+  ])
+})
+
+test("a partner's goods are sent to an address", async () => {
+  const phone = await visit('/pages/order-submit/map', { as: 'collector' })
+  const [goods] = phone.world.goods.partner.goods
+  const [style] = goods.styles
+  phone.behaves('disassemble_cards.get_advance_bag', { data: { all_bags: [material(1, '250', 1, 1)], advance_total: '100' } })
+  phone.behaves('blind_box.advance_exchange', { data: { num: 2 } })
+  void phone.page().$pages.open(CARD, { type: 'jd', sku_id: style.id })
+  await phone.sees('250.00%')
+  expect(phone.text()).not.toContain('使用说明')
+  await phone.tapOn('.advancement-panel__go')
+  await phone.tap('确定进阶')
+  await phone.sees(/数量 2 收货人 林小满.*运费 ￥/)
+  await phone.tap('确认进阶')
+  await phone.sees('消耗的材料 x 1')
+  expect(phone.asked('blind_box.advance_exchange')[0]).toMatchObject({ consignee_name: '林小满', remark: 'dddd' })
+})

@@ -1,0 +1,93 @@
+import { computed, reactive } from 'vue'
+import { encodePieces, useAdvancement, type PieceId } from '@/composables/advancement'
+import { useRecord } from '@/composables/record'
+import { api } from '@/core/api'
+import { request } from '@/core/request'
+import { advanceTypes, type AdvanceDetail, type AdvanceVariant } from '@/domain/advancement'
+import type { DeliveryAddress } from '@/components/page-component/jd-dialog/detail.vue'
+
+export interface TargetOptions {
+  word?(detail?: AdvanceDetail): string
+  /** What the servers want to read about a parcel. */
+  remark: string
+}
+
+const synthesis: number[] = [advanceTypes.cards, advanceTypes.packGoods]
+export const isSynthesis = (detail?: AdvanceDetail): boolean => synthesis.includes(Number(detail?.type))
+
+/** One target of an advancement, and the pieces that are turned into it. */
+export function useTarget({ word = () => '进阶', remark }: TargetOptions) {
+  const record = useRecord<AdvanceDetail>()
+  const query = reactive({ advancedId: '', detailId: '', isPartner: false })
+  const variant = computed<Partial<AdvanceVariant>>(() => record.value?.detail_data[0] ?? {})
+  const goodsType = computed(() => Number(variant.value.type ?? (query.isPartner ? advanceTypes.partner : 0)))
+
+  const advancement = useAdvancement({
+    materials: () => ({
+      url: api.disassemble_cards.get_advance_bag,
+      data: { advance_id: query.advancedId, detail_id: query.isPartner ? variant.value.id : query.detailId },
+    }),
+    objections: (worth, target) => ({
+      first:
+        goodsType.value === advanceTypes.redPacket && worth * 100 > target * 199
+          ? '支付宝红包每次最多进阶一个，请更换进阶材料'
+          : undefined,
+      then: Number(variant.value.stock) === 0 ? '该商品暂无库存， 请选择其他商品' : undefined,
+    }),
+    word: () => word(record.value),
+  })
+
+  async function loadDetail(): Promise<void> {
+    const { advancedId: id, detailId: detail_id } = query
+    await record.take(request({ url: api.blind_box.advance_detail, data: { id, detail_id } }), ({ data }) => data?.info)
+  }
+
+  async function load(): Promise<void> {
+    // The servers name the variant of a partner's goods first.
+    if (query.isPartner) {
+      await loadDetail()
+      if (record.value) await advancement.load()
+    } else await Promise.all([loadDetail(), advancement.load()])
+  }
+
+  async function exchange(pieces: PieceId[], form: object): Promise<boolean> {
+    const uuids = encodePieces(pieces)
+    const done = await advancement.exchange(api.blind_box.advance_exchange, pieces, {
+      advance_id: query.advancedId,
+      uuids,
+      ...form,
+    })
+    if (done) void load()
+    return done
+  }
+
+  return reactive({
+    query,
+    record,
+    variant,
+    goodsType,
+    advancement,
+    load,
+    /** "" where there is no limit. */
+    leftToday: computed(() => {
+      const { day_limit = -1, recharge_count = 0 } = variant.value
+      return Number(day_limit) < 0 ? '' : `${Math.max(0, Number(day_limit) - Number(recharge_count))}/${day_limit}`
+    }),
+
+    exchange: (pieces: PieceId[], more: object = {}) => exchange(pieces, { detail_id: query.detailId, ...more }),
+    /** The same for goods that are sent to an address. */
+    deliver: (pieces: PieceId[], { provinceId, cityId, countyId, townId, address, name, mobile }: DeliveryAddress) =>
+      exchange(pieces, {
+        province_id: provinceId,
+        city_id: cityId,
+        county_id: countyId,
+        town_id: townId,
+        consignee_address: address,
+        consignee_name: name,
+        consignee_mobile: mobile,
+        remark,
+      }),
+  })
+}
+
+export type Target = ReturnType<typeof useTarget>
