@@ -23,6 +23,7 @@ import { balance, card, points as integral_mall } from './purses'
 import { question } from './question'
 import { roll } from './roll'
 import { share } from './share'
+import { store } from './stores'
 import { transfer } from './transfer'
 import { upload } from './upload'
 import { user } from './user'
@@ -56,6 +57,7 @@ const groups = {
   question,
   roll,
   share,
+  store,
   transfer,
   upload,
   user,

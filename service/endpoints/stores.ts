@@ -1,5 +1,6 @@
-import type { PickupStore } from '../../src/domain/address'
-import type { Handler } from '../handler'
+import type { PickupStore, StoreDetail } from '../../src/domain/address'
+import type { Handler, Handlers } from '../handler'
+import { refuse } from '../refusal'
 import { distance, distanceInWords, shop, stores } from '../world/places'
 
 /** The shops that hand out goods, the nearest first when the person's position is known. */
@@ -10,15 +11,33 @@ export const store_list = (({ text }) => {
     .filter(({ name, address }) => `${name} ${address}`.includes(text('keyword')))
     .map((store) => ({ store, away: isKnown ? distance(here, store) : 0 }))
     .sort((one, other) => one.away - other.away)
-    .map(({ store: { id, name, mobile }, away }): PickupStore => ({
+    .map(({ store: { id, name, mobile, score, latitude, longitude }, away }): PickupStore => ({
       id,
       name,
       mobile,
+      score,
+      latitude,
+      longitude,
       cover_url: `/img/box/store-${id}.png`,
       distance: isKnown ? distanceInWords(away) : '',
     }))
   return { list }
 }) satisfies Handler
+
+export const store = {
+  detail({ number }) {
+    const { pictures, hours, latitude, longitude, ...shown } =
+      stores.find(({ id }) => id === number('id')) ?? refuse('门店不存在')
+    const list: StoreDetail = {
+      ...shown,
+      pic_url: pictures.map((pic_url) => ({ pic_url })),
+      business_hours: hours,
+      latitude: String(latitude),
+      longitude: String(longitude),
+    }
+    return { list }
+  },
+} satisfies Handlers<'store'>
 
 export const delivery = (() => {
   const { latitude, longitude, address, contact_way, range } = shop

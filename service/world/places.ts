@@ -45,6 +45,12 @@ export const shop = {
 export interface Store extends Place {
   id: number
   mobile: string
+  /** From 1 to 5. */
+  score: number
+  hours: string
+  pictures: string[]
+  /** HTML. */
+  description: string
 }
 
 export const stores: Store[] = [
@@ -59,4 +65,11 @@ export const stores: Store[] = [
   { ...places[2], name: 'vexo购 世纪公园店', mobile: '021-62340003' },
   { ...places[3], name: 'vexo购 五角场大学路潮玩体验店', mobile: '021-62340004' },
   { ...places[4], name: 'vexo购 苏州观前街店', mobile: '0512-65230005' },
-].map((store, index) => ({ ...store, id: index + 1 }))
+].map((store, index) => ({
+  ...store,
+  id: index + 1,
+  score: index % 3 === 2 ? 4 : 5,
+  hours: index % 2 ? '11:00-21:30' : '10:00-22:00',
+  pictures: [0, 1, 2].map((view) => `/img/series/store-${index + 1}-${view}.png`),
+  description: `<p>${store.name}开在${store.address}，一楼是新品展台，二楼可以坐下来慢慢拆盒。</p><p>每周六下午有换娃会，带上重复的款式来认识新朋友。</p>`,
+}))

@@ -48,6 +48,23 @@ export interface PickupStore {
   mobile: string
   /** In words; empty while the person's position is unknown. */
   distance: string
+  score?: number
+  latitude?: number
+  longitude?: number
+}
+
+/** A shop of the mall with everything about it. */
+export interface StoreDetail {
+  name: string
+  pic_url: { pic_url: string }[]
+  score: number | string
+  business_hours: string
+  mobile: string
+  address: string
+  latitude: string
+  longitude: string
+  /** HTML. */
+  description: string
 }
 
 const same = (one: unknown, other: unknown) => String(one) === String(other)
