@@ -1,0 +1,144 @@
+import { expect, test } from 'vitest'
+import { toCents } from '../src/domain/money'
+import { openShop, type Shop } from './test-shop'
+import type { Account } from './world/accounts'
+import type { PurseName } from './world/books'
+
+const PEOPLE = 100
+const DAYS = 30
+const DAY = 24 * 3_600_000
+const HOUR = DAY / 24
+
+/** What somebody was told that they would pay and get. */
+type Told = Partial<Record<PurseName, number>>
+
+interface Life extends Shop {
+  person: Account
+  people: Account[]
+  pick<T>(from: readonly T[]): T
+  /** Asks as this person. */
+  asks: (...request: Parameters<Shop['ask']>) => Promise<any>
+  told(told: Told, who?: Account): void
+}
+
+const payTypes = { app_alipay: undefined, market: 'cash', bag: 'beans' } as const
+/** Endless ones, and one whose boxes give money back now and then. */
+const SERIES = [3, 21, 6]
+
+/** What people do in the shop. Whoever lets them do something new adds it here, with what they are told about their purses. */
+const habits: Record<string, (life: Life) => Promise<void>> = {
+  async draws({ asks, told, pick, world, time }) {
+    const pay_type = pick(Object.keys(payTypes) as (keyof typeof payTypes)[])
+    const form = {
+      type: pick([1, 2]),
+      series_id: pick(SERIES),
+      box_id: pick([1, 2, 3, 4, 5, 6, 7, 8]),
+      num: pick([1, 3, 5, 10]),
+      use_pulse: pick([1, 2]),
+      pay_type,
+    }
+    const { data: price } = await asks('order.trail', form)
+    const { data: order } = await asks('order.create_order', form)
+    // Another was quicker.
+    if (!order) return
+    const paid = await asks('order.pay', { order_no: order.order_no, pay_type })
+    if (paid.code === 200) {
+      // Some forget to pay, some come too late and get their money back.
+      const late = pick([0, 0, 0, 1, 2])
+      if (late === 2) return
+      if (late) time.now += HOUR
+      world.bank.pay(paid.data.order_str)
+      if (late) return expect(world.bank.isRefunded(order.order_no)).toBe(true)
+    } else if (paid.code) return
+    const purse = payTypes[pay_type]
+    told({ points: -price.userBalance, experience: toCents(price.originalAmount) - toCents(price.couponAmount) })
+    if (purse) told({ [purse]: -toCents(price.totalAmount) })
+    const { happyKill } = await asks('order.get_result', { order_no: order.order_no })
+    if (happyKill) told({ beans: toCents(happyKill[0].amount) })
+  },
+
+  async ships({ asks, told, world, person }) {
+    const [piece] = world.lottery.bag.lying(person.id)
+    if (!piece) return
+    const pack_order = JSON.stringify([{ series_id: piece.series.id, goods_id: piece.prize.id, num: 1 }])
+    const { address, token, express_price, needPay } = await asks('blind_box.pack_order', { pack_order })
+    if (needPay) return
+    const form = { pack_order, address: JSON.stringify(address), token, express_price, order_no: '', postage_coupon_id: 0 }
+    expect((await asks('blind_box.complete_order', form)).code).toBe(0)
+    told({ cash: -toCents(express_price) })
+  },
+
+  async trades({ asks, told, pick, person, people, ask, time }) {
+    const other = pick(people)
+    const [integral, balance] = [pick([50, 300, 5000]), pick([0.5, 3, 40])]
+    const offered = await asks('integral_mall.buy_balance', { user_id: other.id, integral, balance })
+    if (offered.code) return
+    const offers = await ask('integral_mall.buy_balance_list', { pay_type: 0 }, { as: other })
+    const [{ id }] = offers.data.list
+    const pay_type = pick([0, 1, 1, 2, 3])
+    if (!pay_type) return void (time.now += 3 * HOUR)
+    if (pay_type === 3) return void (await asks('integral_mall.callback_buy_balance', { id }))
+    const { code } = await ask('integral_mall.sure_buy_balance', { pay_type, id }, { as: other })
+    if (code) return void (await asks('integral_mall.callback_buy_balance', { id }))
+    if (pay_type !== 1) return
+    told({ points: -integral, beans: balance * 100 })
+    told({ points: integral, beans: -balance * 100 }, other)
+    expect(person).not.toBe(other)
+  },
+
+  async converts({ asks, told, pick, person }) {
+    if (pick([1, 0, 0, 0, 0, 0, 0, 0])) return
+    const { points } = person.purse
+    const { code } = await asks('new_integral.convert_balance')
+    if (!code) told({ points: -points, cash: points * 14 })
+  },
+}
+
+test('after a month of a hundred people, every purse holds what its owner was told, and its book says why', async () => {
+  const shop = openShop()
+  const { world, time, random } = shop
+  const pick = <T>(from: readonly T[]): T => from[Math.floor(random() * from.length)]
+  const people = Array.from({ length: PEOPLE }, (_, index) => {
+    const purse = { points: pick([0, 500, 20_000]), beans: pick([0, 30_000]), cash: pick([0, 10_000, 200_000]) }
+    const person = world.accounts.register({
+      nickname: `顾客${index}`,
+      mobile: `1880000${1000 + index}`,
+      realName: '顾客',
+      purse,
+    })
+    const region = { ids: [2, 3, 4], detail: '文三路1号', type: 0, location: '', latitude: 0, longitude: 0 }
+    world.addresses.save(person.id, 0, { name: '顾客', mobile: person.mobile, ...region }, false)
+    return person
+  })
+  const expected = new Map(people.map((person) => [person, { ...person.purse }]))
+
+  for (let day = 0; day < DAYS; day++) {
+    const morning = time.now
+    for (const person of people) {
+      const told = (change: Told, who = person) => {
+        for (const [purse, amount] of Object.entries(change)) expected.get(who)![purse as PurseName] += amount
+      }
+      const asks: Life['asks'] = (name, data) => shop.ask(name, data, { as: person })
+      await pick(Object.values(habits))({ ...shop, person, people, pick, asks, told })
+    }
+    time.now = Math.max(time.now, morning + DAY)
+  }
+  time.now += DAY
+  world.agenda.catchUp()
+
+  const kinds = new Set<string>()
+  for (const [person, purse] of expected) {
+    expect(person.purse).toEqual(purse)
+    for (const [name, held] of Object.entries(purse) as [PurseName, number][]) {
+      let before = 0
+      for (const { after, amount, title, at, kind, order } of world.books.of(person, name).reverse()) {
+        expect([after, after >= 0, Boolean(title), at <= time.now]).toEqual([before + amount, true, true, true])
+        if (kind === 'purchase' || kind === 'trade' || kind === 'postage') expect(order).toBeTruthy()
+        before = after
+        kinds.add(kind)
+      }
+      expect(before).toBe(held)
+    }
+  }
+  expect([...kinds].sort()).toEqual(['bonus', 'conversion', 'opening', 'postage', 'purchase', 'refund', 'trade'])
+})
