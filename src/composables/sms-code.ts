@@ -17,6 +17,8 @@ export interface SmsCode {
   /** The servers want no further code for now. */
   blocked: boolean
   send(mobile: string): Promise<void>
+  /** Another number is to follow, which may have its code at once. */
+  endWait(): void
 }
 
 const SECOND = 1000
@@ -33,11 +35,12 @@ const limits = [
 export function useSmsCode({ texts, whenSent = false }: { texts?: SmsLimitTexts; whenSent?: boolean } = {}): SmsCode {
   const life = useLife()
   let asking = false
+  let stop = () => {}
 
   function pause() {
     const end = Date.now() + PAUSE
     sms.wait = PAUSE / SECOND
-    const stop = life.every(SECOND, () => {
+    stop = life.every(SECOND, () => {
       sms.wait = Math.max(0, Math.round((end - Date.now()) / SECOND))
       if (!sms.wait) stop()
     })
@@ -66,6 +69,10 @@ export function useSmsCode({ texts, whenSent = false }: { texts?: SmsLimitTexts;
       asking = false
       if (whenSent && answer.code === 0) pause()
       tell(answer.msg)
+    },
+    endWait() {
+      stop()
+      sms.wait = 0
     },
   })
   return sms

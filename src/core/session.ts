@@ -4,6 +4,7 @@ import { appIdentity } from '@/siteinfo'
 import { store } from '@/store'
 import { api } from './api'
 import { constants, event } from './event'
+import { askWhetherNew, fromHome, type NewUserSource } from './new-user'
 import { request } from './request'
 import { token } from './token'
 
@@ -14,8 +15,7 @@ interface AfterLogin {
   defaultLimits?: boolean
   bindPush?: boolean
   refreshUser?: boolean
-  /** Which endpoint knows whether the person is new, and whether a refusal counts as new. */
-  newUser?: { url: string; field: 'isNew' | 'is_new'; elseNew: boolean }
+  newUser?: NewUserSource
   landing?: { how: 'open' | 'redirect' | 'relaunch'; url: string }
 }
 
@@ -27,7 +27,6 @@ const loginPages = [
   '/pages/user-center/password-login/index',
   '/pages/user-center/app-login-page/index',
 ]
-const fromHome = { url: api.newHome.userNew, field: 'isNew', elseNew: true } as const
 
 /** What follows a login, one row for each way to log in. */
 const waysToLogIn = {
@@ -70,14 +69,6 @@ export async function reloadLimits({ defaultLimits = true } = {}): Promise<boole
   const record = answer?.code === 0 && answer.data
   if (answer || defaultLimits) await store.dispatch('mallConfig/actionSetLimitUser', record || defaultLimitUser())
   return Boolean(answer)
-}
-
-export async function askWhetherNew({ url, field, elseNew }: NonNullable<AfterLogin['newUser']>): Promise<void> {
-  const answer = await request({ url }).catch(() => undefined)
-  if (!answer || (answer.code !== 0 && !elseNew)) return
-  const isNew = answer.code === 0 ? answer.data[field] : 1
-  phone.storage.set('is_new_user', isNew)
-  void store.dispatch('cart/is_new_user', isNew)
 }
 
 /** What the account chooser gets in memory. */

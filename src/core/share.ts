@@ -1,3 +1,4 @@
+import { phone } from '@/kit'
 import { store } from '@/store'
 import { user } from './user'
 import { utils } from './utils'
@@ -10,6 +11,12 @@ export interface ShareRecord {
 }
 
 const HOME = '/pages/index/index'
+
+/** Shares the mall itself; who doesn't want to after all is not bothered. */
+export function shareMall(): void {
+  const { name, shareTitle, sharePic } = store.state.mallConfig.mallSetting
+  phone.sharing.share({ title: shareTitle || name, imageUrl: sharePic }).catch(() => {})
+}
 
 /** Completes a share record with the person who shares. */
 export function shareAppMessage(record: ShareRecord = { title: '这是一个分享页面', path: HOME }): ShareRecord {

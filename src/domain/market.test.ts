@@ -8,6 +8,7 @@ test.each([
   ['jump', '', 'mode', 'hidden', 'hidden'],
   ['web', '/pages/web/web', 'page', 'page', 'page'],
   ['app', 'gh_1', 'program', 'program', 'program'],
+  ['navigate', '', 'none', 'none', 'none'],
   ['other', '', 'none', 'none', 'none'],
 ])('a banner "%s" to "%s" does %s with the mode, %s without it, %s beside the market', (open_type, page_url, on, off, plain) => {
   const banner = { pic_url: '', open_type, page_url }

@@ -58,6 +58,6 @@ export function bannerAction({ open_type, page_url }: Banner, { isShowMode = fal
   if (open_type === 'share') return 'share'
   if (offersGoods && page_url === JUMP_GOODS) return 'goods'
   if (open_type === 'jump') return isShowMode ? 'mode' : 'hidden'
-  if (open_type === 'navigate' || open_type === 'web') return 'page'
+  if (open_type === 'navigate' || open_type === 'web') return page_url ? 'page' : 'none'
   return open_type === 'app' ? 'program' : 'none'
 }

@@ -17,6 +17,7 @@ test('a number is bound with the code that was sent to it', async () => {
 
   await phone.type('输入手机号', '13900000009')
   await phone.tap('确认')
+  await phone.sees('请输入验证码')
   expect(phone.asked('phone.binding')).toHaveLength(0)
   await phone.tap('获取验证码')
   await phone.sees('验证码已发送')
@@ -41,6 +42,9 @@ test('a number is bound with the code that was sent to it', async () => {
   await phone.sees('已绑定手机 13900000009')
   await phone.tap('更换绑定')
   expect(phone.events.at(-1)).toEqual(['click', false, ''])
+  Object.assign(phone.props, { bind: false, phone: '' })
+  await phone.sees('确认')
+  expect([...phone.element.querySelectorAll('input')].map(({ value }) => value)).toEqual(['', ''])
 })
 
 test.for([
