@@ -54,6 +54,8 @@ export interface Device {
   onForeground(listener: (launch: Launch) => void): () => void
   /** Another app on the phone hands the person back, perhaps with word of a payment. */
   comeBack(launch: Launch): void
+  /** Some phones want people to agree to an app's privacy contract before it learns anything of them. */
+  wantsConsent(): boolean
   openStore(url: string): Promise<void>
   openNetworkSettings(): Promise<void>
   quit(): void
@@ -168,6 +170,7 @@ export const device: Device = {
     }
   },
   comeBack: (launch) => session.returns.forEach((listener) => listener(launch)),
+  wantsConsent: () => false,
   async openStore(url) {
     await askPhone({
       app: 'App Store',

@@ -89,6 +89,16 @@ test.for<[string, string, (phone: Visit) => Promise<unknown>, string]>([
   await phone.arrives('/shop')
 })
 
+test('a login that began where it ends leads back there', async () => {
+  const phone = await visit('/shop', { pages: ['/shop', USER_CENTRE].map(page) })
+  await device.pages.open(USER_CENTRE)
+  await phone.tap(`购买 ${USER_CENTRE}`)
+  await phone.tap('立即登录')
+  await byPassword(phone, '13800000003', 'vexo123')
+  await phone.until(() => phone.stack().length === 2)
+  expect(phone.stack()).toEqual(['shop', USER_CENTRE.slice(1)])
+})
+
 test('nobody is logged in before they have chosen one of their accounts', async () => {
   const phone = await stranger()
   let waited = ''
