@@ -41,7 +41,8 @@ function widthOf(label: string): number {
   return Array.from(label).reduce((sum, sign) => sum + (sign.codePointAt(0)! > 0x2e80 ? 1 : 0.62), 0)
 }
 
-export function drawTier(name: string): string {
+/** The ribbon of a tier with its name, or blank for a name that is written on it. */
+export function drawTier(name: string, options?: URLSearchParams): string {
   const canvas = new Canvas()
   const short = Array.from(name).slice(0, 8).join('')
   const tier = name.replace(/赏$/, '')
@@ -63,7 +64,7 @@ export function drawTier(name: string): string {
         y - 1,
         size,
         metal.ink,
-        escapeText(label),
+        options?.has('blank') ? '' : escapeText(label),
         `${words}${metal.ink === '#ffffff' ? ` stroke="${metal.edge}" stroke-width="3" paint-order="stroke" stroke-linejoin="round"` : ''}`,
       ) +
       sparkle(132, 11, 9, '#fff') +
@@ -127,6 +128,30 @@ export function drawMedal(place: string): string {
       circle(60, 74, 31, 'none', `stroke="${edge}" stroke-width="2" opacity=".5"`) +
       text(60, 90, 44, ink, escapeText(place.slice(0, 2)), 'text-anchor="middle" font-weight="900"') +
       sparkle(86, 48, 9, '#fff'),
+  )
+}
+
+/** Members' gems, from the highest level down. */
+const GEMS: [level: number, metal: Metal][] = [
+  [29, RAINBOW],
+  [21, BLUE],
+  [16, PURPLE],
+  [10, RED],
+  [6, GOLD],
+  [0, SILVER],
+]
+
+/** The sign of a member's level, such as "V9", without words. */
+export function drawLevel(name: string): string {
+  const canvas = new Canvas()
+  const level = Number(/\d+/.exec(name)?.[0] ?? 0)
+  const { sheen, edge } = GEMS.find(([from]) => level >= from)![1]
+  return canvas.finish(
+    48,
+    48,
+    path('M14 8H34L44 20L24 42L4 20Z', canvas.fade(sheen, 'slant'), `stroke="${edge}" stroke-width="2.5" stroke-linejoin="round"`) +
+      path('M14 8L24 20L34 8M4 20H44M24 20V42', 'none', 'stroke="#fff" stroke-width="1.6" opacity=".7"') +
+      sparkle(36, 10, 7, '#fff'),
   )
 }
 

@@ -1,4 +1,4 @@
-import { drawBadge, drawMedal, drawStamp, drawTab, drawTier } from './badges'
+import { drawBadge, drawLevel, drawMedal, drawStamp, drawTab, drawTier } from './badges'
 import { drawBoxHome } from './box-home'
 import { drawCoupon } from './coupons'
 import { drawFigure } from './figure/figure'
@@ -31,6 +31,7 @@ const FAMILIES = new Map<string, Draw>([
   ['tier', drawTier],
   ['badge', drawBadge],
   ['medal', drawMedal],
+  ['level', drawLevel],
   ['stamp', drawStamp],
   ['tab', drawTab],
   ['icon', drawIcon],

@@ -13,7 +13,7 @@ export const personFields = (person: Account) => ({
   userLevel: levelNumber(person),
   level: levelNumber(person),
   levelName: person.level,
-  memberPicUrl: `/img/badge/${person.level}.png`,
+  memberPicUrl: `/img/level/${person.level}.png`,
   user_flag: '',
 })
 

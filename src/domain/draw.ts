@@ -8,9 +8,9 @@ export interface PrizeTier {
   cover_pic: string
   costPrice?: number | string
   costPriceDesc?: string
-  /** Pieces left, and pieces the box started with. */
-  total: number
-  sum: number
+  /** Pieces left, and pieces the box started with; nothing for what never runs out. */
+  total?: number
+  sum?: number
   num?: number
   /** "3.25%", or "附赠" for a prize that comes on top. */
   refresh_probability?: string

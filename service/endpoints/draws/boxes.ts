@@ -102,18 +102,14 @@ export const boxes = {
   /** Where somebody may still choose a place. */
   dong_dong_record: (call) => placesRecord(boxIn(call)),
 
-  /** The presents of a duel: 1 the winners', 3 the losers'. */
+  /** The presents of a duel: 1 the winners', 3 the losers'. They never run out. */
   win_loss_box(call) {
     const { winners, losers, playId } = seriesIn(call)
     const pool = call.number('type') === 1 ? winners : losers
     const sum = pool.reduce((total, { count }) => total + count, 0)
     return {
       win_loss_kinds: pool.map((prize) =>
-        prizeTier(prize, playId, {
-          total: prize.count,
-          sum: prize.count,
-          refresh_probability: percent(prize.count / sum),
-        }),
+        prizeTier(prize, playId, { refresh_probability: percent(prize.count / sum) }),
       ),
     }
   },

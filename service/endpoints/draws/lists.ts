@@ -107,7 +107,7 @@ export const seriesLists = {
       goods_alias: won.prize.tier,
       show: 1,
       page_url: seriesAddress({ id: series.id, playId: series.playId, boxId: box }),
-      memberPicUrl: `/img/badge/${person.level}.png`,
+      memberPicUrl: `/img/level/${person.level}.png`,
       nickname: person.nickname,
       memberName: person.level,
       time_str: ago(at, call.world.now()),

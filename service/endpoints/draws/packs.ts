@@ -23,7 +23,7 @@ export const packs = {
           tier,
           {
             tag: tierName(tier),
-            pic: `/img/tier/${tier}.png`,
+            pic: `/img/tier/${tier}.png?blank=1`,
             probabilitySum: percent(chance).slice(0, -1),
             data: cards.map(({ prize, range }) => ({
               goodsPic: prize.cover,

@@ -3,8 +3,10 @@ import { useAction } from '@/composables/action'
 import { useLife } from '@/composables/life'
 import { api } from '@/core/api'
 import { request } from '@/core/request'
+import { user } from '@/core/user'
 import { codes } from '@/domain/api-response'
 import { phone } from '@/kit'
+import { onPage } from '@/kit/page-hooks'
 
 export interface PropCard {
   id: number
@@ -27,6 +29,15 @@ export function usePropCards(series_id: () => number | string) {
     propCardItem: undefined as PropCard | undefined,
     /** The list of cards is open. */
     showUseProp: false,
+    /** What the servers tell about the cards' times. */
+    propTimingList: [] as unknown[],
+  })
+
+  onPage('show', async () => {
+    if (!user.isLogin()) return
+    const asked = request({ url: api.blind_box.get_prop_timing, method: 'POST' })
+    const answer = await life.keep(asked).catch(() => undefined)
+    if (answer?.code === codes.ok) state.propTimingList = answer.data
   })
 
   async function getPropCard(): Promise<boolean> {

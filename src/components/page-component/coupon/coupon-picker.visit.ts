@@ -33,7 +33,7 @@ describe('the coupons for draws', () => {
     expect(ticked(phone.events)).toEqual([['抽赏满减券'], ['抽赏折扣券'], []])
   })
 
-  test('keep an order for each tab, and turn it at a second tap', async () => {
+  test('have one order for both tabs, which a second tap turns', async () => {
     const phone = await place(DrawCouponPick, draws, { as: 'collector' })
     await phone.tap('优惠券金额')
     await phone.tap('优惠券金额')
@@ -42,7 +42,7 @@ describe('the coupons for draws', () => {
     await phone.tap(/^可用/)
     const orders = () => phone.asked('blind_box.user_coupon').map(({ sort_type, sort }) => `${sort_type} ${sort}`)
     await phone.until(() => orders().length === 5)
-    expect(orders()).toEqual(['created_at 1', 'sub_price 1', 'sub_price -1', 'created_at 1', 'sub_price -1'])
+    expect(orders()).toEqual(['created_at 1', 'sub_price 1', 'sub_price -1', 'sub_price -1', 'sub_price -1'])
   })
 
   test('come page by page, and a page that failed can be asked for again', async () => {

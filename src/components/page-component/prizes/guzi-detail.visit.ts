@@ -4,7 +4,7 @@ import GuziDetail from './guzi-detail.vue'
 
 test('goods with their chances, then the cards that are had and missing', async () => {
   const phone = await place(GuziDetail, { seriesId: 7 }, { as: 'collector' })
-  await phone.sees('概率：')
+  await phone.sees(/SSR ?概率：/)
   await phone.tap('卡片')
   await phone.until(() => phone.element.querySelector('.guzi-detail__prize--missing'))
   await phone.tapOn('.guzi-detail__prize')

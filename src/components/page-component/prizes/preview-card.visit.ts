@@ -15,7 +15,7 @@ test.each<[string, Record<string, unknown>, Record<string, unknown>, string]>([
   ['not to be had yet', { refresh_probability: '部分触发' }, {}, '部分触发 3/5 A赏 手办'],
   ['given on top', { refresh_probability: '附赠' }, {}, '3/5 A赏 手办 附赠'],
   ['guaranteed', safety, {}, '保底 空发剩7必中 Safty赏 手办'],
-  ['guaranteed and held already', { ...safety, has_one: true }, {}, '空发剩7必中 Safty赏 手办'],
+  ['guaranteed and held already', { ...safety, has_one: true }, {}, 'Safty赏 手办'],
   ['guaranteed, all given', { ...safety, num: 0 }, { gua_yu: 4 }, '已送出 距下轮还剩4箱 Safty赏 手办'],
   [
     'guaranteed in endless draws',

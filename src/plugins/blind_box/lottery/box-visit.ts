@@ -1,4 +1,3 @@
-import { localDate } from '@/domain/dates'
 import { drawPages } from '@/domain/series'
 import { visit, type Visit, type VisitOptions } from '../../../../tests/visit'
 
@@ -24,7 +23,7 @@ export const boxOn = (phone: Visit) =>
 export async function atBox(seriesId: number, boxId: number | '' = '', { world, storage, ...options }: VisitOptions = {}) {
   const phone = await visit(`${drawPages.box}?series_id=${seriesId}&box_id=${boxId}`, {
     as: 'collector',
-    storage: { agree: true, popupAgain: localDate(Date.now()), ...storage },
+    storage: { agree: true, popupAgain: true, ...storage },
     ...options,
     world(all) {
       all.books.open(all.accounts.all[0], { points: 10_000_000 })

@@ -87,18 +87,20 @@ export function useLadder(draw: Draw) {
     else climb()
   }
 
-  /** Another level: the bar fills up, empties, and grows to where the new level is. The box holds another prize now. */
+  /** Another level: the bar fills up, empties, and grows to where the new level is; at the top it stays full. The box holds another prize now. */
   function rise(progress: Progress): void {
     const isRising = Boolean(risen)
-    risen = progress
+    risen = progress.nextLevelHits ? progress : undefined
+    if (!risen) show(progress, true)
     if (isRising) return
     stopClimbing()
     flash('processLevelDisplay', NEW_LEVEL)
     state.currentProgress = state.currentProgressWidth = 100
     void draw.load()
     life.after(FILL, () => {
+      if (!risen) return
       state.currentProgress = state.currentProgressWidth = 0
-      if (risen) state.biggerProgress = risen
+      state.biggerProgress = risen
       life.after(FILL, () => {
         if (risen) show(risen)
         risen = undefined

@@ -269,3 +269,26 @@ test('one win is told once in a while, passes between the tools, and comes anew 
   await new Promise((done) => setTimeout(done, 1500))
   expect(flying()).toBe(1)
 })
+
+test('at the top level the bar stays full', async () => {
+  const phone = await look(LADDER)
+  const bar = () => phone.element.querySelector('.prize-ladder__progress')?.getAttribute('aria-valuenow')
+  await phone.until(() => Number(bar()) > 0)
+  const progress = { currentLevel: 5, nextLevel: 0, currentHits: 0, nextLevelHits: 0 }
+  phone.behaves('blind_box.bigger', 'unreachable')
+  phone.world.live.toBox(LADDER, 1, { cmd: 'BOX', data: { progress } })
+  await phone.until(() => bar() === '100')
+  await new Promise((done) => setTimeout(done, 1200))
+  expect(bar()).toBe('100')
+})
+
+test('what duels gave away is closed by its cross alone', async () => {
+  const phone = await look(DUEL)
+  await phone.tap('Vexo池记录')
+  await phone.sees('赠送')
+  await phone.tapBeside()
+  await new Promise((done) => setTimeout(done, 400))
+  expect(phone.text()).toContain('赠送')
+  await phone.tap('关闭')
+  await phone.misses('赠送')
+})

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { localDate } from '@/domain/dates'
+import { drawPages } from '@/domain/series'
 import { atBox, boxOn, draw, me, redeem, series } from './box-visit'
 
 const boxOf = (phone: Awaited<ReturnType<typeof atBox>>, id: number) => phone.world.lottery.boxes.boxOf(series.classic, id)
@@ -143,11 +143,18 @@ test('the tune of a series can be silenced, and rests while another page is in f
   pause.mockRestore()
 })
 
-test('a notice is shown until the person has had enough of it for the day', async () => {
-  const phone = await atBox(series.lucky, '', { storage: { popupAgain: '2026-01-31' } })
+test('a notice is shown until the person has had enough of it', async () => {
+  const phone = await atBox(series.lucky, '', { storage: { popupAgain: false } })
+  const lookAgain = () => phone.page().$pages.relaunch(`${drawPages.box}?series_id=${series.lucky}`)
+  await phone.tapOn('.dialog-frame__close')
+  await phone.misses('幸运数字上线啦')
+  void lookAgain()
   await phone.sees('幸运数字上线啦')
   await phone.tap('今日不再提示')
   await phone.tapOn('.dialog-frame__close')
   await phone.misses('幸运数字上线啦')
-  expect(phone.page().$storage.getStorageSync('popupAgain')).toBe(localDate(Date.now()))
+  void lookAgain()
+  await phone.sees('岚×1')
+  await new Promise((done) => setTimeout(done, 500))
+  expect(phone.text()).not.toContain('幸运数字上线啦')
 })

@@ -69,10 +69,9 @@ export function questionOf(query: BoardQuery, status: Period, { blind_box }: Api
   return board && questions[board]
 }
 
-/** How the figures of a board read. */
+/** How the figure of a line reads; the lines of the loss board have none. */
 export function figure(query: BoardQuery, { total_num }: Partial<RankingEntry>): string {
   const board = boardOf(query)
-  // Nobody's losses are told to others.
   if (board === 'losses') return ''
   return board === 'pushes' ? `推了${total_num || 0}发` : String(total_num || 0)
 }

@@ -5,7 +5,7 @@ import { request } from '@/core/request'
 import { codes } from '@/domain/api-response'
 import type { DrawRecord } from '@/domain/draw-record'
 import { plays } from '@/domain/series'
-import type { SheetTab } from './SheetTabs.vue'
+import type { SheetTab } from '../SheetTabs.vue'
 
 export interface RecordPage extends PageOfRows<DrawRecord> {
   /** The tiers of which big prizes were drawn. */

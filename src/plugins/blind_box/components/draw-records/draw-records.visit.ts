@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
-import { place } from '../../../../tests/visit'
-import CardsDetail from './cards-detail.vue'
-import RecordLine from './record-line.vue'
+import { place } from '../../../../../tests/visit'
+import CardsDetail from './CardsDetail.vue'
+import CardsRecording from './CardsRecording.vue'
+import RecordLine from './RecordLine.vue'
 
 const record = {
   avatar: '/img/avatar/1.png',
@@ -38,4 +39,26 @@ test.each([
   await phone.sees(says)
   await phone.tap('关闭')
   await phone.misses('序列号')
+})
+
+test('a page that loads records itself places them with their tabs', async () => {
+  const phone = await place(CardsRecording, {
+    rewards: [record],
+    recordTabs: ['all', 'A赏'],
+    recordType: 'all',
+    showInfo: '只显示近期记录',
+    isMore: false,
+  })
+  await phone.sees('只显示近期记录')
+  expect(phone.text()).not.toMatch(/小满|暂无记录/)
+  Object.assign(phone.props, { recordIsShow: true, showInfo: '' })
+  await phone.sees('只显示近期记录')
+  await phone.tap('点击查看')
+  await phone.tap('A赏')
+  expect(phone.events.map(([name, first]) => [name, typeof first])).toEqual([
+    ['disPlayDongDetail', 'object'],
+    ['changeRecordTab', 'string'],
+  ])
+  phone.props.rewards = []
+  await phone.sees('暂无记录')
 })
