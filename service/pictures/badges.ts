@@ -149,7 +149,11 @@ export function drawLevel(name: string): string {
   return canvas.finish(
     48,
     48,
-    path('M14 8H34L44 20L24 42L4 20Z', canvas.fade(sheen, 'slant'), `stroke="${edge}" stroke-width="2.5" stroke-linejoin="round"`) +
+    path(
+      'M14 8H34L44 20L24 42L4 20Z',
+      canvas.fade(sheen, 'slant'),
+      `stroke="${edge}" stroke-width="2.5" stroke-linejoin="round"`,
+    ) +
       path('M14 8L24 20L34 8M4 20H44M24 20V42', 'none', 'stroke="#fff" stroke-width="1.6" opacity=".7"') +
       sparkle(36, 10, 7, '#fff'),
   )

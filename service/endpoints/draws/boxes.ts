@@ -108,9 +108,7 @@ export const boxes = {
     const pool = call.number('type') === 1 ? winners : losers
     const sum = pool.reduce((total, { count }) => total + count, 0)
     return {
-      win_loss_kinds: pool.map((prize) =>
-        prizeTier(prize, playId, { refresh_probability: percent(prize.count / sum) }),
-      ),
+      win_loss_kinds: pool.map((prize) => prizeTier(prize, playId, { refresh_probability: percent(prize.count / sum) })),
     }
   },
 } satisfies Handlers<'blind_box'>
