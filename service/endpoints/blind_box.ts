@@ -13,6 +13,7 @@ import { queue } from './draws/queue'
 import { rankings } from './draws/rankings'
 import { records } from './draws/records'
 import { releases } from './draws/releases'
+import { synthesizer } from './draws/synthesizer'
 
 export const blind_box = {
   ...boxes,
@@ -22,6 +23,7 @@ export const blind_box = {
   ...queue,
   ...favourites,
   ...collections,
+  ...synthesizer,
   ...infinite,
   ...releases,
   ...rankings,

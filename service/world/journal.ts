@@ -3,6 +3,7 @@ import type { Advancement } from './advancements'
 import type { Gathered } from './draws/collections'
 import type { Draw } from './draws/draws'
 import type { Shipment } from './draws/shipments'
+import type { Synthesis } from './draws/synthesizer'
 import type { Transfer } from './draws/transfers'
 import type { Env } from './env'
 
@@ -23,6 +24,7 @@ export interface Deeds {
   shipment: Shipment
   present: Transfer
   advancement: Advancement
+  synthesis: Synthesis
   /** A collection that is complete. */
   collection: Gathered
   /** Who came by this person's invitation. */

@@ -20,6 +20,7 @@ import { createProofs } from './proofs'
 import { createProps } from './props'
 import { createSeries } from './series'
 import { createShipments } from './shipments'
+import { createSynthesizer } from './synthesizer'
 import { createThrones } from './thrones'
 import { createTransfers } from './transfers'
 import { createTurns } from './turns'
@@ -71,6 +72,7 @@ export function createLottery(env: Env, { during, accounts, visitors, bank, book
     calendar,
     bag,
     shipments: createShipments(env, { bag, bank, books, coupons, journal }),
+    synthesizer: createSynthesizer(env, { bag, journal }),
     transfers,
     favourites: createFavourites(env),
     luck,

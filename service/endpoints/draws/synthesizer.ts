@@ -1,0 +1,62 @@
+import { answer, type Call, type Handlers } from '../../handler'
+import { refuse } from '../../refusal'
+import { yuan } from '../../world/bank'
+import type { Piece } from '../../world/draws/bag'
+import { PIECES, type Chance } from '../../world/draws/synthesizer'
+import { seriesIn } from './boxes'
+
+const shown = (chances: Chance[]) => chances.map(({ tier, share }) => ({ kinds: tier, probability: share / 100 }))
+
+function count<K>(pieces: readonly Piece[], key: (piece: Piece) => K): [K, number][] {
+  const counts = new Map<K, number>()
+  for (const piece of pieces) counts.set(key(piece), (counts.get(key(piece)) ?? 0) + 1)
+  return [...counts]
+}
+
+const materialsOf = ({ world, me }: Call) => world.lottery.synthesizer.materials(me())
+
+export const synthesizer = {
+  /** The series in which somebody has enough of one tier, that tier first. */
+  compose_config(call) {
+    const pieces = materialsOf(call)
+    return count(pieces, ({ series }) => series)
+      .map(([series]) => ({
+        series_id: series.id,
+        series_name: series.name,
+        goods_alias: count(
+          pieces.filter((piece) => piece.series === series),
+          ({ prize }) => prize.tier,
+        )
+          .sort(([, one], [, other]) => other - one)
+          .map(([goods_alias, num]) => ({ goods_alias, num })),
+      }))
+      .filter(({ goods_alias: [most] }) => most.num >= PIECES)
+  },
+  my_compose_list(call) {
+    const series = seriesIn(call)
+    const own = materialsOf(call).filter((piece) => piece.series === series && piece.prize.tier === call.text('goods_alias'))
+    return count(own, ({ prize }) => prize).map(([{ id, tier, cover, name, value }, num]) => ({
+      goods_id: id,
+      goods_alias: tier,
+      cover_pic: cover,
+      name,
+      cost_price: yuan(value),
+      num,
+    }))
+  },
+  review(call) {
+    const goods = call.text('goods_id').split(',').map(Number)
+    const { pieces, chances } = call.world.lottery.synthesizer.review(call.me(), seriesIn(call), goods)
+    return answer({ rules: shown(chances), data: pieces.map(({ id }) => id) })
+  },
+  /** What the app sends back only shows that it means the same prizes and chances. */
+  start_compose({ world, me, text, data }) {
+    const { synthesizer } = world.lottery
+    const { pieces, chances } = synthesizer.forecastOf(me())
+    const told = [text('rules'), JSON.stringify(data.user_bug_hot_list)]
+    const meant = [shown(chances), pieces.map(({ id }) => id)].map((part) => JSON.stringify(part))
+    if (told.join() !== meant.join()) refuse('合成信息已变化，请重新放入赏品')
+    const { prize } = synthesizer.start(me())
+    return { kinds: prize.tier, name: prize.name, cover_pic: prize.cover, cost_price: yuan(prize.value) }
+  },
+} satisfies Handlers<'blind_box'>

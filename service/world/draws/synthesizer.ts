@@ -1,0 +1,117 @@
+import { refuse } from '../../refusal'
+import type { Account } from '../accounts'
+import type { Env } from '../env'
+import type { Journal } from '../journal'
+import type { Bag, Piece, Taken } from './bag'
+import { hit, isDrawn } from './boxes'
+import type { Prize } from './prizes'
+import type { Series } from './series'
+
+/** So many prizes make one. */
+export const PIECES = 3
+/** On average a synthesis gives back this share of what was put in. */
+const RETURN = 0.8
+/** Chances are shown, and used, in hundredths of a per cent. */
+const WHOLE = 10_000
+
+export interface Chance {
+  tier: string
+  share: number
+}
+
+export interface Synthesis {
+  series: Series
+  taken: Taken
+  prize: Prize
+}
+
+interface Forecast {
+  series: Series
+  pieces: Piece[]
+  chances: Chance[]
+}
+
+const mean = (prizes: readonly Prize[]) => prizes.reduce((sum, { value }) => sum + value, 0) / prizes.length
+
+/** The tiers that are drawn in a series, from the cheapest to the dearest. */
+export function tiersOf({ prizes }: Series): { tier: string; worth: number; prizes: Prize[] }[] {
+  const tiers = new Map<string, Prize[]>()
+  for (const prize of prizes.filter(isDrawn)) tiers.set(prize.tier, [...(tiers.get(prize.tier) ?? []), prize])
+  return [...tiers].map(([tier, own]) => ({ tier, worth: mean(own), prizes: own })).sort((one, other) => one.worth - other.worth)
+}
+
+/**
+ * What can come of prizes: their lowest tier and those above it, each by the same factor rarer than the one before.
+ * The factor is the one at which the average outcome is worth what the synthesis gives back.
+ */
+export function chancesFor(series: Series, pieces: readonly Piece[]): Chance[] {
+  const tiers = tiersOf(series)
+  const lowest = tiers.findIndex(({ tier }) => pieces.some(({ prize }) => prize.tier === tier))
+  const possible = tiers.slice(lowest)
+  const wanted = pieces.reduce((sum, { prize }) => sum + prize.value, 0) * RETURN
+  const average = (factor: number) => {
+    const weights = possible.map((_, step) => factor ** step)
+    const total = weights.reduce((sum, weight) => sum + weight)
+    return possible.reduce((sum, { worth }, step) => sum + (worth * weights[step]) / total, 0)
+  }
+  let [low, high] = [0, 1]
+  for (let round = 0; round < 30; round++) {
+    const middle = (low + high) / 2
+    if (average(middle) > wanted) high = middle
+    else low = middle
+  }
+  const total = possible.reduce((sum, _, step) => sum + low ** step, 0)
+  const rarer = possible.slice(1).map(({ tier }, step) => ({ tier, share: Math.floor((low ** (step + 1) / total) * WHOLE) }))
+  const rest = WHOLE - rarer.reduce((sum, { share }) => sum + share, 0)
+  return [{ tier: possible[0].tier, share: rest }, ...rarer].filter(({ share }) => share > 0)
+}
+
+/** Turns three prizes of a series into one of the same series, which may be a better one. */
+export function createSynthesizer({ now, random }: Env, { bag, journal }: { bag: Bag; journal: Journal }) {
+  const forecasts = new Map<Account, Forecast>()
+
+  return {
+    /** What somebody can put in. The dearest tier has nothing above it. */
+    materials(person: Account): Piece[] {
+      const dearest = new Map<Series, string | undefined>()
+      return bag.lying(person.id).filter(({ series, prize }) => {
+        if (!dearest.has(series)) dearest.set(series, tiersOf(series).at(-1)?.tier)
+        return (
+          isDrawn(prize) &&
+          series.prizes.includes(prize) &&
+          prize.tier !== dearest.get(series) &&
+          !bag.isLocked(person.id, prize.id)
+        )
+      })
+    },
+
+    /** Tells what can come of three prizes, and remembers it until they are put together. */
+    review(person: Account, series: Series, goods: number[]): Forecast {
+      if (goods.length !== PIECES) refuse(`请放入${PIECES}件赏品`)
+      const free = this.materials(person).filter((piece) => piece.series === series)
+      const pieces = goods.map((id) => {
+        const place = free.findIndex(({ prize }) => prize.id === id)
+        return place < 0 ? refuse('赏袋里的赏品数量已变化，请刷新后重试') : free.splice(place, 1)[0]
+      })
+      const forecast = { series, pieces, chances: chancesFor(series, pieces) }
+      forecasts.set(person, forecast)
+      return forecast
+    },
+    forecastOf: (person: Account): Forecast => forecasts.get(person) ?? refuse('请先放入赏品'),
+
+    /** Spends the prizes of the last forecast, at its chances. */
+    start(person: Account): Synthesis {
+      const { series, pieces, chances } = this.forecastOf(person)
+      const ids = pieces.map(({ id }) => id)
+      const taken = bag.take(bag.find(person.id, ids), 'spent')
+      forecasts.delete(person)
+      const { tier } = chances[hit(chances, ({ share }) => share, WHOLE, random())]
+      const prizes = series.prizes.filter((prize) => isDrawn(prize) && prize.tier === tier)
+      const prize = prizes[Math.floor(random() * prizes.length)]
+      bag.put({ person, series, won: [{ prize, num: 1 }], at: now() })
+      const synthesis = { series, taken, prize }
+      journal.note(person, 'synthesis', synthesis)
+      return synthesis
+    },
+  }
+}

@@ -1,0 +1,56 @@
+import { expect, test } from 'vitest'
+import { visit, type Visit } from '../../../tests/visit'
+
+const PAGE = '/plugins/synthesizer/index'
+
+async function put(phone: Visit, name: string) {
+  await phone.tap(name)
+  await phone.tap('确定')
+}
+
+/** A bag with so many pieces of a cheap prize. */
+const holding = (num: number) => ({
+  as: 'collector' as const,
+  world({ accounts, lottery, now }: Visit['world']) {
+    const [person] = accounts.all
+    lottery.bag.of(person.id).splice(0)
+    const series = lottery.boxes.seriesOf(1)
+    const prize = series.prizes.find(({ tier }) => tier === 'D')!
+    if (num) lottery.bag.put({ at: now(), person, series, won: [{ prize, num }] })
+  },
+})
+
+test('three prizes are put in, their chances shown, and one comes out', async () => {
+  const phone = await visit(PAGE, holding(7))
+  for (let left = 6; left > 3; left--) {
+    await put(phone, 'D赏 x')
+    await phone.sees(`D赏 x ${left}`)
+  }
+  await phone.sees(/合成预计赏品 D \d/)
+  await phone.tap('取出第2件赏品')
+  await phone.sees('D赏 x 5')
+  expect(phone.text()).not.toContain('合成预计赏品')
+  await phone.tap('立即合成')
+  expect(phone.asked('blind_box.start_compose')).toHaveLength(0)
+
+  const answer = phone.holds('blind_box.review')
+  await put(phone, 'D赏 x')
+  await phone.tap('立即合成')
+  expect(phone.asked('blind_box.start_compose')).toHaveLength(0)
+  answer()
+  await phone.sees(/合成预计赏品 D \d/)
+  phone.behaves('blind_box.start_compose', 'lost', 1)
+  await phone.tap('立即合成')
+  await phone.sees('恭喜获得')
+  const [person] = phone.world.accounts.all
+  expect(phone.world.lottery.bag.lying(person.id)).toHaveLength(5)
+  await phone.tap('开心收下')
+  await phone.sees('放入赏品 放入赏品 放入赏品')
+})
+
+test('somebody without enough prizes is shown the way to more', async () => {
+  const phone = await visit(PAGE, holding(2))
+  await phone.sees('暂无赏品可以合成')
+  await phone.tap('去抽赏')
+  await phone.arrives('/pages/index/index')
+})

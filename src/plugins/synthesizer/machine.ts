@@ -1,0 +1,121 @@
+import { computed, reactive } from 'vue'
+import { useAction } from '@/composables/action'
+import { useRecord } from '@/composables/record'
+import { api } from '@/core/api'
+import { request } from '@/core/request'
+
+export interface ComposeSeries {
+  series_id: number
+  series_name: string
+  /** The grades that the person has; prizes of the first one can be put in. */
+  goods_alias: { goods_alias: string; num: number }[]
+}
+
+export interface ComposeGoods {
+  goods_id: number
+  goods_alias: string
+  cover_pic: string
+  name: string
+  cost_price: number | string
+  /** Pieces in the bag. */
+  num: number
+}
+
+interface Forecast {
+  rules: { kinds: string; probability: number | string }[]
+  /** Goes back to the servers as it came. */
+  data: unknown
+}
+
+export interface ComposeResult {
+  cover_pic: string
+  kinds: string
+  name: string
+  cost_price: number | string
+}
+
+export const SLOTS = 3
+
+/** Three prizes of one series become one, by the chances that are shown before. */
+export function useMachine() {
+  const series = useRecord<ComposeSeries[]>()
+  const goods = useRecord<ComposeGoods[]>()
+  const forecast = useRecord<Forecast>()
+  const action = useAction()
+  const state = reactive({
+    current: undefined as ComposeSeries | undefined,
+    /** The prizes that were put in. */
+    joined: [] as ComposeGoods[],
+    result: undefined as ComposeResult | undefined,
+  })
+  const isFull = computed(() => state.joined.length === SLOTS)
+  const joinedOf = ({ goods_id }: ComposeGoods) => state.joined.filter((entry) => entry.goods_id === goods_id).length
+
+  async function load(): Promise<void> {
+    const list = await series.take(request({ url: api.blind_box.compose_config, method: 'POST' }))
+    state.joined = []
+    forecast.value = undefined
+    const known = list?.find(({ series_id }) => series_id === state.current?.series_id)
+    choose(known ?? list?.[0])
+  }
+
+  function choose(chosen?: ComposeSeries): void {
+    state.current = chosen
+    goods.value = undefined
+    const grade = chosen?.goods_alias[0]?.goods_alias
+    if (!grade) return
+    const data = { series_id: chosen.series_id, goods_alias: grade }
+    void goods.take(request({ url: api.blind_box.my_compose_list, data }))
+  }
+
+  /** What can come of the prizes that are in now. */
+  function review(): void {
+    const told = (key: 'goods_id' | 'goods_alias') => state.joined.map((entry) => entry[key]).join(',')
+    const data = { goods_id: told('goods_id'), series_id: state.current?.series_id, goods_alias: told('goods_alias') }
+    void forecast.take(request({ url: api.blind_box.review, method: 'POST', data }), (answer) => ({
+      rules: answer.rules,
+      data: answer.data,
+    }))
+  }
+
+  return reactive({
+    state,
+    series,
+    goods,
+    forecast,
+    isFull,
+    /** Chances are told, and hold, only for exactly these prizes. */
+    isReady: computed(() => isFull.value && Boolean(forecast.value?.rules?.length)),
+    load,
+    choose,
+    review,
+    /** Pieces that are still there to be put in. */
+    left: (entry: ComposeGoods) => entry.num - joinedOf(entry),
+    /** The same for a grade of the series. */
+    leftOf: ({ goods_alias, num }: ComposeSeries['goods_alias'][number]) =>
+      num - state.joined.filter((entry) => entry.goods_alias === goods_alias).length,
+
+    put(entry: ComposeGoods): void {
+      if (!isFull.value && entry.num > joinedOf(entry)) state.joined.push(entry)
+      if (isFull.value) review()
+    },
+    takeOut(place: number): void {
+      state.joined.splice(place, 1)
+      forecast.value = undefined
+    },
+
+    async start(): Promise<void> {
+      const { rules, data } = forecast.value ?? {}
+      const answer = await action.send<ComposeResult>(
+        {
+          url: api.blind_box.start_compose,
+          method: 'POST',
+          data: { rules: JSON.stringify(rules), user_bug_hot_list: data },
+        },
+        { mask: '合成中', insistent: true },
+      )
+      if (answer) state.result = answer.data
+      void load()
+    },
+  })
+}
