@@ -13,12 +13,24 @@ function followWidth() {
   })
 }
 
-/** In a frame of somebody else's, a web page inside the app included, the app would act for whoever is logged in. */
-const isFramedByOthers = () => window.parent !== window && !window.frameElement?.closest('.phone-frame')
+function isOurs(other: Window): boolean {
+  try {
+    return Boolean(other.document)
+  } catch {
+    return false
+  }
+}
+
+/** Whether a web page that the app shows has led back to the app, which would then act there for whoever is logged in. */
+function standsInItself(): boolean {
+  if (window.frameElement?.closest('.phone-frame')) return false
+  for (let outer: Window = window; outer !== outer.parent; outer = outer.parent) if (isOurs(outer.parent)) return true
+  return false
+}
 
 /** A wide window shows a phone; the app inside it sees nothing but that phone. */
 async function start(element: HTMLElement) {
-  if (isFramedByOthers())
+  if (standsInItself())
     return element.replaceChildren(Object.assign(document.createElement('p'), { className: 'splash', textContent: NOT_HERE }))
   if (window.parent === window) followWidth()
   if (window.innerWidth > PHONE_WIDTH && window.parent === window) return (await import('./phone-frame')).showPhoneFrame()

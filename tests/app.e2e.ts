@@ -170,6 +170,7 @@ test('an outside page that leads to our own address gets no app that acts for th
 })
 
 test("an address of ours never shows somebody else's page in the phone", async () => {
+  await page.goto(app.url + ELSEWHERE, { waitUntil: 'commit' })
   await page.setViewportSize({ width: 1280, height: 950 })
   await page.goto(`${app.url}/outside.example/`, { waitUntil: 'commit' })
   const src = await page.locator('.phone-frame iframe').getAttribute('src')
