@@ -32,6 +32,8 @@ export interface VisitOptions {
   pages?: Route[]
   /** How endpoints behave from the start; see `behaves()` for later. */
   behaves?: Partial<Record<EndpointName, Behaviour>>
+  /** How long answers take, in ms, as over a phone's network; otherwise they come at once. */
+  delay?: number
 }
 
 /**
@@ -146,7 +148,7 @@ const complaints: string[] = []
 /** Opens the app at an address, in the real page stack, against a service of its own. */
 export async function visit(
   address = '',
-  { as, platform, world, storage = {}, random = seededDice(), pages = [], behaves = {} }: VisitOptions = {},
+  { as, platform, world, storage = {}, random = seededDice(), pages = [], behaves = {}, delay = 0 }: VisitOptions = {},
 ) {
   leave?.()
   phone.storage.clear()
@@ -171,6 +173,7 @@ export async function visit(
         ? await request.clone().text().then(readBody)
         : Object.fromEntries(new URL(request.url).searchParams)
     asked.push({ name, data, headers: request.headers })
+    if (delay) await pause(delay)
     const hold = held.get(name)
     if (hold && hold.times-- > 0) await hold.released
     const behaviour = behaviours.get(name)
@@ -315,6 +318,7 @@ export async function visit(
     },
     async scrollDown() {
       const scroller = phone.pages.stack().at(-1)?.scroller
+      scroller?.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }))
       scroller?.scrollTo({ top: scroller.scrollHeight, behavior: 'instant' })
       await pause(50)
     },

@@ -73,7 +73,7 @@ export function useMarketHome() {
       void masked(home.loadCategory(home.firstId))
     },
     more() {
-      if (!goods.loading && !goods.finished) void masked(goods.more())
+      void goods.more()
     },
   })
   return home

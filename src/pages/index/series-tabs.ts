@@ -62,9 +62,7 @@ export function useSeriesTabs() {
   })
 
   async function list(step: () => Promise<void>) {
-    const lower = life.own(phone.feedback.showLoading({ title: '加载中', mask: true }))
     await step()
-    lower()
     if (shelf && !shelf.infinite && same(shelf.boxType, KEPT_TYPE) && series.ready)
       phone.storage.set(KEPT, JSON.stringify(series.rows))
   }
@@ -133,7 +131,8 @@ export function useSeriesTabs() {
       shelf = chosen
       tabs.currentPlay = id
       series.clear()
-      void list(() => series.reload(chosen))
+      const lower = life.own(phone.feedback.showLoading({ title: '加载中', mask: true }))
+      void list(() => series.reload(chosen).finally(lower))
     },
     async more() {
       if (!shelf) {

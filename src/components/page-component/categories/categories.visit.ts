@@ -51,6 +51,15 @@ describe('the end of the goods', () => {
   })
 })
 
+test('goods that leave nothing to scroll ask for more when they come, and again when somebody pulls them up', async () => {
+  const phone = await place(StyleEleven, { ...columns, goods_list: goods.slice(0, 1) })
+  await phone.until(() => phone.events.length === 1)
+  const column = phone.element.querySelector('.category-columns__goods') as HTMLElement
+  column.dispatchEvent(new PointerEvent('pointerdown'))
+  column.scrollTo(0, column.scrollHeight)
+  await phone.until(() => phone.events.length === 2)
+})
+
 test('a second-level category is chosen from the folded-out panel too', async () => {
   const child = Array.from({ length: 9 }, (_, index) => ({ name: `小类${index + 1}` }))
   const phone = await place(StyleEleven, { ...columns, list: [{ ...toys, child }] })
