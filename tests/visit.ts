@@ -306,8 +306,13 @@ export async function visit(
     },
     /** The phone ends the app, and the person opens it again: only what was stored is still known. */
     async restart(at = address) {
+      const stored = { ...localStorage }
       app.unmount()
       for (const socket of [...sockets]) socket.close()
+      await pause(0)
+      // A real one is not told, and stores nothing more.
+      localStorage.clear()
+      Object.assign(localStorage, stored)
       startRun()
       app = await start(at)
     },

@@ -56,8 +56,6 @@ export function useDraw(options: DrawOptions = {}) {
     /** How many draws "once more" asks for. */
     count: 0,
     resultHappyKill: false as boolean | unknown[],
-    /** The prizes are there, but the screen still makes a show of it. */
-    isComing: false,
     /** What came on top of a draw, told once its prizes have been seen. */
     pondPrize: [] as string[],
   })
@@ -85,9 +83,7 @@ export function useDraw(options: DrawOptions = {}) {
   })
 
   /** The person draws, and has not seen yet what it brought. */
-  const isDrawing = computed(
-    () => purchase.state.confirming || purchase.payment.state.order_no !== '' || result.isComing || result.lottreyResultVisible,
-  )
+  const isDrawing = computed(() => purchase.state.confirming || purchase.payment.state.order_no !== '')
   /** News that would give a prize away, or pass unseen behind it. */
   let waiting: (() => void)[] = []
   const untilSeen = () => new Promise<void>((resolve) => (isDrawing.value ? waiting.push(resolve) : resolve()))
@@ -96,6 +92,12 @@ export function useDraw(options: DrawOptions = {}) {
     for (const goOn of waiting) goOn()
     waiting = []
   })
+
+  let seen = () => {}
+  watch(
+    () => result.lottreyResultVisible,
+    (visible) => visible || seen(),
+  )
 
   const music = useMusic()
   const queue = useQueue({
@@ -160,7 +162,7 @@ export function useDraw(options: DrawOptions = {}) {
 
   /** An order was settled. While one is on its way here, the news only hurries it up; what nobody has seen is shown by the page in front. */
   async function hearOfResult({ status, pay_id, msg }: Record<string, any> = {}): Promise<void> {
-    if (purchase.payment.state.order_no) return purchase.payment.hurry()
+    if (purchase.payment.state.order_no && !result.lottreyResultVisible) return purchase.payment.hurry()
     await life.keep(untilSeen())
     await screen.untilShown()
     if (purchase.orders.isSeen(pay_id)) return
@@ -176,10 +178,9 @@ export function useDraw(options: DrawOptions = {}) {
     result.resultHappyKill = drawn.happyKill
     result.count = drawn.count
     life.after(SOON, () => void load())
-    result.isComing = true
     await options.beforeResult?.(drawn)
-    result.isComing = false
     result.lottreyResultVisible = true
+    await new Promise<void>((resolve) => (seen = life.own(resolve)))
   }
 
   function buyPackages(): void {
@@ -285,7 +286,7 @@ export function useDraw(options: DrawOptions = {}) {
 
     /** A button that buys draws, or places chosen on a play that has them. */
     draw(count: DrawCount, places: number[] = []): void {
-      if (result.isComing) return
+      if (purchase.payment.state.busy) return
       // Draws that were bought earlier can still be opened. Boxes let people log in to find out whether they have any.
       if (!options.queue && box.isOffShelf() && !user.isLogin()) phone.feedback.showToast({ title: OFF_SHELF })
       else if (loginFirst() && !refuses(count, places.length > 0)) void purchase.openBuyModal(count, places)
@@ -296,7 +297,7 @@ export function useDraw(options: DrawOptions = {}) {
       result.pondPrize = []
     },
     /** Something is paid, and what it brings is on its way: nobody should leave now. */
-    isUnderWay: (): boolean => purchase.payment.state.busy || result.isComing,
+    isUnderWay: (): boolean => purchase.payment.state.busy && !result.lottreyResultVisible,
 
     /** Closes the result; with a count the same is drawn once more. */
     closeResultVisible(count?: number): void {

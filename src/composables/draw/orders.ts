@@ -16,7 +16,7 @@ export interface DrawOrderOptions {
   cards?: PropCards
   /** Something came of an order, or is about to: whatever the person chose for it has served its purpose. */
   onOver(): void
-  /** Shows what an order brought. */
+  /** Shows what an order brought. Ends when the person has seen it. */
   onDrawn(result: DrawResult): void | Promise<void>
 }
 
@@ -41,7 +41,7 @@ const drawResultOf = ({ data, happyKill, msg }: ApiResponse): DrawResult => {
 const PAID = '支付成功...'
 
 const tell = (content: string, buttons: object = { showCancel: false }) =>
-  void phone.feedback.showModal({ title: '温馨提示', content, ...buttons })
+  phone.feedback.showModal({ title: '温馨提示', content, ...buttons })
 
 /** Orders for draws, from the payment to their prizes, which are shown once whichever way they come. */
 export function useDrawOrders({ series_id, type, pay_type, cards, onOver, onDrawn }: DrawOrderOptions) {
@@ -77,11 +77,11 @@ export function useDrawOrders({ series_id, type, pay_type, cards, onOver, onDraw
     if (outcome.state === 'unpaid') return outcome.msg ? phone.feedback.showToast({ title: outcome.msg }) : undefined
     onOver()
     if (outcome.state === 'refused') {
-      if (numberOf(order_no)) tell(outcome.msg, { confirmText: '收到' })
-      else void phone.feedback.showModal({ title: outcome.msg, showCancel: false })
+      if (numberOf(order_no)) await tell(outcome.msg, { confirmText: '收到' })
+      else await phone.feedback.showModal({ title: outcome.msg, showCancel: false })
     } else if (outcome.state === 'open') {
       const promise = inAdvance ? '购买的盲盒会自动到账' : '开出的赏品会自动放入赏袋'
-      tell(outcome.isPaid ? `支付成功，${promise}，请稍后查看` : '支付结果确认中，请稍后查看')
+      await tell(outcome.isPaid ? `支付成功，${promise}，请稍后查看` : '支付结果确认中，请稍后查看')
     } else await showResult(drawResultOf(outcome.answer), order_no)
   }
 

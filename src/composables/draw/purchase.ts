@@ -41,7 +41,7 @@ export interface PurchaseOptions {
   choosePlaces?(count: number): number[]
   /** Whether the series has left the shelf: only draws that are owned can still be opened. */
   isOffShelf?(): boolean
-  /** Shows what an order brought, once for each order. */
+  /** Shows what an order brought, once for each order. Ends when the person has seen it. */
   onDrawn(result: DrawResult): void | Promise<void>
 }
 
@@ -261,7 +261,7 @@ export function usePurchase(options: PurchaseOptions) {
       { url: api.order.open_box, method: 'POST', data: encode(data), shape: { order_no: '' } },
       { mask: '开盒中', insistent: true },
     )
-    if (answer) await payment.await(answer.data.order_no, { title: '开盒中' })
+    if (answer) void payment.await(answer.data.order_no, { title: '开盒中' })
   }
 
   async function payOrder(total: string): Promise<void> {

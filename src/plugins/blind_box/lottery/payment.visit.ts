@@ -45,14 +45,16 @@ async function buysAnew(phone: Visit) {
   expect(paid(phone)).toBe(before + 1)
 }
 
-test('whoever paid before the phone ended the app sees the prizes first, once', async () => {
+test('whoever paid before the phone ended the app sees the prizes first, until they have been closed once', async () => {
   const phone = await shopping()
   const release = phone.holds('order.get_result')
   await pay(phone)
   await phone.until(() => paid(phone))
-  await phone.restart(at(CLASSIC))
-  release()
-  await seesPrizes(phone)
+  for (const _ of ['paid', 'shown while another app was in front']) {
+    await phone.restart(at(CLASSIC))
+    release()
+    await seesPrizes(phone)
+  }
   await close(phone)
   await phone.restart(at(CLASSIC))
   await phone.sees('岚×1')
