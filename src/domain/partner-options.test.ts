@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { PartnerDimension } from './partner-goods'
-import { choiceOf, skusOf, withLabel } from './partner-options'
+import { carriedLabels, choiceOf, leadsTo, skusOf } from './partner-options'
 
 const label = (labelName: string, ...skuIdSet: (number | string)[]) => ({ labelName, skuIdSet })
 
@@ -15,11 +15,9 @@ test('a goods marks its labels, however its number is written', () => {
   expect(choiceOf(shirt, '11,12')).toEqual({})
 })
 
-test.each<[string, string, string, string[]]>([
-  ['one goods', '21', 'm', ['22']],
-  ['none, where the combination is not made', '11', 'l', []],
-])('another label leads to %s', (_, sku, key, found) => {
-  expect(skusOf(shirt, withLabel(choiceOf(shirt, sku), shirt[1], key))).toEqual(found)
+test('each label leads to the goods that carry it beside what else is chosen', () => {
+  const leads = leadsTo(carriedLabels(shirt), choiceOf(shirt, '11'))
+  expect(Object.fromEntries(leads)).toEqual({ '1/r': ['11'], '1/b': ['21'], '2/s': ['11'], '2/m': ['12'] })
 })
 
 test('what is left open leads to several goods', () => {

@@ -26,8 +26,28 @@ export function skusOf(options: readonly PartnerDimension[], choice: PartnerChoi
   return first.skuIdSet.map(String).filter((sku) => sets.every((set) => set.has(sku)))
 }
 
-/** What would be chosen after a tap on a label. */
-export const withLabel = (choice: PartnerChoice, { dim }: PartnerDimension, key: string): PartnerChoice => ({
-  ...choice,
-  [dim]: key,
-})
+/** Every goods of a family with the labels that it carries. */
+export function carriedLabels(options: readonly PartnerDimension[]): Map<string, PartnerChoice> {
+  const family = new Map<string, PartnerChoice>()
+  for (const { dim, saleLabelMap } of options)
+    for (const [key, { skuIdSet }] of Object.entries(saleLabelMap))
+      for (const id of skuIdSet) family.set(String(id), Object.assign(family.get(String(id)) ?? {}, { [dim]: key }))
+  return family
+}
+
+export const labelKey = (dim: PartnerDimension['dim'], key: string): string => `${dim}/${key}`
+
+/** What a tap on each label, by `labelKey`, leads to beside what else is chosen. */
+export function leadsTo(family: Map<string, PartnerChoice>, choice: PartnerChoice): Map<string, string[]> {
+  const found = new Map<string, string[]>()
+  for (const [sku, labels] of family) {
+    const others = Object.keys(labels).filter((dim) => choice[dim] !== undefined && choice[dim] !== labels[dim])
+    if (others.length > 1) continue
+    for (const dim of others.length ? others : Object.keys(labels)) {
+      const skus = found.get(labelKey(dim, labels[dim]))
+      if (skus) skus.push(sku)
+      else found.set(labelKey(dim, labels[dim]), [sku])
+    }
+  }
+  return found
+}

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { Sku } from './goods'
-import { choiceOf, isOutOfStock, matchingSkus, mostToBuy } from './sku'
+import { choiceOf, matchingSkus, mostToBuy, valuesInStock } from './sku'
 
 const COLOUR = 1
 const SIZE = 2
@@ -16,13 +16,12 @@ const sku = (colour: number, size: number, stock: number) =>
 const skus = [sku(1, 1, 3), sku(1, 2, 0), sku(2, 1, 0), sku(2, 2, 5)]
 
 test.each([
-  ['nothing chosen', {}, COLOUR, 1, false],
-  ['sold out beside the chosen size', { [SIZE]: 2 }, COLOUR, 1, true],
-  ['in stock beside the chosen size', { [SIZE]: '2' }, COLOUR, 2, false],
-  ['the choice in its own group does not count', { [COLOUR]: 1 }, COLOUR, 2, false],
-  ['a value that nothing has', {}, COLOUR, 3, true],
-])('out of stock: %s', (_, choice, group, value, expected) => {
-  expect(isOutOfStock(skus, choice, group, value)).toBe(expected)
+  ['nothing chosen', {}, ['1/1', '1/2', '2/1', '2/2']],
+  ['beside the chosen size', { [SIZE]: '2' }, ['1/2', '2/1', '2/2']],
+  ['beside the chosen colour', { [COLOUR]: 1 }, ['1/1', '1/2', '2/1']],
+  ['beside a combination that is sold out', { [COLOUR]: 1, [SIZE]: 2 }, ['1/2', '2/1']],
+])('values in stock: %s', (_, choice, expected) => {
+  expect([...valuesInStock(skus, choice)].sort()).toEqual(expected)
 })
 
 test('a choice narrows the combinations down to one', () => {

@@ -70,6 +70,15 @@ test.each<[string, number, VisitOptions['world'], string, string]>([
   expect(phone.text()).not.toContain(button)
 })
 
+test('a shop whose answer is lost is asked again before anything can be bought', async () => {
+  const phone = await open(PENDANTS)
+  phone.behaves('index.status', 'unreachable', 1)
+  await phone.page().$pages.open('/pages/comments/comments', { goods_id: PENDANTS })
+  await phone.back()
+  await phone.tap('立即购买')
+  await phone.sees('数量')
+})
+
 test('the ways to talk about a price stand in one order, each once', async () => {
   const good_negotiable = ['contact_web', 'contact_tel', 'contact_web']
   const phone = await open(TO_TALK_ABOUT, '', {

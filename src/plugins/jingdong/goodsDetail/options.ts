@@ -1,6 +1,6 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
 import type { PartnerDimension, PartnerGoods } from '@/domain/partner-goods'
-import { choiceOf, chosenLabels, skusOf, withLabel, type PartnerChoice } from '@/domain/partner-options'
+import { carriedLabels, choiceOf, chosenLabels, labelKey, leadsTo, skusOf, type PartnerChoice } from '@/domain/partner-options'
 import { phone } from '@/kit'
 import { partnerPicture } from '@/siteinfo'
 
@@ -39,7 +39,8 @@ export function useOptionChoice(): OptionChoice {
   const choice = shallowRef<PartnerChoice>({})
   const least = ref(1)
 
-  const leadsTo = (option: PartnerDimension, key: string) => skusOf(options.value, withLabel(choice.value, option, key))
+  const family = computed(() => carriedLabels(options.value))
+  const leads = computed(() => leadsTo(family.value, choice.value))
   const chosen = computed(() => chosenLabels(options.value, choice.value))
   const groups = computed(() => {
     const missing = new Set(state.missing)
@@ -51,14 +52,10 @@ export function useOptionChoice(): OptionChoice {
           key,
           name,
           chosen: choice.value[option.dim] === key,
-          out: leadsTo(option, key).every((sku) => missing.has(sku)),
+          out: (leads.value.get(labelKey(option.dim, key)) ?? []).every((sku) => missing.has(sku)),
         })),
     }))
   })
-  const within = computed(() => [
-    ...new Set(options.value.flatMap((option) => Object.keys(option.saleLabelMap).flatMap((key) => leadsTo(option, key)))),
-  ])
-
   function count(wanted: number, complaint = '') {
     state.selectionNum = wanted
     phone.feedback.showToast({ title: complaint })
@@ -77,7 +74,7 @@ export function useOptionChoice(): OptionChoice {
       return groups.value
     },
     get within() {
-      return within.value
+      return [...new Set([...leads.value.values()].flat())]
     },
     get chosenText() {
       return [`${state.selectionNum}件`, ...chosen.value.map(({ labelName }) => labelName)].join('/')
@@ -90,7 +87,7 @@ export function useOptionChoice(): OptionChoice {
       state.picture ||= partnerPicture(detail.defaultImagePath ?? '')
     },
     select(option: PartnerDimension, key: string) {
-      choose(withLabel(choice.value, option, key))
+      choose({ ...choice.value, [option.dim]: key })
       return skusOf(options.value, choice.value).join()
     },
     decreaseNum() {
