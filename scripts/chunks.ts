@@ -5,13 +5,27 @@ type Modules = Parameters<Exclude<NonNullable<CodeSplitting['groups']>[number]['
 /** What is smaller than this, in bytes of source, travels with others that much the same pages use. */
 const TOO_SMALL = 3000
 
+/** The index of Vant names all its parts, of which a module brings only those that it asks for. */
+const VANT = /\/vant\/es\/index\.mjs$/
+const ASKED_OF_VANT = /import\s*\{([^}]*)\}\s*from\s*['"]vant['"]/g
+
+function partsOfVant(index: string, code: string): string[] {
+  const names = [...code.matchAll(ASKED_OF_VANT)].flatMap(([, list]) => list.split(',').map((name) => name.trim().split(' ')[0]))
+  const folder = (name: string) => name.replace(/\B[A-Z]/g, '-$&').toLowerCase()
+  return names.filter(Boolean).map((name) => index.replace('index.mjs', `${folder(name)}/index.mjs`))
+}
+
 /** Every module that these bring with them at once. */
 function closure(roots: string[], modules: Modules): Set<string> {
   const found = new Set<string>()
   const visit = (id: string) => {
     if (found.has(id)) return
     found.add(id)
-    modules.getModuleInfo(id)?.importedIds.forEach(visit)
+    const { importedIds = [], code } = modules.getModuleInfo(id) ?? {}
+    for (const imported of importedIds) {
+      if (VANT.test(imported)) partsOfVant(imported, code ?? '').forEach(visit)
+      else visit(imported)
+    }
   }
   roots.forEach(visit)
   return found
