@@ -29,6 +29,16 @@ test('without a network the app says so, at the start and whenever the network g
   await phone.sees(OFFLINE)
 })
 
+test('settings that were lost at the first start come with the network', async () => {
+  const phone = await visit('/pages/comments/comments?goods_id=1', {
+    behaves: { 'new_integral.config': 'unreachable', 'order.appraise': 'unreachable' },
+  })
+  await phone.sees('加载失败')
+  phone.recovers('new_integral.config')
+  dispatchEvent(new Event('online'))
+  await phone.until(() => store.state.mallConfig.navbar.navs.length)
+})
+
 test('an iPhone with an old version has to update; others go on', async () => {
   const newer = { 'new_integral.version': { data: { version: '5.2.0' } } }
   const phone = await visit(QUIET, { behaves: newer })
