@@ -63,7 +63,8 @@ export function useAdvancement({ materials, objections = () => ({}), word = () =
 
     /** Begins anew, with what the servers suggest. */
     async load(): Promise<void> {
-      const answer = await record.take(request(materials()), ({ data }) => data && markRaw(data))
+      const shape = { all_bags: [{ id: '', num: 0, cost_price: 0, uuids: [] }], advance_total: 0 } as const
+      const answer = await record.take(request({ ...materials(), shape }), ({ data }) => markRaw(data))
       chosen.clear()
       for (const material of answer?.all_bags ?? []) if (material.use_num > 0) chosen.set(material, material.use_num)
     },
@@ -93,7 +94,7 @@ export function useAdvancement({ materials, objections = () => ({}), word = () =
     /** Spends pieces. False when the person has been told why it could not be. */
     async exchange(url: string, pieces: readonly PieceId[], form: object): Promise<boolean> {
       const answer = await action.send<{ num: number }>(
-        { url, method: 'POST', data: qs.stringify(form) },
+        { url, method: 'POST', data: qs.stringify(form), shape: { num: 0 } },
         { mask: '', insistent: true },
       )
       if (!answer) return false

@@ -31,7 +31,8 @@ export function useShippingRequest(onShipped: (form: ShippingRequest | undefined
   const payment = usePayment({
     purchase: () => 'postage',
     async result(order_no) {
-      const answer = await request({ url: api.blind_box.express_info, method: 'POST', data: { order_no } })
+      const shape = { status: 0 } as const
+      const answer = await request({ url: api.blind_box.express_info, method: 'POST', data: { order_no }, shape })
       if (answer.code !== codes.ok || answer.data.status === freightStates.paid) return answer
       const isPending = answer.data.status === freightStates.pending
       return { ...answer, code: isPending ? codes.unconfirmed : codes.refused, msg: '支付失败' }

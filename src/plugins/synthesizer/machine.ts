@@ -52,7 +52,9 @@ export function useMachine() {
   const joinedOf = ({ goods_id }: ComposeGoods) => state.joined.filter((entry) => entry.goods_id === goods_id).length
 
   async function load(): Promise<void> {
-    const list = await series.take(request({ url: api.blind_box.compose_config, method: 'POST' }))
+    const list = await series.take(
+      request({ url: api.blind_box.compose_config, method: 'POST', shape: [{ series_id: 0, goods_alias: [] }] }),
+    )
     state.joined = []
     forecast.value = undefined
     const known = list?.find(({ series_id }) => series_id === state.current?.series_id)
@@ -65,7 +67,7 @@ export function useMachine() {
     const grade = chosen?.goods_alias[0]?.goods_alias
     if (!grade) return
     const data = { series_id: chosen.series_id, goods_alias: grade }
-    void goods.take(request({ url: api.blind_box.my_compose_list, data }))
+    void goods.take(request({ url: api.blind_box.my_compose_list, data, shape: [{ goods_id: 0 }] }))
   }
 
   /** What can come of the prizes that are in now. */
@@ -111,6 +113,7 @@ export function useMachine() {
           url: api.blind_box.start_compose,
           method: 'POST',
           data: { rules: JSON.stringify(rules), user_bug_hot_list: data },
+          shape: { name: '' },
         },
         { mask: '合成中', insistent: true },
       )

@@ -63,6 +63,20 @@ test('while the target is unknown nothing can be spent', async () => {
   await phone.sees('材料不足,请抽赏')
 })
 
+test.each([
+  [`${PAGE}?catsId=${GOODS}`, 'blind_box.advance_detail'],
+  [`${PAGE}?catsId=${GOODS}`, 'disassemble_cards.get_advance_bag'],
+  ['/plugins/blind_box/collection/collection?series_id=28', 'blind_box.get_ip'],
+  ['/plugins/blind_box/collection/collection?series_id=28', 'blind_box.my_gather_list'],
+  ['/plugins/blind_box/advanced_recording/advanced_recording', 'newHome.advance_exchange_log'],
+] as const)('%s without %s can ask again', async (page, name) => {
+  const phone = await visit(page, { as: 'collector', behaves: { [name]: { code: 0 } } })
+  await phone.sees('加载失败')
+  phone.recovers(name)
+  await phone.tap('加载失败，点击重试')
+  await phone.misses('加载失败')
+})
+
 test('prizes become one good, which then lies in the bag', async () => {
   const phone = await visit(`${PAGE}?catsId=${GOODS}`, { as: 'collector' })
   const before = bagOf(phone)
@@ -91,7 +105,7 @@ test('prizes become one good, which then lies in the bag', async () => {
   await phone.sees('暂无任何记录')
 })
 
-test('a red packet goes to an account, one at a time, and two taps send one', async () => {
+test('a red packet goes to an account, one at a time', async () => {
   const behaves = {
     ...offers([material(1, '20', 9), material(2, '160', 1)], '50'),
     'blind_box.advance_exchange': { data: { num: 1 } },

@@ -39,7 +39,8 @@ export function useTarget({ word = () => '进阶', remark }: TargetOptions) {
 
   async function loadDetail(): Promise<void> {
     const { advancedId: id, detailId: detail_id } = query
-    await record.take(request({ url: api.blind_box.advance_detail, data: { id, detail_id } }), ({ data }) => data?.info)
+    const shape = { info: { detail_data: [{ id: '' }] } } as const
+    await record.take(request({ url: api.blind_box.advance_detail, data: { id, detail_id }, shape }), ({ data }) => data.info)
   }
 
   async function load(): Promise<void> {

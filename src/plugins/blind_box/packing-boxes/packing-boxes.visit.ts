@@ -238,9 +238,9 @@ test('a coupon pays the postage until another address is looked for', async () =
   ])
 })
 
-test('postage that did not come is asked for again', async () => {
+test.each([['unreachable'], [{ code: 0 }]] as const)('postage that did not come is asked for again: %s', async (how) => {
   const phone = await pack()
-  phone.behaves('blind_box.pack_order', 'unreachable')
+  phone.behaves('blind_box.pack_order', how)
   await phone.tap('快递配送')
   await phone.sees('请稍后重试 重试')
   phone.recovers('blind_box.pack_order')

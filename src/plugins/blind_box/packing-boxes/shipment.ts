@@ -5,12 +5,13 @@ import { usePackOrder } from '@/composables/pack-order'
 import { useShippingRequest } from '@/composables/shipping-request'
 import { useShown } from '@/composables/shown'
 import { api } from '@/core/api'
-import { request } from '@/core/request'
+import { NO_ANSWER, request } from '@/core/request'
 import { codes, type ApiResponse } from '@/domain/api-response'
 import type { PaymentMethod } from '@/domain/draw'
 import type { PackQuote, ShippingAddress, ShippingRequest } from '@/domain/freight'
 import { toCents } from '@/domain/money'
 import { LARGEST_PACK_ORDER } from '@/domain/pack-order'
+import { inShape } from '@/domain/shape'
 import { phone } from '@/kit'
 import { appIdentity } from '@/siteinfo'
 
@@ -88,7 +89,8 @@ export function useShipment() {
       }),
     )
     if (answer.code !== codes.ok) return refuse(answer.msg)
-    const quoted = answer as unknown as PackQuote
+    const quoted = inShape<PackQuote>(answer, { token: '', express_price: 0 })
+    if (!quoted) return refuse(NO_ANSWER.msg)
     Object.assign(state, { quote: quoted, address: quoted.address || undefined, isQuoted: true })
     if (quoted.needPay && !state.other_methods.length) void loadMethods()
   }
@@ -113,7 +115,7 @@ export function useShipment() {
 
   async function loadBalance(): Promise<void> {
     const { code, data } = await ask(api.question.wallets)
-    if (code === codes.ok) state.balance = data.market_balance
+    if (code === codes.ok) state.balance = data?.market_balance ?? '0'
   }
 
   const payType = () => {
