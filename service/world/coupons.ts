@@ -88,7 +88,6 @@ const kinds = (now: number): Seed[] => [
       { ware: 'category/3', name: '毛绒玩偶' },
       { ware: 'category/4', name: '收藏卡牌' },
     ],
-    page: '/pages/home/index',
   },
   { name: '端盒大额券', off: 20_000, threshold: 99_900 },
   {
@@ -178,7 +177,7 @@ export function createCoupons({ now }: Env) {
     only: [],
     days: 7,
     left: -1,
-    page: DRAW_HOME,
+    page: seed.scope === couponScopes.categories ? `/pages/goods/list?coupon_id=${index + 1}` : DRAW_HOME,
     rule: RULE,
     ...seed,
   }))

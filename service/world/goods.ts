@@ -136,6 +136,8 @@ const soldOut = [7, 33, 58]
 const negotiable = [17, 62]
 const limited = [2, 22, 45]
 const inPairs = [9, 38]
+/** The pictures that have learnt to move. */
+const filmed = ['g4', 'g35']
 const noFarDelivery = [5, 19, 44, 70, 83]
 const upcoming = new Map([
   [11, 30 * MINUTE],
@@ -249,7 +251,7 @@ export function createGoods(plan: GoodsPlan, start: number): Goods {
       ...ware.story.map((words, at) => `<p>${words}</p><p><img src="${picture(7 + at)}" alt=""></p>`),
       '<p>手工涂装，个体之间会有细微差别；颜色以实物为准。</p>',
     ].join(''),
-    video: '',
+    video: filmed.map((name) => (cover === `/img/figure/${name}.png` ? `/video/${name}.webm` : '')).join(''),
     negotiable: ways.includes('talk') && negotiable.includes(place),
     withdrawn: false,
     least: inPairs.includes(place) ? 2 : 1,

@@ -1,3 +1,6 @@
+/** What the page of past searches is told by the home's pages. */
+export const fromHome = { icon: 'icon', mode: 'vexo', pageType: 'home' }
+
 /** What the market's home shows. */
 export interface Category {
   id: number

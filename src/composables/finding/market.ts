@@ -25,9 +25,6 @@ export const marketPrice = ({ price, cost_price }: MarketEntry): string => `￥$
 /** Goods found from the home have another page than those found in the market. */
 export const homeGoodsPage = (id: number | string) => address('/plugins/home/home-goods-detail/home-goods-detail', { id })
 
-/** What the page of past searches is told by the home's pages. */
-export const fromHome = { icon: 'icon', mode: 'vexo', pageType: 'home' }
-
 /** What the home's tiles show. */
 export const homeTiles = { branded: true, counted: false, whole: true }
 
