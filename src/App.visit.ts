@@ -43,6 +43,8 @@ test('an iPhone with an old version has to update; others go on', async () => {
   const newer = { 'new_integral.version': { data: { version: '5.2.0' } } }
   const phone = await visit(QUIET, { behaves: newer })
   await phone.sees('当前App有版本更新')
+  await phone.back()
+  await phone.sees('当前App有版本更新')
   await phone.tap('确定')
   await phone.sees('打开 App Store')
   await phone.tap('完成')

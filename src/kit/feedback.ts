@@ -23,6 +23,8 @@ export interface ModalOptions {
   confirmColor?: string
   /** Shows a text field; its text comes back as `content`. */
   editable?: boolean
+  /** Only its buttons close it. */
+  required?: boolean
   placeholderText?: string
   success?: (result: ModalResult) => void
   fail?: (failure: unknown) => void
@@ -64,6 +66,8 @@ interface Dialog extends ModalOptions {
   /** What the person has typed. */
   text: string
   answer(result: ModalResult): void
+  /** The person goes without an answer, where they may. */
+  leave(): void
 }
 interface Sheet extends ActionSheetOptions {
   choose(index: number): void
@@ -128,6 +132,9 @@ export const feedback: Feedback = {
           options.complete?.(result)
           resolve(result)
         },
+        leave() {
+          if (!options.required) dialog.answer({ confirm: false, cancel: false })
+        },
       })
       layers.dialogs = [...layers.dialogs, dialog]
     })
@@ -147,7 +154,7 @@ export const feedback: Feedback = {
   dismiss() {
     if (dismissPhoneSheet()) return true
     if (layers.sheet) layers.sheet.choose(-1)
-    else if (layers.dialogs.length) layers.dialogs[0].answer({ confirm: false, cancel: false })
+    else if (layers.dialogs.length) layers.dialogs[0].leave()
     else return false
     return true
   },
