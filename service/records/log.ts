@@ -3,8 +3,8 @@ import { levelNumber, tierName, together } from './draws'
 import type { Account } from '../world/accounts'
 import type { Draw, Won } from '../world/draws/draws'
 
-const BIG = '#e70012'
-const ORDINARY = '#8a6d3b'
+const BIG = '#b3000e'
+const ORDINARY = '#6b5020'
 
 export const personFields = (person: Account) => ({
   avatar: person.avatar,

@@ -1,3 +1,4 @@
+import { readable } from './readable-colour'
 import type { ThemeColor } from './settings'
 
 const colors: Record<string, string> = {
@@ -31,8 +32,18 @@ export function themeColors(theme: Partial<ThemeColor> | string | undefined): Pa
   }
 }
 
-/** A theme as the variables that styles are written with. */
+/**
+ * A theme as the variables that styles are written with. Small words in the theme's colour take `--theme-text`,
+ * small white words stand on `--theme-deep`: both are as deep as reading needs.
+ */
 export function themeVariables(theme: Partial<ThemeColor> | string | undefined): Record<string, string | undefined> {
   const { background, background_s, background_gradient } = themeColors(theme)
-  return { '--theme': background, '--theme-second': background_s, '--theme-gradient': background_gradient }
+  const text = background && readable(background)
+  return {
+    '--theme': background,
+    '--theme-second': background_s,
+    '--theme-gradient': background_gradient,
+    '--theme-text': text,
+    '--theme-deep': text && `linear-gradient(140deg, ${text}, ${readable(background, background_s)})`,
+  }
 }
