@@ -1,13 +1,14 @@
 import { computed, reactive, watch } from 'vue'
 import { useAction } from '@/composables/action'
 import { useLife } from '@/composables/life'
+import { usePayMethods } from '@/composables/pay-methods'
 import { api } from '@/core/api'
 import { qs } from '@/core/qs'
 import { request } from '@/core/request'
 import { user } from '@/core/user'
 import { codes, type ApiResponse } from '@/domain/api-response'
 import type { PickableCoupon } from '@/domain/coupon'
-import { toCents, type DrawCount, type DrawResult, type PaymentMethod } from '@/domain/draw'
+import { toCents, type DrawCount, type DrawResult } from '@/domain/draw'
 import { phone } from '@/kit'
 import { onPage } from '@/kit/page-hooks'
 import { useDrawOrders } from './orders'
@@ -49,7 +50,6 @@ export interface PurchaseOptions {
 const USE_POINTS = 1
 const KEEP_POINTS = 2
 
-const WECHAT = '微信支付'
 const AGREEMENT_ARTICLE = '/pages/article/article-detail/article-detail?id=32'
 
 export const OFF_SHELF = '该系列已下架'
@@ -66,6 +66,7 @@ const ask = (content: string, buttons: { confirmText?: string; cancelText?: stri
 export function usePurchase(options: PurchaseOptions) {
   const life = useLife()
   const order = useAction()
+  const methods = usePayMethods()
   let latestTrial = 0
   let isReading = false
 
@@ -92,8 +93,6 @@ export function usePurchase(options: PurchaseOptions) {
     useCouponId: null as number | null,
     useCouponSubPrice: null as string | number | null,
     showCouponPicker: false,
-    other_methods: [] as PaymentMethod[],
-    pay_type: '' as '' | 'app_wechat' | 'app_alipay',
     agree: Boolean(phone.storage.get('agree')),
     /** How often the person wanted to go on without it. */
     agreementMissed: 0,
@@ -109,7 +108,7 @@ export function usePurchase(options: PurchaseOptions) {
   const orders = useDrawOrders({
     type: options.type,
     series_id: () => options.onSale().series_id,
-    pay_type: () => state.pay_type,
+    pay_type: () => methods.pay_type,
     cards: options.cards,
     onOver() {
       state.buyModalVisible = false
@@ -235,7 +234,7 @@ export function usePurchase(options: PurchaseOptions) {
     state.investmentTimes = 1
     state.sort_arr = places
     phone.feedback.showLoading({ title: '计算中', mask: true })
-    void getPayMethods()
+    void methods.getPayMethods()
     await Promise.all([getUserLanDou(), checkChance()])
     await choose(count)
   }
@@ -267,7 +266,7 @@ export function usePurchase(options: PurchaseOptions) {
   async function payOrder(total: string): Promise<void> {
     const data = {
       ...form(),
-      pay_type: state.pay_type,
+      pay_type: methods.pay_type,
       box_id: options.onSale().box_id,
       ...(state.sort_arr.length && { sort_arr: state.sort_arr }),
     }
@@ -294,7 +293,7 @@ export function usePurchase(options: PurchaseOptions) {
 
   async function confirmPayment(): Promise<void> {
     if (!state.agree) return agreementMissing()
-    if (!state.pay_type) return void ask('请选择支付方式')
+    if (!methods.pay_type) return void ask('请选择支付方式')
     const total = state.payTotal
     if (total === null) return void getRealAmount()
     if (!isFree.value && !(await ask(`是否确认支付${total}元`, { confirmText: '支付' })).confirm) return
@@ -339,24 +338,6 @@ export function usePurchase(options: PurchaseOptions) {
     },
   )
 
-  /** Asks for them until they have come once; an answer after that would undo the person's choice. */
-  async function getPayMethods(): Promise<void> {
-    if (state.pay_type) return
-    const answer = await life
-      .keep(request({ url: api.new_recharge.get_payments, shape: { list: [{ name: '' }] } }))
-      .catch(() => undefined)
-    const methods: PaymentMethod[] = answer?.data?.list ?? []
-    if (state.pay_type || !methods.length) return
-    state.other_methods = methods
-    getElemnt(methods[0].name)
-  }
-
-  /** Chooses a way to pay by its name. */
-  function getElemnt(name: string): void {
-    state.other_methods = state.other_methods.map((method) => ({ ...method, isChoose: method.name === name }))
-    state.pay_type = name === WECHAT ? 'app_wechat' : 'app_alipay'
-  }
-
   async function getAgreement(): Promise<void> {
     const data = phone.device.systemInfo().platform === 'ios' ? { type: '19' } : { article_id: '69' }
     const answer = await life
@@ -380,16 +361,16 @@ export function usePurchase(options: PurchaseOptions) {
     ownsEnough,
     payment,
     orders,
+    methods,
 
     /** What the sheet needs from the servers, once for each page. */
-    load: () => Promise.all([getPayMethods(), getAgreement()]),
+    load: () => Promise.all([methods.getPayMethods(), getAgreement()]),
     openBuyModal,
     getRealAmount,
     checkChance,
     getUserLanDou,
     clearTempCommonData,
     createdOrder,
-    getElemnt,
 
     closeBuyModal(): void {
       Object.assign(state, { buyModalVisible: false, changeLanDou: false, showCouponPicker: false, isPayAgain: false })

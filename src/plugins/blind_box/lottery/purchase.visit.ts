@@ -74,7 +74,7 @@ test('ways to pay that did not come with the page come with the sheet', async ()
   void phone.page().$pages.open('/plugins/blind_box/lottery/lottery?series_id=1&box_id=1')
   await phone.until(() => phone.asked('new_recharge.get_payments').length)
   await phone.tap('岚×1')
-  await phone.until(() => draw(phone).purchase.state.pay_type, 'no way to pay')
+  await phone.until(() => draw(phone).purchase.methods.pay_type, 'no way to pay')
 })
 
 test('points that did not come with the sheet come with the price, and can be kept', async () => {

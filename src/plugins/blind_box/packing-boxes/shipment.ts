@@ -2,12 +2,12 @@ import { computed, reactive } from 'vue'
 import { useLatest } from '@/composables/latest'
 import { useLife } from '@/composables/life'
 import { usePackOrder } from '@/composables/pack-order'
+import { usePayMethods } from '@/composables/pay-methods'
 import { useShippingRequest } from '@/composables/shipping-request'
 import { useShown } from '@/composables/shown'
 import { api } from '@/core/api'
 import { NO_ANSWER, request } from '@/core/request'
 import { codes, type ApiResponse } from '@/domain/api-response'
-import type { PaymentMethod } from '@/domain/draw'
 import type { PackQuote, ShippingAddress, ShippingRequest } from '@/domain/freight'
 import { toCents } from '@/domain/money'
 import { LARGEST_PACK_ORDER } from '@/domain/pack-order'
@@ -15,7 +15,6 @@ import { inShape } from '@/domain/shape'
 import { phone } from '@/kit'
 import { appIdentity } from '@/siteinfo'
 
-const WECHAT = '微信支付'
 const NO_QUOTE = '运费信息错误，请重试'
 
 const toast = (title = '') => void phone.feedback.showToast({ title })
@@ -29,6 +28,7 @@ export function useShipment() {
   const latest = useLatest()
   const shown = useShown()
   const packOrder = usePackOrder()
+  const methods = usePayMethods()
   /** Its prizes are on their way: the page has nothing left to do. */
   let isOver = false
 
@@ -47,7 +47,6 @@ export function useShipment() {
     remark: '',
     detail: [] as unknown[],
     balance: '0',
-    other_methods: [] as PaymentMethod[],
     /** Between the tap and the servers' answer. */
     isConfirming: false,
   })
@@ -92,7 +91,7 @@ export function useShipment() {
     const quoted = inShape<PackQuote>(answer, { token: '', express_price: 0 })
     if (!quoted) return refuse(NO_ANSWER.msg)
     Object.assign(state, { quote: quoted, address: quoted.address || undefined, isQuoted: true })
-    if (quoted.needPay && !state.other_methods.length) void loadMethods()
+    if (quoted.needPay) void methods.getPayMethods()
   }
 
   /** The same, after a look at what is still in the bag. */
@@ -107,21 +106,9 @@ export function useShipment() {
     await quote()
   }
 
-  async function loadMethods(): Promise<void> {
-    const { data } = await ask(api.new_recharge.get_payments)
-    const methods: PaymentMethod[] = data?.list ?? []
-    state.other_methods = methods.map((method, index) => ({ ...method, isChoose: index === 0 }))
-  }
-
   async function loadBalance(): Promise<void> {
     const { code, data } = await ask(api.question.wallets)
     if (code === codes.ok) state.balance = data?.market_balance ?? '0'
-  }
-
-  const payType = () => {
-    const method = state.other_methods.find(({ isChoose }) => isChoose)
-    if (!method) return ''
-    return method.name === WECHAT ? 'app_wechat' : 'app_alipay'
   }
 
   const onDisplay = (): ShippingRequest => ({
@@ -131,7 +118,7 @@ export function useShipment() {
     pack_order: JSON.stringify(packOrder.items),
     express_price: state.quote?.express_price ?? '',
     token: state.quote?.token ?? '',
-    pay_type: payType(),
+    pay_type: methods.pay_type,
     order_no: '',
     appid: appIdentity.appid,
     postage_coupon_id: state.useCouponId,
@@ -153,6 +140,7 @@ export function useShipment() {
   return reactive({
     state,
     packOrder,
+    methods,
     shortfall,
     /** The prizes may be leaving at this moment. */
     isSending: computed(() => shipping.state.busy),
@@ -175,9 +163,6 @@ export function useShipment() {
     /** A coupon is for the address at hand. */
     dropCoupon(): void {
       if (state.useCouponId) Object.assign(state, { useCouponId: 0, isCouponDropped: true, isQuoted: false })
-    },
-    choosePayMethod(name: string): void {
-      state.other_methods = state.other_methods.map((method) => ({ ...method, isChoose: method.name === name }))
     },
     /** Until its postage is known there is no address to ship to. */
     chooseAddress(id: number): void {

@@ -1,0 +1,37 @@
+import { computed, reactive } from 'vue'
+import { api } from '@/core/api'
+import { request } from '@/core/request'
+import type { PaymentMethod } from '@/domain/draw'
+import { useLife } from './life'
+
+const WECHAT = '微信支付'
+
+/** The ways to pay that the servers offer, one of them chosen. `pay-methods` shows them. */
+export function usePayMethods() {
+  const life = useLife()
+  const state = reactive({ other_methods: [] as PaymentMethod[] })
+  const chosen = computed(() => state.other_methods.find(({ isChoose }) => isChoose)?.name)
+
+  /** Chooses one by its name. */
+  function getElemnt(name?: string): void {
+    state.other_methods = state.other_methods.map((method) => ({ ...method, isChoose: method.name === name }))
+  }
+
+  return reactive({
+    state,
+    /** As orders name the chosen one; empty without any. */
+    pay_type: computed(() => (chosen.value ? (chosen.value === WECHAT ? 'app_wechat' : 'app_alipay') : '')),
+    getElemnt,
+    /** Asks for them until they have come once; an answer after that would undo the person's choice. */
+    async getPayMethods(): Promise<void> {
+      if (state.other_methods.length) return
+      const asked = request({ url: api.new_recharge.get_payments, shape: { list: [{ name: '' }] } })
+      const answer = await life.keep(asked).catch(() => undefined)
+      if (state.other_methods.length) return
+      state.other_methods = answer?.data?.list ?? []
+      getElemnt(state.other_methods[0]?.name)
+    },
+  })
+}
+
+export type PayMethods = ReturnType<typeof usePayMethods>
