@@ -30,7 +30,11 @@ function page<T>({ number }: Call, rows: Goods[], show: (goods: Goods) => T) {
 
 /** What the market's page of a goods asks for. */
 export const marketGoods = {
-  detail: (call) => record(call.world, chosen(call, 'id')),
+  detail(call) {
+    const goods = chosen(call, 'id')
+    if (call.account) call.world.goods.market.tracesOf(call.account.id).viewed.add(goods.id)
+    return record(call.world, goods)
+  },
   num: ({ world, me }) => world.carts.of(me().id).reduce((sum, { count }) => sum + count, 0),
   add(call) {
     call.world.carts.add(call.me().id, chosen(call), call.number('rule_id'), call.number('num', 1))

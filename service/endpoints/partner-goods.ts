@@ -37,6 +37,7 @@ export const partnerGoods = {
   }),
   single_goods_detail(call) {
     const { goods, style } = partnerStyle(call, call.text('sku_id'))
+    if (call.account) call.world.goods.partner.tracesOf(call.account.id).viewed.add(goods.id)
     return record(goods, style)
   },
   cart_num: ({ world, me }) => ({ num: world.partner.carts.of(me().id).reduce((sum, { count }) => sum + count, 0) }),

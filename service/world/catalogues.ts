@@ -139,7 +139,7 @@ const boxShop = { wares: collectibles, brands: brandNames, categories: [...wideC
 /** Goods have numbers of their own across all catalogues. */
 const plans = {
   /** The classic mall. */
-  mall: { ...boxShop, firstId: 5001, count: 400, firstPicture: 0, sold: { ways: ['talk', 'flashSale', 'preSale'] } },
+  mall: { ...boxShop, firstId: 5001, count: 400, firstPicture: 0, sold: { ways: ['talk', 'pairs', 'timed', 'flashSale'] } },
   /** The app's own market, ordered by brands. */
   market: {
     ...boxShop,
@@ -151,7 +151,7 @@ const plans = {
     place: byBrand,
   },
   /** What can be had for points. */
-  points: { ...boxShop, firstId: 20_001, count: 240, firstPicture: 2000, sold: { ways: [], forPoints: true } },
+  points: { ...boxShop, firstId: 20_001, count: 240, firstPicture: 2000, sold: { ways: ['pairs'], forPoints: true } },
   /** What prizes are turned into. */
   front: { ...boxShop, firstId: 30_001, count: 300, firstPicture: 3000, sold: { ways: ['flashSale'] } },
   /** Goods that are sold in a flash sale only. */
@@ -163,7 +163,7 @@ const plans = {
     firstPicture: 0,
     wares: householdWares.map(({ ware }) => ware),
     brands: householdBrands,
-    sold: { ways: [], someCombinations: true },
+    sold: { ways: ['pairs'], someCombinations: true },
     categories: householdCategories,
     place: householdWay,
   },

@@ -108,8 +108,8 @@ export interface GoodsPlan {
 
 /** How the goods of a catalogue are sold. */
 export interface Sold {
-  /** Some of them for a price to talk about, in a flash sale beside the usual one, or before they are there. */
-  ways: readonly ('talk' | 'flashSale' | 'preSale')[]
+  /** Some of them for a price to talk about, two at least, from or until a time, in a flash sale too, or before they are there. */
+  ways: readonly ('talk' | 'pairs' | 'timed' | 'flashSale' | 'preSale')[]
   /** Some combinations of options don't exist. */
   someCombinations?: boolean
   /** In a flash sale only. */
@@ -254,12 +254,12 @@ export function createGoods(plan: GoodsPlan, start: number): Goods {
     video: filmed.map((name) => (cover === `/img/figure/${name}.png` ? `/video/${name}.webm` : '')).join(''),
     negotiable: ways.includes('talk') && negotiable.includes(place),
     withdrawn: false,
-    least: inPairs.includes(place) ? 2 : 1,
+    least: ways.includes('pairs') && inPairs.includes(place) ? 2 : 1,
     limit: onlyInSale ? 1 : limited.includes(place) ? 2 : 0,
     noDeliveryTo: noFarDelivery.includes(place) ? ['新疆', '西藏', '青海'] : [],
     released: preSale?.due ?? start - (index % RELEASED_WITHIN) * DAY,
-    sellsFrom: start + (upcoming.get(place) ?? -DAY),
-    sellsTo: ended.includes(place) ? start - HOUR : undefined,
+    sellsFrom: start + ((ways.includes('timed') && upcoming.get(place)) || -DAY),
+    sellsTo: ways.includes('timed') && ended.includes(place) ? start - HOUR : undefined,
     flashSale: ways.includes('flashSale') ? saleOf(place, start, price, stock, onlyInSale) : undefined,
     preSale,
   }
