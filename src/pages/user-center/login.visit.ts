@@ -89,6 +89,18 @@ test.for<[string, string, (phone: Visit) => Promise<unknown>, string]>([
   await phone.arrives('/shop')
 })
 
+test('the number of the phone may have several accounts, too', async () => {
+  const phone = await stranger({ world: ({ accounts }) => void (accounts.all[1].mobile = accounts.all[0].mobile) })
+  await phone.tap('同意协议')
+  await phone.tap('本机号码登录')
+  await phone.tap('本机号码一键登录')
+  await phone.tap('新来的小南')
+  expect(user.isLogin()).toBe(false)
+  await phone.tap('确定')
+  await phone.arrives(USER_CENTRE)
+  await phone.until(() => store.state.user.info?.nickname === '新来的小南')
+})
+
 test('a login that began where it ends leads back there', async () => {
   const phone = await visit('/shop', { pages: ['/shop', USER_CENTRE].map(page) })
   await device.pages.open(USER_CENTRE)
