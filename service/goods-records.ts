@@ -6,18 +6,12 @@ import { userInfo, type Account } from './world/accounts'
 import { yuan } from './world/bank'
 import type { FlashSaleTime, Goods, GoodsStyle } from './world/goods'
 import type { World } from './world/index'
-import type { Ware } from './world/coupons'
+import { waresOf } from './world/coupons'
 
 /** What the servers write where a sale has no end. */
 export const NO_END = '2099-12-31 23:59:59'
 
 export const goodsPage = (id: number) => `/pages/goods/goods?id=${id}`
-
-/** What coupons can be limited to. */
-export const waresOf = ({ id, categories }: Pick<Goods, 'id' | 'categories'>): Ware[] => [
-  `goods/${id}`,
-  ...categories.map((category): Ware => `category/${category}`),
-]
 
 const isOver = ({ now }: World, { withdrawn, sellsTo }: Goods) => withdrawn || (sellsTo !== undefined && sellsTo <= now())
 

@@ -1,6 +1,7 @@
 import { goodsSorts, sortDirections } from '../src/domain/goods'
-import { goodsItem, waresOf } from './goods-records'
+import { goodsItem } from './goods-records'
 import { pageOf, type Call } from './handler'
+import { waresOf } from './world/coupons'
 import type { Goods } from './world/goods'
 
 const orders: Record<number, (a: Goods, b: Goods) => number> = {

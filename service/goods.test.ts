@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import { goodsSorts, sortDirections } from '../src/domain/goods'
-import { waresOf } from './goods-records'
 import { openShop, type Shop } from './test-shop'
+import { waresOf } from './world/coupons'
 
 const HOUR = 3_600_000
 let { world, time, me, other, ask }: Shop = openShop()

@@ -1,7 +1,7 @@
 import { localDate, localDateTime } from '../src/domain/dates'
 import { preSaleKinds, type MarketGoods, type MarketLabel, type MarketOffer, type MarketStyle } from '../src/domain/market-goods'
 import { yuan } from './world/bank'
-import type { Goods, GoodsStyle } from './world/goods'
+import { styleName, type Goods, type GoodsStyle } from './world/goods'
 import type { World } from './world/index'
 
 const MUCH_SOLD = 1400
@@ -18,10 +18,6 @@ export const marketLabels = (goods: Goods): MarketLabel[] =>
   labels.flatMap(([title, bg_color, font_color, fits], index) =>
     fits(goods) ? [{ label_id: index + 1, label: { title, bg_color, font_color } }] : [],
   )
-
-/** The chosen values of a style, in words. */
-export const styleName = ({ attrGroups }: Goods, { choice }: GoodsStyle): string =>
-  choice.map((value, group) => attrGroups[group].attr_list[value].attr_name).join(' ')
 
 const marketStyle = (goods: Goods, style: GoodsStyle): MarketStyle => ({
   id: style.id,

@@ -1,8 +1,7 @@
 import { goodsComments } from '../comment-records'
 import { couponsFor } from '../coupon-records'
 import type { Call, Handlers } from '../handler'
-import type { Line } from '../world/coupons'
-import { waresOf } from '../goods-records'
+import { waresOf, type Line } from '../world/coupons'
 import { drawOrders } from './draws/orders'
 import { delivery, store_list } from './stores'
 

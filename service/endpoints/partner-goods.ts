@@ -56,6 +56,7 @@ export const partnerGoods = {
       call.text('addressDetailStr'),
       pieces,
       lines.map(({ goods }) => goods),
+      lines.reduce((sum, { style, count }) => sum + style.price * count, 0),
     )
     return { addressInfo, totalFreight: yuan(freight) }
   },

@@ -5,7 +5,8 @@ interface Bill {
   subject: string
   cents: number
   paidAt?: number
-  refunded?: boolean
+  /** In cents. */
+  refunded?: number
   onPaid: () => void
 }
 
@@ -47,12 +48,17 @@ export function createBank({ now }: Env) {
       return true
     },
     isPaid: (number: string) => Boolean(bills.get(number)?.paidAt),
-    /** Sends the money back the way it came. */
-    refund(number: string): void {
+    /** Sends money back the way it came: all that is left of it, or a part. Gives what went back, in cents. */
+    refund(number: string, most = Infinity): number {
       const bill = bills.get(number)
-      if (bill?.paidAt) bill.refunded = true
+      if (!bill?.paidAt) return 0
+      const back = Math.min(most, bill.cents - (bill.refunded ?? 0))
+      bill.refunded = (bill.refunded ?? 0) + back
+      return back
     },
     isRefunded: (number: string) => Boolean(bills.get(number)?.refunded),
+    /** What the shop has of all bills, in cents. */
+    taken: () => [...bills.values()].reduce((sum, { paidAt, cents, refunded = 0 }) => sum + (paidAt ? cents - refunded : 0), 0),
   }
 }
 

@@ -10,6 +10,12 @@ const FOREVER = new Date(2099, 11, 31, 23, 59, 59).getTime()
 /** What a coupon can be limited to. */
 export type Ware = `series/${number}` | `goods/${number}` | `category/${number}` | 'postage' | 'gift card' | 'face to face'
 
+/** Everything that a goods counts as. */
+export const waresOf = ({ id, categories }: { id: number; categories: readonly number[] }): Ware[] => [
+  `goods/${id}`,
+  ...categories.map((category): Ware => `category/${category}`),
+]
+
 /** A part of a purchase: what it costs before any discount, and what it is. */
 export interface Line {
   cents: number
@@ -200,12 +206,12 @@ export function createCoupons({ now }: Env) {
 
   const isUsable = (coupon: HeldCoupon) => !coupon.order && now() >= coupon.start && now() < coupon.end
 
-  /** What a coupon takes off a purchase, in cents; 0 when it can't be used for it. */
-  function off(coupon: HeldCoupon, lines: Line[]): number {
+  /** What a coupon takes off a purchase, in cents; 0 when it can't be used for it. The order that holds it can use it anew. */
+  function off(coupon: HeldCoupon, lines: Line[], holder?: string): number {
     const { type, threshold, only, rate, cap, off: amount } = coupon.kind
     const covers = ({ is = [] }: Line) => (only.length ? only.some(({ ware }) => is.includes(ware)) : !is.includes('postage'))
     const cents = lines.filter(covers).reduce((sum, line) => sum + line.cents, 0)
-    if (!isUsable(coupon) || cents < threshold) return 0
+    if (cents < threshold || !(isUsable(coupon) || (holder && coupon.order === holder))) return 0
     if (type === couponTypes.postage) return cents
     if (type === couponTypes.amount) return Math.min(amount, cents)
     const saved = Math.floor((cents * (100 - rate)) / 100)
@@ -240,9 +246,9 @@ export function createCoupons({ now }: Env) {
      * What the chosen coupon takes off a purchase, in cents. Number 0 is no coupon;
      * one that can't be used for this purchase refuses the request.
      */
-    price(owner: number, id: number, lines: Line[]): number {
+    price(owner: number, id: number, lines: Line[], holder?: string): number {
       if (!id) return 0
-      return off(own(owner, id), lines) || refuse('该优惠券不可用于本次购买，请重新选择')
+      return off(own(owner, id), lines, holder) || refuse('该优惠券不可用于本次购买，请重新选择')
     },
 
     /** Spends a coupon on an order; call it once nothing can refuse the order any more. */

@@ -94,6 +94,10 @@ export interface Goods {
   preSale?: PreSale
 }
 
+/** The chosen values of a style, in words. */
+export const styleName = ({ attrGroups }: Goods, { choice }: GoodsStyle): string =>
+  choice.map((value, group) => attrGroups[group].attr_list[value].attr_name).join(' ')
+
 /** What a catalogue decides about one of its goods. */
 export interface GoodsPlan {
   id: number

@@ -19,6 +19,7 @@ import { createJournal } from './journal'
 import { createLive } from './live'
 import { createTime, type Env } from './env'
 import { createPartner } from './partner'
+import { createSales } from './sales/index'
 import { createSettings } from './settings'
 import { createSms } from './sms'
 import { createShops } from './shops'
@@ -44,6 +45,7 @@ export function createWorld(present: Env) {
   const live = createLive()
   const lottery = createLottery(env, { during, accounts, visitors, bank, books, coupons, journal })
   const goods = createCatalogues(env)
+  const stock = createStock(env)
   return {
     ...env,
     settings: createSettings(),
@@ -62,7 +64,8 @@ export function createWorld(present: Env) {
     coupons,
     live,
     goods,
-    stock: createStock(env),
+    stock,
+    sales: createSales(env, { agenda, bank, books, coupons, journal, stock }),
     comments: createComments(env, goods.byId),
     lottery,
     advancements: createAdvancements(env, { ...lottery, ...goods, books, journal }),

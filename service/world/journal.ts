@@ -13,7 +13,7 @@ export interface Purchase {
   /** What it is worth after coupons, in cents. */
   cents: number
   count: number
-  of: 'draws'
+  of: 'draws' | 'goods'
 }
 
 /** What people do, and what is kept of it. Add the kinds that you need. */

@@ -64,12 +64,14 @@ export function createStock({ now }: Env) {
       found.paid = true
       found.pieces.forEach(({ goods, count }) => (goods.sales += count))
     },
-    /** The order was given up, or its money given back: others can have its pieces. */
-    giveBack(order: string): void {
+    /** The order was given up, or its money given back: others can have its pieces. Without a list, all that it still holds. */
+    giveBack(order: string, pieces?: readonly Pieces[]): void {
       const found = held.get(order)
       if (!found) return
-      held.delete(order)
-      found.pieces.forEach((entry) => {
+      const back = found.pieces.filter((entry) => !pieces || pieces.includes(entry))
+      found.pieces = found.pieces.filter((entry) => !back.includes(entry))
+      if (!found.pieces.length) held.delete(order)
+      back.forEach((entry) => {
         source(entry).stock += entry.count
         if (found.paid) entry.goods.sales -= entry.count
       })

@@ -1,0 +1,269 @@
+import { localDateTime } from '../../../src/domain/dates'
+import { refuse } from '../../refusal'
+import type { Account } from '../accounts'
+import type { Agenda } from '../agenda'
+import type { createBank } from '../bank'
+import type { Books } from '../books'
+import type { createCoupons } from '../coupons'
+import type { Env } from '../env'
+import { styleName } from '../goods'
+import type { Journal } from '../journal'
+import { newSecret } from '../secrets'
+import type { createStock } from '../stock'
+import {
+  paidFor,
+  paymentOf,
+  spendable,
+  type Line,
+  type Order,
+  type Payment,
+  type Price,
+  type Refund,
+  type Seller,
+  type Terms,
+  type Wish,
+} from './order'
+import { createPrices } from './prices'
+import { share } from './shares'
+
+const MINUTE = 60_000
+const DAY = 24 * 60 * MINUTE
+/** An order that isn't paid by then is over; money that comes later goes back. */
+const PATIENCE = 30 * MINUTE
+/** How long the rest can be paid after a deposit, once that has begun. */
+const REST_OPEN = 3 * DAY
+const FIRST_ID = 800_001
+/** These are not brought by anybody. */
+const withoutAddress: readonly Seller[] = ['cards', 'tmall']
+
+interface Parts {
+  agenda: Agenda
+  bank: ReturnType<typeof createBank>
+  books: Books
+  coupons: ReturnType<typeof createCoupons>
+  journal: Journal
+  stock: ReturnType<typeof createStock>
+}
+
+const digits = (time: number) => localDateTime(time).replace(/\D/g, '').slice(2)
+const titleOf = ({ lines }: Order) => (lines.length > 1 ? `${lines[0].name} 等${lines.length}种商品` : lines[0].name)
+const cardSecret = () => newSecret().toUpperCase().slice(0, 16).match(/.{4}/g)!.join('-')
+
+/**
+ * Goods that are sold, by whichever shop and checkout. An order sets its goods, its coupon and what the purses give aside when
+ * it is made; all of it is spent when it is paid, and goes back when it is given up or nobody pays in time.
+ */
+export function createSales({ now }: Env, { agenda, bank, books, coupons, journal, stock }: Parts) {
+  const orders: Order[] = []
+  const listeners = new Set<(order: Order) => void>()
+  const prices = createPrices(coupons)
+
+  const linesOf = ({ pieces, given }: Pick<Wish, 'pieces' | 'given'>): Line[] =>
+    pieces.map(({ goods, style, count, inSale }, index) => ({
+      ...{ goods, style, count, inSale, id: index + 1 },
+      name: goods.name,
+      options: styleName(goods, style),
+      picture: style.picture || goods.cover,
+      price: given ? 0 : inSale && goods.flashSale ? goods.flashSale.price : style.price,
+      points: given ? 0 : style.points,
+      secrets: [],
+    }))
+
+  /** Sets aside what a payment takes. Nothing can refuse it any more. */
+  function open(
+    order: Order,
+    price: Price,
+    terms: Terms,
+    { part, from, until }: Pick<Payment, 'part' | 'from' | 'until'>,
+  ): Payment {
+    const { person, payments } = order
+    const no = payments.length ? `${order.no}-${payments.length + 1}` : order.no
+    const coupon = price.off && part !== 'rest' ? (terms.coupon ?? 0) : 0
+    const payment: Payment = { no, part, state: 'open', price, coupon, from, until, bill: '' }
+    const { points, beans, cash } = price
+    books.move({ person, kind: 'purchase', title: titleOf(order), order: no, points: -points, beans: -beans, cash: -cash })
+    coupons.take(person.id, coupon, no)
+    payments.push(payment)
+    agenda.at(until, () => expire(order, payment))
+    return payment
+  }
+
+  function drop(payment: Payment): void {
+    books.giveBack(payment.no)
+    coupons.giveBack(payment.no)
+    payment.state = 'dropped'
+  }
+
+  function close(order: Order): void {
+    order.state = 'closed'
+    order.closedAt = now()
+    stock.giveBack(order.no)
+    for (const tell of listeners) tell(order)
+  }
+
+  function expire(order: Order, payment: Payment): void {
+    if (payment.state !== 'open') return
+    drop(payment)
+    close(order)
+  }
+
+  /** All of a payment is there. */
+  function settle(order: Order, payment: Payment): void {
+    const { person, lines, no } = order
+    const title = titleOf(order)
+    const { due, later } = payment.price
+    payment.state = 'paid'
+    payment.paidAt = now()
+    books.move({ person, kind: 'purchase', title, order: payment.no, experience: due })
+    const count = lines.reduce((sum, line) => sum + line.count, 0)
+    if (due) journal.note(person, 'purchase', { no: payment.no, cents: due, count, of: 'goods' })
+    if (later) {
+      const from = lines[0].goods.preSale?.due ?? now()
+      open(order, prices.rest(person, payment, {}), {}, { part: 'rest', from, until: from + REST_OPEN })
+      return
+    }
+    stock.take(no)
+    order.state = 'paid'
+    order.paidAt = now()
+    if (order.seller === 'cards') {
+      for (const line of lines) line.secrets = Array.from({ length: line.count }, cardSecret)
+      order.state = 'done'
+    }
+    for (const tell of listeners) tell(order)
+  }
+
+  /** The bank has the money: it counts for the payment that it was asked for, or goes back. */
+  function arrive(order: Order, payment: Payment): void {
+    if (payment.state === 'open') settle(order, payment)
+    else bank.refund(payment.no)
+  }
+
+  const priceOf = (person: Account, wish: Wish, lines = linesOf(wish)): Price => prices.price(person, { ...wish, lines }, wish)
+
+  /** What an unpaid order would come to if it were paid in another way. */
+  function reprice(order: Order, terms: Terms): Price {
+    const payment = paymentOf(order)
+    if (order.state !== 'unpaid' || payment.state !== 'open') refuse(order.state === 'closed' ? '订单已关闭' : '订单已支付')
+    if (now() < payment.from) refuse(`尾款将于${localDateTime(payment.from)}开始支付`)
+    if (payment.part !== 'rest') return prices.price(order.person, order, terms, payment)
+    const deposit = order.payments.find(({ part, state }) => part === 'deposit' && state === 'paid') as Payment
+    return prices.rest(order.person, deposit, terms, payment)
+  }
+
+  const isSame = (one: Price, other: Price) =>
+    one.due === other.due && one.off === other.off && spendable.every((name) => one[name] === other[name])
+
+  const covered = (price: Price, { outside }: Terms) => !price.money || outside || refuse('余额不足')
+
+  return {
+    price: (person: Account, wish: Wish) => priceOf(person, wish),
+    reprice,
+    /** Hears of every order that is paid or closed. */
+    onChange: (listener: (order: Order) => void) => void listeners.add(listener),
+
+    /** The latest first. */
+    of: (person: Account, ...sellers: Seller[]): Order[] =>
+      orders.filter((order) => order.person === person && (!sellers.length || sellers.includes(order.seller))).reverse(),
+    own: (person: Account, wanted: number | string): Order =>
+      orders.find((order) => order.person === person && (order.id === wanted || order.no === wanted)) ?? refuse('订单不存在'),
+    /** Of everybody, for the merchant. */
+    all: orders as readonly Order[],
+
+    /** Makes an order, and pays it when the purses cover everything; else `bill` tells what is left to pay. */
+    order(person: Account, wish: Wish): Order {
+      const { seller, address, remark = '', cart } = wish
+      const lines = linesOf(wish)
+      const price = priceOf(person, wish, lines)
+      covered(price, wish)
+      if (!address && !withoutAddress.includes(seller)) refuse('请选择收货地址')
+      const left = cart?.ids.map((id) => cart.lines.findIndex((line) => line.id === id)) ?? []
+      if (left.includes(-1)) refuse('购物车已变化，这些商品可能已下单，请查看订单')
+
+      const id = FIRST_ID + orders.length
+      const no = `SC${digits(now())}${id}`
+      stock.hold(no, person.id, lines)
+      for (const place of left.sort((one, other) => other - one)) cart?.lines.splice(place, 1)
+      const order: Order = {
+        ...{ id, no, person, seller, lines, remark, state: 'unpaid', madeAt: now() },
+        ...{ address: address && { ...address }, payments: [], parcels: [], refunds: [] },
+      }
+      orders.push(order)
+      const part = price.later ? 'deposit' : 'all'
+      const payment = open(order, price, wish, { part, from: now(), until: now() + PATIENCE })
+      if (!price.money) settle(order, payment)
+      return order
+    },
+
+    /** Pays an unpaid order in another way than was wanted first. The same way changes nothing. */
+    change(order: Order, terms: Terms): void {
+      const price = reprice(order, terms)
+      covered(price, terms)
+      const old = paymentOf(order)
+      if (!isSame(price, old.price) || (price.off && old.part !== 'rest' && old.coupon !== terms.coupon)) {
+        drop(old)
+        open(order, price, terms, old)
+      }
+      if (!price.money) settle(order, paymentOf(order))
+    },
+
+    /** The text for the phone's cashier; empty when nothing is left to pay. */
+    bill(order: Order): string {
+      const payment = paymentOf(order)
+      if (order.state === 'closed') refuse('订单已关闭')
+      if (payment.state !== 'open') return ''
+      if (now() < payment.from) refuse(`尾款将于${localDateTime(payment.from)}开始支付`)
+      const { no, price } = payment
+      payment.bill ||= bank.bill({
+        number: no,
+        subject: titleOf(order),
+        cents: price.money,
+        onPaid: () => arrive(order, payment),
+      })
+      return payment.bill
+    },
+
+    /** The person doesn't want it any more, before it is paid. */
+    cancel(order: Order): void {
+      if (order.state !== 'unpaid' || order.payments.some(({ state }) => state === 'paid')) refuse('订单已支付，不能取消')
+      drop(paymentOf(order))
+      close(order)
+    },
+
+    /**
+     * Gives back what was paid for some lines, or for all that is left: to each purse what came from it, and only once.
+     * Goods that haven't left yet can be sold again. The postage goes back with the last line, as long as nothing was sent.
+     */
+    refund(order: Order, lines: readonly Line[] = order.lines.filter(({ refund }) => !refund)): Refund {
+      if (!lines.length || lines.some((line) => line.refund || !order.lines.includes(line))) refuse('该商品已退款')
+      const paid = order.payments.filter(({ state }) => state === 'paid')
+      if (!paid.length) refuse('订单尚未支付')
+      const isLast = order.lines.every((line) => line.refund || lines.includes(line))
+      const sent = order.parcels.flatMap((parcel) => parcel.lines)
+      const postage = isLast && !sent.length
+
+      const earned = paid.reduce((sum, { price }) => sum + price.due, 0)
+      const { experience, ...amounts } = share({ ...paidFor(order), experience: earned }, order, lines, postage)
+      const refund: Refund = { no: `TK${order.no}-${order.refunds.length + 1}`, at: now(), lines: [...lines], postage, amounts }
+      const { money, ...purses } = amounts
+      const reason = { kind: 'refund', title: `${lines[0].name} 退款`, order: order.no, refund: refund.no } as const
+      books.move({ person: order.person, ...reason, ...purses, experience: -experience })
+      let left = money
+      for (const { no } of paid) if (left) left -= bank.refund(no, left)
+
+      order.refunds.push(refund)
+      for (const line of lines) line.refund = refund
+      stock.giveBack(
+        order.no,
+        lines.filter((line) => !sent.includes(line)),
+      )
+      if (isLast) {
+        if (paymentOf(order).state === 'open') drop(paymentOf(order))
+        if (!sent.length) for (const { no } of paid) coupons.giveBack(no)
+        close(order)
+      }
+      return refund
+    },
+  }
+}
+
+export type Sales = ReturnType<typeof createSales>

@@ -1,0 +1,138 @@
+import type { Address } from '../../../src/domain/address'
+import type { Account } from '../accounts'
+import type { CartLine } from '../carts'
+import type { Pieces } from '../stock'
+
+/** Who sells: decides what bringing it costs, and in which list its orders stand. */
+export type Seller = 'mall' | 'points' | 'sale' | 'market' | 'partner' | 'cards' | 'tmall'
+
+/** The purses that can pay for goods, in the order in which they are emptied. */
+export const spendable = ['points', 'beans', 'cash'] as const
+export type Spendable = (typeof spendable)[number]
+
+/** Where money comes from or goes back to: points whole, everything else in cents. */
+export type Amounts = Record<Spendable, number> & {
+  /** Through Alipay, WeChat or a bank. */
+  money: number
+}
+
+/** How somebody wants to pay. */
+export interface Terms {
+  /** Number 0 is no coupon. */
+  coupon?: number
+  /** The ticked purses. */
+  purses?: readonly Spendable[]
+  /** What the purses don't cover can be paid outside. */
+  outside?: boolean
+}
+
+/** Goods that somebody wants to have. */
+export interface Wish extends Terms {
+  seller: Seller
+  pieces: Pieces[]
+  /** Read once: it may change or go in the address book. */
+  address?: Readonly<Address>
+  remark?: string
+  /** They lie in a cart, and leave it with the order: whoever comes second finds them gone. */
+  cart?: { lines: CartLine[]; ids: readonly number[] }
+  /** Won or exchanged before: the goods cost nothing any more. */
+  given?: boolean
+}
+
+/** What one payment comes to, in cents. */
+export interface Price extends Amounts {
+  goods: number
+  freight: number
+  /** What the coupon takes off. */
+  off: number
+  /** Asked now; points that goods cost beside their price come on top. */
+  due: number
+  /** Left to pay later, after a deposit. */
+  later: number
+}
+
+/** One goods of an order, as it was when it was ordered. */
+export interface Line extends Pieces {
+  id: number
+  name: string
+  /** The chosen options, in words. */
+  options: string
+  picture: string
+  /** For one, in cents, and in points beside that. */
+  price: number
+  points: number
+  /** What electronic cards are redeemed with, one for each; known once they are paid. */
+  secrets: string[]
+  /** Its money went back. */
+  refund?: Refund
+}
+
+/** An amount that is due once. */
+export interface Payment {
+  /** Names its bill, what it moved in the books, and its coupon. */
+  no: string
+  part: 'all' | 'deposit' | 'rest'
+  state: 'open' | 'paid' | 'dropped'
+  price: Price
+  coupon: number
+  /** When it can be paid. */
+  from: number
+  until: number
+  paidAt?: number
+  /** For the phone's cashier, once somebody asked for it. */
+  bill: string
+}
+
+export interface Refund {
+  /** Of the refund. */
+  no: string
+  at: number
+  lines: Line[]
+  /** Whether the postage went back, too. */
+  postage: boolean
+  amounts: Amounts
+}
+
+/** Goods on their way. */
+export interface Parcel {
+  no: string
+  carrier: string
+  lines: Line[]
+  sentAt: number
+  /** From stop to stop, the last one being the door; those ahead have their time already. */
+  stops: { at: number; text: string }[]
+}
+
+/** unpaid: nothing or a deposit is paid; paid: to be sent; sent: all parcels have left; done: received; closed: given up, or all money back. */
+export type OrderState = 'unpaid' | 'paid' | 'sent' | 'done' | 'closed'
+
+export interface Order {
+  /** Names it for payment pages and lists. */
+  id: number
+  /** Read by people. */
+  no: string
+  person: Account
+  seller: Seller
+  state: OrderState
+  lines: Line[]
+  address?: Readonly<Address>
+  remark: string
+  madeAt: number
+  /** When it was paid whole. */
+  paidAt?: number
+  closedAt?: number
+  /** The last one is what is due, or was. */
+  payments: Payment[]
+  parcels: Parcel[]
+  refunds: Refund[]
+}
+
+export const paymentOf = ({ payments }: Order): Payment => payments[payments.length - 1]
+
+/** Everything that was paid for an order, refunds not counted. */
+export function paidFor({ payments }: Order): Amounts {
+  const paid: Amounts = { points: 0, beans: 0, cash: 0, money: 0 }
+  for (const { state, price } of payments)
+    if (state === 'paid') for (const name of [...spendable, 'money'] as const) paid[name] += price[name]
+  return paid
+}

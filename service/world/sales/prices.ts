@@ -1,0 +1,76 @@
+import { couponTypes } from '../../../src/domain/coupon'
+import { refuse } from '../../refusal'
+import type { Account } from '../accounts'
+import { waresOf, type createCoupons } from '../coupons'
+import { freightFor, isReached } from '../delivery'
+import type { Amounts, Line, Payment, Price, Terms, Wish } from './order'
+
+type Goods = Pick<Wish, 'seller' | 'address' | 'given'> & { lines: Line[] }
+
+const sum = (lines: readonly Line[], of: (line: Line) => number) =>
+  lines.reduce((total, line) => total + of(line) * line.count, 0)
+
+/** Points first, then 岚豆, then cash; whatever is left is money. */
+function spread(has: Omit<Amounts, 'money'>, due: number, asked: number, purses: Terms['purses'] = []): Amounts {
+  if (has.points < asked) refuse('积分不足')
+  let money = due
+  const take = (name: 'points' | 'beans' | 'cash', free: number) => {
+    const taken = purses.includes(name) ? Math.min(free, money) : 0
+    money -= taken
+    return taken
+  }
+  const points = asked + take('points', has.points - asked)
+  return { points, beans: take('beans', has.beans), cash: take('cash', has.cash), money }
+}
+
+/** The one source of every total. */
+export function createPrices(coupons: ReturnType<typeof createCoupons>) {
+  /** `held` is what the same order has set aside already: that can be spent on it anew. */
+  function price(person: Account, { seller, address, given, lines }: Goods, terms: Terms, held?: Payment): Price {
+    if (address && lines.some(({ goods }) => !isReached(goods, address.province_id)))
+      refuse('抱歉，该地区暂不支持配送，请更换收货地址')
+    const goods = given ? 0 : sum(lines, (line) => line.price)
+    const asked = given ? 0 : sum(lines, (line) => line.points)
+    const freight = freightFor(
+      seller,
+      sum(lines, (line) => line.price),
+      sum(lines, () => 1),
+    )
+    const off = couponOff(person, { seller, given, lines }, freight, terms.coupon, held?.no)
+    const whole = goods + freight - off
+
+    if (lines.length > 1 && lines.some((line) => line.goods.preSale?.deposit)) refuse('定金预售商品请单独下单')
+    const deposit = sum(lines, ({ goods: { preSale } }) => preSale?.deposit ?? 0)
+    const worth = sum(lines, ({ goods: { preSale } }) => (preSale?.deposit ? preSale.worth : 0))
+    const later = deposit && !given ? Math.max(0, whole - worth) : 0
+    const due = later ? deposit : whole
+    return { goods, freight, off, due, later, ...spread(purse(person, held), due, asked, terms.purses) }
+  }
+
+  function couponOff({ id }: Account, { seller, given, lines }: Goods, freight: number, coupon = 0, holder?: string): number {
+    if (!coupon) return 0
+    if (coupons.own(id, coupon).kind.type === couponTypes.postage)
+      // Nothing is spent on free postage.
+      return freight && coupons.price(id, coupon, [{ cents: freight, is: ['postage'] }], holder)
+    const bought = given ? [] : lines.map((line) => ({ cents: line.price * line.count, is: waresOf(line.goods) }))
+    // The partner's coupons count for the whole sum.
+    return coupons.price(id, coupon, seller === 'partner' ? [...bought, { cents: freight }] : bought, holder)
+  }
+
+  const purse = ({ purse: { points, beans, cash } }: Account, held?: Payment) => ({
+    points: points + (held?.price.points ?? 0),
+    beans: beans + (held?.price.beans ?? 0),
+    cash: cash + (held?.price.cash ?? 0),
+  })
+
+  return {
+    price,
+    /** What was left after the deposit. */
+    rest: (person: Account, { price: first }: Payment, { purses }: Terms, held?: Payment): Price => {
+      const due = first.later
+      return { ...first, due, later: 0, ...spread(purse(person, held), due, 0, purses) }
+    },
+  }
+}
+
+export type Prices = ReturnType<typeof createPrices>
