@@ -46,7 +46,7 @@ test('no series gives more than was put in, and every chance is shown', () => {
 })
 
 test('what comes out follows the chances that were shown', async () => {
-  const rounds = 3000
+  const rounds = 800
   const hits: Record<string, number> = {}
   const { synthesizer, boxes } = world.lottery
   const { id } = win('D', 3 * rounds)

@@ -17,9 +17,9 @@ function byPrize(pieces: readonly Piece[]): Piece[][] {
   return [...groups.values()]
 }
 
-/** What somebody can spend on a target, the cheapest first, and what is needed. */
-export function materialsFor({ world, me }: Call, target: Target) {
-  const groups = byPrize(world.advancements.materials(me(), target))
+/** What somebody can spend on a target (or on any amount, in hundredths of a bean), the cheapest first, and what is needed. */
+export function materialsFor({ world, me }: Call, target: Target | { worth: number }) {
+  const groups = byPrize(world.advancements.materials(me(), 'accepts' in target ? target : undefined))
   return {
     all_bags: groups
       .sort(([one], [other]) => one.prize.value - other.prize.value)

@@ -50,7 +50,7 @@ export interface Advancement {
   target: Target
   num: number
   taken: Taken
-  /** What they were worth beyond it, in hundredths of a bean. */
+  /** What they were worth beyond it, in hundredths of a bean, until it has come back. */
   surplus: number
   /** Who gets what lies in no bag. */
   receiver?: Record<string, string>
@@ -193,6 +193,13 @@ export function createAdvancements({ now }: Env, { bag, books, boxes, journal, f
       .read('advancement', { by: person, since: midnight(), until: midnight() + DAY })
       .reduce((sum, { what }) => sum + (what.target.id === id ? what.num : 0), 0)
 
+  /** What is over comes back once. */
+  function returnSurplus(person: Account, advancement: Advancement): void {
+    const { surplus: beans, no: order } = advancement
+    advancement.surplus = 0
+    if (beans) books.move({ person, kind: 'advancement', title: '进阶溢出返还', order, beans })
+  }
+
   const worthOf = (pieces: readonly Piece[]) => pieces.reduce((sum, { prize }) => sum + beansFor(prize), 0)
 
   return {
@@ -200,11 +207,12 @@ export function createAdvancements({ now }: Env, { bag, books, boxes, journal, f
     find,
     doneToday,
     worthOf,
-    /** The pieces that somebody could spend on it. */
-    materials: (person: Account, target: Target): Piece[] =>
+    returnSurplus,
+    /** The pieces that somebody could spend on a target, or on whatever takes the usual ones. */
+    materials: (person: Account, { accepts }: Pick<Target, 'accepts'> = { accepts: isUsual }): Piece[] =>
       bag.lying(person.id).filter((piece) => {
         const isFree = !piece.prize.gift && !bag.isLocked(person.id, piece.prize.id)
-        return isFree && beansFor(piece.prize) > 0 && target.accepts(piece)
+        return isFree && beansFor(piece.prize) > 0 && accepts(piece)
       }),
 
     /** Spends pieces on a target: as many as they pay for, and what is over comes back in beans. */
@@ -228,8 +236,7 @@ export function createAdvancements({ now }: Env, { bag, books, boxes, journal, f
       const advancement: Advancement = { no, at: now(), target, num, taken: bag.take(pieces, 'spent'), surplus, receiver }
       target.give(person, num, now())
       // A partner's goods can still come back: until they are received, nothing is over.
-      if (surplus && kind !== targetKinds.partner)
-        books.move({ person, kind: 'advancement', title: '进阶溢出返还', order: no, beans: surplus })
+      if (kind !== targetKinds.partner) returnSurplus(person, advancement)
       journal.note(person, 'advancement', advancement)
       return advancement
     },

@@ -106,8 +106,3 @@ export interface PaymentMethod {
 
 /** A count of draws, or everything that is left. */
 export type DrawCount = number | 'all'
-
-export { toCents } from './money'
-
-/** "12.34" for 1234 points. */
-export const pointsInYuan = (points: number): string => (points / 100).toFixed(2)
