@@ -160,16 +160,17 @@ export function useDraw(options: DrawOptions = {}) {
     return true
   }
 
-  /** An order was settled. While one is on its way here, the news only hurries it up; what nobody has seen is shown by the page in front. */
+  /** An order was settled. The one that is on its way here is only hurried up; what nobody has seen is shown by the page in front. */
   async function hearOfResult({ status, pay_id, msg }: Record<string, any> = {}): Promise<void> {
-    if (purchase.payment.state.order_no && !result.lottreyResultVisible) return purchase.payment.hurry()
+    const isExpected = purchase.payment.state.order_no !== ''
+    purchase.payment.hurry()
     await life.keep(untilSeen())
     await screen.untilShown()
     if (purchase.orders.isSeen(pay_id)) return
     // It may be one that was left open here.
     if (!(await purchase.payment.settleEarlier())) return
     if (status === codes.paymentDue) await purchase.orders.showPayment(pay_id)
-    else phone.feedback.showToast({ title: msg || '请联系客服' })
+    else if (!isExpected) phone.feedback.showToast({ title: msg || '请联系客服' })
   }
 
   async function onDrawn(drawn: DrawResult): Promise<void> {

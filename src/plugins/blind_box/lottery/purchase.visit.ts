@@ -145,6 +145,19 @@ test('whoever leaves the question what to do with too few draws has chosen nothi
   await phone.arrives('/plugins/blind_box/buy-blind-box/buy-blind-box')
 })
 
+test('an answer without its data is none: there is no price to confirm until one has come', async () => {
+  const phone = await atBox(series.classic)
+  for (const endpoint of ['order.check_chance', 'blind_box.user_info', 'order.trail'] as const)
+    phone.behaves(endpoint, { data: null })
+  await phone.tap('岚×1')
+  await phone.sees('重新计算')
+  await phone.misses('计算中')
+  expect(phone.text()).not.toMatch(/undefined|NaN/)
+  phone.recovers('order.trail')
+  await phone.tap('重新计算')
+  await phone.sees('￥0.00')
+})
+
 test('a total that has changed meanwhile is shown again before anybody pays it', async () => {
   const phone = await atBox(series.classic)
   await phone.tap('岚×1')
