@@ -41,7 +41,7 @@ test('three prizes are put in, their chances shown, and one comes out', async ()
   await phone.sees(/合成预计赏品 D \d/)
   phone.behaves('blind_box.start_compose', 'lost', 1)
   await phone.tap('立即合成')
-  await phone.sees('恭喜获得')
+  await phone.sees('合成成功 恭喜获得')
   const [person] = phone.world.accounts.all
   expect(phone.world.lottery.bag.lying(person.id)).toHaveLength(5)
   await phone.tap('开心收下')
