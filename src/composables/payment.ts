@@ -74,7 +74,7 @@ export function usePayment({ purchase, pay, result, onOutcome }: PaymentOptions)
   const state = reactive({
     /** The order that is on its way, also while another app has the person's attention. */
     order_no: '',
-    /** The person waits for it: nobody should leave now. */
+    /** The person waits for it, or is being told of it: nobody should leave now. */
     busy: false,
   })
   let current: Job | undefined
@@ -172,6 +172,7 @@ export function usePayment({ purchase, pay, result, onOutcome }: PaymentOptions)
       openOrders.keep({ order_no, purchase: purchase(), user_id: await keep(job, owner()) })
       const outcome = await work(job)
       lower()
+      state.busy = true
       if (outcome.state !== 'unpaid' || !job.isEarlier) await onOutcome(outcome, order_no)
       // Who comes back without a word may still pay.
       const mayGoOn = outcome.state === 'open' || (outcome.state === 'unpaid' && job.word !== 'unpaid')
@@ -201,12 +202,8 @@ export function usePayment({ purchase, pay, result, onOutcome }: PaymentOptions)
   }
   let looking: Promise<void> | undefined
   const lookBack = () => (looking ??= lookForEarlier().finally(() => (looking = undefined)))
-  const look = () => {
-    if (current) wake()
-    else if (shown.isShown()) void lookBack()
-  }
-  onPage('show', look)
-  life.own(phone.device.onForeground(look))
+  onPage('show', () => void (current || lookBack()))
+  life.own(phone.device.onForeground(() => wake()))
 
   return {
     state,

@@ -210,6 +210,14 @@ test('a payment that was begun in WeChat ends here, and is asked for once', asyn
   expect(phone.asked('blind_box.pay_data_wx')).toHaveLength(1)
 })
 
+test('a series without a queue of its own still respects one', async () => {
+  const phone = await look(GUARANTEED)
+  draw(phone).box.state.currentBoxesData.need_queue = 1
+  await phone.tap('岚×1')
+  await phone.sees('请先加入队列')
+  expect(draw(phone).purchase.state.buyModalVisible).toBe(false)
+})
+
 test('an order that comes too late finds the series gone from the shelf', async () => {
   const phone = await look(GUARANTEED, {
     world: ({ lottery }) => {
