@@ -183,7 +183,7 @@ function drawStrip(): string {
 function drawStage(): string {
   const canvas = new Canvas()
   const dice = new Dice('stage')
-  const beam = canvas.fade(['#ffffff66', '#ffffff00'])
+  const beam = canvas.fade(['#ffffff40', '#ffffff00'])
   const beams = [-150, 60, 330, 560].map((x, place) => path(`M${x + 130} 0L${x - 40} 560H${x + 260 - place * 10}Z`, beam))
   const confetti = Array.from({ length: 46 }, () => {
     const colour = dice.pick(['#ffe07a', '#ffffff', '#ffb3c7', '#8fe3ff', '#c9a0ff'])
@@ -193,7 +193,7 @@ function drawStage(): string {
   return canvas.finish(
     750,
     600,
-    rect(0, 0, 750, 600, 0, canvas.fade(['#7a3df0', '#c13fd6', '#ff5f7a'])) + beams.join('') + confetti.join(''),
+    rect(0, 0, 750, 600, 0, canvas.fade(['#6a2fe0', '#a325b8', '#cf2f66'])) + beams.join('') + confetti.join(''),
   )
 }
 

@@ -7,8 +7,8 @@ const tab = (url: string, text: string, icon: string) => ({
   text,
   icon: img(`icon/${icon}`),
   activeIcon: img(`icon/${icon}-active`),
-  color: '#999999',
-  activeColor: '#ff4544',
+  color: '#6e6e6e',
+  activeColor: '#d71d1c',
   open_type: 'navigate',
 })
 

@@ -1,7 +1,7 @@
 type Rgb = [red: number, green: number, blue: number]
 
-/** What words need against their background, and the page's grey as the darkest of ours. */
-const CONTRAST = 4.5
+/** What words need against the page's grey, with something left for tinted panels. */
+const CONTRAST = 4.7
 const PAGE: Rgb = [247, 247, 247]
 const STEP = 0.97
 
