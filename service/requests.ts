@@ -65,8 +65,17 @@ export function createRequests(world: World) {
     const key = attempt && [name, accessToken, attempt].join(' ')
     const asked = key ? JSON.stringify(data) : ''
     const known = key && outcomes.get(key)
+    const isRecall = request.headers.has('X-Recall')
     if (known)
-      return json(known.asked === asked ? known.response : { code: codes.refused, msg: '内容已变化，请重新提交', data: null })
+      return json(
+        isRecall || known.asked === asked ? known.response : { code: codes.refused, msg: '内容已变化，请重新提交', data: null },
+      )
+
+    if (isRecall) {
+      const response = { code: codes.undone, msg: '未提交', data: null }
+      if (key) outcomes.set(key, { asked: '', response })
+      return json(response)
+    }
 
     let response: ApiResponse
     try {

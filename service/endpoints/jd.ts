@@ -3,10 +3,12 @@ import type { Handlers } from '../handler'
 import { refuse } from '../refusal'
 import { yuan } from '../world/bank'
 import { deliveryTo } from '../world/delivery'
+import { partnerCheckout } from './checkout'
 import { partnerGoods } from './partner-goods'
 
 export const jd = {
   ...partnerGoods,
+  ...partnerCheckout,
   user_coupon_jd: (call) => couponPages(call, [{ cents: call.cents('payTotal') }]),
   freight({ me, number, text }) {
     me()

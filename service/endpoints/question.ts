@@ -1,6 +1,7 @@
 import { answer, pageOf, type Handlers } from '../handler'
 import { yuan } from '../world/bank'
 import { notices } from './article'
+import { freightPrompt } from './checkout'
 import { bagCategoryList } from './draws/bag'
 import { forecastLists } from './draws/forecasts'
 import { seriesLists } from './draws/lists'
@@ -35,6 +36,7 @@ const liveConfig = { opened: 1, list: [{ picUrl: '/img/blind-box/live.png', link
 const NEW_FOR = 7 * 86_400_000
 
 export const question = {
+  ...freightPrompt,
   ...seriesLists,
   ...forecastLists,
   bagCategoryList,

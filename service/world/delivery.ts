@@ -13,14 +13,10 @@ interface Rate {
 
 const own: Rate = { first: 800, next: 0, freeFrom: 9900 }
 /** Whoever isn't named here brings everything for nothing. */
-export const rates: Partial<Record<Seller, Rate>> = {
-  mall: own,
-  market: own,
-  partner: { first: 600, next: 200, freeFrom: 19_900 },
-}
+export const rates = { mall: own, market: own, partner: { first: 600, next: 200, freeFrom: 19_900 } }
 
 export function freightFor(seller: Seller, cents: number, pieces: number): number {
-  const rate = rates[seller]
+  const rate = (rates as Partial<Record<Seller, Rate>>)[seller]
   return rate && cents < rate.freeFrom ? rate.first + rate.next * Math.max(0, pieces - 1) : 0
 }
 

@@ -25,6 +25,9 @@ export function tell(message: string, how: ActionOptions['refusal'] = 'toast') {
   else phone.feedback.showToast({ title: message })
 }
 
+/** Names one attempt, however often it is sent. */
+export const newAttempt = (): string => crypto.randomUUID?.() ?? `${Date.now()}-${Math.random()}`
+
 /**
  * Sends what spends, creates or removes something: one run at a time, its mask taken down on every outcome.
  * `send` gives the answer, or nothing when the servers refused (the person has been told) or another run is under way.
@@ -43,7 +46,7 @@ export function useAction() {
     state.busy = true
     const lower = mask === undefined ? undefined : life.own(phone.feedback.showLoading({ title: mask, mask: true }))
     const sent = JSON.stringify(options)
-    const attempt = lost.sent === sent ? lost.attempt : (crypto.randomUUID?.() ?? `${Date.now()}-${Math.random()}`)
+    const attempt = lost.sent === sent ? lost.attempt : newAttempt()
     let answer: ApiResponse<T> | undefined
     let message = ''
     try {

@@ -5,7 +5,6 @@ import { token } from '@/core/token'
 import { codes, type ApiResponse } from '@/domain/api-response'
 import type { Address } from '@/domain/address'
 import type { PartnerArea, PartnerLine } from '@/domain/partner-goods'
-import { phone } from '@/kit'
 import { appIdentity } from '@/siteinfo'
 import { tell, type ActionOptions } from './action'
 import { useLatest } from './latest'
@@ -44,8 +43,13 @@ function consigneeOf({ address }: ApiResponse): Consignee | null {
   return name && mobile ? { name, phone: mobile, address: [...regions, detail].join('') } : null
 }
 
+export interface DeliveryOptions extends Pick<ActionOptions, 'refusal'> {
+  /** The person has no address yet. */
+  onNone?(): void
+}
+
 /** Where goods of the partner go. A lost answer changes nothing: whoever needs the area asks again. */
-export function usePartnerDelivery({ refusal }: Pick<ActionOptions, 'refusal'> = {}): PartnerDelivery {
+export function usePartnerDelivery({ refusal, onNone }: DeliveryOptions = {}): PartnerDelivery {
   const latest = useLatest()
   /** What the area was asked for. */
   let asked = ''
@@ -60,7 +64,7 @@ export function usePartnerDelivery({ refusal }: Pick<ActionOptions, 'refusal'> =
     const answer = await ask(request({ url: api.blind_box.pack_order, data: { appid: appIdentity.appid } }))
     if (answer?.code !== codes.ok) return
     delivery.consignee = consigneeOf(answer)
-    if (!delivery.consignee) phone.feedback.showToast({ title: '请先选择收货地址' })
+    if (!delivery.consignee) onNone?.()
   }
 
   async function checkArea(lines: Pick<PartnerLine, 'sku_id' | 'sku_num'>[]) {

@@ -16,6 +16,8 @@ export interface RequestOptions<T = any> {
   data?: object | string
   /** The same for every try of one action: the servers answer a repeated try with its first outcome. */
   attempt?: string
+  /** Only asks what became of the attempt. If it never arrived, it is refused from now on. */
+  recall?: boolean
   /** In yuan, as the person was shown it: an order that comes to another total is refused. */
   total?: number | string
   /** What the answer's `data` must have; a good answer without that counts as none. */
@@ -55,6 +57,7 @@ export async function request<T = any>({
   method = 'GET',
   data = {},
   attempt,
+  recall,
   total,
   shape,
   as,
@@ -63,6 +66,7 @@ export async function request<T = any>({
   const headers = clientHeaders(url, as)
   const sent = headers['X-Access-Token']
   if (attempt) headers['X-Attempt'] = attempt
+  if (recall) headers['X-Recall'] = '1'
   if (total !== undefined) headers['X-Total'] = String(total)
 
   let answer: ApiResponse<T>

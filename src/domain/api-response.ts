@@ -19,6 +19,8 @@ export const codes = {
   /** To be paid on a web page. */
   webPayment: 204,
   refusedWithMessage: -200,
+  /** A recalled attempt was never carried out, and never will be. */
+  undone: -404,
   /** The access token is no longer good. */
   loggedOut: -1,
 } as const

@@ -26,12 +26,15 @@ export interface Terms {
   outside?: boolean
 }
 
+/** Who gets the goods, and where; whatever else is known of the address stays with it. */
+export type Receiver = Readonly<Pick<Address, 'name' | 'mobile' | 'address' | 'province_id'> & Partial<Address>>
+
 /** Goods that somebody wants to have. */
 export interface Wish extends Terms {
   seller: Seller
   pieces: Pieces[]
   /** Read once: it may change or go in the address book. */
-  address?: Readonly<Address>
+  address?: Receiver
   remark?: string
   /** They lie in a cart, and leave it with the order: whoever comes second finds them gone. */
   cart?: { lines: CartLine[]; ids: readonly number[] }
@@ -115,7 +118,7 @@ export interface Order {
   seller: Seller
   state: OrderState
   lines: Line[]
-  address?: Readonly<Address>
+  address?: Receiver
   remark: string
   madeAt: number
   /** When it was paid whole. */

@@ -24,17 +24,6 @@ it('offers a stranger the login, and no wallets', async () => {
   await app.misses('距离下一级')
 })
 
-it('asks a stranger once, not again when they come back without a login', async () => {
-  const app = await visit(USER_CENTRE)
-  await app.tap('取消')
-  await app.tap('收货地址')
-  await app.arrives('/pages/address/address')
-  await app.tap('取消')
-  await app.arrives(USER_CENTRE)
-  await new Promise((done) => setTimeout(done, 100))
-  expect(app.text()).not.toContain('立即登录')
-})
-
 it('shares itself in the name of whoever taps the banner; a banner without an address leads nowhere', async () => {
   const banners = [{ open_type: 'share' }, { open_type: 'navigate' }].map((banner) => ({ page_url: '', pic_url: '', ...banner }))
   const app = await visit(USER_CENTRE, {

@@ -1,0 +1,96 @@
+import { computed, reactive, watch } from 'vue'
+import { useLatest } from '@/composables/latest'
+import { api } from '@/core/api'
+import { request } from '@/core/request'
+import { codes } from '@/domain/api-response'
+import type { PickableCoupon } from '@/domain/coupon'
+import { inYuan, toCents } from '@/domain/money'
+import { isOn, type FeatureSwitch } from '@/domain/settings'
+import { phone } from '@/kit'
+
+const NO_COUPON = { id: '' as number | '', off: 0, validFor: 0 }
+
+/** The coupon of an order whose price stands on the page: `price` is that before the coupon, in cents, as far as it is known. */
+export function useOrderCoupon(price: () => number | undefined) {
+  const latest = useLatest()
+  const state = reactive({
+    /** The mall offers coupons here. */
+    isOffered: false,
+    /** The sheet with the coupons is open. */
+    choseCoupon: false,
+    ...NO_COUPON,
+  })
+  const isUsed = computed(() => state.id !== '')
+  /** What is left to pay; unknown while nobody knows whether the coupon fits the present price. */
+  const total = computed(() => {
+    const cents = price()
+    if (cents === undefined || !isUsed.value) return cents
+    return cents === state.validFor ? Math.max(0, cents - state.off) : undefined
+  })
+
+  const drop = () => void Object.assign(state, NO_COUPON)
+  const take = ({ id, sub_price }: PickableCoupon, validFor = 0) =>
+    void Object.assign(state, { id, off: toCents(sub_price ?? 0), validFor })
+
+  /** Looks for the chosen coupon among those that fit the present price. */
+  async function find(payTotal: string): Promise<PickableCoupon | undefined> {
+    for (let page = 1; ; page++) {
+      const data = { payTotal, payCount: 1, page, sort_type: 'created_at', sort: '1' }
+      const answer = await latest(request({ url: api.jd.user_coupon_jd, method: 'POST', data }))
+      if (answer.code !== codes.ok) throw answer
+      const usable: PickableCoupon[] = answer.data?.coupon_list_can_use ?? []
+      const found = usable.find(({ id }) => id === state.id)
+      if (found || !usable.length) return found
+    }
+  }
+
+  /** After a change of the price. */
+  async function check(): Promise<void> {
+    const cents = price()
+    if (!isUsed.value || cents === undefined || cents === state.validFor) return
+    try {
+      const found = await find(inYuan(cents))
+      if (found) return take(found, cents)
+      drop()
+      phone.feedback.showToast({ title: '价格有变，该优惠券已不适用，请重新选择' })
+    } catch {
+      // The total stays unknown; who wants to pay asks again.
+    }
+  }
+  watch(price, () => void check())
+
+  return reactive({
+    state,
+    isUsed,
+    total,
+    check,
+    /** What it is chosen for. */
+    payTotal: computed(() => inYuan(price() ?? 0)),
+    /** In yuan, as it is shown and sent. */
+    discount: computed(() => inYuan(state.off)),
+
+    /** The feature switches of the mall say whether coupons are offered; without a word about it nothing changes. */
+    offer(switches: FeatureSwitch[] | undefined): void {
+      const entry = switches?.find(({ name }) => name === 'jdJinjieCoupon')
+      if (entry) state.isOffered = isOn(entry)
+    },
+    /** Takes the coupon back, or lets the person choose one. */
+    selectCoupon(): void {
+      if (isUsed.value) drop()
+      else state.choseCoupon = true
+    },
+    /** From the sheet: all usable ones, one of them ticked at the most. */
+    loadCoupon(coupons: PickableCoupon[]): void {
+      const chosen = coupons.find(({ checked }) => checked)
+      if (!chosen) return drop()
+      take(chosen, price())
+      state.choseCoupon = false
+    },
+    closeCoupon(): void {
+      state.choseCoupon = false
+      drop()
+    },
+  })
+}
+
+export type OrderCoupon = ReturnType<typeof useOrderCoupon>

@@ -1,0 +1,94 @@
+import { computed, reactive } from 'vue'
+import { tell } from '@/composables/action'
+import { useLatest } from '@/composables/latest'
+import { usePartnerDelivery } from '@/composables/partner-delivery'
+import { api } from '@/core/api'
+import { NO_ANSWER, request } from '@/core/request'
+import { codes } from '@/domain/api-response'
+import { inYuan, toCents } from '@/domain/money'
+import type { PartnerLine } from '@/domain/partner-goods'
+import { phone } from '@/kit'
+
+const ADDRESS_PICK = '/pages/order-submit/address-pick?sign=jd'
+
+/** What the checkouts for partner goods share: the goods, where they go, and what bringing them costs. */
+export function usePartnerOrder() {
+  const latest = useLatest()
+  const delivery = usePartnerDelivery({ refusal: 'dialog' })
+  const state = reactive({
+    lines: [] as PartnerLine[],
+    /** What is missing for free freight, and from where on it is free; in yuan. */
+    prompt: 0 as number | string,
+    freightRules: 0 as number | string,
+    rules: '',
+  })
+
+  /** In cents. */
+  const goodsTotal = computed(() =>
+    state.lines.reduce((sum, { sellPrice, sku_num }) => sum + (toCents(sellPrice) * Number(sku_num) || 0), 0),
+  )
+  const count = computed(() => state.lines.reduce((sum, { sku_num }) => sum + (Number(sku_num) || 0), 0))
+  /** In cents; unknown until the partner has answered for the present address. */
+  const freight = computed(() => (delivery.area ? toCents(delivery.area.totalFreight) : undefined))
+  const missing = computed(() => (freight.value && Number(state.prompt) ? state.prompt : ''))
+
+  async function jdFreightPrompt(): Promise<void> {
+    const asked = request({ url: api.question.jdFreightPrompt, data: { price: inYuan(goodsTotal.value) } })
+    const answer = await latest(asked).catch(() => undefined)
+    if (answer && answer.code !== codes.ok) tell(answer.msg)
+    else if (answer?.data) Object.assign(state, { prompt: answer.data.prompt, freightRules: answer.data.freight })
+  }
+
+  return reactive({
+    state,
+    delivery,
+    goodsTotal,
+    count,
+    freight,
+    missing,
+
+    /** Takes the goods, and asks where they go. */
+    async show(lines: PartnerLine[]): Promise<void> {
+      state.lines = lines
+      void jdFreightPrompt()
+      await delivery.locate(lines)
+    },
+    /** Asks again after a lost answer. */
+    async complete(): Promise<void> {
+      if (!delivery.area && !delivery.refused && delivery.consignee !== null) await delivery.locate(state.lines)
+    },
+    navigateAddress: () => void phone.pages.open(ADDRESS_PICK),
+
+    /** What both ask for before anything else: a place that the goods can go to, and how many of them. */
+    obstacle(): string | undefined {
+      if (delivery.consignee === null) {
+        void phone.pages.open(ADDRESS_PICK)
+        return '请选择收货地址！'
+      }
+      if (!delivery.area) return delivery.refused ? '该地区不支持发货' : NO_ANSWER.msg
+      return state.lines.length && state.lines.every(({ sku_num }) => Number(sku_num)) ? undefined : '商品数量不能为空~'
+    },
+    /** The goods cost freight because something is missing. */
+    freightQuestion: (): string | undefined =>
+      missing.value === ''
+        ? undefined
+        : `您当前商品总价为${inYuan(goodsTotal.value)}元，未满${state.freightRules}元 \n需支付运费${inYuan(freight.value ?? 0)}元，请确认支付`,
+
+    /** Where the goods go, as orders tell it. */
+    receiver: computed(() => {
+      const { area, consignee } = delivery
+      const { provinceId, cityId, countyId, townId } = area?.addressInfo ?? { provinceId: '', cityId: '', countyId: '' }
+      return {
+        province_id: provinceId,
+        city_id: cityId,
+        county_id: countyId,
+        town_id: townId || 0,
+        consignee_address: consignee?.address ?? '',
+        consignee_name: consignee?.name ?? '',
+        consignee_mobile: consignee?.phone ?? '',
+      }
+    }),
+  })
+}
+
+export type PartnerOrder = ReturnType<typeof usePartnerOrder>

@@ -1,0 +1,97 @@
+import { newAttempt, tell, useAction, type ActionOptions } from '@/composables/action'
+import { insist } from '@/composables/insist'
+import { useLife } from '@/composables/life'
+import { openOrders } from '@/core/open-orders'
+import { NO_ANSWER, request, type RequestOptions } from '@/core/request'
+import { user } from '@/core/user'
+import { codes, type ApiResponse } from '@/domain/api-response'
+import { phone } from '@/kit'
+
+export interface PlacingOptions {
+  /** Names the checkout, such as "partner". */
+  purchase: string
+  url: string
+  /** Codes beside 0 with which an order is made. */
+  accept?: number[]
+  /** How a refusal is told. */
+  refusal?: ActionOptions['refusal']
+  /** There is an order: it is paid, or the answer tells what is due. */
+  onOrdered(answer: ApiResponse): unknown
+}
+
+const UNKNOWN = '订单结果确认中，请稍后再次提交，不会重复下单或扣款'
+
+/**
+ * Makes orders, each of them once. An order whose answer got lost is asked after before there can be another one,
+ * also when the phone has ended the app meanwhile.
+ */
+export function usePlacing({ purchase, url, accept = [], refusal, onOrdered }: PlacingOptions) {
+  const life = useLife()
+  const action = useAction()
+  const name = `unanswered/${purchase}`
+  /** The attempts of this page. */
+  const own = new Set<string>()
+
+  const isOrder = ({ code }: ApiResponse) => code === codes.ok || accept.includes(code)
+  const owner = () =>
+    life.keep(
+      user.getInfo().then(
+        ({ user_id }) => user_id,
+        () => undefined,
+      ),
+    )
+
+  /** What was ordered on an earlier page is told, and the person decides. */
+  async function isEnough(): Promise<boolean> {
+    const content = '您之前提交的订单已成功，可在订单中查看'
+    const buttons = { confirmText: '查看订单', cancelText: '继续购买' }
+    return Boolean((await life.keep(phone.feedback.showModal({ title: '温馨提示', content, ...buttons }))).confirm)
+  }
+
+  async function look(): Promise<boolean> {
+    for (const attempt of openOrders.of(name, await owner())) {
+      const asked = insist(life, () => request({ url, method: 'POST', attempt, recall: true }))
+      const answer = await life.keep(asked).catch(() => undefined)
+      if (!answer) {
+        tell(NO_ANSWER.msg)
+        return false
+      }
+      openOrders.drop(attempt)
+      if (!isOrder(answer) || !(own.has(attempt) || (await isEnough()))) continue
+      await onOrdered(answer)
+      return false
+    }
+    return true
+  }
+  let looking: Promise<boolean> | undefined
+
+  return {
+    state: action.state,
+
+    /** Whether nothing came of earlier orders without an answer. Otherwise the person knows, or hears that nobody does. */
+    async isFree(): Promise<boolean> {
+      if (!user.isLogin() || action.state.busy) return true
+      return (looking ??= look().finally(() => (looking = undefined)))
+    },
+
+    /** Gives whether there is an order now. */
+    async place(order: Pick<RequestOptions, 'data' | 'total'>, mask: string): Promise<boolean> {
+      if (action.state.busy) return false
+      const attempt = newAttempt()
+      own.add(attempt)
+      openOrders.keep({ order_no: attempt, purchase: name, user_id: await owner() })
+      const answer = await action.send(
+        { url, method: 'POST', attempt, ...order },
+        { mask, accept: 'all', refusal: 'silent', insistent: true },
+      )
+      if (!answer) {
+        tell(UNKNOWN)
+        return false
+      }
+      openOrders.drop(attempt)
+      if (isOrder(answer)) await onOrdered(answer)
+      else if (answer.code !== codes.realName) tell(answer.msg, refusal)
+      return isOrder(answer)
+    },
+  }
+}

@@ -1,0 +1,45 @@
+import { computed, reactive } from 'vue'
+import { useLatest } from '@/composables/latest'
+import { request } from '@/core/request'
+import { codes } from '@/domain/api-response'
+
+/** 岚豆, points and the cash balance, and what the servers call them: in a wallet, and when one pays alone. */
+const purses = {
+  beans: { field: 'balance', pay_type: 'bag' },
+  points: { field: 'use_integral_num', pay_type: 'integral' },
+  cash: { field: 'market_balance', pay_type: 'market' },
+} as const
+
+export type PurseName = keyof typeof purses
+
+/** The purses that can pay. Those that hold something are ticked once, when it is first known; then the person decides. */
+export function usePurses(names: readonly PurseName[], url: string) {
+  const latest = useLatest()
+  const list = reactive(names.map((name) => ({ name, amount: 0 as number | string, on: false })))
+  const ticked = computed(() => list.filter(({ on }) => on))
+  let isKnown = false
+
+  return reactive({
+    list,
+    ticked,
+    /** As orders name what is ticked. */
+    pay_type: computed(() =>
+      ticked.value.length > 1 ? 'multiple' : ticked.value[0] ? purses[ticked.value[0].name].pay_type : '',
+    ),
+
+    async load(): Promise<void> {
+      const answer = await latest(request({ url })).catch(() => undefined)
+      if (answer?.code !== codes.ok || !answer.data) return
+      for (const purse of list) {
+        purse.amount = answer.data[purses[purse.name].field] ?? 0
+        purse.on = Number(purse.amount) > 0 && (purse.on || !isKnown)
+      }
+      isKnown = true
+    },
+    toggle(name: PurseName): void {
+      for (const purse of list) if (purse.name === name && Number(purse.amount) > 0) purse.on = !purse.on
+    },
+  })
+}
+
+export type Purses = ReturnType<typeof usePurses>
