@@ -5,10 +5,12 @@ import { yuan } from '../world/bank'
 import { deliveryTo } from '../world/delivery'
 import { partnerCheckout } from './checkout'
 import { partnerGoods } from './partner-goods'
+import { partnerLists } from './partner-lists'
 
 export const jd = {
   ...partnerGoods,
   ...partnerCheckout,
+  ...partnerLists,
   user_coupon_jd: (call) => couponPages(call, [{ cents: call.cents('payTotal') }]),
   freight({ me, number, text }) {
     me()

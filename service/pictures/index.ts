@@ -4,6 +4,7 @@ import { drawCoupon } from './coupons'
 import { drawFigure } from './figure/figure'
 import { drawGoods } from './goods'
 import { drawEmpty, drawHome } from './home'
+import { drawHousehold } from './household'
 import { drawIcon } from './icons'
 import { drawOrderBand } from './orders'
 import { drawAvatar, drawBrand } from './portraits'
@@ -23,6 +24,7 @@ const FAMILIES = new Map<string, Draw>([
   ['ip', drawBrand],
   ['avatar', drawAvatar],
   ['goods', drawGoods],
+  ['household', drawHousehold],
   ['new-home', drawHome],
   ['blind-box', drawBoxHome],
   ['empty', drawEmpty],

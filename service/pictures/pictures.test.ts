@@ -10,6 +10,7 @@ const FAMILIES = [
   'ip',
   'avatar',
   'goods',
+  'household',
   'tier',
   'icon',
   'new-home',

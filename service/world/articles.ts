@@ -109,6 +109,16 @@ export const createArticles = (now: number): Article[] => [
     ),
   },
   {
+    id: 141,
+    type: 22,
+    title: '京东专区公告',
+    content: paragraphs(
+      '1.本专区商品由京东发货，支持岚豆、积分和进阶三种兑换方式。',
+      '2.新疆、西藏、青海的部分商品暂不支持配送，下单前请确认收货地址。',
+      '3.签收后七天内可以申请换货。',
+    ),
+  },
+  {
     id: 129,
     title: '下载vexo购',
     content: paragraphs('复制链接，在浏览器中打开即可下载最新版本。'),

@@ -271,7 +271,16 @@ const household: [first: string, second: string, picture: string, price: [number
   ['母婴玩具', '毛绒玩具', 'bear', [39, 259], ['安抚玩偶', '大号抱偶', '手偶']],
 ]
 
-const colours: Value[] = ['云白', '墨黑', '雾蓝', ['限定橙', 1.05]]
+const palette: [name: string, picture: string][] = [
+  ['云白', 'white'],
+  ['墨黑', 'black'],
+  ['雾蓝', 'blue'],
+  ['限定橙', 'orange'],
+  ['薄荷绿', 'mint'],
+  ['樱花粉', 'pink'],
+  ['暖黄', 'yellow'],
+]
+const COLOURS = 4
 const sizes: Record<string, [string, Value[]]> = {
   shoe: ['尺码', ['36', '37', '38', '39', '40', '41', '42', '43']],
   suitcase: ['尺寸', ['20 寸', ['24 寸', 1.2], ['28 寸', 1.4]]],
@@ -281,24 +290,30 @@ const sizes: Record<string, [string, Value[]]> = {
 }
 const foods = ['tea', 'snack']
 
-/** What the partner sells, each with its three categories. */
-export const householdWares: { first: string; ware: Ware }[] = household.flatMap(([first, second, picture, price, thirds]) =>
-  thirds.map((third) => ({
-    first,
-    ware: {
-      name: third,
-      shelf: [second, third],
-      subtitle: '好用的东西，用着用着就忘了它的存在',
-      picture: (index, view) => `/img/household/${picture}-${index}${view ? `-${view}` : ''}.png`,
-      groups: [
-        ...(foods.includes(picture) ? [] : [['颜色', colours] satisfies [string, Value[]]]),
-        ...(sizes[picture] ? [sizes[picture]] : []),
-      ],
-      material: foods.includes(picture) ? '见外包装配料表' : '环保材料',
-      size: '以实物为准',
-      weight: 800,
-      price,
-      story: ['送货上门，支持开箱验货。', '七天无理由退换，全国联保。'],
-    },
-  })),
+/** What the partner sells, each with its three categories. Neighbouring categories begin with other colours. */
+export const householdWares: { first: string; ware: Ware }[] = household.flatMap(([first, second, kind, price, thirds], row) =>
+  thirds.map((third, place) => {
+    const isFood = foods.includes(kind)
+    const turn = row * 2 + place * 3
+    const colours = Array.from({ length: COLOURS }, (_, index) => palette[(turn + index) % palette.length])
+    const colourOf = (view: number) => (isFood ? 'any' : (colours[view] ?? colours[0])[1])
+    return {
+      first,
+      ware: {
+        name: third,
+        shelf: [second, third],
+        subtitle: '好用的东西，用着用着就忘了它的存在',
+        picture: (index, view) => `/img/household/${kind}-${index}-${colourOf(view)}${view < COLOURS ? '' : `-${view}`}.png`,
+        groups: [
+          ...(isFood ? [] : [['颜色', colours.map(([name]) => name)] satisfies [string, Value[]]]),
+          ...(sizes[kind] ? [sizes[kind]] : []),
+        ],
+        material: isFood ? '见外包装配料表' : '环保材料',
+        size: '以实物为准',
+        weight: 800,
+        price,
+        story: ['送货上门，支持开箱验货。', '七天无理由退换，全国联保。'],
+      },
+    }
+  }),
 )

@@ -1,0 +1,112 @@
+import { localDate } from '../../src/domain/dates'
+import { answer, pageOf, type Call, type Handlers } from '../handler'
+import { partnerItem } from '../records/partner'
+import type { Category } from '../world/catalogues'
+import type { Goods } from '../world/goods'
+
+const BY_SALES = 1
+const order = { rising: 1, falling: 2 } as const
+const HOT_WORDS = ['保温杯', '双肩背包', '磁力片', '挂耳咖啡', '头戴耳机', '折叠伞', '登机箱', '护眼台灯']
+
+const banners = [
+  {
+    pic_url: '/img/banner/partner-home.png',
+    page_url: '/plugins/jingdong/goodsMore/goodsMore?parms=%7B%22category_name%22%3A%22%E5%BA%A6%22%7D',
+    open_type: 'navigate',
+  },
+  {
+    pic_url: '/img/banner/partner-new.png',
+    page_url: '/plugins/jingdong/browsingHistory/browsingHistory',
+    open_type: 'navigate',
+  },
+]
+
+const categoryRecord = ({ id, name, picture }: Category) => ({ id, category_id: id, category_name: name, image: picture })
+
+const inYuan = (text: string): number | undefined => (/^\d+$/.test(text) ? Number(text) * 100 : undefined)
+
+/** The goods in categories of any width, with words in their names and within a price range. */
+function found({ world, number, text }: Call): Goods[] {
+  const categories = ['category_one', 'category_two', 'category_three'].map((level) => number(level)).filter(Boolean)
+  const words = (text('skuName') || text('sku_name')).toLowerCase()
+  const [lowest, highest] = [inYuan(text('profitStart')) ?? 0, inYuan(text('profitEnd')) ?? Infinity]
+  return world.goods.partner.goods.filter(
+    (goods) =>
+      !goods.withdrawn &&
+      categories.every((category) => goods.categories.includes(category)) &&
+      goods.name.toLowerCase().includes(words) &&
+      goods.price >= lowest &&
+      goods.price <= highest,
+  )
+}
+
+/** What the partner's lists, searches and histories ask for. */
+export const partnerLists = {
+  banner: () => ({ blind_box_banner_list: banners.map((banner, index) => ({ ...banner, id: index + 1 })) }),
+  brand_list: ({ world }) =>
+    [...new Set(world.goods.partner.goods.map(({ brand }) => brand))].map((name, index) => ({
+      id: index + 1,
+      name,
+      image: world.goods.partner.goods.find(({ brand }) => brand === name)!.cover,
+    })),
+  recommend_list: ({ world, number }) =>
+    pageOf(
+      world.goods.partner.goods.filter(({ stock, withdrawn }) => stock > 0 && !withdrawn),
+      number('page', 1),
+    ).rows.map((goods) => {
+      const { id, name, price } = partnerItem(goods)
+      return { sku_id: id, sku_name: name, sell_price: price, default_image_path: goods.cover }
+    }),
+  /** The categories below another one: page by page, or all of them where no page is that long. */
+  tabsList({ world, number, text }) {
+    const categories = world.goods.partner.within(number('parent_id')).map(categoryRecord)
+    if (!text('limit')) return categories
+    const { rows, pages } = pageOf(categories, number('page', 1), number('limit'))
+    return { list: rows, pagination: { page_count: pages } }
+  },
+
+  search_goods_list(call) {
+    const { world, account, number, text } = call
+    const words = text('skuName')
+    if (account && words && number('page', 1) === 1) world.goods.partner.tracesOf(account.id).searches.add(words)
+    const goods = found(call)
+    if (number('sort') === BY_SALES) goods.sort((one, other) => other.sales - one.sales)
+    return {
+      list: pageOf(goods, number('page', 1), number('limit', 10)).rows.map((entry) => {
+        const { id, thumb, name, price } = partnerItem(entry)
+        return { sku_id: id, imagePath: thumb, skuName: name, sellPrice: price, brand_name: entry.brand }
+      }),
+    }
+  },
+  newGoodsList(call) {
+    const goods = found(call)
+    const way = call.number('sort')
+    if (way) goods.sort((one, other) => (way === order.falling ? -1 : 1) * (one.price - other.price))
+    return { list: pageOf(goods, call.number('page', 1)).rows.map((entry) => ({ ...partnerItem(entry), thumb: entry.cover })) }
+  },
+
+  search_hot_all: () => HOT_WORDS,
+  user_search: ({ world, account }) =>
+    account ? world.goods.partner.tracesOf(account.id).searches.all.map(({ item }) => ({ keyword: item })) : [],
+  clear_search({ world, me }) {
+    world.goods.partner.tracesOf(me().id).searches.clear()
+    return answer({ msg: '已清空搜索记录' })
+  },
+
+  /** What somebody has looked at, by day. */
+  jd_footprint({ world, me }) {
+    const days: Record<string, object[]> = {}
+    for (const { item, at } of world.goods.partner.tracesOf(me().id).viewed.all) {
+      const goods = world.goods.partner.byId(item)
+      if (!goods) continue
+      const { id: sku_id, name: sku_name, price } = partnerItem(goods)
+      const date = localDate(at)
+      days[date] = [...(days[date] ?? []), { id: item, sku_id, image: goods.cover, sku_name, price, date }]
+    }
+    return days
+  },
+  clean_footprint({ world, me }) {
+    world.goods.partner.tracesOf(me().id).viewed.clear()
+    return answer({ msg: '已清空浏览记录' })
+  },
+} satisfies Handlers<'jd'>
