@@ -23,6 +23,9 @@ const banners = [
 
 const categoryRecord = ({ id, name, picture }: Category) => ({ id, category_id: id, category_name: name, image: picture })
 
+/** Puts things of all kinds side by side. */
+const mixed = ({ id }: Goods) => (id * 389) % 1009
+
 const inYuan = (text: string): number | undefined => (/^\d+$/.test(text) ? Number(text) * 100 : undefined)
 
 /** The goods in categories of any width, with words in their names and within a price range. */
@@ -47,11 +50,13 @@ export const partnerLists = {
     [...new Set(world.goods.partner.goods.map(({ brand }) => brand))].map((name, index) => ({
       id: index + 1,
       name,
-      image: world.goods.partner.goods.find(({ brand }) => brand === name)!.cover,
+      image: world.goods.partner.goods.filter(({ brand }) => brand === name)[index * 2 + 1].cover,
     })),
   recommend_list: ({ world, number }) =>
     pageOf(
-      world.goods.partner.goods.filter(({ stock, withdrawn }) => stock > 0 && !withdrawn),
+      world.goods.partner.goods
+        .filter(({ stock, withdrawn }) => stock > 0 && !withdrawn)
+        .sort((one, other) => mixed(one) - mixed(other)),
       number('page', 1),
     ).rows.map((goods) => {
       const { id, name, price } = partnerItem(goods)

@@ -236,10 +236,27 @@ interface Reminder {
   at: number
 }
 
+/** The collector has looked around before. */
+const COLLECTOR = 10_001
+const DAY = 86_400_000
+
+function lookAround({ market, partner }: Record<CatalogueName, Catalogue>, now: number): void {
+  for (const [catalogue, first, words] of [
+    [market, plans.market.firstId, ['云朵兔', '礼盒']],
+    [partner, plans.partner.firstId, ['保温杯', '积木']],
+  ] as const) {
+    const { viewed, searches } = catalogue.tracesOf(COLLECTOR)
+    for (let seen = 0; seen < 9; seen++) viewed.add(first + 20 + seen * 17, now - Math.floor((11 - seen) / 4) * DAY)
+    words.forEach((word) => searches.add(word))
+  }
+  for (const place of [21, 45, 77, 130, 204]) market.tracesOf(COLLECTOR).favourites.add(plans.market.firstId + place)
+}
+
 export function createCatalogues({ now }: Env) {
   const catalogues = Object.fromEntries(
     Object.entries(plans).map(([name, plan]) => [name, createCatalogue(plan, now)]),
   ) as Record<CatalogueName, Catalogue>
+  lookAround(catalogues, now())
   const reminders: Reminder[] = []
   const materials = new Map<string, number>()
   const byId = (id: number): Goods | undefined =>

@@ -2,7 +2,7 @@
 export interface Recent<T> {
   readonly all: { item: T; at: number }[]
   has(item: T): boolean
-  add(item: T): void
+  add(item: T, at?: number): void
   remove(item: T): void
   clear(): void
 }
@@ -14,9 +14,9 @@ export function createRecent<T>(now: () => number, most = Infinity): Recent<T> {
       return [...times].map(([item, at]) => ({ item, at })).reverse()
     },
     has: (item) => times.has(item),
-    add(item) {
+    add(item, at = now()) {
       times.delete(item)
-      times.set(item, now())
+      times.set(item, at)
       if (times.size > most) times.delete(times.keys().next().value as T)
     },
     remove: (item) => void times.delete(item),

@@ -294,7 +294,7 @@ const foods = ['tea', 'snack']
 export const householdWares: { first: string; ware: Ware }[] = household.flatMap(([first, second, kind, price, thirds], row) =>
   thirds.map((third, place) => {
     const isFood = foods.includes(kind)
-    const turn = row * 2 + place * 3
+    const turn = (row + 3) * 2 + place * 3
     const colours = Array.from({ length: COLOURS }, (_, index) => palette[(turn + index) % palette.length])
     const colourOf = (view: number) => (isFood ? 'any' : (colours[view] ?? colours[0])[1])
     return {

@@ -1,5 +1,6 @@
-/** What the page of past searches is told by the home's pages. */
-export const fromHome = { icon: 'icon', mode: 'vexo', pageType: 'home' }
+/** Where a search begins: in the market itself, and on the home, which finds series too. */
+export const marketSearch = '/plugins/jingdong/searchHistory/searchHistory?icon=icon&mode=vexo'
+export const homeSearch = `${marketSearch}&pageType=home`
 
 /** What the market's home shows. */
 export interface Category {

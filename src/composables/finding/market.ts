@@ -75,3 +75,7 @@ export const homeShelf: GoodsSource = {
   }),
   read: ({ data }) => ({ rows: data.data.map(homeTile), last: !data.data.length }),
 }
+
+/** Goods found in the market itself. */
+export const marketGoodsPage = (sku_id: number | string) =>
+  address('/plugins/jingdong/vexo-shopping-goods-detail/vexo-shopping-goods-detail', { from_type: 'list', sku_id })

@@ -1,17 +1,21 @@
 import { api } from '@/core/api'
+import { request } from '@/core/request'
 import type { GoodsItem } from '@/domain/goods'
-import type { GoodsFilter, SortTab } from '@/domain/goods-filter'
-import { address } from '@/kit/query'
+import { everything, type GoodsFilter, type SortTab } from '@/domain/goods-filter'
+import type { PartnerItem } from '@/domain/partner-goods'
+import { address, isRecord, readJson } from '@/kit/query'
 import { partnerPicture } from '@/siteinfo'
 import type { GoodsSource } from './finder'
 
 const PAGE_SIZE = '10'
-const STANDARD = 1
 const BY_SALES = 1
+/** As long as nobody has chosen an order, what sells best comes first. */
+const UNCHOSEN = 0
+const SALES = 2
 
 export const partnerTabs: SortTab[] = [
-  { id: STANDARD, name: '默认' },
-  { id: 2, name: '销量' },
+  { id: 1, name: '默认' },
+  { id: SALES, name: '销量' },
   { id: 3, name: '筛选', isRange: true },
 ]
 
@@ -47,15 +51,16 @@ export const partnerSearch = (level: CategoryLevel = 'category_one'): GoodsSourc
     data: {
       limit: PAGE_SIZE,
       page,
-      // As long as nobody has chosen an order, what sells best comes first.
-      sort: filter.tab === STANDARD || filter.lowest || filter.highest ? '' : BY_SALES,
+      sort: filter.tab === UNCHOSEN || filter.tab === SALES ? BY_SALES : '',
       ...range(filter),
       ...(filter.category !== '' && { [level]: filter.category }),
       ...(filter.words && { skuName: filter.words }),
     },
   }),
   read: ({ data }) => ({
-    rows: (data.list as FoundItem[]).map(({ sku_id, skuName, imagePath, sellPrice }) => tile(sku_id, skuName, imagePath, sellPrice)),
+    rows: (data.list as FoundItem[]).map(({ sku_id, skuName, imagePath, sellPrice }) =>
+      tile(sku_id, skuName, imagePath, sellPrice),
+    ),
     last: !data.list.length,
   }),
 })
@@ -71,3 +76,56 @@ export const partnerRecommendations: GoodsSource = {
   }),
 }
 
+/** The ways over every list of the partner's goods. */
+export const partnerTools = [
+  { label: '购物车', icon: 'cart', url: '/plugins/jingdong/shoppingCar/shoppingCar' },
+  { label: '足迹', icon: 'footprint', url: '/plugins/jingdong/browsingHistory/browsingHistory' },
+]
+/** How far a list is scrolled, in px, before it offers the way back to its top. */
+export const TOP_FROM = 800
+
+/** The category that a page was opened for; a link without one opens an empty page. */
+export function categoryOf(parms?: string): { category_id: number | string; category_name: string } {
+  const told = readJson(parms)
+  const { category_id = '', category_name = '' } = isRecord(told) ? told : {}
+  return { category_id, category_name: String(category_name) }
+}
+
+const BEST = '4'
+
+/** The few goods of a category that sell best. */
+export async function bestSellers(category: number | string): Promise<GoodsItem[]> {
+  const source = partnerSearch()
+  const asked = source.ask(1, { ...everything, category, tab: SALES })
+  const answer = await request({ ...asked, data: { ...(asked.data as object), limit: BEST } }).catch(() => undefined)
+  return answer?.code === 0 ? source.read(answer, 1).rows : []
+}
+
+export const advanceTabs: SortTab[] = [
+  { id: 1, name: '默认' },
+  { id: 2, name: '价格', directions: ['up', 'down'] },
+]
+const RISING = 1
+const FALLING = 2
+
+/** Goods that prizes can be turned into; each leads to the page where they are. */
+export const partnerAdvances = (within: { category_one: string; category_two: string }): GoodsSource => ({
+  ask: (page, { category, direction }) => ({
+    url: api.jd.newGoodsList,
+    data: {
+      cats_id: '',
+      sku_name: '',
+      ...within,
+      category_three: category,
+      page,
+      sort: { up: RISING, down: FALLING, '': '' }[direction],
+    },
+  }),
+  read: ({ data }) => ({
+    rows: (data.list as PartnerItem[]).map(({ id, thumb, name, price }) => ({
+      ...tile(id, name, thumb, price),
+      page_url: address('/plugins/blind_box/advanced/advancedCard', { type: 'jd', sku_id: id }),
+    })),
+    last: !data.list.length,
+  }),
+})

@@ -1,0 +1,23 @@
+import { usePagedList } from '@/composables/paged-list'
+import { api } from '@/core/api'
+import { request } from '@/core/request'
+import { codes } from '@/domain/api-response'
+
+/** A category of the partner, on one of its three levels. */
+export interface PartnerCategory {
+  id: number | string
+  category_id: number | string
+  category_name: string
+  image?: string
+}
+
+const PAGE_SIZE = '10'
+
+/** The categories of a level, ten at a time; `reload` takes the one above them. */
+export const usePartnerCategories = (level: 1 | 2 | 3) =>
+  usePagedList<PartnerCategory, number | string | undefined>(async (page, parent_id) => {
+    const data = { ...(parent_id !== undefined && { parent_id }), page, limit: PAGE_SIZE, level }
+    const answer = await request({ url: api.jd.tabsList, data })
+    if (answer.code !== codes.ok) throw answer
+    return { rows: answer.data.list, last: page >= Number(answer.data.pagination.page_count) }
+  })

@@ -1,0 +1,81 @@
+import { marketGoodsPage } from '@/composables/finding/market'
+import { partnerGoodsPage } from '@/composables/finding/partner'
+import { api } from '@/core/api'
+import type { RequestOptions } from '@/core/request'
+import { localDate, readDate } from '@/domain/dates'
+
+export interface SeenGoods {
+  id: number | string
+  picture: string
+  name: string
+  price: number | string
+  page: string
+}
+
+export interface SeenDay {
+  title: string
+  goods: SeenGoods[]
+}
+
+interface History {
+  ask: RequestOptions
+  clear: RequestOptions
+  read: (data: any) => SeenDay[]
+}
+
+interface PartnerEntry {
+  id: number | string
+  sku_id: number | string
+  image: string
+  sku_name: string
+  price: number | string
+  date: string
+}
+
+interface MarketDay {
+  date: string
+  list: { id: number | string; goods_id: number | string; cover_pic: string; title: string; price: number | string }[]
+}
+
+/** "今天", or the month and the day. */
+export function dayTitle(date: string, now = Date.now()): string {
+  const time = readDate(date)
+  if (localDate(time) === localDate(now)) return '今天'
+  const day = new Date(time)
+  return `${day.getMonth() + 1}月${day.getDate()}日`
+}
+
+export const catalogues: Record<'partner' | 'market', History> = {
+  partner: {
+    ask: { url: api.jd.jd_footprint },
+    clear: { url: api.jd.clean_footprint, method: 'POST' },
+    read: (data: Record<string, PartnerEntry[]>) =>
+      Object.values(data)
+        .filter((entries) => entries?.length)
+        .map((entries) => ({
+          title: dayTitle(entries[0].date),
+          goods: entries.map(({ id, sku_id, image, sku_name, price }) => ({
+            id,
+            picture: image,
+            name: sku_name,
+            price,
+            page: partnerGoodsPage(sku_id),
+          })),
+        })),
+  },
+  market: {
+    ask: { url: api.vexo_shopping_market.footprint_list },
+    clear: { url: api.vexo_shopping_market.footprint_clear, method: 'POST' },
+    read: (data: MarketDay[]) =>
+      data.map(({ date, list }) => ({
+        title: dayTitle(date),
+        goods: list.map(({ id, goods_id, cover_pic, title, price }) => ({
+          id,
+          picture: cover_pic,
+          name: title,
+          price,
+          page: marketGoodsPage(goods_id),
+        })),
+      })),
+  },
+}

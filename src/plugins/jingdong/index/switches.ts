@@ -1,0 +1,22 @@
+import { tell } from '@/composables/action'
+import { api } from '@/core/api'
+import { request } from '@/core/request'
+import { phone } from '@/kit'
+
+interface Switches {
+  balance_purchase?: number | string
+  exchange?: number | string
+  cance_order?: number | string
+}
+
+const isOn = (value: unknown) => Number(value) === 1
+
+/** Keeps what the partner offers at present for the pages that follow. */
+export async function keepSwitches(): Promise<void> {
+  const answer = await request<Switches>({ url: api.jd.jd_config }).catch(() => undefined)
+  if (!answer) return
+  if (answer.code !== 0) return tell(answer.msg)
+  phone.storage.set('switchBalance', answer.data.balance_purchase)
+  phone.storage.set('switchExchange', isOn(answer.data.exchange))
+  phone.storage.set('switchCancelOrder', isOn(answer.data.cance_order) ? 1 : 0)
+}
