@@ -41,6 +41,42 @@ export const partnerCheckout = {
   },
 } satisfies Handlers<'jd'>
 
+/** One piece of a goods in its flash sale, which each person can have once. */
+function saleWish({ world, number, me }: Call) {
+  const goods = world.goods.byId(number('goods_id'))
+  if (!goods?.flashSale || goods.withdrawn) return refuse('该商品已删除或已下架')
+  const pieces = [{ goods, style: goods.styles.find(({ stock }) => stock > 0) ?? goods.styles[0], count: 1, inSale: true }]
+  const bought = world.sales.of(me(), 'sale').some(({ state, lines }) => state !== 'closed' && lines[0].goods === goods)
+  if (bought) refuse('每人限购1件，您已购买过该商品')
+  world.stock.check(me().id, pieces)
+  return { seller: 'sale', pieces } as const
+}
+
+export const saleCheckout = {
+  order_preview(call) {
+    const { pieces } = saleWish(call)
+    const { name, pictures, flashSale } = pieces[0].goods
+    return {
+      price: yuan(flashSale?.price ?? 0),
+      goods_name: name,
+      cover_pic: pictures.map((pic_url) => ({ pic_url })),
+      address: call.world.addresses.of(call.me().id).map((address) => ({ ...address, is_default: String(address.is_default) })),
+    }
+  },
+  order_submit(call) {
+    const { world, number, me, agree } = call
+    const wish = {
+      ...saleWish(call),
+      address: world.addresses.get(me().id, number('address_id')),
+      coupon: number('coupon_id'),
+      purses: pursesIn(call, ['beans', 'cash']),
+    }
+    agree(world.sales.price(me(), wish).due)
+    world.sales.order(me(), wish)
+    return answer({ msg: '抢购成功' })
+  },
+} satisfies Handlers<'panicBuying'>
+
 /** What is missing for free freight, by the worth of the goods. */
 export const freightPrompt = {
   jdFreightPrompt({ cents }) {

@@ -23,7 +23,11 @@ const categoriesWithin = (world: World, parent: number): GoodsCategory[] =>
 
 export const index = {
   /** What the mall's pages begin with. */
-  config: ({ world }) => ({ cat_list: categoriesWithin(world, 0) }),
+  config: ({ world }) => ({
+    cat_list: categoriesWithin(world, 0),
+    setting: world.settings.funcSetting,
+    plugin: world.settings.plugin,
+  }),
   new_config: () => defaultLimitUser(),
   /** Whoever has not proven who they are is asked to. */
   checkIdentityCard: ({ me }) => (me().realName ? null : refuse('请先完成实名认证', codes.realName)),

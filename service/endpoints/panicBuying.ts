@@ -1,6 +1,7 @@
 import { localDateTime } from '../../src/domain/dates'
 import { pageOf, type Handlers } from '../handler'
 import { refuse } from '../refusal'
+import { saleCheckout } from './checkout'
 import { yuan } from '../world/bank'
 import type { FlashSaleTime, Goods } from '../world/goods'
 import { NO_END } from '../goods-records'
@@ -21,6 +22,7 @@ const record = ({ id, name, flashSale: { price, from, to } }: OnSale) => ({
 })
 
 export const panicBuying = {
+  ...saleCheckout,
   /** The list has a single page: what is on sale, what will be, then what is over. */
   list({ world, number }) {
     const rank = ({ flashSale: { from, to } }: OnSale) => (to !== undefined && to <= world.now() ? 2 : Number(from > world.now()))

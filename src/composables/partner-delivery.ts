@@ -3,7 +3,7 @@ import { api } from '@/core/api'
 import { request } from '@/core/request'
 import { token } from '@/core/token'
 import { codes, type ApiResponse } from '@/domain/api-response'
-import type { Address } from '@/domain/address'
+import { addressLine, type Address } from '@/domain/address'
 import type { PartnerArea, PartnerLine } from '@/domain/partner-goods'
 import { appIdentity } from '@/siteinfo'
 import { tell, type ActionOptions } from './action'
@@ -37,10 +37,8 @@ export interface PartnerDelivery {
 
 /** The address that an answer brings, as far as goods can be sent there. */
 function consigneeOf({ address }: ApiResponse): Consignee | null {
-  const { name, mobile, province, city, district, detail } = (address || {}) as Partial<Address>
-  // A city that is a province of its own stands there twice.
-  const regions = new Set([province, city, district])
-  return name && mobile ? { name, phone: mobile, address: [...regions, detail].join('') } : null
+  const { name, mobile } = (address || {}) as Partial<Address>
+  return name && mobile ? { name, phone: mobile, address: addressLine(address) } : null
 }
 
 export interface DeliveryOptions extends Pick<ActionOptions, 'refusal'> {

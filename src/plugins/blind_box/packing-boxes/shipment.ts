@@ -7,6 +7,7 @@ import { useShippingRequest } from '@/composables/shipping-request'
 import { useShown } from '@/composables/shown'
 import { api } from '@/core/api'
 import { NO_ANSWER, request } from '@/core/request'
+import { addressLine } from '@/domain/address'
 import { codes, type ApiResponse } from '@/domain/api-response'
 import type { PackQuote, ShippingAddress, ShippingRequest } from '@/domain/freight'
 import { toCents } from '@/domain/money'
@@ -19,8 +20,7 @@ const NO_QUOTE = '运费信息错误，请重试'
 
 const toast = (title = '') => void phone.feedback.showToast({ title })
 
-const inWords = ({ name, mobile, province, city, district, detail }: ShippingAddress) =>
-  `${name} ${mobile}\n${[...new Set([province, city, district])].join('')}${detail}`
+const inWords = (address: ShippingAddress) => `${address.name} ${address.mobile}\n${addressLine(address)}`
 
 /** The shipping request without its screen. It ships only what is on display, at the postage that stands there. */
 export function useShipment() {

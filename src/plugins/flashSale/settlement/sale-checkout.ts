@@ -1,0 +1,83 @@
+import { computed, reactive } from 'vue'
+import { useCheckout } from '@/composables/checkout'
+import { useOrderCoupon } from '@/composables/checkout/coupon'
+import { usePurses } from '@/composables/checkout/purses'
+import { useLife } from '@/composables/life'
+import type { Consignee } from '@/composables/partner-delivery'
+import { useRecord } from '@/composables/record'
+import { api } from '@/core/api'
+import { request } from '@/core/request'
+import { addressLine, type Address } from '@/domain/address'
+import { inYuan, toCents } from '@/domain/money'
+import { phone } from '@/kit'
+
+interface SalePreview {
+  price: number | string
+  goods_name: string
+  cover_pic: { pic_url: string }[]
+  address: Address[]
+}
+
+const ORDERS = '/pages/order/index/index?isActive=6&status=0'
+const TIME_TO_READ = 500
+
+/** The checkout of a flash sale without its screen: one piece, paid from the purses. */
+export function useSaleCheckout() {
+  const life = useLife()
+  const state = reactive({ goods_id: '' })
+  const preview = useRecord<SalePreview>()
+  const purses = usePurses(['beans', 'cash'], api.vexoPlay.wallets)
+  const coupon = useOrderCoupon(() => (preview.value ? toCents(preview.value.price) : undefined))
+
+  const address = computed(() => preview.value?.address.findLast(({ is_default }) => Number(is_default) === 1))
+  const consignee = computed((): Consignee | null | undefined => {
+    const { name, mobile } = address.value ?? {}
+    if (!address.value) return preview.value && null
+    return { name: name ?? '', phone: mobile ?? '', address: addressLine({ ...address.value, detail: '' }) }
+  })
+
+  const load = () =>
+    preview.take(
+      request({
+        url: api.panicBuying.order_preview,
+        data: state,
+        shape: { price: 0, goods_name: '', cover_pic: [], address: [] },
+      }),
+    )
+
+  const checkout = useCheckout({
+    purchase: 'sale',
+    url: api.panicBuying.order_submit,
+    complete: () => coupon.check(),
+    obstacle() {
+      const { total } = coupon
+      if (!address.value) return '请选择收货地址'
+      if (total === undefined) return '价格计算中，请稍后重试'
+      if (!purses.ticked.length && !coupon.isUsed) return '请选择支付方式'
+      // What is ticked is the servers' affair: here both purses count.
+      if (total > purses.list.reduce((sum, { amount }) => sum + toCents(amount), 0)) return '余额不足'
+      return total && !purses.ticked.length ? '请选择支付方式' : undefined
+    },
+    question: () => `您当前订单总金额为${inYuan(coupon.total ?? 0)}元，请确认支付`,
+    order: () => ({
+      data: {
+        goods_id: state.goods_id,
+        address_id: address.value?.id,
+        pay_type: purses.pay_type,
+        coupon_id: coupon.state.id,
+        coupon_discount_price: coupon.isUsed ? coupon.discount : 0,
+      },
+      total: inYuan(coupon.total ?? 0),
+    }),
+    onOrdered({ msg }) {
+      phone.feedback.showToast({ title: msg })
+      life.after(TIME_TO_READ, () => void phone.pages.redirect(ORDERS))
+    },
+    onRefused() {
+      void purses.load()
+      void load()
+    },
+  })
+
+  return { state, preview, consignee, purses, coupon, checkout, load }
+}
