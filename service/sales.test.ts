@@ -3,7 +3,7 @@ import { Refusal, refuse } from './refusal'
 import { openShop, type Shop } from './test-shop'
 import type { Account } from './world/accounts'
 import type { Goods } from './world/goods'
-import { paymentOf, type Order, type Seller, type Spendable } from './world/sales/order'
+import { paidFor, paymentOf, type Amounts, type Order, type Seller, type Spendable } from './world/sales/order'
 
 let shop: Shop
 beforeEach(() => void (shop = openShop()))
@@ -55,13 +55,15 @@ test('after hundreds of orders in every state the books, the bank and the shelve
     change: (order) => sales.change(order, { coupon: coupon(order.person), purses: purses(), outside: true }),
     cancel: (order) => random() < 0.3 && sales.cancel(order),
     refund: (order) => sales.refund(order, random() < 0.7 ? [pick(order.lines)] : undefined),
+    compensate: (order) => sales.refund(order, [pick(order.lines)], Math.ceil(random() * 3000)),
+    receive: (order) => world.parcels.receive(order),
     wait() {
       time.now += random() * 0.1 * HOUR
       world.agenda.catchUp()
     },
   }
   const done: Record<string, number> = {}
-  for (let turn = 0; turn < 3000; turn++) {
+  for (let turn = 0; turn < 5000; turn++) {
     const deed = made.length ? pick(Object.keys(deeds)) : 'order'
     const known = JSON.stringify(picture(shop, people, onSale))
     try {
@@ -76,14 +78,37 @@ test('after hundreds of orders in every state the books, the bank and the shelve
   expect(made.length).toBeGreaterThan(100)
   for (const deed in deeds) expect(done[deed], deed).toBeGreaterThan(30)
 
-  // What is still paid is all that is missing.
+  // What is still paid, and what has left, is all that is missing.
   time.now += HOUR
   world.agenda.catchUp()
-  const paid = made.filter(({ state }) => state === 'paid')
+  for (const order of made) if (order.state !== 'closed' && order.lines.some(({ refund }) => !refund)) sales.refund(order)
+  const kept = (order: Order, name: keyof Amounts) =>
+    paidFor(order)[name] - order.refunds.reduce((sum, { amounts }) => sum + amounts[name], 0)
+  const total = (name: keyof Amounts, person?: Account) =>
+    made.reduce((sum, order) => sum + (!person || order.person === person ? kept(order, name) : 0), 0)
+  const after = picture(shop, people, onSale)
+  const expected = people.map((person, index) => {
+    const { points, beans, cash } = before.purses[index]
+    return [points - total('points', person), beans - total('beans', person), cash - total('cash', person)]
+  })
+  expect(after.purses.map(({ points, beans, cash }) => [points, beans, cash])).toEqual(expected)
+  expect(after.bank).toBe(total('money'))
 
-  expect(paid.length).toBeGreaterThan(20)
-  for (const order of paid) sales.refund(order)
-  expect(picture(shop, people, onSale)).toEqual(before)
+  const spent = made.filter(({ parcels }) => parcels.length).flatMap(({ payments }) => payments.filter(({ coupon }) => coupon))
+  const coupons = (list: number[]) => list.reduce((sum, count) => sum + count, 0)
+  expect(coupons(after.coupons)).toBe(coupons(before.coupons) - spent.filter(({ state }) => state === 'paid').length)
+
+  const gone = made.flatMap(({ parcels }) => parcels.flatMap(({ lines }) => lines))
+  expect(gone.length).toBeGreaterThan(20)
+  const missing = onSale.reduce((sum, { stock }, index) => sum + before.stock[index][0] - stock, 0)
+  expect(missing).toBe(gone.reduce((sum, { count }) => sum + count, 0))
+  for (const order of made) {
+    const back = ['points', 'beans', 'cash', 'money'] as const
+    const left = back.reduce((sum, name) => sum + kept(order, name), 0)
+    // The postage of what has left stays, and what somebody asked less for than they had paid.
+    if (!order.parcels.length) expect(left).toBe(0)
+    else if (order.refunds.every(({ isWhole }) => isWhole)) expect(left).toBeLessThanOrEqual(order.payments[0].price.freight + 1)
+  }
 })
 
 test('a deposit holds the goods, and the rest is paid in its time', () => {

@@ -9,6 +9,9 @@ import { plays, undrawn, type Series } from './draws/series'
 import type { Env } from './env'
 import type { Goods, GoodsStyle } from './goods'
 import type { Journal } from './journal'
+import type { Consignment, Parcels } from './parcels'
+import type { Sales } from './sales/index'
+import type { Order } from './sales/order'
 
 /** What pieces are turned into, by the numbers of the app. */
 export const targetKinds = { goods: 1, coupon: 2, partner: 4, redPacket: 6, cards: 7, packGoods: 8 } as const
@@ -29,8 +32,8 @@ export interface Target {
   perDay: number
   /** Whether a piece can be spent on it. */
   accepts(piece: Piece): boolean
-  /** Hands them over. What lies in no bag is known from the journal. */
-  give(person: Account, num: number, at: number): void
+  /** Hands them over. What lies in no bag is known from the journal; a partner's goods are an order, which waits to be sent out. */
+  give(person: Account, num: number, at: number): Order | void
 }
 
 /** Rights that are sold as cards, and what has to be known about them. */
@@ -100,6 +103,8 @@ interface Parts {
   books: Books
   boxes: Boxes
   journal: Journal
+  parcels: Parcels
+  sales: Sales
   /** What the shop front shows, and the partner's goods. */
   front: Catalogue
   partner: Catalogue
@@ -107,8 +112,11 @@ interface Parts {
 }
 
 /** Turns pieces of the bag into something else. The figures that count are these, whatever the app has worked out. */
-export function createAdvancements({ now }: Env, { bag, books, boxes, journal, front, partner, byStyle }: Parts) {
+export function createAdvancements({ now }: Env, parts: Parts) {
+  const { bag, books, boxes, journal, parcels, sales, front, partner, byStyle } = parts
   const offers = cardOffers()
+  /** Goods of the partner, until they are received or given back. */
+  const orders = new Map<Consignment, { person: Account; advancement: Advancement }>()
   const prizes = new Map<number, Prize>()
   let count = 0
 
@@ -137,9 +145,11 @@ export function createAdvancements({ now }: Env, { bag, books, boxes, journal, f
     perDay: goods.limit || -1,
     accepts: (piece) => isUsual(piece) && piece.prize.id !== style.id,
     give(person, num, at) {
+      if (kind === targetKinds.partner)
+        return sales.order(person, { seller: 'partner', pieces: [{ goods, style, count: num }], given: true, waits: true })
       style.stock -= num
       goods.sales += num
-      if (kind === targetKinds.goods) bag.put({ person, series: undrawn, won: [{ prize: prizeOf(goods, style), num }], at })
+      bag.put({ person, series: undrawn, won: [{ prize: prizeOf(goods, style), num }], at })
     },
   })
 
@@ -200,6 +210,15 @@ export function createAdvancements({ now }: Env, { bag, books, boxes, journal, f
     if (beans) books.move({ person, kind: 'advancement', title: '进阶溢出返还', order, beans })
   }
 
+  parcels.onReceived((order) => {
+    const found = orders.get(order)
+    if (found) returnSurplus(found.person, found.advancement)
+  })
+  sales.onChange((order) => {
+    const taken = order.state === 'closed' && orders.get(order)?.advancement.taken
+    if (taken) bag.giveBack(taken)
+  })
+
   const worthOf = (pieces: readonly Piece[]) => pieces.reduce((sum, { prize }) => sum + beansFor(prize), 0)
 
   return {
@@ -207,7 +226,6 @@ export function createAdvancements({ now }: Env, { bag, books, boxes, journal, f
     find,
     doneToday,
     worthOf,
-    returnSurplus,
     /** The pieces that somebody could spend on a target, or on whatever takes the usual ones. */
     materials: (person: Account, { accepts }: Pick<Target, 'accepts'> = { accepts: isUsual }): Piece[] =>
       bag.lying(person.id).filter((piece) => {
@@ -233,10 +251,11 @@ export function createAdvancements({ now }: Env, { bag, books, boxes, journal, f
       const num = Math.min(paidFor, stock, left)
       const no = `JJ${now()}${++count}`
       const surplus = value - num * worth
+      const order = target.give(person, num, now())
       const advancement: Advancement = { no, at: now(), target, num, taken: bag.take(pieces, 'spent'), surplus, receiver }
-      target.give(person, num, now())
-      // A partner's goods can still come back: until they are received, nothing is over.
-      if (kind !== targetKinds.partner) returnSurplus(person, advancement)
+      // An order can still be given back: until it is received, nothing is over.
+      if (order) orders.set(order, { person, advancement })
+      else returnSurplus(person, advancement)
       journal.note(person, 'advancement', advancement)
       return advancement
     },

@@ -18,6 +18,7 @@ import { writeFirstEntries } from './first-entries'
 import { createJournal } from './journal'
 import { createLive } from './live'
 import { createTime, type Env } from './env'
+import { createParcels } from './parcels'
 import { createPartner } from './partner'
 import { createSales } from './sales/index'
 import { createSettings } from './settings'
@@ -43,9 +44,11 @@ export function createWorld(present: Env) {
   const bank = createBank(env)
   const coupons = createCoupons(env)
   const live = createLive()
-  const lottery = createLottery(env, { during, accounts, visitors, bank, books, coupons, journal })
+  const parcels = createParcels(env, { agenda })
+  const lottery = createLottery(env, { during, accounts, visitors, bank, books, coupons, journal, parcels })
   const goods = createCatalogues(env)
   const stock = createStock(env)
+  const sales = createSales(env, { agenda, bank, books, coupons, journal, parcels, stock })
   return {
     ...env,
     settings: createSettings(),
@@ -65,10 +68,11 @@ export function createWorld(present: Env) {
     live,
     goods,
     stock,
-    sales: createSales(env, { agenda, bank, books, coupons, journal, stock }),
+    parcels,
+    sales,
     comments: createComments(env, goods.byId),
     lottery,
-    advancements: createAdvancements(env, { ...lottery, ...goods, books, journal }),
+    advancements: createAdvancements(env, { ...lottery, ...goods, books, journal, parcels, sales }),
     series: lottery.series,
     sms: createSms(env),
     shops: createShops(),

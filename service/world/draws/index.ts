@@ -4,6 +4,7 @@ import type { Books } from '../books'
 import type { createCoupons } from '../coupons'
 import type { During, Env } from '../env'
 import type { Journal } from '../journal'
+import type { Parcels } from '../parcels'
 import { createBag } from './bag'
 import { createBoxes, type Box } from './boxes'
 import { createCalendar } from './calendar'
@@ -34,6 +35,7 @@ interface Neighbours {
   books: Books
   coupons: ReturnType<typeof createCoupons>
   journal: Journal
+  parcels: Parcels
 }
 
 const isBigTier = (tier: string) => ['Max', 'SP', 'A', 'UR', 'SSR'].includes(tier)
@@ -42,7 +44,8 @@ const isBigTier = (tier: string) => ['Max', 'SP', 'A', 'UR', 'SSR'].includes(tie
 const isBig = ({ tier, gift }: Prize) => Boolean(gift) || isBigTier(tier)
 
 /** Everything that is drawn: series and their boxes, who drew what, who owes what, and what people have won. */
-export function createLottery(env: Env, { during, accounts, visitors, bank, books, coupons, journal }: Neighbours) {
+export function createLottery(env: Env, neighbours: Neighbours) {
+  const { during, accounts, visitors, bank, books, coupons, journal, parcels } = neighbours
   const series = createSeries(env.now())
   const calendar = createCalendar(env, series)
   const boxes = createBoxes(series, calendar.catchUp)
@@ -71,7 +74,7 @@ export function createLottery(env: Env, { during, accounts, visitors, bank, book
     boxes,
     calendar,
     bag,
-    shipments: createShipments(env, { bag, bank, books, coupons, journal }),
+    shipments: createShipments(env, { bag, bank, books, coupons, journal, parcels }),
     synthesizer: createSynthesizer(env, { bag, journal }),
     transfers,
     favourites: createFavourites(env),

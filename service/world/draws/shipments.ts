@@ -1,4 +1,5 @@
 import type { Address } from '../../../src/domain/address'
+import { tierTitle } from '../../../src/domain/tier'
 import { Refusal, refuse } from '../../refusal'
 import type { Account } from '../accounts'
 import type { createBank } from '../bank'
@@ -6,6 +7,7 @@ import type { Books } from '../books'
 import type { createCoupons } from '../coupons'
 import type { Env } from '../env'
 import type { Journal } from '../journal'
+import type { Carried, Consignment, Parcels } from '../parcels'
 import { newSecret } from '../secrets'
 import type { Bag, Piece, Taken, Wanted } from './bag'
 
@@ -14,6 +16,8 @@ const MOST = 100
 const NEAR = { postage: 1200, freeFrom: 9900 }
 const FAR = { postage: 2000, freeFrom: 29_900 }
 const farProvinces = /内蒙古|新疆|西藏|青海|宁夏|甘肃|海南/
+
+const FIRST_ID = 600_001
 
 const NO_QUOTE = '运费信息错误，请重试'
 
@@ -34,9 +38,10 @@ export interface Postage {
   due: number
 }
 
-export interface Shipment extends ShippingForm {
-  no: string
-  account: Account
+export interface Shipment extends ShippingForm, Consignment {
+  /** Names it for lists, where it stands among orders. */
+  id: number
+  address: Readonly<Address>
   taken: Taken
   price: number
   at: number
@@ -64,9 +69,17 @@ interface Parts {
   books: Books
   coupons: ReturnType<typeof createCoupons>
   journal: Journal
+  parcels: Parcels
 }
 
-export function createShipments({ now }: Env, { bag, bank, books, coupons, journal }: Parts) {
+/** Pieces of the same prize together. */
+const linesOf = (pieces: readonly Piece[], wanted: readonly Wanted[]): Carried[] =>
+  wanted.map(({ series, goods, num }, index) => {
+    const { prize } = pieces.find((piece) => piece.series.id === series && piece.prize.id === goods) as Piece
+    return { id: index + 1, name: prize.name, options: tierTitle({ kinds: prize.tier }), picture: prize.cover, count: num }
+  })
+
+export function createShipments({ now }: Env, { bag, bank, books, coupons, journal, parcels }: Parts) {
   const shipments: Shipment[] = []
   const bills: PostageBill[] = []
   /** A quote is good for one shipment of one person, and knows it afterwards. */
@@ -97,8 +110,12 @@ export function createShipments({ now }: Env, { bag, bank, books, coupons, journ
     if (account.purse.cash < cents - paid) refuse('余额不足，请重新支付运费')
     books.move({ person: account, kind: 'postage', title: '赏品运费', order: no, cash: paid - cents })
     if (full) coupons.take(account.id, form.coupon, no)
-    const shipment = { ...form, no, account, taken: bag.take(pieces, 'shipped'), price: cents, at: now() }
+    const shipment: Shipment = {
+      ...{ ...form, id: FIRST_ID + shipments.length, no, person: account, price: cents, at: now() },
+      ...{ taken: bag.take(pieces, 'shipped'), lines: linesOf(pieces, form.wanted), state: 'paid', parcels: [] },
+    }
     shipments.push(shipment)
+    parcels.pack(shipment)
     journal.note(account, 'shipment', shipment)
   }
 
@@ -123,7 +140,7 @@ export function createShipments({ now }: Env, { bag, bank, books, coupons, journ
       wanted
         .map((entry) => ({ ...entry, num: Math.min(entry.num, bag.free(account.id, entry).filter(isReleased).length) }))
         .filter(({ num }) => num > 0),
-    of: (account: Account) => shipments.filter((shipment) => shipment.account === account),
+    of: (account: Account) => shipments.filter(({ person }) => person === account),
     bill: (account: Account, no: string) =>
       bills.find((bill) => bill.no === no && bill.account === account) ?? refuse('运费订单不存在'),
 

@@ -8,6 +8,7 @@ import type { createCoupons } from '../coupons'
 import type { Env } from '../env'
 import { styleName } from '../goods'
 import type { Journal } from '../journal'
+import type { Parcels } from '../parcels'
 import { newSecret } from '../secrets'
 import type { createStock } from '../stock'
 import {
@@ -24,7 +25,7 @@ import {
   type Wish,
 } from './order'
 import { createPrices } from './prices'
-import { share } from './shares'
+import { atMost, share, worthOf } from './shares'
 
 const MINUTE = 60_000
 const DAY = 24 * 60 * MINUTE
@@ -42,8 +43,15 @@ interface Parts {
   books: Books
   coupons: ReturnType<typeof createCoupons>
   journal: Journal
+  parcels: Parcels
   stock: ReturnType<typeof createStock>
 }
+
+/** Which goods of an order are still in the shop. */
+const stays =
+  ({ parcels }: Order) =>
+  (line: Line): boolean =>
+    !line.secrets.length && !parcels.some((parcel) => parcel.lines.includes(line))
 
 const digits = (time: number) => localDateTime(time).replace(/\D/g, '').slice(2)
 const titleOf = ({ lines }: Order) => (lines.length > 1 ? `${lines[0].name} 等${lines.length}种商品` : lines[0].name)
@@ -53,7 +61,7 @@ const cardSecret = () => newSecret().toUpperCase().slice(0, 16).match(/.{4}/g)!.
  * Goods that are sold, by whichever shop and checkout. An order sets its goods, its coupon and what the purses give aside when
  * it is made; all of it is spent when it is paid, and goes back when it is given up or nobody pays in time.
  */
-export function createSales({ now }: Env, { agenda, bank, books, coupons, journal, stock }: Parts) {
+export function createSales({ now }: Env, { agenda, bank, books, coupons, journal, parcels, stock }: Parts) {
   const orders: Order[] = []
   const listeners = new Set<(order: Order) => void>()
   const prices = createPrices(coupons)
@@ -94,10 +102,11 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
     payment.state = 'dropped'
   }
 
+  /** Goods that haven't left can be sold again. */
   function close(order: Order): void {
     order.state = 'closed'
     order.closedAt = now()
-    stock.giveBack(order.no)
+    stock.giveBack(order.no, order.lines.filter(stays(order)))
     for (const tell of listeners) tell(order)
   }
 
@@ -125,10 +134,9 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
     stock.take(no)
     order.state = 'paid'
     order.paidAt = now()
-    if (order.seller === 'cards') {
-      for (const line of lines) line.secrets = Array.from({ length: line.count }, cardSecret)
-      order.state = 'done'
-    }
+    if (order.seller === 'cards') for (const line of lines) line.secrets = Array.from({ length: line.count }, cardSecret)
+    if (withoutAddress.includes(order.seller)) parcels.expect(order)
+    else if (order.address && !order.store) parcels.pack(order)
     for (const tell of listeners) tell(order)
   }
 
@@ -171,11 +179,11 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
 
     /** Makes an order, and pays it when the purses cover everything; else `bill` tells what is left to pay. */
     order(person: Account, wish: Wish): Order {
-      const { seller, address, remark = '', cart } = wish
+      const { seller, address, store, waits, remark = '', cart } = wish
       const lines = linesOf(wish)
       const price = priceOf(person, wish, lines)
       covered(price, wish)
-      if (!address && !withoutAddress.includes(seller)) refuse('请选择收货地址')
+      if (!address && !store && !waits && !withoutAddress.includes(seller)) refuse('请选择收货地址')
       const left = cart?.ids.map((id) => cart.lines.findIndex((line) => line.id === id)) ?? []
       if (left.includes(-1)) refuse('购物车已变化，这些商品可能已下单，请查看订单')
 
@@ -185,7 +193,7 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
       for (const place of left.sort((one, other) => other - one)) cart?.lines.splice(place, 1)
       const order: Order = {
         ...{ id, no, person, seller, lines, remark, state: 'unpaid', madeAt: now() },
-        ...{ address: address && { ...address }, payments: [], parcels: [], refunds: [] },
+        ...{ address: address && { ...address }, store, payments: [], parcels: [], refunds: [] },
       }
       orders.push(order)
       const part = price.later ? 'deposit' : 'all'
@@ -231,19 +239,28 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
 
     /**
      * Gives back what was paid for some lines, or for all that is left: to each purse what came from it, and only once.
-     * Goods that haven't left yet can be sold again. The postage goes back with the last line, as long as nothing was sent.
+     * For goods that have left it may be less, `most` cents. The postage goes back with the last line, as long as nothing was sent.
      */
-    refund(order: Order, lines: readonly Line[] = order.lines.filter(({ refund }) => !refund)): Refund {
+    refund(order: Order, lines: readonly Line[] = order.lines.filter(({ refund }) => !refund), most = Infinity): Refund {
       if (!lines.length || lines.some((line) => line.refund || !order.lines.includes(line))) refuse('该商品已退款')
       const paid = order.payments.filter(({ state }) => state === 'paid')
       if (!paid.length) refuse('订单尚未支付')
+      const isInShop = stays(order)
       const isLast = order.lines.every((line) => line.refund || lines.includes(line))
-      const sent = order.parcels.flatMap((parcel) => parcel.lines)
-      const postage = isLast && !sent.length
+      const postage = isLast && order.lines.every(isInShop)
 
       const earned = paid.reduce((sum, { price }) => sum + price.due, 0)
-      const { experience, ...amounts } = share({ ...paidFor(order), experience: earned }, order, lines, postage)
-      const refund: Refund = { no: `TK${order.no}-${order.refunds.length + 1}`, at: now(), lines: [...lines], postage, amounts }
+      const whole = share({ ...paidFor(order), experience: earned }, order, lines, postage)
+      const isWhole = lines.some(isInShop) || most >= worthOf(whole)
+      const { experience, ...amounts } = isWhole ? whole : atMost(whole, most)
+      const refund: Refund = {
+        no: `TK${order.no}-${order.refunds.length + 1}`,
+        at: now(),
+        lines: [...lines],
+        postage,
+        isWhole,
+        amounts,
+      }
       const { money, ...purses } = amounts
       const reason = { kind: 'refund', title: `${lines[0].name} 退款`, order: order.no, refund: refund.no } as const
       books.move({ person: order.person, ...reason, ...purses, experience: -experience })
@@ -251,14 +268,11 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
       for (const { no } of paid) if (left) left -= bank.refund(no, left)
 
       order.refunds.push(refund)
-      for (const line of lines) line.refund = refund
-      stock.giveBack(
-        order.no,
-        lines.filter((line) => !sent.includes(line)),
-      )
-      if (isLast) {
+      for (const line of lines) Object.assign(line, { refund, claimed: false })
+      stock.giveBack(order.no, lines.filter(isInShop))
+      if (order.lines.every((line) => line.refund?.isWhole)) {
         if (paymentOf(order).state === 'open') drop(paymentOf(order))
-        if (!sent.length) for (const { no } of paid) coupons.giveBack(no)
+        if (postage) for (const { no } of paid) coupons.giveBack(no)
         close(order)
       }
       return refund

@@ -1,6 +1,7 @@
 import type { Address } from '../../../src/domain/address'
-import type { Account } from '../accounts'
 import type { CartLine } from '../carts'
+import type { Carried, Consignment } from '../parcels'
+import type { Store } from '../places'
 import type { Pieces } from '../stock'
 
 /** Who sells: decides what bringing it costs, and in which list its orders stand. */
@@ -40,6 +41,10 @@ export interface Wish extends Terms {
   cart?: { lines: CartLine[]; ids: readonly number[] }
   /** Won or exchanged before: the goods cost nothing any more. */
   given?: boolean
+  /** Where the person fetches them. */
+  store?: Store
+  /** They stay with the seller until their owner has them sent out, who pays for that then. */
+  waits?: boolean
 }
 
 /** What one payment comes to, in cents. */
@@ -55,18 +60,12 @@ export interface Price extends Amounts {
 }
 
 /** One goods of an order, as it was when it was ordered. */
-export interface Line extends Pieces {
-  id: number
-  name: string
-  /** The chosen options, in words. */
-  options: string
-  picture: string
+export interface Line extends Pieces, Carried {
   /** For one, in cents, and in points beside that. */
   price: number
   points: number
   /** What electronic cards are redeemed with, one for each; known once they are paid. */
   secrets: string[]
-  /** Its money went back. */
   refund?: Refund
 }
 
@@ -93,32 +92,19 @@ export interface Refund {
   lines: Line[]
   /** Whether the postage went back, too. */
   postage: boolean
+  /** Nothing of what was paid for the lines was kept. */
+  isWhole: boolean
   amounts: Amounts
-}
-
-/** Goods on their way. */
-export interface Parcel {
-  no: string
-  carrier: string
-  lines: Line[]
-  sentAt: number
-  /** From stop to stop, the last one being the door; those ahead have their time already. */
-  stops: { at: number; text: string }[]
 }
 
 /** unpaid: nothing or a deposit is paid; paid: to be sent; sent: all parcels have left; done: received; closed: given up, or all money back. */
 export type OrderState = 'unpaid' | 'paid' | 'sent' | 'done' | 'closed'
 
-export interface Order {
+export interface Order extends Consignment {
   /** Names it for payment pages and lists. */
   id: number
-  /** Read by people. */
-  no: string
-  person: Account
   seller: Seller
-  state: OrderState
   lines: Line[]
-  address?: Receiver
   remark: string
   madeAt: number
   /** When it was paid whole. */
@@ -126,7 +112,6 @@ export interface Order {
   closedAt?: number
   /** The last one is what is due, or was. */
   payments: Payment[]
-  parcels: Parcel[]
   refunds: Refund[]
 }
 

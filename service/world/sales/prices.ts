@@ -5,7 +5,7 @@ import { waresOf, type createCoupons } from '../coupons'
 import { freightFor, isReached } from '../delivery'
 import type { Amounts, Line, Payment, Price, Terms, Wish } from './order'
 
-type Goods = Pick<Wish, 'seller' | 'address' | 'given'> & { lines: Line[] }
+type Goods = Pick<Wish, 'seller' | 'address' | 'given' | 'store' | 'waits'> & { lines: Line[] }
 
 const sum = (lines: readonly Line[], of: (line: Line) => number) =>
   lines.reduce((total, line) => total + of(line) * line.count, 0)
@@ -26,16 +26,21 @@ function spread(has: Omit<Amounts, 'money'>, due: number, asked: number, purses:
 /** The one source of every total. */
 export function createPrices(coupons: ReturnType<typeof createCoupons>) {
   /** `held` is what the same order has set aside already: that can be spent on it anew. */
-  function price(person: Account, { seller, address, given, lines }: Goods, terms: Terms, held?: Payment): Price {
+  function price(person: Account, wish: Goods, terms: Terms, held?: Payment): Price {
+    const { seller, address, given, lines } = wish
+    const isBrought = !wish.store && !wish.waits
     if (address && lines.some(({ goods }) => !isReached(goods, address.province_id)))
       refuse('抱歉，该地区暂不支持配送，请更换收货地址')
     const goods = given ? 0 : sum(lines, (line) => line.price)
     const asked = given ? 0 : sum(lines, (line) => line.points)
-    const freight = freightFor(
-      seller,
-      sum(lines, (line) => line.price),
-      sum(lines, () => 1),
-    )
+    const count = sum(lines, () => 1)
+    const freight = isBrought
+      ? freightFor(
+          seller,
+          sum(lines, (line) => line.price),
+          count,
+        )
+      : 0
     const off = couponOff(person, { seller, given, lines }, freight, terms.coupon, held?.no)
     const whole = goods + freight - off
 

@@ -1,4 +1,4 @@
-import type { Amounts, Line, Order } from './order'
+import { spendable, type Amounts, type Line, type Order } from './order'
 
 type Paid = Amounts & { experience: number }
 
@@ -21,4 +21,18 @@ export function share(paid: Paid, { lines, payments }: Order, wanted: readonly L
     })
   }
   return shared
+}
+
+/** In cents; a point is worth one. */
+export const worthOf = ({ points, beans, cash, money }: Amounts): number => points + beans + cash + money
+
+/** The same, but no more than so many cents: money goes back first, then what was emptied last. */
+export function atMost(paid: Paid, cents: number): Paid {
+  let left = cents
+  const back = { ...paid, experience: Math.min(paid.experience, cents) }
+  for (const name of ['money', ...[...spendable].reverse()] as const) {
+    back[name] = Math.min(paid[name], left)
+    left -= back[name]
+  }
+  return back
 }

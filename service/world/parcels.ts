@@ -1,0 +1,217 @@
+import { addressTypes } from '../../src/domain/address'
+import { refuse } from '../refusal'
+import type { Account } from './accounts'
+import type { Agenda } from './agenda'
+import type { Env } from './env'
+import { shop, type Position, type Store } from './places'
+import type { OrderState, Receiver } from './sales/order'
+
+/** What lies in a parcel: goods of an order, or prizes. */
+export interface Carried {
+  id: number
+  name: string
+  /** The chosen options, in words. */
+  options: string
+  picture: string
+  count: number
+  /** Its money went back. */
+  refund?: object
+  /** Its buyer wants the money or another one for it: somebody has to decide that first. */
+  claimed?: boolean
+}
+
+/** Goods for one address: an order, or what somebody has sent out of their bag. It leaves in one parcel or in several. */
+export interface Consignment {
+  /** Read by people. */
+  no: string
+  person: Account
+  address?: Receiver
+  /** Its buyer fetches it there. */
+  store?: Store
+  lines: readonly Carried[]
+  state: OrderState
+  parcels: Parcel[]
+  /** When it was received. */
+  doneAt?: number
+}
+
+/** Whether a parcel waits to be fetched, is on its way, at the last stop before the door, or there. */
+export type Leg = 'waiting' | 'moving' | 'near' | 'there'
+
+export interface Stop {
+  at: number
+  leg: Leg
+  text: string
+  /** Where a rider is then. */
+  place?: Position
+}
+
+export interface Parcel {
+  id: number
+  /** By which it is tracked. */
+  no: string
+  carrier: Carrier
+  /** The shop's own courier, who brings it within the city. */
+  rider?: { name: string; mobile: string }
+  lines: Carried[]
+  sentAt: number
+  /** From stop to stop, the last one being the door; those ahead have their time already. */
+  stops: Stop[]
+}
+
+export interface Carrier {
+  code: string
+  name: string
+  prefix: string
+}
+
+const MINUTE = 60_000
+const DAY = 24 * 60 * MINUTE
+/** From the payment until the first parcel leaves, and from one parcel to the next. */
+const PACKING = 2 * MINUTE
+/** From stop to stop. */
+const LEG = MINUTE
+/** How long the shop waits for a word from the buyer, once everything is there. */
+const PATIENCE = 7 * DAY
+const FIRST_ID = 400_001
+/** So many kinds of goods fill a parcel, as long as there are no more parcels than this. */
+const KINDS = 2
+const MOST_PARCELS = 3
+
+const carriers: Carrier[] = [
+  { code: 'yunlu', name: '云鹿速运', prefix: 'YL' },
+  { code: 'xingtu', name: '星途快递', prefix: 'XT' },
+]
+const riders: Carrier = { code: 'tongcheng', name: '同城骑士', prefix: 'QS' }
+const couriers = [
+  { name: '周师傅', mobile: '13700000021' },
+  { name: '陈师傅', mobile: '13700000022' },
+  { name: '吴师傅', mobile: '13700000023' },
+]
+const HOME = '上海市'
+
+/** Whether the shop's own courier brings it. */
+const isRidden = ({ type }: Receiver): boolean => type === addressTypes.located
+
+const between = (from: Position, to: Position, share: number): Position => ({
+  latitude: from.latitude + (to.latitude - from.latitude) * share,
+  longitude: from.longitude + (to.longitude - from.longitude) * share,
+})
+
+type Way = Omit<Stop, 'at'>[]
+
+function ride({ latitude, longitude }: Receiver, courier: string): Way {
+  const door = { latitude: Number(latitude), longitude: Number(longitude) }
+  return [
+    { leg: 'waiting', text: '商品已备好，等待骑手接单', place: shop },
+    { leg: 'moving', text: `${courier}已取货，正在赶来`, place: shop },
+    { leg: 'moving', text: `${courier}已骑行一半路程`, place: between(shop, door, 0.5) },
+    { leg: 'near', text: `${courier}就在附近，请保持电话畅通`, place: between(shop, door, 0.9) },
+    { leg: 'there', text: '商品已送达', place: door },
+  ]
+}
+
+function post({ city, district = '', address }: Receiver, { name: carrier }: Carrier, courier: string): Way {
+  const there = city || address.slice(0, 6)
+  const transit: Way = [
+    { leg: 'moving', text: `【${HOME}】快件已从上海转运中心发出，下一站${there}` },
+    { leg: 'moving', text: `【${there}】快件已到达转运中心` },
+  ]
+  return [
+    { leg: 'waiting', text: `【${HOME}】商品已打包，等待${carrier}揽收` },
+    { leg: 'moving', text: `【${HOME}】${carrier}已揽收` },
+    ...(there === HOME ? [] : transit),
+    { leg: 'near', text: `【${there}】${district}快递员${courier}正在派件，请保持电话畅通` },
+    { leg: 'there', text: `【${there}】快件已送达` },
+  ]
+}
+
+/** The stops that a parcel has reached, the latest first. */
+export const passed = ({ stops }: Parcel, now: number): Stop[] => stops.filter(({ at }) => at <= now).reverse()
+
+/** Where a rider is now: on the way from the last stop to the next. */
+export function positionOf({ stops }: Parcel, now: number): Position {
+  const next = stops.findIndex(({ at }) => at > now)
+  const [from, to] = [stops.at(next - 1), stops.at(next)] as [Stop, Stop]
+  return between(from.place ?? shop, to.place ?? shop, next > 0 ? (now - from.at) / (to.at - from.at) : 1)
+}
+
+/** Brings goods to people: what is packed here leaves, travels, and counts as received after a while. */
+export function createParcels({ now }: Env, { agenda }: { agenda: Agenda }) {
+  const all: { parcel: Parcel; of: Consignment }[] = []
+  const listeners = new Set<(consignment: Consignment) => void>()
+
+  function sendOff(consignment: Consignment, lines: Carried[]): void {
+    const address = consignment.address as Receiver
+    const id = FIRST_ID + all.length
+    const courier = couriers[id % couriers.length]
+    const ridden = isRidden(address)
+    const carrier = ridden ? riders : carriers[id % carriers.length]
+    const stops = (ridden ? ride(address, courier.name) : post(address, carrier, courier.name)).map((stop, leg) => ({
+      ...stop,
+      at: now() + leg * LEG,
+    }))
+    const no = `${carrier.prefix}${String(now()).slice(-9)}${id}`
+    const parcel = { id, no, carrier, lines, sentAt: now(), stops, rider: ridden ? courier : undefined }
+    all.push({ parcel, of: consignment })
+    consignment.parcels.push(parcel)
+  }
+
+  /** The next parcel, until everything has left. What somebody has to decide about first stays here. */
+  function sendNext(consignment: Consignment): void {
+    const { state, lines, parcels } = consignment
+    if (state !== 'paid') return
+    const sent = parcels.flatMap((parcel) => parcel.lines)
+    const waiting = lines.filter((line) => !line.refund && !sent.includes(line))
+    const size = Math.max(KINDS, Math.ceil(lines.length / MOST_PARCELS))
+    const ready = waiting.filter(({ claimed }) => !claimed).slice(0, size)
+    if (ready.length) sendOff(consignment, ready)
+    if (ready.length < waiting.length) agenda.at(now() + PACKING, () => sendNext(consignment))
+    else expect(consignment)
+  }
+
+  /** Everything has left. */
+  function expect(consignment: Consignment): void {
+    consignment.state = 'sent'
+    const arrivals = consignment.parcels.map(({ stops }) => stops[stops.length - 1].at)
+    agenda.at(Math.max(now(), ...arrivals) + PATIENCE, () => receiveByItself(consignment))
+  }
+
+  function receiveByItself(consignment: Consignment): void {
+    if (consignment.state !== 'sent') return
+    if (consignment.lines.some(({ claimed }) => claimed)) agenda.at(now() + DAY, () => receiveByItself(consignment))
+    else receive(consignment)
+  }
+
+  function receive(consignment: Consignment): void {
+    if (consignment.state !== 'sent')
+      refuse(consignment.state === 'done' ? '该订单已确认收货' : '商品尚未全部发出，请稍后再确认收货')
+    consignment.state = 'done'
+    consignment.doneAt = now()
+    for (const tell of listeners) tell(consignment)
+  }
+
+  return {
+    /** From now on it is packed, and leaves in one parcel or several. */
+    pack: (consignment: Consignment): void => agenda.at(now() + PACKING, () => sendNext(consignment)),
+    /** Its buyer has fetched it. */
+    handOver(consignment: Consignment): void {
+      const { store, state } = consignment
+      if (!store) refuse('该订单不是自提订单')
+      if (state !== 'paid') refuse(state === 'done' ? '该订单已核销，请勿重复核销' : '该订单当前不能核销')
+      consignment.state = 'sent'
+      receive(consignment)
+    },
+    /** Nothing has to be brought: it is there already. */
+    expect,
+    /** Its buyer says that it is there. */
+    receive,
+    /** Hears of everything that was received. */
+    onReceived: (listener: (consignment: Consignment) => void) => void listeners.add(listener),
+    /** A parcel by its number for computers or for people, if it goes to this person. */
+    find: (person: Account, wanted: number | string): Parcel | undefined =>
+      all.find(({ parcel: { id, no }, of }) => of.person === person && (id === Number(wanted) || no === wanted))?.parcel,
+  }
+}
+
+export type Parcels = ReturnType<typeof createParcels>
