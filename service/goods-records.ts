@@ -97,6 +97,8 @@ function couponsFor({ coupons }: World, { id, categories }: Goods, account?: Acc
     .map((kind) => ({ ...couponRecord(kind), is_receive: account && coupons.has(account.id, kind.id) ? 1 : 0 }))
 }
 
+const waysToBuyers = { express: '快递送货上门', city: '同城配送，当天送达', offline: '到店自提' }
+
 /** A goods as its own page shows it. */
 export function goodsDetail(world: World, goods: Goods, account?: Account): GoodsDetail {
   const prices = goods.styles.map((style) => style.price)
@@ -126,7 +128,7 @@ export function goodsDetail(world: World, goods: Goods, account?: Account): Good
     goods_coupon_center: couponsFor(world, goods, account),
     goods_marketing_award: { integral: 0, coupon: [], card: [], balance: 0 },
     goods_marketing: { limit: goods.limit ? `每人限购${goods.limit}件` : '', shipping: '', pickup: '' },
-    express: '快递送货上门',
+    express: waysToBuyers[goods.delivery],
     plugin_extra: { flash_sale: goods.flashSale ? flashSale(goods, goods.flashSale, world.now()) : null, composition: null },
     extra_quick_share: {
       share_text: `${goods.name}｜${goods.subtitle}`,

@@ -38,7 +38,7 @@ function preSaleTerms({ preSale }: Goods, now: number): Partial<MarketGoods> {
     is_deposit: preSaleKinds.deposit,
     deposit: yuan(deposit),
     deposit_end: localDateTime(to),
-    time_desc: Math.floor(to / 1000),
+    time_desc: Math.ceil(to / 1000),
   }
 }
 

@@ -27,7 +27,7 @@ export const partnerCheckout = {
     if (!partner.sells) refuse('暂不支持余额支付！')
     const pieces = partnerLines(call)
     const lines = partner.carts.of(me().id)
-    const ids = pieces.map(({ style }) => lines.find(({ styleId }) => styleId === style.id)?.id ?? 0)
+    const ids = pieces.map(({ style }) => lines.find((line) => line.style === style)?.id ?? 0)
     const wish = {
       ...({ seller: 'partner', pieces, address: receiverIn(call), coupon: number('coupon_id') } as const),
       purses: pursesIn(call, ['points', 'beans']),

@@ -4,6 +4,7 @@ import { refuse } from '../refusal'
 import { yuan } from '../world/bank'
 import { deliveryTo } from '../world/delivery'
 import { partnerCheckout } from './checkout'
+import { partnerCart } from './carts'
 import { partnerGoods } from './partner-goods'
 import { partnerLists } from './partner-lists'
 
@@ -11,6 +12,7 @@ export const jd = {
   ...partnerGoods,
   ...partnerCheckout,
   ...partnerLists,
+  ...partnerCart,
   user_coupon_jd: (call) => couponPages(call, [{ cents: call.cents('payTotal') }]),
   freight({ me, number, text }) {
     me()

@@ -35,7 +35,7 @@ export const marketGoods = {
     if (call.account) call.world.goods.market.tracesOf(call.account.id).viewed.add(goods.id)
     return record(call.world, goods)
   },
-  num: ({ world, me }) => world.carts.of(me().id).reduce((sum, { count }) => sum + count, 0),
+  num: ({ world, me }) => world.carts.count(me().id),
   add(call) {
     call.world.carts.add(call.me().id, chosen(call), call.number('rule_id'), call.number('num', 1))
     return answer({ msg: '已加入购物车' })

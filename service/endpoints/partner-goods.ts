@@ -15,17 +15,19 @@ export function partnerStyle({ world }: Pick<Call, 'world'>, sku: unknown) {
   return found && world.goods.partner.byId(found.goods.id) && !found.goods.withdrawn ? found : refuse(GONE)
 }
 
-/** The lines that an order or a cart is made of, as the app sends them: JSON text. */
-export function partnerLines(call: Call) {
-  let lines: unknown
+/** The lines of an order or a cart, as the app sends them: JSON text. */
+export function linesIn({ text }: Call): { sku: number; count: number }[] {
   try {
-    lines = JSON.parse(call.text('sku_info'))
+    const lines: unknown = JSON.parse(text('sku_info'))
+    if (Array.isArray(lines))
+      return lines.map((line) => ({ sku: Number(line?.sku_id), count: Math.trunc(Number(line?.sku_num)) || 0 }))
   } catch {
     // Told below.
   }
-  if (!Array.isArray(lines)) refuse('商品信息有误，请重新选择')
-  return lines.map((line) => ({ ...partnerStyle(call, line?.sku_id), count: Math.trunc(Number(line?.sku_num)) || 0 }))
+  return refuse('商品信息有误，请重新选择')
 }
+
+export const partnerLines = (call: Call) => linesIn(call).map(({ sku, count }) => ({ ...partnerStyle(call, sku), count }))
 
 /** What the partner's page of a goods asks for. */
 export const partnerGoods = {
@@ -40,7 +42,7 @@ export const partnerGoods = {
     if (call.account) call.world.goods.partner.tracesOf(call.account.id).viewed.add(goods.id)
     return record(goods, style)
   },
-  cart_num: ({ world, me }) => ({ num: world.partner.carts.of(me().id).reduce((sum, { count }) => sum + count, 0) }),
+  cart_num: ({ world, me }) => ({ num: world.partner.carts.count(me().id) }),
   card_car_add(call) {
     const { goods, style } = partnerStyle(call, call.text('sku_id'))
     call.world.partner.carts.add(call.me().id, goods, style.id, call.number('sku_num'))

@@ -2,6 +2,7 @@ import { answer, pageOf, type Handlers } from '../handler'
 import { yuan } from '../world/bank'
 import { notices } from './article'
 import { freightPrompt } from './checkout'
+import { partnerFreight } from './carts'
 import { bagCategoryList } from './draws/bag'
 import { forecastLists } from './draws/forecasts'
 import { seriesLists } from './draws/lists'
@@ -37,6 +38,7 @@ const NEW_FOR = 7 * 86_400_000
 
 export const question = {
   ...freightPrompt,
+  ...partnerFreight,
   ...seriesLists,
   ...forecastLists,
   bagCategoryList,

@@ -1,11 +1,13 @@
 import { pageOf, type Handlers } from '../handler'
 import { yuan } from '../world/bank'
 import { EVERYTHING } from '../world/catalogues'
+import { marketCart } from './carts'
 import { marketGoods } from './market-goods'
 import { marketLists } from './market-lists'
 
 export const vexo_shopping_market = {
   ...marketGoods,
+  ...marketCart,
   ...marketLists,
   cate: ({ world }) => world.goods.market.within(0).map(({ id, name }) => ({ id, name })),
   ip: ({ world, number }) =>

@@ -230,6 +230,15 @@ const NOTHING = new Map<string, (canvas: Canvas) => string>([
       group('translate(0 8) scale(.46)', plainFace(canvas)),
   ],
   [
+    'cart',
+    (canvas) =>
+      line('M-98-62H-76L-62-40', '#d98d6a', 9) +
+      path('M-66-42H84L66 34Q64 40 57 40H-40Q-47 40-49 33Z', canvas.vinyl('#ffb38a')) +
+      circle(-30, 57, 13, '#b9794c') +
+      circle(46, 57, 13, '#b9794c') +
+      group('translate(10 2) scale(.46)', plainFace(canvas)),
+  ],
+  [
     'coupon',
     (canvas) =>
       group(

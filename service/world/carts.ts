@@ -3,12 +3,12 @@ import type { Goods, GoodsStyle } from './goods'
 
 export interface CartLine {
   id: number
-  goodsId: number
-  styleId: number
+  goods: Goods
+  style: GoodsStyle
   count: number
 }
 
-/** What people have put aside in one shop. */
+/** What people have put aside in one shop. Whichever phone changes it, there is one cart. */
 export function createCarts() {
   const carts = new Map<number, CartLine[]>()
   let lastId = 0
@@ -19,28 +19,42 @@ export function createCarts() {
     return lines
   }
 
+  function check({ limit, withdrawn }: Goods, style: GoodsStyle, count: number): void {
+    if (withdrawn) refuse('商品已下架')
+    if (!Number.isInteger(count) || count < 1) refuse('请选择商品数量')
+    if (count > style.stock) refuse('库存不足')
+    if (limit && count > limit) refuse(`每人限购${limit}件`)
+  }
+
   return {
     of,
-    /** In the order in which they were put aside, the newest first. Style 0 is the only one of a goods without attributes. */
-    add(userId: number, { id: goodsId, styles, limit, withdrawn }: Goods, styleId: number, count: number): void {
+    count: (userId: number): number => of(userId).reduce((sum, { count }) => sum + count, 0),
+    /** The newest lies on top. Style 0 is the only one of a goods without attributes. */
+    add(userId: number, goods: Goods, styleId: number, count: number): void {
+      const { styles } = goods
       const style = styleId ? styles.find(({ id }) => id === styleId) : styles.length === 1 ? styles[0] : undefined
       if (!style) refuse('请选择规格')
-      if (withdrawn) refuse('商品已下架')
-      const line = of(userId).find((entry) => entry.styleId === style.id)
-      const wanted = (line?.count ?? 0) + count
-      if (count < 1 || wanted > style.stock) refuse('库存不足')
-      if (limit && wanted > limit) refuse(`每人限购${limit}件`)
-      if (line) line.count = wanted
-      else of(userId).unshift({ id: ++lastId, goodsId, styleId: style.id, count })
+      const line = of(userId).find((entry) => entry.style === style)
+      check(goods, style, (line?.count ?? 0) + count)
+      if (line) line.count += count
+      else of(userId).unshift({ id: ++lastId, goods, style, count })
     },
-    /** What the cart holds from now on. Lines that stay keep their numbers. */
-    replace(userId: number, wanted: { goods: Goods; style: GoodsStyle; count: number }[]): void {
-      const known = of(userId)
-      const lines = wanted.map(({ goods, style, count }) => {
-        const line = known.find(({ styleId }) => styleId === style.id)
-        return { id: line?.id ?? ++lastId, goodsId: goods.id, styleId: style.id, count }
-      })
-      carts.set(userId, lines)
+    /** `count` is worked out from the present one. Gives what the line has now. */
+    change(userId: number, id: number, count: (present: number) => number): number {
+      const line = of(userId).find((entry) => entry.id === id) ?? refuse('该商品已不在购物车')
+      const wanted = count(line.count)
+      // Fewer are always possible, also of what has become scarce.
+      if (wanted > line.count || wanted < 1) check(line.goods, line.style, wanted)
+      return (line.count = wanted)
+    },
+    /** Of a goods that lies there; what has been taken out elsewhere meanwhile stays out. */
+    setStyle(userId: number, styleId: number, count: number): void {
+      const line = of(userId).find(({ style }) => style.id === styleId)
+      if (line) line.count = count
+    },
+    remove(userId: number, fits: (line: CartLine) => boolean): void {
+      const lines = of(userId)
+      lines.splice(0, lines.length, ...lines.filter((line) => !fits(line)))
     },
   }
 }

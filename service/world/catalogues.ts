@@ -139,7 +139,13 @@ const boxShop = { wares: collectibles, brands: brandNames, categories: [...wideC
 /** Goods have numbers of their own across all catalogues. */
 const plans = {
   /** The classic mall. */
-  mall: { ...boxShop, firstId: 5001, count: 400, firstPicture: 0, sold: { ways: ['talk', 'pairs', 'timed', 'flashSale'] } },
+  mall: {
+    ...boxShop,
+    firstId: 5001,
+    count: 400,
+    firstPicture: 0,
+    sold: { ways: ['talk', 'pairs', 'nearby', 'timed', 'flashSale'] },
+  },
   /** The app's own market, ordered by brands. */
   market: {
     ...boxShop,

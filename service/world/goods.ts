@@ -78,6 +78,8 @@ export interface Goods {
   /** Bought by talking to the shop. */
   negotiable: boolean
   withdrawn: boolean
+  /** How it comes to its buyer: by parcel, by the shop's own couriers, or not at all: one fetches it. */
+  delivery: 'express' | 'city' | 'offline'
   /** Pieces that one order must have at least. */
   least: number
   /** Pieces that one person may buy; 0 for any number. */
@@ -112,8 +114,8 @@ export interface GoodsPlan {
 
 /** How the goods of a catalogue are sold. */
 export interface Sold {
-  /** Some of them for a price to talk about, two at least, from or until a time, in a flash sale too, or before they are there. */
-  ways: readonly ('talk' | 'pairs' | 'timed' | 'flashSale' | 'preSale')[]
+  /** Some of them for a price to talk about, two at least, near the shop only, from or until a time, in a flash sale too, or before they are there. */
+  ways: readonly ('talk' | 'pairs' | 'nearby' | 'timed' | 'flashSale' | 'preSale')[]
   /** Some combinations of options don't exist. */
   someCombinations?: boolean
   /** In a flash sale only. */
@@ -142,6 +144,12 @@ const limited = [2, 22, 45]
 const inPairs = [9, 38]
 /** The pictures that have learnt to move. */
 const filmed = ['g4', 'g35']
+const nearby = new Map<number, Goods['delivery']>([
+  [6, 'city'],
+  [21, 'offline'],
+  [46, 'city'],
+  [71, 'offline'],
+])
 const noFarDelivery = [5, 19, 44, 70, 83]
 const upcoming = new Map([
   [11, 30 * MINUTE],
@@ -258,6 +266,7 @@ export function createGoods(plan: GoodsPlan, start: number): Goods {
     video: filmed.map((name) => (cover === `/img/figure/${name}.png` ? `/video/${name}.webm` : '')).join(''),
     negotiable: ways.includes('talk') && negotiable.includes(place),
     withdrawn: false,
+    delivery: (ways.includes('nearby') && nearby.get(place)) || 'express',
     least: ways.includes('pairs') && inPairs.includes(place) ? 2 : 1,
     limit: onlyInSale ? 1 : limited.includes(place) ? 2 : 0,
     noDeliveryTo: noFarDelivery.includes(place) ? ['新疆', '西藏', '青海'] : [],

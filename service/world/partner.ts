@@ -9,7 +9,7 @@ export function createPartner() {
     exchanges: true,
     cancels: true,
     rules: [
-      '<p>合作商城的商品由仓库直接发货，运费按收货地区和件数计算：首件 6 元，每加一件 2 元。</p>',
+      '<p>合作商城的商品由仓库直接发货，运费按件数计算：首件 6 元，每加一件 2 元。</p>',
       '<p>商品总价满 199 元免运费，具体以结算页为准。</p>',
     ].join(''),
   }

@@ -1,3 +1,5 @@
+import type { Sku } from './goods'
+
 /** A coloured word on a goods of the market. */
 export interface MarketLabel {
   label_id: number | string
@@ -70,6 +72,21 @@ export interface MarketOrderLine {
   rule_id: number | string
   /** The cart's line, or "0" for what was bought straight away. */
   id: number | string
+}
+
+/** What somebody has put aside in the market or in the mall. */
+export interface MarketCartLine extends MarketOrderLine {
+  title: string
+  images: string
+  /** The chosen options, in words. */
+  rule?: string
+  price: number | string
+  /** For the mall: whose goods it is, how it comes to its buyer, and the options as an order names them. */
+  mch_id?: number | string
+  mch_name?: string
+  delivery?: 'express' | 'city' | 'offline'
+  attr_list?: Sku['attr_list']
+  attr_id?: number | string
 }
 
 export const GONE = '该商品已删除或已下架'

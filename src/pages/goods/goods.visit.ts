@@ -21,7 +21,7 @@ test('a goods is chosen, put into the cart and bought', async () => {
   await phone.tap('加入购物车')
   await phone.sees('已加入购物车')
   await phone.sees('已选 月牙')
-  expect(phone.world.carts.of(phone.world.accounts.all[0].id)).toMatchObject([{ styleId: goods.styles[1].id, count: 1 }])
+  expect(phone.world.carts.of(phone.world.accounts.all[0].id)).toMatchObject([{ style: { id: goods.styles[1].id }, count: 1 }])
 
   await phone.tap('立即购买')
   await phone.tap('立即购买')

@@ -80,7 +80,7 @@ test('the cart takes what is in stock, once for each tap that was answered', asy
   await phone.tap('加入购物车')
   await phone.sees('已加入购物车')
   await phone.misses('库存')
-  expect(phone.world.carts.of(phone.world.accounts.all[0].id)).toMatchObject([{ goodsId: NO_ATTRIBUTES, count: 1 }])
+  expect(phone.world.carts.of(phone.world.accounts.all[0].id)).toMatchObject([{ goods: { id: NO_ATTRIBUTES }, count: 1 }])
 })
 
 test('before a sale opens there is a reminder in place of the purchase', async () => {

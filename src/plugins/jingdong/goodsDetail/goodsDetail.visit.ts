@@ -48,7 +48,7 @@ test('the cart takes a goods once for each confirmation', async () => {
   await phone.tap('确认')
   await phone.sees('已加入购物车')
   await phone.sees('加入购物车 1')
-  expect(phone.world.partner.carts.of(phone.world.accounts.all[0].id)).toMatchObject([{ goodsId: KETTLE, count: 1 }])
+  expect(phone.world.partner.carts.of(phone.world.accounts.all[0].id)).toMatchObject([{ goods: { id: KETTLE }, count: 1 }])
 })
 
 test('what is not made or sold out is marked, and can’t be had', async () => {

@@ -1,0 +1,81 @@
+import { answer, pageOf, type Handlers } from '../handler'
+import { styleName } from '../world/goods'
+import { partnerName } from '../records/partner'
+import { yuan } from '../world/bank'
+import type { CartLine } from '../world/carts'
+import { freightFor } from '../world/delivery'
+import { linesIn } from './partner-goods'
+
+/** How a count is changed in the market. */
+const changes = { more: 1, fewer: 2, set: 3 } as const
+
+const marketLine = ({ id, goods, style, count }: CartLine) => ({
+  id,
+  goods_id: goods.id,
+  rule_id: goods.attrGroups.length ? style.id : '0',
+  goods_num: count,
+  title: goods.name,
+  images: style.picture,
+  rule: styleName(goods, style),
+  price: yuan(style.price),
+  // For the mall, which sorts its cart by shop and by the way that goods travel.
+  mch_id: 0,
+  mch_name: '商城自营',
+  delivery: goods.delivery,
+  attr_list: style.choice.map((value, group) => {
+    const { attr_group_id, attr_group_name, attr_list } = goods.attrGroups[group]
+    const { attr_id, attr_name } = attr_list[value]
+    return { attr_group_id, attr_group_name, attr_id, attr_name }
+  }),
+  attr_id: style.id,
+})
+
+/** The cart that the market and the mall share, line by line. */
+export const marketCart = {
+  list(call) {
+    const { rows, pages } = pageOf(call.world.carts.of(call.me().id), call.number('page', 1), call.number('limit', 10))
+    return { data: rows.map(marketLine), last_page: Math.max(1, pages) }
+  },
+  change({ world, me, number }) {
+    const by = { [changes.more]: 1, [changes.fewer]: -1 }[number('type')]
+    const count = world.carts.change(me().id, number('id'), (present) => (by ? present + by : number('num')))
+    return answer({ msg: '修改成功', data: { goods_num: count } })
+  },
+  rmOne({ world, me, text }) {
+    const ids = text('ids').split(',').map(Number)
+    world.carts.remove(me().id, ({ id }) => ids.includes(id))
+    return answer({ msg: '删除成功' })
+  },
+  rmAll({ world, me }) {
+    world.carts.remove(me().id, () => true)
+    return answer({ msg: '购物车已清空' })
+  },
+} satisfies Handlers<'vexo_shopping_market'>
+
+/** The partner's cart, which the app sends back as a whole. */
+export const partnerCart = {
+  cart_detail: ({ world, me }) =>
+    world.partner.carts.of(me().id).map(({ goods, style, count }) => ({
+      sku_id: style.id,
+      sku_name: partnerName(goods, style),
+      image: style.picture,
+      sellPrice: yuan(style.price),
+      sku_num: count,
+      isSelected: 0,
+    })),
+  /** `changed` names what the app has touched: all else may have been changed from another phone. Without it everything counts. */
+  car_edit(call) {
+    const userId = call.me().id
+    const { carts } = call.world.partner
+    const lines = linesIn(call)
+    const changed = call.data.changed === undefined ? undefined : call.text('changed').split(',').map(Number)
+    const isTouched = (sku: number) => changed?.includes(sku) ?? true
+    carts.remove(userId, ({ style }) => isTouched(style.id) && !lines.some(({ sku }) => sku === style.id))
+    for (const { sku, count } of lines) if (isTouched(sku) && count >= 1) carts.setStyle(userId, sku, count)
+  },
+} satisfies Handlers<'jd'>
+
+/** What bringing the partner's goods will cost, as far as their price tells. */
+export const partnerFreight = {
+  jdFreightCalculation: ({ cents }) => yuan(freightFor('partner', cents('price'), 1)),
+} satisfies Handlers<'question'>

@@ -1,0 +1,108 @@
+import { reactive } from 'vue'
+import { tell, useAction } from '@/composables/action'
+import { useTicks, type CartItem, type Ticks } from '@/composables/cart/ticks'
+import { useLife } from '@/composables/life'
+import { usePagedList, type PagedList } from '@/composables/paged-list'
+import { api } from '@/core/api'
+import { request } from '@/core/request'
+import { codes } from '@/domain/api-response'
+import type { MarketCartLine } from '@/domain/market-goods'
+import { phone } from '@/kit'
+
+/** How a count is changed, as the servers number it. */
+const changes = { more: 1, fewer: 2, set: 3 } as const
+
+const read = ({ id, images, title, rule, price, goods_num }: MarketCartLine): CartItem => ({
+  id: String(id),
+  picture: images,
+  name: title,
+  style: rule,
+  price,
+  count: Number(goods_num) || 0,
+})
+
+export interface MarketCart {
+  list: PagedList<MarketCartLine, void>
+  ticks: Ticks<MarketCartLine>
+  read: typeof read
+  /** From the first page on, with nothing ticked. */
+  load(): Promise<void>
+  more(): Promise<void>
+  addNum(line: MarketCartLine): Promise<void>
+  decreaseNum(line: MarketCartLine): Promise<void>
+  inputNum(line: MarketCartLine, text: string): Promise<void>
+  /** Gives false when the servers refused, which has been told. */
+  remove(lines: MarketCartLine[]): Promise<boolean>
+  removeAll(): Promise<boolean>
+}
+
+/** The cart that the market and the mall share. Each change is asked of the servers, who know what else was changed. */
+export function useMarketCart({ pageSize = 10 } = {}): MarketCart {
+  const life = useLife()
+  const removing = useAction()
+  const market = api.vexo_shopping_market
+  const list = usePagedList<MarketCartLine>(async (page) => {
+    const lower = life.own(phone.feedback.showLoading({ title: '加载中', mask: true }))
+    const data = { page, limit: String(pageSize) }
+    const answer = await life.keep(request({ url: market.list, data, shape: { data: [{ id: '' }] } }).finally(lower))
+    if (answer.code !== codes.ok) throw answer
+    return { rows: answer.data.data, last: page >= Number(answer.data.last_page) }
+  })
+  const ticks = useTicks(
+    () => list.rows,
+    read,
+    () => list.finished,
+  )
+  /** Changes to one line follow each other. */
+  const queues = new Map<string, Promise<void>>()
+
+  async function send(line: MarketCartLine, type: number, num: number) {
+    const answer = await life.keep(
+      request({ url: market.change, method: 'POST', data: { id: line.id, type, num } }).catch((failure) => failure),
+    )
+    tell(answer.msg)
+    // The line may have been changed or taken out from another phone.
+    if (answer.code !== codes.ok) return void list.refresh()
+    const counts: Record<number, number> = { [changes.more]: read(line).count + 1, [changes.fewer]: read(line).count - 1 }
+    line.goods_num = answer.data?.goods_num ?? counts[type] ?? num
+  }
+  function change(line: MarketCartLine, type: number, num = 1): Promise<void> {
+    const { id } = read(line)
+    const next = (queues.get(id) ?? Promise.resolve()).then(() => send(line, type, num))
+    queues.set(id, next)
+    return next
+  }
+
+  const cart: MarketCart = reactive({
+    list,
+    ticks,
+    read,
+    async load() {
+      await list.reload()
+      ticks.clear()
+    },
+    async more() {
+      const known = list.rows.length
+      await list.more()
+      if (list.rows.length > known) ticks.unmark()
+    },
+    addNum: (line: MarketCartLine) => change(line, changes.more),
+    decreaseNum: (line: MarketCartLine) => change(line, changes.fewer),
+    inputNum(line: MarketCartLine, text: string) {
+      const typed = Number(text)
+      const isCount = Number.isInteger(typed) && typed >= 1
+      if (!isCount) phone.feedback.showToast({ title: '该商品不得小于1件' })
+      return change(line, changes.set, isCount ? typed : 1)
+    },
+    async remove(lines: MarketCartLine[]) {
+      const data = { ids: lines.map(({ id }) => id).join() }
+      return Boolean(await removing.send({ url: market.rmOne, method: 'POST', data }))
+    },
+    async removeAll() {
+      const answer = await removing.send({ url: market.rmAll, method: 'POST' }, { mask: '清空购物车中' })
+      if (answer) tell(answer.msg)
+      return Boolean(answer)
+    },
+  })
+  return cart
+}

@@ -1,0 +1,52 @@
+import { expect, test } from 'vitest'
+import { emptyPage, visit } from '../../../tests/visit'
+import { readJson } from '@/kit/query'
+
+const CHECKOUT = emptyPage('/pages/order-submit/order-submit')
+const PENDANTS = 5002
+/** Brought by the shop's own couriers. */
+const CABINET = 5007
+
+const open = (...wanted: number[]) =>
+  visit('/pages/cart/cart', {
+    as: 'collector',
+    pages: [CHECKOUT],
+    world: ({ goods, carts, accounts }) => {
+      for (const id of wanted) {
+        const item = goods.mall.byId(id)!
+        item.styles[0].stock = 9
+        carts.add(accounts.all[0].id, item, item.styles[0].id, 2)
+      }
+    },
+  })
+
+test('goods that travel in different ways are ordered apart from each other', async () => {
+  const phone = await open(PENDANTS, CABINET)
+  const { name, styles } = phone.world.goods.mall.byId(CABINET)!
+  await phone.sees(name)
+  await phone.tap('选择 商城自营')
+  await phone.tap('去结算')
+  await phone.sees(/快递配送 共2件.* 同城配送 共2件/)
+  await phone.tapOn('.delivery-dialog section button', 1)
+  await phone.arrives(CHECKOUT.path)
+  const { mch_list, preview_url } = phone.page().$pages.stack().at(-1).options
+  expect(readJson(mch_list)).toMatchObject([
+    { mch_id: 0, goods_list: [{ id: CABINET, num: 2, goods_attr_id: styles[0].id, attr: [{ attr_id: 1 }, { attr_id: 1 }] }] },
+  ])
+  expect(preview_url).toBe(phone.page().$api.mch.order_preview)
+})
+
+test('one way of delivery leads straight to the checkout, an empty cart nowhere', async () => {
+  const phone = await open(PENDANTS)
+  await phone.sees('商品库存有限，请尽快下单')
+  await phone.tap('全选')
+  await phone.tap('编辑')
+  expect(phone.text()).not.toContain('总计')
+  await phone.tap('完成')
+  await phone.tap('去结算')
+  await phone.arrives(CHECKOUT.path)
+
+  const empty = await open()
+  await empty.sees('购物车还是空的哦')
+  expect([...empty.element.querySelectorAll('button')].find(({ innerText }) => innerText === '去结算')?.disabled).toBe(true)
+})

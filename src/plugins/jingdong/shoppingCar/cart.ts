@@ -1,0 +1,107 @@
+import { reactive } from 'vue'
+import { useAction } from '@/composables/action'
+import { useTicks, type CartItem, type Ticks } from '@/composables/cart/ticks'
+import { useRecord, type AwaitedRecord } from '@/composables/record'
+import { api } from '@/core/api'
+import { request } from '@/core/request'
+import { codes } from '@/domain/api-response'
+import type { PartnerLine } from '@/domain/partner-goods'
+import { phone } from '@/kit'
+
+const TOO_FEW = '该商品不能再减少了哟~'
+
+const read = ({ sku_id, sku_num, sellPrice, image, sku_name }: PartnerLine): CartItem => ({
+  id: String(sku_id),
+  picture: image,
+  name: sku_name,
+  price: sellPrice,
+  count: Number(sku_num) || 0,
+})
+
+export interface PartnerCart {
+  lines: AwaitedRecord<PartnerLine[]>
+  ticks: Ticks<PartnerLine>
+  read: typeof read
+  load(): Promise<void>
+  /** Sends what has changed since the last answer, after whatever is on its way. */
+  save(): Promise<void>
+  decreaseNum(line: PartnerLine): void
+  addNum(line: PartnerLine): void
+  inputNum(line: PartnerLine, text: string): void
+  remove(gone: PartnerLine[]): Promise<void>
+}
+
+/** The partner's cart. A new count holds at once; the whole cart is then sent back. */
+export function usePartnerCart(): PartnerCart {
+  const record = useRecord<PartnerLine[]>({ refusal: 'silent' })
+  const removing = useAction()
+  const lines = () => record.value ?? []
+  const ticks = useTicks(lines, read)
+  /** Counts that the servers don't know yet. They leave alone what was changed from another phone. */
+  const unsaved = new Map<string, number>()
+  let saving: Promise<void> | undefined
+
+  const whole = (kept: PartnerLine[], changed: Iterable<string>) => ({
+    url: api.jd.car_edit,
+    method: 'POST' as const,
+    data: {
+      sku_info: JSON.stringify(kept.map((line) => ({ ...line, isSelected: ticks.isTicked(line) }))),
+      changed: [...changed].join(),
+    },
+  })
+
+  async function sendAll() {
+    while (unsaved.size) {
+      const sent = new Map(unsaved)
+      const answer = await request(whole(lines(), sent.keys())).catch(() => undefined)
+      const isNews = [...unsaved].some(([sku, count]) => sent.get(sku) !== count)
+      if (answer?.code === codes.ok) for (const [sku, count] of sent) if (unsaved.get(sku) === count) unsaved.delete(sku)
+      // What was not taken goes out with the next change.
+      if (!isNews) return
+    }
+  }
+
+  function setCount(line: PartnerLine, count: number) {
+    line.sku_num = count
+    unsaved.set(read(line).id, count)
+    void cart.save()
+  }
+
+  const cart: PartnerCart = reactive({
+    lines: record,
+    ticks,
+    read,
+    async load() {
+      await cart.save()
+      const asked = request<PartnerLine[]>({ url: api.jd.cart_detail, shape: [{ sku_id: '' }] })
+      if (!(await record.take(asked))) return
+      ticks.clear()
+      for (const line of lines()) line.sku_num = unsaved.get(read(line).id) ?? line.sku_num
+    },
+    save() {
+      saving ??= sendAll().finally(() => (saving = undefined))
+      return saving
+    },
+    decreaseNum(line: PartnerLine) {
+      const { count } = read(line)
+      if (count <= 1) phone.feedback.showToast({ title: TOO_FEW })
+      setCount(line, Math.max(1, count - 1))
+    },
+    addNum: (line: PartnerLine) => setCount(line, read(line).count + 1),
+    inputNum(line: PartnerLine, text: string) {
+      const typed = Number(text)
+      const isCount = Number.isInteger(typed) && typed > 0
+      if (!isCount) phone.feedback.showToast({ title: TOO_FEW })
+      setCount(line, isCount ? typed : 1)
+    },
+    async remove(gone: PartnerLine[]) {
+      await saving
+      const kept = lines().filter((line) => !gone.includes(line))
+      const answer = await removing.send(whole(kept, [...unsaved.keys(), ...gone.map((line) => read(line).id)]), { mask: '' })
+      if (!answer) return
+      unsaved.clear()
+      await cart.load()
+    },
+  })
+  return cart
+}

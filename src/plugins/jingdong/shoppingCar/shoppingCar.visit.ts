@@ -1,0 +1,110 @@
+import { expect, test } from 'vitest'
+import { emptyPage, visit, type Visit } from '../../../../tests/visit'
+
+const CHECKOUT = emptyPage('/plugins/jingdong/goodsOrder/goodsOrder')
+const ADVANCEMENT = emptyPage('/plugins/jingdong/jdAdvanced/jdAdvanced')
+const KETTLE = 100_013
+const LAMP = 100_017
+
+/** A cart with one kettle at 19.90 and two lamps at 100.00. */
+async function open() {
+  const phone = await visit('/plugins/jingdong/shoppingCar/shoppingCar', {
+    as: 'collector',
+    pages: [CHECKOUT, ADVANCEMENT],
+    world: ({ goods, partner, accounts }) => {
+      const put = (id: number, price: number, count: number) => {
+        const item = goods.partner.byId(id)!
+        Object.assign(item.styles[0], { price, stock: 50 })
+        partner.carts.add(accounts.all[0].id, item, item.styles[0].id, count)
+      }
+      put(LAMP, 10_000, 2)
+      put(KETTLE, 1990, 1)
+    },
+  })
+  await phone.sees('编辑')
+  return phone
+}
+
+const cartOf = ({ world }: Visit) => world.partner.carts.of(world.accounts.all[0].id).map(({ goods, count }) => [goods.id, count])
+const tick = (phone: Visit, place: number) => phone.tapOn('.cart-line .tick-box', place)
+
+test('what is ticked is added up and goes to the checkout', async () => {
+  const phone = await open()
+  await phone.tap(/^去结算/)
+  await phone.sees('请选择商品~')
+  await tick(phone, 0)
+  await phone.sees(/￥19\.90 预估运费6\.00元 去进阶 去结算\(1\)/)
+  await tick(phone, 1)
+  await phone.sees(/￥219\.90 包邮 去结算\(3\)/)
+  await phone.tap(/^去结算/)
+  await phone.arrives(CHECKOUT.path)
+  const bought = JSON.parse(phone.page().$storage.getStorageSync('buy-data'))
+  expect(bought).toMatchObject([
+    { sku_id: KETTLE * 1000, sku_num: 1, sellPrice: '19.90', isSelected: true },
+    { sku_id: LAMP * 1000, sku_num: 2 },
+  ])
+  expect(phone.page().$pages.stack().at(-1).options).toEqual({ buy_type: 'car' })
+})
+
+test('a single goods can be had for prizes, in the count that it has now', async () => {
+  const phone = await open()
+  await tick(phone, 0)
+  await phone.tap('增加数量')
+  await phone.tap('去进阶')
+  await phone.tap('确定')
+  await phone.arrives(ADVANCEMENT.path)
+  expect(phone.page().$pages.stack().at(-1).options).toEqual({ type: 'car', sku_id: String(KETTLE * 1000), sku_num: '2' })
+})
+
+test('counts hold at once; a save that was refused goes out with the next, the newest last', async () => {
+  const phone = await open()
+  await phone.tap('减少数量')
+  await phone.sees('该商品不能再减少了哟~')
+  phone.behaves('jd.car_edit', 'unreachable', 1)
+  await phone.tap('增加数量')
+  const release = phone.holds('jd.car_edit', 1)
+  await phone.tap('增加数量')
+  await phone.type('数量', '7')
+  release()
+  await phone.until(() => cartOf(phone)[0][1] === 7)
+  await phone.type('数量', '1.5')
+  await phone.sees('该商品不能再减少了哟~')
+  await phone.until(() => cartOf(phone)[0][1] === 1)
+  expect(cartOf(phone)[1]).toEqual([LAMP, 2])
+})
+
+test('lines go only when the servers agree', async () => {
+  const phone = await open()
+  await phone.tap('编辑')
+  await phone.tap('全选')
+  phone.refuses('jd.car_edit', '稍后再来')
+  await phone.tap('删除')
+  await phone.tap('确定')
+  await phone.sees('稍后再来')
+  expect(phone.element.querySelectorAll('.cart-line')).toHaveLength(2)
+  phone.recovers('jd.car_edit')
+  await phone.tap('删除')
+  await phone.tap('确定')
+  await phone.sees('暂无数据')
+  expect(cartOf(phone)).toEqual([])
+})
+
+test.each([
+  ['from the right to the left', 300, 200, true],
+  ['from the left edge', 150, 40, false],
+  ['not far enough', 300, 270, false],
+])('a swipe %s', async (_, from, to, opens) => {
+  const phone = await open()
+  const target = phone.element.querySelector('.cart-line__face') as HTMLElement
+  const touch = (type: string, clientX: number) => {
+    const touches = type === 'touchend' ? [] : [new Touch({ identifier: 1, target, clientX, clientY: 200 })]
+    target.dispatchEvent(new TouchEvent(type, { touches, bubbles: true }))
+  }
+  touch('touchstart', from)
+  touch('touchmove', to)
+  touch('touchend', to)
+  if (!opens) return void (await phone.misses('删除'))
+  await phone.tap('删除')
+  await phone.tap('确定')
+  await phone.until(() => cartOf(phone).length === 1)
+})
