@@ -132,7 +132,7 @@ test('the big prize grows before everybody’s eyes, and falls back to whoever w
   await phone.sees('Max赏 Lv4')
   somebodyDraws(phone, LADDER, 1, 'Max')
   await phone.sees('当前等级为LV1')
-  await phone.sees(/上个Lv4.+赏获得者/)
+  await phone.sees(/上个 Lv4.+赏获得者/)
 })
 
 test('whoever draws a big prize takes the throne', async () => {
