@@ -13,6 +13,11 @@ function orderOf({ biz_content, out_trade_no }: Record<string, unknown>): Record
   }
 }
 
+const LATE = 8000
+
+/** How a payment can end, as the sheets of the phone's other apps offer it. */
+const choices = { pay: '确认付款', fail: '付款失败', silent: '付款后无回应', late: '付款后回应很慢' }
+
 /** The bank's web page for one order, on which the person pays it. */
 export async function webCashier(world: World, request: Request): Promise<Response> {
   const data = await readData(request)
@@ -23,14 +28,25 @@ export async function webCashier(world: World, request: Request): Promise<Respon
   const { subject, amount } = world.bank.knows(number)
     ? world.bank.describe(bill)
     : { subject: order.subject, amount: order.total_amount }
-  if (data.pay) world.bank.pay(bill)
-  const confirm = `<form method="post" action="/phone/cashier"><input type="hidden" name="biz_content" value="${escape(JSON.stringify(order))}"><button name="pay" value="1">确认付款</button></form>`
-  const unpaid = data.pay ? '<h1>支付失败</h1><p>订单不存在</p>' : confirm
+
+  const { pay } = data
+  if (pay === 'late') world.agenda.at(world.now() + LATE, () => void world.bank.pay(bill))
+  else if (pay && pay !== 'fail') world.bank.pay(bill)
+
+  const [main, ...others] = Object.entries(choices).map(([value, label]) => `<button name="pay" value="${value}">${label}</button>`)
+  const form = `<form method="post" action="/phone/cashier"><input type="hidden" name="biz_content" value="${escape(JSON.stringify(order))}">${main}<p>或者试试：</p>${others.join('')}</form>`
+  function state(): string {
+    if (pay === 'silent' || pay === 'late') return '<h1>处理中…</h1>'
+    if (world.bank.isPaid(number)) return '<h1>支付成功</h1>'
+    if (!pay) return form
+    return world.bank.knows(number) ? `<h1>支付失败</h1><p>余额不足</p>${form}` : '<h1>支付失败</h1><p>订单不存在</p>'
+  }
   const page = `<!doctype html><html lang="zh-CN"><meta charset="utf-8"><meta name="viewport" content="width=device-width">
 <title>收银台</title>
 <style>body{font:16px/1.6 system-ui;text-align:center;padding:48px 24px;color:#333}strong{display:block;font-size:36px}
-button{width:100%;height:48px;margin-top:32px;border:0;border-radius:10px;background:#1677ff;color:#fff;font-size:17px}</style>
+button{height:48px;margin:0 8px;border:0;background:none;color:#656565;font-size:14px}
+button:first-of-type{width:100%;margin:32px 0 24px;border-radius:10px;background:#1677ff;color:#fff;font-size:17px}form p{color:#999;font-size:13px}</style>
 <p>${escape(subject)}</p><strong>¥ ${escape(amount)}</strong>
-${world.bank.isPaid(number) ? '<h1>支付成功</h1>' : unpaid}`
+${state()}`
   return new Response(page, { headers: { 'Content-Type': 'text/html; charset=utf-8' } })
 }

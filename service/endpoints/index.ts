@@ -17,6 +17,7 @@ import { newHome } from './newHome'
 import { order } from './order'
 import { panicBuying } from './panicBuying'
 import { passport } from './passport'
+import { payment } from './payment'
 import { phone } from './phone'
 import { poster } from './poster'
 import { balance, card, points as integral_mall } from './purses'
@@ -52,6 +53,7 @@ const groups = {
   order,
   panicBuying,
   passport,
+  payment,
   phone,
   poster,
   question,

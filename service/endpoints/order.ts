@@ -1,7 +1,9 @@
 import { goodsComments } from '../comment-records'
 import { couponsFor } from '../coupon-records'
 import type { Call, Handlers } from '../handler'
+import { refuse } from '../refusal'
 import { waresOf, type Line } from '../world/coupons'
+import { paymentOf } from '../world/sales/order'
 import { drawOrders } from './draws/orders'
 import { delivery, store_list } from './stores'
 
@@ -28,6 +30,12 @@ export const order = {
   appraise: goodsComments,
   delivery,
   store_list,
+  /** By which number an order is paid, on the payment page. */
+  list_pay_data({ world, me, number }) {
+    const order = world.sales.own(me(), number('id'))
+    if (!world.sales.bill(order)) refuse('订单已支付')
+    return { id: paymentOf(order).no }
+  },
   usable_coupon_list(call) {
     const { usable, unusable } = couponsFor(call, linesOf(call))
     return { list: call.number('is_cant_use_list') ? unusable : usable }

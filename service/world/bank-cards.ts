@@ -32,9 +32,9 @@ const banks: [beginning: RegExp, name: string][] = [
   [/^6222/, '交通银行'],
 ]
 
-/** The cards that people pay with, bound through the payment provider. */
-export function createBankCards() {
-  const cards: BankCard[] = []
+/** The cards that people pay with, bound through the payment provider. One person has one already. */
+export function createBankCards(collector: Account) {
+  const cards: BankCard[] = [{ id: newNumber(), person: collector, bank: '招商银行', tail: '0826' }]
 
   return {
     of: (person: Account): BankCard[] => cards.filter((card) => card.person === person),

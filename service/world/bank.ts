@@ -1,14 +1,24 @@
+import { refuse } from '../refusal'
+import type { Account } from './accounts'
 import type { Env } from './env'
 
 interface Bill {
   number: string
   subject: string
   cents: number
+  /** Whoever has it to pay may choose the way, on the payment page. */
+  person?: Account
+  /** Refuses it when what it was for can't be had any more. */
+  check?: () => void
   paidAt?: number
   /** In cents. */
   refunded?: number
   onPaid: () => void
 }
+
+/** What the phone's cashier gets of a bill. */
+export const orderText = ({ number, subject, cents }: Pick<Bill, 'number' | 'subject' | 'cents'>): string =>
+  new URLSearchParams({ out_trade_no: number, subject, total_amount: yuan(cents) }).toString()
 
 /** Where payments outside the app happen: the bank keeps the bill and tells the shop when it is paid. */
 export function createBank({ now }: Env) {
@@ -20,11 +30,25 @@ export function createBank({ now }: Env) {
     return bills.get(new URLSearchParams(text).get('out_trade_no') ?? '')
   }
 
+  /** A bill that this person has to pay, or had. */
+  function own(person: Account, number: string): Readonly<Bill> {
+    const bill = bills.get(number)
+    return bill?.person === person ? bill : refuse('订单不存在')
+  }
+
   return {
     /** Hands out the order text for the phone's cashier. `onPaid` runs once, when the money has moved. */
-    bill({ number, subject, cents, onPaid }: Omit<Bill, 'paidAt' | 'refunded'>): string {
-      bills.set(number, { number, subject, cents, onPaid })
-      return new URLSearchParams({ out_trade_no: number, subject, total_amount: yuan(cents) }).toString()
+    bill(bill: Omit<Bill, 'paidAt' | 'refunded'>): string {
+      bills.set(bill.number, { ...bill })
+      return orderText(bill)
+    },
+    own,
+    /** The same, as long as it can be paid. */
+    due(person: Account, number: string): Readonly<Bill> {
+      const bill = own(person, number)
+      if (bill.paidAt) refuse('订单已支付')
+      bill.check?.()
+      return bill
     },
     /** The same bill as the fields of WeChat Pay. */
     weixin: (order: string) => ({

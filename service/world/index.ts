@@ -7,6 +7,7 @@ import { createArticles } from './articles'
 import { createBank } from './bank'
 import { createBankCards } from './bank-cards'
 import { createBooks } from './books'
+import { createCardPayments } from './card-payments'
 import { createCarts } from './carts'
 import { createCatalogues } from './catalogues'
 import { createComments } from './comments'
@@ -42,6 +43,7 @@ export function createWorld(present: Env) {
   })
   writeFirstEntries(books, during, accounts.all[0], env.now())
   const bank = createBank(env)
+  const bankCards = createBankCards(accounts.all[0])
   const coupons = createCoupons(env)
   const live = createLive()
   const parcels = createParcels(env, { agenda })
@@ -59,7 +61,8 @@ export function createWorld(present: Env) {
     journal,
     addresses: createAddresses(),
     bank,
-    bankCards: createBankCards(),
+    bankCards,
+    cardPayments: createCardPayments(env, { agenda, bank, cards: bankCards }),
     identities: createIdentities(env),
     /** Of the market, which the mall shares. */
     carts: createCarts(),

@@ -36,6 +36,14 @@ export interface PaymentOptions {
 /** What the app that takes the money says: nothing for now, or nothing ever, where none was opened or the person is back without a word. */
 type Word = 'paid' | 'unpaid' | 'silence' | 'none'
 
+export interface Settling {
+  /** The mask's text once it is paid. */
+  title?: string
+  provider?: PaymentProvider
+  /** Takes the money in the place of the phone's cashier. Resolves with its word, if it has one; rejects when nothing was paid. */
+  cashier?(): Promise<unknown>
+}
+
 interface Job {
   order_no: string
   word: Word
@@ -143,12 +151,12 @@ export function usePayment({ purchase, pay, result, onOutcome }: PaymentOptions)
   }
 
   /** The person pays elsewhere, and may come back at any time, with or without a word. */
-  function openCashier(job: Job, orderInfo: unknown, provider: PaymentProvider = 'alipay'): void {
+  function openCashier(job: Job, cashier: () => Promise<unknown>): void {
     lower()
     state.busy = false
     job.word = 'silence'
-    phone.cashier.requestPayment({ provider, orderInfo }).then(
-      () => hear(job, 'paid'),
+    cashier().then(
+      (word) => hear(job, word ? 'paid' : 'none'),
       () => hear(job, 'unpaid'),
     )
   }
@@ -208,13 +216,13 @@ export function usePayment({ purchase, pay, result, onOutcome }: PaymentOptions)
   return {
     state,
     /** Pays an order and waits for what comes of it. `bill` is the answer that created the order, where that tells what is due. */
-    settle: (order_no: string, bill?: ApiResponse, options?: { title: string; provider?: PaymentProvider }): Promise<Outcome> =>
+    settle: (order_no: string, bill?: ApiResponse, { title = WAITING, provider = 'alipay', cashier }: Settling = {}) =>
       run(
         order_no,
         async (job) => {
           const answer = bill ?? (await keep(job, askToPay(order_no)))
           const orderInfo = answer && billIn(answer)
-          if (orderInfo) openCashier(job, orderInfo, options?.provider)
+          if (orderInfo) openCashier(job, cashier ?? (() => phone.cashier.requestPayment({ provider, orderInfo })))
           else if (answer?.code === codes.ok) job.word = 'paid'
           else if (answer && !isOpen(answer)) {
             job.word = 'unpaid'
@@ -224,7 +232,7 @@ export function usePayment({ purchase, pay, result, onOutcome }: PaymentOptions)
           // Nobody could pay without a bill.
           return outcome.state === 'unpaid' && !orderInfo ? { ...outcome, ...NO_ANSWER } : outcome
         },
-        options,
+        { title },
       ),
     /** Waits for the outcome of an order that needs no payment here. */
     await: (order_no: string, options?: { title: string }): Promise<Outcome> =>

@@ -225,6 +225,8 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
         number: no,
         subject: titleOf(order),
         cents: price.money,
+        person: order.person,
+        check: () => void (payment.state === 'open' || refuse('订单已关闭')),
         onPaid: () => arrive(order, payment),
       })
       return payment.bill

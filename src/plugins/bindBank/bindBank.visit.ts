@@ -40,5 +40,5 @@ test('a card is bound once everything is there, and can then pay', async () => {
     prov_id: 2,
     area_id: 3,
   })
-  expect(phone.world.bankCards.of(me)).toMatchObject([{ bank: '中国建设银行', tail: '1234' }])
+  expect(phone.world.bankCards.of(me).at(-1)).toMatchObject({ bank: '中国建设银行', tail: '1234' })
 })

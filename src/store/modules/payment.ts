@@ -1,7 +1,9 @@
+import type { PaymentEnd } from '@/core/payment'
+
 const initial = () => ({
   payData: null as Record<string, any> | null,
-  /** Called after a payment by the page that made it. */
-  resolve: null as ((result: { errMsg: string }) => void) | null,
+  /** Of whoever waits for the payment page: it says there how the payment ended. */
+  resolve: null as ((end: PaymentEnd) => void) | null,
 })
 
 type State = ReturnType<typeof initial>

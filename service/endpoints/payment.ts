@@ -1,0 +1,43 @@
+import { codes } from '../../src/domain/api-response'
+import { answer, type Handlers } from '../handler'
+import { refuse } from '../refusal'
+import { orderText, yuan } from '../world/bank'
+
+const alipay = { key: 'app_alipay', name: '支付宝支付', icon: '/img/icon/wallet-active.png' }
+const ways = [
+  { key: 'app_wechat', name: '微信支付', icon: '/img/icon/wechat-active.png' },
+  alipay,
+  { key: 'quick_pay', name: '银行卡支付', icon: '/img/icon/card-active.png' },
+]
+
+/** Whatever has a bill is paid here, in any way; what it was for follows by itself. */
+export const payBills = {
+  /** Without a bill: what every purchase in the app can be paid with. */
+  get_payments({ world, me, text }) {
+    if (!text('id')) return { list: [alipay] }
+    return { list: ways, amount: yuan(world.bank.due(me(), text('id')).cents) }
+  },
+  pay_data({ world, me, text, number, origin }) {
+    const bill = world.bank.due(me(), text('id'))
+    const way = text('pay_type')
+    if (way === 'app_wechat') return { provider: 'wxpay', orderInfo: world.bank.weixin(orderText(bill)) }
+    if (way === 'app_alipay') return { pay_html: `${origin}/phone/cashier?out_trade_no=${bill.number}` }
+    if (way !== 'quick_pay') refuse('请选择支付方式')
+    const { serial, tail } = world.cardPayments.begin(me(), bill.number, number('bank_card_id'))
+    return { req_seq_id: serial, pay_id: bill.number, msg: `验证码已发送至尾号${tail}银行卡的预留手机` }
+  },
+  quick_pay_confirm({ world, me, text }) {
+    const isPaid = world.cardPayments.confirm(me(), text('pay_id'), text('req_seq_id'), text('sms_code'))
+    return answer(isPaid ? { msg: '支付成功' } : { code: codes.unconfirmed, msg: '银行处理中，请稍候' })
+  },
+} satisfies Handlers<'new_recharge'>
+
+export const payment = {
+  quick_pay_result({ world, me, text }) {
+    const { paidAt, check, refunded, cents } = world.bank.own(me(), text('pay_id'))
+    if (refunded === cents) refuse('订单已关闭，款项已原路退回')
+    if (paidAt) return { bank_desc: '支付成功' }
+    check?.()
+    return answer({ code: codes.unconfirmed, msg: '订单尚未支付' })
+  },
+} satisfies Handlers<'payment'>

@@ -1,0 +1,27 @@
+import { phone } from '@/kit'
+import { store } from '@/store'
+
+const PAYMENT_PAGE = '/pages/balance/order_pay/order_pay'
+export const PAID = '支付成功！'
+
+export interface PaymentEnd {
+  /** What became of it, in words for the person. */
+  errMsg: string
+}
+
+export const payment = {
+  /**
+   * Has an order paid on the payment page, and comes back from there. Rejected when the person returns without having paid,
+   * as far as anybody knows: the order itself may know better by now.
+   */
+  async pay(pay_id: number | string): Promise<PaymentEnd> {
+    if (!(await phone.pages.open(PAYMENT_PAGE, { pay_id }))) throw { errMsg: '' }
+    return new Promise((resolve, reject) => {
+      store.commit('payment/resolve', (end) => {
+        store.commit('payment/resolve', null)
+        if (end.errMsg === PAID) resolve(end)
+        else reject(end)
+      })
+    })
+  },
+}

@@ -1,0 +1,182 @@
+import { reactive } from 'vue'
+import { useAction } from '@/composables/action'
+import { usePayment, type Outcome } from '@/composables/payment'
+import { useRecord } from '@/composables/record'
+import { api } from '@/core/api'
+import { askWhetherNew } from '@/core/new-user'
+import { PAID } from '@/core/payment'
+import { request } from '@/core/request'
+import { reloadLimits } from '@/core/session'
+import { codes, type ApiResponse } from '@/domain/api-response'
+import type { PaymentMethod } from '@/domain/draw'
+import { phone } from '@/kit'
+import type { PaymentProvider } from '@/kit/cashier'
+import { store } from '@/store'
+
+const WALLET = '/pages/balance/balance?type=balance'
+const CARD_PAGE = 'plugins/benefitCenter/cardsPay/cardsPay'
+const MEMBER_CARD = 'cardsPay'
+const CANCELLED = 'requestPayment:fail cancel'
+
+/** These say by their key how they are paid; every other way is a bank card. */
+const OTHER_APPS = ['微信支付', '支付宝支付']
+const BANK_CARD = 'quick_pay'
+const WEB_PAGE = 'app_alipay'
+
+export interface BankCard {
+  id: number | string
+  bank_name: string
+  card_id: string
+}
+
+/** By which the chosen card is known: its last digits first. */
+export const labelOf = ({ card_id, bank_name }: BankCard): string => `${card_id}${bank_name}`
+
+/** What the phone's cashier is asked for a bill that is handed out already. */
+const asBill = (order_str: unknown): ApiResponse => ({ code: codes.paymentDue, msg: '', data: { order_str } })
+
+/** An order that is there already, and everything that can be done to have it paid. */
+export function useBill() {
+  const action = useAction()
+  const offer = useRecord<{ list: PaymentMethod[]; amount: number | string }>({ refusal: 'silent' })
+  const state = reactive({
+    payId: '',
+    fromType: '',
+    /** The chosen way: its name, or the label of a bank card. */
+    chooseImg: '',
+    pay_key: '',
+    bankCardId: '' as number | string,
+    /** What a code by text message belongs to. */
+    reqseqId: '',
+    payTypeId: '' as number | string,
+    popShow: false,
+    /** The web page on which the order is being paid. */
+    url: '',
+  })
+  /** Ends the payment on the web page. */
+  let leaveWebPage = () => {}
+
+  const payment = usePayment({
+    purchase: () => `bills/${state.payId}`,
+    result: (pay_id) => request({ url: api.payment.quick_pay_result, data: { pay_id } }),
+    onOutcome: show,
+  })
+
+  const tell = (title: string) => title && phone.feedback.showToast({ title })
+
+  function show(outcome: Outcome): void | Promise<unknown> {
+    if (outcome.state === 'unpaid') return void tell(outcome.msg ?? '')
+    if (outcome.state === 'done') return land(outcome.answer.data?.bank_desc ?? '')
+    const msg = outcome.state === 'refused' ? outcome.msg : '支付结果确认中，请稍后查看'
+    if (store.state.payment.resolve) return leave({ errMsg: msg })
+    return phone.feedback.showModal({ title: '提示', content: msg, showCancel: false })
+  }
+
+  /** Goes back to whoever waits, with the news. */
+  function leave(end: { errMsg: string }): void {
+    const { resolve } = store.state.payment
+    store.commit('payment/resolve', null)
+    phone.pages.back()
+    resolve?.(end)
+  }
+
+  const isPaidByPhone = () => !['', WEB_PAGE, BANK_CARD].includes(state.pay_key)
+
+  /** The order is paid: whatever follows, nobody is asked to pay it again. */
+  function land(words: string): void {
+    if (Number(store.state.cart.is_new_user) === 1) void askWhetherNew()
+    void reloadLimits()
+    if (store.state.payment.resolve) return leave({ errMsg: PAID })
+    const stack = phone.pages.stack()
+    const depth = stack.findLastIndex(({ route }) => route === CARD_PAGE)
+    if (state.fromType === MEMBER_CARD && depth >= 0 && !isPaidByPhone()) {
+      const card = stack[depth].vm
+      // What was paid outside the app is told by the card's own page.
+      if (state.pay_key !== BANK_CARD && card) card.isPayStatus = 1
+      phone.pages.back(stack.length - 1 - depth)
+    } else void phone.pages.redirect(WALLET)
+    tell(words)
+  }
+
+  const roads: Record<string, (data: any) => unknown> = {
+    [WEB_PAGE]({ pay_html }) {
+      state.url = pay_html
+      const isLeft = new Promise<void>((resolve) => (leaveWebPage = resolve))
+      return payment.settle(state.payId, asBill(pay_html), { cashier: () => isLeft })
+    },
+    [BANK_CARD]({ req_seq_id, pay_id, msg }) {
+      Object.assign(state, { reqseqId: req_seq_id, payTypeId: pay_id, popShow: true })
+      tell(msg)
+    },
+    async phone(data: { provider: PaymentProvider; orderInfo: unknown }) {
+      let word = ''
+      const cashier = () =>
+        phone.cashier.requestPayment(data).catch((failure) => {
+          word = failure.errMsg
+          throw failure
+        })
+      const { state: end } = await payment.settle(state.payId, asBill(data), { cashier })
+      if (end === 'unpaid' && word === CANCELLED) tell('取消支付')
+    },
+  }
+
+  const mask = '支付中'
+
+  return reactive({
+    state,
+    offer,
+    payment,
+    action,
+    load: (): void =>
+      void offer.take(
+        request({
+          url: api.new_recharge.get_payments,
+          data: { id: state.payId, appid: '', type: 0 },
+          shape: { list: [{ name: '' }] },
+        }),
+      ),
+
+    choose(label: string, key: string, card?: BankCard): void {
+      Object.assign(state, { chooseImg: label, pay_key: key }, card && { bankCardId: card.id })
+    },
+
+    /** The button "去支付". */
+    async pay(): Promise<void> {
+      if (!state.chooseImg)
+        return void phone.feedback.showModal({ title: '提示', content: '请选择支付方式', showCancel: false })
+      if (!OTHER_APPS.includes(state.chooseImg)) state.pay_key = BANK_CARD
+      if (payment.state.busy || !(await payment.settleEarlier())) return
+      state.reqseqId = ''
+      const { payId: id, pay_key: pay_type, bankCardId: bank_card_id, fromType } = state
+      const data = { pay_type, id, bank_card_id, appid: '' }
+      // Nobody pays for a card that is sold out.
+      if (fromType === MEMBER_CARD && !(await action.send({ url: api.question.checkMonthlyStock, data }, { mask }))) return
+      const answer = await action.send({ url: api.new_recharge.pay_data, data }, { mask })
+      if (!answer) return
+      tell(answer.msg)
+      void (roads[pay_type] ?? roads.phone)(answer.data)
+    },
+
+    /** The person has typed the bank's code. */
+    async confirm(sms_code: string): Promise<void> {
+      if (payment.state.busy || !(await payment.settleEarlier())) return
+      const data = { req_seq_id: state.reqseqId, sms_code, pay_id: state.payTypeId }
+      const answer = await action.send(
+        { url: api.new_recharge.quick_pay_confirm, data },
+        { mask, accept: 'all', refusal: 'silent', insistent: true },
+      )
+      if (!answer) return void payment.settle(state.payId)
+      if (answer.code === codes.ok || answer.code === codes.unconfirmed) void payment.await(state.payId)
+      else tell(answer.msg)
+    },
+
+    /** The person is back from the web page, with or without having paid there. */
+    closeWebPage(): void {
+      state.url = ''
+      if (payment.state.order_no) leaveWebPage()
+      else void payment.lookBack()
+    },
+  })
+}
+
+export type Bill = ReturnType<typeof useBill>
