@@ -33,7 +33,9 @@ export async function webCashier(world: World, request: Request): Promise<Respon
   if (pay === 'late') world.agenda.at(world.now() + LATE, () => void world.bank.pay(bill))
   else if (pay && pay !== 'fail') world.bank.pay(bill)
 
-  const [main, ...others] = Object.entries(choices).map(([value, label]) => `<button name="pay" value="${value}">${label}</button>`)
+  const [main, ...others] = Object.entries(choices).map(
+    ([value, label]) => `<button name="pay" value="${value}">${label}</button>`,
+  )
   const form = `<form method="post" action="/phone/cashier"><input type="hidden" name="biz_content" value="${escape(JSON.stringify(order))}">${main}<p>或者试试：</p>${others.join('')}</form>`
   function state(): string {
     if (pay === 'silent' || pay === 'late') return '<h1>处理中…</h1>'

@@ -49,7 +49,8 @@ export function createCardPayments({ now }: Env, { agenda, bank, cards }: Parts)
     confirm(person: Account, number: string, serial: string, code: string): boolean {
       const bill = bank.due(person, number)
       const message = messages.get(bill.number)
-      if (!message || message.serial !== serial || message.until < now() || message.tries >= TRIES) refuse('验证码已失效，请重新获取')
+      if (!message || message.serial !== serial || message.until < now() || message.tries >= TRIES)
+        refuse('验证码已失效，请重新获取')
       const decision = Object.hasOwn(decisions, code) && decisions[code]
       if (!decision) {
         message.tries++

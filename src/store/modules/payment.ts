@@ -1,9 +1,7 @@
-import type { PaymentEnd } from '@/core/payment'
-
 const initial = () => ({
   payData: null as Record<string, any> | null,
   /** Of whoever waits for the payment page: it says there how the payment ended. */
-  resolve: null as ((end: PaymentEnd) => void) | null,
+  resolve: null as ((end: { errMsg: string }) => void) | null,
 })
 
 type State = ReturnType<typeof initial>

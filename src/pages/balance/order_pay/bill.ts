@@ -142,8 +142,7 @@ export function useBill() {
 
     /** The button "去支付". */
     async pay(): Promise<void> {
-      if (!state.chooseImg)
-        return void phone.feedback.showModal({ title: '提示', content: '请选择支付方式', showCancel: false })
+      if (!state.chooseImg) return void phone.feedback.showModal({ title: '提示', content: '请选择支付方式', showCancel: false })
       if (!OTHER_APPS.includes(state.chooseImg)) state.pay_key = BANK_CARD
       if (payment.state.busy || !(await payment.settleEarlier())) return
       state.reqseqId = ''
