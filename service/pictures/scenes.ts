@@ -128,13 +128,13 @@ export function drawBanner(seed: string): string {
 }
 
 const FOILS = [
-  { name: 'SSR', stars: 5, foil: ['#fff3b8', '#f5b942', '#ff9ecb', '#a7b8ff', '#f7d774'] },
-  { name: 'SR', stars: 4, foil: ['#f1d9ff', '#a06bf5', '#7ec8f5', '#f0a6ff', '#7a4fe0'] },
-  { name: 'R', stars: 3, foil: ['#e8f6ff', '#6bb4f5', '#b6f0e0', '#8fb7ff', '#4a86e0'] },
-  { name: 'UR', stars: 6, foil: ['#ffe27a', '#ff7eb3', '#8d7bff', '#5fe0d0', '#ffcf5c'] },
+  { name: 'A', stars: 5, foil: ['#fff3b8', '#f5b942', '#ff9ecb', '#a7b8ff', '#f7d774'] },
+  { name: 'B', stars: 4, foil: ['#f1d9ff', '#a06bf5', '#7ec8f5', '#f0a6ff', '#7a4fe0'] },
+  { name: 'C', stars: 3, foil: ['#e8f6ff', '#6bb4f5', '#b6f0e0', '#8fb7ff', '#4a86e0'] },
+  { name: 'SP', stars: 6, foil: ['#ffe27a', '#ff7eb3', '#8d7bff', '#5fe0d0', '#ffcf5c'] },
 ] as const
 
-/** A seed may name the tier that the card shows: "SSR-17". */
+/** A seed may name the tier that the card shows: "SP-17". */
 export function drawCard(seed: string): string {
   const canvas = new Canvas()
   const named = FOILS.find(({ name }) => seed.startsWith(`${name}-`))

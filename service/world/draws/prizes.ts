@@ -68,6 +68,9 @@ const goodsPack: Record<string, string[]> = {
   R: ['马口铁徽章', '明信片', '贴纸包', '迷你海报'],
 }
 
+/** Cards are graded like figures. */
+const cardGrades: Record<string, string> = { UR: 'SP', SSR: 'A', SR: 'B', R: 'C' }
+
 /** In the order in which the pictures of goods take turns. */
 const wares = ['亚克力展示座', '角色钥匙扣', '软绵抱枕', '帆布手提袋', '陶瓷马克杯', '手机支架', '收藏海报', '木质拼图']
 
@@ -99,15 +102,16 @@ export function makePrizes(
     const value = Math.max(Math.round((price * times) / 1000) * 1000 - 100, 900)
     prizes.push({ id: first + prizes.length, value, ...prize })
   }
-  for (const [tier, [kinds, count]] of Object.entries(recipe)) {
+  for (const [rarity, [kinds, count]] of Object.entries(recipe)) {
+    const tier = (cards && cardGrades[rarity]) || rarity
     for (let index = 0; index < kinds; index++) {
       const id = first + prizes.length
-      const names = (cards ? undefined : goodsPack[tier]) ?? figures[tier]
+      const names = (cards ? undefined : goodsPack[rarity]) ?? figures[rarity]
       const turn = tier === 'C' ? 2 + (index % 4) : [1, 6, 7, 0, 3][index % 5]
       const ware = names ? names[index % names.length] : wares[turn]
       const edition = kinds > 10 ? ` No.${index + 1}` : ''
       const cover = names ? `${cards ? `card/${tier}-` : 'figure/'}${id}` : `goods/${id * wares.length + turn}`
-      add({ tier, name: `${ware}${edition} ${hero}`, cover: `/img/${cover}.png`, count }, worth[tier])
+      add({ tier, name: `${ware}${edition} ${hero}`, cover: `/img/${cover}.png`, count }, worth[rarity])
     }
   }
   for (const gift of given) {

@@ -153,8 +153,8 @@ const seeds = (now: number): Seed[] => [
     pack: 5,
     recipe: recipes.cards,
     collections: [
-      { tiers: ['R'], reward: 'SR' },
-      { tiers: ['SR'], reward: 'SSR' },
+      { tiers: ['C'], reward: 'B' },
+      { tiers: ['B'], reward: 'A' },
     ],
   },
   {

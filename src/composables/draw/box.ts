@@ -41,6 +41,8 @@ export interface BoxOptions {
   series_id: () => number | string
   /** Without one the servers choose the box. */
   box_id: () => number | string
+  /** A box that is refused can be asked for again; otherwise it leads back. */
+  staysWhenRefused?: boolean
   /** After every good answer, before the screen shows it. */
   onLoaded?(answer: BoxAnswer): void | Promise<void>
 }
@@ -53,7 +55,7 @@ const markGuaranteed = (list: PrizeTier[] = []): PrizeTier[] => list.map((entry)
 const withPlainPrizes = (box: BlindBox): BlindBox => ({ ...box, bind_kinds: markRaw(box.bind_kinds) })
 
 /** The box on display: loaded from the servers, kept up to date by the live channel. */
-export function useBox({ series_id, box_id, onLoaded }: BoxOptions) {
+export function useBox({ series_id, box_id, staysWhenRefused, onLoaded }: BoxOptions) {
   const life = useLife()
   let latest = 0
   /** The box that was asked for last, also while it is on its way. */
@@ -105,7 +107,7 @@ export function useBox({ series_id, box_id, onLoaded }: BoxOptions) {
     state.closesAt = Number(is_close) === 1 ? Date.now() + Math.max(0, Number(end_timestamp)) * SECOND : 0
   }
 
-  /** Loads a box, the one on display unless another is named. A box that is refused leads back. */
+  /** Loads a box, the one on display unless another is named. */
   async function load(wanted: number | string = target || box_id()): Promise<boolean> {
     const mine = ++latest
     target = wanted
@@ -115,12 +117,13 @@ export function useBox({ series_id, box_id, onLoaded }: BoxOptions) {
     const answer = await life.keep(asked).catch((failure): Partial<ApiResponse> => failure)
     if (mine !== latest) return false
     if (answer.code === codes.ok) await apply(answer as unknown as BoxAnswer)
-    state.failed = answer.code !== codes.ok && answer.code !== codes.refused
-    if (state.failed && state.answer) {
+    const leads = answer.code === codes.refused && !staysWhenRefused
+    state.failed = answer.code !== codes.ok && !leads
+    if (state.failed && (state.answer || answer.code)) {
       target = state.order
       phone.feedback.showToast({ title: answer.msg ?? '' })
     }
-    if (answer.code === codes.refused) {
+    if (leads) {
       phone.feedback.hideLoading()
       await life.keep(
         phone.feedback.showModal({ title: '温馨提示', content: answer.msg, confirmText: '收到', showCancel: false }),
@@ -140,6 +143,12 @@ export function useBox({ series_id, box_id, onLoaded }: BoxOptions) {
     btnNumChecked,
     previews,
     load,
+    /** Shows none until the next one has come. */
+    clear(): void {
+      latest++
+      target = state.order = ''
+      state.answer = state.currentBoxesData = undefined
+    },
 
     isOffShelf: (): boolean => state.closesAt > 0 && Date.now() >= state.closesAt,
 

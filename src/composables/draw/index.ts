@@ -30,6 +30,8 @@ export interface DrawOptions {
   asForm?: boolean
   /** Cards can be played with a draw. */
   cards?: boolean
+  /** Packs are sold, as many as the page offers: they never run out, and nobody owns them before they are opened. */
+  packs?: boolean
   /** After every load of the box, before it is shown. */
   onLoaded?(answer: BoxAnswer): void | Promise<void>
   /** Places of the box to draw, for a "once more" on a play with places. */
@@ -65,7 +67,12 @@ export function useDraw(options: DrawOptions = {}) {
   const screen = useShown()
   const listeners = new Map<NewsName, Set<(news: any) => void>>()
 
-  const box = useBox({ series_id: () => query.series_id, box_id: () => query.box_id, onLoaded: options.onLoaded })
+  const box = useBox({
+    series_id: () => query.series_id,
+    box_id: () => query.box_id,
+    staysWhenRefused: options.packs,
+    onLoaded: options.onLoaded,
+  })
   const at = () => ({ series_id: query.series_id, box_id: box.state.order })
 
   const cards = options.cards ? usePropCards(() => query.series_id) : undefined
@@ -73,9 +80,9 @@ export function useDraw(options: DrawOptions = {}) {
     type: 2,
     cards,
     onSale: () => ({ ...at(), play_id: box.series_data?.play_id ?? '', price: box.series_data?.price ?? 0 }),
-    remaining: () => box.cardRemain,
+    remaining: options.packs ? undefined : () => box.cardRemain,
     isOffShelf: () => box.isOffShelf(),
-    ownedDraws: true,
+    ownedDraws: !options.packs,
     asForm: options.asForm,
     buyPackages,
     choosePlaces: options.choosePlaces,
@@ -151,7 +158,8 @@ export function useDraw(options: DrawOptions = {}) {
     const loaded = await box.load(wanted)
     const { answer, order } = box.state
     if (!loaded || !answer) return false
-    phone.pages.setTitle(answer.series_data.name, page)
+    // Packs carry their name themselves.
+    if (!options.packs) phone.pages.setTitle(answer.series_data.name, page)
     music.follow(answer)
     const { user_id, user_avatar, mall_id, lock_box_data } = answer
     live.join({ series_id: query.series_id, box_id: order, user_id, user_avatar, mall_id })
@@ -255,6 +263,12 @@ export function useDraw(options: DrawOptions = {}) {
 
     /** Another box of the series. */
     show: (order: number) => load(order),
+    /** Another series, in the box that the servers choose. */
+    change(series_id: number | string): Promise<boolean> {
+      Object.assign(query, { series_id: String(series_id), box_id: '' })
+      box.clear()
+      return load()
+    },
     /** The box before (1) or after (2) the one on display. */
     async neighbour(flag: 1 | 2): Promise<void> {
       if (queue.state.queue_status === standings.turn) return tellToLeaveQueue()
@@ -290,7 +304,7 @@ export function useDraw(options: DrawOptions = {}) {
       if (purchase.payment.state.busy) return
       // Draws that were bought earlier can still be opened. Boxes let people log in to find out whether they have any.
       if (!options.queue && box.isOffShelf() && !user.isLogin()) phone.feedback.showToast({ title: OFF_SHELF })
-      else if (loginFirst() && !refuses(count, places.length > 0)) void purchase.openBuyModal(count, places)
+      else if (loginFirst() && (options.packs || !refuses(count, places.length > 0))) void purchase.openBuyModal(count, places)
     },
 
     /** The person has seen what came on top of the draw. */

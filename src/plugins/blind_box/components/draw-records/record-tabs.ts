@@ -20,7 +20,7 @@ export interface RecordTab extends SheetTab {
   load(draw: Draw, page: number): Promise<RecordPage>
 }
 
-const ALL = 'all'
+export const ALL = 'all'
 const FULL_PAGE = 10
 
 const at = (draw: Draw) => ({ series_id: draw.query.series_id, box_id: draw.box.state.order })
@@ -44,7 +44,7 @@ const bigPrizes: RecordTab['load'] = async (draw) => {
 }
 
 /** Endless series keep the big prizes in a tab for each tier. */
-const endless = (type: string): RecordTab => ({
+export const endlessRecords = (type: string): RecordTab => ({
   value: type,
   label: type === ALL ? '全部' : type,
   kind: type === ALL ? 'draws' : 'tier',
@@ -88,7 +88,7 @@ export function recordTabs(
   { isInfinite, tiers, first }: { isInfinite: boolean; tiers: string[]; first?: string | number },
 ): RecordTab[] {
   const hasDuels = Boolean(box.state.answer?.open_win_loss)
-  if (isInfinite) return hasDuels && typeof first === 'number' ? duelTabs : [ALL, ...tiers].map(endless)
+  if (isInfinite) return hasDuels && typeof first === 'number' ? duelTabs : [ALL, ...tiers].map(endlessRecords)
   if (hasDuels) return [{ value: 2, label: 'PK池记录', kind: 'draws', load: ofBox }, ...duelTabs]
   const playId = Number(box.series_data?.play_id)
   if (playId === plays.flipCards) return roundTabs

@@ -1,0 +1,14 @@
+import { usePagedList } from '@/composables/paged-list'
+import { api } from '@/core/api'
+import { request } from '@/core/request'
+import type { BoxSeries } from '@/domain/series'
+import { appIdentity } from '@/siteinfo'
+
+/** The series whose packs hold the same kind of thing: `plays.cardPacks` or `plays.goodsPacks`. */
+export const usePackSeries = () =>
+  usePagedList<BoxSeries, number>(async (page, playId) => {
+    const data = { page, appid: appIdentity.appid, playId }
+    const answer = await request<BoxSeries[]>({ url: api.question.infiniteNum, data })
+    if (answer.code !== 0) throw answer
+    return { rows: answer.data, last: !answer.data.length }
+  })
