@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { place } from '../../../../tests/visit'
-import TipInfo from './tip-info.vue'
+import TipInfo from './TipInfo.vue'
 
 test('all points become balance, once', async () => {
   const phone = await place(
