@@ -12,6 +12,7 @@ import { index } from './index-group'
 import { jd } from './jd'
 import { member } from './member'
 import { new_integral } from './new_integral'
+import { new_order } from './new_order'
 import { new_recharge } from './new_recharge'
 import { newHome } from './newHome'
 import { order } from './order'
@@ -48,6 +49,7 @@ const groups = {
   market,
   member,
   new_integral,
+  new_order,
   new_recharge,
   newHome,
   order,

@@ -7,12 +7,14 @@ import { partnerCheckout } from './checkout'
 import { partnerCart } from './carts'
 import { partnerGoods } from './partner-goods'
 import { partnerLists } from './partner-lists'
+import { partnerOrders } from './partner-orders'
 
 export const jd = {
   ...partnerGoods,
   ...partnerCheckout,
   ...partnerLists,
   ...partnerCart,
+  ...partnerOrders,
   user_coupon_jd: (call) => couponPages(call, [{ cents: call.cents('payTotal') }]),
   freight({ me, number, text }) {
     me()

@@ -4,9 +4,8 @@ import { answer, pageOf, type Handlers } from '../handler'
 import { refuse } from '../refusal'
 import { prizeText } from '../records/rules'
 import { rounds } from './draws/records'
+import { overview } from './own-orders'
 import { convertPoints } from './purses'
-
-const DAY = 86_400_000
 
 export const new_integral = {
   ...rounds,
@@ -17,13 +16,7 @@ export const new_integral = {
     return { content: goods?.description ?? prizeText(world.lottery.boxes.prize(number('id'))) }
   },
   config: ({ world }) => world.settings,
-  /** How many orders are on their way; parcels from the bag leave within a day. */
-  overview({ world, me }) {
-    const isFresh = ({ at }: { at: number }) => world.now() - at < DAY
-    const parcels = world.lottery.shipments.of(me())
-    const preDeliver = parcels.filter(isFresh).length
-    return { prePay: 0, preDeliver, preReceive: parcels.length - preDeliver, complete: 0 }
-  },
+  overview,
   my_message: () => ({ unReadNum: [] }),
   version: () => ({ version: appIdentity.runtimeVersion }),
   /** Its token proves the chosen account; both must belong to one phone number. */

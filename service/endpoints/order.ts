@@ -5,7 +5,9 @@ import { refuse } from '../refusal'
 import { waresOf, type Line } from '../world/coupons'
 import { paymentOf } from '../world/sales/order'
 import { drawOrders } from './draws/orders'
+import { ownOrderActions } from './own-orders'
 import { delivery, store_list } from './stores'
+import { couriers } from './tracking'
 
 /** What a merchant's part of an order form costs, as far as the shop knows the goods. */
 function linesOf({ world, data }: Call): Line[] {
@@ -27,6 +29,8 @@ function linesOf({ world, data }: Call): Line[] {
 
 export const order = {
   ...drawOrders,
+  ...ownOrderActions,
+  ...couriers,
   appraise: goodsComments,
   delivery,
   store_list,

@@ -6,6 +6,8 @@ import { partnerFreight } from './carts'
 import { bagCategoryList } from './draws/bag'
 import { forecastLists } from './draws/forecasts'
 import { seriesLists } from './draws/lists'
+import { freightEstimate } from './partner-orders'
+import { tracking } from './tracking'
 
 const BOX_HOME = '/pages/index/index'
 const ENDLESS_HOME = '/plugins/blind_box/index/index'
@@ -41,6 +43,8 @@ export const question = {
   ...partnerFreight,
   ...seriesLists,
   ...forecastLists,
+  ...tracking,
+  ...freightEstimate,
   bagCategoryList,
   /** What is in a person's wallets. */
   wallets({ world, me }) {

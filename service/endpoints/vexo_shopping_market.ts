@@ -4,11 +4,13 @@ import { EVERYTHING } from '../world/catalogues'
 import { marketCart } from './carts'
 import { marketGoods } from './market-goods'
 import { marketLists } from './market-lists'
+import { marketOrders } from './market-orders'
 
 export const vexo_shopping_market = {
   ...marketGoods,
   ...marketCart,
   ...marketLists,
+  ...marketOrders,
   cate: ({ world }) => world.goods.market.within(0).map(({ id, name }) => ({ id, name })),
   ip: ({ world, number }) =>
     world.goods.market.within(number('cate_id', EVERYTHING)).map(({ id, picture, name }) => ({ id, icon: picture, name })),

@@ -3,7 +3,7 @@ import { yuan } from '../world/bank'
 import type { Goods, GoodsStyle } from '../world/goods'
 
 /** As the partner names its pictures: from the folder of its host. */
-const pathOf = (picture: string) => picture.replace(/^\/img\//, '')
+export const partnerPath = (picture: string) => picture.replace(/^\/img\//, '')
 
 export const partnerName = ({ name, attrGroups }: Goods, { choice }: GoodsStyle): string =>
   [name, ...choice.map((value, group) => attrGroups[group].attr_list[value].attr_name)].join(' ')
@@ -18,7 +18,7 @@ const dimensions = ({ attrGroups, styles }: Goods): PartnerDimension[] =>
         {
           labelName: attr_name,
           skuIdSet: styles.filter(({ choice }) => choice[group] === value).map(({ id }) => id),
-          imagePath: group ? undefined : pathOf(pic_url),
+          imagePath: group ? undefined : partnerPath(pic_url),
         },
       ]),
     ),
@@ -50,5 +50,5 @@ export function partnerGoods(goods: Goods, style: GoodsStyle): PartnerGoods {
 /** Lists show the first choice of options that can be had. */
 export function partnerItem(goods: Goods): PartnerItem {
   const style = goods.styles.find(({ stock }) => stock > 0) ?? goods.styles[0]
-  return { id: style.id, thumb: pathOf(style.picture), name: goods.name, price: yuan(style.price) }
+  return { id: style.id, thumb: partnerPath(style.picture), name: goods.name, price: yuan(style.price) }
 }

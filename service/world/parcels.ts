@@ -126,6 +126,10 @@ function post({ city, district = '', address }: Receiver, { name: carrier }: Car
   ]
 }
 
+/** Its buyer wants to give all of it back, or all that is left. */
+export const isClaimed = ({ lines }: Consignment): boolean =>
+  lines.some(({ claimed }) => claimed) && lines.every(({ claimed, refund }) => claimed || refund)
+
 /** The stops that a parcel has reached, the latest first. */
 export const passed = ({ stops }: Parcel, now: number): Stop[] => stops.filter(({ at }) => at <= now).reverse()
 
@@ -192,8 +196,9 @@ export function createParcels({ now }: Env, { agenda }: { agenda: Agenda }) {
   }
 
   return {
-    /** From now on it is packed, and leaves in one parcel or several. */
-    pack: (consignment: Consignment): void => agenda.at(now() + PACKING, () => sendNext(consignment)),
+    /** It is packed as soon as its goods are there, and leaves in one parcel or several. */
+    pack: (consignment: Consignment, since = now()): void =>
+      agenda.at(Math.max(now(), since) + PACKING, () => sendNext(consignment)),
     /** Its buyer has fetched it. */
     handOver(consignment: Consignment): void {
       const { store, state } = consignment
@@ -208,9 +213,8 @@ export function createParcels({ now }: Env, { agenda }: { agenda: Agenda }) {
     receive,
     /** Hears of everything that was received. */
     onReceived: (listener: (consignment: Consignment) => void) => void listeners.add(listener),
-    /** A parcel by its number for computers or for people, if it goes to this person. */
-    find: (person: Account, wanted: number | string): Parcel | undefined =>
-      all.find(({ parcel: { id, no }, of }) => of.person === person && (id === Number(wanted) || no === wanted))?.parcel,
+    /** A parcel by its number for computers or for people, and what it belongs to. */
+    find: (wanted: number | string) => all.find(({ parcel: { id, no } }) => id === Number(wanted) || no === wanted),
   }
 }
 

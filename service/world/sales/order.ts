@@ -115,6 +115,12 @@ export interface Order extends Consignment {
   refunds: Refund[]
 }
 
+/** So long after they were received, goods can be given back. */
+const CLAIMS = 7 * 86_400_000
+
+/** Nothing of a received order can be given back any more. */
+export const isSettled = ({ doneAt }: Consignment, now: number): boolean => doneAt !== undefined && now >= doneAt + CLAIMS
+
 export const paymentOf = ({ payments }: Order): Payment => payments[payments.length - 1]
 
 /** Everything that was paid for an order, refunds not counted. */

@@ -1,0 +1,37 @@
+import { marketActions, marketStates, type MarketAction } from '../../src/domain/market-order'
+import { answer, pageOf, type Call, type Handlers } from '../handler'
+import { marketOrder, marketOrderDetail } from '../records/market-orders'
+import { refuse } from '../refusal'
+import type { Order } from '../world/sales/order'
+
+const orderIn = ({ world, me, number }: Call): Order => {
+  const order = world.sales.own(me(), number('id'))
+  return order.seller === 'market' ? order : refuse('订单不存在')
+}
+
+/** An order with which its buyer may do this now. */
+function forAction(call: Call, action: MarketAction): Order {
+  const order = orderIn(call)
+  const isAllowed = marketActions(marketOrder(order, call.world.now())).includes(action)
+  return isAllowed ? order : refuse('订单状态已变化，请刷新后重试')
+}
+
+export const marketOrders = {
+  shop_list({ world, me, number }) {
+    const state = (Object.keys(marketStates) as (keyof typeof marketStates)[]).find(
+      (name) => marketStates[name] === number('status', marketStates.unpaid),
+    )
+    const found = world.sales.of(me(), 'market').filter((order) => order.state === state)
+    const { rows, pages } = pageOf(found, number('page', 1), number('limit', 10))
+    return { data: rows.map((order) => marketOrder(order, world.now())), last_page: Math.max(1, pages) }
+  },
+  shop_detail: (call) => marketOrderDetail(orderIn(call), call.world.now()),
+  order_cancel(call) {
+    call.world.sales.cancel(forAction(call, 'cancel'))
+    return answer({ msg: '订单已取消' })
+  },
+  received(call) {
+    call.world.parcels.receive(forAction(call, 'receive'))
+    return answer({ msg: '已确认收货' })
+  },
+} satisfies Handlers<'vexo_shopping_market'>

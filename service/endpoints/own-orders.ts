@@ -1,0 +1,64 @@
+import { readDate } from '../../src/domain/dates'
+import { buyerActions, type BuyerAction } from '../../src/domain/own-order'
+import { readJson } from '../../src/kit/query'
+import { answer, pageOf, type Call, type Handlers } from '../handler'
+import { isShipment, ownOrder, ownOrderDetail, ownOrders, type Own } from '../records/own-orders'
+import { refuse } from '../refusal'
+
+const DAY = 86_400_000
+const PARCEL_NOTICE = '赏品包裹请当面验收，如有破损请及时联系客服'
+
+/** By the numbers of the tabs; 0 shows everything. */
+const tabs: Record<number, Own['state']> = { 1: 'unpaid', 2: 'paid', 3: 'sent', 4: 'done' }
+
+/** What somebody looks for: a number, a goods, who gets it, and from which day to which. */
+function filterIn({ text }: Call): (own: Own) => boolean {
+  const keyword = text('keyword')
+  const dates = readJson<unknown[]>(text('dateArr'))
+  const [from, to] = [0, 1].map((place) => readDate(Array.isArray(dates) ? dates[place] : ''))
+  return (own) => {
+    const { no, lines, address } = own
+    const at = isShipment(own) ? own.at : own.madeAt
+    const words = [no, address?.name, address?.mobile, ...lines.map(({ name }) => name)]
+    return at >= from && at < (to ? to + DAY : Infinity) && words.some((word) => word?.includes(keyword))
+  }
+}
+
+const ownIn = ({ world, me, number }: Call): Own =>
+  ownOrders(world, me()).find(({ id }) => id === number('id')) ?? refuse('订单不存在')
+
+/** An order with which its buyer may do this now. */
+function forAction(call: Call, action: BuyerAction): Own {
+  const own = ownIn(call)
+  return buyerActions(ownOrder(own, call.world.now())).includes(action) ? own : refuse('订单状态已变化，请刷新后重试')
+}
+
+export const ownOrderLists = {
+  list(call) {
+    const all = ownOrders(call.world, call.me())
+    const wanted = tabs[call.number('status')]
+    const found = all.filter(filterIn(call)).filter(({ state }) => !wanted || state === wanted)
+    const isExpecting = all.some((own) => isShipment(own) && own.state === 'sent')
+    const { rows } = pageOf(found, call.number('page', 1))
+    return answer({ msg: isExpecting ? PARCEL_NOTICE : '', data: rows.map((own) => ownOrder(own, call.world.now())) })
+  },
+  detail: (call) => ({ detail: ownOrderDetail(ownIn(call), call.world.now()) }),
+} satisfies Handlers<'new_order'>
+
+export const ownOrderActions = {
+  confirm(call) {
+    call.world.parcels.receive(forAction(call, 'confirm'))
+    return answer({ msg: '已确认收货' })
+  },
+  cancel(call) {
+    const own = forAction(call, 'cancel')
+    if (!isShipment(own)) call.world.sales.cancel(own)
+    return answer({ msg: '订单已取消' })
+  },
+} satisfies Handlers<'order'>
+
+/** How many orders wait for what. */
+export function overview({ world, me }: Call) {
+  const count = (wanted: Own['state']) => ownOrders(world, me()).filter(({ state }) => state === wanted).length
+  return { prePay: count('unpaid'), preDeliver: count('paid'), preReceive: count('sent'), complete: count('done') }
+}

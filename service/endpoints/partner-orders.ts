@@ -1,0 +1,56 @@
+import { partnerStates, sentActions } from '../../src/domain/partner-order'
+import { answer, pageOf, type Call, type Handlers } from '../handler'
+import { partnerParcels, sentOrder, waitingOrders } from '../records/partner-orders'
+import { refuse } from '../refusal'
+import { yuan } from '../world/bank'
+import { freightFor } from '../world/delivery'
+import type { Order } from '../world/sales/order'
+
+/** In which list an order stands. What was bought goes out by itself; what prizes were turned into waits for its owner. */
+function tabOf({ state, address }: Order): number | undefined {
+  if (state === 'unpaid') return undefined
+  if (state === 'closed') return partnerStates.cancelled
+  if (state === 'done') return partnerStates.done
+  return state === 'paid' && !address ? partnerStates.waiting : partnerStates.sent
+}
+
+const orderIn = ({ world, me, text }: Call): Order => {
+  const order = world.sales.own(me(), text('order_sn'))
+  return order.seller === 'partner' ? order : refuse('订单不存在')
+}
+
+export const partnerOrders = {
+  order_list({ world, me, number }) {
+    const tab = number('status', partnerStates.waiting)
+    const found = world.sales.of(me(), 'partner').filter((order) => tabOf(order) === tab)
+    const { rows } = pageOf(found, number('page', 1))
+    const isSent = tab === partnerStates.sent || tab === partnerStates.done
+    return isSent ? rows.map((order) => sentOrder(order, world.now())) : rows.flatMap(waitingOrders)
+  },
+  /** The prizes that it was made of come back. */
+  cancelle_order(call) {
+    const order = orderIn(call)
+    if (!call.world.partner.cancels || tabOf(order) !== partnerStates.waiting) refuse('该订单已不能取消')
+    call.world.sales.refund(order)
+    return answer({ msg: '订单已取消，进阶材料已退回赏袋' })
+  },
+  receipt(call) {
+    const order = orderIn(call)
+    if (!sentActions(tabOf(order) ?? null, false).includes('receive')) refuse('订单状态已变化，请刷新后重试')
+    call.world.parcels.receive(order)
+    return answer({ msg: '已确认收货' })
+  },
+  delivery_list(call) {
+    const { world, me, text } = call
+    const order = me().isAdmin ? world.sales.all.find(({ no }) => no === text('order_sn')) : orderIn(call)
+    return partnerParcels(order ?? refuse('订单不存在'), world.now())
+  },
+} satisfies Handlers<'jd'>
+
+/** What bringing goods of this worth costs at least; nothing where the partner pays it. */
+export const freightEstimate = {
+  jdFreightCalculation({ cents }) {
+    const freight = freightFor('partner', cents('price'), 1)
+    return freight ? yuan(freight) : ''
+  },
+} satisfies Handlers<'question'>

@@ -1,0 +1,80 @@
+import { localDateTime, twoDigits } from '../../src/domain/dates'
+import type { Call, Handlers } from '../handler'
+import { refuse } from '../refusal'
+import { passed, positionOf, type Leg } from '../world/parcels'
+import { shop } from '../world/places'
+
+/** Where a parcel is, in words and as the couriers' app numbers it: 101 nobody has it yet, 302 there is nothing left to wait for. */
+const legs: Record<Leg, { text: string; status: number }> = {
+  waiting: { text: '待揽收', status: 101 },
+  moving: { text: '运输中', status: 201 },
+  near: { text: '派送中', status: 301 },
+  there: { text: '已送达', status: 302 },
+}
+
+/** A parcel of this person; the shop's own people see all. */
+function parcelIn({ world, me }: Call, wanted: string) {
+  const found = world.parcels.find(wanted)
+  return found && (found.of.person === me() || me().isAdmin) ? found : undefined
+}
+
+/** The way of a parcel, the latest stop first. */
+function way({ world }: Call, found: ReturnType<typeof parcelIn>) {
+  if (!found) return ''
+  const stops = passed(found.parcel, world.now())
+  return {
+    status_text: legs[stops[0].leg].text,
+    list: stops.map(({ at, text }, index) => ({ id: stops.length - index, status: text, time: localDateTime(at) })),
+  }
+}
+
+export const tracking = {
+  /** Carriers tell the way of a parcel to whoever names its receiver. */
+  express(call) {
+    const { text } = call
+    const [express, express_no] = [text('express'), text('express_no')]
+    const found = parcelIn(call, express_no)
+    const { name, mobile } = found?.of.address ?? {}
+    const isNamed = text('mobile') ? text('mobile') === mobile : text('customer_name') === name
+    return { order: { express: found?.parcel.carrier.name ?? express, express_no }, express: isNamed ? way(call, found) : '' }
+  },
+} satisfies Handlers<'question'>
+
+export const couriers = {
+  fd_express(call) {
+    const found = parcelIn(call, call.text('express_no'))
+    const express_no = found?.parcel.no ?? call.text('express_no')
+    return { order: { express: found?.parcel.carrier.name ?? call.text('express'), express_no }, express: way(call, found) }
+  },
+  /** Where the shop's own courier is. */
+  city_map(call) {
+    const { parcel, of } = parcelIn(call, call.text('express_id')) ?? refuse('包裹不存在')
+    if (!parcel.rider) refuse('该包裹由快递公司配送，暂无骑手位置')
+    const now = call.world.now()
+    const man = positionOf(parcel, now)
+    const door = parcel.stops[parcel.stops.length - 1]
+    const [{ leg }] = passed(parcel, now)
+    const arrival = new Date(door.at)
+    const rider = leg === 'waiting' ? undefined : parcel.rider
+    return {
+      express_data: {
+        user_latitude: door.place?.latitude,
+        user_longitude: door.place?.longitude,
+        man_latitude: man.latitude,
+        man_longitude: man.longitude,
+        shop_latitude: shop.latitude,
+        shop_longitude: shop.longitude,
+        corporation_icon: '/img/icon/rider-round.png',
+        corporation_name: parcel.carrier.name,
+        goods_pic: of.lines[0].picture,
+        goods_name: of.lines[0].name,
+        goods_num: parcel.lines.reduce((sum, { count }) => sum + count, 0),
+        status: legs[leg].status,
+        status_text: legs[leg].text,
+        estimate_time: `预计${twoDigits(arrival.getHours())}:${twoDigits(arrival.getMinutes())}送达`,
+        city_name: rider?.name ?? '',
+        city_mobile: rider?.mobile ?? '',
+      },
+    }
+  },
+} satisfies Handlers<'order'>

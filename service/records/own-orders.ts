@@ -1,0 +1,100 @@
+import { localDateTime } from '../../src/domain/dates'
+import { cancelStates, sendTypes, stageNames, stageOf, type OrderPackage, type OwnOrder } from '../../src/domain/own-order'
+import { yuan } from '../world/bank'
+import type { Shipment } from '../world/draws/shipments'
+import type { World } from '../world/index'
+import { isClaimed, type Carried, type Parcel } from '../world/parcels'
+import { isSettled, paymentOf, type Order, type Seller } from '../world/sales/order'
+
+/** What stands in the mall's list of orders: goods, and prizes that were sent out of the bag. */
+export type Own = Order | Shipment
+
+export const isShipment = (own: Own): own is Shipment => 'taken' in own
+
+/** Where an order comes from, as the app names it. */
+const signs: Partial<Record<Seller, string>> = { points: 'integral_mall', sale: 'flash_sale', tmall: 'tmall' }
+const signOf = (own: Own): string => (isShipment(own) ? 'blind_box' : (signs[own.seller] ?? 'goods'))
+
+const madeAt = (own: Own): number => (isShipment(own) ? own.at : own.madeAt)
+
+/** The latest first. */
+export const ownOrders = ({ sales, lottery }: World, person: Order['person']): Own[] =>
+  [...sales.of(person, 'mall', 'points', 'sale', 'tmall'), ...lottery.shipments.of(person)].sort(
+    (one, other) => madeAt(other) - madeAt(one),
+  )
+
+const lineOf = ({ id, name, picture, count }: Carried, sign: string) => {
+  const goods = { cover_pic: picture, name }
+  const goods_attr = { ...goods, pic_url: picture, goods_name: name }
+  return { id, goods, num: count, sign, goods_info: { ...goods, pic_url: picture, goods_attr } }
+}
+
+const packageOf = ({ id, carrier, no, lines }: Parcel, { address }: Own, sign: string): OrderPackage => ({
+  id,
+  send_type: 1,
+  express: carrier.name,
+  express_no: no,
+  customer_name: address?.name ?? '',
+  merchant_remark: '',
+  express_content: '',
+  goods_num: lines.reduce((sum, { count }) => sum + count, 0),
+  expressRelation: lines.map((line) => {
+    const { goods, num, goods_info } = lineOf(line, sign)
+    return { id: line.id, orderDetail: { goods, num, goods_info } }
+  }),
+})
+
+function sendTypeOf(own: Own): number {
+  if (own.store) return sendTypes.pickup
+  if (!own.address) return sendTypes.automatic
+  return own.parcels.some(({ rider }) => rider) ? sendTypes.rider : sendTypes.express
+}
+
+const REFUNDED = '已退款'
+
+export function ownOrder(own: Own, now: number): OwnOrder {
+  const { id, no, state, lines, parcels } = own
+  const sign = signOf(own)
+  const isPaid = isShipment(own) || own.paidAt !== undefined
+  const { none, done, wanted } = cancelStates
+  const progress = {
+    is_pay: isPaid ? 1 : 0,
+    is_send: state === 'sent' || state === 'done' ? 1 : 0,
+    is_confirm: state === 'done' ? 1 : 0,
+    is_sale: isSettled(own, now) ? 1 : 0,
+    cancel_status: state === 'closed' ? done : isClaimed(own) ? wanted : none,
+    detailExpress: parcels.map((parcel) => packageOf(parcel, own, sign)),
+  }
+  return {
+    ...progress,
+    id,
+    order_no: no,
+    sign,
+    status: state === 'closed' ? 0 : 1,
+    status_text: state === 'closed' && isPaid ? REFUNDED : stageNames[stageOf(progress)],
+    pay_type: 1,
+    send_type: sendTypeOf(own),
+    detail: lines.map((line) => lineOf(line, sign)),
+    action_status: { is_show_comment: state === 'done' && !isShipment(own) ? 1 : 0 },
+  }
+}
+
+/** Everything about an order, for its own page. */
+export function ownOrderDetail(own: Own, now: number) {
+  const { address, store, remark } = own
+  return {
+    ...ownOrder(own, now),
+    created_at: localDateTime(madeAt(own)),
+    is_show_send_type: 1,
+    name: address?.name ?? '',
+    mobile: address?.mobile ?? '',
+    address: address?.address ?? '',
+    goods_type: 'goods',
+    store: store && { ...store, latitude: String(store.latitude), longitude: String(store.longitude) },
+    type_data: { ecard: [] },
+    express_price: yuan(isShipment(own) ? own.price : paymentOf(own).price.freight),
+    back_price: 0,
+    remark,
+    platform: 'app',
+  }
+}

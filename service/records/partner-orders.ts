@@ -1,0 +1,47 @@
+import { localDateTime } from '../../src/domain/dates'
+import type { PartnerParcel, SentOrder, WaitingOrder } from '../../src/domain/partner-order'
+import { yuan } from '../world/bank'
+import { passed } from '../world/parcels'
+import { isSettled, type Line, type Order } from '../world/sales/order'
+import { partnerName, partnerPath } from './partner'
+
+const [DONE, CHECKING] = [2, 3]
+
+/** What a goods is worth; those that prizes were turned into have cost no money. */
+const priceOf = ({ price, style }: Line) => yuan(price || style.price)
+
+/** One row for each goods that waits to be sent out, or was given back. */
+export const waitingOrders = ({ no, state, lines }: Order): WaitingOrder[] =>
+  lines.map((line) => ({
+    order_sn: no,
+    sku_id: line.style.id,
+    sku_name: partnerName(line.goods, line.style),
+    price: priceOf(line),
+    sku_num: line.count,
+    image: line.picture,
+    status: state === 'closed' ? DONE : CHECKING,
+  }))
+
+/** Names one goods of an order. */
+export const childNumber = ({ no }: Order, { id }: Line): string => `${no}-${id}`
+
+export const sentOrder = (order: Order, now: number): SentOrder => ({
+  order_sn: order.no,
+  order_detail: order.lines.map((line) => ({
+    child_order_sn: childNumber(order, line),
+    image_path: partnerPath(line.picture),
+    sku_name: partnerName(line.goods, line.style),
+    sku_num: line.count,
+    sku_price: priceOf(line),
+    is_after: line.refund || line.claimed || isSettled(order, now) ? 0 : 1,
+  })),
+})
+
+/** The parcels of an order with their way, the latest stop first; one without a number while nothing has left. */
+export function partnerParcels({ parcels }: Order, now: number): PartnerParcel[] {
+  if (!parcels.length) return [{ logisticInfoList: [] }]
+  return parcels.map((parcel) => ({
+    logisticInfoList: [{ deliveryOrderId: parcel.no }],
+    trackInfoList: passed(parcel, now).map(({ text, at }) => ({ trackContent: text, trackMsgTime: localDateTime(at) })),
+  }))
+}
