@@ -1,15 +1,29 @@
-import { pageOf, type Call, type Handlers } from '../handler'
+import { localDate } from '../../src/domain/dates'
+import { answer, pageOf, type Call, type Handlers } from '../handler'
 import { marketLabels } from '../market-records'
 import { yuan } from '../world/bank'
 import type { Goods } from '../world/goods'
+import type { Order } from '../world/sales/order'
 
+const banners = [
+  { cover_pic: '/img/banner/market-new.png', open_type: 'navigate', page_url: '/plugins/home/calendarPage/calendarPage' },
+  {
+    cover_pic: '/img/banner/market-gifts.png',
+    open_type: 'navigate',
+    page_url: '/plugins/jingdong/vexo_shopping_search/vexo_shopping_search?searchName=%E7%A4%BC%E7%9B%92',
+  },
+]
+/** How many new goods and best sellers the front shows. */
+const FRONT = 6
 /** How many goods a shelf begins with. */
 const SHELF = 4
 const RISING = 1
 
-const item = (goods: Goods) => ({
+/** A goods of a list; the home's lists show its brand by itself. */
+const item = (goods: Goods) => ({ ...ownItem(goods), name: goods.title })
+export const ownItem = (goods: Goods) => ({
   id: goods.id,
-  name: goods.title,
+  name: goods.name,
   cover_pic: goods.cover,
   price: yuan(goods.price),
   cost_price: yuan(goods.price),
@@ -20,12 +34,12 @@ const item = (goods: Goods) => ({
 })
 
 /** In the shape of the market's paged lists. */
-export function marketPage({ number }: Call, goods: Goods[]) {
+export function marketPage<Row>({ number }: Call, goods: Goods[], show: (goods: Goods) => Row) {
   const { rows, pages } = pageOf(goods, number('page', 1), number('limit', 10))
-  return { data: rows.map(item), last_page: Math.max(1, pages) }
+  return { data: rows.map(show), last_page: Math.max(1, pages) }
 }
 
-const lyingIn = ({ world }: Call, category: number) =>
+export const lyingIn = ({ world }: Call, category: number) =>
   world.goods.market.goods.filter(({ categories, withdrawn }) => !withdrawn && categories.includes(category))
 
 /** By what the app asks for: 1 rising, 2 falling, 0 not by this. */
@@ -37,14 +51,107 @@ function ordered({ number }: Call, goods: Goods[]): Goods[] {
   return goods
 }
 
+/** How the market's search numbers its orders. */
+const searchOrders: Record<string, (one: Goods, other: Goods) => number> = {
+  '1': (one, other) => one.sales - other.sales,
+  '2': (one, other) => other.sales - one.sales,
+  '3': (one, other) => one.price - other.price,
+  '4': (one, other) => other.price - one.price,
+}
+const NEW_FOR = 30 * 86_400_000
+const HOT_WORDS = ['云朵兔', '闪卡补充包', '午后茶会', '迷你展示柜', '夜光', '马克杯', '泡芙狐', '纪念礼盒']
+
+const inYuan = (text: string): number | undefined => (/^\d+$/.test(text) ? Number(text) * 100 : undefined)
+const named = (words: string, name: string) => name.toLowerCase().includes(words.toLowerCase())
+
+/** The market's goods with words in their names and within a price range, such as its search and the home's ask for. */
+export function found({ world }: Call, words: string, lowest: string, highest: string): Goods[] {
+  const [from, to] = [inYuan(lowest) ?? 0, inYuan(highest) ?? Infinity]
+  return world.goods.market.goods.filter(
+    ({ name, price, withdrawn }) => !withdrawn && named(words, name) && price >= from && price <= to,
+  )
+}
+
+const orderTiles: [status: number, belongs: (order: Order) => boolean][] = [
+  [2, ({ state }) => state === 'unpaid'],
+  [3, ({ state }) => state === 'paid'],
+  [4, ({ state }) => state === 'sent'],
+  [6, ({ state }) => state === 'done'],
+  [5, ({ refunds }) => refunds.length > 0],
+]
+
 /** The market's categories and what lies in them. */
 export const marketLists = {
-  oneList: (call) => marketPage(call, lyingIn(call, call.number('cate_id'))),
+  oneList: (call) => marketPage(call, lyingIn(call, call.number('cate_id')), item),
   /** The shelves of a brand, each with its first goods. */
   cateGoods: (call) =>
     call.world.goods.market.within(call.number('cate_id')).flatMap(({ id, name }) => {
       const goods_list = lyingIn(call, id).slice(0, SHELF).map(item)
       return goods_list.length ? [{ id, name, goods_list }] : []
     }),
-  cateGoodsList: (call) => marketPage(call, ordered(call, lyingIn(call, call.number('cate_id')))),
+  /** What the market's own front begins with. */
+  other({ world }) {
+    const goods = world.goods.market.goods.filter(({ withdrawn, stock }) => !withdrawn && stock > 0)
+    const pictures = (chosen: Goods[]) => chosen.slice(0, FRONT).map(({ id, cover, name }) => ({ id, cover_pic: cover, name }))
+    return {
+      banner: banners,
+      newGoods: pictures(goods.toSorted((one, other) => other.released - one.released)),
+      hotSale: pictures(goods.toSorted((one, other) => other.sales - one.sales)),
+    }
+  },
+
+  goods(call) {
+    const { world, account, number, text } = call
+    const words = text('name')
+    if (account && words && number('page', 1) === 1) world.goods.market.tracesOf(account.id).searches.add(words)
+    const brand = number('ip_id')
+    const isWanted = ({ categories, released }: Goods) =>
+      (!brand || categories.includes(brand)) && (text('is_new') !== '1' || released > world.now() - NEW_FOR)
+    const goods = found(call, words, text('start_price'), text('end_price')).filter(isWanted)
+    const order = searchOrders[text('sort')]
+    return marketPage(call, order ? goods.sort(order) : goods, ownItem)
+  },
+  home_word: () => HOT_WORDS.map((keyword) => ({ keyword })),
+  searchLog: ({ world, account }) =>
+    account ? world.goods.market.tracesOf(account.id).searches.all.map(({ item }) => ({ search_text: item })) : [],
+  home_clear({ world, me }) {
+    world.goods.market.tracesOf(me().id).searches.clear()
+    return answer({ msg: '已清空搜索记录' })
+  },
+
+  collected_list(call) {
+    const { world, me, number } = call
+    const goods = world.goods.market.tracesOf(me().id).favourites.all.flatMap(({ item }) => world.goods.byId(item) ?? [])
+    const { rows, pages } = pageOf(goods, number('page', 1), number('limit', 10))
+    const data = rows.map(({ id, name, cover, price }) => ({
+      id,
+      goods_id: id,
+      goods_name: name,
+      cover_pic: cover,
+      price: yuan(price),
+    }))
+    return { data, last_page: Math.max(1, pages) }
+  },
+  /** How many orders stand where, as the market's own pages number it. */
+  order_info({ world, me }) {
+    const orders = world.sales.of(me(), 'market')
+    return orderTiles.map(([status, belongs]) => ({ status, num: orders.filter(belongs).length }))
+  },
+  /** What somebody has looked at, by day. */
+  footprint_list({ world, me }) {
+    const days = new Map<string, object[]>()
+    for (const { item, at } of world.goods.market.tracesOf(me().id).viewed.all) {
+      const goods = world.goods.byId(item)
+      if (!goods) continue
+      const date = localDate(at)
+      const entry = { id: item, goods_id: item, cover_pic: goods.cover, title: goods.name, price: yuan(goods.price) }
+      days.set(date, [...(days.get(date) ?? []), entry])
+    }
+    return [...days].map(([date, list]) => ({ date, list }))
+  },
+  footprint_clear({ world, me }) {
+    world.goods.market.tracesOf(me().id).viewed.clear()
+    return answer({ msg: '已清空浏览记录' })
+  },
+  cateGoodsList: (call) => marketPage(call, ordered(call, lyingIn(call, call.number('cate_id'))), item),
 } satisfies Handlers<'vexo_shopping_market'>

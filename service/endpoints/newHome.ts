@@ -2,10 +2,12 @@ import type { Handlers } from '../handler'
 import { advancementRecords } from './advancement'
 import { recommendedSeries } from './draws/lists'
 import { homeGoods } from './home-goods'
+import { homeSearch } from './home-search'
 import { releaseCalendar } from './release-calendar'
 
 export const newHome = {
   ...homeGoods,
+  ...homeSearch,
   ...releaseCalendar,
   ...advancementRecords,
   getRecommendSeries: recommendedSeries,

@@ -3,7 +3,7 @@ import { yuan } from '../world/bank'
 import { EVERYTHING } from '../world/catalogues'
 import { marketCart } from './carts'
 import { marketGoods } from './market-goods'
-import { marketLists } from './market-lists'
+import { lyingIn, marketLists, marketPage, ownItem } from './market-lists'
 import { marketOrders } from './market-orders'
 
 export const vexo_shopping_market = {
@@ -14,8 +14,10 @@ export const vexo_shopping_market = {
   cate: ({ world }) => world.goods.market.within(0).map(({ id, name }) => ({ id, name })),
   ip: ({ world, number }) =>
     world.goods.market.within(number('cate_id', EVERYTHING)).map(({ id, picture, name }) => ({ id, icon: picture, name })),
-  /** Series among goods, three of them in every ten. */
-  recommend({ world, number }) {
+  /** On the home there are series among the goods, three of them in every ten. */
+  recommend(call) {
+    const { world, number, text } = call
+    if (text('from') === 'shop') return marketPage(call, lyingIn(call, number('id', EVERYTHING)), ownItem)
     const category = number('id', EVERYTHING)
     const goods = world.goods.market.goods
       .filter((item) => item.categories.includes(category))

@@ -87,3 +87,5 @@ export function useBrandShelves() {
   })
   return brands
 }
+
+export type BrandShelves = ReturnType<typeof useBrandShelves>

@@ -1,6 +1,7 @@
 import { api } from '@/core/api'
 import type { GoodsItem } from '@/domain/goods'
 import type { GoodsFilter, SortTab } from '@/domain/goods-filter'
+import type { FoundEntry } from '@/domain/market'
 import type { MarketLabel } from '@/domain/market-goods'
 import { address } from '@/kit/query'
 import type { GoodsSource } from './finder'
@@ -79,3 +80,101 @@ export const homeShelf: GoodsSource = {
 /** Goods found in the market itself. */
 export const marketGoodsPage = (sku_id: number | string) =>
   address('/plugins/jingdong/vexo-shopping-goods-detail/vexo-shopping-goods-detail', { from_type: 'list', sku_id })
+
+const MANY = 999
+const soldInWords = (sales: MarketEntry['sales']) => `已售：${Number(sales) > MANY ? `${MANY}+` : (sales ?? 0)}`
+
+/** What the market's own tiles show. */
+export const marketTiles = { formerly: '原价：' }
+
+const marketTile = (entry: MarketEntry): GoodsItem => ({
+  id: entry.id,
+  name: entry.name ?? '',
+  cover_pic: entry.cover_pic,
+  price_content: marketPrice(entry),
+  original_price: entry.original_price,
+  labels: entry.label?.map(({ label }) => label),
+  sales: soldInWords(entry.sales),
+  page_url: marketGoodsPage(entry.id),
+})
+
+/** What the market recommends in a category. */
+export const marketRecommendations: GoodsSource = {
+  ask: (page, { category }) => ({
+    url: api.vexo_shopping_market.recommend,
+    data: { page, limit: PAGE_SIZE, id: category, from: 'shop' },
+  }),
+  read: read(marketTile),
+}
+
+const NEW = 2
+const SOLD = 3
+const PRICED = 4
+
+/** The tabs of the market's search; on the home's the second one has another name. */
+export const searchTabs = (isHome: boolean): SortTab[] => [
+  { id: 1, name: '综合' },
+  { id: NEW, name: isHome ? '抽赏' : '新品' },
+  { id: SOLD, name: '销量', directions: ['up', 'down'] },
+  { id: PRICED, name: '价格', directions: ['up', 'down'] },
+  { id: 5, name: '筛选', isRange: true },
+]
+
+/** The market's search, for all brands or one. */
+export const marketSearch = (limits: { ip_id: string }): GoodsSource => ({
+  ask: (page, { tab, direction, lowest, highest, words }) => {
+    const orders: Record<number, string> = {
+      [SOLD]: direction === 'down' ? '2' : '1',
+      [PRICED]: direction === 'down' ? '4' : '3',
+    }
+    return {
+      url: api.vexo_shopping_market.goods,
+      data: {
+        page,
+        limit: PAGE_SIZE,
+        ...limits,
+        sort: orders[tab] ?? '0',
+        is_new: tab === NEW ? '1' : '',
+        start_price: lowest,
+        end_price: highest,
+        name: words,
+      },
+    }
+  },
+  read: read(marketTile),
+})
+
+const props: Record<number, string> = { 1: 'all', [NEW]: 'award', [SOLD]: 'sales' }
+
+/** The home's search, which finds series among the goods. It ends with an empty page. */
+export const homeSearchSource: GoodsSource<FoundEntry> = {
+  ask: (page, { tab, direction, lowest, highest, words }) => ({
+    url: api.newHome.search,
+    data: {
+      page,
+      sort: direction === 'down' ? 'desc' : 'asc',
+      minPrice: lowest,
+      maxPrice: highest,
+      goodsName: words,
+      prop: props[tab] ?? 'price',
+    },
+  }),
+  read: ({ data }) => ({ rows: data, last: !data.length }),
+}
+
+/** Over the market's own lists. */
+export const customerService = [{ label: '客服', icon: 'service', url: '/pages/customer/index' }]
+
+export interface CollectedGoods {
+  id: number | string
+  goods_id: number | string
+  goods_name: string
+  cover_pic?: string
+  price: number | string
+}
+
+/** What somebody has collected in the market. */
+export const collectedGoods: GoodsSource<CollectedGoods> = {
+  ask: (page) => ({ url: api.vexo_shopping_market.collected_list, data: { page, limit: PAGE_SIZE } }),
+  read: ({ data }, page) => ({ rows: data.data, last: page >= Number(data.last_page) }),
+}

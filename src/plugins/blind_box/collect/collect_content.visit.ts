@@ -26,7 +26,7 @@ function swipe(phone: Visit, line: number, from: number, to: number) {
 }
 
 const opened = ({ element }: Visit) =>
-  [...element.querySelectorAll('.favourite-line')].findIndex((line) => line.classList.contains('favourite-line--open'))
+  [...element.querySelectorAll('.favourite-line')].findIndex((line) => line.classList.contains('swipe-line--open'))
 
 test('favourites come page by page, newest or oldest first, and by what is on sale', async () => {
   const phone = await collector(12)

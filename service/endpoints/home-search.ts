@@ -1,0 +1,39 @@
+import { pageOf, type Handlers } from '../handler'
+import { yuan } from '../world/bank'
+import { found } from './market-lists'
+
+interface Entry {
+  cents: number
+  sales: number
+  record: object
+}
+
+/** What the home's search is about, by the names of its tabs. */
+const orders: Record<string, (entry: Entry) => number> = { price: ({ cents }) => cents, sales: ({ sales }) => sales }
+const AWARDS = 'award'
+
+/** Everything that the home can find: series first, then goods. */
+export const homeSearch = {
+  search(call) {
+    const { world, number, text } = call
+    const words = text('goodsName').toLowerCase()
+    const [lowest, highest] = [Number(text('minPrice')) * 100 || 0, Number(text('maxPrice')) * 100 || Infinity]
+    const series = world.series
+      .filter(({ name, price }) => name.toLowerCase().includes(words) && price >= lowest && price <= highest)
+      .map(({ id, name, playId, price, boxes }) => ({
+        cents: price,
+        sales: boxes,
+        record: { id, seriesId: id, name, playId, price: yuan(price), pic: `/img/series/${id}.png` },
+      }))
+    const goods = found(call, words, text('minPrice'), text('maxPrice')).map(({ id, name, price, sales, cover }) => ({
+      cents: price,
+      sales,
+      record: { id, uuid: id, name, price: yuan(price), pic: cover },
+    }))
+    const entries: Entry[] = text('prop') === AWARDS ? series : [...series, ...goods]
+    const by = orders[text('prop')]
+    const way = text('sort') === 'desc' ? -1 : 1
+    if (by) entries.sort((one, other) => way * (by(one) - by(other)))
+    return pageOf(entries, number('page', 1)).rows.map(({ record }) => record)
+  },
+} satisfies Handlers<'newHome'>
