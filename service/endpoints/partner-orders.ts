@@ -2,8 +2,6 @@ import { partnerStates, sentActions } from '../../src/domain/partner-order'
 import { answer, pageOf, type Call, type Handlers } from '../handler'
 import { partnerParcels, sentOrder, waitingOrders } from '../records/partner-orders'
 import { refuse } from '../refusal'
-import { yuan } from '../world/bank'
-import { freightFor } from '../world/delivery'
 import type { Order } from '../world/sales/order'
 
 /** In which list an order stands. What was bought goes out by itself; what prizes were turned into waits for its owner. */
@@ -46,11 +44,3 @@ export const partnerOrders = {
     return partnerParcels(order ?? refuse('订单不存在'), world.now())
   },
 } satisfies Handlers<'jd'>
-
-/** What bringing goods of this worth costs at least; nothing where the partner pays it. */
-export const freightEstimate = {
-  jdFreightCalculation({ cents }) {
-    const freight = freightFor('partner', cents('price'), 1)
-    return freight ? yuan(freight) : ''
-  },
-} satisfies Handlers<'question'>

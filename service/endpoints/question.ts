@@ -6,7 +6,6 @@ import { partnerFreight } from './carts'
 import { bagCategoryList } from './draws/bag'
 import { forecastLists } from './draws/forecasts'
 import { seriesLists } from './draws/lists'
-import { freightEstimate } from './partner-orders'
 import { tracking } from './tracking'
 
 const BOX_HOME = '/pages/index/index'
@@ -44,7 +43,6 @@ export const question = {
   ...seriesLists,
   ...forecastLists,
   ...tracking,
-  ...freightEstimate,
   bagCategoryList,
   /** What is in a person's wallets. */
   wallets({ world, me }) {
