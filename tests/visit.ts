@@ -10,7 +10,7 @@ import { memoryAddressBar } from '@/kit/address-bar'
 import type { SystemInfo } from '@/kit/device'
 import { layers } from '@/kit/feedback'
 import { startRun } from '@/kit/run'
-import { SAME_TAP } from '@/kit/stack'
+import { taps } from '@/kit/taps'
 import { startApp } from '@/start'
 import { routes } from '@/routes'
 import type { Route } from '@/kit/pages'
@@ -255,6 +255,8 @@ export async function visit(
       () => {
         const candidate = target()
         if (!candidate) return undefined
+        // Whoever looks for something to tap takes their time.
+        taps.resting = false
         candidate.scrollIntoView({ block: 'center', inline: 'center', behavior: 'instant' })
         const box = candidate.getBoundingClientRect()
         const hit = document.elementFromPoint(box.x + box.width / 2, box.y + box.height / 2)
@@ -265,8 +267,10 @@ export async function visit(
       () => complain(why)(),
     )
     toasts = []
+    const box = ready.getBoundingClientRect()
     ready.click()
     await pause(0)
+    return { x: box.x + box.width / 2, y: box.y + box.height / 2 }
   }
 
   return {
@@ -284,6 +288,13 @@ export async function visit(
     tap: (what: string | RegExp) => tapElement(() => find(what), String(what)),
     tapOn: (selector: string, index = 0) =>
       tapElement(() => [...screen().querySelectorAll<HTMLElement>(selector)].filter(isVisible).at(index), selector),
+    /** Taps like somebody who always taps twice: the second tap hits whatever lies there by then. */
+    async doubleTap(what: string | RegExp, pace = 120) {
+      const { x, y } = await tapElement(() => find(what), String(what))
+      await pause(pace)
+      ;(document.elementFromPoint(x, y) as HTMLElement | null)?.click()
+      await pause(0)
+    },
     async type(field: string | RegExp, value: string) {
       const input = (await eventually(
         () =>
@@ -297,9 +308,8 @@ export async function visit(
       input.dispatchEvent(new Event('change', { bubbles: true }))
       await pause(0)
     },
-    /** Taps beside the sheet or dialog in front, once nobody would take it for a second tap on what opened it. */
+    /** Taps beside the sheet or dialog in front. */
     async tapBeside() {
-      await pause(SAME_TAP + 1)
       const overlays = [...screen().querySelectorAll<HTMLElement>('.van-overlay')].filter(isVisible)
       overlays.at(-1)?.click()
       await pause(0)

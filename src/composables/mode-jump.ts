@@ -15,7 +15,7 @@ export interface ModeJump {
   jumpSeriesId: number | string
   playId: number | string
   askMode(): Promise<void>
-  /** Opens or closes the offer; whoever wants no more of it changes over at once. */
+  /** Opens or closes the offer; who wants to see no more of it changes over at once in place of opening it. */
   jumpShopping(open: boolean): void
   openGoods(series?: { jump_series_id?: number | string; play_id?: number | string }): void
   closeGoods(): void
@@ -36,7 +36,7 @@ export function useModeJump(): ModeJump {
       if (answer) jump.isShowMode = answer.code === 0
     },
     jumpShopping(open: boolean) {
-      if (phone.storage.get('modeAgain') && !jump.isJump) void openPartnerProgram(partnerPrograms.mode, 'pages/index/index')
+      if (open && phone.storage.get('modeAgain')) void openPartnerProgram(partnerPrograms.mode, 'pages/index/index')
       else jump.isJump = open
     },
     openGoods({ jump_series_id = '', play_id = '' } = {}) {

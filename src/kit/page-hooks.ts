@@ -1,6 +1,7 @@
 import { inject, onBeforeUnmount, watch, type InjectionKey } from 'vue'
 import type { Query } from './query'
-import { listen, SAME_TAP, type Page, type PageEvent } from './stack'
+import { listen, type Page, type PageEvent } from './stack'
+import { restTaps } from './taps'
 
 declare module '@vue/runtime-core' {
   /** The hooks of a page; the kit calls them on the component that a route opens. */
@@ -34,22 +35,23 @@ export function onPage(event: PageEvent, listener: (detail?: any) => void): void
 
 /**
  * While it is open, a back press closes this layer and not the page below it. One that says false goes with the page.
+ * Neither the layer as it comes and goes nor what lies below takes the second tap of a double tap.
  * Gives what a tap beside the layer does.
  */
 export function useLayer(isOpen: () => boolean, close: () => boolean | void): () => void {
   const layers = inject(pageKey, undefined)?.layers
-  let openedAt = 0
+  const leave = () => {
+    if (layers?.delete(close)) restTaps()
+  }
   watch(
     isOpen,
     (open) => {
-      openedAt = Date.now()
-      if (open) layers?.add(close)
-      else layers?.delete(close)
+      if (!open) return leave()
+      layers?.add(close)
+      restTaps()
     },
     { immediate: true },
   )
-  onBeforeUnmount(() => layers?.delete(close))
-  return () => {
-    if (Date.now() - openedAt > SAME_TAP) close()
-  }
+  onBeforeUnmount(leave)
+  return close
 }

@@ -3,7 +3,8 @@ import type { AddressBar } from './address-bar'
 import { feedback } from './feedback'
 import { address, parseAddress, type QueryInput } from './query'
 import { perRun } from './run'
-import { callHook, open, SAME_TAP, tell, topPage, type Page, type WindowStyle } from './stack'
+import { callHook, open, tell, topPage, type Page, type WindowStyle } from './stack'
+import { restTaps, SAME_TAP } from './taps'
 
 export type { Page, WindowStyle } from './stack'
 
@@ -195,6 +196,7 @@ function close(count: number) {
 
 /** The page on top has just come up: it is told, or built if it has been waiting. */
 async function surface() {
+  restTaps()
   const page = topPage()
   if (page?.vm) {
     tell(page, 'show')

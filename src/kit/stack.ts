@@ -18,9 +18,6 @@ export interface WindowStyle {
   animationDuration?: number
 }
 
-/** People tap twice where once is enough: what was opened this shortly ago is neither opened again nor closed by a tap beside it. */
-export const SAME_TAP = 400
-
 /** What happens to a page, and the page's own hook for it. */
 const hooks = {
   show: 'onShow',
