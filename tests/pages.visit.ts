@@ -226,7 +226,7 @@ test('a page whose code is slow or lost can be left or asked for again', async (
   expect(log.filter((line) => line.startsWith('slow'))).toEqual([])
 })
 
-test('a page hears that its end is near once for each length, a short one when it is pulled up', async () => {
+test('a page hears that its end is near once for each move, a short one when it is pulled up', async () => {
   let reached = 0
   const growing = (height: number, distance?: number) => {
     const hooks = { onReachBottom: () => void reached++, render: () => h('div', { style: { height: `${height}px` } }) }
@@ -240,15 +240,17 @@ test('a page hears that its end is near once for each length, a short one when i
     await scrolled
     return reached
   }
+  const moveOn = () => device.pages.stack().at(-1)?.scroller?.dispatchEvent(new Event('pointerdown'))
   const end = (phone.page().$el as HTMLElement).scrollHeight - (device.pages.stack()[0].scroller?.clientHeight ?? 0)
   expect(await scroll(end - 100)).toBe(0)
   expect(await scroll(end - 70)).toBe(1)
   expect(await scroll(end - 10)).toBe(1)
-  await scroll(0)
+  moveOn()
   expect(await scroll(end)).toBe(2)
   await device.pages.open('/test/tall200')
   expect(await scroll(10)).toBe(3)
   await scroll(0)
+  moveOn()
   expect(await scroll(10)).toBe(4)
 })
 

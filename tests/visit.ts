@@ -10,7 +10,7 @@ import { memoryAddressBar } from '@/kit/address-bar'
 import type { SystemInfo } from '@/kit/device'
 import { layers } from '@/kit/feedback'
 import { startRun } from '@/kit/run'
-import { taps } from '@/kit/taps'
+import { noteTap, taps } from '@/kit/taps'
 import { startApp } from '@/start'
 import { routes } from '@/routes'
 import type { Route } from '@/kit/pages'
@@ -256,7 +256,7 @@ export async function visit(
         const candidate = target()
         if (!candidate) return undefined
         // Whoever looks for something to tap takes their time.
-        taps.resting = false
+        if (taps.resting) return void (taps.resting = false)
         candidate.scrollIntoView({ block: 'center', inline: 'center', behavior: 'instant' })
         const box = candidate.getBoundingClientRect()
         const hit = document.elementFromPoint(box.x + box.width / 2, box.y + box.height / 2)
@@ -268,9 +268,9 @@ export async function visit(
     )
     toasts = []
     const box = ready.getBoundingClientRect()
+    noteTap(ready, { x: box.x + box.width / 2, y: box.y + box.height / 2 })
     ready.click()
     await pause(0)
-    return { x: box.x + box.width / 2, y: box.y + box.height / 2 }
   }
 
   return {
@@ -288,11 +288,12 @@ export async function visit(
     tap: (what: string | RegExp) => tapElement(() => find(what), String(what)),
     tapOn: (selector: string, index = 0) =>
       tapElement(() => [...screen().querySelectorAll<HTMLElement>(selector)].filter(isVisible).at(index), selector),
-    /** Taps like somebody who always taps twice: the second tap hits whatever lies there by then. */
-    async doubleTap(what: string | RegExp, pace = 120) {
-      const { x, y } = await tapElement(() => find(what), String(what))
+    /** Some people always tap twice: the second tap comes so much later and hits whatever lies there by then. */
+    async tapsAgain(pace = 120) {
       await pause(pace)
-      ;(document.elementFromPoint(x, y) as HTMLElement | null)?.click()
+      const { x: clientX, y: clientY } = taps.last!
+      const tap = new MouseEvent('click', { bubbles: true, cancelable: true, detail: 2, clientX, clientY })
+      document.elementFromPoint(clientX, clientY)?.dispatchEvent(tap)
       await pause(0)
     },
     async type(field: string | RegExp, value: string) {

@@ -20,7 +20,7 @@ export function watchEnd(scroller: HTMLElement, { distance, sideways = false }: 
   }
   const forget = () => void (toldAt = -Infinity)
   for (const move of ['pointerdown', 'wheel', 'keydown']) scroller.addEventListener(move, forget, { passive: true })
-  scroller.addEventListener('scroll', look, { passive: true })
+  scroller.addEventListener('scroll', () => (scroller.scrollTop || scroller.scrollLeft) && look(), { passive: true })
   return () => {
     forget()
     look()

@@ -1,10 +1,23 @@
-import { reactive } from 'vue'
+import { markRaw, reactive } from 'vue'
 import { perRun } from './run'
 
-/** People tap twice where once is enough: the second tap comes within this time. */
+/** People tap twice where once is enough: the second tap comes within this time, ... */
 export const SAME_TAP = 400
+/** ... and this near, in px. */
+const SAME_PLACE = 24
 
-export const taps = perRun(() => reactive({ resting: false, timer: undefined as ReturnType<typeof setTimeout> | undefined }))
+const CONTROL = 'button, a, label, [role]'
+
+interface Tap {
+  control: Element
+  x: number
+  y: number
+  at: number
+}
+
+export const taps = perRun(() =>
+  reactive({ resting: false, timer: undefined as ReturnType<typeof setTimeout> | undefined, last: undefined as Tap | undefined }),
+)
 
 /**
  * A page or a layer has come up, again or anew, or is on its way out: for the length of a double tap no tap reaches
@@ -14,4 +27,22 @@ export function restTaps(): void {
   clearTimeout(taps.timer)
   taps.resting = true
   taps.timer = setTimeout(() => (taps.resting = false), SAME_TAP)
+}
+
+export function noteTap(target: Element, { x, y }: { x: number; y: number }): void {
+  taps.last = markRaw({ control: target.closest(CONTROL) ?? target, x, y, at: Date.now() })
+}
+
+/** A list may move when somebody taps it: the second tap of a double tap counts only on what the first one hit. */
+export function stopSecondTap(event: MouseEvent): void {
+  // A key or a script clicks without a place.
+  if (!event.detail) return
+  const target = event.target as Element
+  const { last } = taps
+  const again = last && Date.now() - last.at < SAME_TAP && Math.hypot(event.x - last.x, event.y - last.y) < SAME_PLACE
+  // A tap on a label goes on to its field.
+  const same = last && (last.control.contains(target) || (last.control as HTMLLabelElement).control === target)
+  if (!again || same) return noteTap(target, event)
+  event.stopPropagation()
+  event.preventDefault()
 }

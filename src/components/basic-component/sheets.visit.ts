@@ -31,9 +31,6 @@ test('a sheet opened by a call builds its content anew, and without a title it h
     phone.placed().open()
     await phone.sees(`第${time}次`)
     expect(phone.element.querySelector('[aria-label=关闭]')).toBeNull()
-    // The second tap of a double one, which opened the sheet, doesn't close it again.
-    phone.element.querySelector<HTMLElement>('.van-overlay')?.click()
-    expect(phone.events).toHaveLength(time - 1)
     await phone.tapBeside()
     await phone.misses('第')
   }

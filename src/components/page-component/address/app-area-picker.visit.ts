@@ -57,8 +57,8 @@ test('the regions are asked for once and kept, but not while there are none', as
 })
 
 test('without regions there is nothing to choose until a later try succeeds', async () => {
-  const phone = await place(AppAreaPicker, {}, { storage: { _DISTRICT: [] } })
-  phone.behaves('default.district', { data: { list: [] } })
+  const behaves = { 'default.district': { data: { list: [] } } }
+  const phone = await place(AppAreaPicker, {}, { storage: { _DISTRICT: [] }, behaves })
   phone.props.ids = [2, 3, 4]
   await phone.tapOn('.app-area-picker button')
   await phone.sees('地区加载失败')

@@ -34,13 +34,17 @@ describe('the prizes of a draw', () => {
     await phone.until(() => !document.querySelector('.van-image-preview')?.checkVisibility())
     expect(phone.events).toEqual([])
 
+    await phone.until(() => phone.placed().$refs.prizes.seen)
     await phone.tapOn('.lottery-result-modal p')
     expect(phone.events).toEqual([['closeResultVisible']])
   })
 
-  test('show themselves at an impatient tap, and close at the next', async () => {
+  test('show themselves at an impatient tap, also a double one, and close at the next', async () => {
+    // They don't turn by themselves meanwhile.
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
     const phone = await show({ resultList: Array.from({ length: 12 }, (_, index) => prize('SP', { name: `第${index + 1}件` })) })
     await phone.tapOn('.lottery-result-modal h2')
+    await phone.tapsAgain()
     await phone.sees('第12件')
     expect(phone.events).toEqual([])
     await phone.tapOn('.lottery-result-modal h2')
