@@ -99,3 +99,13 @@ test('a collection pays once it is complete', async () => {
   for (const { progress_data } of data.list)
     for (const { progress_num, all_num } of progress_data) expect(progress_num).toBe(all_num)
 })
+
+test('a card that pieces were turned into lies among the orders, out of the same stock as those that are sold', async () => {
+  const [film] = world.advancements.cards
+  const [{ id, stock, price }] = film.styles
+  expect(await exchange(win(1, 2 * price), { advance_id: film.id, detail_id: id })).toMatchObject({ data: { num: 2 } })
+  const [order] = (await ask('card.list', { status: 2 })).data
+  expect(order).toMatchObject({ num: 2, coupon_name: '芒果影音会员 月卡' })
+  expect((await ask('card.detail', { id: order.id })).data.detail).toHaveLength(2)
+  expect(film.styles[0].stock).toBe(stock - 2)
+})

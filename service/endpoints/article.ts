@@ -1,5 +1,6 @@
 import { pageOf, type Call, type Handlers } from '../handler'
 import { refuse } from '../refusal'
+import { buyCard } from './electronic-cards'
 import type { World } from '../world/index'
 
 /** The notice board, the newest first. */
@@ -16,4 +17,4 @@ export const article = {
   detail: articleIn,
 } satisfies Handlers<'article'>
 
-export const market = { get_article: articleIn } satisfies Handlers<'market'>
+export const market = { get_article: articleIn, card_coupon_place: buyCard } satisfies Handlers<'market'>

@@ -3,14 +3,20 @@ import { answer, type Call, type Handlers } from '../handler'
 import { refuse } from '../refusal'
 import { yuan } from '../world/bank'
 import { deliveryTo, rates } from '../world/delivery'
-import type { Receiver, Spendable } from '../world/sales/order'
+import type { Price, Receiver, Spendable } from '../world/sales/order'
 import { partnerLines } from './partner-goods'
 
 /** The ticked purses, as the app names them where two of them can pay. */
-const pursesIn = ({ text }: Call, both: readonly Spendable[]): readonly Spendable[] => {
+export const pursesIn = ({ text }: Call, both: readonly Spendable[]): readonly Spendable[] => {
   const alone: Record<string, Spendable> = { bag: 'beans', integral: 'points', market: 'cash' }
   const type = text('pay_type')
   return type === 'multiple' ? both : both.filter((purse) => purse === alone[type])
+}
+
+/** Refuses what comes to another total than was shown: the price before the coupon, and what that takes off. */
+export function agreeOnParts({ cents }: Call, { goods, freight, due }: Price): void {
+  const shown = [cents('price'), Math.max(0, cents('price') - cents('coupon_discount_price'))]
+  if (shown[0] !== goods + freight || shown[1] !== due) refuse('价格已变化，请重新确认')
 }
 
 /** Partner goods go to an address that comes with the order. */
@@ -22,7 +28,7 @@ function receiverIn({ text }: Call): Receiver {
 
 export const partnerCheckout = {
   balance_pay(call) {
-    const { world, text, number, cents, me } = call
+    const { world, text, number, me } = call
     const { sales, partner } = world
     if (!partner.sells) refuse('暂不支持余额支付！')
     const pieces = partnerLines(call)
@@ -33,9 +39,7 @@ export const partnerCheckout = {
       purses: pursesIn(call, ['points', 'beans']),
       cart: text('buy_type') === 'car' ? { lines, ids: [...new Set(ids)] } : undefined,
     }
-    const { goods, freight, due } = sales.price(me(), wish)
-    const shown = [cents('price'), Math.max(0, cents('price') - cents('coupon_discount_price'))]
-    if (shown[0] !== goods + freight || shown[1] !== due) refuse('价格已变化，请重新确认')
+    agreeOnParts(call, sales.price(me(), wish))
     sales.order(me(), wish)
     return answer({ msg: '支付成功' })
   },

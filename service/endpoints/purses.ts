@@ -1,5 +1,6 @@
 import { localDate, localDateTime, monthSpan } from '../../src/domain/dates'
 import { answer, pageOf, type Call, type Handlers } from '../handler'
+import { cardOrders } from './electronic-cards'
 import { refuse } from '../refusal'
 import { directions, inPurse, movement, origin } from '../records/purses'
 import { related } from '../world/accounts'
@@ -149,6 +150,7 @@ export function convertPoints(call: Call) {
 }
 
 export const card = {
+  ...cardOrders,
   getDougongCity: () =>
     districts.map(({ id, name, list = [] }) => ({
       province_id: id,

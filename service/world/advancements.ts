@@ -1,6 +1,7 @@
 import { refuse } from '../refusal'
 import type { Account } from './accounts'
 import type { Books } from './books'
+import { asGoods, secretKinds } from './card-goods'
 import type { Catalogue } from './catalogues'
 import { beansFor, type Bag, type Piece, type Taken } from './draws/bag'
 import type { Boxes } from './draws/boxes'
@@ -43,6 +44,8 @@ export interface CardOffer {
   brand: string
   picture: string
   rules: string[]
+  /** How they are redeemed. */
+  secretKind?: number
   variants: { id: number; name: string; worth: number; stock: number }[]
 }
 
@@ -80,11 +83,23 @@ const cardOffers = (): CardOffer[] => [
     kind: targetKinds.coupon,
     brand: '芒果影音会员',
     picture: '/img/voucher/film.png',
-    rules: ['进阶成功后在订单中查看卡密。', '卡密自发放起一年内有效，兑换后不退不换。', '同一影音账号可叠加使用。'],
+    rules: ['卡密在订单中查看。', '卡密自发放起一年内有效，兑换后不退不换。', '同一影音账号可叠加使用。'],
     variants: [
       { id: 511, name: '月卡', worth: 2500, stock: 300 },
       { id: 512, name: '季卡', worth: 6800, stock: 120 },
       { id: 513, name: '年卡', worth: 19_800, stock: 40 },
+    ],
+  },
+  {
+    id: 50_003,
+    kind: targetKinds.coupon,
+    brand: '三点一刻咖啡券',
+    picture: '/img/voucher/coupon.png',
+    rules: ['打开链接，凭验证码领取后到店出示。', '自发放起九十天内有效，兑换后不退不换。'],
+    secretKind: secretKinds.link,
+    variants: [
+      { id: 521, name: '中杯', worth: 1800, stock: 240 },
+      { id: 522, name: '大杯', worth: 2400, stock: 160 },
     ],
   },
 ]
@@ -115,6 +130,8 @@ interface Parts {
 export function createAdvancements({ now }: Env, parts: Parts) {
   const { bag, books, boxes, journal, parcels, sales, front, partner, byStyle } = parts
   const offers = cardOffers()
+  /** The cards that are sold, too. */
+  const cards = offers.filter(({ kind }) => kind === targetKinds.coupon).map(asGoods)
   /** Goods of the partner, until they are received or given back. */
   const orders = new Map<Consignment, { person: Account; advancement: Advancement }>()
   const prizes = new Map<number, Prize>()
@@ -165,7 +182,13 @@ export function createAdvancements({ now }: Env, parts: Parts) {
     },
     perDay: kind === targetKinds.redPacket ? 3 : -1,
     accepts: isUsual,
-    give: (_, num) => void (variant.stock -= num),
+    give(person, num) {
+      const goods = cards.find((card) => card.id === id)
+      const style = goods?.styles.find((one) => one.id === variant.id)
+      // Cards are sent at once, and can't be given back.
+      if (goods && style) sales.order(person, { seller: 'cards', pieces: [{ goods, style, count: num }], given: true })
+      else variant.stock -= num
+    },
   })
 
   /** A big prize out of a pack, for the small ones of the same series. */
@@ -223,6 +246,7 @@ export function createAdvancements({ now }: Env, parts: Parts) {
 
   return {
     offers,
+    cards,
     find,
     doneToday,
     worthOf,

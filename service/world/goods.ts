@@ -94,6 +94,8 @@ export interface Goods {
   sellsTo?: number
   flashSale?: FlashSaleTime
   preSale?: PreSale
+  /** Of electronic cards: how they are redeemed. */
+  secretKind?: number
 }
 
 /** The chosen values of a style, in words. */

@@ -4,12 +4,12 @@ import type { Account } from '../accounts'
 import type { Agenda } from '../agenda'
 import type { createBank } from '../bank'
 import type { Books } from '../books'
+import { issueCard } from '../card-goods'
 import type { createCoupons } from '../coupons'
 import type { Env } from '../env'
 import { styleName } from '../goods'
 import type { Journal } from '../journal'
 import type { Parcels } from '../parcels'
-import { newSecret } from '../secrets'
 import type { createStock } from '../stock'
 import {
   paidFor,
@@ -55,7 +55,6 @@ const stays =
 
 const digits = (time: number) => localDateTime(time).replace(/\D/g, '').slice(2)
 const titleOf = ({ lines }: Order) => (lines.length > 1 ? `${lines[0].name} 等${lines.length}种商品` : lines[0].name)
-const cardSecret = () => newSecret().toUpperCase().slice(0, 16).match(/.{4}/g)!.join('-')
 
 /**
  * Goods that are sold, by whichever shop and checkout. An order sets its goods, its coupon and what the purses give aside when
@@ -134,7 +133,7 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
     stock.take(no)
     order.state = 'paid'
     order.paidAt = now()
-    if (order.seller === 'cards') for (const line of lines) line.secrets = Array.from({ length: line.count }, cardSecret)
+    if (order.seller === 'cards') for (const line of lines) line.secrets = Array.from({ length: line.count }, () => issueCard(line.goods))
     if (withoutAddress.includes(order.seller)) parcels.expect(order)
     else if (order.address && !order.store) parcels.pack(order, Math.max(0, ...lines.map(({ goods }) => goods.preSale?.due ?? 0)))
     for (const tell of listeners) tell(order)

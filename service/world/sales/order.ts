@@ -1,4 +1,5 @@
 import type { Address } from '../../../src/domain/address'
+import type { CardSecret } from '../card-goods'
 import type { CartLine } from '../carts'
 import type { Carried, Consignment } from '../parcels'
 import type { Store } from '../places'
@@ -65,7 +66,7 @@ export interface Line extends Pieces, Carried {
   price: number
   points: number
   /** What electronic cards are redeemed with, one for each; known once they are paid. */
-  secrets: string[]
+  secrets: CardSecret[]
   refund?: Refund
 }
 

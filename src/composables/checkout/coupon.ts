@@ -1,5 +1,6 @@
 import { computed, reactive, watch } from 'vue'
 import { useLatest } from '@/composables/latest'
+import { useLife } from '@/composables/life'
 import { api } from '@/core/api'
 import { request } from '@/core/request'
 import { codes } from '@/domain/api-response'
@@ -7,12 +8,14 @@ import type { PickableCoupon } from '@/domain/coupon'
 import { inYuan, toCents } from '@/domain/money'
 import { isOn, type FeatureSwitch } from '@/domain/settings'
 import { phone } from '@/kit'
+import { appIdentity } from '@/siteinfo'
 
 const NO_COUPON = { id: '' as number | '', off: 0, validFor: 0 }
 
 /** The coupon of an order whose price stands on the page: `price` is that before the coupon, in cents, as far as it is known. */
 export function useOrderCoupon(price: () => number | undefined) {
   const latest = useLatest()
+  const life = useLife()
   const state = reactive({
     /** The mall offers coupons here. */
     isOffered: false,
@@ -27,6 +30,12 @@ export function useOrderCoupon(price: () => number | undefined) {
     if (cents === undefined || !isUsed.value) return cents
     return cents === state.validFor ? Math.max(0, cents - state.off) : undefined
   })
+
+  /** The feature switches of the mall say whether coupons are offered; without a word about it nothing changes. */
+  function offer(switches: FeatureSwitch[] | undefined): void {
+    const entry = switches?.find(({ name }) => name === 'jdJinjieCoupon')
+    if (entry) state.isOffered = isOn(entry)
+  }
 
   const drop = () => void Object.assign(state, NO_COUPON)
   const take = ({ id, sub_price }: PickableCoupon, validFor = 0) =>
@@ -69,10 +78,13 @@ export function useOrderCoupon(price: () => number | undefined) {
     /** In yuan, as it is shown and sent. */
     discount: computed(() => inYuan(state.off)),
 
-    /** The feature switches of the mall say whether coupons are offered; without a word about it nothing changes. */
-    offer(switches: FeatureSwitch[] | undefined): void {
-      const entry = switches?.find(({ name }) => name === 'jdJinjieCoupon')
-      if (entry) state.isOffered = isOn(entry)
+    offer,
+    /** Asks the servers for the switches. */
+    async switchIsOpen(): Promise<void> {
+      const asked = request({ url: api.index.config, data: { appid: appIdentity.appid } })
+      const answer = await life.keep(asked).catch(() => undefined)
+      if (answer?.code === codes.ok) offer(answer.data?.setting)
+      else if (answer) phone.feedback.showToast({ title: answer.msg })
     },
     /** Takes the coupon back, or lets the person choose one. */
     selectCoupon(): void {

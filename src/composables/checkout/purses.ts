@@ -2,6 +2,7 @@ import { computed, reactive } from 'vue'
 import { useLatest } from '@/composables/latest'
 import { request } from '@/core/request'
 import { codes } from '@/domain/api-response'
+import { toCents } from '@/domain/money'
 
 /** 岚豆, points and the cash balance, and what the servers call them: in a wallet, and when one pays alone. */
 const purses = {
@@ -35,6 +36,13 @@ export function usePurses(names: readonly PurseName[], url: string) {
         purse.on = Number(purse.amount) > 0 && (purse.on || !isKnown)
       }
       isKnown = true
+    },
+    /** Why they can't pay so many cents, in words. All of them count here: those that are ticked are the servers' affair. */
+    obstacle(total: number, isCouponUsed: boolean): string | undefined {
+      const isTicked = ticked.value.length > 0
+      if (!isTicked && !isCouponUsed) return '请选择支付方式'
+      if (total > list.reduce((sum, { amount }) => sum + toCents(amount), 0)) return '余额不足'
+      return total && !isTicked ? '请选择支付方式' : undefined
     },
     toggle(name: PurseName): void {
       for (const purse of list) if (purse.name === name && Number(purse.amount) > 0) purse.on = !purse.on
