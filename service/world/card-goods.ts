@@ -30,17 +30,15 @@ export function issueCard({ secretKind = secretKinds.password }: Goods): CardSec
 
 /** The same cards as goods: those that are sold and those that pieces are turned into come out of one stock. */
 export function asGoods({ id, brand, picture, rules, variants, secretKind }: CardOffer): Goods {
-  const styles = variants.map(
-    (variant, index): GoodsStyle => ({
-      ...{ id: variant.id, choice: [index], picture, price: variant.worth, points: 0, weight: 0 },
-      get stock() {
-        return variant.stock
-      },
-      set stock(left) {
-        variant.stock = left
-      },
-    }),
-  )
+  const styles = variants.map((variant, index): GoodsStyle => ({
+    ...{ id: variant.id, choice: [index], picture, price: variant.worth, points: 0, weight: 0 },
+    get stock() {
+      return variant.stock
+    },
+    set stock(left) {
+      variant.stock = left
+    },
+  }))
   const values = variants.map(({ id: attr_id, name: attr_name }) => ({ attr_id, attr_name, pic_url: picture }))
   return {
     ...{ id, name: brand, title: brand, subtitle: '', categories: [], brand, secretKind },

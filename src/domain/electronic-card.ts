@@ -37,7 +37,11 @@ export function secretLines(card: CardCouponSecret): SecretLine[] {
 
 /** Names what the cards of an order have, after the first of them. */
 export const secretHeading = ([first]: readonly CardCouponSecret[]): string =>
-  first ? secretLines(first).map(({ label }) => label).join('') : ''
+  first
+    ? secretLines(first)
+        .map(({ label }) => label)
+        .join('')
+    : ''
 
 /** All cards in one text, to be sent or kept. */
 export const secretText = (cards: readonly CardCouponSecret[]): string =>

@@ -133,7 +133,8 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
     stock.take(no)
     order.state = 'paid'
     order.paidAt = now()
-    if (order.seller === 'cards') for (const line of lines) line.secrets = Array.from({ length: line.count }, () => issueCard(line.goods))
+    if (order.seller === 'cards')
+      for (const line of lines) line.secrets = Array.from({ length: line.count }, () => issueCard(line.goods))
     if (withoutAddress.includes(order.seller)) parcels.expect(order)
     else if (order.address && !order.store) parcels.pack(order, Math.max(0, ...lines.map(({ goods }) => goods.preSale?.due ?? 0)))
     for (const tell of listeners) tell(order)

@@ -27,8 +27,7 @@ export function useCardCheckout() {
     purchase: 'cards',
     url: api.market.card_coupon_place,
     complete: () => coupon.check(),
-    obstacle: () =>
-      coupon.total === undefined ? '价格计算中，请稍后重试' : purses.obstacle(coupon.total, coupon.isUsed),
+    obstacle: () => (coupon.total === undefined ? '价格计算中，请稍后重试' : purses.obstacle(coupon.total, coupon.isUsed)),
     question: () => `您当前的订单总金额为${inYuan(coupon.total ?? 0)}元，请确认支付`,
     order: () => ({
       data: {

@@ -29,7 +29,9 @@ test('a card is paid from both purses, and lies among the orders with what redee
   await phone.sees('您当前的订单总金额为25.00元，请确认支付')
   await phone.tap('确定')
   await phone.arrives(ORDERS.path)
-  expect(phone.asked('market.card_coupon_place')).toMatchObject([{ price: '25.00', pay_type: 'multiple', coupon_discount_price: 0 }])
+  expect(phone.asked('market.card_coupon_place')).toMatchObject([
+    { price: '25.00', pay_type: 'multiple', coupon_discount_price: 0 },
+  ])
   expect([phone.me.purse.beans, phone.me.purse.cash]).toEqual([0, 4500])
   expect(phone.orders()[0].lines[0].secrets).toHaveLength(1)
 })
