@@ -1,3 +1,4 @@
+import { choiceOf } from '../goods-records'
 import { answer, pageOf, type Handlers } from '../handler'
 import { styleName } from '../world/goods'
 import { partnerName } from '../records/partner'
@@ -9,26 +10,28 @@ import { linesIn } from './partner-goods'
 /** How a count is changed in the market. */
 const changes = { more: 1, fewer: 2, set: 3 } as const
 
-const marketLine = ({ id, goods, style, count }: CartLine) => ({
-  id,
-  goods_id: goods.id,
-  rule_id: goods.attrGroups.length ? style.id : '0',
-  goods_num: count,
-  title: goods.name,
-  images: style.picture,
-  rule: styleName(goods, style),
-  price: yuan(style.price),
-  // For the mall, which sorts its cart by shop and by the way that goods travel.
-  mch_id: 0,
-  mch_name: '商城自营',
-  delivery: goods.delivery,
-  attr_list: style.choice.map((value, group) => {
-    const { attr_group_id, attr_group_name, attr_list } = goods.attrGroups[group]
-    const { attr_id, attr_name } = attr_list[value]
-    return { attr_group_id, attr_group_name, attr_id, attr_name }
-  }),
-  attr_id: style.id,
-})
+/** Why a line can't be ordered any more; nothing while it can. */
+const trouble = ({ goods, style }: CartLine) => (goods.withdrawn ? '已下架' : style.stock < 1 ? '已售罄' : '')
+
+const marketLine = (line: CartLine) => {
+  const { id, goods, style, count } = line
+  return {
+    id,
+    goods_id: goods.id,
+    rule_id: goods.attrGroups.length ? style.id : '0',
+    goods_num: count,
+    title: goods.name,
+    images: style.picture,
+    rule: [trouble(line), styleName(goods, style)].filter(Boolean).join(' '),
+    price: yuan(style.price),
+    // For the mall, which sorts its cart by shop and by the way that goods travel.
+    mch_id: 0,
+    mch_name: '商城自营',
+    delivery: goods.delivery,
+    attr_list: choiceOf(goods, style),
+    attr_id: style.id,
+  }
+}
 
 /** The cart that the market and the mall share, line by line. */
 export const marketCart = {
@@ -55,12 +58,12 @@ export const marketCart = {
 /** The partner's cart, which the app sends back as a whole. */
 export const partnerCart = {
   cart_detail: ({ world, me }) =>
-    world.partner.carts.of(me().id).map(({ goods, style, count }) => ({
-      sku_id: style.id,
-      sku_name: partnerName(goods, style),
-      image: style.picture,
-      sellPrice: yuan(style.price),
-      sku_num: count,
+    world.partner.carts.of(me().id).map((line) => ({
+      sku_id: line.style.id,
+      sku_name: [trouble(line), partnerName(line.goods, line.style)].filter(Boolean).join(' '),
+      image: line.style.picture,
+      sellPrice: yuan(line.style.price),
+      sku_num: line.count,
       isSelected: 0,
     })),
   /** `changed` names what the app has touched: all else may have been changed from another phone. Without it everything counts. */
