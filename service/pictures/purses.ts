@@ -1,8 +1,8 @@
 import { Canvas, circle, group, path, rect, sparkle } from './svg'
 
 const looks: Record<string, string[]> = {
-  beans: ['#ff4544', '#ff7a3d', '#f39800'],
-  points: ['#ff8a00', '#ffab2e', '#ffc94d'],
+  beans: ['#d42322', '#d4450f', '#c26600'],
+  points: ['#b45400', '#bf6400', '#c97a08'],
   coins: ['#6a5cff', '#8f6bff', '#c256ff'],
 }
 
