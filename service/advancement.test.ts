@@ -109,3 +109,39 @@ test('a card that pieces were turned into lies among the orders, out of the same
   expect((await ask('card.detail', { id: order.id })).data.detail).toHaveLength(2)
   expect(film.styles[0].stock).toBe(stock - 2)
 })
+
+test('goods of the shop front can be paid for, at the price that was shown and from the ticked purses alone', async () => {
+  const goods = world.goods.front.goods.find(({ flashSale, limit }) => flashSale && !flashSale.to && !limit)!
+  const [style] = goods.styles
+  const { data } = await ask('disassemble_cards.advance_list', { flag: 2, page: 1 })
+  const { goods_list, is_sale_out, stock } = data.list.find(({ id }: { id: number }) => id === goods.id)
+  const { price, original_price } = goods_list[0]
+  expect(Number(price)).toBeLessThan(Number(original_price))
+  expect([is_sale_out, stock]).toEqual([0, goods.flashSale!.pieces])
+
+  const worth = Math.round(price * 100)
+  const wanted = { advance_id: goods.id, uuids: '', detail_id: style.id }
+  const pay = (purses: object, total = price) => ask('blind_box.advance_exchange', { ...wanted, ...purses }, { total })
+  world.books.open(me, { points: worth - 1, beans: 100 })
+  const left = [style.stock, goods.flashSale!.stock]
+  for (const refused of [pay({ useIntegral: 1, useBalance: 0 }), pay({}), pay({ useIntegral: 1, useBalance: 1 }, original_price)])
+    expect((await refused).code).toBe(1)
+  expect([me.purse.points, me.purse.beans]).toEqual([worth - 1, 100])
+  expect(await pay({ useIntegral: 1, useBalance: 1 })).toMatchObject({ code: 0 })
+  expect([me.purse.points, me.purse.beans]).toEqual([0, 99])
+  expect([style.stock, goods.flashSale!.stock]).toEqual(left.map((pieces) => pieces - 1))
+  expect(world.lottery.bag.lying(me.id).map(({ prize }) => prize.id)).toEqual([style.id])
+})
+
+test('what a category allows in a day counts whatever was given for it', async () => {
+  const { list } = (await ask('newHome.advance_config')).data
+  const { id } = list.find(({ name }: { name: string }) => name === '收藏卡牌')
+  const { buyNumberLimit } = (await ask('disassemble_cards.advance_list', { flag: 1, cats_id: id, page: 1 })).data
+  const [first, second] = world.goods.front.goods.filter(({ categories, limit }) => categories.includes(id) && !limit)
+  world.books.open(me, { points: 1_000_000 })
+  const pay = ({ id: advance_id }: typeof first) => ask('blind_box.advance_exchange', { advance_id, uuids: '', useIntegral: 1 })
+  for (let bought = 1; bought < buyNumberLimit; bought++) expect((await pay(first)).code).toBe(0)
+  const ids = win(1, second.styles[0].price * 3)
+  expect(await exchange(ids, { advance_id: second.id })).toMatchObject({ data: { num: 1 } })
+  expect((await pay(first)).code).toBe(1)
+})

@@ -1,6 +1,6 @@
 import { localDateTime } from '../../src/domain/dates'
 import type { Call, Handlers } from '../handler'
-import { pageOf } from '../handler'
+import { answer, pageOf } from '../handler'
 import { refuse } from '../refusal'
 import { targetKinds, type Advancement, type Target } from '../world/advancements'
 import { yuan } from '../world/bank'
@@ -104,9 +104,16 @@ export const advancement = {
       },
     }
   },
+  /** For pieces of the bag; without any, for what is in the purses. */
   advance_exchange(call) {
-    const { world, me, text } = call
+    const { world, me, text, number, agree } = call
     const target = targetIn(call, 'advance_id')
+    const purses = [...(number('useIntegral') ? ['points' as const] : []), ...(number('useBalance') ? ['beans' as const] : [])]
+    if (!text('uuids') && purses.length) {
+      agree(target.worth)
+      world.advancements.redeem(me(), target, purses)
+      return answer({ msg: '兑换成功，可在赏袋中查看' })
+    }
     const { partner, redPacket } = targetKinds
     const fields = {
       [partner]: ['consignee_name', 'consignee_mobile', 'consignee_address'],

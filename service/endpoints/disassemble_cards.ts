@@ -3,10 +3,12 @@ import { localDateTime } from '../../src/domain/dates'
 import type { Handlers } from '../handler'
 import { advancementMaterials } from './advancement'
 import { packs } from './draws/packs'
+import { frontGoods } from './shop-front'
 
 export const disassemble_cards = {
   ...packs,
   ...advancementMaterials,
+  ...frontGoods,
   postageCoupon: ({ world, me }) =>
     world.coupons
       .of(me().id)

@@ -4,12 +4,14 @@ import { recommendedSeries } from './draws/lists'
 import { homeGoods } from './home-goods'
 import { homeSearch } from './home-search'
 import { releaseCalendar } from './release-calendar'
+import { frontCategories } from './shop-front'
 
 export const newHome = {
   ...homeGoods,
   ...homeSearch,
   ...releaseCalendar,
   ...advancementRecords,
+  ...frontCategories,
   getRecommendSeries: recommendedSeries,
   userNew: ({ account }) => ({ isNew: account && !account.isNew ? 0 : 1 }),
 } satisfies Handlers<'newHome'>

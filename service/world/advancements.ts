@@ -2,13 +2,13 @@ import { refuse } from '../refusal'
 import type { Account } from './accounts'
 import type { Books } from './books'
 import { asGoods, secretKinds } from './card-goods'
-import type { Catalogue } from './catalogues'
+import { COLLECTOR_CARDS, type Catalogue } from './catalogues'
 import { beansFor, type Bag, type Piece, type Taken } from './draws/bag'
 import type { Boxes } from './draws/boxes'
 import type { Prize } from './draws/prizes'
 import { plays, undrawn, type Series } from './draws/series'
 import type { Env } from './env'
-import type { Goods, GoodsStyle } from './goods'
+import { priceAt, saleAt, type Goods, type GoodsStyle } from './goods'
 import type { Journal } from './journal'
 import type { Consignment, Parcels } from './parcels'
 import type { Sales } from './sales/index'
@@ -31,6 +31,8 @@ export interface Target {
   readonly stock: number
   /** How many somebody can have in a day; -1 for any number. */
   perDay: number
+  /** Where it stands in the shop front. */
+  categories?: readonly number[]
   /** Whether a piece can be spent on it. */
   accepts(piece: Piece): boolean
   /** Hands them over. What lies in no bag is known from the journal; a partner's goods are an order, which waits to be sent out. */
@@ -61,6 +63,9 @@ export interface Advancement {
   /** Who gets what lies in no bag. */
   receiver?: Record<string, string>
 }
+
+/** What somebody has paid for in place of giving pieces. */
+export type Redemption = Pick<Advancement, 'no' | 'target' | 'num'>
 
 const MOST_PIECES = 2000
 const DAY = 86_400_000
@@ -104,11 +109,14 @@ const cardOffers = (): CardOffer[] => [
   },
 ]
 
+/** Of these categories of the shop front somebody can have so many goods in a day. */
+const categoryLimits = new Map([[COLLECTOR_CARDS, 5]])
+
 /** Prizes in the bag carry the grade that drawn ones of this worth have. */
-const gradeOf = (cents: number) =>
+export const gradeOf = (cents: number) =>
   cents >= 50_000 ? 'SP' : cents >= 20_000 ? 'A' : cents >= 9000 ? 'B' : cents >= 4000 ? 'C' : 'D'
 
-const packKinds: Record<number, TargetKind> = {
+export const packKinds: Record<number, TargetKind> = {
   [plays.cardPacks]: targetKinds.cards,
   [plays.goodsPacks]: targetKinds.packGoods,
 }
@@ -149,25 +157,36 @@ export function createAdvancements({ now }: Env, parts: Parts) {
     return made
   }
 
-  const ofGoods = (goods: Goods, style: GoodsStyle, kind: TargetKind): Target => ({
-    kind,
-    advancement: kind === targetKinds.partner ? style.id : goods.id,
-    id: style.id,
-    name: goods.name,
+  function ofGoods(goods: Goods, style: GoodsStyle): Target {
+    const sale = saleAt(goods, now())
+    return {
+      ...{ kind: targetKinds.goods, advancement: goods.id, id: style.id, name: goods.name, perDay: goods.limit || -1 },
+      picture: style.picture || goods.cover,
+      worth: priceAt(goods, style, now()),
+      get stock() {
+        return Math.min(style.stock, sale?.stock ?? Infinity)
+      },
+      categories: goods.categories,
+      accepts: (piece) => isUsual(piece) && piece.prize.id !== style.id,
+      give(person, num, at) {
+        style.stock -= num
+        if (sale) sale.stock -= num
+        goods.sales += num
+        bag.put({ person, series: undrawn, won: [{ prize: prizeOf(goods, style), num }], at })
+      },
+    }
+  }
+
+  const ofPartner = (goods: Goods, style: GoodsStyle): Target => ({
+    ...{ kind: targetKinds.partner, advancement: style.id, id: style.id, name: goods.name, perDay: goods.limit || -1 },
     picture: style.picture || goods.cover,
     worth: style.price,
     get stock() {
       return style.stock
     },
-    perDay: goods.limit || -1,
-    accepts: (piece) => isUsual(piece) && piece.prize.id !== style.id,
-    give(person, num, at) {
-      if (kind === targetKinds.partner)
-        return sales.order(person, { seller: 'partner', pieces: [{ goods, style, count: num }], given: true, waits: true })
-      style.stock -= num
-      goods.sales += num
-      bag.put({ person, series: undrawn, won: [{ prize: prizeOf(goods, style), num }], at })
-    },
+    accepts: isUsual,
+    give: (person, num) =>
+      sales.order(person, { seller: 'partner', pieces: [{ goods, style, count: num }], given: true, waits: true }),
   })
 
   const ofOffer = ({ id, kind, brand, picture }: CardOffer, variant: CardOffer['variants'][number]): Target => ({
@@ -212,19 +231,36 @@ export function createAdvancements({ now }: Env, parts: Parts) {
     if (offer && card) return ofOffer(offer, card)
     const goods = front.byId(advancement)
     const style = goods?.styles.find(({ id }) => !variant || id === variant)
-    if (goods && style && !goods.withdrawn) return ofGoods(goods, style, targetKinds.goods)
+    if (goods && style && !goods.withdrawn) return ofGoods(goods, style)
     const sku = byStyle(advancement)
-    if (sku && partner.byId(sku.goods.id) && !sku.goods.withdrawn) return ofGoods(sku.goods, sku.style, targetKinds.partner)
+    if (sku && partner.byId(sku.goods.id) && !sku.goods.withdrawn) return ofPartner(sku.goods, sku.style)
     const series = boxes.seriesOf(Math.floor(advancement / 100_000))
     const prize = packKinds[series.playId] && series.prizes.find(({ id }) => id === advancement)
     return prize ? ofPack(series, prize) : refuse('该商品不存在或已下架')
   }
 
   const midnight = () => new Date(now()).setHours(0, 0, 0, 0)
-  const doneToday = (person: Account, { id }: Target) =>
-    journal
-      .read('advancement', { by: person, since: midnight(), until: midnight() + DAY })
-      .reduce((sum, { what }) => sum + (what.target.id === id ? what.num : 0), 0)
+  function countToday(person: Account, counts: (target: Target) => boolean): number {
+    const today = { by: person, since: midnight(), until: midnight() + DAY }
+    const had = [...journal.read('advancement', today), ...journal.read('redemption', today)]
+    return had.reduce((sum, { what }) => sum + (counts(what.target) ? what.num : 0), 0)
+  }
+  const doneToday = (person: Account, { id }: Target) => countToday(person, (target) => target.id === id)
+
+  /** How many of it somebody can have now; refuses when there are none. */
+  function available(person: Account, target: Target): number {
+    const { stock, perDay, categories = [] } = target
+    if (!stock) refuse('该商品暂无库存， 请选择其他商品')
+    const left = perDay < 0 ? Infinity : perDay - doneToday(person, target)
+    if (left < 1) refuse('今日进阶次数已用完，请明天再来')
+    const ofCategories = categories.map((category) => {
+      const limit = categoryLimits.get(category)
+      return limit ? limit - countToday(person, (other) => Boolean(other.categories?.includes(category))) : Infinity
+    })
+    const inCategory = Math.min(...ofCategories, Infinity)
+    if (inCategory < 1) refuse('该分类今日已达限购数量，请明天再来')
+    return Math.min(stock, left, inCategory)
+  }
 
   /** What is over comes back once. */
   function returnSurplus(person: Account, advancement: Advancement): void {
@@ -259,20 +295,18 @@ export function createAdvancements({ now }: Env, parts: Parts) {
 
     /** Spends pieces on a target: as many as they pay for, and what is over comes back in beans. */
     exchange(person: Account, target: Target, ids: readonly number[], receiver?: Advancement['receiver']): Advancement {
-      const { kind, worth, stock, perDay } = target
+      const { kind, worth } = target
       if (!ids.length) refuse('请选择进阶材料')
       if (ids.length > MOST_PIECES) refuse(`一次性最多选择${MOST_PIECES}个进阶材料`)
       const pieces = bag.find(person.id, ids)
       if (!pieces.every((piece) => !piece.prize.gift && target.accepts(piece))) refuse('含有不可进阶的商品，请重新选择')
       const value = worthOf(pieces)
       if (!worth || value < worth) refuse('材料不足,请抽赏')
-      if (!stock) refuse('该商品暂无库存， 请选择其他商品')
-      const left = perDay < 0 ? Infinity : perDay - doneToday(person, target)
-      if (left < 1) refuse('今日进阶次数已用完，请明天再来')
+      const most = available(person, target)
       const paidFor = Math.floor(value / worth)
       if (kind === targetKinds.redPacket && paidFor > 1) refuse('支付宝红包每次最多进阶一个，请更换进阶材料')
 
-      const num = Math.min(paidFor, stock, left)
+      const num = Math.min(paidFor, most)
       const no = `JJ${now()}${++count}`
       const surplus = value - num * worth
       const order = target.give(person, num, now())
@@ -283,6 +317,27 @@ export function createAdvancements({ now }: Env, parts: Parts) {
       journal.note(person, 'advancement', advancement)
       return advancement
     },
+
+    /** One of the shop front's goods for points and 岚豆, as far as the ticked purses go: points first. */
+    redeem(person: Account, target: Target, purses: readonly ('points' | 'beans')[]): void {
+      const { kind, worth, name } = target
+      if (kind !== targetKinds.goods) refuse('该商品只能进阶获得')
+      available(person, target)
+      const points = purses.includes('points') ? Math.min(person.purse.points, worth) : 0
+      const beans = purses.includes('beans') ? Math.min(person.purse.beans, worth - points) : 0
+      if (points + beans < worth) refuse('积分/岚豆不足')
+      const no = `DH${now()}${++count}`
+      const price = { points: -points, beans: -beans, experience: worth }
+      books.move({ person, kind: 'purchase', title: name, order: no, ...price })
+      target.give(person, 1, now())
+      journal.note(person, 'purchase', { no, cents: worth, count: 1, of: 'goods' })
+      journal.note(person, 'redemption', { no, target, num: 1 })
+    },
+
+    limitOf: (category: number): number => categoryLimits.get(category) ?? 0,
+    /** How many of an advancement people have got so far. */
+    given: (advancement: number): number =>
+      journal.read('advancement').reduce((sum, { what }) => sum + (what.target.advancement === advancement ? what.num : 0), 0),
   }
 }
 

@@ -73,6 +73,7 @@ const householdBrands = ['朗晴', '木纹记', '青屿', '知更', '一粒光',
 export const EVERYTHING = 1
 const wide = ['推荐', '潮玩手办', '毛绒玩偶', '收藏卡牌', '盒中扭蛋', '文具周边', '展示收纳']
 const wideId = (name: string) => wide.indexOf(name) + 1
+export const COLLECTOR_CARDS = wideId('收藏卡牌')
 const kinds = [...new Map(collectibles.map(({ shelf }) => [shelf[1], shelf])).values()]
 const kindId = (name: string) => 200 + kinds.findIndex(([, kind]) => kind === name)
 

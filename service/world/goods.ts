@@ -27,6 +27,8 @@ export interface FlashSaleTime {
   /** In cents. */
   price: number
   stock: number
+  /** What it began with. */
+  pieces: number
 }
 
 /** Ordered before it is there. */
@@ -101,6 +103,16 @@ export interface Goods {
 /** The chosen values of a style, in words. */
 export const styleName = ({ attrGroups }: Goods, { choice }: GoodsStyle): string =>
   choice.map((value, group) => attrGroups[group].attr_list[value].attr_name).join(' ')
+
+/** Its flash sale, as long as that runs and has something left. */
+export const saleAt = ({ flashSale: sale }: Goods, now: number): FlashSaleTime | undefined =>
+  sale && sale.stock > 0 && sale.from <= now && (sale.to === undefined || now < sale.to) ? sale : undefined
+
+/** What a style costs now, where all styles of a goods take part in its flash sale. */
+export function priceAt(goods: Goods, { price }: GoodsStyle, now: number): number {
+  const sale = saleAt(goods, now)
+  return sale ? Math.round((price * sale.price) / goods.price / 10) * 10 : price
+}
 
 /** What a catalogue decides about one of its goods. */
 export interface GoodsPlan {
@@ -186,7 +198,9 @@ const timesOf = (value: Value) => (typeof value === 'string' ? 1 : value[1])
 function saleOf(place: number, start: number, price: number, stock: number, always = false): FlashSaleTime | undefined {
   const [, from, to] = (always ? flashSales[place % flashSales.length] : flashSales.find(([own]) => own === place)) ?? []
   if (from === undefined) return undefined
-  return { from: start + from, to: to && start + to, price: priceTag(price * 0.7), stock: Math.ceil(stock / 3) }
+  const pieces = Math.ceil(stock / 3)
+  const sold = from < 0 ? Math.floor((pieces * (place % 4)) / 5) : 0
+  return { from: start + from, to: to && start + to, price: priceTag(price * 0.7), stock: pieces - sold, pieces }
 }
 
 function preSaleOf(place: number, start: number, price: number): PreSale | undefined {

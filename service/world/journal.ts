@@ -1,5 +1,5 @@
 import type { Account } from './accounts'
-import type { Advancement } from './advancements'
+import type { Advancement, Redemption } from './advancements'
 import type { Gathered } from './draws/collections'
 import type { Draw } from './draws/draws'
 import type { Shipment } from './draws/shipments'
@@ -24,6 +24,7 @@ export interface Deeds {
   shipment: Shipment
   present: Transfer
   advancement: Advancement
+  redemption: Redemption
   synthesis: Synthesis
   /** A collection that is complete. */
   collection: Gathered

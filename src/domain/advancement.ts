@@ -49,3 +49,54 @@ export const MOST_MATERIALS = 2000
 /** How many pieces still help towards a target; `missing` in cents. */
 export const mostUseful = (missing: number, { cost_price }: Pick<AdvanceMaterial, 'cost_price'>): number =>
   Math.max(0, Math.ceil(missing / toCents(cost_price)) || 0)
+
+/** One variant of an offer: of a card, or of a goods. */
+export interface AdvanceSpec {
+  id: number | string
+  card_id?: number | string
+  card_name?: string
+  /** Names the variant of a card; that of a goods is its `id`. */
+  detail_id?: number | string
+  goods_id?: number | string
+  goods_name?: string
+  /** The grade that it has in the bag. */
+  goods_kind?: string
+  cover_pic: string
+  price: number | string
+  original_price?: number | string
+  stock: number | string
+}
+
+/** Something that pieces can be turned into, as lists show it. */
+export interface AdvanceItem {
+  id: number | string
+  name: string
+  thumb: string
+  type: number | string
+  /** Of a partner's goods, and in a flash sale. */
+  price?: number | string
+  min_price?: number | string
+  original_price?: number | string
+  exchange_num?: number | string
+  stock?: number | string
+  is_sale_out?: number | string
+  /** The page of the list that it came with. */
+  current_page?: number | string
+  detail_data?: { goods_id: number | string }[]
+  card_list?: AdvanceSpec[]
+  goods_list?: AdvanceSpec[]
+}
+
+/** What somebody pays for in place of giving pieces, as it travels to the checkout. */
+export interface ShipmentGoods {
+  advance_id: number | string
+  detail_id: number | string
+  cover_pic: string
+  goods_name: string
+  goods_kind: string
+  goods_price: number | string
+}
+
+/** Better cards and goods are made of others; everything else is advanced to. */
+export const isSynthesized = (type: unknown): boolean =>
+  [advanceTypes.cards, advanceTypes.packGoods].some((own) => own === Number(type))

@@ -12,7 +12,7 @@ const open = (from: number, to?: number, more: Partial<FlashSaleTime> = {}) =>
     as: 'collector',
     pages: [SETTLEMENT],
     world: ({ goods, now }) => {
-      const sale = { price: 5900, stock: 3, from: now() + from, to: to && now() + to, ...more }
+      const sale = { price: 5900, stock: 3, pieces: 3, from: now() + from, to: to && now() + to, ...more }
       goods.sale.byId(SALE)!.flashSale = sale
     },
   } satisfies VisitOptions)

@@ -12,9 +12,6 @@ export interface TargetOptions {
   remark: string
 }
 
-const synthesis: number[] = [advanceTypes.cards, advanceTypes.packGoods]
-export const isSynthesis = (detail?: AdvanceDetail): boolean => synthesis.includes(Number(detail?.type))
-
 /** One target of an advancement, and the pieces that are turned into it. */
 export function useTarget({ word = () => '进阶', remark }: TargetOptions) {
   const record = useRecord<AdvanceDetail>()
