@@ -163,7 +163,7 @@ test('a back press closes the dialog in front first, and a page may refuse it', 
   const answer = device.feedback.showModal({ title: '确定吗' })
   await phone.sees('确定吗')
   await phone.back()
-  expect(await answer).toEqual({ confirm: false, cancel: false })
+  expect(await answer).toMatchObject({ left: true })
   await phone.back()
   expect(phone.stack()).toHaveLength(2)
   device.pages.back()

@@ -23,9 +23,9 @@ export function exchangeDialogButtons(): void {
       confirmText: options.cancelText || '取消',
       confirmColor: options.cancelColor || '',
     })
-    const choice: ModalResult = answer.cancel ? { confirm: 1 } : { cancel: 1 }
-    const result = editable ? { ...choice, content: answer.content } : choice
+    const result: ModalResult = answer.cancel ? { confirm: 1 } : { cancel: 1 }
+    if (editable) result.content = answer.content
     options.success?.(result)
-    return result
+    return answer.left ? { ...result, left: true } : result
   }
 }

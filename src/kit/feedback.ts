@@ -31,10 +31,11 @@ export interface ModalOptions {
   complete?: (result: unknown) => void
 }
 
-/** Neither confirm nor cancel: the person left the dialog by the back key or beside the buttons. */
 export interface ModalResult {
   confirm?: boolean | 1
   cancel?: boolean | 1
+  /** The person chose neither: they left by the back key or beside the buttons. Where both buttons do something, look here. */
+  left?: true
   content?: string
 }
 
@@ -133,7 +134,7 @@ export const feedback: Feedback = {
           resolve(result)
         },
         leave() {
-          if (!options.required) dialog.answer({ confirm: false, cancel: false })
+          if (!options.required) dialog.answer({ confirm: false, cancel: false, left: true })
         },
       })
       layers.dialogs = [...layers.dialogs, dialog]

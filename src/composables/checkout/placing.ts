@@ -41,11 +41,11 @@ export function usePlacing({ purchase, url, accept = [], refusal, onOrdered }: P
       ),
     )
 
-  /** What was ordered on an earlier page is told, and the person decides. */
-  async function isEnough(): Promise<boolean> {
+  /** What was ordered on an earlier page is told, and the person decides whether that is enough. */
+  function tellOrdered() {
     const content = '您之前提交的订单已成功，可在订单中查看'
     const buttons = { confirmText: '查看订单', cancelText: '继续购买' }
-    return Boolean((await life.keep(phone.feedback.showModal({ title: '温馨提示', content, ...buttons }))).confirm)
+    return life.keep(phone.feedback.showModal({ title: '温馨提示', content, ...buttons }))
   }
 
   async function look(): Promise<boolean> {
@@ -56,8 +56,11 @@ export function usePlacing({ purchase, url, accept = [], refusal, onOrdered }: P
         tell(NO_ANSWER.msg)
         return false
       }
+      const { confirm, left } = isOrder(answer) && !own.has(attempt) ? await tellOrdered() : { confirm: isOrder(answer) }
+      // Who decides nothing is asked again before the next order.
+      if (left) return false
       openOrders.drop(attempt)
-      if (!isOrder(answer) || !(own.has(attempt) || (await isEnough()))) continue
+      if (!confirm) continue
       await onOrdered(answer)
       return false
     }

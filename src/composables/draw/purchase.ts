@@ -218,10 +218,9 @@ export function usePurchase(options: PurchaseOptions) {
     const { blindBoxNum, payCount } = state
     phone.feedback.hideLoading()
     const question = `剩余${blindBoxNum}个未开盲盒不足${payCount}个，只可开盒${blindBoxNum}次，是否确认开盒？`
-    const { confirm, cancel } = await ask(question, { confirmText: '确定开盒', cancelText: '去购买' })
-    // Leaving the dialog is neither.
-    if (cancel) options.buyPackages?.()
-    if (!confirm) return
+    const { confirm, left } = await ask(question, { confirmText: '确定开盒', cancelText: '去购买' })
+    if (left) return
+    if (!confirm) return options.buyPackages?.()
     state.payCount = blindBoxNum
     state.sort_arr = state.sort_arr.slice(0, blindBoxNum)
     chooseAgain()

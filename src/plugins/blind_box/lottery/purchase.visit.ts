@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { visit, type Visit } from '../../../../tests/visit'
+import { drawPages } from '@/domain/series'
+import { visit, type Visit, type VisitOptions } from '../../../../tests/visit'
 import { atBox, boxOn, draw, me, series } from './box-visit'
 
 /** A collector without points, in front of box 1 of the first series with the buy sheet open for one draw. */
@@ -101,8 +102,9 @@ test('a lost answer is asked for again: one order, one payment, one result', asy
 })
 
 /** The collector in front of a box, with draws that were bought earlier. The series may have left the shelf meanwhile. */
-const withDraws = (count: number, closesAt = 0) =>
+const withDraws = (count: number, closesAt = 0, options: VisitOptions = {}) =>
   atBox(series.classic, 1, {
+    ...options,
     world({ accounts: { all }, lottery: { orders, boxes } }) {
       const bought = boxes.seriesOf(series.classic)
       const choice = { kind: 'chances', series: bought, count, times: 1, coupon: 0, usePoints: true } as const
@@ -134,12 +136,13 @@ test('once a series has left the shelf, nothing more of it is sold', async () =>
   expect(phone.asked('order.trail')).toHaveLength(0)
 })
 
-test('whoever leaves the question what to do with too few draws has chosen nothing', async () => {
-  const phone = await withDraws(2)
+test.each(['ios', 'android'] as const)('on %s, whoever leaves the question about too few draws has chosen nothing', async (platform) => {
+  const phone = await withDraws(2, 0, { platform })
   await phone.tap('岚×3')
   await phone.sees('剩余2个未开盲盒不足3个')
   await phone.back()
   await phone.misses('剩余2个未开盲盒不足3个')
+  expect(phone.route()).toBe(drawPages.box.slice(1))
   await phone.tap('岚×3')
   await phone.tap('去购买')
   await phone.arrives('/plugins/blind_box/buy-blind-box/buy-blind-box')
