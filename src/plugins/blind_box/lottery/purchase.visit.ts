@@ -136,17 +136,20 @@ test('once a series has left the shelf, nothing more of it is sold', async () =>
   expect(phone.asked('order.trail')).toHaveLength(0)
 })
 
-test.each(['ios', 'android'] as const)('on %s, whoever leaves the question about too few draws has chosen nothing', async (platform) => {
-  const phone = await withDraws(2, 0, { platform })
-  await phone.tap('岚×3')
-  await phone.sees('剩余2个未开盲盒不足3个')
-  await phone.back()
-  await phone.misses('剩余2个未开盲盒不足3个')
-  expect(phone.route()).toBe(drawPages.box.slice(1))
-  await phone.tap('岚×3')
-  await phone.tap('去购买')
-  await phone.arrives('/plugins/blind_box/buy-blind-box/buy-blind-box')
-})
+test.each(['ios', 'android'] as const)(
+  'on %s, whoever leaves the question about too few draws has chosen nothing',
+  async (platform) => {
+    const phone = await withDraws(2, 0, { platform })
+    await phone.tap('岚×3')
+    await phone.sees('剩余2个未开盲盒不足3个')
+    await phone.back()
+    await phone.misses('剩余2个未开盲盒不足3个')
+    expect(phone.route()).toBe(drawPages.box.slice(1))
+    await phone.tap('岚×3')
+    await phone.tap('去购买')
+    await phone.arrives('/plugins/blind_box/buy-blind-box/buy-blind-box')
+  },
+)
 
 test('an answer without its data is none: there is no price to confirm until one has come', async () => {
   const phone = await atBox(series.classic)
