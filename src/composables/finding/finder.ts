@@ -23,7 +23,9 @@ export interface Finder<Row = GoodsItem> {
   find(change?: Partial<GoodsFilter>): Promise<void>
 }
 
-export interface FinderOptions extends Pick<ActionOptions, 'mask' | 'refusal'> {
+export interface FinderOptions extends Pick<ActionOptions, 'mask'> {
+  /** How a refusal is told, or what to do with its words. */
+  refusal?: ActionOptions['refusal'] | ((message: string) => unknown)
   first?: Partial<GoodsFilter>
 }
 
@@ -41,7 +43,10 @@ export function useFinder<Row = GoodsItem>(
     const answer = await life.keep(request(source.ask(page, filter)).finally(lower))
     if (answer.code === codes.ok) return source.read(answer, page)
     // Who has to log in first is asked to by the foot of the list.
-    if (answer.code !== codes.loggedOut && filter === latest) tell(answer.msg, refusal)
+    if (answer.code !== codes.loggedOut && filter === latest) {
+      if (typeof refusal === 'function') refusal(answer.msg)
+      else tell(answer.msg, refusal)
+    }
     throw answer
   })
 
