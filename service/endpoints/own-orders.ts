@@ -3,6 +3,7 @@ import { buyerActions, type BuyerAction } from '../../src/domain/own-order'
 import { readJson } from '../../src/kit/query'
 import { answer, pageOf, type Call, type Handlers } from '../handler'
 import { isShipment, ownOrder, ownOrderDetail, ownOrders, type Own } from '../records/own-orders'
+import { payResult } from '../records/pay-result'
 import { refuse } from '../refusal'
 
 const DAY = 86_400_000
@@ -42,7 +43,10 @@ export const ownOrderLists = {
     const { rows } = pageOf(found, call.number('page', 1))
     return answer({ msg: isExpecting ? PARCEL_NOTICE : '', data: rows.map((own) => ownOrder(own, call.world.now())) })
   },
-  detail: (call) => ({ detail: ownOrderDetail(ownIn(call), call.world.now()) }),
+  detail(call) {
+    const own = ownIn(call)
+    return { detail: ownOrderDetail(own, call.world.now()), result: isShipment(own) ? null : payResult(call.world, own) }
+  },
 } satisfies Handlers<'new_order'>
 
 export const ownOrderActions = {

@@ -6,7 +6,7 @@ import { drawGoods } from './goods'
 import { drawEmpty, drawHome } from './home'
 import { drawHousehold } from './household'
 import { drawIcon } from './icons'
-import { drawOrderBand } from './orders'
+import { drawOrder } from './orders'
 import { drawAvatar, drawBrand } from './portraits'
 import { drawPrompt } from './prompts'
 import { drawPurse } from './purses'
@@ -37,7 +37,7 @@ const FAMILIES = new Map<string, Draw>([
   ['stamp', drawStamp],
   ['tab', drawTab],
   ['icon', drawIcon],
-  ['order', drawOrderBand],
+  ['order', drawOrder],
   ['prompt', drawPrompt],
   ['purse', drawPurse],
 ])

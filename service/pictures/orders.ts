@@ -4,8 +4,27 @@ import { Canvas, circle, group, line, path, rect, sparkle } from './svg'
 const parcel = (canvas: Canvas, colour: string, tape: string) =>
   rect(-34, -30, 68, 60, 9, canvas.vinyl(colour)) + rect(-9, -30, 18, 60, 0, tape, 'opacity=".7"')
 
-/** The band behind the state of an order: a delivery van on its way. */
-export function drawOrderBand(): string {
+/** A parcel that is as good as on its way. */
+function drawPaid(): string {
+  const canvas = new Canvas()
+  return canvas.finish(
+    320,
+    240,
+    circle(160, 122, 96, canvas.fade(['#fff1e6', '#ffe0d3'])) +
+      group('translate(160 128) scale(1.7)', parcel(canvas, '#f5b983', '#ffffff')) +
+      circle(216, 172, 30, canvas.fade(['#ff6a5a', '#ff4544']), 'stroke="#fff" stroke-width="6"') +
+      line('M203 172L213 182L230 163', '#ffffff', 7) +
+      sparkle(66, 76, 12, '#ffcf5c') +
+      sparkle(254, 58, 16, '#ffb36b') +
+      sparkle(78, 180, 8, '#ff9cb4'),
+  )
+}
+
+/** "paid" for the end of a checkout, and everything else the band behind the state of an order. */
+export const drawOrder = (key: string): string => (key === 'paid' ? drawPaid() : drawOrderBand())
+
+/** A delivery van on its way. */
+function drawOrderBand(): string {
   const canvas = new Canvas()
   const van =
     path('M-70-40H22V30H-70Q-78 30-78 22V-32Q-78-40-70-40Z', canvas.vinyl('#ffffff')) +

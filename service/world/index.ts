@@ -22,6 +22,7 @@ import { createTime, type Env } from './env'
 import { createParcels } from './parcels'
 import { createPartner } from './partner'
 import { createSales } from './sales/index'
+import { createPurchaseGifts } from './purchase-gifts'
 import { createSettings } from './settings'
 import { createSms } from './sms'
 import { createShops } from './shops'
@@ -73,6 +74,7 @@ export function createWorld(present: Env) {
     stock,
     parcels,
     sales,
+    purchaseGifts: createPurchaseGifts({ books, coupons, journal, sales }),
     comments: createComments(env, goods.byId),
     lottery,
     advancements: createAdvancements(env, { ...lottery, ...goods, books, journal, parcels, sales }),

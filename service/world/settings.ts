@@ -126,6 +126,7 @@ export function createSettings(): MallConfig {
       mall: {
         binding: img('prompt/phone'),
         order: { statusBar: img('order/status-bar') },
+        order_pay_success: img('order/paid'),
         plugins_out: img('stamp/已售罄'),
         pluginsOut: img('stamp/已售罄'),
         book_out: img('stamp/已订完'),

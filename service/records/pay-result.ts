@@ -1,0 +1,16 @@
+import { couponRecord } from '../coupon-records'
+import { yuan } from '../world/bank'
+import type { World } from '../world/index'
+import type { Order } from '../world/sales/order'
+
+/** What was paid for an order, and what came with it. */
+export function payResult({ purchaseGifts }: World, order: Order) {
+  const gift = purchaseGifts.of(order)
+  const paid = order.payments.filter(({ state }) => state === 'paid')
+  return {
+    total_pay_price: yuan(paid.reduce((sum, { price }) => sum + price.due, 0)),
+    send_data: gift && { send_integral_num: gift.points, send_balance: 0 },
+    user_coupon_list: (gift?.coupons ?? []).map(({ kind }) => couponRecord(kind)),
+    card_list: [],
+  }
+}
