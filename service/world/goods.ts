@@ -199,7 +199,7 @@ function saleOf(place: number, start: number, price: number, stock: number, alwa
   const [, from, to] = (always ? flashSales[place % flashSales.length] : flashSales.find(([own]) => own === place)) ?? []
   if (from === undefined) return undefined
   const pieces = Math.ceil(stock / 3)
-  const sold = from < 0 ? Math.floor((pieces * (place % 4)) / 5) : 0
+  const sold = from < 0 ? Math.floor((pieces * (1 + (place % 4))) / 6) : 0
   return { from: start + from, to: to && start + to, price: priceTag(price * 0.7), stock: pieces - sold, pieces }
 }
 

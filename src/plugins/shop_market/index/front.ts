@@ -1,0 +1,102 @@
+import { computed, reactive } from 'vue'
+import { useFinder } from '@/composables/finding/finder'
+import { advances, type AdvanceNews, type AdvanceTile } from '@/composables/finding/front'
+import { useRecord } from '@/composables/record'
+import { api } from '@/core/api'
+import { request } from '@/core/request'
+import { anyPrice, type GoodsFilter } from '@/domain/goods-filter'
+
+export interface AdvanceCategory {
+  id: number | string
+  name: string
+  /** 2: rights that come as cards. */
+  type?: number | string
+  children?: AdvanceCategory[]
+}
+
+type Limits = Partial<Pick<GoodsFilter, 'lowest' | 'highest' | 'direction'>>
+
+/** The lists of the shop front, as the servers number them. */
+const lists = { category: 1, flashSales: 2, below: 3 }
+
+const isSame = (one: unknown, other: unknown) => String(one) === String(other)
+
+/** What the shop front offers for prizes: flash sales with a list below them, or one of its categories. */
+export function useShopFront() {
+  const config = useRecord<AdvanceCategory[]>({ refusal: 'silent' })
+  const state = reactive({
+    /** The chosen category, and one inside it; none while the flash sales are shown. */
+    firstId: '' as number | string,
+    isClassifyId: 0 as number | string,
+    priceRange: [] as AdvanceNews['priceRange'],
+    /** A word beside the flash sales. */
+    secContent: '',
+    limitNum: 0,
+    page_count: 1,
+  })
+
+  const hear = ({ priceRange, content }: AdvanceNews) => {
+    state.priceRange = priceRange ?? []
+    state.secContent = content ?? ''
+  }
+  const sales = useFinder<AdvanceTile>(
+    advances(() => ({ flag: lists.flashSales, cats_id: 0 }), hear),
+    { refusal: 'silent' },
+  )
+  const goods = useFinder<AdvanceTile>(
+    advances(
+      ({ tab, category }) => ({ flag: tab, cats_id: category }),
+      (news) => {
+        hear(news)
+        state.limitNum = Number(news.buyNumberLimit) || 0
+        state.page_count = Number(news.pagination.page_count)
+      },
+    ),
+    { mask: '加载中', refusal: 'silent' },
+  )
+
+  const inSales = computed(() => state.firstId === '')
+  const category = computed(() => config.value?.find(({ id }) => isSame(id, state.firstId)))
+
+  function show(): void {
+    state.limitNum = 0
+    if (inSales.value) {
+      const { lowest, highest, direction } = goods.filter
+      void sales.find({ lowest, highest, direction })
+      void goods.find({ tab: lists.below, category: 0 })
+    } else void goods.find({ tab: lists.category, category: state.isClassifyId || state.firstId })
+  }
+
+  return reactive({
+    state,
+    config,
+    sales,
+    goods,
+    inSales,
+    category,
+
+    async load(): Promise<void> {
+      const shape = { list: [] } as const
+      const asked = request({ url: api.newHome.advance_config, shape })
+      if (await config.take(asked, ({ data }) => data.list)) show()
+    },
+    /** A category, or the flash sales where none is named. */
+    choose(id: number | string = ''): void {
+      Object.assign(state, { firstId: id, isClassifyId: 0 })
+      show()
+    },
+    /** A category inside the chosen one; 0 for all of it. */
+    chooseInside(id: number | string): void {
+      state.isClassifyId = id
+      show()
+    },
+    /** Prices and their order go with every list that is asked for later. */
+    limit(limits: Limits): void {
+      state.limitNum = 0
+      void goods.find(limits)
+    },
+    reset: (): void => void goods.find({ ...anyPrice, direction: '' }),
+  })
+}
+
+export type ShopFront = ReturnType<typeof useShopFront>
