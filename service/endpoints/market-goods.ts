@@ -6,7 +6,7 @@ import type { Goods } from '../world/goods'
 import type { World } from '../world/index'
 
 /** The mall's goods share the market's cart. */
-const sold = ({ goods }: World, id: number) => goods.market.byId(id) ?? goods.mall.byId(id)
+export const sold = ({ goods }: World, id: number) => goods.market.byId(id) ?? goods.mall.byId(id)
 
 function chosen({ world, number }: Call, key = 'goods_id'): Goods {
   const goods = sold(world, number(key))

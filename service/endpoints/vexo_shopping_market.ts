@@ -2,6 +2,7 @@ import { pageOf, type Handlers } from '../handler'
 import { yuan } from '../world/bank'
 import { EVERYTHING } from '../world/catalogues'
 import { marketCart } from './carts'
+import { marketCheckout } from './market-checkout'
 import { marketGoods } from './market-goods'
 import { lyingIn, marketLists, marketPage, ownItem } from './market-lists'
 import { marketOrders } from './market-orders'
@@ -9,6 +10,7 @@ import { marketOrders } from './market-orders'
 export const vexo_shopping_market = {
   ...marketGoods,
   ...marketCart,
+  ...marketCheckout,
   ...marketLists,
   ...marketOrders,
   cate: ({ world }) => world.goods.market.within(0).map(({ id, name }) => ({ id, name })),

@@ -3,18 +3,10 @@ import { api } from '@/core/api'
 import { request } from '@/core/request'
 import { token } from '@/core/token'
 import { codes, type ApiResponse } from '@/domain/api-response'
-import { addressLine, type Address } from '@/domain/address'
 import type { PartnerArea, PartnerLine } from '@/domain/partner-goods'
-import { appIdentity } from '@/siteinfo'
 import { tell, type ActionOptions } from './action'
+import { askDefaultAddress, consigneeOf, type Consignee } from './consignee'
 import { useLatest } from './latest'
-
-export interface Consignee {
-  name: string
-  /** Regions and detail in one line. */
-  address: string
-  phone: string
-}
 
 /** What the partner says about an address and the goods that go there. */
 export interface AreaCheck {
@@ -35,12 +27,6 @@ export interface PartnerDelivery {
   locate(lines: Pick<PartnerLine, 'sku_id' | 'sku_num'>[]): Promise<void>
 }
 
-/** The address that an answer brings, as far as goods can be sent there. */
-function consigneeOf({ address }: ApiResponse): Consignee | null {
-  const { name, mobile } = (address || {}) as Partial<Address>
-  return name && mobile ? { name, phone: mobile, address: addressLine(address) } : null
-}
-
 export interface DeliveryOptions extends Pick<ActionOptions, 'refusal'> {
   /** The person has no address yet. */
   onNone?(): void
@@ -59,9 +45,9 @@ export function usePartnerDelivery({ refusal, onNone }: DeliveryOptions = {}): P
   }
 
   async function findConsignee() {
-    const answer = await ask(request({ url: api.blind_box.pack_order, data: { appid: appIdentity.appid } }))
+    const answer = await ask(askDefaultAddress())
     if (answer?.code !== codes.ok) return
-    delivery.consignee = consigneeOf(answer)
+    delivery.consignee = consigneeOf(answer.address)
     if (!delivery.consignee) onNone?.()
   }
 

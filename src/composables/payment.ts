@@ -244,6 +244,8 @@ export function usePayment({ purchase, pay, result, onOutcome }: PaymentOptions)
       for (const order_no of await earlier()) if ((await recheck(order_no)).state !== 'unpaid') return false
       return true
     },
+    /** Whether an order of this purchase still waits for its payment. */
+    isDue: async (): Promise<boolean> => (await earlier()).length > 0,
     /** Something was heard of the order: ask now instead of later. */
     hurry: () => wake(),
   }

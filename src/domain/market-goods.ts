@@ -89,4 +89,35 @@ export interface MarketCartLine extends MarketOrderLine {
   attr_id?: number | string
 }
 
+/** An order of the market as it would be paid now; amounts in yuan. */
+export interface MarketTrail {
+  /** What is left to pay with money. */
+  realPay: number | string
+  totalPrice: number | string
+  totalNum: number | string
+  postageFee: number | string
+  /** Taken off by 岚豆 and by points, and what is left of them. */
+  balanceDiscount: number | string
+  integralDiscount: number | string
+  leftBalance?: number | string
+  leftIntegral?: number | string
+  freePostage: boolean
+  orderList: { cover_pic: string; name: string; rule?: string; price: number | string; num: number | string }[]
+  isPreGoods?: number | string | boolean
+  /** One of `preSaleKinds`. */
+  preGoodsType?: number | string
+  /** 1: this payment is the deposit. */
+  payStatus?: number | string
+  /** Of an order that was made before. */
+  address?: {
+    id: number
+    user_name: string
+    phone: string
+    province: string
+    city: string
+    county: string
+    detail: string
+  }
+}
+
 export const GONE = '该商品已删除或已下架'

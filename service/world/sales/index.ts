@@ -15,6 +15,7 @@ import {
   paidFor,
   paymentOf,
   spendable,
+  type Cart,
   type Line,
   type Order,
   type Payment,
@@ -146,6 +147,13 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
     else bank.refund(payment.no)
   }
 
+  const placeOf = ({ lines }: Cart, id: number) => lines.findIndex((line) => line.id === id)
+
+  /** Refuses what was taken out of the cart meanwhile, perhaps by an order from another phone. */
+  function checkCart({ cart }: Wish): void {
+    if (cart?.ids.some((id) => placeOf(cart, id) < 0)) refuse('购物车已变化，这些商品可能已下单，请查看订单')
+  }
+
   const priceOf = (person: Account, wish: Wish, lines = linesOf(wish)): Price => prices.price(person, { ...wish, lines }, wish)
 
   /** What an unpaid order would come to if it were paid in another way. */
@@ -164,6 +172,9 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
   const covered = (price: Price, { outside }: Terms) => !price.money || outside || refuse('余额不足')
 
   return {
+    checkCart,
+    /** The goods as an order would name them. */
+    lines: linesOf,
     price: (person: Account, wish: Wish) => priceOf(person, wish),
     reprice,
     /** Hears of every order that is paid or closed. */
@@ -174,6 +185,12 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
       orders.filter((order) => order.person === person && (!sellers.length || sellers.includes(order.seller))).reverse(),
     own: (person: Account, wanted: number | string): Order =>
       orders.find((order) => order.person === person && (order.id === wanted || order.no === wanted)) ?? refuse('订单不存在'),
+    /** A payment of somebody's orders, by its number. */
+    payment: (person: Account, no: string): Payment =>
+      orders
+        .filter((order) => order.person === person)
+        .flatMap(({ payments }) => payments)
+        .find((payment) => payment.no === no) ?? refuse('订单不存在'),
     /** Of everybody, for the merchant. */
     all: orders as readonly Order[],
 
@@ -184,13 +201,12 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
       const price = priceOf(person, wish, lines)
       covered(price, wish)
       if (!address && !store && !waits && !withoutAddress.includes(seller)) refuse('请选择收货地址')
-      const left = cart?.ids.map((id) => cart.lines.findIndex((line) => line.id === id)) ?? []
-      if (left.includes(-1)) refuse('购物车已变化，这些商品可能已下单，请查看订单')
+      checkCart(wish)
 
       const id = FIRST_ID + orders.length
       const no = `SC${digits(now())}${id}`
       stock.hold(no, person.id, lines)
-      for (const place of left.sort((one, other) => other - one)) cart?.lines.splice(place, 1)
+      for (const id of cart?.ids ?? []) cart?.lines.splice(placeOf(cart, id), 1)
       const order: Order = {
         ...{ id, no, person, seller, lines, remark, state: 'unpaid', madeAt: now() },
         ...{ address: address && { ...address }, store, payments: [], parcels: [], refunds: [] },
@@ -203,7 +219,7 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
     },
 
     /** Pays an unpaid order in another way than was wanted first. The same way changes nothing. */
-    change(order: Order, terms: Terms): void {
+    change(order: Order, terms: Terms): Payment {
       const price = reprice(order, terms)
       covered(price, terms)
       const old = paymentOf(order)
@@ -211,12 +227,13 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
         drop(old)
         open(order, price, terms, old)
       }
-      if (!price.money) settle(order, paymentOf(order))
+      const payment = paymentOf(order)
+      if (!price.money) settle(order, payment)
+      return payment
     },
 
     /** The text for the phone's cashier; empty when nothing is left to pay. */
-    bill(order: Order): string {
-      const payment = paymentOf(order)
+    bill(order: Order, payment = paymentOf(order)): string {
       if (order.state === 'closed') refuse('订单已关闭')
       if (payment.state !== 'open') return ''
       if (now() < payment.from) refuse(`尾款将于${localDateTime(payment.from)}开始支付`)

@@ -31,6 +31,12 @@ export interface Terms {
 /** Who gets the goods, and where; whatever else is known of the address stays with it. */
 export type Receiver = Readonly<Pick<Address, 'name' | 'mobile' | 'address' | 'province_id'> & Partial<Address>>
 
+/** Lines of a cart, by their numbers. */
+export interface Cart {
+  lines: CartLine[]
+  ids: readonly number[]
+}
+
 /** Goods that somebody wants to have. */
 export interface Wish extends Terms {
   seller: Seller
@@ -39,7 +45,7 @@ export interface Wish extends Terms {
   address?: Receiver
   remark?: string
   /** They lie in a cart, and leave it with the order: whoever comes second finds them gone. */
-  cart?: { lines: CartLine[]; ids: readonly number[] }
+  cart?: Cart
   /** Won or exchanged before: the goods cost nothing any more. */
   given?: boolean
   /** Where the person fetches them. */

@@ -1,3 +1,4 @@
+import { codes } from '../../../src/domain/api-response'
 import { couponTypes } from '../../../src/domain/coupon'
 import { refuse } from '../../refusal'
 import type { Account } from '../accounts'
@@ -23,6 +24,9 @@ function spread(has: Omit<Amounts, 'money'>, due: number, asked: number, purses:
   return { points, beans: take('beans', has.beans), cash: take('cash', has.cash), money }
 }
 
+/** Another address would do: the app leads there. */
+const OUT_OF_REACH = { change: 'address' }
+
 /** The one source of every total. */
 export function createPrices(coupons: ReturnType<typeof createCoupons>) {
   /** `held` is what the same order has set aside already: that can be spent on it anew. */
@@ -30,7 +34,7 @@ export function createPrices(coupons: ReturnType<typeof createCoupons>) {
     const { seller, address, given, lines } = wish
     const isBrought = !wish.store && !wish.waits
     if (address && lines.some(({ goods }) => !isReached(goods, address.province_id)))
-      refuse('抱歉，该地区暂不支持配送，请更换收货地址')
+      refuse('抱歉，该地区暂不支持配送，请更换收货地址', codes.refused, OUT_OF_REACH)
     const goods = given ? 0 : sum(lines, (line) => line.price)
     const asked = given ? 0 : sum(lines, (line) => line.points)
     const count = sum(lines, () => 1)

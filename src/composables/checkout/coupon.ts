@@ -1,6 +1,6 @@
 import { computed, reactive, watch } from 'vue'
-import { useLatest } from '@/composables/latest'
 import { useLife } from '@/composables/life'
+import { useRenewed } from '@/composables/renewed'
 import { api } from '@/core/api'
 import { request } from '@/core/request'
 import { codes } from '@/domain/api-response'
@@ -14,8 +14,8 @@ const NO_COUPON = { id: '' as number | '', off: 0, validFor: 0 }
 
 /** The coupon of an order whose price stands on the page: `price` is that before the coupon, in cents, as far as it is known. */
 export function useOrderCoupon(price: () => number | undefined) {
-  const latest = useLatest()
   const life = useLife()
+  const checking = useRenewed()
   const state = reactive({
     /** The mall offers coupons here. */
     isOffered: false,
@@ -45,7 +45,7 @@ export function useOrderCoupon(price: () => number | undefined) {
   async function find(payTotal: string): Promise<PickableCoupon | undefined> {
     for (let page = 1; ; page++) {
       const data = { payTotal, payCount: 1, page, sort_type: 'created_at', sort: '1' }
-      const answer = await latest(request({ url: api.jd.user_coupon_jd, method: 'POST', data }))
+      const answer = await request({ url: api.jd.user_coupon_jd, method: 'POST', data })
       if (answer.code !== codes.ok) throw answer
       const usable: PickableCoupon[] = answer.data?.coupon_list_can_use ?? []
       const found = usable.find(({ id }) => id === state.id)
@@ -54,18 +54,17 @@ export function useOrderCoupon(price: () => number | undefined) {
   }
 
   /** After a change of the price. */
-  async function check(): Promise<void> {
-    const cents = price()
-    if (!isUsed.value || cents === undefined || cents === state.validFor) return
-    try {
-      const found = await find(inYuan(cents))
+  const check = () =>
+    checking.run(async (isCurrent) => {
+      const cents = price()
+      if (!isUsed.value || cents === undefined || cents === state.validFor) return
+      // After a lost answer the total stays unknown; who wants to pay asks again.
+      const found = await find(inYuan(cents)).catch((): null => null)
+      if (found === null || !isCurrent()) return
       if (found) return take(found, cents)
       drop()
       phone.feedback.showToast({ title: '价格有变，该优惠券已不适用，请重新选择' })
-    } catch {
-      // The total stays unknown; who wants to pay asks again.
-    }
-  }
+    })
   watch(price, () => void check())
 
   return reactive({

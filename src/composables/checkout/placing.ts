@@ -7,16 +7,21 @@ import { user } from '@/core/user'
 import { codes, type ApiResponse } from '@/domain/api-response'
 import { phone } from '@/kit'
 
+/** What is ordered, and the total that the person saw. */
+export type Order = Pick<RequestOptions, 'data' | 'total'>
+
 export interface PlacingOptions {
   /** Names the checkout, such as "partner". */
-  purchase: string
-  url: string
+  readonly purchase: string
+  readonly url: string
   /** Codes beside 0 with which an order is made. */
   accept?: number[]
   /** How a refusal is told. */
   refusal?: ActionOptions['refusal']
   /** There is an order: it is paid, or the answer tells what is due. */
   onOrdered(answer: ApiResponse): unknown
+  /** Leads to the orders, where one lies that was made before; the same, unless there is more to an order. */
+  showOrders?(answer: ApiResponse): unknown
 }
 
 const UNKNOWN = '订单结果确认中，请稍后再次提交，不会重复下单或扣款'
@@ -25,12 +30,13 @@ const UNKNOWN = '订单结果确认中，请稍后再次提交，不会重复下
  * Makes orders, each of them once. An order whose answer got lost is asked after before there can be another one,
  * also when the phone has ended the app meanwhile.
  */
-export function usePlacing({ purchase, url, accept = [], refusal, onOrdered }: PlacingOptions) {
+export function usePlacing(options: PlacingOptions) {
+  const { accept = [], refusal, onOrdered, showOrders = onOrdered } = options
   const life = useLife()
   const action = useAction()
-  const name = `unanswered/${purchase}`
-  /** The attempts of this page. */
-  const own = new Set<string>()
+  const name = () => `unanswered/${options.purchase}`
+  /** What this page has sent, by its attempts. */
+  const sent = new Map<string, string>()
 
   const isOrder = ({ code }: ApiResponse) => code === codes.ok || accept.includes(code)
   const owner = () =>
@@ -41,27 +47,29 @@ export function usePlacing({ purchase, url, accept = [], refusal, onOrdered }: P
       ),
     )
 
-  /** What was ordered on an earlier page is told, and the person decides whether that is enough. */
-  function tellOrdered() {
-    const content = '您之前提交的订单已成功，可在订单中查看'
+  /** The person learns of an order that differs from what is on display, and decides whether that is enough. */
+  function tellOrdered({ code }: ApiResponse) {
+    const content = `您之前提交的订单${code === codes.ok ? '已成功' : '待付款'}，可在订单中查看`
     const buttons = { confirmText: '查看订单', cancelText: '继续购买' }
     return life.keep(phone.feedback.showModal({ title: '温馨提示', content, ...buttons }))
   }
 
-  async function look(): Promise<boolean> {
-    for (const attempt of openOrders.of(name, await owner())) {
-      const asked = insist(life, () => request({ url, method: 'POST', attempt, recall: true }))
+  async function look(order?: Order): Promise<boolean> {
+    for (const attempt of openOrders.of(name(), await owner())) {
+      const asked = insist(life, () => request({ url: options.url, method: 'POST', attempt, recall: true }))
       const answer = await life.keep(asked).catch(() => undefined)
       if (!answer) {
         tell(NO_ANSWER.msg)
         return false
       }
-      const { confirm, left } = isOrder(answer) && !own.has(attempt) ? await tellOrdered() : { confirm: isOrder(answer) }
+      const isWanted = isOrder(answer) && order !== undefined && sent.get(attempt) === JSON.stringify(order)
+      const { confirm, left } = isOrder(answer) && !isWanted ? await tellOrdered(answer) : {}
       // Who decides nothing is asked again before the next order.
       if (left) return false
       openOrders.drop(attempt)
-      if (!confirm) continue
-      await onOrdered(answer)
+      if (isWanted) await onOrdered(answer)
+      else if (confirm) await showOrders(answer)
+      else continue
       return false
     }
     return true
@@ -72,19 +80,19 @@ export function usePlacing({ purchase, url, accept = [], refusal, onOrdered }: P
     state: action.state,
 
     /** Whether nothing came of earlier orders without an answer. Otherwise the person knows, or hears that nobody does. */
-    async isFree(): Promise<boolean> {
+    async isFree(order?: Order): Promise<boolean> {
       if (!user.isLogin() || action.state.busy) return true
-      return (looking ??= look().finally(() => (looking = undefined)))
+      return (looking ??= look(order).finally(() => (looking = undefined)))
     },
 
     /** Gives whether there is an order now. */
-    async place(order: Pick<RequestOptions, 'data' | 'total'>, mask: string): Promise<boolean> {
+    async place(order: Order, mask: string): Promise<boolean> {
       if (action.state.busy) return false
       const attempt = newAttempt()
-      own.add(attempt)
-      openOrders.keep({ order_no: attempt, purchase: name, user_id: await owner() })
+      sent.set(attempt, JSON.stringify(order))
+      openOrders.keep({ order_no: attempt, purchase: name(), user_id: await owner() })
       const answer = await action.send(
-        { url, method: 'POST', attempt, ...order },
+        { url: options.url, method: 'POST', attempt, ...order },
         { mask, accept: 'all', refusal: 'silent', insistent: true },
       )
       if (!answer) {

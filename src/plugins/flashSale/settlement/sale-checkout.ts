@@ -3,11 +3,11 @@ import { useCheckout } from '@/composables/checkout'
 import { useOrderCoupon } from '@/composables/checkout/coupon'
 import { usePurses } from '@/composables/checkout/purses'
 import { useLife } from '@/composables/life'
-import type { Consignee } from '@/composables/partner-delivery'
+import { consigneeOf } from '@/composables/consignee'
 import { useRecord } from '@/composables/record'
 import { api } from '@/core/api'
 import { request } from '@/core/request'
-import { addressLine, type Address } from '@/domain/address'
+import type { Address } from '@/domain/address'
 import { inYuan, toCents } from '@/domain/money'
 import { phone } from '@/kit'
 
@@ -30,11 +30,7 @@ export function useSaleCheckout() {
   const coupon = useOrderCoupon(() => (preview.value ? toCents(preview.value.price) : undefined))
 
   const address = computed(() => preview.value?.address.findLast(({ is_default }) => Number(is_default) === 1))
-  const consignee = computed((): Consignee | null | undefined => {
-    const { name, mobile } = address.value ?? {}
-    if (!address.value) return preview.value && null
-    return { name: name ?? '', phone: mobile ?? '', address: addressLine({ ...address.value, detail: '' }) }
-  })
+  const consignee = computed(() => preview.value && consigneeOf(address.value && { ...address.value, detail: '' }))
 
   const load = () =>
     preview.take(

@@ -1,0 +1,111 @@
+import { codes } from '../../src/domain/api-response'
+import { GONE, preSaleKinds } from '../../src/domain/market-goods'
+import { answer, type Call, type Handlers } from '../handler'
+import { refuse } from '../refusal'
+import { yuan } from '../world/bank'
+import { paymentOf, type Line, type Order, type Payment, type Price, type Terms, type Wish } from '../world/sales/order'
+import { sold } from './market-goods'
+
+/** Points and 岚豆 take something off where they are ticked; the rest is money. */
+const termsIn = ({ number }: Call) =>
+  ({
+    coupon: number('postage_coupon_id'),
+    purses: [...(number('use_integral') ? (['points'] as const) : []), ...(number('use_balance') ? (['beans'] as const) : [])],
+    outside: true,
+  }) satisfies Terms
+
+/** What is bought in the market, whose cart the mall shares. Without an address it can still be priced. */
+function wishIn(call: Call): Wish {
+  const { world, data, me, number, text } = call
+  const asked = Object.values((data.goods ?? {}) as Record<string, Record<string, unknown>>)
+  if (!asked.length) refuse('请选择商品')
+  const pieces = asked.map(({ goods_id, rule_id, num }) => {
+    const goods = sold(world, Number(goods_id))
+    if (!goods || goods.withdrawn) return refuse(GONE)
+    // A goods without options has one style, which nobody names.
+    const style = goods.styles.find(({ id }) => id === Number(rule_id)) ?? (goods.attrGroups.length ? undefined : goods.styles[0])
+    return { goods, style: style ?? refuse('请重新选择规格'), count: Math.trunc(Number(num)) || 0 }
+  })
+  const ids = asked.map(({ cart_id }) => Number(cart_id)).filter(Boolean)
+  return {
+    ...{ ...termsIn(call), seller: 'market', pieces, remark: text('remark') },
+    cart: ids.length ? { lines: world.carts.of(me().id), ids } : undefined,
+    address: world.addresses.of(me().id).find(({ id }) => id === number('address_id')),
+  }
+}
+
+const DEPOSIT = 1
+
+/** A priced order. `part` is what would be paid now. */
+const trailRecord = ({ me }: Call, price: Price, lines: readonly Line[], part: Payment['part'], held?: Price) => {
+  const { purse } = me()
+  const { preSale } = lines[0].goods
+  return {
+    realPay: yuan(price.money),
+    totalPrice: yuan(price.goods),
+    totalNum: lines.reduce((sum, { count }) => sum + count, 0),
+    postageFee: yuan(price.freight),
+    balanceDiscount: yuan(price.beans),
+    integralDiscount: yuan(price.points),
+    // What is left when this order has taken its part.
+    leftBalance: yuan(purse.beans + (held?.beans ?? 0) - price.beans),
+    leftIntegral: purse.points + (held?.points ?? 0) - price.points,
+    freePostage: !price.freight,
+    orderList: lines.map(({ picture, name, options, price: one, count }) => ({
+      ...{ cover_pic: picture, name, rule: options, price: yuan(one), num: count },
+    })),
+    isPreGoods: Number(Boolean(preSale)),
+    preGoodsType: preSale && (preSale.deposit ? preSaleKinds.deposit : preSaleKinds.everything),
+    payStatus: part === 'deposit' ? DEPOSIT : 0,
+  }
+}
+
+/** 0 when nothing is left to pay, else the text for Alipay with the number that its result is asked by. */
+function due({ world }: Call, order: Order, payment: Payment) {
+  if (payment.state === 'paid') return answer({ msg: '支付成功' })
+  return answer({ code: codes.webPayment, msg: payment.no, data: { pay_html: world.sales.bill(order, payment) } })
+}
+
+const orderIn = ({ world, me, number }: Call) => world.sales.own(me(), number('id'))
+
+export const marketCheckout = {
+  trail(call) {
+    const { world, me } = call
+    const wish = wishIn(call)
+    const price = world.sales.price(me(), wish)
+    world.stock.check(me().id, wish.pieces)
+    world.sales.checkCart(wish)
+    return trailRecord(call, price, world.sales.lines(wish), price.later ? 'deposit' : 'all')
+  },
+  repay_trail(call) {
+    const order = orderIn(call)
+    const { part, price: held } = paymentOf(order)
+    const price = call.world.sales.reprice(order, termsIn(call))
+    const { id, name: user_name, mobile, province, city, district: county, detail } = order.address ?? {}
+    return {
+      ...trailRecord(call, price, order.lines, part, held),
+      address: { id, user_name, phone: mobile, province, city, county, detail },
+    }
+  },
+
+  create(call) {
+    const { sales } = call.world
+    const wish = wishIn(call)
+    call.agree(sales.price(call.me(), wish).money)
+    const order = sales.order(call.me(), wish)
+    return due(call, order, order.payments[0])
+  },
+  re_create(call) {
+    const { sales } = call.world
+    const order = orderIn(call)
+    call.agree(sales.reprice(order, termsIn(call)).money)
+    return due(call, order, sales.change(order, termsIn(call)))
+  },
+
+  order_result({ world, me, text }) {
+    const { no, state } = world.sales.payment(me(), text('order_no'))
+    if (state === 'paid') return answer({ msg: '支付成功' })
+    if (state === 'open') return answer({ code: codes.unconfirmed, msg: '订单尚未支付' })
+    return refuse(world.bank.isRefunded(no) ? '订单已关闭，已付款项已原路退回' : '订单已关闭')
+  },
+} satisfies Handlers<'vexo_shopping_market'>

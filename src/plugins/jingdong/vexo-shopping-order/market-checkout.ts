@@ -1,0 +1,120 @@
+import { computed, reactive } from 'vue'
+import { useCheckout } from '@/composables/checkout'
+import { useLife } from '@/composables/life'
+import { usePayMethods } from '@/composables/pay-methods'
+import { usePayment } from '@/composables/payment'
+import { api } from '@/core/api'
+import { qs } from '@/core/qs'
+import { request } from '@/core/request'
+import { codes, type ApiResponse } from '@/domain/api-response'
+import { preSaleKinds } from '@/domain/market-goods'
+import { phone } from '@/kit'
+import { appIdentity } from '@/siteinfo'
+import { tell, useMarketTrail } from './trail'
+
+const ORDERS = 'plugins/jingdong/vexo-shopping-status/vexo-shopping-status'
+/** The tabs of the orders. */
+const tabs = { toPay: 2, toSend: 3 } as const
+const DEPOSIT = 1
+const payWays: Record<string, number> = { app_wechat: 1, app_alipay: 2 }
+
+/** Shows the orders, in the list that is open already where there is one. */
+function land(status: number): void {
+  const stack = phone.pages.stack()
+  const place = stack.findIndex(({ route }) => route === ORDERS)
+  if (place < 0) return void phone.pages.redirect(`/${ORDERS}`, { status })
+  Object.assign(stack[place].vm ?? {}, { isRefresh: true, currentStatus: status })
+  phone.pages.back(stack.length - place - 1)
+}
+
+/** The market's checkout without its screen. */
+export function useMarketCheckout() {
+  const life = useLife()
+  const methods = usePayMethods()
+  const market = useMarketTrail()
+  const { state } = market
+  const note = reactive({ remark: '' })
+
+  /** A paid deposit leaves something to pay. */
+  const isDeposit = () => {
+    const { isPreGoods, preGoodsType, payStatus } = state.priced ?? {}
+    return Boolean(isPreGoods) && Number(preGoodsType) === preSaleKinds.deposit && Number(payStatus) === DEPOSIT
+  }
+  const landAfter = ({ code }: Pick<ApiResponse, 'code'>) => land(code === codes.ok && !isDeposit() ? tabs.toSend : tabs.toPay)
+
+  /** The payments that this page has begun. */
+  const own = new Set<string>()
+  const payment = usePayment({
+    purchase: () => (state.payId ? `market-again/${state.payId}` : `market/${qs.stringify(market.goods())}`),
+    result: (order_no) => request({ url: api.vexo_shopping_market.order_result, method: 'POST', data: { order_no } }),
+    async onOutcome(outcome, order_no) {
+      if (outcome.state === 'unpaid') return phone.pages.redirect(`/${ORDERS}`, { status: tabs.toPay })
+      const msg = outcome.state === 'done' ? outcome.answer.msg : outcome.state === 'refused' ? outcome.msg : ''
+      await life.keep(tell(msg || '支付结果确认中，请稍后在订单中查看', '提示'))
+      if (outcome.state === 'done') landAfter(outcome.answer)
+      // An order from before that was closed says nothing about this one.
+      else if (outcome.state === 'open' || own.has(order_no)) land(tabs.toPay)
+    },
+  })
+
+  const checkout = useCheckout({
+    get purchase() {
+      return state.payId ? `market-again/${state.payId}` : 'market'
+    },
+    get url() {
+      return state.payId ? api.vexo_shopping_market.re_create : api.vexo_shopping_market.create
+    },
+    accept: [codes.webPayment],
+    refusal: 'dialog',
+    /** An order that was left in the middle of its payment is paid from the orders. */
+    async isFree() {
+      if (!(await payment.settleEarlier())) return false
+      if (state.payId || !(await payment.isDue())) return true
+      await life.keep(tell('您已提交过该订单，请在待付款中继续付款'))
+      land(tabs.toPay)
+      return false
+    },
+    complete: market.complete,
+    obstacle() {
+      if (!state.defaultAddress) {
+        market.navigateAddress()
+        return '请选择收货地址！'
+      }
+      if (!state.useLd && !state.useIntegralChecked && !methods.pay_type) return '请选择支付方式'
+      if (state.isCanPay) return undefined
+      void tell(state.trailMsg || '系统繁忙，稍后再支付')
+      return true
+    },
+    question: () => `您当前订单总金额为${state.priced?.realPay}元，请确认支付`,
+    order() {
+      const { use_balance, use_integral, postage_coupon_id } = market.terms()
+      const form = {
+        ...{ use_balance, use_integral, app_id: appIdentity.appid },
+        ...{ pay_type: methods.pay_type, pay_way: payWays[methods.pay_type] ?? '' },
+        ...{ remark: note.remark, postage_coupon_id },
+      }
+      const bought = { address_id: state.addressId, goods: market.goods() }
+      return {
+        data: state.payId ? { ...form, id: state.payId } : qs.stringify({ ...form, ...bought }),
+        total: state.priced?.realPay,
+      }
+    },
+    onOrdered(answer) {
+      if (answer.code === codes.ok) return landAfter(answer)
+      own.add(answer.msg)
+      void payment.settle(answer.msg, answer)
+    },
+    showOrders: landAfter,
+    /** The person has just been told why. */
+    onRefused: () => void market.trail({ silent: true }),
+  })
+
+  return {
+    ...market,
+    note,
+    methods,
+    checkout,
+    /** Something is on its way: nobody should leave now. */
+    isBusy: computed(() => checkout.state.busy || payment.state.busy),
+  }
+}

@@ -1,0 +1,118 @@
+import { reactive } from 'vue'
+import { askDefaultAddress, consigneeOf, type Consignee } from '@/composables/consignee'
+import { useLife } from '@/composables/life'
+import { useRenewed } from '@/composables/renewed'
+import { api } from '@/core/api'
+import { qs } from '@/core/qs'
+import { request } from '@/core/request'
+import { codes, type ApiResponse } from '@/domain/api-response'
+import type { MarketOrderLine, MarketTrail } from '@/domain/market-goods'
+import { phone } from '@/kit'
+
+const ADDRESS_PICK = '/pages/order-submit/address-pick?sign=jd'
+
+export const tell = (content: string, title = '温馨提示') => phone.feedback.showModal({ title, content, showCancel: false })
+
+/** What is bought in the market, where it goes and how it is paid. The servers price every change, and only their figures are shown. */
+export function useMarketTrail() {
+  const life = useLife()
+  const pricing = useRenewed()
+
+  const state = reactive({
+    /** An order that was made before, to be paid now. */
+    payId: '',
+    lines: [] as MarketOrderLine[],
+    /** Null without one; undefined until that is known. */
+    defaultAddress: undefined as Consignee | null | undefined,
+    addressId: '' as number | '',
+    /** The person has been to the addresses: what stands here may have changed. */
+    isAddressOld: false,
+    useLd: false,
+    useIntegralChecked: false,
+    useCouponId: null as number | null,
+    /** The last figures; good for what is on display only while `isCanPay`. */
+    priced: undefined as MarketTrail | undefined,
+    isCanPay: false,
+    /** Why there are no figures for what is on display. */
+    trailMsg: '',
+  })
+
+  const goods = () =>
+    state.lines.map(({ goods_id, goods_num: num, rule_id, id: cart_id }) => ({ goods_id, num, rule_id, cart_id }))
+  const terms = () => ({
+    use_balance: Number(state.useLd),
+    use_integral: Number(state.useIntegralChecked),
+    postage_coupon_id: state.useCouponId ?? 0,
+  })
+  const ask = (): Promise<ApiResponse<MarketTrail>> => {
+    const { repay_trail, trail } = api.vexo_shopping_market
+    if (state.payId) return request({ url: repay_trail, method: 'POST', data: { id: state.payId, ...terms() } })
+    const data = qs.stringify({ address_id: state.addressId, goods: goods(), ...terms() })
+    return request({ url: trail, method: 'POST', data })
+  }
+
+  function take(trail: MarketTrail): void {
+    Object.assign(state, { priced: trail, isCanPay: true })
+    if (!trail.address) return
+    const { id, user_name: name, phone: mobile, county: district } = trail.address
+    state.defaultAddress = consigneeOf({ ...trail.address, name, mobile, district })
+    state.addressId = id
+  }
+
+  /** The coupon, the address or the goods themselves stand in the way of this order. */
+  async function refuse({ msg, data }: ApiResponse): Promise<void> {
+    if (state.useCouponId) {
+      state.useCouponId = null
+      phone.feedback.showToast({ title: msg })
+      return trail()
+    }
+    const { confirm } = await life.keep(tell(msg))
+    if (!confirm) return
+    if (data?.change === 'address' && !state.payId) navigateAddress()
+    else phone.pages.back()
+  }
+
+  /** Prices what is on display; until the answer nothing can be ordered. `silent`: the person knows already that something is wrong. */
+  async function price(isCurrent: () => boolean, silent = false): Promise<void> {
+    Object.assign(state, { isCanPay: false, trailMsg: '' })
+    const answer = await ask().catch(() => undefined)
+    if (!answer || !isCurrent()) return
+    if (answer.code === codes.ok) return take(answer.data)
+    state.trailMsg = answer.msg
+    if (!silent) void refuse(answer)
+  }
+  const trail = ({ silent = false } = {}) => pricing.run((isCurrent) => price(isCurrent, silent))
+
+  /** Looks where the goods go, and prices them for that place. */
+  function getDetaultAddress(): Promise<void> {
+    state.isAddressOld = false
+    const lower = life.own(phone.feedback.showLoading({ title: '加载中', mask: true }))
+    const locate = async (isCurrent: () => boolean) => {
+      const answer = await askDefaultAddress().catch(() => undefined)
+      if (!answer || !isCurrent()) return
+      state.defaultAddress = answer.code === codes.ok ? consigneeOf(answer.address) : null
+      state.addressId = state.defaultAddress ? answer.address.id : ''
+      await price(isCurrent)
+    }
+    return pricing.run((isCurrent) => locate(isCurrent).finally(lower))
+  }
+
+  function navigateAddress(): void {
+    state.isAddressOld = true
+    void phone.pages.open(ADDRESS_PICK)
+  }
+
+  return {
+    state,
+    goods,
+    terms,
+    trail,
+    getDetaultAddress,
+    navigateAddress,
+    /** Waits for the figures, and asks again for what got lost. */
+    async complete(): Promise<void> {
+      await pricing.ended()
+      if (!state.isCanPay && !state.trailMsg) await trail()
+    },
+  }
+}

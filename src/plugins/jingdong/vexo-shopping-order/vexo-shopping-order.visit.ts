@@ -1,0 +1,168 @@
+import { expect, test } from 'vitest'
+import { emptyPage, visit, type Visit, type VisitOptions } from '../../../../tests/visit'
+import { paramsText } from '@/domain/params'
+import { address } from '@/kit/query'
+import type { Goods } from '../../../../service/world/goods'
+import type { World } from '../../../../service/world'
+
+const CHECKOUT = 'plugins/jingdong/vexo-shopping-order/vexo-shopping-order'
+const ORDERS = emptyPage('/plugins/jingdong/vexo-shopping-status/vexo-shopping-status')
+const FREIGHT = 800
+
+const plain = ({ stock, limit, preSale, price, noDeliveryTo, styles }: Goods) =>
+  !limit && !preSale && !noDeliveryTo.length && price < 9000 && stock > 20 && styles[0].stock > 5
+const owner = (phone: Pick<Visit, 'world'>) => phone.world.accounts.all[0]
+const orders = (phone: Pick<Visit, 'world'>) => phone.world.sales.of(owner(phone))
+
+/** The checkout with one piece of a goods, for somebody with 10 yuan in points and nothing else. */
+async function checkout({ world, ...options }: VisitOptions = {}, wanted = plain, cart = false) {
+  let goods!: Goods
+  let id = 0
+  const prepare = (all: World) => {
+    const [me] = all.accounts.all
+    goods = all.goods.market.goods.find(wanted)!
+    all.books.open(me, { beans: 0, points: 1000 })
+    if (cart) {
+      all.carts.add(me.id, goods, goods.styles[0].id, 1)
+      id = all.carts.of(me.id)[0].id
+    }
+    world?.(all)
+  }
+  const phone = await visit('/pages/order-submit/map', { as: 'collector', pages: [ORDERS], ...options, world: prepare })
+  const line = { goods_id: goods.id, goods_num: '1', rule_id: goods.styles[0].id, id }
+  const at = address(`/${CHECKOUT}`, { params: paramsText({ arr: [line] }) })
+  void phone.page().$pages.open(at)
+  return { ...phone, goods, at, price: goods.styles[0].price }
+}
+const yuan = (cents: number) => (cents / 100).toFixed(2)
+const tab = (phone: Visit) => phone.page().$pages.stack().at(-1).options.status
+
+test('points take off what they can, Alipay pays the rest, and it is one order', async () => {
+  const phone = await checkout()
+  await phone.sees(`合计：￥${yuan(phone.price + FREIGHT)}`)
+  await phone.tap(/^使用积分/)
+  await phone.sees(`积分抵扣 - ￥ 10.00`)
+  const { checkout: flow } = phone.page()
+  void flow.goToPay()
+  void flow.goToPay()
+  await phone.sees(`您当前订单总金额为${yuan(phone.price + FREIGHT - 1000)}元`)
+  await phone.tap('确定')
+  await phone.tap('确认付款')
+  await phone.sees('支付成功')
+  await phone.tap('确定')
+  await phone.arrives(ORDERS.path)
+  expect([tab(phone), phone.asked('vexo_shopping_market.create').length]).toEqual(['3', 1])
+  expect(orders(phone)).toMatchObject([{ state: 'paid' }])
+  expect([phone.world.bank.taken(), owner(phone).purse.points]).toEqual([phone.price + FREIGHT - 1000, 0])
+})
+
+test('a cancelled payment leaves an order, which is paid later in another way', async () => {
+  const phone = await checkout()
+  await phone.tap('确认订单')
+  await phone.tap('确定')
+  await phone.tap('取消付款')
+  await phone.arrives(ORDERS.path)
+  expect(tab(phone)).toBe('2')
+  const [order] = orders(phone)
+
+  void phone.page().$pages.open(`/${CHECKOUT}?type=again&payId=${order.id}`)
+  await phone.sees('收件人')
+  await phone.tap(/^使用积分/)
+  await phone.sees(`合计：￥${yuan(phone.price + FREIGHT - 1000)}`)
+  await phone.tap('确认订单')
+  await phone.tap('确定')
+  await phone.tap('确认付款')
+  await phone.tap('确定')
+  await phone.arrives(ORDERS.path)
+  // The list that was open already is told.
+  expect(phone.stack().filter((route) => `/${route}` === ORDERS.path)).toHaveLength(1)
+  expect(orders(phone)).toMatchObject([{ state: 'paid' }])
+  expect(phone.world.bank.taken()).toBe(phone.price + FREIGHT - 1000)
+})
+
+test('who reloads in the middle of a payment is led to the order that is there', async () => {
+  const phone = await checkout()
+  await phone.tap('确认订单')
+  await phone.tap('确定')
+  await phone.sees('确认付款')
+  await phone.restart(phone.at)
+  await phone.tap('确认订单')
+  await phone.sees('您已提交过该订单')
+  await phone.tap('确定')
+  await phone.arrives(ORDERS.path)
+  expect([tab(phone), orders(phone).length]).toEqual(['2', 1])
+})
+
+test('two phones with one cart make one order', async () => {
+  const phone = await checkout({}, plain, true)
+  await phone.sees(/合计：￥\d/)
+  const { sales, carts } = phone.world
+  const me = owner(phone)
+  const lines = carts.of(me.id)
+  const pieces = [{ goods: phone.goods, style: phone.goods.styles[0], count: 1 }]
+  const place = phone.world.addresses.defaultOf(me.id)
+  sales.order(me, { seller: 'market', pieces, address: place, outside: true, cart: { lines, ids: [lines[0].id] } })
+  await phone.tap('确认订单')
+  await phone.tap('确定')
+  await phone.sees('这些商品可能已下单')
+  expect(orders(phone)).toHaveLength(1)
+})
+
+test('only the answer to the last change counts, and nothing is ordered before it', async () => {
+  const phone = await checkout()
+  await phone.sees(/合计：￥\d/)
+  const first = phone.holds('vexo_shopping_market.trail', 1)
+  await phone.tap(/^使用积分/)
+  await phone.sees('合计：￥--')
+  await phone.tap(/^使用积分/)
+  await phone.sees(`合计：￥${yuan(phone.price + FREIGHT)}`)
+  first()
+  await phone.tap('确认订单')
+  await phone.sees(`您当前订单总金额为${yuan(phone.price + FREIGHT)}元`)
+})
+
+test('an address out of reach and a price that has changed are told before anybody pays', async () => {
+  const phone = await checkout(
+    {
+      world: ({ goods }) => (goods.market.goods.find(plain)!.noDeliveryTo = ['上海']),
+    },
+    ({ noDeliveryTo, ...goods }) => plain({ ...goods, noDeliveryTo: [] } as never),
+  )
+  await phone.sees('该地区暂不支持配送')
+  await phone.tap('确定')
+  await phone.tap('杭州市')
+  await phone.sees(/杭州市.*合计：￥\d/)
+  phone.goods.styles[0].price += 100
+  await phone.tap('确认订单')
+  await phone.tap('确定')
+  await phone.sees('价格已变化，请重新确认')
+  await phone.tap('确定')
+  await phone.sees(`合计：￥${yuan(phone.price + 100 + FREIGHT)}`)
+  expect(orders(phone)).toEqual([])
+})
+
+test('a postage coupon pays the postage once', async () => {
+  const phone = await checkout()
+  await phone.tap(/^优惠券/)
+  await phone.tapOn('.postage-coupons label')
+  await phone.sees(`合计：￥${yuan(phone.price)}`)
+  const { useCouponId } = phone.page().state
+  phone.world.coupons.own(owner(phone).id, useCouponId).order = 'used elsewhere'
+  await phone.tap(/^使用积分/)
+  await phone.sees('该优惠券不可用于本次购买')
+  await phone.sees(`合计：￥${yuan(phone.price + FREIGHT - 1000)}`)
+})
+
+test('a deposit leads to the orders that are still to be paid', async () => {
+  const phone = await checkout({}, ({ preSale }) =>
+    Boolean(preSale?.deposit && preSale.from < Date.now() && preSale.to > Date.now()),
+  )
+  await phone.sees(`合计：￥${yuan(phone.goods.preSale!.deposit)}`)
+  await phone.tap('确认订单')
+  await phone.tap('确定')
+  await phone.tap('确认付款')
+  await phone.sees('支付成功')
+  await phone.tap('确定')
+  await phone.arrives(ORDERS.path)
+  expect([tab(phone), orders(phone)[0].state]).toEqual(['2', 'unpaid'])
+})
