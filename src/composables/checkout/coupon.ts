@@ -71,6 +71,8 @@ export function useOrderCoupon(price: () => number | undefined) {
     state,
     isUsed,
     total,
+    /** The same in words; empty while it isn't known. */
+    shown: computed(() => (total.value === undefined ? '' : `￥${inYuan(total.value)}`)),
     check,
     /** What it is chosen for. */
     payTotal: computed(() => inYuan(price() ?? 0)),

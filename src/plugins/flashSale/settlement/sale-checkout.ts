@@ -46,13 +46,9 @@ export function useSaleCheckout() {
     url: api.panicBuying.order_submit,
     complete: () => coupon.check(),
     obstacle() {
-      const { total } = coupon
       if (!address.value) return '请选择收货地址'
-      if (total === undefined) return '价格计算中，请稍后重试'
-      if (!purses.ticked.length && !coupon.isUsed) return '请选择支付方式'
-      // What is ticked is the servers' affair: here both purses count.
-      if (total > purses.list.reduce((sum, { amount }) => sum + toCents(amount), 0)) return '余额不足'
-      return total && !purses.ticked.length ? '请选择支付方式' : undefined
+      if (coupon.total === undefined) return '价格计算中，请稍后重试'
+      return purses.obstacle(coupon.total, coupon.isUsed)
     },
     question: () => `您当前订单总金额为${inYuan(coupon.total ?? 0)}元，请确认支付`,
     order: () => ({

@@ -126,7 +126,7 @@ test('an address out of reach and a price that has changed are told before anybo
     {
       world: ({ goods }) => (goods.market.goods.find(plain)!.noDeliveryTo = ['上海']),
     },
-    ({ noDeliveryTo, ...goods }) => plain({ ...goods, noDeliveryTo: [] } as never),
+    (goods) => plain({ ...goods, noDeliveryTo: [] }),
   )
   await phone.sees('该地区暂不支持配送')
   await phone.tap('确定')
