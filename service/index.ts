@@ -1,5 +1,6 @@
 import { letPeopleIn } from './crowd'
 import { picture, sound } from './files'
+import { orderEarlier } from './first-orders'
 import { tellViewers } from './live-news'
 import { phoneServices } from './phone-services'
 import { createRequests, endpointOf, json } from './requests'
@@ -14,7 +15,7 @@ export interface ServiceOptions {
   clock?: () => number
   /** From 0 to 1, like Math.random. */
   random?: () => number
-  /** Whether other people come and draw, too. */
+  /** Whether the shop is in full swing: other people come and draw, and the collector has ordered before. */
   busy?: boolean
 }
 
@@ -27,7 +28,10 @@ export interface Service {
 export function createService({ clock = Date.now, random = Math.random, busy = false }: ServiceOptions = {}): Service {
   const world = createWorld({ now: clock, random })
   tellViewers(world)
-  if (busy) letPeopleIn(world)
+  if (busy) {
+    letPeopleIn(world)
+    orderEarlier(world)
+  }
   const answer = createRequests(world)
 
   return {

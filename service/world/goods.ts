@@ -287,7 +287,7 @@ export function createGoods(plan: GoodsPlan, start: number): Goods {
     limit: onlyInSale ? 1 : limited.includes(place) ? 2 : 0,
     noDeliveryTo: noFarDelivery.includes(place) ? ['新疆', '西藏', '青海'] : [],
     released: preSale?.due ?? start - (index % RELEASED_WITHIN) * DAY,
-    sellsFrom: start + ((ways.includes('timed') && upcoming.get(place)) || -DAY),
+    sellsFrom: start + ((ways.includes('timed') && upcoming.get(place)) || -RELEASED_WITHIN * DAY),
     sellsTo: ways.includes('timed') && ended.includes(place) ? start - HOUR : undefined,
     flashSale: ways.includes('flashSale') ? saleOf(place, start, price, stock, onlyInSale) : undefined,
     preSale,

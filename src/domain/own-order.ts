@@ -68,6 +68,33 @@ export interface OwnOrder extends OrderProgress {
   action_status?: { is_show_comment?: Flag }
 }
 
+/** The tabs of the list. */
+export const ownStates = { all: 0, unpaid: 1, paid: 2, sent: 3, done: 4 } as const
+
+export const ownTabs = [
+  { id: ownStates.all, name: '全部' },
+  { id: ownStates.unpaid, name: '待付款' },
+  { id: ownStates.paid, name: '待发货' },
+  { id: ownStates.sent, name: '待收货' },
+  { id: ownStates.done, name: '已完成' },
+]
+
+/** What somebody looks for among their orders: words, and the first and last day. */
+export interface OrderFilter {
+  keyword: string
+  dateArr: string[]
+}
+
+export const noFilter: OrderFilter = { keyword: '', dateArr: [] }
+
+export const isFiltered = ({ keyword, dateArr }: OrderFilter): boolean => Boolean(keyword || dateArr[0] || dateArr[1])
+
+/** As it was stored; whatever is no filter counts as none. */
+export function readFilter(stored: any): OrderFilter | undefined {
+  if (typeof stored?.keyword !== 'string') return undefined
+  return { keyword: stored.keyword, dateArr: Array.isArray(stored.dateArr) ? stored.dateArr.map(String) : [] }
+}
+
 /** Where an order stands. */
 export type OrderStage = 'closed' | 'over' | 'returning' | 'partly' | 'unpaid' | 'paid' | 'sent' | 'received'
 

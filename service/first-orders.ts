@@ -1,0 +1,67 @@
+import type { World } from './world/index'
+import { stores } from './world/places'
+import type { Order, Wish } from './world/sales/order'
+
+const MINUTE = 60_000
+const HOUR = 60 * MINUTE
+const DAY = 24 * HOUR
+
+type Shelf = 'mall' | 'market' | 'partner'
+
+interface Past extends Partial<Wish> {
+  ago: number
+  from: Shelf
+  /** Places on the shelf. */
+  goods: number[]
+  unpaid?: boolean
+}
+
+/** What the collector has ordered lately: something in every state, and one parcel that is about to leave. */
+const past = ({ addresses, accounts }: World): Past[] => {
+  const [{ id }] = accounts.all
+  const near = addresses.of(id, { type: 1 }).find(addresses.isInRange)
+  return [
+    { ago: 16 * DAY, from: 'mall', goods: [4, 6] },
+    { ago: 15 * DAY, from: 'market', goods: [3] },
+    { ago: 14 * DAY, from: 'partner', goods: [5] },
+    { ago: 3 * DAY, from: 'mall', goods: [8, 10, 13, 15, 16] },
+    { ago: 2 * DAY, from: 'market', goods: [6, 8] },
+    { ago: 2 * DAY, from: 'partner', goods: [8, 10] },
+    { ago: DAY, from: 'mall', goods: [18], store: stores[0], address: undefined },
+    { ago: 20 * HOUR, from: 'market', goods: [14] },
+    { ago: 5 * HOUR, from: 'partner', goods: [13], given: true, waits: true, address: undefined },
+    { ago: 5 * HOUR, from: 'partner', goods: [15], given: true, waits: true, address: undefined },
+    { ago: 6 * MINUTE, from: 'mall', goods: [20], unpaid: true },
+    { ago: 5 * MINUTE, from: 'market', goods: [10], unpaid: true },
+    { ago: 3 * MINUTE, from: 'mall', goods: [21], address: near },
+    { ago: MINUTE, from: 'market', goods: [11] },
+    { ago: 0, from: 'mall', goods: [23] },
+  ]
+}
+
+function order({ accounts, addresses, bank, goods, sales }: World, { from, goods: places, unpaid, ...wish }: Past): Order {
+  const [person] = accounts.all
+  const pieces = places.map((place) => {
+    const found = goods[from].goods[place]
+    return { goods: found, style: found.styles.find(({ stock }) => stock > 1) ?? found.styles[0], count: found.least }
+  })
+  const made = sales.order(person, { seller: from, pieces, address: addresses.defaultOf(person.id), outside: true, ...wish })
+  if (!unpaid) bank.pay(sales.bill(made))
+  return made
+}
+
+function sendPrize({ accounts, addresses, lottery, now }: World): void {
+  const [person] = accounts.all
+  const { bag, shipments } = lottery
+  const piece = bag.lying(person.id).find(({ series, prize }) => series.releasedAt <= now() && !bag.isLocked(person.id, prize.id))
+  const address = addresses.defaultOf(person.id)
+  if (!piece || !address) return
+  const form = { wanted: [{ series: piece.series.id, goods: piece.prize.id, num: 1 }], address, coupon: 0, remark: '' }
+  shipments.request(person, form, { token: shipments.token(person), shown: shipments.price(person, form).price })
+}
+
+/** Fills the collector's lists, as if the shop had been open before. */
+export function orderEarlier(world: World): void {
+  for (const wish of past(world)) world.agenda.at(world.now() - wish.ago, () => void order(world, wish))
+  world.agenda.at(world.now() - 2 * DAY, () => sendPrize(world))
+}
