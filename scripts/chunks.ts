@@ -33,26 +33,31 @@ function closure(roots: string[], modules: Modules): Set<string> {
 
 /**
  * Pages share many small parts, and to ask for each by itself takes a phone longer than to run it.
- * So the app with its entry page comes in one piece, and what other pages share in a few.
+ * So the app with its entry page comes in one piece, what that page fetches a moment later in another, and what other
+ * pages share in a few.
  */
 export function pieces(source: string): CodeSplitting {
-  let app: Set<string> | undefined
-  const isApp = (id: string, modules: Modules) => {
-    if (!app) {
-      app = closure([`${source}/start.ts`, `${source}/pages/home/index.vue`], modules)
+  let first: { app: Set<string>; late: Set<string> } | undefined
+  const pieceOf = (id: string, modules: Modules): 'app' | 'late' | null => {
+    if (!first) {
+      const app = closure([`${source}/start.ts`, `${source}/pages/home/index.vue`], modules)
+      first = { app, late: closure([`${source}/components/page-component/market-home/roll-strip.vue`], modules) }
       // A window that only draws the phone's frame does without the app.
-      for (const first of closure([`${source}/main.ts`], modules)) app.delete(first)
+      for (const frame of closure([`${source}/main.ts`], modules)) {
+        first.app.delete(frame)
+        first.late.delete(frame)
+      }
     }
-    return app.has(id)
+    return first.app.has(id) ? 'app' : first.late.has(id) ? 'late' : null
   }
   return {
     minShareCount: 2,
     includeDependenciesRecursively: false,
     groups: [
-      { debugName: 'app', name: (id, modules) => (isApp(id, modules) ? 'app' : null) },
+      { debugName: 'first', name: pieceOf },
       {
         debugName: 'parts',
-        name: (id, modules) => (isApp(id, modules) ? null : 'parts'),
+        name: (id, modules) => (pieceOf(id, modules) ? null : 'parts'),
         entriesAware: true,
         entriesAwareMergeThreshold: TOO_SMALL,
       },
