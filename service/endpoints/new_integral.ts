@@ -6,9 +6,11 @@ import { prizeText } from '../records/rules'
 import { rounds } from './draws/records'
 import { overview } from './own-orders'
 import { convertPoints } from './purses'
+import { redemptions } from './redemptions'
 
 export const new_integral = {
   ...rounds,
+  ...redemptions,
   convert_balance: convertPoints,
   /** More about a prize. */
   content({ world, number }) {

@@ -97,11 +97,15 @@ const BANNERS = [
   ['#e0356b', '#ff9472'],
 ] as const
 
+/** At the head of a page: these lead nowhere. */
+const HEADS = new Map([['redeem', ['兑好礼', '输入兑换码，惊喜立刻到账']]])
+
 export function drawBanner(seed: string): string {
   const canvas = new Canvas()
   const dice = new Dice(`banner ${seed}`)
   const [from, to] = dice.pick(BANNERS)
-  const [slogan, promise] = dice.pick(SLOGANS)
+  const head = HEADS.get(seed)
+  const [slogan, promise] = head ?? dice.pick(SLOGANS)
   return canvas.finish(
     702,
     300,
@@ -122,8 +126,9 @@ export function drawBanner(seed: string): string {
         `font-weight="900" stroke="${shade(from, 0.3)}" stroke-width="8" stroke-linejoin="round" paint-order="stroke"`,
       ) +
       text(42, 174, 26, '#fff', promise, 'font-weight="500"') +
-      rect(42, 202, 126, 46, 23, '#fff') +
-      text(105, 233, 23, from, '去看看', 'text-anchor="middle" font-weight="700"'),
+      (head
+        ? ''
+        : rect(42, 202, 126, 46, 23, '#fff') + text(105, 233, 23, from, '去看看', 'text-anchor="middle" font-weight="700"')),
   )
 }
 

@@ -83,6 +83,16 @@ export const createArticles = (now: number): Article[] => [
     ),
   },
   {
+    id: 118,
+    type: 23,
+    title: '兑换规则',
+    content: paragraphs(
+      '1.每个兑换码只能使用一次，兑换后不退不换。',
+      '2.兑换所得会立即放入您的账户或卡券包，可在兑换记录中查看。',
+      '3.兑换码印在宣传单和纪念卡上，请妥善保管，不要转发给他人。',
+    ),
+  },
+  {
     id: 116,
     type: 16,
     title: '新人福利',

@@ -21,6 +21,7 @@ import { createLive } from './live'
 import { createTime, type Env } from './env'
 import { createParcels } from './parcels'
 import { createPartner } from './partner'
+import { createRedemptions } from './redemptions'
 import { createSales } from './sales/index'
 import { createPurchaseGifts } from './purchase-gifts'
 import { createSettings } from './settings'
@@ -78,6 +79,7 @@ export function createWorld(present: Env) {
     comments: createComments(env, goods.byId),
     lottery,
     advancements: createAdvancements(env, { ...lottery, ...goods, books, journal, parcels, sales }),
+    redemptions: createRedemptions(env, { books, coupons }),
     series: lottery.series,
     sms: createSms(env),
     shops: createShops(),

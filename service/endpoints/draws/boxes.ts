@@ -62,7 +62,7 @@ export const boxes = {
       openBgm: series.music ? 1 : 0,
       voiceUrl: series.music ? `/sound/${series.id}.wav` : '',
       windowContent: series.notice,
-      redeemCode: 0,
+      redeemCode: 1,
       open_preorder: world.lottery.orders.sellsAhead(series) ? 1 : 0,
       jj_open: series.collections.length ? 1 : 0,
       lottery_function: series.provable ? 2 : 1,
