@@ -5,6 +5,7 @@ import { refuse } from '../refusal'
 import { targetKinds, type Advancement, type Target } from '../world/advancements'
 import { yuan } from '../world/bank'
 import { beansFor, type Piece } from '../world/draws/bag'
+import { partnerStyle } from './partner-goods'
 
 /** Pieces of the same prize, in the order in which they came. */
 function byPrize(pieces: readonly Piece[]): Piece[][] {
@@ -125,6 +126,32 @@ export const advancement = {
     return { num: world.advancements.exchange(me(), target, piecesIn(call), receiver).num }
   },
 } satisfies Handlers<'blind_box'>
+
+const PAGE_SIZE = 10
+
+/** Goods of the partner; they wait among the orders until their owner has them sent out. */
+export const partnerAdvancement = {
+  avdance_stuff: (call) => materialsFor(call, call.world.advancements.find(partnerStyle(call, call.text('sku_id')).style.id)),
+  avdance_stuff_v2: (call) => materialsFor(call, { worth: call.cents('price') }),
+  save_advance(call) {
+    const { world, me, text } = call
+    const { style } = partnerStyle(call, text('sku_id'))
+    const { num } = world.advancements.exchange(me(), world.advancements.find(style.id), piecesIn(call))
+    const line = text('type') === 'car' && world.partner.carts.of(me().id).find((one) => one.style === style)
+    if (line) line.count -= num
+    world.partner.carts.remove(me().id, ({ count }) => count <= 0)
+    return { num }
+  },
+  user_avdance_order(call) {
+    const records = advancementsIn(call, call.text('month')).filter(({ target }) => target.kind === targetKinds.partner)
+    return pageOf(records, call.number('page', 1), call.number('limit', PAGE_SIZE)).rows.map((record) => ({
+      sku_name: record.target.name,
+      sku_num: record.num,
+      exchange_data: spentOn(record),
+      created_at: localDateTime(record.at),
+    }))
+  },
+} satisfies Handlers<'jd'>
 
 export const advancementMaterials = {
   get_advance_bag: (call) => materialsFor(call, targetIn(call, 'advance_id')),

@@ -3,6 +3,7 @@ import type { Handlers } from '../handler'
 import { refuse } from '../refusal'
 import { yuan } from '../world/bank'
 import { deliveryTo } from '../world/delivery'
+import { partnerAdvancement } from './advancement'
 import { partnerCheckout } from './checkout'
 import { partnerCart } from './carts'
 import { partnerGoods } from './partner-goods'
@@ -11,6 +12,7 @@ import { partnerOrders } from './partner-orders'
 
 export const jd = {
   ...partnerGoods,
+  ...partnerAdvancement,
   ...partnerCheckout,
   ...partnerLists,
   ...partnerCart,
