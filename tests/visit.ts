@@ -59,6 +59,7 @@ const realTimeout = globalThis.setTimeout.bind(globalThis)
 const realNow = performance.now.bind(performance)
 const realFetch = globalThis.fetch.bind(globalThis)
 const RealWebSocket = globalThis.WebSocket
+const RealUpload = globalThis.XMLHttpRequest
 const pause = (ms: number) => new Promise<void>((done) => realTimeout(done, ms))
 
 /** Tries again until it gives something, and fails with the last complaint. */
@@ -79,6 +80,12 @@ const seededDice = () => {
     return state / 2 ** 31
   }
 }
+
+const photo = (height: number) =>
+  new Promise<Blob>((done) => {
+    const canvas = Object.assign(document.createElement('canvas'), { width: 40, height })
+    canvas.toBlob((blob) => done(blob as Blob), 'image/png')
+  })
 
 /** A socket that ends in the visit's own service. */
 const socketTo = (service: Service) =>
@@ -119,6 +126,30 @@ const socketTo = (service: Service) =>
   }
 
 const sockets = new Set<{ close(): void }>()
+
+/** An upload that goes where the visit's requests go; half of it has left the phone at once. */
+class Upload {
+  upload: { onprogress?: (event: { loaded: number; total: number }) => void } = {}
+  onloadend?: () => void
+  status = 0
+  responseText = ''
+  responseURL = ''
+  private headers: Record<string, string> = {}
+  open(_: string, url: string) {
+    this.responseURL = new URL(url, location.href).href
+  }
+  setRequestHeader(name: string, value: string) {
+    this.headers[name] = value
+  }
+  async send(body: FormData) {
+    this.upload.onprogress?.({ loaded: 1, total: 2 })
+    const answer = await fetch(this.responseURL, { method: 'POST', headers: this.headers, body }).catch(() => undefined)
+    this.responseText = (await answer?.text()) ?? ''
+    this.status = answer?.status ?? 0
+    this.onloadend?.()
+  }
+  abort() {}
+}
 
 const TAPPABLE = 'button, a, [role=button], [role=tab], [role=menuitem], [role=switch], label, input, textarea'
 
@@ -185,6 +216,7 @@ export async function visit(
     return Response.json({ code: 0, msg: '', data: null, ...behaviour.how })
   }
   globalThis.WebSocket = socketTo(service) as unknown as typeof WebSocket
+  globalThis.XMLHttpRequest = Upload as unknown as typeof XMLHttpRequest
 
   const original = { feedback: { ...phone.feedback }, device: { ...phone.device } }
   if (platform === 'android') {
@@ -226,6 +258,7 @@ export async function visit(
     Object.assign(phone.device, original.device)
     globalThis.fetch = realFetch
     globalThis.WebSocket = RealWebSocket
+    globalThis.XMLHttpRequest = RealUpload
   }
 
   const screen = () => element.querySelector('.phone-screen') as HTMLElement
@@ -309,6 +342,11 @@ export async function visit(
       input.dispatchEvent(new Event('change', { bubbles: true }))
       await pause(0)
     },
+    /** The person's album: pictures so many px high. The app gets as many as it takes. */
+    hasPhotos: (...heights: number[]) =>
+      vi.spyOn(phone.files, 'chooseImage').mockImplementation(({ count = 1 } = {}) =>
+        Promise.all(heights.slice(0, count).map(async (height) => phone.files.keep(await photo(height)))),
+      ),
     /** Taps beside the sheet or dialog in front. */
     async tapBeside() {
       const overlays = [...screen().querySelectorAll<HTMLElement>('.van-overlay')].filter(isVisible)

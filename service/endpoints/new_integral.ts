@@ -4,6 +4,7 @@ import { answer, pageOf, type Handlers } from '../handler'
 import { refuse } from '../refusal'
 import { prizeText } from '../records/rules'
 import { rounds } from './draws/records'
+import { kefu } from './help'
 import { overview } from './own-orders'
 import { convertPoints } from './purses'
 import { redemptions } from './redemptions'
@@ -19,6 +20,7 @@ export const new_integral = {
   },
   config: ({ world }) => world.settings,
   overview,
+  kefu,
   my_message: () => ({ unReadNum: [] }),
   version: () => ({ version: appIdentity.runtimeVersion }),
   /** Its token proves the chosen account; both must belong to one phone number. */

@@ -6,6 +6,7 @@ import { partnerFreight } from './carts'
 import { bagCategoryList } from './draws/bag'
 import { forecastLists } from './draws/forecasts'
 import { seriesLists } from './draws/lists'
+import { helpCentre } from './help'
 import { tracking } from './tracking'
 
 const BOX_HOME = '/pages/index/index'
@@ -43,6 +44,7 @@ export const question = {
   ...seriesLists,
   ...forecastLists,
   ...tracking,
+  ...helpCentre,
   bagCategoryList,
   /** What is in a person's wallets. */
   wallets({ world, me }) {

@@ -1,5 +1,6 @@
 import { drawBadge, drawLevel, drawMedal, drawStamp, drawTab, drawTier } from './badges'
 import { drawBoxHome } from './box-home'
+import { drawContactCode } from './contact-code'
 import { drawCoupon } from './coupons'
 import { drawFigure } from './figure/figure'
 import { drawGoods } from './goods'
@@ -38,6 +39,7 @@ const FAMILIES = new Map<string, Draw>([
   ['tab', drawTab],
   ['icon', drawIcon],
   ['order', drawOrder],
+  ['contact', drawContactCode],
   ['prompt', drawPrompt],
   ['purse', drawPurse],
 ])

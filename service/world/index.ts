@@ -12,6 +12,8 @@ import { createCarts } from './carts'
 import { createCatalogues } from './catalogues'
 import { createComments } from './comments'
 import { createCoupons } from './coupons'
+import { createFeedback } from './feedback'
+import { createHelp } from './help'
 import { createIdentities } from './identities'
 import { createLottery } from './draws/index'
 import { createVisitors } from './draws/visitors'
@@ -77,6 +79,8 @@ export function createWorld(present: Env) {
     sales,
     purchaseGifts: createPurchaseGifts({ books, coupons, journal, sales }),
     comments: createComments(env, goods.byId),
+    help: createHelp(),
+    feedback: createFeedback(env),
     lottery,
     advancements: createAdvancements(env, { ...lottery, ...goods, books, journal, parcels, sales }),
     redemptions: createRedemptions(env, { books, coupons }),

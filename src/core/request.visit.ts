@@ -41,10 +41,11 @@ test('the token goes to the API and to nobody else', async () => {
   const sent = vi.spyOn(device.net, 'send').mockResolvedValue('{"code":0}')
   const addresses = [api.user.user_info, 'https://kefu.vexo.example/api/user', '/img/x.png']
   for (const url of addresses) await request({ url })
-  await upload({ url: addresses[1], filePath: 'data:,x' })
-  const tokens = sent.mock.calls.map(([{ headers }]) => headers?.['X-Access-Token'])
-  expect(tokens).toEqual([token.get(), undefined, undefined, undefined])
-  expect(sent.mock.calls[1][0].headers).toEqual({})
+  const uploaded = vi.spyOn(device.net, 'upload').mockResolvedValue('{"code":0}')
+  for (const url of [api.upload.file, addresses[1]]) await upload({ url, filePath: 'data:,x' })
+  const tokens = [...sent.mock.calls, ...uploaded.mock.calls].map(([{ headers }]) => headers?.['X-Access-Token'])
+  expect(tokens).toEqual([token.get(), undefined, undefined, token.get(), undefined])
+  expect([sent.mock.calls[1][0].headers, uploaded.mock.calls[1][0].headers]).toEqual([{}, {}])
 })
 
 test('a token that the service no longer knows ends the login, a newer one stays', async () => {

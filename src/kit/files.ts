@@ -18,9 +18,13 @@ export interface Files {
     name: string
     headers: Record<string, string>
     form: Record<string, string>
+    /** Hears how much has left the phone, from 0 to 1. */
+    onProgress?: (share: number) => void
   }): Promise<string>
   /** A local path for a picture made in the app. */
   keep(blob: Blob): string
+  /** Nobody shows or sends this local file any more. */
+  drop(path: string): void
 }
 
 const LONGEST_SIDE = 1280
@@ -62,7 +66,13 @@ export const files: Files = {
       width: picture.naturalWidth * scale,
       height: picture.naturalHeight * scale,
     })
-    canvas.getContext('2d')?.drawImage(picture, 0, 0, canvas.width, canvas.height)
+    const paper = canvas.getContext('2d')
+    if (paper) {
+      // Photographs can't be seen through.
+      paper.fillStyle = '#fff'
+      paper.fillRect(0, 0, canvas.width, canvas.height)
+      paper.drawImage(picture, 0, 0, canvas.width, canvas.height)
+    }
     const blob = await new Promise<Blob | null>((done) => canvas.toBlob(done, 'image/jpeg', quality))
     return blob ? URL.createObjectURL(blob) : path
   },
@@ -78,11 +88,12 @@ export const files: Files = {
     })
     link.click()
   },
-  async upload({ url, filePath, name, headers, form }) {
+  async upload({ url, filePath, name, headers, form, onProgress }) {
     const body = new FormData()
     body.append(name, await net.download(filePath), 'picture.jpg')
     for (const [key, value] of Object.entries(form)) body.append(key, value)
-    return net.send({ url, method: 'POST', headers, body })
+    return net.upload({ url, headers, body, onProgress })
   },
   keep: (blob) => URL.createObjectURL(blob),
+  drop: (path) => URL.revokeObjectURL(path),
 }

@@ -5,12 +5,22 @@ export interface NetRequest {
   url: string
   method?: 'GET' | 'POST'
   headers?: Record<string, string>
-  body?: string | FormData
+  body?: string
+}
+
+export interface NetUpload {
+  url: string
+  headers: Record<string, string>
+  body: FormData
+  /** Hears how much has left the phone, from 0 to 1. */
+  onProgress?: (share: number) => void
 }
 
 export interface Net {
   /** The answer's text; rejects when nothing usable arrives in time, or when the address sends on to another. */
   send(request: NetRequest): Promise<string>
+  /** The same for what is large: it may take as long as it needs, if only something moves. */
+  upload(request: NetUpload): Promise<string>
   download(url: string): Promise<Blob>
   /** A connection that nobody takes up in time ends with an error. */
   connect(url: string): WebSocket
@@ -33,8 +43,35 @@ async function fetchInTime<T>(url: string, init: RequestInit, read: (response: R
   }
 }
 
+/** `fetch` can't tell how far a body has come. */
+const upload = ({ url, headers, body, onProgress }: NetUpload) =>
+  new Promise<string>((resolve, reject) => {
+    const request = new XMLHttpRequest()
+    let silence: ReturnType<typeof setTimeout>
+    const listen = () => {
+      clearTimeout(silence)
+      silence = setTimeout(() => request.abort(), NETWORK_TIMEOUT)
+    }
+    request.open('POST', url)
+    for (const [name, value] of Object.entries(headers)) request.setRequestHeader(name, value)
+    request.upload.onprogress = ({ loaded, total }) => {
+      listen()
+      onProgress?.(total ? loaded / total : 0)
+    }
+    request.onloadend = () => {
+      clearTimeout(silence)
+      const { status, responseText, responseURL } = request
+      const isFromThere = responseURL === new URL(url, location.href).href
+      if (status === 200 && isFromThere) resolve(responseText)
+      else reject(new Error(`${status || 'no answer'}`))
+    }
+    listen()
+    request.send(body)
+  })
+
 export const net: Net = {
   send: ({ url, ...init }) => fetchInTime(url, { ...init, redirect: 'error' }, (response) => response.text()),
+  upload,
   download: (url) => fetchInTime(url, {}, (response) => response.blob()),
   connect(url) {
     const socket = new WebSocket(new URL(url, location.href.replace(/^http/, 'ws')))

@@ -1,0 +1,29 @@
+import { refuse } from '../refusal'
+import type { Account } from './accounts'
+import type { Env } from './env'
+
+/** What somebody has told us. */
+export interface Feedback {
+  id: number
+  person: Account
+  at: number
+  /** The name of what it is about; empty when they didn't say. */
+  subject: string
+  text: string
+  pictures: string[]
+  mobile: string
+}
+
+const FIRST_ID = 700_001
+
+export function createFeedback({ now }: Env) {
+  const all: Feedback[] = []
+
+  return {
+    give: (feedback: Omit<Feedback, 'id' | 'at'>): void => void all.push({ ...feedback, id: FIRST_ID + all.length, at: now() }),
+    /** The latest first. */
+    of: (person: Account): Feedback[] => all.filter((feedback) => feedback.person === person).reverse(),
+    own: (person: Account, wanted: number): Feedback =>
+      all.find(({ id, person: giver }) => id === wanted && giver === person) ?? refuse('反馈不存在'),
+  }
+}

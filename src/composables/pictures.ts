@@ -1,0 +1,112 @@
+import { reactive } from 'vue'
+import { api } from '@/core/api'
+import { upload } from '@/core/upload'
+import { codes } from '@/domain/api-response'
+import { phone } from '@/kit'
+import { readJson } from '@/kit/query'
+import { tell } from './action'
+import { useLife, type Life } from './life'
+import { loginFirst } from './login-first'
+
+export interface AttachedPicture {
+  /** As it was chosen. */
+  original: string
+  /** Made small, to be shown and sent; empty until then. */
+  path: string
+  /** At the servers, once it is there. */
+  url: string
+  /** How much of it has left the phone, from 0 to 1. */
+  progress: number
+  state: 'sending' | 'sent' | 'failed'
+}
+
+/** Pictures that go along with a form. */
+export interface AttachedPictures {
+  most: number
+  /** As they were chosen. */
+  all: AttachedPicture[]
+  /** The addresses of those that are there, as they arrived. */
+  urls: string[]
+  /** The person chooses some: they are on their way at once. */
+  add(): Promise<void>
+  retry(picture: AttachedPicture): void
+  remove(picture: AttachedPicture): void
+  /** Waits for those on their way. Gives whether all are there. */
+  arrive(): Promise<boolean>
+}
+
+const FAILED = '上传图片失败'
+/** Higher ones are made smaller, in px. */
+const SMALL = 200
+const QUALITY = 0.6
+
+async function madeSmall(path: string): Promise<string> {
+  const { height } = await phone.files.imageSize(path)
+  return height > SMALL ? phone.files.compressImage(path, QUALITY) : path
+}
+
+/** Gives its address at the servers. */
+async function deliver(filePath: string, onProgress: (share: number) => void): Promise<string> {
+  const { data } = await upload({ url: api.upload.file, filePath, fileType: 'image', onProgress })
+  const answer = readJson(data)
+  if (answer?.code === codes.ok && answer.data?.url) return answer.data.url
+  throw answer
+}
+
+export function createPictures(life: Life, most: number): AttachedPictures {
+  const underWay = new Set<Promise<void>>()
+
+  async function send(picture: AttachedPicture): Promise<void> {
+    Object.assign(picture, { state: 'sending', progress: 0 })
+    try {
+      picture.path ||= await madeSmall(picture.original)
+      const url = await deliver(picture.path, (share) => (picture.progress = share))
+      if (!list.all.includes(picture)) return
+      Object.assign(picture, { url, state: 'sent' })
+      list.urls.push(url)
+    } catch (failure) {
+      if (!list.all.includes(picture)) return
+      picture.state = 'failed'
+      const { msg } = (failure ?? {}) as { msg?: string }
+      tell(msg ? `${FAILED}：${msg}` : FAILED)
+    }
+  }
+
+  function start(picture: AttachedPicture): void {
+    const way = life.keep(send(picture)).finally(() => underWay.delete(way))
+    underWay.add(way)
+  }
+
+  const forget = ({ original, path }: AttachedPicture) => [original, path].forEach(phone.files.drop)
+
+  const list: AttachedPictures = reactive({
+    most,
+    all: [] as AttachedPicture[],
+    urls: [] as string[],
+    async add() {
+      if (!loginFirst()) return
+      const paths = await phone.files.chooseImage({ count: most - list.all.length }).catch(() => [])
+      const place = list.all.length
+      const chosen = paths.slice(0, most - place)
+      list.all.push(...chosen.map((original) => ({ original, path: '', url: '', progress: 0, state: 'sending' as const })))
+      list.all.slice(place).forEach(start)
+    },
+    retry(picture: AttachedPicture) {
+      if (picture.state === 'failed') start(picture)
+    },
+    remove(picture: AttachedPicture) {
+      list.all = list.all.filter((other) => other !== picture)
+      list.urls = list.urls.filter((url) => url !== picture.url)
+      forget(picture)
+    },
+    async arrive() {
+      while (underWay.size) await Promise.all(underWay)
+      return list.all.every(({ state }) => state === 'sent')
+    },
+  })
+  life.own(() => list.all.splice(0).forEach(forget))
+  return list
+}
+
+/** Pictures that the person adds to a form of this page, at most so many. */
+export const usePictures = (most: number): AttachedPictures => createPictures(useLife(), most)
