@@ -344,9 +344,11 @@ export async function visit(
     },
     /** The person's album: pictures so many px high. The app gets as many as it takes. */
     hasPhotos: (...heights: number[]) =>
-      vi.spyOn(phone.files, 'chooseImage').mockImplementation(({ count = 1 } = {}) =>
-        Promise.all(heights.slice(0, count).map(async (height) => phone.files.keep(await photo(height)))),
-      ),
+      vi
+        .spyOn(phone.files, 'chooseImage')
+        .mockImplementation(({ count = 1 } = {}) =>
+          Promise.all(heights.slice(0, count).map(async (height) => phone.files.keep(await photo(height)))),
+        ),
     /** Taps beside the sheet or dialog in front. */
     async tapBeside() {
       const overlays = [...screen().querySelectorAll<HTMLElement>('.van-overlay')].filter(isVisible)

@@ -12,13 +12,9 @@ export interface UploadOptions {
 }
 
 /** Sends a local file to the servers; `data` of the result is their answer as JSON text, whatever its code. */
-export async function upload({
-  url = '',
-  filePath = '',
-  fileName = '',
-  mch_id = 0,
-  onProgress,
-}: UploadOptions = {}): Promise<{ data: string }> {
+export async function upload({ url = '', filePath = '', fileName = '', mch_id = 0, onProgress }: UploadOptions = {}): Promise<{
+  data: string
+}> {
   const headers = await buildRequestHeaders({ url }, 'file')
   const form = { file_path: filePath, file_name: fileName, mch_id: String(mch_id) }
   return { data: await phone.files.upload({ url, filePath, name: 'file', headers, form, onProgress }) }
