@@ -92,7 +92,41 @@ const habits: Record<string, (life: Life) => Promise<void>> = {
     const { code } = await asks('new_integral.convert_balance')
     if (!code) told({ points: -points, cash: points * 14 })
   },
+
+  /** Buys a member card, or has what today brings of the one in force. */
+  async holdsCards({ asks, told, pick, world, person }) {
+    const [card] = (await asks('question.myMonthlyList', { status: 2 })).data
+    if (card) {
+      const { is_get, award_json } = (await asks('question.myMonthlyDetail', { id: card.id })).data
+      const { code } = await asks('question.monthlyClaimBenefits', { code: card.code })
+      expect(code).toBe(is_get ? 1 : 0)
+      if (!code) told(worthOf(award_json))
+      return
+    }
+    const { id, price } = pick((await asks('question.monthlyList', { type: pick([1, 2]) })).data) as { id: number; price: string }
+    const { data } = await asks('question.monthlyOrderCreate', { id, pay_price: price, send_price: 0 })
+    if (!data) return
+    world.bank.pay(`out_trade_no=${data.pay_id}`)
+    told({ experience: toCents(price) })
+    const [bought] = (await asks('question.myMonthlyList', { status: 1 })).data
+    expect((await asks('question.monthlyActivation', { id: bought.id })).code).toBe(0)
+    expect(person.holdsCard).toBe(true)
+  },
+
+  async redeems({ asks, told }) {
+    const { code } = await asks('new_integral.doExchange', { code: 'VEXO2026' })
+    if (!code) told({ points: 500 })
+  },
 }
+
+/** What rewards say: "50积分", "1岚豆". */
+const worthOf = (awards: { name: string }[]): Told =>
+  Object.fromEntries(
+    awards.flatMap(({ name }) => {
+      const [, amount, unit] = /^(\d+)(积分|岚豆)$/.exec(name) ?? []
+      return unit ? [[unit === '积分' ? 'points' : 'beans', Number(amount) * (unit === '积分' ? 1 : 100)]] : []
+    }),
+  )
 
 test('after a month of a hundred people, every purse holds what its owner was told, and its book says why', async () => {
   const shop = openShop()
@@ -140,5 +174,5 @@ test('after a month of a hundred people, every purse holds what its owner was to
       expect(before).toBe(held)
     }
   }
-  expect([...kinds].sort()).toEqual(['bonus', 'conversion', 'opening', 'postage', 'purchase', 'refund', 'trade'])
+  expect([...kinds].sort()).toEqual(['bonus', 'conversion', 'opening', 'postage', 'purchase', 'refund', 'reward', 'trade'])
 })

@@ -7,6 +7,7 @@ import { bagCategoryList } from './draws/bag'
 import { forecastLists } from './draws/forecasts'
 import { seriesLists } from './draws/lists'
 import { helpCentre } from './help'
+import { memberCards } from './member-cards'
 import { tracking } from './tracking'
 
 const BOX_HOME = '/pages/index/index'
@@ -43,6 +44,7 @@ export const question = {
   ...partnerFreight,
   ...seriesLists,
   ...forecastLists,
+  ...memberCards,
   ...tracking,
   ...helpCentre,
   bagCategoryList,
@@ -73,5 +75,4 @@ export const question = {
     }
   },
   homeBanner: ({ text }) => ({ blind_box_banner_list: bannersOf(text('pageShow')) }),
-  monthlyAutoSend: () => null,
 } satisfies Handlers<'question'>

@@ -24,6 +24,8 @@ export interface Account {
   realName: string
   cardNo: string
   headFrame: string
+  /** A member card of theirs is in force. */
+  holdsCard: boolean
   /** Kinds of coupons that were given for registering, until the person has heard of them. */
   welcome: number[]
 }
@@ -92,6 +94,7 @@ export function createAccounts(books: Books) {
       realName: '',
       cardNo: '',
       headFrame: '',
+      holdsCard: false,
       welcome: [],
       ...seed,
     }
@@ -125,7 +128,7 @@ export const userInfo = (account: Account): UserInfo => ({
   identity: { is_admin: account.isAdmin ? 1 : 0, level_name: account.level },
   integral: account.purse.points,
   head_frame: account.headFrame,
-  is_vip_card_user: 0,
+  is_vip_card_user: account.holdsCard ? 1 : 0,
   bind_account_applies: 0,
   cardNo: account.cardNo.replace(/^(.{4}).*(.{2})$/, '$1************$2'),
   realName: account.realName,

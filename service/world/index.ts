@@ -22,6 +22,7 @@ import { createJournal } from './journal'
 import { createLive } from './live'
 import { createTime, type Env } from './env'
 import { createParcels } from './parcels'
+import { createMemberCards } from './member-cards/index'
 import { createPartner } from './partner'
 import { createRedemptions } from './redemptions'
 import { createSales } from './sales/index'
@@ -83,6 +84,11 @@ export function createWorld(present: Env) {
     feedback: createFeedback(env),
     lottery,
     advancements: createAdvancements(env, { ...lottery, ...goods, books, journal, parcels, sales }),
+    memberCards: createMemberCards(env, {
+      ...{ agenda, bank, books, coupons, journal },
+      guests: visitors,
+      collector: accounts.all[0],
+    }),
     redemptions: createRedemptions(env, { books, coupons }),
     series: lottery.series,
     sms: createSms(env),

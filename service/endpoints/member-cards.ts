@@ -1,0 +1,172 @@
+import { localDate, localDateTime } from '../../src/domain/dates'
+import { answer, pageOf, type Call, type Handlers } from '../handler'
+import { refuse } from '../refusal'
+import type { Account } from '../world/accounts'
+import { yuan } from '../world/bank'
+import type { CardNews, OwnedCard } from '../world/member-cards/index'
+import type { CardKind } from '../world/member-cards/kinds'
+
+const types = { 7: 1, 30: 2 } as const
+
+/** What the lists of draws ask for: those that wait, that were won, and that were lost. */
+const outcomes = { won: 1, lost: 2, waiting: 5 } as const
+
+const rightsOf = ({ days, awards, isSent }: CardKind): string =>
+  [
+    `<p>持卡期间，每天可领取：${awards.map(({ name }) => name).join('、')}。</p>`,
+    `<p>商城带有 S-VIP 标记的商品，持卡期间享受会员卡折扣。</p>`,
+    `<p>${isSent ? '每日权益打开应用即自动到账。' : '每日权益需手动领取，当天未领取会失效。'}</p>`,
+    `<p>激活当天起 ${days} 天内有效；同款会员卡生效期间再次激活，将在其到期后接续生效。</p>`,
+  ].join('')
+
+const kindIn = ({ world, number }: Call, key: string) => world.memberCards.kindOf(number(key))
+
+const entryOf = ({ draw }: CardKind, account?: Account) => draw?.entries.find(({ person }) => person === account)
+
+const offer = (kind: CardKind, account?: Account) => ({
+  id: kind.id,
+  name: kind.name,
+  image: kind.picture,
+  price: yuan(kind.price),
+  is_card_lottery: Boolean(kind.draw),
+  isJoin: entryOf(kind, account)?.code ?? '',
+  joinNum: kind.draw?.entries.length ?? 0,
+  is_draw: Boolean(kind.draw?.won),
+  end_time: kind.draw ? localDateTime(kind.draw.at) : '',
+})
+
+const ownedRecord = ({ id, code, kind, from, to }: OwnedCard) => ({
+  id,
+  code,
+  name: kind.name,
+  image: kind.picture,
+  efficacy_at: from === undefined ? '' : localDateTime(from),
+  lose_efficacy_at: to ? localDateTime(to) : '',
+})
+
+const newsRecord = ({ id, kind, type, at }: CardNews) => ({
+  ...{ id, card_id: kind.id, type, created_at: localDateTime(at) },
+  ...{ image: kind.picture, name: kind.name, price: yuan(kind.price) },
+})
+
+/** A person's draws with one outcome; they are told with the time of the draw. */
+function drawsOf({ world, me }: Call, wanted: number) {
+  const person = me()
+  return world.memberCards.kinds.flatMap((kind) => {
+    const { draw, id, picture, name, price } = kind
+    const entry = entryOf(kind, person)
+    if (!draw || !entry) return []
+    const outcome = !draw.won ? outcomes.waiting : draw.won.includes(entry) ? outcomes.won : outcomes.lost
+    if (outcome !== wanted) return []
+    return [{ id, card_id: id, type: 0, created_at: localDateTime(draw.at), image: picture, name, price: yuan(price) }]
+  })
+}
+
+/** What came of every day since a card began, the latest first. Today counts once its rewards were given. */
+function daysOf({ world }: Call, { kind, from = Infinity, to, given }: OwnedCard) {
+  const today = localDate(world.now())
+  const days = []
+  for (let day = new Date(from).setHours(0, 0, 0, 0); day < Math.min(to, world.now()); day = new Date(day).setHours(24)) {
+    const at = given.get(localDate(day))
+    if (at === undefined && localDate(day) === today) break
+    days.push({ name: kind.awards.map(({ name }) => name), created_at: localDateTime(at ?? day), type: at === undefined ? 2 : 1 })
+  }
+  return days.reverse()
+}
+
+export const memberCards = {
+  monthlyList(call) {
+    const kinds = call.world.memberCards.kinds.filter(({ days }) => types[days] === call.number('type', 1))
+    return pageOf(kinds, call.number('page', 1), call.number('limit', 10)).rows.map((kind) => offer(kind, call.account))
+  },
+  /** Whoever reads their news has seen it. */
+  monthlyMessageList(call) {
+    const { world, me, number } = call
+    const [wanted, page, limit] = [number('type'), number('page', 1), number('limit', 10)]
+    if (wanted) return pageOf(drawsOf(call, wanted), page, limit).rows
+    const { rows } = pageOf(world.memberCards.newsFor(me()), page, limit)
+    for (const entry of rows) entry.seen = true
+    return rows.map(newsRecord)
+  },
+  monthlyMessageCount: ({ world, account }) =>
+    account ? world.memberCards.newsFor(account).filter(({ seen }) => !seen).length : 0,
+
+  getCardDetail(call) {
+    const kind = kindIn(call, 'card_id')
+    const { limit, stock, left, days } = kind
+    return {
+      ...offer(kind, call.account),
+      type: types[days],
+      purchase_limit: limit,
+      stock,
+      stock_current: left,
+      detail_image: rightsOf(kind),
+    }
+  },
+  monthlyOrderCreate(call) {
+    const { world, me, cents, number } = call
+    if (cents('pay_price') !== kindIn(call, 'id').price) refuse('价格已变化，请重新确认')
+    return { pay_id: world.memberCards.order(me(), number('id')) }
+  },
+  checkMonthlyStock: ({ world, me, text }) => void world.bank.due(me(), text('id')),
+
+  drawLotteryDetail(call) {
+    const { account, number } = call
+    const kind = kindIn(call, number('card_id') ? 'card_id' : 'id')
+    const { draw } = kind
+    const won = draw?.won?.some(({ person }) => person === account)
+    const isBought = account && call.world.memberCards.of(account).some((card) => card.kind === kind)
+    return {
+      ...offer(kind, account),
+      is_draw: draw?.won ? 1 : 0,
+      stock: draw?.winners ?? kind.stock,
+      avatar: account?.avatar ?? '',
+      nickname: account?.nickname ?? '',
+      memo: draw?.terms ?? [],
+      draw: draw?.won && {
+        detail_json: draw.won.map(({ person, code }) => ({
+          ...{ avatar: person.avatar, nickname: person.nickname, code },
+          myDraw: person === account,
+        })),
+        my: won,
+        is_buy: Boolean(isBought),
+      },
+      detail_image: rightsOf(kind),
+    }
+  },
+  drawLottery({ world, me, number }) {
+    world.memberCards.join(me(), number('id'))
+    return answer({ msg: '报名成功' })
+  },
+
+  myMonthlyList({ world, me, number }) {
+    const { of, stateOf } = world.memberCards
+    const cards = of(me()).filter((card) => stateOf(card) === number('status', 2))
+    return pageOf(cards, number('page', 1), number('limit', 10)).rows.map(ownedRecord)
+  },
+  myMonthlyDetail({ world, me, number }) {
+    const card = world.memberCards.own(me(), number('id'))
+    const isGiven = world.memberCards.isGiven(card)
+    return {
+      ...ownedRecord(card),
+      card_id: card.kind.id,
+      is_auto_send: card.kind.isSent ? 1 : 0,
+      is_get: isGiven,
+      award_json: card.kind.awards.map(({ type, name }) => ({ type, name })),
+      detail_image: rightsOf(card.kind),
+    }
+  },
+  monthlyActivation({ world, me, number }) {
+    world.memberCards.activate(me(), number('id'))
+    return answer({ msg: '激活成功' })
+  },
+  monthlyClaimBenefits({ world, me, text }) {
+    world.memberCards.claim(me(), text('code'))
+    return answer({ msg: '领取成功' })
+  },
+  getBenefitsList: (call) =>
+    pageOf(daysOf(call, call.world.memberCards.own(call.me(), call.number('id'))), call.number('page', 1)).rows,
+  monthlyAutoSend({ world, account }) {
+    if (account) world.memberCards.send(account)
+  },
+} satisfies Handlers<'question'>
