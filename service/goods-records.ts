@@ -4,7 +4,7 @@ import { couponTypes } from '../src/domain/coupon'
 import { couponRecord } from './coupon-records'
 import { userInfo, type Account } from './world/accounts'
 import { yuan } from './world/bank'
-import type { FlashSaleTime, Goods, GoodsStyle } from './world/goods'
+import { memberPrice, type FlashSaleTime, type Goods, type GoodsStyle } from './world/goods'
 import type { World } from './world/index'
 import { waresOf } from './world/coupons'
 
@@ -57,7 +57,7 @@ export const goodsAttributes = (world: World, goods: Goods, account?: Account) =
     id: style.id,
     attr_list: choiceOf(goods, style),
     price: yuan(style.price),
-    price_member: goods.memberPrice ? yuan(Math.round((style.price * goods.memberPrice) / goods.price)) : yuan(style.price),
+    price_member: yuan(memberPrice(goods, style)),
     stock: style.stock,
     pic_url: style.picture,
     no: `VX${style.id}`,

@@ -10,6 +10,7 @@ import { defaults } from './default-group'
 import { goods } from './goods'
 import { index } from './index-group'
 import { jd } from './jd'
+import { mallCheckout as mch } from './mall-checkout'
 import { member } from './member'
 import { new_integral } from './new_integral'
 import { new_order } from './new_order'
@@ -47,6 +48,7 @@ const groups = {
   integral_mall,
   jd,
   market,
+  mch,
   member,
   new_integral,
   new_order,

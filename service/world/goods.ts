@@ -1,4 +1,5 @@
 import type { AttrGroup } from '../../src/domain/goods'
+import type { DeliveryWay } from '../../src/domain/order-form'
 import { Dice } from '../pictures/dice'
 import type { Value, Ware } from './wares'
 
@@ -81,7 +82,7 @@ export interface Goods {
   negotiable: boolean
   withdrawn: boolean
   /** How it comes to its buyer: by parcel, by the shop's own couriers, or not at all: one fetches it. */
-  delivery: 'express' | 'city' | 'offline'
+  delivery: DeliveryWay
   /** Pieces that one order must have at least. */
   least: number
   /** Pieces that one person may buy; 0 for any number. */
@@ -113,6 +114,10 @@ export function priceAt(goods: Goods, { price }: GoodsStyle, now: number): numbe
   const sale = saleAt(goods, now)
   return sale ? Math.round((price * sale.price) / goods.price / 10) * 10 : price
 }
+
+/** What a style costs in the mall, whose buyers are all members; in cents. */
+export const memberPrice = ({ memberPrice, price }: Goods, style: GoodsStyle): number =>
+  memberPrice ? Math.round((style.price * memberPrice) / price) : style.price
 
 /** What a catalogue decides about one of its goods. */
 export interface GoodsPlan {

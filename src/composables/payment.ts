@@ -250,3 +250,5 @@ export function usePayment({ purchase, pay, result, onOutcome }: PaymentOptions)
     hurry: () => wake(),
   }
 }
+
+export type Payment = ReturnType<typeof usePayment>

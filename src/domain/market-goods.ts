@@ -1,4 +1,5 @@
 import type { Sku } from './goods'
+import type { DeliveryWay } from './order-form'
 
 /** A coloured word on a goods of the market. */
 export interface MarketLabel {
@@ -84,7 +85,7 @@ export interface MarketCartLine extends MarketOrderLine {
   /** For the mall: whose goods it is, how it comes to its buyer, and the options as an order names them. */
   mch_id?: number | string
   mch_name?: string
-  delivery?: 'express' | 'city' | 'offline'
+  delivery?: DeliveryWay
   attr_list?: Sku['attr_list']
   attr_id?: number | string
 }

@@ -7,10 +7,10 @@ import type { Books } from '../books'
 import { issueCard } from '../card-goods'
 import type { createCoupons } from '../coupons'
 import type { Env } from '../env'
-import { styleName } from '../goods'
+import { memberPrice, styleName } from '../goods'
 import type { Journal } from '../journal'
 import type { Parcels } from '../parcels'
-import type { createStock } from '../stock'
+import type { createStock, Pieces } from '../stock'
 import {
   paidFor,
   paymentOf,
@@ -66,13 +66,19 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
   const listeners = new Set<(order: Order) => void>()
   const prices = createPrices(coupons)
 
-  const linesOf = ({ pieces, given }: Pick<Wish, 'pieces' | 'given'>): Line[] =>
+  /** In cents, for one. */
+  const priceOfOne = (seller: Seller, { goods, style, inSale }: Pieces): number => {
+    if (inSale && goods.flashSale) return goods.flashSale.price
+    return seller === 'mall' ? memberPrice(goods, style) : style.price
+  }
+
+  const linesOf = ({ seller, pieces, given }: Pick<Wish, 'seller' | 'pieces' | 'given'>): Line[] =>
     pieces.map(({ goods, style, count, inSale }, index) => ({
       ...{ goods, style, count, inSale, id: index + 1 },
       name: goods.name,
       options: styleName(goods, style),
       picture: style.picture || goods.cover,
-      price: given ? 0 : inSale && goods.flashSale ? goods.flashSale.price : style.price,
+      price: given ? 0 : priceOfOne(seller, { goods, style, count, inSale }),
       points: given ? 0 : style.points,
       secrets: [],
     }))

@@ -1,9 +1,8 @@
-import { reactive } from 'vue'
 import { tell } from '@/composables/action'
 import { useLife } from '@/composables/life'
 import { loginFirst } from '@/composables/login-first'
+import type { Payment } from '@/composables/payment'
 import { phone } from '@/kit'
-import { onPage } from '@/kit/page-hooks'
 import { usePlacing, type Order, type PlacingOptions } from './placing'
 
 /** What makes one checkout differ from another. Its blocks stand beside this file and in `page-component/checkout`. */
@@ -14,32 +13,50 @@ export interface CheckoutOptions extends PlacingOptions {
   complete?(): unknown
   /** Why this can't be ordered, in the order in which it is told: words for the person, or `true` when they have been told already. */
   obstacle(): string | true | undefined
-  question(): string
+  /** Nothing where the person still confirms the payment itself. */
+  question(): string | undefined
   /** What the person sees at the question is what is ordered, at that total. */
   order(): Order
   /** The servers refused: what stands on the page may be out of date. */
   onRefused?(): void
 }
 
+/**
+ * Whether no order for the same waits for its payment, or may be paid by now. One that was left in the middle of its payment is paid
+ * from the orders, not made again.
+ */
+export async function isNothingDue(payment: Payment, showUnpaid: () => unknown): Promise<boolean> {
+  if (!(await payment.settleEarlier())) return false
+  if (!(await payment.isDue())) return true
+  const content = '您已提交过该订单，请在待付款中继续付款'
+  await phone.feedback.showModal({ title: '温馨提示', content, showCancel: false })
+  showUnpaid()
+  return false
+}
+
 /** From the button to the order: the checks, the question, and one order. */
 export function useCheckout(options: CheckoutOptions) {
   const life = useLife()
   const placing = usePlacing(options)
-  const state = reactive({ isAsking: false })
+  /** The question is on the screen, or answered with yes. */
+  let isAsked = false
+  /** Of several taps the last one counts: earlier ones may wait for what nobody needs any more. */
+  let latest = 0
 
-  async function ask(): Promise<void> {
-    if (!(await placing.isFree(options.order()))) return
-    if (options.isFree && !(await options.isFree())) return
+  async function ask(isCurrent: () => boolean): Promise<void> {
+    if (!(await placing.isFree(options.order())) || !isCurrent()) return
+    if ((options.isFree && !(await options.isFree())) || !isCurrent()) return
     await options.complete?.()
+    if (!isCurrent()) return
     const obstacle = options.obstacle()
     if (obstacle) return obstacle === true ? undefined : tell(obstacle)
+    isAsked = true
     const order = options.order()
-    const { confirm } = await life.keep(phone.feedback.showModal({ title: '温馨提示', content: options.question() }))
+    const content = options.question()
+    const asked = content ? phone.feedback.showModal({ title: '温馨提示', content }) : Promise.resolve({ confirm: true })
+    const { confirm } = await life.keep(asked)
     if (confirm && !(await placing.place(order, '支付中...'))) options.onRefused?.()
   }
-
-  // What the page asks for when it comes up again takes the place of what was on its way for the question.
-  onPage('show', () => (state.isAsking = false))
 
   return {
     /** Busy: an order is on its way, and nobody should leave now. */
@@ -48,9 +65,10 @@ export function useCheckout(options: CheckoutOptions) {
     lookBack: () => placing.isFree(),
     /** The button "确认订单". */
     async goToPay(): Promise<void> {
-      if (state.isAsking || placing.state.busy || !loginFirst()) return
-      state.isAsking = true
-      await ask().finally(() => (state.isAsking = false))
+      if (isAsked || placing.state.busy || !loginFirst()) return
+      const mine = ++latest
+      await ask(() => mine === latest)
+      if (mine === latest) isAsked = false
     },
   }
 }

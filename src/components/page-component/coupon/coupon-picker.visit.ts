@@ -73,7 +73,7 @@ test('the checkouts for partner goods open the same list as a sheet', async () =
 })
 
 describe('the coupons for a merchant of an order', () => {
-  const merchant = (num: number) => ({ goods_list: [{ id: 5002, num }], user_coupon_id: 0 })
+  const merchant = (num: number) => ({ goods_list: [{ id: 5002, num, goods_attr_id: 5002000 }], user_coupon_id: 0 })
   /** The picker on a page whose order form has these merchants. */
   const pickFor = (list: object[]) => ({
     ...MerchantCouponPick,

@@ -1,5 +1,5 @@
 import { computed, reactive } from 'vue'
-import { useCheckout } from '@/composables/checkout'
+import { isNothingDue, useCheckout } from '@/composables/checkout'
 import { useLife } from '@/composables/life'
 import { usePayMethods } from '@/composables/pay-methods'
 import { usePayment } from '@/composables/payment'
@@ -66,14 +66,7 @@ export function useMarketCheckout() {
     },
     accept: [codes.webPayment],
     refusal: 'dialog',
-    /** An order that was left in the middle of its payment is paid from the orders. */
-    async isFree() {
-      if (!(await payment.settleEarlier())) return false
-      if (state.payId || !(await payment.isDue())) return true
-      await life.keep(tell('您已提交过该订单，请在待付款中继续付款'))
-      land(tabs.toPay)
-      return false
-    },
+    isFree: () => (state.payId ? payment.settleEarlier() : isNothingDue(payment, () => land(tabs.toPay))),
     complete: market.complete,
     obstacle() {
       if (!state.defaultAddress) {

@@ -1,0 +1,128 @@
+import type { MerchantForm, MerchantPreview, OrderForm, OrderPreview, SubmitGoods } from '../../src/domain/order-form'
+import { readJson } from '../../src/kit/query'
+import { choiceOf } from '../goods-records'
+import { answer, type Call, type Handler } from '../handler'
+import { Refusal, refuse } from '../refusal'
+import { yuan } from '../world/bank'
+import { waresOf, type Line as CouponLine } from '../world/coupons'
+import { isReached } from '../world/delivery'
+import { stores } from '../world/places'
+import { paymentOf, type Line, type Price, type Wish } from '../world/sales/order'
+import { sold } from './market-goods'
+
+const GONE = '该商品已删除或已下架'
+/** The mall itself; no other merchant sells here. */
+const MALL = 0
+
+type Goods = Pick<Wish, 'seller' | 'pieces' | 'cart'>
+
+/** What is bought of a merchant. What can be had for points costs points, whoever asks. */
+function goodsIn({ world, me }: Call, { goods_list }: Partial<MerchantForm>): Goods {
+  if (!Array.isArray(goods_list) || !goods_list.length) refuse('请选择商品')
+  const pieces = goods_list.map((line) => {
+    const goods = world.goods.points.byId(Number(line?.id)) ?? sold(world, Number(line?.id))
+    if (!goods || goods.withdrawn) return refuse(GONE)
+    const style = goods.styles.find(({ id }) => id === Number(line.goods_attr_id))
+    return { goods, style: style ?? refuse('请重新选择规格'), count: Math.trunc(Number(line.num)) || 0 }
+  })
+  const forPoints = pieces.some(({ goods }) => world.goods.points.byId(goods.id))
+  if (forPoints && pieces.length > 1) refuse('积分商品请单独兑换')
+  const ids = goods_list.map(({ cart_id }) => Number(cart_id)).filter(Boolean)
+  return { seller: forPoints ? 'points' : 'mall', pieces, cart: ids.length ? { lines: world.carts.of(me().id), ids } : undefined }
+}
+
+/** What coupons see of it. */
+export function couponLinesIn(call: Call): CouponLine[] {
+  const merchant = readJson<Partial<MerchantForm>>(call.text('form_data'))
+  if (!merchant?.goods_list?.length) return []
+  return call.world.sales
+    .lines(goodsIn(call, merchant))
+    .map(({ price, count, goods }) => ({ cents: price * count, is: waresOf(goods) }))
+}
+
+interface Wanted {
+  wish: Wish
+  delivery: MerchantPreview['delivery']
+  /** The goods that aren't brought to the address. */
+  outOfReach: Line[]
+}
+
+function wantedIn(call: Call): Wanted {
+  const { world, me } = call
+  const form = readJson<Partial<OrderForm>>(call.text('form_data'))
+  const [merchant, ...others] = Array.isArray(form?.list) ? form.list : []
+  if (!merchant || others.length || Number(merchant.mch_id) !== MALL) return refuse('商品信息有误，请重新选择')
+  const goods = goodsIn(call, merchant)
+  const [{ delivery }, ...rest] = goods.pieces.map((piece) => piece.goods)
+  if (rest.some((entry) => entry.delivery !== delivery)) refuse('配送方式不同的商品请分开结算')
+
+  const type = Number(delivery === 'city')
+  const own = world.addresses.of(me().id, { type })
+  const wantedId = Number(type ? merchant.address_id : form?.address_id)
+  const address = delivery === 'offline' ? undefined : (own.find(({ id }) => id === wantedId) ?? own[0])
+  const store = delivery === 'offline' ? stores.find(({ id }) => id === Number(merchant.store_id)) : undefined
+  const isTooFar = (line: Line) =>
+    Boolean(address) && (type ? !world.addresses.isInRange(address!) : !isReached(line.goods, address!.province_id))
+  const wish: Wish = { ...goods, address, store, coupon: Number(merchant.user_coupon_id) || 0, outside: true }
+  return { wish, delivery, outOfReach: world.sales.lines(wish).filter(isTooFar) }
+}
+
+/** The price, without a coupon that doesn't fit any more. */
+function priced({ world, me }: Call, wish: Wish): { price: Price; coupon: number } {
+  const { coupon = 0 } = wish
+  try {
+    return { price: world.sales.price(me(), wish), coupon }
+  } catch (refusal) {
+    if (!coupon || !(refusal instanceof Refusal)) throw refusal
+    return { price: world.sales.price(me(), { ...wish, coupon: 0 }), coupon: 0 }
+  }
+}
+
+const submitGoods = (line: Line, address_disabled: boolean): SubmitGoods => {
+  const { goods, style, name, count, price, points } = line
+  const saved = style.price - price
+  return {
+    ...{ name, num: count, cover_pic: goods.cover, goods_attr: { pic_url: style.picture }, address_disabled },
+    attr_list: choiceOf(goods, style),
+    custom_currency: points ? [`${points * count}积分`] : [],
+    total_original_price: yuan(style.price * count),
+    total_price: yuan(price * count),
+    discounts: saved ? [{ name: '会员优惠', value: yuan(-saved * count) }] : [],
+  }
+}
+
+const preview: Handler = (call): OrderPreview => {
+  const { wish, delivery, outOfReach } = wantedIn(call)
+  const { world, me } = call
+  // It costs the same at every address and in every store.
+  const somewhere = { address: undefined, store: delivery === 'offline' ? stores[0] : undefined }
+  const { price, coupon } = priced(call, { ...wish, ...somewhere })
+  world.stock.check(me().id, wish.pieces)
+  world.sales.checkCart(wish)
+  const lines = world.sales.lines(wish)
+  const isOut = ({ id }: Line) => outOfReach.some((line) => line.id === id)
+  const merchant: MerchantPreview = {
+    ...{ mch_name: '商城自营', delivery, user_coupon_id: coupon },
+    goods_list: lines.map((line) => submitGoods(line, isOut(line))),
+    express_price: yuan(price.freight),
+    coupon_price: yuan(price.off),
+    store: wish.store && { id: wish.store.id, name: wish.store.name, address: wish.store.address },
+  }
+  const address = world.addresses.of(me().id, { type: Number(delivery === 'city') }).find(({ id }) => id === wish.address?.id)
+  return { list: [merchant], address: address ?? null, total_integral: price.points, total_price: yuan(price.money) }
+}
+
+/** Makes the order. What is left to pay is paid on the payment page, by the number in the answer. */
+const submit: Handler = (call) => {
+  const { wish, delivery, outOfReach } = wantedIn(call)
+  const { world, me } = call
+  if (delivery === 'offline' && !wish.store) refuse('请选择自提门店')
+  if (outOfReach.length) refuse('部分商品不在配送范围内，请更换收货地址')
+  call.agree(world.sales.price(me(), wish).money)
+  const order = world.sales.order(me(), wish)
+  const isDue = Boolean(world.sales.bill(order, order.payments[0]))
+  return answer({ msg: '提交成功', data: { id: order.id, pay_id: isDue ? paymentOf(order).no : '' } })
+}
+
+/** Every way into the mall's checkout has endpoints of its own. */
+export const mallCheckout = { order_preview: preview, order_submit: submit }

@@ -1,0 +1,154 @@
+import { computed, reactive } from 'vue'
+import { isNothingDue, useCheckout } from '@/composables/checkout'
+import { usePayment } from '@/composables/payment'
+import { useRecord } from '@/composables/record'
+import { api } from '@/core/api'
+import { linkedEndpoint, type LinkedEndpoints } from '@/core/endpoint-check'
+import { payment as paymentPage } from '@/core/payment'
+import { request } from '@/core/request'
+import { codes } from '@/domain/api-response'
+import type { DeliveryWay, MerchantForm, OrderEntry, OrderForm, OrderPreview } from '@/domain/order-form'
+import { phone } from '@/kit'
+import { readJson, type Query } from '@/kit/query'
+import { store } from '@/store'
+
+const RESULT = '/pages/order-submit/pay-result'
+const ORDERS = '/pages/order/index/index?isActive=0'
+/** The tabs of the orders. */
+const tabs = { toPay: 1, toSend: 2 } as const
+
+/** Each way into the checkout has a preview and a submission of its own. */
+const previews: LinkedEndpoints = {
+  'mch.order_preview': [],
+  'integral_mall.order_preview': [],
+  'fission.order_preview': [],
+  'pond.order_preview': [],
+  'exchange.exchange_preview': [],
+}
+const submissions: LinkedEndpoints = {
+  'mch.order_submit': [],
+  'integral_mall.order_submit': [],
+  'fission.order_submit': [],
+  'pond.order_submit': [],
+  'exchange.exchange_submit': [],
+}
+
+const showOrders = (status: number) => void phone.pages.redirect(`${ORDERS}&status=${status}`)
+
+/** The mall's checkout without its screen. Its form lies in the store, where the pickers of addresses, stores and coupons find it. */
+export function useMallCheckout() {
+  const preview = useRecord<OrderPreview>({ refusal: 'silent' })
+  const state = reactive({
+    preview_url: '',
+    submit_url: '',
+    plugin: '',
+    /** What the form on display is priced for. */
+    priced: '',
+    /** There is an order: the page has nothing left to price. */
+    isOver: false,
+  })
+  /** This page's form, while another checkout has the store. */
+  let own: OrderForm = { address_id: '', list: [] }
+
+  const form = () => store.state.orderSubmit.formData as OrderForm
+  const change = (changed: Partial<OrderForm>) => {
+    own = { ...form(), ...changed }
+    store.commit('orderSubmit/mutSetFormData', own)
+  }
+  const text = () => JSON.stringify(form())
+  const isPriced = computed(() => Boolean(preview.value) && !preview.failed && state.priced === text())
+
+  /** Prices the form. Addresses and coupons that the servers have chosen or dropped go into it. */
+  async function load(): Promise<void> {
+    const data = { form_data: text() }
+    const shape = { list: [], total_price: 0 }
+    const answer = await preview.take(request({ url: state.preview_url, method: 'POST', data, shape }))
+    if (!answer) return
+    const dropped = answer.list.some(({ user_coupon_id }, index) => user_coupon_id !== form().list[index].user_coupon_id)
+    if (dropped) phone.feedback.showToast({ title: '该优惠券已不适用，请重新选择' })
+    const address_id = answer.address?.id ?? ''
+    const list = form().list.map((merchant, index): MerchantForm => {
+      const { delivery, user_coupon_id } = answer.list[index]
+      return { ...merchant, user_coupon_id, ...(delivery === 'city' && !index && { address_id }) }
+    })
+    change({ list, ...(answer.list.some(({ delivery }) => delivery === 'express') && { address_id }) })
+    state.priced = text()
+  }
+
+  const merchants = computed(() => preview.value?.list ?? [])
+  const travels = (way: DeliveryWay) => merchants.value.some(({ delivery }) => delivery === way)
+  const isBrought = computed(() => travels('express') || travels('city'))
+  const money = () => Number(preview.value?.total_price ?? 0)
+
+  /** By the numbers that they are paid by. */
+  const orderIds = new Map<string, number>()
+  const payment = usePayment({
+    purchase: () => `mall/${JSON.stringify(form().list.map(({ goods_list }) => goods_list))}`,
+    result: (pay_id) => request({ url: api.payment.quick_pay_result, data: { pay_id } }),
+    async onOutcome(outcome, pay_id) {
+      const id = orderIds.get(pay_id)
+      if (outcome.state === 'done' && id) return phone.pages.redirect(RESULT, { id })
+      if (outcome.state === 'refused') await phone.feedback.showModal({ title: '提示', content: outcome.msg, showCancel: false })
+      if (outcome.state === 'done') showOrders(tabs.toSend)
+      else if (id) showOrders(tabs.toPay)
+    },
+  })
+
+  const checkout = useCheckout({
+    purchase: 'mall',
+    get url() {
+      return state.submit_url
+    },
+    isFree: () => isNothingDue(payment, () => showOrders(tabs.toPay)),
+    complete: () => isPriced.value || load(),
+    obstacle() {
+      if (!isPriced.value) return preview.refusal || '价格计算中，请稍后重试'
+      if (isBrought.value && !preview.value?.address) return '请选择收货地址'
+      if (merchants.value.some(({ delivery, store: chosen }) => delivery === 'offline' && !chosen)) return '请选择自提门店'
+      const isTooFar = merchants.value.some(({ goods_list = [] }) => goods_list.some(({ address_disabled }) => address_disabled))
+      return isTooFar ? '部分商品不在配送范围内，请更换收货地址' : undefined
+    },
+    // Money is confirmed where it is paid.
+    question: () => (money() ? undefined : `是否确认消耗${preview.value?.total_integral ?? 0}积分兑换`),
+    order: () => ({ data: { form_data: text() }, total: preview.value?.total_price }),
+    onOrdered({ data: { id, pay_id } }) {
+      state.isOver = true
+      if (!pay_id) return phone.pages.redirect(RESULT, { id })
+      orderIds.set(pay_id, id)
+      const bill = { code: codes.paymentDue, msg: '', data: { order_str: pay_id } }
+      void payment.settle(pay_id, bill, { cashier: () => paymentPage.pay(pay_id) })
+    },
+    showOrders: ({ data: { pay_id } }) => showOrders(pay_id ? tabs.toPay : tabs.toSend),
+    onRefused: () => void load(),
+  })
+
+  return {
+    state,
+    preview,
+    merchants,
+    isBrought,
+    isPriced,
+    travels,
+    payment,
+    checkout,
+    load,
+
+    /** Takes what the page before hands over. Without goods and two endpoints of the mall there is nothing to order. */
+    open({ mch_list, preview_url, submit_url, plugin = '' }: Query): void {
+      const entries = readJson<OrderEntry[]>(mch_list)
+      state.preview_url = linkedEndpoint(preview_url, previews) ?? ''
+      state.submit_url = linkedEndpoint(submit_url, submissions) ?? ''
+      state.plugin = plugin
+      state.isOver = !Array.isArray(entries) || !entries.length || !state.preview_url || !state.submit_url
+      if (state.isOver || !entries) return void Object.assign(preview, { failed: true, refusal: '商品信息有误，请返回重新选择' })
+      own = { address_id: '', list: entries.map((entry) => ({ ...entry, address_id: '', store_id: 0, user_coupon_id: 0 })) }
+      store.commit('orderSubmit/mutSetFormData', own)
+    },
+    /** The pickers have changed the form; or another checkout has taken its place meanwhile. */
+    comeBack(): void {
+      const goods = ({ list }: OrderForm) => JSON.stringify(list.map(({ goods_list }) => goods_list))
+      if (goods(form()) !== goods(own)) store.commit('orderSubmit/mutSetFormData', own)
+      else own = form()
+    },
+  }
+}

@@ -1,0 +1,137 @@
+import { expect, test } from 'vitest'
+import { emptyPage, visit, type Visit, type VisitOptions } from '../../../tests/visit'
+import { api } from '@/core/api'
+import type { DeliveryWay } from '@/domain/order-form'
+import { address } from '@/kit/query'
+import type { Goods } from '../../../service/world/goods'
+
+const CHECKOUT = '/pages/order-submit/order-submit'
+const RESULT = emptyPage('/pages/order-submit/pay-result')
+const ORDERS = emptyPage('/pages/order/index/index')
+const FREIGHT = 800
+
+const plain = ({ stock, limit, least, memberPrice, price, noDeliveryTo, negotiable, sellsTo, styles }: Goods) =>
+  stock > 20 &&
+  styles[0].stock > 5 &&
+  !limit &&
+  least === 1 &&
+  !memberPrice &&
+  price < 9000 &&
+  !noDeliveryTo.length &&
+  !negotiable &&
+  !sellsTo
+const yuan = (cents: number) => `￥${(cents / 100).toFixed(2)}`
+
+/** The checkout with one piece of a goods that travels in a certain way. */
+async function checkout(way: DeliveryWay | 'points' = 'express', options: VisitOptions = {}) {
+  let goods!: Goods
+  const phone = await visit('/pages/order-submit/map', {
+    as: 'collector',
+    pages: [ORDERS],
+    ...options,
+    world(all) {
+      const catalogue = way === 'points' ? all.goods.points : all.goods.mall
+      goods = catalogue.goods.find((entry) => plain(entry) && (way === 'points' ? !entry.price : entry.delivery === way))!
+      options.world?.(all)
+    },
+  })
+  const [{ id: goods_attr_id, price }] = goods.styles
+  const { order_preview: preview_url, order_submit: submit_url } = way === 'points' ? api.integral_mall : api.mch
+  const mch_list = [{ mch_id: 0, goods_list: [{ id: goods.id, attr: [], num: 1, cart_id: 0, goods_attr_id }] }]
+  const at = address(CHECKOUT, { mch_list, preview_url, submit_url })
+  void phone.page().$pages.open(at)
+  const me = phone.world.accounts.all[0]
+  return { ...phone, goods, at, price, me, orders: () => phone.world.sales.of(me) }
+}
+const shownOrders = (phone: Visit) => phone.page().$pages.stack().at(-1).options.status
+
+test('a coupon lowers the order, the payment page takes the money, and the result follows', async () => {
+  const phone = await checkout()
+  await phone.sees(`合计：${yuan(phone.price + FREIGHT)}`)
+  await phone.tap(/^优惠券/)
+  await phone.tap(/永久有效的老朋友券/)
+  await phone.sees(`合计：${yuan(phone.price + FREIGHT - 300)}`)
+  const { checkout: flow } = phone.page()
+  void flow.goToPay()
+  void flow.goToPay()
+  await phone.tap('微信支付')
+  await phone.tap('去支付')
+  await phone.tap('确认付款')
+  await phone.arrives(RESULT.path)
+  await phone.sees(`订单提交成功 ${yuan(phone.price + FREIGHT - 300)}`)
+  expect(phone.stack()).not.toContain(CHECKOUT.slice(1))
+  expect(phone.orders()).toMatchObject([{ state: 'paid' }])
+  expect(phone.world.bank.taken()).toBe(phone.price + FREIGHT - 300)
+})
+
+test('an order that is left unpaid lies among the orders, also when the app was closed in between', async () => {
+  const phone = await checkout()
+  await phone.tap('提交订单')
+  await phone.sees('去支付')
+  await phone.back()
+  await phone.arrives(ORDERS.path)
+  expect([shownOrders(phone), phone.orders().length]).toEqual(['1', 1])
+
+  void phone.page().$pages.open(phone.at)
+  await phone.sees(/合计：￥\d/)
+  await phone.tap('提交订单')
+  await phone.sees('去支付')
+  await phone.restart(phone.at)
+  await phone.tap('提交订单')
+  await phone.sees('您已提交过该订单')
+  await phone.tap('确定')
+  await phone.arrives(ORDERS.path)
+  expect(phone.orders()).toHaveLength(2)
+})
+
+test('points are spent after a question, and nothing else is asked', async () => {
+  const phone = await checkout('points')
+  const before = phone.me.purse.points
+  const { points } = phone.goods.styles[0]
+  await phone.sees(`合计：${points}积分 `)
+  expect(phone.text()).not.toContain('优惠券')
+  await phone.tap('提交订单')
+  await phone.sees(`是否确认消耗${points}积分兑换`)
+  await phone.tap('确定')
+  await phone.arrives(RESULT.path)
+  expect(phone.me.purse.points).toBe(before - points)
+})
+
+test('what one fetches needs a store, and no address', async () => {
+  const phone = await checkout('offline')
+  await phone.sees(`合计：${yuan(phone.price)}`)
+  expect(phone.text()).not.toContain('收货地址')
+  await phone.tap('提交订单')
+  await phone.sees('请选择自提门店')
+  await phone.tap(/^自提门店/)
+  await phone.tap(/静安店/)
+  await phone.sees('自提门店 vexo购 静安店')
+  await phone.tap('提交订单')
+  await phone.sees('去支付')
+  expect(phone.orders()[0].store?.name).toContain('静安店')
+})
+
+test('couriers ride only so far: the goods say so, and another address is chosen', async () => {
+  const phone = await checkout('city')
+  await phone.sees('不在配送范围内')
+  await phone.tap('提交订单')
+  await phone.sees('部分商品不在配送范围内')
+  expect(phone.orders()).toEqual([])
+  await phone.tap('收件人')
+  await phone.tap(/静安/)
+  await phone.misses('不在配送范围内')
+  await phone.tap('提交订单')
+  await phone.sees('去支付')
+})
+
+test('nothing is asked of an endpoint that a link brings along', async () => {
+  const mch_list = [{ mch_id: 0, goods_list: [{ id: 5001, num: 1 }] }]
+  const phone = await visit(
+    address(CHECKOUT, { mch_list, preview_url: api.user.address_destroy, submit_url: api.mch.order_submit }),
+    {
+      as: 'collector',
+    },
+  )
+  await phone.sees('商品信息有误')
+  expect(phone.asked('user.address_destroy')).toEqual([])
+})
