@@ -145,3 +145,17 @@ test('what a category allows in a day counts whatever was given for it', async (
   expect(await exchange(ids, { advance_id: second.id })).toMatchObject({ data: { num: 1 } })
   expect((await pay(first)).code).toBe(1)
 })
+
+test('prizes are turned into goods and sent out in one step, or neither happens', async () => {
+  const found = world.goods.partner.goods.find(({ price, limit, stock }) => price < 9000 && !limit && stock > 20)!
+  const [style] = found.styles
+  const ids = win(1, style.price * 2)
+  const receiver = { consignee_name: '林小满', consignee_mobile: '13800000001', consignee_address: '上海市徐汇区漕溪北路88号' }
+  const form = { ...receiver, sku_id: style.id, sku_num: 2, uuids: btoa(JSON.stringify(ids)), price: '8.00' }
+  expect((await ask('jd.Jd_send_out_order_merge', form)).code).toBe(1)
+  expect([left(), world.sales.of(me, 'partner').length]).toEqual([1, 0])
+  world.books.open(me, { beans: 800 })
+  expect(await ask('jd.Jd_send_out_order_merge', form)).toMatchObject({ code: 0 })
+  expect([left(), me.purse.beans]).toEqual([0, 0])
+  expect(world.sales.of(me, 'partner')).toMatchObject([{ address: { name: '林小满' }, lines: [{ count: 2 }] }])
+})

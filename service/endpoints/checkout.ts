@@ -20,7 +20,7 @@ export function agreeOnParts({ cents }: Call, { goods, freight, due }: Price): v
 }
 
 /** Partner goods go to an address that comes with the order. */
-function receiverIn({ text }: Call): Receiver {
+export function receiverIn({ text }: Call): Receiver {
   const [name, mobile, address] = ['consignee_name', 'consignee_mobile', 'consignee_address'].map(text)
   if (!name || !isMobile(mobile)) refuse('请选择收货地址')
   return { name, mobile, address, province_id: Number(deliveryTo(address, 1).addressInfo.provinceId) }

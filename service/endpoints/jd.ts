@@ -6,6 +6,7 @@ import { deliveryTo } from '../world/delivery'
 import { partnerAdvancement } from './advancement'
 import { partnerCheckout } from './checkout'
 import { partnerCart } from './carts'
+import { partnerDispatch } from './dispatch'
 import { partnerGoods } from './partner-goods'
 import { partnerLists } from './partner-lists'
 import { partnerOrders } from './partner-orders'
@@ -16,6 +17,7 @@ export const jd = {
   ...partnerCheckout,
   ...partnerLists,
   ...partnerCart,
+  ...partnerDispatch,
   ...partnerOrders,
   user_coupon_jd: (call) => couponPages(call, [{ cents: call.cents('payTotal') }]),
   freight({ me, number, text }) {

@@ -60,7 +60,7 @@ export const partnerGoods = {
       lines.map(({ goods }) => goods),
       lines.reduce((sum, { style, count }) => sum + style.price * count, 0),
     )
-    return { addressInfo, totalFreight: yuan(freight) }
+    return { addressInfo, totalFreight: yuan(freight), need_pay: call.me().purse.beans < freight ? 1 : 0 }
   },
   check_area_time(call) {
     partnerStyle(call, call.text('sku_id'))

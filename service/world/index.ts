@@ -14,6 +14,7 @@ import { createComments } from './comments'
 import { createCoupons } from './coupons'
 import { createFeedback } from './feedback'
 import { createHelp } from './help'
+import { createDispatch } from './dispatch'
 import { createIdentities } from './identities'
 import { createLottery } from './draws/index'
 import { createVisitors } from './draws/visitors'
@@ -78,6 +79,7 @@ export function createWorld(present: Env) {
     stock,
     parcels,
     sales,
+    dispatch: createDispatch(env, { bank, books, parcels }),
     purchaseGifts: createPurchaseGifts({ books, coupons, journal, sales }),
     comments: createComments(env, goods.byId),
     help: createHelp(),

@@ -1,0 +1,54 @@
+import { answer, type Call, type Handlers } from '../handler'
+import { refuse } from '../refusal'
+import type { Order } from '../world/sales/order'
+import { piecesIn } from './advancement'
+import { receiverIn } from './checkout'
+import { partnerStyle } from './partner-goods'
+
+const SENT = '已申请发货，请留意物流信息'
+
+const ordersIn = ({ world, me, data }: Call): Order[] =>
+  [...new Set(Object.values(data.order_sn ?? []).map(String))].map((no) => world.sales.own(me(), no))
+
+/** Sends out goods that prizes were turned into. */
+export const partnerDispatch = {
+  send_out_order(call) {
+    const { world, me, text, cents, agree } = call
+    const orders = ordersIn(call)
+    if (text('order_no') && world.dispatch.hasLeft(me(), orders, text('order_no'))) return answer({ msg: SENT })
+    const to = receiverIn(call)
+    const freight = world.dispatch.freightOf(
+      orders.flatMap(({ lines }) => lines),
+      to,
+    )
+    if (cents('price') !== freight) refuse('运费已变化，请重新确认')
+    agree(freight)
+    const bill = world.dispatch.request(me(), orders, to)
+    return bill ? answer({ code: 200, msg: bill.no, data: { order_str: bill.text } }) : answer({ msg: SENT })
+  },
+
+  /** Whether a freight is paid. */
+  jd_express({ world, me, text }) {
+    const { state, no } = world.dispatch.bill(me(), text('order_no'))
+    if (state === 'failed') refuse('商品已不能发出，运费已原路退回')
+    return state === 'sent' ? { token: no } : answer({ code: 203, msg: '运费尚未支付' })
+  },
+
+  /** Turns prizes into goods and sends those out, in one step. */
+  Jd_send_out_order_merge(call) {
+    const { world, me, text, number, cents } = call
+    const { advancements, dispatch, lottery, sales } = world
+    const { goods, style } = partnerStyle(call, text('sku_id'))
+    const to = receiverIn(call)
+    const freight = dispatch.freightOf([{ goods, style, count: number('sku_num') }], to)
+    if (cents('price') !== freight) refuse('运费已变化，请重新确认')
+    if (me().purse.beans < freight) refuse('岚豆不足，无法支付运费')
+    const target = advancements.find(style.id)
+    const ids = piecesIn(call)
+    const paidFor = Math.floor(advancements.worthOf(lottery.bag.find(me().id, ids)) / target.worth)
+    if (paidFor !== number('sku_num')) refuse('进阶材料与商品数量不符，请重新选择')
+    advancements.exchange(me(), target, ids)
+    dispatch.request(me(), sales.of(me(), 'partner').slice(0, 1), to)
+    return answer({ msg: SENT })
+  },
+} satisfies Handlers<'jd'>

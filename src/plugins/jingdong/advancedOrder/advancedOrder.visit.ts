@@ -1,0 +1,84 @@
+import { expect, test } from 'vitest'
+import { emptyPage, visit, type VisitOptions } from '../../../../tests/visit'
+import { paramsText } from '@/domain/params'
+import { address } from '@/kit/query'
+import type { Order } from '../../../../service/world/sales/order'
+
+const CHECKOUT = '/plugins/jingdong/advancedOrder/advancedOrder'
+const ORDERS = emptyPage('/plugins/jingdong/advancedCar/advancedCar')
+
+/** Two orders that wait to be sent out, three pieces in all, whose owner has so much in 岚豆. */
+async function checkout(beans: number, { world, ...options }: VisitOptions = {}) {
+  let orders: Order[] = []
+  const phone = await visit('/pages/order-submit/map', {
+    as: 'collector',
+    pages: [ORDERS],
+    ...options,
+    world(all) {
+      const [me] = all.accounts.all
+      const found = all.goods.partner.goods.filter(
+        ({ price, limit, stock, noDeliveryTo }) => price < 6000 && !limit && stock > 20 && !noDeliveryTo.length,
+      )
+      orders = [1, 2].map((count, at) => {
+        const pieces = [{ goods: found[at], style: found[at].styles[0], count }]
+        return all.sales.order(me, { seller: 'partner', pieces, given: true, waits: true })
+      })
+      all.books.open(me, { beans })
+      world?.(all)
+    },
+  })
+  const lines = orders.map(({ no, lines: [{ goods, style, count }] }) => {
+    const about = { image: style.picture, sku_name: `100% ${goods.name}`, sellPrice: style.price / 100 }
+    return { sku_id: no, id: style.id, sku_num: count, ...about, isSelected: true }
+  })
+  const at = address(CHECKOUT, { params: paramsText(lines) })
+  void phone.page().$pages.open(at)
+  await phone.sees(/合计：￥\d/)
+  return { ...phone, at, orders, me: phone.world.accounts.all[0] }
+}
+const FREIGHT = 600 + 2 * 200
+
+test('goods leave for their freight, which the 岚豆 pay once', async () => {
+  const phone = await checkout(5000)
+  await phone.sees('100% ')
+  await phone.tap(/^使用岚豆/)
+  await phone.tap('确认订单')
+  await phone.sees('请选择支付方式')
+  await phone.tap(/^使用岚豆/)
+  await phone.tap('确认订单')
+  await phone.sees('需支付运费10.00元，请确认支付')
+  await phone.tap('确定')
+  await phone.arrives(ORDERS.path)
+  expect(phone.me.purse.beans).toBe(5000 - FREIGHT)
+  expect(phone.orders.map(({ address: to }) => Boolean(to))).toEqual([true, true])
+})
+
+test('a freight that the 岚豆 do not cover is paid in Alipay, and the goods leave', async () => {
+  const phone = await checkout(0)
+  await phone.sees('支付宝支付')
+  await phone.tap('确认订单')
+  await phone.tap('确定')
+  await phone.tap('取消付款')
+  await phone.until(() => !phone.page().isBusy)
+  expect(phone.orders[0].address).toBeUndefined()
+  await phone.tap('确认订单')
+  await phone.tap('确定')
+  phone.behaves('jd.send_out_order', 'unreachable', 1)
+  await phone.tap('确认付款')
+  await phone.arrives(ORDERS.path)
+  expect(phone.world.bank.taken()).toBe(FREIGHT)
+  expect(phone.asked('jd.send_out_order').at(-1)).toMatchObject({ price: '10.00', order_no: expect.stringMatching(/^YF/) })
+})
+
+test('who closes the app after paying has the goods sent out, and pays nothing more', async () => {
+  const phone = await checkout(0)
+  await phone.tap('确认订单')
+  await phone.tap('确定')
+  phone.behaves('jd.jd_express', 'unreachable')
+  await phone.tap('付款后无回应')
+  await phone.until(() => phone.world.bank.taken())
+  phone.recovers('jd.jd_express')
+  await phone.restart(phone.at)
+  await phone.arrives(ORDERS.path)
+  expect([phone.world.bank.taken(), phone.orders[1].address?.name]).toEqual([FREIGHT, '林小满'])
+})

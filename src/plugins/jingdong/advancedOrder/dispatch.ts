@@ -1,0 +1,138 @@
+import { computed, reactive, watch } from 'vue'
+import { useAction } from '@/composables/action'
+import { useCheckout } from '@/composables/checkout'
+import { usePartnerOrder } from '@/composables/checkout/partner-order'
+import { usePurses } from '@/composables/checkout/purses'
+import { useLife } from '@/composables/life'
+import { usePayMethods } from '@/composables/pay-methods'
+import { usePayment } from '@/composables/payment'
+import { api } from '@/core/api'
+import { qs } from '@/core/qs'
+import { request } from '@/core/request'
+import { codes, type ApiResponse } from '@/domain/api-response'
+import { inYuan } from '@/domain/money'
+import type { PartnerLine } from '@/domain/partner-goods'
+import { phone } from '@/kit'
+import { appIdentity } from '@/siteinfo'
+
+const ORDERS = '/plugins/jingdong/advancedCar/advancedCar?selectedTypeId=2'
+const UNCERTAIN = '运费支付结果确认中，请稍后再次提交，不会重复扣款'
+
+/** Goods that wait to be sent out. The orders' pages name the goods in `id`, and the order in `sku_id`. */
+export interface WaitingLine extends PartnerLine {
+  id: number | string
+  /** The prizes that are to become the goods, where that has not been done yet. */
+  uuids?: string
+}
+
+/** Has goods sent out that prizes were turned into. They are paid; what is due is the freight. */
+export function useDispatch() {
+  const life = useLife()
+  const order = usePartnerOrder()
+  const purses = usePurses(['beans'], api.question.wallets)
+  const methods = usePayMethods()
+  const again = useAction()
+  const state = reactive({
+    lines: [] as WaitingLine[],
+    /** Prizes are turned into the goods in the same step. */
+    isMerged: false,
+    /** The freight that is paid already: its number stays until the goods have left. */
+    order_no: '',
+    token: '',
+  })
+  const needsMoney = computed(() => Number(order.delivery.area?.need_pay) === 1)
+  watch(needsMoney, (needed) => needed && void methods.getPayMethods())
+
+  const numbers = () => state.lines.map(({ sku_id }) => sku_id)
+
+  function placed(): { data: string; total: string } {
+    const price = inYuan(order.freight ?? 0)
+    const [{ uuids, sku_id, sku_num } = {} as WaitingLine] = state.lines
+    const form = {
+      ...order.receiver,
+      ...{ price, source_type: 'advance', pay_type: 'bag', pay_way: needsMoney.value ? methods.pay_type : '' },
+      ...{ token: state.token || order.delivery.area?.token || '', order_no: state.order_no, appid: appIdentity.appid },
+      ...(state.isMerged ? { uuids, sku_id, sku_num } : { order_sn: numbers() }),
+    }
+    return { data: qs.stringify(form), total: price }
+  }
+
+  function land({ msg }: Pick<ApiResponse, 'msg'>): void {
+    phone.feedback.showToast({ title: msg })
+    void phone.pages.redirect(ORDERS)
+  }
+
+  /** The freight is paid: the goods can leave. */
+  async function sendOut(): Promise<void> {
+    await order.complete()
+    const sent = { url: api.jd.send_out_order, method: 'POST', ...placed() } as const
+    const answer = await again.send(sent, { mask: '支付中...', insistent: true })
+    if (answer) land(answer)
+  }
+
+  const askFreight = (order_no: string) => request({ url: api.jd.jd_express, method: 'POST', data: { order_no } })
+  const keepFreight = (order_no: string, { data }: ApiResponse) =>
+    void Object.assign(state, { order_no, token: data?.token ?? '' })
+
+  /** A freight that was paid for goods that haven't left is good for the next try. */
+  async function renewFreight(): Promise<void> {
+    if (!state.order_no) return
+    const answer = await life.keep(askFreight(state.order_no)).catch(() => undefined)
+    if (answer?.code === codes.ok) keepFreight(state.order_no, answer)
+    else if (answer) Object.assign(state, { order_no: '', token: '' })
+  }
+
+  const payment = usePayment({
+    purchase: () => `partner-freight/${numbers().join('-')}`,
+    result: askFreight,
+    onOutcome(outcome, order_no) {
+      if (outcome.state === 'unpaid') return undefined
+      if (outcome.state !== 'done')
+        return phone.feedback.showToast({ title: outcome.state === 'refused' ? outcome.msg : UNCERTAIN, mask: true })
+      keepFreight(order_no, outcome.answer)
+      return sendOut()
+    },
+  })
+
+  const checkout = useCheckout({
+    purchase: 'partner-dispatch',
+    get url() {
+      return state.isMerged ? api.jd.Jd_send_out_order_merge : api.jd.send_out_order
+    },
+    get accept() {
+      return state.isMerged ? [] : [codes.paymentDue]
+    },
+    isFree: payment.settleEarlier,
+    complete: () => Promise.all([order.complete(), renewFreight()]),
+    obstacle() {
+      const obstacle = order.obstacle()
+      if (obstacle) return obstacle
+      const [beans] = purses.list
+      return Number(beans.amount) && !beans.on && order.freight ? '请选择支付方式' : undefined
+    },
+    question() {
+      const freight = inYuan(order.freight ?? 0)
+      if (!order.freight) return '您当前订单总金额为0元，请确认支付'
+      return order.freightQuestion() ?? `您当前商品总价为${inYuan(order.goodsTotal)}元，需支付运费${freight}元，请确认支付`
+    },
+    order: placed,
+    onOrdered(answer) {
+      if (answer.code === codes.ok) return land(answer)
+      void payment.settle(answer.msg, answer)
+    },
+    onRefused: () => void order.delivery.locate(order.state.lines),
+  })
+
+  return {
+    order,
+    purses,
+    methods,
+    state,
+    checkout,
+    needsMoney,
+    /** Something is on its way: nobody should leave now. */
+    isBusy: computed(() => checkout.state.busy || payment.state.busy || again.state.busy),
+    /** What the partner is asked about are the goods, whichever orders they belong to. */
+    show: () => order.show(state.lines.map((line) => ({ ...line, sku_id: line.id }))),
+  }
+}
