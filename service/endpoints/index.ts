@@ -27,6 +27,7 @@ import { question } from './question'
 import { roll } from './roll'
 import { share } from './share'
 import { store } from './stores'
+import { task } from './task'
 import { transfer } from './transfer'
 import { upload } from './upload'
 import { user } from './user'
@@ -64,6 +65,7 @@ const groups = {
   roll,
   share,
   store,
+  task,
   transfer,
   upload,
   user,

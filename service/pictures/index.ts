@@ -11,6 +11,7 @@ import { drawOrder } from './orders'
 import { drawAvatar, drawBrand } from './portraits'
 import { drawPrompt } from './prompts'
 import { drawPurse } from './purses'
+import { drawReward } from './rewards'
 import { drawBanner, drawBox, drawCard, drawSeries } from './scenes'
 import { drawVoucher } from './vouchers'
 
@@ -42,6 +43,7 @@ const FAMILIES = new Map<string, Draw>([
   ['contact', drawContactCode],
   ['prompt', drawPrompt],
   ['purse', drawPurse],
+  ['reward', drawReward],
 ])
 
 function decode(text: string): string {

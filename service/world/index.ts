@@ -26,12 +26,14 @@ import { createParcels } from './parcels'
 import { createMemberCards } from './member-cards/index'
 import { createPartner } from './partner'
 import { createRedemptions } from './redemptions'
+import { createRewards } from './rewards'
 import { createSales } from './sales/index'
 import { createPurchaseGifts } from './purchase-gifts'
 import { createSettings } from './settings'
 import { createSms } from './sms'
 import { createShops } from './shops'
 import { createStock } from './stock'
+import { createTasks } from './tasks'
 import { createTrades } from './trades'
 
 const AGE = 90 * 86_400_000
@@ -56,6 +58,7 @@ export function createWorld(present: Env) {
   const lottery = createLottery(env, { during, accounts, visitors, bank, books, coupons, journal, parcels })
   const goods = createCatalogues(env)
   const stock = createStock(env)
+  const rewards = createRewards(env, { books, coupons, journal, lottery })
   const sales = createSales(env, { agenda, bank, books, coupons, journal, parcels, stock })
   return {
     ...env,
@@ -80,7 +83,7 @@ export function createWorld(present: Env) {
     parcels,
     sales,
     dispatch: createDispatch(env, { bank, books, parcels }),
-    purchaseGifts: createPurchaseGifts({ books, coupons, journal, sales }),
+    purchaseGifts: createPurchaseGifts({ rewards, sales }),
     comments: createComments(env, goods.byId),
     help: createHelp(),
     feedback: createFeedback(env),
@@ -91,7 +94,9 @@ export function createWorld(present: Env) {
       guests: visitors,
       collector: accounts.all[0],
     }),
-    redemptions: createRedemptions(env, { books, coupons }),
+    redemptions: createRedemptions(env, rewards),
+    rewards,
+    tasks: createTasks(env, { books, journal, rewards }),
     series: lottery.series,
     sms: createSms(env),
     shops: createShops(),

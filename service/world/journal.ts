@@ -19,6 +19,7 @@ export interface Purchase {
 /** What people do, and what is kept of it. Add the kinds that you need. */
 export interface Deeds {
   login: null
+  checkIn: null
   draw: Draw
   purchase: Purchase
   shipment: Shipment

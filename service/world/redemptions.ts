@@ -1,25 +1,21 @@
 import { refuse } from '../refusal'
 import type { Account } from './accounts'
-import type { Books, Purse } from './books'
-import type { createCoupons } from './coupons'
 import type { Env } from './env'
+import type { Reward, Rewards } from './rewards'
 
-interface Code {
-  /** What is received, and how much of it. */
+interface Code extends Reward {
+  /** What is received. */
   name: string
-  num: number
-  purse?: Partial<Purse>
-  coupon?: number
   /** Everybody may redeem it once; others are used up by the first. */
   isForAll?: boolean
 }
 
 /** On flyers and cards. */
 const codes: Record<string, Code> = {
-  VEXO2026: { name: '积分', num: 500, purse: { points: 500 }, isForAll: true },
-  YUNDUOTU: { name: '包裹免邮券', num: 1, coupon: 7, isForAll: true },
-  'C7K2-MX94-R3TA': { name: '岚豆', num: 20, purse: { beans: 2000 } },
-  'H5WN-8QZD-V6PE': { name: '岚豆', num: 50, purse: { beans: 5000 } },
+  VEXO2026: { name: '积分', kind: 'points', amount: 500, isForAll: true },
+  YUNDUOTU: { name: '包裹免邮券', kind: 'coupon', amount: 1, id: 7, isForAll: true },
+  'C7K2-MX94-R3TA': { name: '岚豆', kind: 'beans', amount: 20 },
+  'H5WN-8QZD-V6PE': { name: '岚豆', kind: 'beans', amount: 50 },
 }
 
 const HOUR = 3_600_000
@@ -35,12 +31,7 @@ export interface Redemption {
   num: number
 }
 
-interface Parts {
-  books: Books
-  coupons: ReturnType<typeof createCoupons>
-}
-
-export function createRedemptions({ now }: Env, { books, coupons }: Parts) {
+export function createRedemptions({ now }: Env, rewards: Rewards) {
   const redeemed: Redemption[] = []
   const misses: { person: Account; at: number }[] = []
 
@@ -56,13 +47,12 @@ export function createRedemptions({ now }: Env, { books, coupons }: Parts) {
         misses.push({ person, at: now() })
         refuse('兑换码不存在，请核对后重试')
       }
-      const { name, num, purse, coupon, isForAll } = codes[code]
+      const { name, isForAll, ...reward } = codes[code]
       const before = redeemed.filter((one) => one.code === code)
       if (before.some((one) => one.person === person)) refuse('您已使用过该兑换码')
       if (before.length && !isForAll) refuse('该兑换码已被使用')
-      const redemption = { id: redeemed.length + 1, at: now(), person, code, name, num }
-      if (purse) books.move({ person, kind: 'reward', title: '兑换码兑换', order: `DH${redemption.id}`, ...purse })
-      if (coupon) coupons.give(person.id, coupon)
+      const redemption = { id: redeemed.length + 1, at: now(), person, code, name, num: reward.amount }
+      rewards.give(person, [reward], '兑换码兑换')
       redeemed.push(redemption)
       return redemption
     },

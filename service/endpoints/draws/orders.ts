@@ -61,7 +61,7 @@ export const payments = {
   },
 
   get_my_valid_prop: ({ world, me }) => ({
-    available: world.lottery.props.of(me().id).map(({ id, type, name, desc }) => ({ id, type, name, desc })),
+    available: world.lottery.props.of(me().id).map(({ id, kind: { type, name, desc } }) => ({ id, type, name, desc })),
   }),
   get_prop_timing: () => [],
   use_prop(call) {

@@ -79,15 +79,18 @@ export function createBoxes(all: Series[], catchUp: () => void) {
     return boxOf(series.id, id)
   }
 
-  /** A prize by its goods number, which begins with the number of its series. */
+  /** The number of a prize begins with that of its series. */
+  const seriesOfPrize = (id: number): Series => seriesOf(Math.floor(id / 100_000))
+
   function prize(id: number): Prize {
-    const { prizes, winners, losers, pledges, levels, partyPrize } = seriesOf(Math.floor(id / 100_000))
+    const { prizes, winners, losers, pledges, levels, partyPrize } = seriesOfPrize(id)
     const others = [...winners, ...losers, ...levels, partyPrize, ...pledges.map((pledge) => pledge.prize)]
     return [...prizes, ...others].find((one) => one.id === id) ?? refuse('该赏品不存在')
   }
 
   return {
     prize,
+    seriesOfPrize,
     seriesOf,
     boxOf,
     openBox,

@@ -80,7 +80,7 @@ export function createLottery(env: Env, neighbours: Neighbours) {
     favourites: createFavourites(env),
     luck,
     proofs,
-    props: createProps(accounts.all[0], books),
+    props: createProps(env, accounts.all[0], books),
     pledges,
     ladders,
     thrones,

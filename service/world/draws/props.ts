@@ -1,37 +1,70 @@
 import { refuse } from '../../refusal'
 import type { Account } from '../accounts'
 import type { Books } from '../books'
+import type { Env } from '../env'
 import type { Order } from './orders'
 
 /** Pays a part of a draw back in points. */
 const REBATE = 1
-const BACK = 0.1
+const MONTH = 30 * 86_400_000
+
+/** A card that can be had. */
+export interface PropKind {
+  id: number
+  type: number
+  name: string
+  desc: string
+  /** The share of a draw's price that comes back. */
+  back: number
+  /** When it is good; without it always. */
+  period?: { begin: number; end: number }
+}
 
 export interface PropCard {
   id: number
   owner: number
-  type: number
-  name: string
-  desc: string
+  kind: PropKind
   usedFor: string
 }
 
+const kinds = (now: number): PropKind[] => [
+  { id: 1, type: REBATE, name: '一成返还卡', desc: '抽赏后返还一成金额的积分', back: 0.1 },
+  {
+    id: 2,
+    type: REBATE,
+    name: '两成返还卡',
+    desc: '抽赏后返还两成金额的积分',
+    back: 0.2,
+    period: { begin: new Date(now).setHours(0, 0, 0, 0), end: new Date(now + MONTH).setHours(23, 59, 59, 0) },
+  },
+]
+
 /** Cards that somebody can play with a draw. */
-export function createProps(first: Account, books: Books) {
-  const rebate = { type: REBATE, name: '一成返还卡', desc: '抽赏后返还一成金额的积分' }
-  const cards: PropCard[] = [1, 2].map((id) => ({ ...rebate, id, owner: first.id, usedFor: '' }))
+export function createProps({ now }: Env, first: Account, books: Books) {
+  const all = kinds(now())
+  const cards: PropCard[] = []
+
+  const kind = (id: number): PropKind => all.find((entry) => entry.id === id) ?? refuse('道具卡不存在')
+  const give = (owner: number, id: number) =>
+    void cards.push({ id: cards.length + 1, owner, kind: kind(id), usedFor: '' })
+  const isGood = ({ usedFor, kind: { period } }: PropCard) => !usedFor && (!period || (now() >= period.begin && now() < period.end))
+  const of = (owner: number): PropCard[] => cards.filter((card) => card.owner === owner && isGood(card))
+
+  give(first.id, 1)
+  give(first.id, 1)
 
   return {
-    of: (owner: number) => cards.filter((card) => card.owner === owner && !card.usedFor),
+    kind,
+    of,
+    give,
     /** Plays a card with a draw that was paid; gives the points that it brings back. */
     use({ no, account, state, price }: Order, id: number): number {
       if (state !== 'done') refuse('订单尚未完成')
       if (cards.some(({ usedFor }) => usedFor === no)) refuse('该订单已使用过道具卡')
-      const mine = (card: PropCard) => card.owner === account.id && !card.usedFor && (!id || card.id === id)
-      const card = cards.find(mine) ?? refuse('没有可用的道具卡')
+      const card = of(account.id).find((own) => !id || own.id === id) ?? refuse('没有可用的道具卡')
       card.usedFor = no
-      const points = Math.floor((price.original - price.coupon) * BACK)
-      books.move({ person: account, kind: 'prop', title: `${card.name}返还`, order: no, points })
+      const points = Math.floor((price.original - price.coupon) * card.kind.back)
+      books.move({ person: account, kind: 'prop', title: `${card.kind.name}返还`, order: no, points })
       return points
     },
   }

@@ -1,0 +1,35 @@
+import { taskRewards } from '../../src/domain/reward'
+import type { DailyTask, TaskAward } from '../../src/domain/task'
+import type { World } from '../world/index'
+import type { Account } from '../world/accounts'
+import type { Reward } from '../world/rewards'
+import type { Board, Task } from '../world/tasks'
+
+const CHECK_IN = 2
+
+export const awardRecord = ({ lottery }: World, { kind, amount, id = 0 }: Reward): TaskAward => ({
+  type: taskRewards.indexOf(kind),
+  count: amount,
+  ...(kind === 'goods' && { cover_pic: lottery.boxes.prize(id).cover }),
+  ...(kind === 'draw' && { id }),
+})
+
+/** A task as somebody stands to it; its awards as a list. */
+export function taskRecord(world: World, person: Account | undefined, board: Board, task: Task): DailyTask & { award: TaskAward[] } {
+  const { isLocked, isDone, isClaimed, progress, left } = world.tasks.stateOf(person, board, task)
+  const isCheckIn = board.daily && task.of === 'checkIns'
+  return {
+    id: task.id,
+    name: task.name,
+    if_lock: isLocked ? 1 : 0,
+    trigger: isCheckIn ? CHECK_IN : 1,
+    is_sign: isCheckIn && isDone ? 1 : 0,
+    is_done: isDone ? 1 : 0,
+    is_receive: isClaimed ? 1 : 0,
+    process: progress,
+    conditions: task.target,
+    award: task.rewards.map((reward) => awardRecord(world, reward)),
+    award_limit: task.limit ?? -1,
+    award_less: Number.isFinite(left) ? left : -1,
+  }
+}

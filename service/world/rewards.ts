@@ -1,0 +1,98 @@
+import { refuse } from '../refusal'
+import type { Account } from './accounts'
+import type { Books, Purse } from './books'
+import type { createCoupons, HeldCoupon } from './coupons'
+import type { Lottery } from './draws/index'
+import type { Env } from './env'
+import type { Journal } from './journal'
+
+/** What fills a purse, and how much in it makes one. */
+const purses = { points: 1, beans: 100, cash: 100, coins: 100, experience: 100 } satisfies Record<keyof Purse, number>
+const isPurse = (kind: string): kind is keyof Purse => Object.hasOwn(purses, kind)
+
+/** Something that is given: so much of it, as people count it. */
+export interface Reward {
+  kind: keyof Purse | 'coupon' | 'prop' | 'draw' | 'goods'
+  amount: number
+  /** The kind of coupon or prop card, the prize, or the nine-grid lottery that a draw is for. */
+  id?: number
+}
+
+/** What everybody can claim once. */
+export interface Claim {
+  /** A campaign's own name for it. */
+  name: string
+  /** What it was for, as it stands in the books. */
+  title: string
+  rewards: readonly Reward[]
+  /** Anew on every day, which ends at midnight. */
+  daily?: boolean
+  /** Only for so many people, on every day if it is daily. */
+  limit?: number
+}
+
+interface Parts {
+  books: Books
+  coupons: ReturnType<typeof createCoupons>
+  journal: Journal
+  lottery: Pick<Lottery, 'bag' | 'boxes' | 'props'>
+}
+
+/** The one hand that campaigns, tasks and codes give with. Goods are laid into the reward bag. */
+export function createRewards({ now }: Env, { books, coupons, journal, lottery }: Parts) {
+  const claimed = new Map<string, Set<Account>>()
+  const draws = new Map<string, number>()
+  let given = 0
+
+  const keyOf = ({ name, daily }: Pick<Claim, 'name' | 'daily'>) =>
+    daily ? `${name} ${new Date(now()).setHours(0, 0, 0, 0)}` : name
+  const isClaimed = (person: Account, claim: Pick<Claim, 'name' | 'daily'>) => claimed.get(keyOf(claim))?.has(person) ?? false
+  /** How many more people can claim it. */
+  const left = (claim: Claim): number =>
+    claim.limit === undefined ? Infinity : Math.max(0, claim.limit - (claimed.get(keyOf(claim))?.size ?? 0))
+
+  const drawKey = (person: Account, activity: number) => `${person.id}/${activity}`
+  const drawsOf = (person: Account, activity: number): number => draws.get(drawKey(person, activity)) ?? 0
+
+  /** Gives everything; the coupons among it come back. */
+  function give(person: Account, rewards: readonly Reward[], title: string): HeldCoupon[] {
+    const { bag, boxes, props } = lottery
+    const pieces = (kind: Reward['kind']) =>
+      rewards.filter((reward) => reward.kind === kind).flatMap(({ id = 0, amount }) => Array<number>(amount).fill(id))
+    const prizes = pieces('goods').map((id) => ({ series: boxes.seriesOfPrize(id), prize: boxes.prize(id) }))
+    const movement: Partial<Purse> = {}
+    for (const { kind, amount } of rewards) if (isPurse(kind)) movement[kind] = (movement[kind] ?? 0) + Math.round(amount * purses[kind])
+
+    books.move({ person, kind: 'reward', title, order: `JL${++given}`, ...movement })
+    for (const { series, prize } of prizes) bag.put({ person, series, won: [{ prize, num: 1 }], at: now() })
+    for (const id of pieces('prop')) props.give(person.id, id)
+    for (const id of pieces('draw')) draws.set(drawKey(person, id), drawsOf(person, id) + 1)
+    return pieces('coupon').map((id) => coupons.give(person.id, id))
+  }
+
+  return {
+    give,
+    isClaimed,
+    left,
+
+    /** Gives what can be claimed, or the part of it that was chosen; never twice. */
+    claim(person: Account, claim: Claim, rewards = claim.rewards): HeldCoupon[] {
+      if (isClaimed(person, claim)) refuse('您已领取过该奖励')
+      if (!left(claim)) refuse('来晚了，奖励已领光')
+      const received = give(person, rewards, claim.title)
+      const key = keyOf(claim)
+      claimed.set(key, (claimed.get(key) ?? new Set()).add(person))
+      journal.note(person, 'claim', claim.name)
+      return received
+    },
+
+    /** The draws in a nine-grid lottery that somebody was given and has not used yet. */
+    drawsOf,
+    useDraws(person: Account, activity: number, count = 1): void {
+      if (drawsOf(person, activity) < count) refuse('抽奖次数不足')
+      draws.set(drawKey(person, activity), drawsOf(person, activity) - count)
+    },
+  }
+}
+
+export type Rewards = ReturnType<typeof createRewards>

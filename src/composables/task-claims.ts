@@ -1,0 +1,29 @@
+import { useAction } from '@/composables/action'
+import { loginFirst } from '@/composables/login-first'
+import { api } from '@/core/api'
+import { isCheckIn, stateOf, type DailyTask } from '@/domain/task'
+import { phone } from '@/kit'
+
+/** Fetches what tasks have brought. Each gives whether the servers have answered, whatever they said: the tasks are to be asked for anew. */
+export function useTaskClaims() {
+  const action = useAction()
+
+  async function send(url: string, data: object): Promise<boolean> {
+    if (!loginFirst()) return false
+    const answer = await action.send({ url, method: 'POST', data }, { mask: '领取中', accept: 'all' })
+    if (answer) phone.feedback.showToast({ title: answer.msg })
+    return answer !== undefined
+  }
+
+  return {
+    claim: ({ id }: DailyTask) => send(api.task.daily_get_task, { daily_task_id: id }),
+
+    /** Everything that can be had of these tasks. */
+    async claimAll(tasks: readonly DailyTask[]): Promise<boolean> {
+      const daily_task_id_list = tasks.filter((task) => stateOf(task) === 'claimable' && !isCheckIn(task)).map(({ id }) => id)
+      if (daily_task_id_list.length) return send(api.task.daily_get_task_all, { daily_task_id_list })
+      phone.feedback.showToast({ title: '暂无可以领取的奖励~' })
+      return false
+    },
+  }
+}
