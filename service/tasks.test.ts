@@ -20,7 +20,8 @@ function tasks() {
     const { data } = await ask('task.daily_task_detail', { task_id: board, page: 1 }, { as })
     return data.find((row: { id: number }) => row.id === id)
   }
-  const claim = async (name: string, as = other) => (await ask('task.daily_get_task', { daily_task_id: named(name).id }, { as })).msg
+  const claim = async (name: string, as = other) =>
+    (await ask('task.daily_get_task', { daily_task_id: named(name).id }, { as })).msg
   return { ...shop, named, draw, state, claim }
 }
 

@@ -58,8 +58,7 @@ const pictures: Record<string, (canvas: Canvas) => string> = {
     line('M60 34Q34 32 37 18T60 34Q86 32 83 18T60 34', '#ffd25a', 8),
   playCard: (canvas) => memberCard(canvas, ['#ff8a3c', '#ff4d6a'], 'vexo'),
   vipCard: (canvas) => memberCard(canvas, ['#5b4a6e', '#2f2740'], 'VIP'),
-  conversion: (canvas) =>
-    coin(canvas, '#3ccf9a', line('M38 50H78L68 40M82 68H42L52 78', '#fff', 7)),
+  conversion: (canvas) => coin(canvas, '#3ccf9a', line('M38 50H78L68 40M82 68H42L52 78', '#fff', 7)),
   happyBeans: (canvas) =>
     circle(60, 60, 46, canvas.vinyl('#ffcf4a')) +
     circle(44, 52, 6, '#6b3a0a') +

@@ -15,7 +15,12 @@ export const awardRecord = ({ lottery }: World, { kind, amount, id = 0 }: Reward
 })
 
 /** A task as somebody stands to it; its awards as a list. */
-export function taskRecord(world: World, person: Account | undefined, board: Board, task: Task): DailyTask & { award: TaskAward[] } {
+export function taskRecord(
+  world: World,
+  person: Account | undefined,
+  board: Board,
+  task: Task,
+): DailyTask & { award: TaskAward[] } {
   const { isLocked, isDone, isClaimed, progress, left } = world.tasks.stateOf(person, board, task)
   const isCheckIn = board.daily && task.of === 'checkIns'
   return {

@@ -61,7 +61,8 @@ export function createRewards({ now }: Env, { books, coupons, journal, lottery }
       rewards.filter((reward) => reward.kind === kind).flatMap(({ id = 0, amount }) => Array<number>(amount).fill(id))
     const prizes = pieces('goods').map((id) => ({ series: boxes.seriesOfPrize(id), prize: boxes.prize(id) }))
     const movement: Partial<Purse> = {}
-    for (const { kind, amount } of rewards) if (isPurse(kind)) movement[kind] = (movement[kind] ?? 0) + Math.round(amount * purses[kind])
+    for (const { kind, amount } of rewards)
+      if (isPurse(kind)) movement[kind] = (movement[kind] ?? 0) + Math.round(amount * purses[kind])
 
     books.move({ person, kind: 'reward', title, order: `JL${++given}`, ...movement })
     for (const { series, prize } of prizes) bag.put({ person, series, won: [{ prize, num: 1 }], at: now() })

@@ -45,9 +45,9 @@ export function createProps({ now }: Env, first: Account, books: Books) {
   const cards: PropCard[] = []
 
   const kind = (id: number): PropKind => all.find((entry) => entry.id === id) ?? refuse('道具卡不存在')
-  const give = (owner: number, id: number) =>
-    void cards.push({ id: cards.length + 1, owner, kind: kind(id), usedFor: '' })
-  const isGood = ({ usedFor, kind: { period } }: PropCard) => !usedFor && (!period || (now() >= period.begin && now() < period.end))
+  const give = (owner: number, id: number) => void cards.push({ id: cards.length + 1, owner, kind: kind(id), usedFor: '' })
+  const isGood = ({ usedFor, kind: { period } }: PropCard) =>
+    !usedFor && (!period || (now() >= period.begin && now() < period.end))
   const of = (owner: number): PropCard[] => cards.filter((card) => card.owner === owner && isGood(card))
 
   give(first.id, 1)
