@@ -70,11 +70,15 @@ const both: Keys = {
   app_admin: ['cat_edit', 'goods_edit', 'load_boxes_data', 'pay_type_setting_edit', 'series_edit'],
   fission: ['activity'],
   mch: ['mch_cat_edit'],
+  order: ['clerk_qr_code'],
   user: ['address'],
 }
 
 /** What only the shop's own people may see and do. */
-const administration: Keys = { mch: ['cat', 'mch_cat', 'mch_cat_edit', 'mch_cat_destroy'] }
+const administration: Keys = {
+  mch: ['cat', 'mch_cat', 'mch_cat_edit', 'mch_cat_destroy'],
+  order: ['clerk_qr_code'],
+}
 
 const stands = (keys: Keys, name: string) => {
   const [group, key] = name.split('.')

@@ -59,6 +59,12 @@ export const ownOrderActions = {
     if (!isShipment(own)) call.world.sales.cancel(own)
     return answer({ msg: '订单已取消' })
   },
+  /** At the counter: whose order this is; posted, it is handed over. */
+  clerk_qr_code({ world, method, text }) {
+    const order = world.sales.all.find(({ id, no }) => id === Number(text('id')) || no === text('id')) ?? refuse('订单不存在')
+    if (method === 'POST') world.parcels.handOver(order)
+    return { detail: ownOrderDetail(order, world.now()) }
+  },
 } satisfies Handlers<'order'>
 
 /** How many orders wait for what. */

@@ -1,4 +1,5 @@
 import { plainFace } from './figure/face'
+import { Dice } from './dice'
 import { Canvas, circle, group, line, path, rect, sparkle } from './svg'
 
 const parcel = (canvas: Canvas, colour: string, tape: string) =>
@@ -19,9 +20,6 @@ function drawPaid(): string {
       sparkle(78, 180, 8, '#ff9cb4'),
   )
 }
-
-/** "paid" for the end of a checkout, and everything else the band behind the state of an order. */
-export const drawOrder = (key: string): string => (key === 'paid' ? drawPaid() : drawOrderBand())
 
 /** A delivery van on its way. */
 function drawOrderBand(): string {
@@ -49,3 +47,50 @@ function drawOrderBand(): string {
       sparkle(728, 24, 7, '#ffe7a8'),
   )
 }
+
+/** A parcel that smiles. */
+function drawParcel(): string {
+  const canvas = new Canvas()
+  return canvas.finish(
+    320,
+    320,
+    rect(0, 0, 320, 320, 0, canvas.fade(['#fff4e6', '#ffe3c8'])) +
+      group('translate(160 172) scale(2.9)', parcel(canvas, '#f5b983', '#ffe9d2')) +
+      group('translate(160 184) scale(.75)', plainFace(canvas)) +
+      sparkle(268, 62, 16, '#ffc46b') +
+      sparkle(52, 82, 11, '#ffc46b'),
+  )
+}
+
+/** A city from above, for the way of a courier: blocks, two parks and a river. */
+function drawCity(): string {
+  const canvas = new Canvas()
+  const dice = new Dice('city')
+  const streets = (from: number, to: number, width: number) => {
+    const places: number[] = []
+    for (let place = from; place < to; place += dice.between(70, 130)) places.push(place)
+    return places.map((place) => ({ place, width: places.indexOf(place) % 3 ? width : width * 2 }))
+  }
+  const rows = streets(-20, 820, 9).map(({ place, width }) => line(`M-20 ${place}L980 ${place + 46}`, '#ffffff', width))
+  const columns = streets(-40, 1000, 9).map(({ place, width }) => line(`M${place} -20L${place - 40} 820`, '#ffffff', width))
+  return canvas.finish(
+    960,
+    800,
+    rect(0, 0, 960, 800, 0, '#eceff3') +
+      rect(90, 90, 190, 130, 24, '#cfe9cd') +
+      rect(610, 470, 230, 170, 30, '#cfe9cd') +
+      rows.join('') +
+      columns.join('') +
+      line('M-40 640Q240 520 420 610T980 300', '#b9dcf5', 58) +
+      line('M380 540L420 690M760 380L800 520', '#ffffff', 18),
+  )
+}
+
+const others = new Map([
+  ['paid', drawPaid],
+  ['parcel', drawParcel],
+  ['city', drawCity],
+])
+
+/** What has no picture of its own is the band behind the state of an order. */
+export const drawOrder = (key: string): string => (others.get(key) ?? drawOrderBand)()

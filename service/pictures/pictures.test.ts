@@ -34,6 +34,9 @@ const KNOWN = [
   'blind-box/new-trailer',
   'blind-box/fun-mode',
   'order/status-bar',
+  'order/parcel',
+  'order/city',
+  'icon/rider-round',
 ]
 
 /** Reads the picture as strictly as a browser reads an image: every tag closed, every reference met. */

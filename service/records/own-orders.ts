@@ -1,5 +1,6 @@
 import { localDateTime } from '../../src/domain/dates'
-import { cancelStates, sendTypes, stageNames, stageOf, type OrderPackage, type OwnOrder } from '../../src/domain/own-order'
+import { cancelStates, sendTypes, stageNames, stageOf } from '../../src/domain/own-order'
+import type { OrderPackage, OrderProgress, OwnOrder, OwnOrderDetail } from '../../src/domain/own-order'
 import { yuan } from '../world/bank'
 import type { Shipment } from '../world/draws/shipments'
 import type { World } from '../world/index'
@@ -23,10 +24,12 @@ export const ownOrders = ({ sales, lottery }: World, person: Order['person']): O
     (one, other) => madeAt(other) - madeAt(one),
   )
 
-const lineOf = ({ id, name, picture, count }: Carried, sign: string) => {
+const lineOf = ({ id, name, picture, count, refund, claimed }: Carried, sign: string) => {
   const goods = { cover_pic: picture, name }
   const goods_attr = { ...goods, pic_url: picture, goods_name: name }
-  return { id, goods, num: count, sign, goods_info: { ...goods, pic_url: picture, goods_attr } }
+  const { none, done, wanted } = cancelStates
+  const refund_status = refund ? done : claimed ? wanted : none
+  return { id, goods, num: count, sign, refund_status, goods_info: { ...goods, pic_url: picture, goods_attr } }
 }
 
 const packageOf = ({ id, carrier, no, lines }: Parcel, { address }: Own, sign: string): OrderPackage => ({
@@ -51,6 +54,13 @@ function sendTypeOf(own: Own): number {
 }
 
 const REFUNDED = '已退款'
+const TO_BE_FETCHED = '待自提'
+
+function stateText(own: Own, progress: OrderProgress): string {
+  const { state, store } = own
+  if (state === 'closed' && progress.is_pay) return REFUNDED
+  return state === 'paid' && store ? TO_BE_FETCHED : stageNames[stageOf(progress)]
+}
 
 export function ownOrder(own: Own, now: number): OwnOrder {
   const { id, no, state, lines, parcels } = own
@@ -71,7 +81,7 @@ export function ownOrder(own: Own, now: number): OwnOrder {
     order_no: no,
     sign,
     status: state === 'closed' ? 0 : 1,
-    status_text: state === 'closed' && isPaid ? REFUNDED : stageNames[stageOf(progress)],
+    status_text: stateText(own, progress),
     pay_type: 1,
     send_type: sendTypeOf(own),
     detail: lines.map((line) => lineOf(line, sign)),
@@ -80,14 +90,14 @@ export function ownOrder(own: Own, now: number): OwnOrder {
 }
 
 /** Everything about an order, for its own page. */
-export function ownOrderDetail(own: Own, now: number) {
-  const { address, store, remark } = own
+export function ownOrderDetail(own: Own, now: number): OwnOrderDetail {
+  const { address, person, store, remark } = own
   return {
     ...ownOrder(own, now),
     created_at: localDateTime(madeAt(own)),
     is_show_send_type: 1,
-    name: address?.name ?? '',
-    mobile: address?.mobile ?? '',
+    name: address?.name ?? person.nickname,
+    mobile: address?.mobile ?? person.mobile,
     address: address?.address ?? '',
     goods_type: 'goods',
     store: store && { ...store, latitude: String(store.latitude), longitude: String(store.longitude) },

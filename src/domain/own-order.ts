@@ -31,6 +31,14 @@ export interface OwnOrderLine {
   num: number | string
   goods_info?: { pic_url?: string }
   sign?: string
+  /** One of `cancelStates`, for this goods alone. */
+  refund_status?: Flag
+}
+
+/** What an electronic card is redeemed with: its number, its password. */
+export interface CardSecret {
+  key: string
+  value: string
 }
 
 /** What is known of an order's way from the payment to the receipt, to its buyer and to the shop alike. */
@@ -95,6 +103,24 @@ export function readFilter(stored: any): OrderFilter | undefined {
   return { keyword: stored.keyword, dateArr: Array.isArray(stored.dateArr) ? stored.dateArr.map(String) : [] }
 }
 
+/** The same on its own page. */
+export interface OwnOrderDetail extends OwnOrder {
+  created_at: string
+  is_show_send_type?: Flag
+  name?: string
+  mobile?: string
+  address?: string
+  goods_type?: string
+  /** Where it is fetched. */
+  store?: { name: string; mobile: string; address: string; latitude: string; longitude: string } | null
+  type_data?: { ecard?: CardSecret[][] }
+  express_price?: number | string
+  /** What the shop took off afterwards; below 0 it asks for more. */
+  back_price?: number | string
+  remark?: string
+  platform?: string
+}
+
 /** Where an order stands. */
 export type OrderStage = 'closed' | 'over' | 'returning' | 'partly' | 'unpaid' | 'paid' | 'sent' | 'received'
 
@@ -156,6 +182,10 @@ export function claimable(order: Pick<OwnOrder, 'sign' | 'send_type'> & OrderPro
   if (stage === 'paid' || stage === 'returning') return 'order'
   return stage === 'partly' || stage === 'sent' || stage === 'received' ? 'line' : undefined
 }
+
+/** Whether its buyer can fetch it now. */
+export const canHandOver = (order: Pick<OwnOrder, 'send_type'> & OrderProgress): boolean =>
+  is(order.send_type, sendTypes.pickup) && stageOf(order) === 'paid'
 
 export type SellerAction = 'agree' | 'cancel' | 'address' | 'send'
 

@@ -1,0 +1,67 @@
+import { api } from '@/core/api'
+import type { RequestOptions } from '@/core/request'
+import type { PartnerParcel } from '@/domain/partner-order'
+import type { Query } from '@/kit/query'
+
+/** Where a parcel is. */
+export interface Tracked {
+  express: string
+  express_no: string
+  /** Nothing while the carrier knows nothing of it. */
+  status_text?: string
+  steps: { text: string; time: string }[]
+}
+
+interface TrackingInfo {
+  order: { express: string; express_no: string }
+  express?: { status_text?: string; list?: { id: number | string; status: string; time: string }[] } | ''
+}
+
+interface Source {
+  ask(query: Query): RequestOptions
+  read(data: any): Tracked
+}
+
+function read({ order, express }: TrackingInfo): Tracked {
+  const { status_text, list = [] } = express || {}
+  return { ...order, status_text, steps: list.map(({ status: text, time }) => ({ text, time })) }
+}
+
+const asked = (data: object) => ({ url: api.question.express, data, shape: { order: { express: '', express_no: '' } } })
+
+/** Whoever gets a parcel proves it: by their name, or by their number. */
+const byName: Source = {
+  ask: ({ express_no, express, customer_name }) => asked({ express_no, express, customer_name }),
+  read,
+}
+const byNumber: Source = { ask: ({ express_no, express, mobile }) => asked({ express_no, express, mobile }), read }
+
+/** Who is asked about a parcel, by the `type` of the page's address. */
+const sources: Record<string, Source> = {
+  show: byNumber,
+  vexo: byNumber,
+  fd: {
+    ask: ({ express, express_id }) => ({
+      url: api.order.fd_express,
+      data: { express, customer_name: '', express_no: express_id },
+      shape: { order: { express: '', express_no: '' } },
+    }),
+    read,
+  },
+  jd: {
+    ask: ({ order_sn }) => ({ url: api.jd.delivery_list, data: { order_sn }, shape: [] }),
+    read([parcel]: PartnerParcel[]) {
+      const steps = parcel?.trackInfoList ?? []
+      return {
+        express: '',
+        express_no: parcel?.logisticInfoList?.[0]?.deliveryOrderId ?? '',
+        steps: steps.map(({ trackContent: text, trackMsgTime: time }) => ({ text, time })),
+      }
+    },
+  },
+}
+
+export const trackingSource = ({ type = '' }: Query): Source => (Object.hasOwn(sources, type) ? sources[type] : byName)
+
+/** The picture beside the parcel is that of its goods, where the opener knows it. */
+export const showsGoods = ({ type = '' }: Query): boolean => trackingSource({ type }) !== byNumber
