@@ -2,6 +2,7 @@ import { letPeopleIn } from './crowd'
 import { picture, sound } from './files'
 import { orderEarlier } from './first-orders'
 import { tellViewers } from './live-news'
+import { partnerShop } from './partner-shop'
 import { phoneServices } from './phone-services'
 import { createRequests, endpointOf, json } from './requests'
 import { webCashier } from './web-cashier'
@@ -44,6 +45,7 @@ export function createService({ clock = Date.now, random = Math.random, busy = f
       if (endpoint) return answer(endpoint, request)
       if (url.pathname === '/phone/cashier') return webCashier(world, request)
       if (room === 'phone') return phoneServices(world, rest.join('/'), request).then((body) => json(body))
+      if (room === 'site' && rest[0] === 'partner') return partnerShop(world, request)
       if (room === 'site') return Promise.resolve(webSite(world, rest.join('/')))
       if (room === 'img') return picture(world, url)
       if (room === 'sound') return Promise.resolve(sound(url.pathname))

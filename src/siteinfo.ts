@@ -62,6 +62,12 @@ export const partnerPrograms = {
   goods: set('GOODS_PROGRAM', 'gh_7d2c5e8a0b46'),
 }
 
+/** The partner's shop on the web, which logs people in with their access token. */
+export const partnerShop = {
+  loginPage: set('PARTNER_SHOP_LOGIN', `${localSite}partner/api/login/thirdLogin`),
+  appId: '47209561',
+}
+
 /** How Alipay is opened to vouch for a person. */
 export const alipay = {
   authorisationPage: set('ALIPAY_AUTHORISATION', 'https://openauth.alipay.com/oauth2/publicAppAuthorize.htm'),

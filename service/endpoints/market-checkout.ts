@@ -61,9 +61,17 @@ const trailRecord = ({ me }: Call, price: Price, lines: readonly Line[], part: P
 }
 
 /** 0 when nothing is left to pay, else the text for Alipay with the number that its result is asked by. */
-function due({ world }: Call, order: Order, payment: Payment) {
+export function due({ world }: Call, order: Order, payment: Payment) {
   if (payment.state === 'paid') return answer({ msg: '支付成功' })
   return answer({ code: codes.webPayment, msg: payment.no, data: { pay_html: world.sales.bill(order, payment) } })
+}
+
+/** What became of a payment, by its number. */
+export function paymentResult({ world, me, text }: Call) {
+  const { no, state } = world.sales.payment(me(), text('order_no'))
+  if (state === 'paid') return answer({ msg: '支付成功' })
+  if (state === 'open') return answer({ code: codes.unconfirmed, msg: '订单尚未支付' })
+  return refuse(world.bank.isRefunded(no) ? '订单已关闭，已付款项已原路退回' : '订单已关闭')
 }
 
 const orderIn = ({ world, me, number }: Call) => world.sales.own(me(), number('id'))
@@ -102,10 +110,5 @@ export const marketCheckout = {
     return due(call, order, sales.change(order, termsIn(call)))
   },
 
-  order_result({ world, me, text }) {
-    const { no, state } = world.sales.payment(me(), text('order_no'))
-    if (state === 'paid') return answer({ msg: '支付成功' })
-    if (state === 'open') return answer({ code: codes.unconfirmed, msg: '订单尚未支付' })
-    return refuse(world.bank.isRefunded(no) ? '订单已关闭，已付款项已原路退回' : '订单已关闭')
-  },
+  order_result: paymentResult,
 } satisfies Handlers<'vexo_shopping_market'>

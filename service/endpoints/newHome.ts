@@ -3,6 +3,7 @@ import { advancementRecords } from './advancement'
 import { recommendedSeries } from './draws/lists'
 import { homeGoods } from './home-goods'
 import { homeSearch } from './home-search'
+import { partnerShopCheckout } from './partner-shop'
 import { releaseCalendar } from './release-calendar'
 import { frontCategories } from './shop-front'
 
@@ -12,6 +13,7 @@ export const newHome = {
   ...releaseCalendar,
   ...advancementRecords,
   ...frontCategories,
+  ...partnerShopCheckout,
   getRecommendSeries: recommendedSeries,
   userNew: ({ account }) => ({ isNew: account && !account.isNew ? 0 : 1 }),
 } satisfies Handlers<'newHome'>

@@ -280,6 +280,15 @@ export function createAdvancements({ now }: Env, parts: Parts) {
 
   const worthOf = (pieces: readonly Piece[]) => pieces.reduce((sum, { prize }) => sum + beansFor(prize), 0)
 
+  /** Finds chosen pieces in somebody's bag, as far as they may be spent. */
+  function choose(person: Account, ids: readonly number[], accepts: Target['accepts']): { pieces: Piece[]; value: number } {
+    if (!ids.length) refuse('请选择进阶材料')
+    if (ids.length > MOST_PIECES) refuse(`一次性最多选择${MOST_PIECES}个进阶材料`)
+    const pieces = bag.find(person.id, ids)
+    if (!pieces.every((piece) => !piece.prize.gift && accepts(piece))) refuse('含有不可进阶的商品，请重新选择')
+    return { pieces, value: worthOf(pieces) }
+  }
+
   return {
     offers,
     cards,
@@ -296,11 +305,7 @@ export function createAdvancements({ now }: Env, parts: Parts) {
     /** Spends pieces on a target: as many as they pay for, and what is over comes back in beans. */
     exchange(person: Account, target: Target, ids: readonly number[], receiver?: Advancement['receiver']): Advancement {
       const { kind, worth } = target
-      if (!ids.length) refuse('请选择进阶材料')
-      if (ids.length > MOST_PIECES) refuse(`一次性最多选择${MOST_PIECES}个进阶材料`)
-      const pieces = bag.find(person.id, ids)
-      if (!pieces.every((piece) => !piece.prize.gift && target.accepts(piece))) refuse('含有不可进阶的商品，请重新选择')
-      const value = worthOf(pieces)
+      const { pieces, value } = choose(person, ids, target.accepts)
       if (!worth || value < worth) refuse('材料不足,请抽赏')
       const most = available(person, target)
       const paidFor = Math.floor(value / worth)
@@ -316,6 +321,17 @@ export function createAdvancements({ now }: Env, parts: Parts) {
       else returnSurplus(person, advancement)
       journal.note(person, 'advancement', advancement)
       return advancement
+    },
+
+    /** Pays an order with pieces of any kind: what they are worth becomes 岚豆, and those pay it. */
+    payFor(order: Order, ids: readonly number[]): void {
+      const { person } = order
+      const { due } = sales.reprice(order, { outside: true })
+      const { pieces, value } = choose(person, ids, isUsual)
+      if (value < due) refuse('材料不足,请抽赏')
+      bag.take(pieces, 'spent')
+      books.move({ person, kind: 'advancement', title: '进阶材料抵扣', order: `JJ${now()}${++count}`, beans: value })
+      sales.change(order, { purses: ['beans'] })
     },
 
     /** One of the shop front's goods for points and 岚豆, as far as the ticked purses go: points first. */

@@ -1,0 +1,48 @@
+import { localDateTime } from '../../src/domain/dates'
+import { type Call, type Handlers } from '../handler'
+import { refuse } from '../refusal'
+import { yuan } from '../world/bank'
+import { paymentOf, type Order, type Terms } from '../world/sales/order'
+import { due, paymentResult } from './market-checkout'
+
+const USED = 1
+const BY_PIECES = 1
+
+function orderIn({ world, me, text }: Call): Order {
+  const order = world.sales.own(me(), text('order_no'))
+  return order.seller === 'tmall' ? order : refuse('订单不存在')
+}
+
+const termsIn = ({ number }: Call) =>
+  ({
+    purses: [
+      ...(number('use_integral') === USED ? (['points'] as const) : []),
+      ...(number('use_balance') === USED ? (['cash'] as const) : []),
+    ],
+    outside: true,
+  }) satisfies Terms
+
+/** Orders of the partner's shop on the web are paid in the app. */
+export const partnerShopCheckout = {
+  tmallTrail(call) {
+    const order = orderIn(call)
+    const { cash, points, money, due: amount } = call.world.sales.reprice(order, termsIn(call))
+    return {
+      ...{ use_balance: yuan(cash), use_integral: points, need_pay: money > 0 },
+      ...{ order_amount: yuan(amount), trade_time: localDateTime(order.madeAt) },
+    }
+  },
+  createOrder(call) {
+    const { sales, advancements } = call.world
+    const order = orderIn(call)
+    const price = sales.reprice(order, termsIn(call))
+    if (call.number('pay_type') === BY_PIECES) {
+      call.agree(price.due)
+      advancements.payFor(order, call.text('material').split(',').filter(Boolean).map(Number))
+      return due(call, order, paymentOf(order))
+    }
+    call.agree(price.money)
+    return due(call, order, sales.change(order, termsIn(call)))
+  },
+  result: paymentResult,
+} satisfies Handlers<'newHome'>

@@ -1,0 +1,173 @@
+import { computed, reactive, ref } from 'vue'
+import type { PieceId } from '@/composables/advancement'
+import { useCheckout } from '@/composables/checkout'
+import { useLatest } from '@/composables/latest'
+import { useLife } from '@/composables/life'
+import { usePayMethods } from '@/composables/pay-methods'
+import { usePayment } from '@/composables/payment'
+import { useRenewed } from '@/composables/renewed'
+import { api } from '@/core/api'
+import { request } from '@/core/request'
+import { codes } from '@/domain/api-response'
+import { inYuan, toCents } from '@/domain/money'
+import { phone } from '@/kit'
+import { appIdentity } from '@/siteinfo'
+
+const SHOP = 'pages/web/web-tmall'
+const TIME_TO_READ = 800
+
+/** As orders tell whether a purse pays, and what pays the whole: prizes, or purses and money. */
+const YES = 1
+const NO = 2
+export const payTypes = { prizes: 1, money: 2 } as const
+
+/** What the purses take off an order, and what that leaves. */
+interface Trail {
+  use_balance: number | string
+  use_integral: number | string
+  need_pay: boolean
+  order_amount: number | string
+  trade_time: string
+}
+
+/** Back to the partner's shop, which looks after its orders again. */
+function land(): void {
+  const below = phone.pages.stack().at(-2)
+  if (below?.route === SHOP) phone.pages.back()
+  else void phone.pages.redirect(`/${SHOP}`)
+}
+
+/** Pays an order of the partner's shop, without the screen. */
+export function useSettlement() {
+  const life = useLife()
+  const latest = useLatest()
+  const pricing = useRenewed()
+  const methods = usePayMethods()
+  /** The pieces that pay it; the page where they are chosen puts them here. */
+  const material = ref<PieceId[]>([])
+  const state = reactive({
+    orderNo: '',
+    moneyBag: 0 as number | string,
+    integralBag: 0 as number | string,
+    useBalance: NO,
+    useIntegral: NO,
+    payType: payTypes.money as number,
+    /** The last figures; good for what is on display only while `isPriced`. */
+    trail: undefined as Trail | undefined,
+    isPriced: false,
+  })
+  const byPrizes = computed(() => state.payType === payTypes.prizes)
+  /** What is left to pay, in cents. */
+  const money = computed(() => {
+    const { order_amount = 0, use_balance = 0, use_integral = 0 } = state.trail ?? {}
+    return toCents(order_amount) - toCents(use_balance) - Number(use_integral)
+  })
+
+  const terms = () => ({
+    ...{ order_no: state.orderNo, pay_type: state.payType },
+    ...{ use_integral: state.useIntegral, use_balance: state.useBalance },
+  })
+
+  async function price(isCurrent: () => boolean): Promise<void> {
+    state.isPriced = false
+    const data = { ...terms(), material: material.value }
+    const shape = { order_amount: 0 } as const
+    const answer = await request<Trail>({ url: api.newHome.tmallTrail, method: 'POST', data, shape }).catch(() => undefined)
+    if (!answer || !isCurrent()) return
+    if (answer.code === codes.ok) Object.assign(state, { trail: answer.data, isPriced: true })
+    else phone.feedback.showToast({ title: answer.msg, mask: true })
+  }
+  const tmallTrail = () => pricing.run(price)
+
+  async function getMarketBalance(): Promise<void> {
+    const answer = await latest(request({ url: api.question.wallets })).catch(() => undefined)
+    if (answer?.code !== codes.ok || !answer.data) return
+    Object.assign(state, { moneyBag: answer.data.market_balance, integralBag: answer.data.use_integral_num })
+  }
+
+  const payment = usePayment({
+    purchase: () => `tmall/${state.orderNo}`,
+    result: (order_no) => request({ url: api.newHome.result, method: 'POST', data: { order_no } }),
+    async onOutcome(outcome) {
+      if (outcome.state === 'unpaid') return
+      const msg = outcome.state === 'done' ? outcome.answer.msg : outcome.state === 'refused' ? outcome.msg : ''
+      await life.keep(phone.feedback.showModal({ title: msg || '支付结果确认中，请稍后查看', showCancel: false }))
+      land()
+    },
+  })
+
+  const checkout = useCheckout({
+    get purchase() {
+      return `tmall/${state.orderNo}`
+    },
+    url: api.newHome.createOrder,
+    accept: [codes.webPayment],
+    isFree: payment.settleEarlier,
+    async complete() {
+      await pricing.ended()
+      if (!state.isPriced) await tmallTrail()
+    },
+    obstacle() {
+      // The person has been told why.
+      if (!state.isPriced) return true
+      return !byPrizes.value && state.trail?.need_pay && !methods.pay_type ? '请选择支付方式' : undefined
+    },
+    question: () => '是否确认支付',
+    order: () => ({
+      data: {
+        ...{ ...terms(), material: material.value.join(',') },
+        ...{ pay_way: methods.pay_type, platform: 'app', app_id: appIdentity.appid },
+      },
+      total: byPrizes.value ? String(state.trail?.order_amount ?? '') : inYuan(money.value),
+    }),
+    onOrdered(answer) {
+      if (answer.code !== codes.ok) return void payment.settle(answer.msg, answer, { title: '查询中' })
+      phone.feedback.showToast({ title: '支付成功', mask: true })
+      life.after(TIME_TO_READ, land)
+    },
+    showOrders: land,
+    onRefused() {
+      void getMarketBalance()
+      void tmallTrail()
+    },
+  })
+
+  return {
+    material,
+    state,
+    methods,
+    checkout,
+    byPrizes,
+    isBusy: computed(() => checkout.state.busy || payment.state.busy),
+
+    load(orderNo: string): void {
+      state.orderNo = orderNo
+      void getMarketBalance()
+      void methods.getPayMethods()
+      void tmallTrail()
+    },
+    tmallTrail,
+    /** A purse is ticked or not, or a way to pay the rest is chosen: prizes don't pay any more. */
+    changeMethod(kind: 'dou' | 'integral' | string): void {
+      state.payType = payTypes.money
+      material.value = []
+      if (kind === 'dou') state.useBalance = state.useBalance === YES ? NO : YES
+      else if (kind === 'integral') state.useIntegral = state.useIntegral === YES ? NO : YES
+      else methods.getElemnt(kind)
+      void tmallTrail()
+    },
+    /** Prizes are to pay the whole. They are chosen on a page of their own. */
+    choosePrizes(): void {
+      Object.assign(state, { payType: payTypes.prizes, useBalance: NO, useIntegral: NO })
+      material.value = []
+      const price = state.trail?.order_amount
+      void phone.pages.open('/plugins/shop_market/tmall-advanced/tmall-advanced', { order_no: state.orderNo, price })
+    },
+    /** Who comes back without prizes pays with money. */
+    comeBack(): void {
+      if (!byPrizes.value || material.value.length) return
+      state.payType = payTypes.money
+      void tmallTrail()
+    },
+  }
+}
