@@ -7,6 +7,7 @@ import { drawGoods } from './goods'
 import { drawEmpty, drawHome } from './home'
 import { drawHousehold } from './household'
 import { drawIcon } from './icons'
+import { drawMemberCard } from './member-cards'
 import { drawOrder } from './orders'
 import { drawAvatar, drawBrand } from './portraits'
 import { drawPrompt } from './prompts'
@@ -35,6 +36,7 @@ const FAMILIES = new Map<string, Draw>([
   ['tier', drawTier],
   ['badge', drawBadge],
   ['medal', drawMedal],
+  ['member-card', drawMemberCard],
   ['level', drawLevel],
   ['stamp', drawStamp],
   ['tab', drawTab],

@@ -165,6 +165,8 @@ export function createSettings(): MallConfig {
       menus: [
         entry('赏袋', 'bag', '/plugins/blind_box/bag/bag?type=XH'),
         entry('抽赏记录', 'record', '/plugins/blind_box/lottery/record'),
+        entry('权益中心', 'gift', '/plugins/benefitCenter/index/index'),
+        entry('会员卡包', 'card', '/pages/coupon/vipCards/vipCards'),
         entry('我的收藏', 'heart', '/plugins/blind_box/collect/collect_content'),
         entry('每日任务', 'trophy', '/plugins/daily_tasks/index'),
         entry('收货地址', 'address', '/pages/address/address'),

@@ -1,0 +1,24 @@
+import { usePagedList } from '@/composables/paged-list'
+import { api } from '@/core/api'
+import { request } from '@/core/request'
+import { codes } from '@/domain/api-response'
+import type { CardMessage, MemberCardOffer } from '@/domain/member-card'
+import { onPage } from '@/kit/page-hooks'
+
+const LIMIT = 10
+
+/** Grows as the page reaches its end. */
+function useListOf<Row>(url: string) {
+  const list = usePagedList<Row, number>(async (page, type) => {
+    const answer = await request<Row[]>({ url, data: { page, limit: LIMIT, type } })
+    if (answer.code !== codes.ok) throw answer
+    return { rows: answer.data ?? [], last: (answer.data ?? []).length < LIMIT }
+  })
+  onPage('reachBottom', list.more)
+  return list
+}
+
+export const useOffers = () => useListOf<MemberCardOffer>(api.question.monthlyList)
+
+/** News, or with a type the draws that the person took part in. */
+export const useMessages = () => useListOf<CardMessage>(api.question.monthlyMessageList)
