@@ -2,6 +2,7 @@ import { localDate } from '../src/domain/dates'
 import { commentFilters, type GoodsComment as CommentRecord } from '../src/domain/goods'
 import { pageOf, type Call } from './handler'
 import type { GoodsComment } from './world/comments'
+import type { World } from './world/index'
 
 const filterNames: [filter: number, name: string][] = [
   [commentFilters.all, '全部'],
@@ -14,16 +15,22 @@ const filterNames: [filter: number, name: string][] = [
 const belongsTo = (filter: number, { grade, pictures }: GoodsComment) =>
   filter === commentFilters.all || (filter === commentFilters.withPictures ? pictures.length > 0 : grade === filter)
 
-const record = (comment: GoodsComment): CommentRecord => ({
-  id: comment.id,
-  avatar: comment.avatar,
-  nickname: comment.nickname,
-  time: localDate(comment.at),
-  attr_name: comment.style,
-  content: comment.text,
-  pic_url: comment.pictures,
-  reply_content: comment.reply,
-})
+/** Whoever has written it under their name goes by their present one. */
+const record =
+  ({ accounts }: World) =>
+  (comment: GoodsComment): CommentRecord => {
+    const { avatar, nickname } = accounts.byId(comment.userId ?? 0) ?? comment
+    return {
+      id: comment.id,
+      avatar,
+      nickname,
+      time: localDate(comment.at),
+      attr_name: comment.style,
+      content: comment.text,
+      pic_url: comment.pictures,
+      reply_content: comment.reply,
+    }
+  }
 
 /** A page of what buyers said about a goods, and how many said it in each tone. */
 export function goodsComments({ world, number }: Call) {
@@ -31,7 +38,7 @@ export function goodsComments({ world, number }: Call) {
   const shown = comments.filter((comment) => belongsTo(number('status'), comment))
   const { rows, pages } = pageOf(shown, number('page', 1), number('limit', 10))
   return {
-    list: rows.map(record),
+    list: rows.map(record(world)),
     pagination: { page_count: pages },
     comment_count: filterNames.map(([index, name]) => ({
       index,

@@ -21,7 +21,7 @@ const file = (body: BodyInit, type: string, { keep = DAY, policy = NO_SCRIPTS } 
 
 /** Pictures that people have sent, posters that were made for them, and everything that the shop draws itself. */
 export async function picture(world: World, { pathname, search }: URL): Promise<Response> {
-  const upload = world.uploads.get(pathname)
+  const upload = world.uploads.get(pathname)?.file
   if (upload) return file(upload, upload.type, { policy: SENT })
   const svg = 'image/svg+xml; charset=utf-8'
   const poster = posterPicture(world, pathname)

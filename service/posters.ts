@@ -35,7 +35,7 @@ export function goodsPoster(call: Call, goods: Goods, page: string): PosterInfo 
 }
 
 /** Has a poster made; its picture waits at the address. */
-export function makePoster({ world, text }: Call, info: PosterInfo): { pic_url: string } {
+export function makePoster({ world, account, text }: Call, info: PosterInfo): { pic_url: string } {
   const pic_url = `/img/poster/${newSecret()}.png`
   const form: PosterForm = {
     color: colors.includes(text('color')) ? text('color') : colors[0],
@@ -43,12 +43,12 @@ export function makePoster({ world, text }: Call, info: PosterInfo): { pic_url: 
     typesetting: text('typesetting') || 1,
     type: text('type') || 1,
   }
-  world.posters.set(pic_url, posterParts(info, form))
+  world.posters.set(pic_url, { by: account, parts: posterParts(info, form) })
   return { pic_url }
 }
 
 async function dataAddress(world: World, source: string): Promise<string> {
-  const upload = world.uploads.get(source)
+  const upload = world.uploads.get(source)?.file
   if (!upload) {
     const drawing = drawPicture(source.replace(/^\/img\//, ''))
     // A drawing inside a drawing decides by itself how it fills its place.
@@ -68,6 +68,6 @@ async function draw(world: World, parts: PosterPart[]): Promise<string> {
 
 /** The picture of a poster that was made for the address. */
 export function posterPicture(world: World, address: string): Promise<string> | undefined {
-  const parts = world.posters.get(address)
+  const parts = world.posters.get(address)?.parts
   return parts && draw(world, parts)
 }

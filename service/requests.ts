@@ -41,10 +41,24 @@ function callOf(world: World, request: Request, data: Call['data'], account?: Ac
   }
 }
 
+interface Outcome {
+  asked: string
+  response: ApiResponse
+}
+
 /** Answers what the app asks. */
 export function createRequests(world: World) {
-  /** The first outcome of every attempt, and what was asked; a repeated one gets the same answer and changes nothing. */
-  const outcomes = new Map<string, { asked: string; response: ApiResponse }>()
+  /** By access token: the first outcome of every attempt. A repeated one gets the same answer and changes nothing. */
+  const all = new Map<string, Map<string, Outcome>>()
+  /** For those who have left and may not have heard it. */
+  const farewells = new Map<string, ApiResponse>()
+
+  /** Whoever had to log in again may also have left their outcomes among those of strangers. */
+  function forget(token: string): void {
+    all.delete(token)
+    for (const outcomes of all.values())
+      for (const [key, { response }] of outcomes) if (JSON.stringify(response).includes(token)) outcomes.delete(key)
+  }
 
   return async (name: EndpointName, request: Request): Promise<Response> => {
     const handler = findHandler(name)
@@ -62,10 +76,15 @@ export function createRequests(world: World) {
 
     const accessToken = request.headers.get('X-Access-Token') ?? ''
     const attempt = request.headers.get('X-Attempt')
-    const key = attempt && [name, accessToken, attempt].join(' ')
+    const key = attempt && `${name} ${attempt}`
     const asked = key ? JSON.stringify(data) : ''
-    const known = key && outcomes.get(key)
+    const known = key && all.get(accessToken)?.get(key)
     const isRecall = request.headers.has('X-Recall')
+    const keep = (outcome: Outcome) => {
+      if (key) all.set(accessToken, (all.get(accessToken) ?? new Map<string, Outcome>()).set(key, outcome))
+    }
+    const farewell = key && farewells.get(key)
+    if (farewell) return json(farewell)
     if (known)
       return json(
         isRecall || known.asked === asked ? known.response : { code: codes.refused, msg: '内容已变化，请重新提交', data: null },
@@ -73,13 +92,13 @@ export function createRequests(world: World) {
 
     if (isRecall) {
       const response = { code: codes.undone, msg: '未提交', data: null }
-      if (key) outcomes.set(key, { asked: '', response })
+      keep({ asked: '', response })
       return json(response)
     }
 
     let response: ApiResponse
+    const account = world.accounts.byToken(accessToken)
     try {
-      const account = world.accounts.byToken(accessToken)
       const call = callOf(world, request, data, account)
       if (isForAdministrators(name) && !call.me().isAdmin) refuse('您没有管理权限')
       response = toResponse(handler(call))
@@ -87,7 +106,11 @@ export function createRequests(world: World) {
       if (!(failure instanceof Refusal)) throw failure
       response = { code: failure.code, msg: failure.message, data: failure.data }
     }
-    if (key) outcomes.set(key, { asked, response: structuredClone(response) })
+    const hasLeft = account && !account.token
+    if (hasLeft) {
+      forget(accessToken)
+      if (key) farewells.set(key, response)
+    } else keep({ asked, response: structuredClone(response) })
     return json(response)
   }
 }

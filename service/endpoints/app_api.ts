@@ -1,6 +1,7 @@
 import { answer, type Call, type Handlers } from '../handler'
 import { refuse } from '../refusal'
 import { mobileOf, provenMobile } from '../phone-proof'
+import { removeAccount } from './set_up'
 import { related, SIM_NUMBER, type Account } from '../world/accounts'
 
 const SHORTEST_PASSWORD = 6
@@ -8,7 +9,7 @@ const SHORTEST_PASSWORD = 6
 const WELCOME = 2
 
 /** Somebody new begins with a gift. */
-function register({ world }: Call, known: { mobile?: string; identity?: string }): Account {
+function register({ world }: Call, known: { mobile?: string; identities?: string[] }): Account {
   const account = world.accounts.register({ nickname: '新朋友', mobile: '', isNew: true, welcome: [WELCOME], ...known })
   world.coupons.give(account.id, WELCOME)
   return account
@@ -22,7 +23,7 @@ function logIn({ world }: Call, account: Account, accounts = [account]) {
 /** WeChat and Apple vouch for a person; somebody new gets an account. */
 const byIdentity = (call: Call, identity: string) => {
   if (!identity) refuse('授权已失效，请重新登录')
-  return logIn(call, call.world.accounts.byIdentity(identity) ?? register(call, { identity }))
+  return logIn(call, call.world.accounts.byIdentity(identity) ?? register(call, { identities: [identity] }))
 }
 
 /** The accounts of a number that its owner has proven; a new number gets one. */
@@ -38,7 +39,17 @@ export const app_api = {
     const accounts = ofOwner(call, mobile)
     return logIn(call, accounts[0], accounts)
   },
-  wx_app_login: (call) => byIdentity(call, call.text('code')),
+  /** Whoever is logged in already only shows which WeChat is theirs. */
+  wx_app_login(call) {
+    const openid = call.text('code')
+    if (!call.account) return byIdentity(call, openid)
+    call.world.profiles.showWechat(call.account, openid)
+    return { post: { openid } }
+  },
+  bind_open_id({ world, me, text }) {
+    world.profiles.bindWechat(me(), text('openid'))
+    return answer({ msg: '绑定成功' })
+  },
   apple_app_login: (call) => byIdentity(call, call.text('unionid')),
 
   send_code(call) {
@@ -67,4 +78,5 @@ export const app_api = {
     if (!mobile || mobile !== mobileOf(call)) refuse('只能查看本人手机号的账号')
     return call.world.accounts.ofMobile(mobile).map(related)
   },
+  log_out: removeAccount,
 } satisfies Handlers<'app_api'>

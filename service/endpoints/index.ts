@@ -25,6 +25,7 @@ import { poster } from './poster'
 import { balance, card, points as integral_mall } from './purses'
 import { question } from './question'
 import { roll } from './roll'
+import { set_up } from './set_up'
 import { share } from './share'
 import { store } from './stores'
 import { task } from './task'
@@ -63,6 +64,7 @@ const groups = {
   poster,
   question,
   roll,
+  set_up,
   share,
   store,
   task,

@@ -20,13 +20,13 @@ function typeOf(bytes: Uint8Array): string | undefined {
 
 export const upload = {
   file({ world, data, me }) {
-    me()
+    const by = me()
     const { file } = data
     if (!(file instanceof SentFile) || !file.bytes.length) refuse('请选择要上传的图片')
     const type = typeOf(file.bytes) ?? refuse('只能上传图片')
     if (file.bytes.length > LARGEST) refuse('图片不能超过10M')
     const url = `/img/upload/${newSecret()}.${type.slice(6)}`
-    world.uploads.set(url, new Blob([file.bytes], { type }))
+    world.uploads.set(url, { by, file: new Blob([file.bytes], { type }) })
     return { url }
   },
 } satisfies Handlers<'upload'>

@@ -4,6 +4,7 @@ import { readRegions } from '../../src/domain/address-text'
 import type { Call, Handlers } from '../handler'
 import { refuse } from '../refusal'
 import { userInfo } from '../world/accounts'
+import { hasWechat } from '../world/profiles'
 import { districts } from '../world/districts'
 
 const isReturn = ({ number }: Call) => number('is_refund_address') > 0
@@ -44,7 +45,18 @@ export const user = {
   config: ({ world, account }) => ({
     config: { user_center: world.settings.user_center },
     user_info: account ? userInfo(account) : null,
+    has_openid: Boolean(account && hasWechat(account)),
   }),
+  edit_info({ me, number }) {
+    const flag = (name: string) => (number(name) === 1 ? 1 : 0)
+    me().preferences = { is_auto_pond: flag('is_auto_pond'), is_show_all_record: flag('is_show_all_record') }
+  },
+  userhead_frame_list: ({ world, me }) =>
+    world.frames.of(me()).map(({ id, picture }) => ({ id, head_frame: picture, is_use: picture === me().headFrame ? 1 : 0 })),
+  use_frame({ world, me, number }) {
+    if (number('is_use')) world.frames.wear(me(), number('id'))
+    else world.frames.takeOff(me(), number('id'))
+  },
   address,
   address_default({ world, me, number }) {
     world.addresses.setDefault(me().id, number('id'), number('is_default', 1) === 1)

@@ -3,6 +3,7 @@ import { drawBoxHome } from './box-home'
 import { drawContactCode } from './contact-code'
 import { drawCoupon } from './coupons'
 import { drawFigure } from './figure/figure'
+import { drawFrame } from './frames'
 import { drawGoods } from './goods'
 import { drawEmpty, drawHome } from './home'
 import { drawHousehold } from './household'
@@ -26,6 +27,7 @@ const FAMILIES = new Map<string, Draw>([
   ['card', drawCard],
   ['ip', drawBrand],
   ['avatar', drawAvatar],
+  ['frame', drawFrame],
   ['goods', drawGoods],
   ['household', drawHousehold],
   ['new-home', drawHome],

@@ -8,8 +8,13 @@ export const directions = { in: 1, out: 2 } as const
 export const inPurse = (purse: PurseName, amount: number): number | string => (purse === 'points' ? amount : yuan(amount))
 
 /** A movement as every book tells it; each names the amount in its own way. */
-export const movement = ({ id, at, title, amount, purse }: Entry) => ({
-  record: { id, desc: title, created_at: localDateTime(at), type: amount > 0 ? directions.in : directions.out },
+export const movement = ({ id, at, title, with: other, amount, purse }: Entry) => ({
+  record: {
+    id,
+    desc: title + (other?.nickname ?? ''),
+    created_at: localDateTime(at),
+    type: amount > 0 ? directions.in : directions.out,
+  },
   moved: inPurse(purse, Math.abs(amount)),
 })
 

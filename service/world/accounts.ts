@@ -14,8 +14,8 @@ export interface Account {
   password: string
   /** Names the person among all apps of the house. */
   unionid: string
-  /** What WeChat or Apple call the person who logs in with them. */
-  identity: string
+  /** What WeChat and Apple call the person who logs in with them. */
+  identities: string[]
   isAdmin: boolean
   isNew: boolean
   /** What the person has; only the books change it. */
@@ -26,6 +26,8 @@ export interface Account {
   headFrame: string
   /** A member card of theirs is in force. */
   holdsCard: boolean
+  /** How the draw pages treat them, as the app names it. */
+  preferences: Pick<Required<UserInfo>, 'is_auto_pond' | 'is_show_all_record'>
   /** Kinds of coupons that were given for registering, until the person has heard of them. */
   welcome: number[]
 }
@@ -50,13 +52,13 @@ const people: Seed[] = [
     nickname: '盲盒收藏家',
     mobile: SIM_NUMBER,
     password: 'vexo123',
-    identity: 'weixin-demo',
+    identities: ['weixin-demo'],
     purse: { cash: 100_000, beans: 50_000, points: 20_000 },
     realName: '林小满',
     cardNo: '110101199003070000',
     level: 3,
   },
-  { nickname: '新来的小南', mobile: '13800000002', password: 'vexo123', identity: 'apple-demo', isNew: true },
+  { nickname: '新来的小南', mobile: '13800000002', password: 'vexo123', identities: ['apple-demo'], isNew: true },
   {
     nickname: '店长',
     mobile: '13800000003',
@@ -73,18 +75,26 @@ const people: Seed[] = [
 
 const FIRST_ID = 10_001
 
+/** What is left of somebody who has gone. */
+const nobody = (): Partial<Account> => ({
+  ...{ nickname: '已注销用户', avatar: '/img/avatar/guest.png', headFrame: '', isAdmin: false, isNew: false },
+  ...{ token: '', mobile: '', password: '', unionid: '', identities: [], realName: '', cardNo: '', welcome: [] },
+  purse: emptyPurse(),
+})
+
 export function createAccounts(books: Books) {
   const accounts: Account[] = []
+  let lastId = FIRST_ID - 1
 
   function register({ purse, level = 0, ...seed }: Seed): Account {
-    const id = FIRST_ID + accounts.length
+    const id = ++lastId
     const account: Account = {
       id,
       token: newSecret(),
       avatar: `/img/avatar/${id}.png`,
       password: '',
       unionid: newSecret(),
-      identity: '',
+      identities: [],
       isAdmin: false,
       isNew: false,
       purse: emptyPurse(),
@@ -95,6 +105,7 @@ export function createAccounts(books: Books) {
       cardNo: '',
       headFrame: '',
       holdsCard: false,
+      preferences: { is_auto_pond: 0, is_show_all_record: 1 },
       welcome: [],
       ...seed,
     }
@@ -109,7 +120,12 @@ export function createAccounts(books: Books) {
     register,
     byToken: (token: string) => accounts.find((account) => token && account.token === token),
     byId: (id: number) => accounts.find((account) => account.id === id),
-    byIdentity: (identity: string) => accounts.find((account) => identity && account.identity === identity),
+    byIdentity: (identity: string) => accounts.find(({ identities }) => identities.includes(identity)),
+    /** Nobody can log in as this person or find them any more. What others have done with them names somebody unknown. */
+    remove(account: Account): void {
+      accounts.splice(accounts.indexOf(account), 1)
+      Object.assign(account, nobody())
+    },
     /** All accounts of a phone number; a number may have several. */
     ofMobile: (mobile: string) => accounts.filter((account) => account.mobile === mobile),
   }
@@ -132,8 +148,7 @@ export const userInfo = (account: Account): UserInfo => ({
   bind_account_applies: 0,
   cardNo: account.cardNo.replace(/^(.{4}).*(.{2})$/, '$1************$2'),
   realName: account.realName,
-  is_auto_pond: 0,
-  is_show_all_record: 1,
+  ...account.preferences,
   is_anchor: 0,
   anchor_code: '',
 })

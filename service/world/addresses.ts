@@ -115,6 +115,9 @@ export function createAddresses() {
       const gone = find(userId, id)
       entries = entries.filter((entry) => entry !== gone)
     },
+    forget(userId: number): void {
+      entries = entries.filter((entry) => entry.userId !== userId)
+    },
     /** One address at most is the default. */
     setDefault(userId: number, id: number, isDefault: boolean): void {
       const { address, isReturn } = find(userId, id)

@@ -37,6 +37,18 @@ export const createArticles = (now: number): Article[] => [
     at: now - daysAgo * DAY,
   })),
   {
+    // The one that is meant when none is named.
+    id: 0,
+    title: '服务协议',
+    content: paragraphs(
+      '一、vexo购为您提供盲盒抽赏、商城购物、赏品发货与转赠等服务。注册即表示您同意本协议。',
+      '二、请使用本人的手机号注册并妥善保管账号。一人可以有多个账号，但账号不得出租或出售。',
+      '三、积分、岚豆和优惠券仅限在本应用内使用，不可兑换现金。',
+      '四、您可以随时注销账号。注销后，账号中的赏品、积分、岚豆和优惠券一并清除，无法恢复。',
+      '五、协议有变化时，我们会提前在公告中告知。',
+    ),
+  },
+  {
     id: 32,
     title: '用户购买协议',
     content: paragraphs(

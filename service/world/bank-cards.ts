@@ -34,10 +34,13 @@ const banks: [beginning: RegExp, name: string][] = [
 
 /** The cards that people pay with, bound through the payment provider. One person has one already. */
 export function createBankCards(collector: Account) {
-  const cards: BankCard[] = [{ id: newNumber(), person: collector, bank: '招商银行', tail: '0826' }]
+  let cards: BankCard[] = [{ id: newNumber(), person: collector, bank: '招商银行', tail: '0826' }]
 
   return {
     of: (person: Account): BankCard[] => cards.filter((card) => card.person === person),
+    forget(person: Account): void {
+      cards = cards.filter((card) => card.person !== person)
+    },
 
     bind(person: Account, { name, idNumber, validFrom, validUntil, number, mobile }: CardForm, today: string): void {
       if (!name) refuse('请输入开户姓名')

@@ -30,6 +30,8 @@ interface Reason {
   kind: EntryKind
   /** What it was for, as its owner reads it. */
   title: string
+  /** Who else had to do with it. The title ends with their name. */
+  with?: Account
   /** The number of the order, claim or trade that it belongs to. */
   order?: string
   /** The number of the refund. */
@@ -61,6 +63,8 @@ export function createBooks({ now }: Env) {
   const entries: Entry[] = []
   const byPerson = new Map<Account, Entry[]>()
   const byOrder = new Map<string, Entry[]>()
+  /** Nobody keeps books for them any more. */
+  const gone = new WeakSet<Account>()
 
   const add = <K>(index: Map<K, Entry[]>, key: K, entry: Entry) => {
     const known = index.get(key)
@@ -72,7 +76,8 @@ export function createBooks({ now }: Env) {
   function move(...movements: Movement[]): void {
     const planned: Entry[] = []
     const left = new Map<Account, Purse>()
-    for (const { person, kind, title, order, refund, draw, ...amounts } of movements) {
+    for (const { person, kind, title, with: other, order, refund, draw, ...amounts } of movements) {
+      if (gone.has(person)) continue
       const purse = left.get(person) ?? { ...person.purse }
       left.set(person, purse)
       for (const name of names) {
@@ -82,7 +87,7 @@ export function createBooks({ now }: Env) {
         purse[name] += amount
         if (purse[name] < 0) refuse(`${purseNames[name]}不足`)
         const id = FIRST_ID + entries.length + planned.length
-        const reason = { kind, title, order, refund, draw }
+        const reason = { kind, title, with: other, order, refund, draw }
         planned.push({ ...reason, id, at: now(), person, purse: name, amount, after: purse[name] })
       }
     }
@@ -114,6 +119,19 @@ export function createBooks({ now }: Env) {
       (byPerson.get(person) ?? []).filter((entry) => entry.purse === purse && entry.at >= since && entry.at < until).reverse(),
 
     entry: (id: number): Entry | undefined => entries[id - FIRST_ID],
+
+    /** Closes all books of somebody who leaves. */
+    forget(person: Account): void {
+      for (const { id, order = '' } of byPerson.get(person) ?? []) {
+        delete entries[id - FIRST_ID]
+        byOrder.set(
+          order,
+          (byOrder.get(order) ?? []).filter((entry) => entry.person !== person),
+        )
+      }
+      byPerson.delete(person)
+      gone.add(person)
+    },
 
     /** Lets somebody begin with these amounts, whatever they had before. */
     open(person: Account, amounts: Partial<Purse>): void {

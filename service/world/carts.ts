@@ -52,6 +52,7 @@ export function createCarts() {
       const line = of(userId).find(({ style }) => style.id === styleId)
       if (line) line.count = count
     },
+    forget: (userId: number): void => void carts.delete(userId),
     remove(userId: number, fits: (line: CartLine) => boolean): void {
       const lines = of(userId)
       lines.splice(0, lines.length, ...lines.filter((line) => !fits(line)))

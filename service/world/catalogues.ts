@@ -27,6 +27,7 @@ export interface Catalogue {
   /** The categories right below another one; those of 0 are the widest. */
   within(category: number): Category[]
   tracesOf(userId: number): Traces
+  forget(userId: number): void
 }
 
 interface Plan {
@@ -229,6 +230,7 @@ function createCatalogue(plan: Plan, now: () => number): Catalogue {
       traces.set(userId, own)
       return own
     },
+    forget: (userId) => void traces.delete(userId),
   }
 }
 
@@ -264,7 +266,7 @@ export function createCatalogues({ now }: Env) {
     Object.entries(plans).map(([name, plan]) => [name, createCatalogue(plan, now)]),
   ) as Record<CatalogueName, Catalogue>
   lookAround(catalogues, now())
-  const reminders: Reminder[] = []
+  let reminders: Reminder[] = []
   const materials = new Map<string, number>()
   const byId = (id: number): Goods | undefined =>
     Object.values(catalogues)
@@ -292,7 +294,13 @@ export function createCatalogues({ now }: Env) {
       const ready = materials.get(materialId)
       return ready === undefined ? undefined : now() < ready ? '' : `https://channels.weixin.example/${materialId}`
     },
-    reminders,
+    get reminders() {
+      return reminders
+    },
+    forget(userId: number): void {
+      reminders = reminders.filter((reminder) => reminder.userId !== userId)
+      for (const catalogue of Object.values(catalogues)) catalogue.forget(userId)
+    },
     remind(userId: number, { id, sellsFrom }: Goods): void {
       const known = reminders.some((reminder) => reminder.userId === userId && reminder.goodsId === id)
       if (!known) reminders.push({ userId, goodsId: id, at: sellsFrom - REMINDER_LEAD })

@@ -77,6 +77,14 @@ export function createComments({ now }: Env, goodsById: (id: number) => Goods | 
   return {
     /** The newest first. */
     ofGoods: (goodsId: number) => [...ofGoods(goodsId)].sort((a, b) => b.at - a.at),
+    /** Takes back everything that somebody has said. */
+    forget(userId: number): void {
+      for (const [goods, comments] of written)
+        written.set(
+          goods,
+          comments.filter((comment) => comment.userId !== userId),
+        )
+    },
     add(comment: Omit<GoodsComment, 'id' | 'at'>): GoodsComment {
       const complete = { ...comment, id: FIRST_ID + ++added, at: now() }
       ofGoods(comment.goodsId).push(complete)

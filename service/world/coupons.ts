@@ -187,7 +187,8 @@ export function createCoupons({ now }: Env) {
     rule: RULE,
     ...seed,
   }))
-  const held: HeldCoupon[] = []
+  let held: HeldCoupon[] = []
+  let lastId = 70_000
   const gifts: Gift[] = []
 
   const kind = (id: number) => kindList.find((entry) => entry.id === id) ?? refuse('优惠券不存在')
@@ -199,7 +200,7 @@ export function createCoupons({ now }: Env) {
   function give(owner: number, kindId: number, at = now()): HeldCoupon {
     const given = kind(kindId)
     const { begin: start, end } = given.period ?? { begin: at, end: given.days < 0 ? FOREVER : at + given.days * DAY }
-    const coupon = { id: 70_001 + held.length, kind: given, owner, receivedAt: at, start, end, order: '', shareCode: '' }
+    const coupon = { id: ++lastId, kind: given, owner, receivedAt: at, start, end, order: '', shareCode: '' }
     held.push(coupon)
     return coupon
   }
@@ -267,6 +268,10 @@ export function createCoupons({ now }: Env) {
       if (!isUsable(coupon)) refuse('该优惠券已使用或已过期，不能转赠')
       coupon.shareCode ||= newSecret()
       return coupon.shareCode
+    },
+
+    forget(owner: number): void {
+      held = held.filter((coupon) => coupon.owner !== owner)
     },
 
     accept(to: number, code: string): HeldCoupon {

@@ -30,6 +30,11 @@ export function createIdentities({ now }: Env) {
       vouched.add(person)
     },
 
+    forget(person: number): void {
+      for (const [code, entry] of codes) if (entry.person === person) codes.delete(code)
+      vouched.delete(person)
+    },
+
     prove(account: Account, name: string, number: string, everybody: Account[]): void {
       if (account.realName) refuse('您已完成实名认证')
       if (!vouched.has(account.id)) refuse('请先在支付宝中授权')

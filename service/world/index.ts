@@ -1,5 +1,5 @@
 import type { PosterPart } from '../../src/domain/poster'
-import { createAccounts } from './accounts'
+import { createAccounts, type Account } from './accounts'
 import { createAddresses } from './addresses'
 import { createAdvancements } from './advancements'
 import { createAgenda } from './agenda'
@@ -15,6 +15,7 @@ import { createCoupons } from './coupons'
 import { createFeedback } from './feedback'
 import { createHelp } from './help'
 import { createDispatch } from './dispatch'
+import { createFrames } from './frames'
 import { createIdentities } from './identities'
 import { createLottery } from './draws/index'
 import { createVisitors } from './draws/visitors'
@@ -28,6 +29,7 @@ import { createPartner } from './partner'
 import { createRedemptions } from './redemptions'
 import { createRewards } from './rewards'
 import { createSales } from './sales/index'
+import { createProfiles } from './profiles'
 import { createPurchaseGifts } from './purchase-gifts'
 import { createSettings } from './settings'
 import { createSms } from './sms'
@@ -73,6 +75,8 @@ export function createWorld(present: Env) {
     bankCards,
     cardPayments: createCardPayments(env, { agenda, bank, cards: bankCards }),
     identities: createIdentities(env),
+    frames: createFrames(accounts.all[0]),
+    profiles: createProfiles(env, { accounts, books, journal }),
     /** Of the market, which the mall shares. */
     carts: createCarts(),
     partner: createPartner(),
@@ -106,9 +110,9 @@ export function createWorld(present: Env) {
     /** Where the codes on prints and packages lead, by their token. */
     codes: new Map([['package', { path: 'plugins/blind_box/lottery/lottery', data: { series_id: 1, box_id: '' } }]]),
     /** Uploaded files by their address. */
-    uploads: new Map<string, Blob>(),
+    uploads: new Map<string, { by: Account; file: Blob }>(),
     /** Posters that were asked for, by the address of their picture. */
-    posters: new Map<string, PosterPart[]>(),
+    posters: new Map<string, { by?: Account; parts: PosterPart[] }>(),
   }
 }
 

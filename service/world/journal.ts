@@ -33,6 +33,8 @@ export interface Deeds {
   invitation: Account
   /** Which reward was claimed: a campaign's own name for it. */
   claim: string
+  /** A new name. */
+  rename: null
   /** The page that was shared. */
   share: string
 }

@@ -55,9 +55,8 @@ export function createLive() {
     toViewer: (userId: number, seriesId: number, boxId: number, record: object) =>
       sendTo((viewer) => viewer.userId === String(userId) && viewer.box === keyOf(seriesId, boxId), record),
     isWatched: (seriesId: number, boxId: number) => [...viewers].some((viewer) => viewer.box === keyOf(seriesId, boxId)),
-    /** The pictures of everybody who looks at a box. */
-    avatars: (seriesId: number, boxId: number) =>
-      [...viewers].filter((viewer) => viewer.box === keyOf(seriesId, boxId)).map(({ avatar }) => avatar),
+    /** Everybody who looks at a box, as they have introduced themselves. */
+    viewers: (seriesId: number, boxId: number) => [...viewers].filter((viewer) => viewer.box === keyOf(seriesId, boxId)),
     /** Every box that somebody looks at. */
     watched: (): Watched[] =>
       [...new Set([...viewers].map(({ box }) => box))].filter(Boolean).map((box) => {

@@ -90,6 +90,8 @@ const couriers = [
 ]
 const HOME = '上海市'
 
+const nowhere = { detail: '', location: '', latitude: 0, longitude: 0 }
+
 /** Whether the shop's own courier brings it. */
 const isRidden = ({ type }: Receiver): boolean => type === addressTypes.located
 
@@ -196,6 +198,12 @@ export function createParcels({ now }: Env, { agenda }: { agenda: Agenda }) {
   }
 
   return {
+    /** Takes down the address: whoever lives there has left the shop. */
+    forget(consignment: Consignment): void {
+      if (consignment.address)
+        consignment.address = { ...consignment.address, name: '已注销用户', mobile: '', address: '', ...nowhere }
+      for (const parcel of consignment.parcels) parcel.stops = parcel.stops.map(({ at, leg, text }) => ({ at, leg, text }))
+    },
     /** It is packed as soon as its goods are there, and leaves in one parcel or several. */
     pack: (consignment: Consignment, since = now()): void =>
       agenda.at(Math.max(now(), since) + PACKING, () => sendNext(consignment)),

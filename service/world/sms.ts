@@ -29,6 +29,10 @@ export function createSms({ now }: Env) {
       wrong.delete(mobile)
       return undefined
     },
+    forget(mobile: string): void {
+      sent.delete(mobile)
+      wrong.delete(mobile)
+    },
     accepts(mobile: string, code: string): boolean {
       const last = sent.get(mobile)?.at(-1) ?? -Infinity
       const tries = wrong.get(mobile) ?? 0

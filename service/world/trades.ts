@@ -46,7 +46,7 @@ export function createTrades({ now }: Env, { agenda, books }: { agenda: Agenda; 
       if (points < 1 || beans < 1) refuse('请输入积分和岚豆数量')
       const id = newNumber()
       const trade: Trade = { id, no: `JY${id}`, from, to, points, beans, at: now(), until: now() + PATIENCE, state: 'open' }
-      books.move({ person: from, kind, title: `积分交易 赠送${to.nickname}`, order: trade.no, points: -points })
+      books.move({ person: from, kind, title: '积分交易 赠送', with: to, order: trade.no, points: -points })
       trades.push(trade)
       agenda.at(trade.until, () => end(trade, '积分交易超时退回'))
       return trade
@@ -56,12 +56,16 @@ export function createTrades({ now }: Env, { agenda, books }: { agenda: Agenda; 
       const trade = openFor('to', to, id)
       const { from, no: order, points, beans } = trade
       books.move(
-        { person: to, kind, title: `积分交易 来自${from.nickname}`, order, points, beans: -beans },
-        { person: from, kind, title: `积分交易 ${to.nickname}回赠`, order, beans },
+        { person: to, kind, title: '积分交易 来自', with: from, order, points, beans: -beans },
+        { person: from, kind, title: '积分交易 回赠自', with: to, order, beans },
       )
       trade.state = 'done'
     },
     refuse: (to: Account, id: number): void => end(openFor('to', to, id), '积分交易被拒绝退回'),
+    /** What somebody who leaves has offered, or was offered, comes to nothing. */
+    forget(person: Account): void {
+      for (const trade of trades) if (trade.from === person || trade.to === person) end(trade, '积分交易对方已注销退回')
+    },
     withdraw: (from: Account, id: number): void => end(openFor('from', from, id), '积分交易撤销退回'),
   }
 }

@@ -17,6 +17,12 @@ const read = (): OpenOrder[] => {
   return Array.isArray(kept) ? kept.filter(({ madeAt }) => Date.now() - madeAt < DAY) : []
 }
 
+function leave(fits: (order: OpenOrder) => boolean): void {
+  const left = read().filter(fits)
+  if (left.length) phone.storage.set(OPEN_ORDERS, left)
+  else phone.storage.remove(OPEN_ORDERS)
+}
+
 /** Orders whose outcome their owner has not seen yet. They outlive the app: phones like to end it while another one takes the money. */
 export const openOrders = {
   /** The order numbers of somebody's purchase, the oldest first. */
@@ -29,9 +35,7 @@ export const openOrders = {
     if (known.some(({ order_no }) => order_no === order.order_no)) return
     phone.storage.set(OPEN_ORDERS, [...known, { ...order, madeAt: Date.now() }])
   },
-  drop(order_no: string): void {
-    const others = read().filter((order) => order.order_no !== order_no)
-    if (others.length) phone.storage.set(OPEN_ORDERS, others)
-    else phone.storage.remove(OPEN_ORDERS)
-  },
+  drop: (order_no: string): void => leave((order) => order.order_no !== order_no),
+  /** Nobody waits for the orders of somebody who has left. */
+  forget: (user_id?: number): void => leave((order) => order.user_id !== user_id),
 }

@@ -134,7 +134,8 @@ async function loginThrough({ name, way, loginType, url, identity }: Provider, m
     ...deviceData(phone.device.systemInfo()),
   }
   const endWait = binding ? undefined : showWait()
-  const answer = await request<LoginResult>({ url, method: 'post', data }).catch(() => undefined)
+  // As nobody: to the servers a login is something else for whoever is logged in already.
+  const answer = await request<LoginResult>({ url, method: 'post', data, as: '' }).catch(() => undefined)
   endWait?.()
   if (answer?.code !== 0) {
     if (!binding) toast(wordsOf(answer))

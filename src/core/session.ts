@@ -115,13 +115,18 @@ export function finishLogin(
   if (landing && after.landing) land(after.landing)
 }
 
-/** Ends the login. Without a network the page stays: there is nothing to go on to. */
-export async function logOut(landing: string): Promise<void> {
+/** Tells whether the servers answered. */
+export async function endLogin(): Promise<boolean> {
   phone.storage.set('loginPath', '')
   phone.feedback.showLoading({ title: '退出中', mask: true })
   await store.dispatch('user/logout')
   void store.dispatch('cart/is_new_user', 1)
   const answered = await reloadLimits()
   phone.feedback.hideLoading()
-  if (answered) void phone.pages.redirect(landing)
+  return answered
+}
+
+/** Ends the login. Without a network the page stays: there is nothing to go on to. */
+export async function logOut(landing: string): Promise<void> {
+  if (await endLogin()) void phone.pages.redirect(landing)
 }

@@ -110,6 +110,7 @@ export function createBag() {
     giveBack(taken: Taken): void {
       for (const piece of taken.pieces) if (piece.taken === taken) delete piece.taken
     },
+    forget: (owner: number): void => void pieces.delete(owner),
     /** What was taken goes into somebody else's bag. */
     hand(taken: Taken, to: number): void {
       for (const piece of taken.pieces) {

@@ -19,6 +19,9 @@ export function createFavourites({ now }: Env) {
     add(person: Account, box: Box): void {
       if (!has(person, box)) all.push({ person, box, at: now() })
     },
+    forget(person: Account): void {
+      all = all.filter((one) => one.person !== person)
+    },
     remove(person: Account, box: Box): void {
       all = all.filter((one) => one.person !== person || one.box !== box)
     },

@@ -234,6 +234,11 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
     /** Hears of every order that is settled or has failed. */
     onSettled: (listener: (order: Order) => void) => void listeners.add(listener),
 
+    /** Draws that somebody leaves behind can be sold again. */
+    forget(account: Account): void {
+      for (const series of sold.keys()) addChances(account, series, -chances(account, series))
+    },
+
     /** Draws need a box; without one the order is for draws to be opened later. */
     create(account: Account, choice: Choice, { box, places = [] }: { box?: Box; places?: number[] } = {}): Order {
       const total = price(account, choice)

@@ -34,6 +34,7 @@ export function createProofs({ now, random }: Env) {
       if (!key || key.length > LONGEST_KEY) refuse(`种子长度为1到${LONGEST_KEY}个字符`)
       keys.set(person, key)
     },
+    forget: (person: Account): void => void keys.delete(person),
     start(person: Account) {
       const time = `${localDateTime(now())} ${four()}`
       const key = keyOf(person)

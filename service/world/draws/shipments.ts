@@ -81,7 +81,7 @@ const linesOf = (pieces: readonly Piece[], wanted: readonly Wanted[]): Carried[]
 
 export function createShipments({ now }: Env, { bag, bank, books, coupons, journal, parcels }: Parts) {
   const shipments: Shipment[] = []
-  const bills: PostageBill[] = []
+  let bills: PostageBill[] = []
   /** A quote is good for one shipment of one person, and knows it afterwards. */
   const quotes = new Map<string, { account: Account; sent?: ShippingForm }>()
 
@@ -143,6 +143,18 @@ export function createShipments({ now }: Env, { bag, bank, books, coupons, journ
     of: (account: Account) => shipments.filter(({ person }) => person === account),
     bill: (account: Account, no: string) =>
       bills.find((bill) => bill.no === no && bill.account === account) ?? refuse('运费订单不存在'),
+
+    /** What hasn't left for somebody who goes stays here, and nobody learns where the rest went. */
+    forget(account: Account): void {
+      for (const shipment of shipments) {
+        if (shipment.person !== account) continue
+        if (shipment.state === 'paid') shipment.state = 'closed'
+        shipment.remark = ''
+        parcels.forget(shipment)
+      }
+      bills = bills.filter((bill) => bill.account !== account)
+      for (const [token, quote] of quotes) if (quote.account === account) quotes.delete(token)
+    },
 
     token(account: Account): string {
       const token = newSecret()

@@ -97,6 +97,7 @@ export function createSynthesizer({ now, random }: Env, { bag, journal }: { bag:
       forecasts.set(person, forecast)
       return forecast
     },
+    forget: (person: Account): void => void forecasts.delete(person),
     forecastOf: (person: Account): Forecast => forecasts.get(person) ?? refuse('请先放入赏品'),
 
     /** Spends the prizes of the last forecast, at its chances. */

@@ -52,6 +52,15 @@ export function createThrones({ now }: Env, books: Books, isBig: (tier: string) 
 
   return {
     rule,
+    /** The throne of somebody who leaves is free. */
+    forget(person: Account): void {
+      for (const [series, all] of reigns)
+        reigns.set(
+          series,
+          all.filter((reign) => reign.person !== person),
+        )
+      for (const [series, reign] of kings) if (reign.person === person) kings.delete(series)
+    },
     king: (series: Series) => kings.get(series),
     minutes,
     /** The longest first. */

@@ -41,6 +41,15 @@ export function createTransfers({ now }: Env, { bag, journal }: { bag: Bag; jour
       transfer.state = 'done'
       bag.hand(transfer.taken, transfer.to.id)
     },
+    /** Presents to somebody who leaves go back, and theirs don't arrive. */
+    forget(person: Account): void {
+      for (const transfer of transfers) {
+        const isOpen = transfer.state === 'underway' || transfer.state === 'reviewed'
+        if (!isOpen || (transfer.from !== person && transfer.to !== person)) continue
+        transfer.state = 'cancelled'
+        bag.giveBack(transfer.taken)
+      }
+    },
     /** Takes back what has not arrived yet. */
     withdraw(from: Account, id: number, state: 'underway' | 'reviewed'): void {
       const transfer = own(from, id, state)

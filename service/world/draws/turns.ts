@@ -155,6 +155,16 @@ export function createTurns({ now }: Env, draws: Draws) {
       tell(ticket.box)
     },
 
+    /** Whoever leaves makes room for the next. */
+    forget(person: Account): void {
+      for (const [box, queue] of queues)
+        queues.set(
+          box,
+          queue.filter((ticket) => ticket.person !== person),
+        )
+      for (const [box, lock] of locks) if (lock.person === person) locks.delete(box)
+    },
+
     startLock(box: Box, person: Account): void {
       if (lockOf(box)) refuse('该箱正在锁箱中')
       if (!mayLock(box, person)) refuse('您暂不满足锁箱条件')

@@ -255,6 +255,22 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
       return payment.bill
     },
 
+    /**
+     * Whoever leaves gets back the money for what is still in the shop, and nobody learns where the rest went.
+     */
+    forget(person: Account): void {
+      for (const order of orders) {
+        if (order.person !== person) continue
+        const waiting = order.lines.filter((line) => !line.refund && stays(order)(line))
+        const isPaid = order.payments.some(({ state }) => state === 'paid')
+        if (order.state === 'unpaid' && !isPaid) this.cancel(order)
+        else if (waiting.length && (order.state === 'unpaid' || order.state === 'paid')) this.refund(order, waiting)
+        order.remark = ''
+        for (const line of order.lines) line.secrets = []
+        parcels.forget(order)
+      }
+    },
+
     /** The person doesn't want it any more, before it is paid. */
     cancel(order: Order): void {
       if (order.state !== 'unpaid' || order.payments.some(({ state }) => state === 'paid')) refuse('订单已支付，不能取消')

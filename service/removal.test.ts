@@ -1,0 +1,125 @@
+import { getHeapSnapshot } from 'node:v8'
+import { expect, test } from 'vitest'
+import { openShop, type Shop } from './test-shop'
+import { newSecret } from './world/secrets'
+
+const MINUTE = 60_000
+const PNG = '\x89PNG\r\n\x1a\n'
+
+/** A text that this test itself doesn't keep. */
+const disguise = (text: string) => Array.from(text, (letter) => -letter.charCodeAt(0))
+const reveal = (disguised: number[]) => String.fromCharCode(...disguised.map((code) => -code))
+
+/** Which of these texts are anywhere in memory. */
+async function remembered(disguised: Record<string, number[]>): Promise<string[]> {
+  // The engine itself keeps the text that a pattern was last looked for in.
+  ;/./.exec(' ')
+  const memory = getHeapSnapshot()
+  const words = Object.entries(disguised).map(([name, word]) => [name, reveal(word)])
+  const found = new Set<string>()
+  let rest = ''
+  for await (const chunk of memory) {
+    const text = rest + chunk
+    for (const [name, word] of words) if (text.includes(word)) found.add(name)
+    rest = text.slice(-100)
+  }
+  return [...found]
+}
+
+/**
+ * Somebody comes, does whatever leaves a trace, and removes their account. Whoever lets the shop keep something new of people
+ * adds it here. Gives what is theirs alone, disguised.
+ */
+async function liveAndLeave({ world, time, service, ask, other }: Shop): Promise<Record<string, number[]>> {
+  const own = (word: string) => word + newSecret().slice(0, 8)
+  const words = {
+    nickname: own('name'),
+    password: own('password'),
+    detail: own('home'),
+    remark: own('remark'),
+    search: own('search'),
+    seed: own('seed'),
+    mobile: `139${String(Math.random()).slice(2, 10)}`,
+    wechat: own('weixin-'),
+  }
+  const { nickname, password, detail, remark, mobile, wechat } = words
+  const purse = { points: 5000, beans: 90_000, cash: 90_000 }
+  const person = world.accounts.register({ nickname: '新来的', password, mobile, realName: '林小满', cardNo: '1', purse })
+  const { token } = person
+  const asks: Shop['ask'] = async (name, data, how) => {
+    const answer = await ask(name, data, { as: person, attempt: newSecret(), ...how })
+    expect([name, answer.msg, answer.code]).toEqual([name, expect.anything(), 0])
+    return answer.data ?? answer
+  }
+
+  await ask('app_api.username_login', { mobile, password }, { as: { ...person, token: '' }, attempt: 'login' })
+  await asks('set_up.nickname', { nickname })
+  const body = new FormData()
+  body.append('file', new Blob([Uint8Array.from(PNG, (letter) => letter.charCodeAt(0))]), 'me.png')
+  const headers = { 'X-Access-Token': token }
+  const sent = await service.fetch(new Request('http://shop/web/index.php?r=upload/file', { method: 'POST', headers, body }))
+  const avatar: string = (await sent!.json()).data.url
+  await asks('set_up.avatar', { avatar })
+  await asks('app_api.wx_app_login', { code: wechat })
+  await asks('app_api.bind_open_id', { openid: wechat })
+
+  const region = { province_id: 2, city_id: 3, district_id: 4, type: 0 }
+  const address = await asks('user.address', { name: nickname, mobile, detail, ...region })
+  await asks('question.update_hash_key', { hash_key: words.seed })
+  await asks('vexo_shopping_market.list', { keyword: words.search, page: 1 })
+  const goods = world.goods.market.goods[8]
+  const order = () =>
+    world.sales.order(person, {
+      ...{ seller: 'market', pieces: [{ goods, style: goods.styles[0], count: 1 }], address, remark, purses: ['beans', 'cash'] },
+    })
+  order()
+  time.now += 10 * MINUTE
+  order()
+
+  const [piece, gift] = [0, 1].map(() => {
+    const series = world.lottery.boxes.seriesOf(1)
+    const prize = series.prizes.find(({ tier }) => tier === 'SP')!
+    world.lottery.bag.put({ person, series, won: [{ prize, num: 1 }], at: time.now })
+    return { series: series.id, goods: prize.id, num: 1 }
+  })
+  const pack_order = JSON.stringify([{ series_id: piece.series, goods_id: piece.goods, num: 1 }])
+  const quote = await ask('blind_box.pack_order', { pack_order }, { as: person })
+  const { token: quoted, express_price } = quote
+  const form = { pack_order, address: JSON.stringify(quote.address), token: quoted, express_price, order_no: '', remark }
+  await asks('blind_box.complete_order', { ...form, postage_coupon_id: 0 })
+  world.lottery.transfers.send(person, other, [gift])
+  await asks('integral_mall.buy_balance', { user_id: other.id, integral: 100, balance: 1 })
+  await ask('integral_mall.buy_balance', { user_id: person.id, integral: 300, balance: 1 }, { as: other })
+  const draw = { type: 2, series_id: 3, box_id: 1, num: 1, use_pulse: 1, pay_type: 'bag' }
+  await asks('order.create_order', draw)
+  const { order_no } = await asks('order.create_order', draw)
+  await asks('order.pay', { order_no, pay_type: 'bag' })
+
+  const traces = Object.fromEntries(Object.entries({ ...words, token, avatar }).map(([name, word]) => [name, disguise(word)]))
+  await asks('app_api.send_code', { mobile })
+  await asks('set_up.log_off', { mobile, code: '123456' })
+  return traces
+}
+
+test('nothing is left of somebody who has left, and others have lost nothing', async () => {
+  const shop = openShop()
+  const { world, other, ask, time } = shop
+  const [purse, people] = [{ ...other.purse }, world.accounts.all.length]
+  const box = world.lottery.boxes.boxOf(3, 1)
+  const draws = world.lottery.draws.ofBox(box).length
+  const traces = await liveAndLeave(shop)
+  expect(await remembered(traces)).toEqual([])
+
+  time.now += 30 * 24 * 60 * MINUTE
+  world.agenda.catchUp()
+  expect(await remembered(traces)).toEqual([])
+  expect([other.purse, world.accounts.all.length]).toEqual([purse, people])
+  const [mobile, password, code] = [traces.mobile, traces.password, traces.wechat].map(reveal)
+  expect((await ask('app_api.username_login', { mobile, password })).code).toBe(1)
+  expect((await ask('user.user_info', {}, { as: { ...other, token: reveal(traces.token) } })).code).toBe(-1)
+  // Their draws count as before, without their name.
+  const record = world.lottery.draws.ofBox(box).at(-1)!
+  expect([world.lottery.draws.ofBox(box).length, record.person.nickname]).toEqual([draws + 1, '已注销用户'])
+  const { data } = await ask('app_api.wx_app_login', { code }, { as: { ...other, token: '' } })
+  expect(data.user_id).toBeGreaterThan(world.accounts.all.at(-2)!.id)
+})

@@ -1,0 +1,39 @@
+import type { Account } from './accounts'
+import type { World } from './index'
+
+/**
+ * Removes somebody for good. What is open with others ends well for them, what was this person's alone goes, and what others
+ * have seen of them stays as somebody unknown's. Whatever keeps something of people has its line here.
+ */
+export function removePerson(world: World, person: Account): void {
+  const { id, mobile } = person
+  const { lottery } = world
+
+  world.trades.forget(person)
+  lottery.transfers.forget(person)
+  lottery.turns.forget(person)
+  lottery.thrones.forget(person)
+  lottery.orders.forget(person)
+  lottery.shipments.forget(person)
+  world.sales.forget(person)
+
+  lottery.bag.forget(id)
+  lottery.favourites.forget(person)
+  lottery.proofs.forget(person)
+  lottery.synthesizer.forget(person)
+  world.addresses.forget(id)
+  world.bankCards.forget(person)
+  world.carts.forget(id)
+  world.comments.forget(id)
+  world.coupons.forget(id)
+  world.frames.forget(person)
+  world.goods.forget(id)
+  world.identities.forget(id)
+  world.profiles.forget(person)
+  world.sms.forget(mobile)
+  for (const made of [world.uploads, world.posters]) for (const [address, { by }] of made) if (by === person) made.delete(address)
+  for (const reminder of world.reminders) if (reminder.startsWith(`${id}/`)) world.reminders.delete(reminder)
+
+  world.books.forget(person)
+  world.accounts.remove(person)
+}

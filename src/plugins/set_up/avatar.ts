@@ -1,0 +1,28 @@
+import { api } from '@/core/api'
+import type { RequestFailure } from '@/core/request'
+import { NO_ANSWER, request } from '@/core/request'
+import { upload } from '@/core/upload'
+import { codes } from '@/domain/api-response'
+import { phone } from '@/kit'
+import { readJson } from '@/kit/query'
+import { store } from '@/store'
+
+/** Lets the person choose a picture of themselves. Gives what there is to say about it; nothing when they chose none. */
+export async function changeAvatar(): Promise<string | undefined> {
+  const [filePath] = await phone.files.chooseImage({ count: 1 }).catch(() => [])
+  if (!filePath) return undefined
+  const endWait = phone.feedback.showLoading({ title: '修改中', mask: true })
+  try {
+    const sent = await upload({ url: api.upload.file, filePath, fileType: 'image', fileName: '', mch_id: 0 })
+    const file = readJson<{ code: number; msg: string; data: { url: string } }>(sent.data)
+    if (file?.code !== codes.ok) return file?.msg || NO_ANSWER.msg
+    const { code, msg } = await request({ url: api.set_up.avatar, method: 'POST', data: { avatar: file.data.url } })
+    if (code !== codes.ok) return msg
+    await store.dispatch('user/info', { refresh: true })
+    return '修改成功'
+  } catch (failure) {
+    return (failure as RequestFailure).msg || NO_ANSWER.msg
+  } finally {
+    endWait()
+  }
+}

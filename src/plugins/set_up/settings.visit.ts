@@ -1,0 +1,145 @@
+import { expect, test, vi } from 'vitest'
+import { visit } from '../../../tests/visit'
+import { phone } from '@/kit'
+import { store } from '@/store'
+
+const SETTINGS = '/plugins/set_up/index'
+
+const photo = () =>
+  new Promise<string>((done) =>
+    document.createElement('canvas').toBlob((blob) => done(URL.createObjectURL(blob as Blob)), 'image/png'),
+  )
+
+test('a new picture, frame and name are everywhere at once', async () => {
+  vi.spyOn(phone.files, 'chooseImage').mockResolvedValue([await photo()])
+  const app = await visit(SETTINGS, { as: 'collector' })
+  await app.sees('盲盒收藏家')
+  await app.tap('更换头像')
+  await app.sees('修改成功')
+  await app.tap('头像挂件')
+  await app.tap('立即使用')
+  await app.sees('使用中')
+  await app.back()
+  await app.tap(/^昵称/)
+  await app.sees('本月剩余免费修改次数：2次')
+  await app.type('用户昵称', '  ')
+  await app.tap('确定修改')
+  await app.sees('昵称不能为空')
+  await app.type('用户昵称', '盲盒大王')
+  await app.tap('确定修改')
+  await app.until(() => store.state.user.info?.nickname === '盲盒大王')
+
+  const { avatar, headFrame } = app.world.accounts.all[0]
+  expect([avatar, headFrame]).toEqual([expect.stringContaining('/upload/'), expect.stringContaining('/frame/')])
+  await phone.pages.open('/plugins/blind_box/lottery/lottery?series_id=1&box_id=3')
+  await app.tap('中赏记录')
+  await app.sees('盲盒大王')
+  const shown = [...app.element.querySelectorAll('.framed-avatar img')].map((img) => img.getAttribute('src'))
+  expect(shown).toEqual(expect.arrayContaining([avatar, headFrame]))
+})
+
+test('after the free names of a month another one costs points, once the person knows it', async () => {
+  const app = await visit(SETTINGS, {
+    as: 'collector',
+    world: ({ journal, accounts }) => [1, 2].forEach(() => journal.note(accounts.all[0], 'rename', null)),
+  })
+  const { purse } = app.world.accounts.all[0]
+  const { points } = purse
+  await app.tap(/^昵称/)
+  await app.sees('本月剩余免费修改次数：0次')
+  await app.type('用户昵称', '换个名字')
+  await app.tap('确定修改')
+  await app.sees('需要消耗200积分')
+  expect(purse.points).toBe(points)
+  await app.tap(/^确定$/)
+  await app.tapsAgain()
+  await app.sees('修改成功')
+  expect(purse.points).toBe(points - 200)
+})
+
+test('a WeChat account can be bound, unless it is somebody else’s', async () => {
+  const app = await visit(SETTINGS, { as: 'newcomer' })
+  const bind = async (choice: string) => {
+    await app.tap(/^微信绑定/)
+    await app.tap('确认')
+    await app.tap(choice)
+  }
+  await bind('允许')
+  await app.sees('绑定失败')
+  await bind('换个新账号')
+  await app.sees('绑定成功')
+  await app.sees('微信绑定 已绑定')
+  expect(store.state.user.info?.user_id).toBe(10_002)
+  expect(app.stack()).toHaveLength(1)
+})
+
+test('the switches keep each other as they are', async () => {
+  const app = await visit(SETTINGS, { as: 'collector' })
+  await app.sees('盲盒收藏家')
+  await app.tap('九宫格手动抽奖')
+  await app.until(() => store.state.user.info?.is_auto_pond === 1)
+  expect(app.asked('user.edit_info')).toEqual([{ is_auto_pond: 1, is_show_all_record: 1 }])
+  await app.tap('开启空空赏数字')
+  expect(phone.storage.get('IS_DISPLAY_EMPTY')).toBe('0')
+})
+
+test('a stranger is asked to log in, and sees nothing to set', async () => {
+  const app = await visit(SETTINGS)
+  await app.until(() => store.state.user.showLoginModal)
+  expect(app.text()).not.toContain('注销账号')
+})
+
+const traces = {
+  open_orders: [
+    { order_no: 'A', purchase: 'draws/1', user_id: 10_001, madeAt: Date.now() },
+    { order_no: 'B', purchase: 'draws/1', user_id: 10_002, madeAt: Date.now() },
+  ],
+  search_history: { 10_001: ['云朵兔'], 10_002: ['积木'] },
+  'buy-data': 'what is to be paid',
+}
+const left = () =>
+  Object.keys(localStorage)
+    .map((key) => localStorage.getItem(key))
+    .join(' ')
+
+test('whoever removes their account is a stranger afterwards, also when the answer gets lost', async () => {
+  const app = await visit(SETTINGS, { as: 'collector', storage: traces })
+  const { token } = app.world.accounts.all[0]
+  await app.sees('盲盒收藏家')
+  app.behaves('app_api.log_out', 'lost', 1)
+  await app.tap(/^注销账号/)
+  await app.tap('取消')
+  expect(app.asked('app_api.log_out')).toHaveLength(0)
+  await app.tap(/^注销账号/)
+  await app.tap('确认')
+  await app.arrives('/pages/index/index')
+  await app.sees('注销成功')
+  expect(app.world.accounts.byToken(token)).toBeUndefined()
+  expect(store.state.user.info).toBeNull()
+  expect(left()).not.toMatch(/10001|云朵兔|what is to be paid/)
+  expect(left()).toMatch(/"B".*积木|积木.*"B"/)
+})
+
+test('with the code for its number an account can be removed too, but no other one', async () => {
+  const app = await visit('/plugins/set_up/remove-account/index', { as: 'collector' })
+  await app.until(() => store.state.user.info)
+  const remove = async (mobile: string) => {
+    await app.type('请输入手机号', mobile)
+    await app.tap('获取验证码')
+    await app.sees('验证码已发送')
+    await app.type('请输入验证码', '123456')
+    await app.tap('立即注销')
+  }
+  await remove('13800000003')
+  await app.sees('登录/注册前请阅读并同意相关协议')
+  await app.tap('同意协议')
+  await app.tap('立即注销')
+  await app.sees('只能注销当前登录账号的手机号')
+  expect(app.world.accounts.all).toHaveLength(29)
+  app.page().sms.endWait()
+  await remove('13800000001')
+  await app.sees('注销成功')
+  await app.arrives('/pages/user-center/user-center')
+  await app.sees('点击登录')
+  expect(app.world.accounts.ofMobile('13800000001')).toEqual([])
+})

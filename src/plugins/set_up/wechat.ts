@@ -1,0 +1,31 @@
+import { api } from '@/core/api'
+import { request } from '@/core/request'
+import { codes } from '@/domain/api-response'
+import { phone } from '@/kit'
+import { appIdentity } from '@/siteinfo'
+
+/** WeChat vouches for the person: gives what it calls them, or nothing when they or the servers don't want it. */
+async function askWechat(): Promise<string | undefined> {
+  const available = await phone.logins.providers().catch(() => [] as string[])
+  if (!available.includes('weixin')) return undefined
+  const authorised = await phone.logins.authorize('weixin').catch(() => undefined)
+  if (!authorised) return undefined
+  const data = {
+    code: authorised.code,
+    appid: appIdentity.wechatAppId,
+    platform: 'app',
+    source: 'app',
+    login_type: 2,
+  }
+  const answer = await request({ url: api.app_api.wx_app_login, method: 'POST', data }).catch(() => undefined)
+  return answer?.code === codes.ok ? answer.data?.post?.openid : undefined
+}
+
+/** Lets the person log in with their WeChat, too. Undefined when it came to nothing, and they know why. */
+export async function bindWechat(): Promise<boolean | undefined> {
+  const { confirm } = await phone.feedback.showModal({ content: '是否绑定微信？', cancelText: '取消', confirmText: '确认' })
+  const openid = confirm && (await askWechat())
+  if (!openid) return undefined
+  const answer = await request({ url: api.app_api.bind_open_id, method: 'POST', data: { openid } }).catch(() => undefined)
+  return answer?.code === codes.ok
+}
