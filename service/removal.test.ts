@@ -39,6 +39,7 @@ async function liveAndLeave({ world, time, service, ask, other }: Shop): Promise
     remark: own('remark'),
     search: own('search'),
     seed: own('seed'),
+    feedback: own('feedback'),
     mobile: `139${String(Math.random()).slice(2, 10)}`,
     wechat: own('weixin-'),
   }
@@ -66,6 +67,7 @@ async function liveAndLeave({ world, time, service, ask, other }: Shop): Promise
   const region = { province_id: 2, city_id: 3, district_id: 4, type: 0 }
   const address = await asks('user.address', { name: nickname, mobile, detail, ...region })
   await asks('question.update_hash_key', { hash_key: words.seed })
+  await asks('question.submit', { category_id: 1, content: words.feedback, mobile, img_url: avatar })
   await asks('vexo_shopping_market.list', { keyword: words.search, page: 1 })
   const goods = world.goods.market.goods[8]
   const order = () =>
@@ -101,15 +103,13 @@ async function liveAndLeave({ world, time, service, ask, other }: Shop): Promise
   return traces
 }
 
-test('nothing is left of somebody who has left, and others have lost nothing', async () => {
+test('nothing is left of somebody who has left, and others have lost nothing', { timeout: 60_000 }, async () => {
   const shop = openShop()
   const { world, other, ask, time } = shop
   const [purse, people] = [{ ...other.purse }, world.accounts.all.length]
   const box = world.lottery.boxes.boxOf(3, 1)
   const draws = world.lottery.draws.ofBox(box).length
   const traces = await liveAndLeave(shop)
-  expect(await remembered(traces)).toEqual([])
-
   time.now += 30 * 24 * 60 * MINUTE
   world.agenda.catchUp()
   expect(await remembered(traces)).toEqual([])

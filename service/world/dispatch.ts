@@ -28,7 +28,7 @@ interface Parts {
 
 /** Goods of the partner that prizes were turned into wait for their owner, who pays what bringing them costs. */
 export function createDispatch({ now }: Env, { bank, books, parcels }: Parts) {
-  const bills: FreightBill[] = []
+  let bills: FreightBill[] = []
   let count = 0
 
   const isWaiting = ({ seller, state, address }: Order) => seller === 'partner' && state === 'paid' && !address
@@ -59,6 +59,9 @@ export function createDispatch({ now }: Env, { bank, books, parcels }: Parts) {
     freightOf,
     bill: (person: Account, no: string): FreightBill =>
       bills.find((bill) => bill.person === person && bill.no === no) ?? refuse('运费订单不存在'),
+    forget(person: Account): void {
+      bills = bills.filter((bill) => bill.person !== person)
+    },
     /** Whether these orders have left with this bill. */
     hasLeft: (person: Account, orders: readonly Order[], no: string): boolean =>
       bills.some((bill) => bill.person === person && bill.no === no && bill.state === 'sent' && isSame(bill.orders, orders)),

@@ -17,12 +17,16 @@ export interface Feedback {
 const FIRST_ID = 700_001
 
 export function createFeedback({ now }: Env) {
-  const all: Feedback[] = []
+  let all: Feedback[] = []
+  let lastId = FIRST_ID - 1
 
   return {
-    give: (feedback: Omit<Feedback, 'id' | 'at'>): void => void all.push({ ...feedback, id: FIRST_ID + all.length, at: now() }),
+    give: (feedback: Omit<Feedback, 'id' | 'at'>): void => void all.push({ ...feedback, id: ++lastId, at: now() }),
     /** The latest first. */
     of: (person: Account): Feedback[] => all.filter((feedback) => feedback.person === person).reverse(),
+    forget(person: Account): void {
+      all = all.filter((feedback) => feedback.person !== person)
+    },
     own: (person: Account, wanted: number): Feedback =>
       all.find(({ id, person: giver }) => id === wanted && giver === person) ?? refuse('反馈不存在'),
   }

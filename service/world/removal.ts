@@ -26,6 +26,8 @@ export function removePerson(world: World, person: Account): void {
   world.carts.forget(id)
   world.comments.forget(id)
   world.coupons.forget(id)
+  world.dispatch.forget(person)
+  world.feedback.forget(person)
   world.frames.forget(person)
   world.goods.forget(id)
   world.identities.forget(id)

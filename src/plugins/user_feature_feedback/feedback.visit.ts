@@ -5,7 +5,7 @@ const PLACE = '/plugins/user_feature_feedback'
 const HELP = `${PLACE}/feedback_and_help/feedback_and_help`
 const FORM = `${PLACE}/user_feature_feedback`
 
-const sentTypes = (phone: Awaited<ReturnType<typeof visit>>) => [...phone.world.uploads.values()].map(({ type }) => type)
+const sentTypes = (phone: Awaited<ReturnType<typeof visit>>) => [...phone.world.uploads.values()].map(({ file }) => file.type)
 
 test('feedback is checked, sent once with its pictures, and found again', async () => {
   const phone = await visit(HELP, { as: 'collector' })
