@@ -71,9 +71,9 @@ export const payments = {
 } satisfies Handlers<'blind_box'>
 
 /** 1 to be paid, 2 paid, 3 failed, 4 too late, 5 out of stock, 6 not enough points. */
-const statusOf = ({ state, trouble }: Order): number => {
-  if (state === 'open') return 1
-  return { late: 4, stock: 5, turn: 3, points: 6, cash: 3, beans: 3, none: 2 }[trouble ?? 'none']
+const statusOf = (order: Order, isLate: boolean): number => {
+  if (order.state === 'open') return isLate ? 4 : 1
+  return { late: 4, stock: 5, turn: 3, points: 6, cash: 3, beans: 3, none: 2 }[order.trouble ?? 'none']
 }
 
 const series = ({ id, name, playId }: Series) => ({ name, pic_url_1: `/img/series/${id}.png`, play_id: playId })
@@ -92,11 +92,12 @@ export const drawOrders = {
     return listed(call, held, ({ entry, count }) => ({ series_id: entry.id, t_total: count, series: series(entry) }))
   },
   buy_log(call) {
-    const bought = call.world.lottery.orders.of(call.me()).filter(({ kind }) => kind === 'chances')
+    const { orders } = call.world.lottery
+    const bought = orders.of(call.me()).filter(({ kind }) => kind === 'chances')
     return listed(call, bought.reverse(), (one) => ({
       order_no: one.no,
       create_time: localDateTime(one.madeAt),
-      status: statusOf(one),
+      status: statusOf(one, orders.isLate(one)),
       num: one.count,
       pay_amount: yuan(one.price.due),
       series: series(one.series),

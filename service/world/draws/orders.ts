@@ -96,6 +96,7 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
   /** How many draws can be sold in advance. */
   const ahead = (series: Series) => Math.max(0, boxes.remaining(series) - (sold.get(series) ?? 0))
 
+  const isLate = ({ state, madeAt }: Order) => state === 'open' && now() - madeAt > PATIENCE
   const isOver = ({ closesAt }: Series) => closesAt > 0 && now() >= closesAt
 
   /** The one source of every total. */
@@ -161,7 +162,6 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
 
   function whyNot(order: Order): Trouble | undefined {
     const {
-      madeAt,
       account,
       box,
       inTurn,
@@ -169,7 +169,7 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
       coupon,
       price: { points, due },
     } = order
-    if (now() - madeAt > PATIENCE) return 'late'
+    if (isLate(order)) return 'late'
     if (isGone(order)) return 'stock'
     if (box && !box.series.endless && !inTurn && turns.whyNot(account, box)) return 'turn'
     if (account.purse.points < points || !holds(account, coupon)) return 'points'
@@ -231,6 +231,8 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
     of: (account: Account) => [...orders.values()].filter((order) => order.account === account),
     byId: (account: Account, id: number) =>
       [...orders.values()].find((order) => order.id === id && order.account === account) ?? refuse('订单不存在'),
+    /** Nobody can pay it any more. */
+    isLate,
     /** Hears of every order that is settled or has failed. */
     onSettled: (listener: (order: Order) => void) => void listeners.add(listener),
 
