@@ -20,6 +20,10 @@ const vipCardOffer = (goods: Goods, account?: Account) => ({
   is_vip_card_user: account ? (userInfo(account).is_vip_card_user ?? 0) : 0,
 })
 
+/** Whether somebody pays less for it than strangers are told. */
+const isCheaper = (goods: Goods, account?: Account): boolean =>
+  Boolean(account) && memberPrice(goods, goods, account) < goods.price
+
 /** A goods as lists show it. */
 export const goodsItem = (goods: Goods, account?: Account): GoodsItem => ({
   id: goods.id,
@@ -29,8 +33,8 @@ export const goodsItem = (goods: Goods, account?: Account): GoodsItem => ({
   name: goods.name,
   cover_pic: goods.cover,
   goods_stock: goods.stock,
-  is_level: account && goods.memberPrice ? 1 : 0,
-  level_price: goods.memberPrice ? yuan(goods.memberPrice) : '',
+  is_level: isCheaper(goods, account) ? 1 : 0,
+  level_price: memberPrice(goods, goods, account) < goods.price ? yuan(memberPrice(goods, goods, account)) : '',
   is_negotiable: goods.negotiable ? 1 : 0,
   vip_card_appoint: vipCardOffer(goods, account),
   price_content: goods.negotiable ? '价格面议' : `￥${yuan(goods.price)}`,
@@ -57,14 +61,14 @@ export const goodsAttributes = (world: World, goods: Goods, account?: Account) =
     id: style.id,
     attr_list: choiceOf(goods, style),
     price: yuan(style.price),
-    price_member: yuan(memberPrice(goods, style)),
+    price_member: yuan(memberPrice(goods, style, account)),
     stock: style.stock,
     pic_url: style.picture,
     no: `VX${style.id}`,
     weight: style.weight,
   })),
   price: yuan(goods.price),
-  level_show: account && goods.memberPrice ? 1 : 0,
+  level_show: isCheaper(goods, account) ? 1 : 0,
   goods_num: goods.stock,
   buy_goods_auth: true,
   sell_time: Math.max(0, Math.ceil((goods.sellsFrom - world.now()) / 1000)),
@@ -103,7 +107,7 @@ const waysToBuyers = { express: '快递送货上门', city: '同城配送，当�
 export function goodsDetail(world: World, goods: Goods, account?: Account): GoodsDetail {
   const prices = goods.styles.map((style) => style.price)
   const highest = Math.max(...prices)
-  const forMembers = (cents: number) => yuan(Math.round((cents * (goods.memberPrice || goods.price)) / goods.price))
+  const forMembers = (price: number) => yuan(memberPrice(goods, { price }, account))
   return {
     ...goodsItem(goods, account),
     ...goodsAttributes(world, goods, account),

@@ -11,7 +11,6 @@ const labels: [title: string, background: string, text: string, fits: (goods: Go
   ['预售', '#eaf1ff', '#2f6fed', ({ preSale }) => Boolean(preSale)],
   ['限购', '#fff1e0', '#c26a00', ({ limit }) => limit > 0],
   ['热卖', '#ffe9e8', '#ff4544', ({ sales }) => sales > MUCH_SOLD],
-  ['会员价', '#f4ecff', '#8a4fe0', ({ memberPrice }) => memberPrice > 0],
 ]
 
 export const marketLabels = (goods: Goods): MarketLabel[] =>

@@ -88,3 +88,23 @@ test('a card that is drawn for is sold to its winners alone, once', async () => 
   pay((await order('锦鲤周卡', won[0])).data.pay_id, won[0])
   expect(await order('锦鲤周卡', won[0])).toMatchObject({ msg: '您已购买过该会员卡' })
 })
+
+test('whoever holds a card pays in the mall what it promises, and sees it before', async () => {
+  const { ask, world, me, time } = shop
+  const goods = world.goods.mall.goods.find(
+    ({ cardDiscount, stock, delivery }) => cardDiscount && stock && delivery === 'express',
+  )!
+  const style = goods.styles.find(({ stock }) => stock)!
+  const wish = { seller: 'mall', pieces: [{ goods, style, count: 1 }], address: world.addresses.defaultOf(me.id) } as const
+  const costs = async () => {
+    const { attr } = (await ask('goods.detail', { id: goods.id })).data.goods
+    const shown = attr.find(({ id }: { id: number }) => id === style.id).price_member
+    return [world.sales.price(me, { ...wish, pieces: [...wish.pieces] }).goods, Math.round(shown * 100)]
+  }
+  expect(await costs()).toEqual([style.price, style.price])
+  await buy('元气周卡')
+  const less = Math.round((style.price * Number(goods.cardDiscount)) / 10)
+  expect(await costs()).toEqual([less, less])
+  time.now += 8 * DAY
+  expect(await costs()).toEqual([style.price, style.price])
+})

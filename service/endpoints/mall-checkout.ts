@@ -36,7 +36,7 @@ export function couponLinesIn(call: Call): CouponLine[] {
   const merchant = readJson<Partial<MerchantForm>>(call.text('form_data'))
   if (!merchant?.goods_list?.length) return []
   return call.world.sales
-    .lines(goodsIn(call, merchant))
+    .lines(call.me(), goodsIn(call, merchant))
     .map(({ price, count, goods }) => ({ cents: price * count, is: waresOf(goods) }))
 }
 
@@ -64,7 +64,7 @@ function wantedIn(call: Call): Wanted {
   const isTooFar = (line: Line) =>
     Boolean(address) && (type ? !world.addresses.isInRange(address!) : !isReached(line.goods, address!.province_id))
   const wish: Wish = { ...goods, address, store, coupon: Number(merchant.user_coupon_id) || 0, outside: true }
-  return { wish, delivery, outOfReach: world.sales.lines(wish).filter(isTooFar) }
+  return { wish, delivery, outOfReach: world.sales.lines(me(), wish).filter(isTooFar) }
 }
 
 /** The price, without a coupon that doesn't fit any more. */
@@ -99,7 +99,7 @@ const preview: Handler = (call): OrderPreview => {
   const { price, coupon } = priced(call, { ...wish, ...somewhere })
   world.stock.check(me().id, wish.pieces)
   world.sales.checkCart(wish)
-  const lines = world.sales.lines(wish)
+  const lines = world.sales.lines(me(), wish)
   const isOut = ({ id }: Line) => outOfReach.some((line) => line.id === id)
   const merchant: MerchantPreview = {
     ...{ mch_name: '商城自营', delivery, user_coupon_id: coupon },

@@ -83,7 +83,7 @@ export const marketCheckout = {
     const price = world.sales.price(me(), wish)
     world.stock.check(me().id, wish.pieces)
     world.sales.checkCart(wish)
-    return trailRecord(call, price, world.sales.lines(wish), price.later ? 'deposit' : 'all')
+    return trailRecord(call, price, world.sales.lines(me(), wish), price.later ? 'deposit' : 'all')
   },
   repay_trail(call) {
     const order = orderIn(call)

@@ -115,9 +115,14 @@ export function priceAt(goods: Goods, { price }: GoodsStyle, now: number): numbe
   return sale ? Math.round((price * sale.price) / goods.price / 10) * 10 : price
 }
 
-/** What a style costs in the mall, whose buyers are all members; in cents. */
-export const memberPrice = ({ memberPrice, price }: Goods, style: GoodsStyle): number =>
-  memberPrice ? Math.round((style.price * memberPrice) / price) : style.price
+/** Whoever buys in the mall is a member. Some hold a member card, too. */
+export type Buyer = { holdsCard: boolean }
+
+/** What a style costs such a buyer in the mall, in cents. */
+export function memberPrice(goods: Goods, style: Pick<GoodsStyle, 'price'>, buyer?: Buyer): number {
+  if (goods.cardDiscount && buyer?.holdsCard) return Math.round((style.price * Number(goods.cardDiscount)) / 10)
+  return goods.memberPrice ? Math.round((style.price * goods.memberPrice) / goods.price) : style.price
+}
 
 /** What a catalogue decides about one of its goods. */
 export interface GoodsPlan {

@@ -67,18 +67,18 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
   const prices = createPrices(coupons)
 
   /** In cents, for one. */
-  const priceOfOne = (seller: Seller, { goods, style, inSale }: Pieces): number => {
+  const priceOfOne = (person: Account, seller: Seller, { goods, style, inSale }: Pieces): number => {
     if (inSale && goods.flashSale) return goods.flashSale.price
-    return seller === 'mall' ? memberPrice(goods, style) : style.price
+    return seller === 'mall' ? memberPrice(goods, style, person) : style.price
   }
 
-  const linesOf = ({ seller, pieces, given }: Pick<Wish, 'seller' | 'pieces' | 'given'>): Line[] =>
+  const linesOf = (person: Account, { seller, pieces, given }: Pick<Wish, 'seller' | 'pieces' | 'given'>): Line[] =>
     pieces.map(({ goods, style, count, inSale }, index) => ({
       ...{ goods, style, count, inSale, id: index + 1 },
       name: goods.name,
       options: styleName(goods, style),
       picture: style.picture || goods.cover,
-      price: given ? 0 : priceOfOne(seller, { goods, style, count, inSale }),
+      price: given ? 0 : priceOfOne(person, seller, { goods, style, count, inSale }),
       points: given ? 0 : style.points,
       secrets: [],
     }))
@@ -160,7 +160,8 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
     if (cart?.ids.some((id) => placeOf(cart, id) < 0)) refuse('购物车已变化，这些商品可能已下单，请查看订单')
   }
 
-  const priceOf = (person: Account, wish: Wish, lines = linesOf(wish)): Price => prices.price(person, { ...wish, lines }, wish)
+  const priceOf = (person: Account, wish: Wish, lines = linesOf(person, wish)): Price =>
+    prices.price(person, { ...wish, lines }, wish)
 
   /** What an unpaid order would come to if it were paid in another way. */
   function reprice(order: Order, terms: Terms): Price {
@@ -203,7 +204,7 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
     /** Makes an order, and pays it when the purses cover everything; else `bill` tells what is left to pay. */
     order(person: Account, wish: Wish): Order {
       const { seller, address, store, waits, remark = '', cart } = wish
-      const lines = linesOf(wish)
+      const lines = linesOf(person, wish)
       const price = priceOf(person, wish, lines)
       covered(price, wish)
       if (!address && !store && !waits && !withoutAddress.includes(seller)) refuse('请选择收货地址')
