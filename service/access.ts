@@ -43,7 +43,7 @@ const posted: Keys = {
   new_recharge: ['get_jump_info'],
   order: [
     'check_chance', 'city_map', 'create_order', 'delivery', 'get_result', 'open_box', 'package', 'pay',
-    'trail', 'usable_coupon_list',
+    'refund', 'refund_cancel', 'refund_express', 'trail', 'usable_coupon_list',
   ],
   panicBuying: ['order_submit'],
   passport: ['login'],
@@ -70,7 +70,7 @@ const both: Keys = {
   app_admin: ['cat_edit', 'goods_edit', 'load_boxes_data', 'pay_type_setting_edit', 'series_edit'],
   fission: ['activity'],
   mch: ['mch_cat_edit'],
-  order: ['clerk_qr_code'],
+  order: ['appraise', 'cancel', 'clerk_qr_code'],
   user: ['address'],
 }
 

@@ -80,9 +80,10 @@ test.each([
 test('an unpaid order is cancelled once, and nothing can be done with it any more', async () => {
   const { id } = buy('mall', { purses: [], outside: true })
   expect(await ask('new_integral.overview')).toMatchObject({ data: { prePay: 1, preDeliver: 0 } })
-  expect((await ask('order.cancel', { id }, { as: stranger })).code).toBe(1)
-  expect((await ask('order.cancel', { id })).code).toBe(0)
-  for (const name of ['order.cancel', 'order.confirm'] as const) expect((await ask(name, { id })).code).toBe(1)
+  const method = 'GET'
+  expect((await ask('order.cancel', { id }, { method, as: stranger })).code).toBe(1)
+  expect((await ask('order.cancel', { id }, { method })).code).toBe(0)
+  for (const name of ['order.cancel', 'order.confirm'] as const) expect((await ask(name, { id }, { method })).code).toBe(1)
   expect(await ask('new_integral.overview')).toMatchObject({ data: { prePay: 0 } })
 })
 

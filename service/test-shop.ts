@@ -25,14 +25,14 @@ export function openShop() {
   async function ask(
     name: EndpointName,
     data: object = {},
-    { as = me, attempt = '', total = undefined as string | undefined } = {},
+    { as = me, attempt = '', total = undefined as string | undefined, method = methodsOf(name).at(-1) } = {},
   ): Promise<any> {
-    const posts = methodsOf(name).includes('POST')
+    const posts = method === 'POST'
     const [group, key] = name.split('.')
     const address = newRootGroups.includes(group as Group) ? `/api/${group}/${key}` : `/web/index.php?r=${group}/${key}`
     const query = posts ? '' : `${address.includes('?') ? '&' : '?'}${new URLSearchParams(Object.entries(data))}`
     const request = new Request(`http://shop${address}${query}`, {
-      method: posts ? 'POST' : 'GET',
+      method,
       headers: {
         ...{ 'Content-Type': 'application/json', 'X-Access-Token': as.token, 'X-Attempt': attempt },
         ...(total !== undefined && { 'X-Total': total }),

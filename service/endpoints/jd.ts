@@ -7,6 +7,7 @@ import { partnerAdvancement } from './advancement'
 import { partnerCheckout } from './checkout'
 import { partnerCart } from './carts'
 import { partnerDispatch } from './dispatch'
+import { partnerClaims } from './partner-claims'
 import { partnerGoods } from './partner-goods'
 import { partnerLists } from './partner-lists'
 import { partnerOrders } from './partner-orders'
@@ -19,6 +20,7 @@ export const jd = {
   ...partnerCart,
   ...partnerDispatch,
   ...partnerOrders,
+  ...partnerClaims,
   user_coupon_jd: (call) => couponPages(call, [{ cents: call.cents('payTotal') }]),
   freight({ me, number, text }) {
     me()

@@ -1,10 +1,11 @@
-import { goodsComments } from '../comment-records'
 import { couponsFor } from '../coupon-records'
 import type { Handlers } from '../handler'
 import { refuse } from '../refusal'
 import { paymentOf } from '../world/sales/order'
+import { appraise } from './appraisals'
 import { drawOrders } from './draws/orders'
 import { couponLinesIn } from './mall-checkout'
+import { cancelPaid, ownClaims } from './own-claims'
 import { ownOrderActions } from './own-orders'
 import { delivery, store_list } from './stores'
 import { couriers } from './tracking'
@@ -12,8 +13,11 @@ import { couriers } from './tracking'
 export const order = {
   ...drawOrders,
   ...ownOrderActions,
+  ...ownClaims,
   ...couriers,
-  appraise: goodsComments,
+  appraise,
+  /** An unpaid order is given up at once; for a paid one its buyer fills in a form. */
+  cancel: (call) => (call.method === 'POST' ? cancelPaid : ownOrderActions.cancel)(call),
   delivery,
   store_list,
   /** By which number an order is paid, on the payment page. */

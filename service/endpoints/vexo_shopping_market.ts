@@ -6,6 +6,7 @@ import { marketCheckout } from './market-checkout'
 import { marketGoods } from './market-goods'
 import { lyingIn, marketLists, marketPage, ownItem } from './market-lists'
 import { marketOrders } from './market-orders'
+import { marketRefunds } from './market-refunds'
 
 export const vexo_shopping_market = {
   ...marketGoods,
@@ -13,6 +14,7 @@ export const vexo_shopping_market = {
   ...marketCheckout,
   ...marketLists,
   ...marketOrders,
+  ...marketRefunds,
   cate: ({ world }) => world.goods.market.within(0).map(({ id, name }) => ({ id, name })),
   ip: ({ world, number }) =>
     world.goods.market.within(number('cate_id', EVERYTHING)).map(({ id, picture, name }) => ({ id, icon: picture, name })),

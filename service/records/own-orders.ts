@@ -72,7 +72,7 @@ export function ownOrder(own: Own, now: number): OwnOrder {
     is_send: state === 'sent' || state === 'done' ? 1 : 0,
     is_confirm: state === 'done' ? 1 : 0,
     is_sale: isSettled(own, now) ? 1 : 0,
-    cancel_status: state === 'closed' ? done : isClaimed(own) ? wanted : none,
+    cancel_status: state === 'closed' ? done : state === 'paid' && !parcels.length && isClaimed(own) ? wanted : none,
     detailExpress: parcels.map((parcel) => packageOf(parcel, own, sign)),
   }
   return {
@@ -85,7 +85,7 @@ export function ownOrder(own: Own, now: number): OwnOrder {
     pay_type: 1,
     send_type: sendTypeOf(own),
     detail: lines.map((line) => lineOf(line, sign)),
-    action_status: { is_show_comment: state === 'done' && !isShipment(own) ? 1 : 0 },
+    action_status: { is_show_comment: state === 'done' && !isShipment(own) && !own.appraised ? 1 : 0 },
   }
 }
 

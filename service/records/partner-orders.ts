@@ -8,7 +8,7 @@ import { partnerName, partnerPath } from './partner'
 const [DONE, CHECKING] = [2, 3]
 
 /** What a goods is worth; those that prizes were turned into have cost no money. */
-const priceOf = ({ price, style }: Line) => yuan(price || style.price)
+export const priceOf = ({ price, style }: Line) => yuan(price || style.price)
 
 /** One row for each goods that waits to be sent out, or was given back. */
 export const waitingOrders = ({ no, state, lines }: Order): WaitingOrder[] =>

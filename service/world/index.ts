@@ -10,6 +10,7 @@ import { createBooks } from './books'
 import { createCardPayments } from './card-payments'
 import { createCarts } from './carts'
 import { createCatalogues } from './catalogues'
+import { createClaims } from './claims'
 import { createComments } from './comments'
 import { createCoupons } from './coupons'
 import { createFeedback } from './feedback'
@@ -88,6 +89,7 @@ export function createWorld(present: Env) {
     sales,
     dispatch: createDispatch(env, { bank, books, parcels }),
     purchaseGifts: createPurchaseGifts({ rewards, sales }),
+    claims: createClaims(env, { agenda, parcels, sales, stock }),
     comments: createComments(env, goods.byId),
     help: createHelp(),
     feedback: createFeedback(env),

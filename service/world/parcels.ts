@@ -147,8 +147,7 @@ export function createParcels({ now }: Env, { agenda }: { agenda: Agenda }) {
   const all: { parcel: Parcel; of: Consignment }[] = []
   const listeners = new Set<(consignment: Consignment) => void>()
 
-  function sendOff(consignment: Consignment, lines: Carried[]): void {
-    const address = consignment.address as Receiver
+  function sendOff(consignment: Consignment, lines: Carried[], address = consignment.address as Receiver): Parcel {
     const id = FIRST_ID + all.length
     const courier = couriers[id % couriers.length]
     const ridden = isRidden(address)
@@ -161,6 +160,7 @@ export function createParcels({ now }: Env, { agenda }: { agenda: Agenda }) {
     const parcel = { id, no, carrier, lines, sentAt: now(), stops, rider: ridden ? courier : undefined }
     all.push({ parcel, of: consignment })
     consignment.parcels.push(parcel)
+    return parcel
   }
 
   /** The next parcel, until everything has left. What somebody has to decide about first stays here. */
@@ -215,6 +215,8 @@ export function createParcels({ now }: Env, { agenda }: { agenda: Agenda }) {
       consignment.state = 'sent'
       receive(consignment)
     },
+    /** The same goods once more, in place of others that came back. */
+    sendAgain: sendOff,
     /** Nothing has to be brought: it is there already. */
     expect,
     /** Its buyer says that it is there. */

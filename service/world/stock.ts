@@ -64,6 +64,13 @@ export function createStock({ now }: Env) {
       found.paid = true
       found.pieces.forEach(({ goods, count }) => (goods.sales += count))
     },
+    /** Somebody gets others in place of what came back, unless there are none. */
+    replace(pieces: readonly Pieces[]): boolean {
+      const wanted = (style: GoodsStyle) => pieces.reduce((sum, entry) => sum + (entry.style === style ? entry.count : 0), 0)
+      if (pieces.some(({ style }) => style.stock < wanted(style))) return false
+      pieces.forEach(({ style, count }) => (style.stock -= count))
+      return true
+    },
     /** The order was given up, or its money given back: others can have its pieces. Without a list, all that it still holds. */
     giveBack(order: string, pieces?: readonly Pieces[]): void {
       const found = held.get(order)

@@ -28,7 +28,7 @@ test.each([
 
 test('the table names every endpoint', () => {
   expect(Object.keys(endpoints)).toHaveLength(46)
-  expect(Object.values(endpoints).flat()).toHaveLength(492)
+  expect(Object.values(endpoints).flat()).toHaveLength(495)
 })
 
 const HERE = 'https://app.example.com/'

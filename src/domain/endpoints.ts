@@ -119,7 +119,8 @@ export const endpoints = {
   order: [
     'appraise', 'buy_log', 'cancel', 'check_chance', 'city_map', 'clerk_qr_code', 'confirm', 'create_order',
     'delivery', 'detail', 'fd_confirm', 'fd_express', 'flashList', 'get_result', 'list', 'list_pay_data',
-    'my_box', 'open_box', 'package', 'pay', 'store_list', 'trail', 'usable_coupon_list',
+    'my_box', 'open_box', 'package', 'pay', 'refund', 'refund_cancel', 'refund_express', 'store_list', 'trail',
+    'usable_coupon_list',
   ],
   panicBuying: [
     'detail', 'list', 'order_preview', 'order_submit',

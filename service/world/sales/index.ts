@@ -178,6 +178,18 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
 
   const covered = (price: Price, { outside }: Terms) => !price.money || outside || refuse('余额不足')
 
+  const paidOf = ({ payments }: Order) => payments.filter(({ state }) => state === 'paid')
+
+  /** What was paid for some lines, or for all that is left. The postage goes with the last line, as long as nothing was sent. */
+  function owed(order: Order, lines: readonly Line[] = order.lines.filter(({ refund }) => !refund)) {
+    if (!lines.length || lines.some((line) => line.refund || !order.lines.includes(line))) refuse('该商品已退款')
+    if (!paidOf(order).length) refuse('订单尚未支付')
+    const isLast = order.lines.every((line) => line.refund || lines.includes(line))
+    const postage = isLast && order.lines.every(stays(order))
+    const earned = paidOf(order).reduce((sum, { price }) => sum + price.due, 0)
+    return { lines, postage, amounts: share({ ...paidFor(order), experience: earned }, order, lines, postage) }
+  }
+
   return {
     checkCart,
     /** The goods as an order would name them. */
@@ -279,20 +291,16 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
       close(order)
     },
 
-    /**
-     * Gives back what was paid for some lines, or for all that is left: to each purse what came from it, and only once.
-     * For goods that have left it may be less, `most` cents. The postage goes back with the last line, as long as nothing was sent.
-     */
-    refund(order: Order, lines: readonly Line[] = order.lines.filter(({ refund }) => !refund), most = Infinity): Refund {
-      if (!lines.length || lines.some((line) => line.refund || !order.lines.includes(line))) refuse('该商品已退款')
-      const paid = order.payments.filter(({ state }) => state === 'paid')
-      if (!paid.length) refuse('订单尚未支付')
-      const isInShop = stays(order)
-      const isLast = order.lines.every((line) => line.refund || lines.includes(line))
-      const postage = isLast && order.lines.every(isInShop)
+    owed,
 
-      const earned = paid.reduce((sum, { price }) => sum + price.due, 0)
-      const whole = share({ ...paidFor(order), experience: earned }, order, lines, postage)
+    /**
+     * Gives back what is owed for some lines, or for all that is left: to each purse what came from it, and only once.
+     * For goods that have left it may be less, `most` cents.
+     */
+    refund(order: Order, some?: readonly Line[], most = Infinity): Refund {
+      const { lines, postage, amounts: whole } = owed(order, some)
+      const paid = paidOf(order)
+      const isInShop = stays(order)
       const isWhole = lines.some(isInShop) || most >= worthOf(whole)
       const { experience, ...amounts } = isWhole ? whole : atMost(whole, most)
       const refund: Refund = {

@@ -120,6 +120,8 @@ export interface Order extends Consignment {
   /** The last one is what is due, or was. */
   payments: Payment[]
   refunds: Refund[]
+  /** Its buyer has said what they think of it. */
+  appraised?: boolean
 }
 
 /** So long after they were received, goods can be given back. */

@@ -1,0 +1,78 @@
+import { isMobile } from '../../src/domain/address'
+import { claimTypes, marketActions } from '../../src/domain/market-order'
+import type { RefundTrail } from '../../src/domain/market-refund'
+import { answer, pageOf, type Call, type Handlers } from '../handler'
+import { marketOrder, marketOrderDetail } from '../records/market-orders'
+import { marketRefund, marketRefundDetail, statusOf } from '../records/market-refunds'
+import { refuse } from '../refusal'
+import { sentPictures } from '../sent-pictures'
+import { yuan } from '../world/bank'
+import { hasLeft, type Claim, type ClaimKind } from '../world/claims'
+import type { Line, Order } from '../world/sales/order'
+import { worthOf } from '../world/sales/shares'
+
+const MOST_PICTURES = 4
+const SOME = 2
+
+const kindOf = ({ number }: Call): ClaimKind =>
+  (Object.keys(claimTypes) as ClaimKind[]).find((kind) => claimTypes[kind] === number('refund_type')) ?? refuse('请选择售后类型')
+
+/** What an application is about: goods of an order that can be given back now, in that way. */
+function wishIn(call: Call): { order: Order; lines: Line[]; kind: ClaimKind } {
+  const { world, me, number, data } = call
+  const order = world.sales.own(me(), number('order_id'))
+  const isOpen = order.seller === 'market' && marketActions(marketOrder(order, world.now())).includes('claim')
+  if (!isOpen) refuse('订单状态已变化，请刷新后重试')
+  const wanted = Array.isArray(data.detail) ? data.detail.map((line) => Number(line?.detail_id)) : []
+  const lines = order.lines.filter(({ id, refund, claimed }) =>
+    number('refund_way') === SOME ? wanted.includes(id) : !refund && !claimed,
+  )
+  const kind = kindOf(call)
+  if (kind === 'refund' && lines.some((line) => hasLeft(order, line))) refuse('所选商品已有部分发出，请在全部发出后申请退货退款')
+  return { order, lines, kind }
+}
+
+const ownClaim = ({ world, me, number }: Call, key: string): Claim => world.claims.own(me(), number(key))
+
+export const marketRefunds = {
+  refund_trail(call): RefundTrail {
+    const { order, lines, kind } = wishIn(call)
+    const goods = marketOrderDetail(order, call.world.now()).detail
+    return {
+      order_price: yuan(worthOf(call.world.sales.owed(order, lines).amounts)),
+      total_num: lines.reduce((sum, { count }) => sum + count, 0),
+      goods_list: kind === 'refund' ? [] : goods.filter((_, place) => lines.includes(order.lines[place])),
+    }
+  },
+  refund_apply(call) {
+    const { order, lines, kind } = wishIn(call)
+    const reason = call.text('apply_refund_reason')
+    if (!reason) refuse('请填写有效的申请理由')
+    call.world.claims.ask(order, lines, { kind, reason, pictures: sentPictures(call, 'refund_img', MOST_PICTURES) })
+    return answer({ msg: '提交成功，请等待商家审核' })
+  },
+  refund_list({ world, me, number }) {
+    const found = world.claims
+      .of(me())
+      .filter(({ order }) => order.seller === 'market')
+      .filter((claim) => statusOf(claim) === number('status', 1))
+    const { rows, pages } = pageOf(found, number('page', 1), number('limit', 10))
+    return { data: rows.map((claim) => marketRefund(claim, world.now())), last_page: Math.max(1, pages) }
+  },
+  refund_detail: (call) => marketRefundDetail(ownClaim(call, 'id'), call.world.now()),
+  refund_cancel(call) {
+    call.world.claims.withdraw(ownClaim(call, 'refund_id'))
+    return answer({ msg: '已取消申请' })
+  },
+  refund_express: sendBack,
+} satisfies Handlers<'vexo_shopping_market'>
+
+/** Somebody has sent the goods back, and tells how. */
+export function sendBack(call: Call) {
+  const [mobile, no, carrier] = ['refund_phone', 'refund_express', 'refund_express_name'].map(call.text)
+  if (!isMobile(mobile)) refuse('请填写正确的手机号')
+  if (!no) refuse('请填写正确的快递单号')
+  if (!carrier) refuse('请填写正确的快递公司')
+  call.world.claims.sendBack(ownClaim(call, 'refund_id'), { mobile, no, carrier })
+  return answer({ msg: '提交成功，请等待商家收货' })
+}

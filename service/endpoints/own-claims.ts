@@ -1,0 +1,73 @@
+import { afterSaleTypes } from '../../src/domain/after-sale'
+import { claimable } from '../../src/domain/own-order'
+import { answer, pageOf, type Call, type Handlers } from '../handler'
+import { returnedOrder } from '../records/after-sales'
+import { ownOrder } from '../records/own-orders'
+import { refuse } from '../refusal'
+import { sentPictures } from '../sent-pictures'
+import { yuan } from '../world/bank'
+import type { ClaimKind, Complaint } from '../world/claims'
+import type { Order, Seller } from '../world/sales/order'
+import { worthOf } from '../world/sales/shares'
+import { sendBack } from './market-refunds'
+
+const sellers: readonly Seller[] = ['mall', 'points', 'sale', 'tmall']
+const AFTER_SALES = 5
+const MOST_PICTURES = 6
+const LONGEST = 200
+
+function orderIn({ world, me, number }: Call): Order {
+  const order = world.sales.own(me(), number('id'))
+  return sellers.includes(order.seller) ? order : refuse('订单不存在')
+}
+
+function complaintIn(call: Call, kind: ClaimKind): Complaint {
+  const [reason, remark, mobile] = ['cause', 'remark', 'mobile'].map(call.text)
+  if (reason.length > LONGEST || remark.length > LONGEST) refuse(`最多可填${LONGEST}个字`)
+  return { kind, reason, remark, mobile, pictures: sentPictures(call, 'image_list', MOST_PICTURES) }
+}
+
+/** What can be asked for in an order of the mall now: all of it, or single goods. */
+function check(call: Call, order: Order, wanted: ReturnType<typeof claimable>): void {
+  if (claimable(ownOrder(order, call.world.now())) !== wanted) refuse('订单状态已变化，请刷新后重试')
+}
+
+/** Nothing has left yet: its buyer wants all of the money back. */
+export function cancelPaid(call: Call) {
+  const order = orderIn(call)
+  check(call, order, 'order')
+  const open = order.lines.filter(({ refund }) => !refund)
+  call.world.claims.ask(order, open, complaintIn(call, 'refund'))
+  return answer({ msg: '提交成功，请等待商家审核' })
+}
+
+export const ownClaims = {
+  list(call) {
+    const { world, me, number } = call
+    if (number('status', AFTER_SALES) !== AFTER_SALES) refuse('请在我的订单中查看')
+    const orders = [...new Set(world.claims.of(me()).map(({ order }) => order))].filter(({ seller }) => sellers.includes(seller))
+    const { rows, pages } = pageOf(orders, number('page', 1))
+    return { list: rows.map((order) => returnedOrder(world, order)), pagination: { page_count: pages } }
+  },
+  detail: (call) => ({ detail: returnedOrder(call.world, orderIn(call)) }),
+
+  refund(call) {
+    const order = orderIn(call)
+    check(call, order, 'line')
+    const line = order.lines.find(({ id }) => id === call.number('detail_id')) ?? refuse('商品不存在')
+    const kind = (Object.keys(afterSaleTypes) as ClaimKind[]).find((kind) => afterSaleTypes[kind] === call.number('type'))
+    const complaint = complaintIn(call, kind ?? refuse('请选择售后类型'))
+    const most = call.cents('refund_price')
+    const owed = worthOf(call.world.sales.owed(order, [line]).amounts)
+    if (kind !== 'exchange' && owed && !most) refuse('请填写退款金额')
+    if (most > owed) refuse(`最多可退款${yuan(owed)}`)
+    if (call.text('goods_status')) complaint.remark = [call.text('goods_status'), complaint.remark].filter(Boolean).join('，')
+    call.world.claims.ask(order, [line], { ...complaint, ...(kind !== 'exchange' && { most }) })
+    return answer({ msg: '提交成功，请等待商家审核' })
+  },
+  refund_cancel({ world, me, number }) {
+    world.claims.withdraw(world.claims.own(me(), number('refund_id')))
+    return answer({ msg: '已撤销申请' })
+  },
+  refund_express: sendBack,
+} satisfies Handlers<'order'>

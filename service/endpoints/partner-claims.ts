@@ -1,0 +1,100 @@
+import { partnerClaimStates, type PartnerClaim } from '../../src/domain/partner-claim'
+import { readPickUp } from '../../src/domain/pick-up'
+import { answer, pageOf, type Call, type Handlers } from '../handler'
+import { partnerName } from '../records/partner'
+import { childNumber, priceOf } from '../records/partner-orders'
+import { refuse } from '../refusal'
+import { sentPictures } from '../sent-pictures'
+import { hasArrived, type Claim, type ClaimState } from '../world/claims'
+import { isSettled, type Line, type Order } from '../world/sales/order'
+
+const MOST_PICTURES = 5
+const LONGEST = 300
+
+interface Goods {
+  order: Order
+  line: Line
+}
+
+const goodsOf = ({ world, me }: Call): Goods[] =>
+  world.sales.of(me(), 'partner').flatMap((order) => order.lines.map((line) => ({ order, line })))
+
+const chosen = (call: Call): Goods =>
+  goodsOf(call).find(({ order, line }) => childNumber(order, line) === call.text('child_order_sn')) ?? refuse('订单不存在')
+
+const { none, underWay, asked, again, done } = partnerClaimStates
+
+const states: Record<ClaimState, { tab: number; state: number; name: string }> = {
+  asked: { tab: 2, state: asked, name: '待审核' },
+  agreed: { tab: 2, state: asked, name: '待取件' },
+  returning: { tab: 2, state: underWay, name: '商品寄回中' },
+  done: { tab: 3, state: done, name: '换货完成' },
+  refused: { tab: 1, state: again, name: '审核未通过' },
+  withdrawn: { tab: 1, state: again, name: '已取消' },
+}
+
+/** Where the exchange of a goods stands. */
+function progressOf({ order, line }: Goods, [claim]: Claim[], now: number) {
+  if (claim?.refund ?? line.refund) return { tab: 3, state: done, name: '已退款' }
+  const progress = claim ? states[claim.state] : { tab: 1, state: none, name: '' }
+  return progress.tab === 1 && isSettled(order, now) ? { tab: 0, state: none, name: '已超过售后期限' } : progress
+}
+
+/** Why it can't be exchanged now. */
+function obstacle({ order, line }: Goods, now: number): string {
+  if (line.refund || line.claimed) return '该商品已申请售后，请勿重复提交'
+  if (isSettled(order, now)) return '已超过售后期限'
+  return hasArrived(order, line, now) ? '' : '商品还在运送途中，送达后可申请换货'
+}
+
+export const partnerClaims = {
+  /** Whoever looks for an order or one of its goods finds it in the first tab, whatever became of it. */
+  after_sales_list(call) {
+    const { world, text, number } = call
+    const tab = number('status', 1)
+    const [wantedOrder, wantedGoods] = [text('order_sn'), text('child_order_sn')]
+    const rows = goodsOf(call)
+      .filter(({ order }) => order.state === 'sent' || order.state === 'done')
+      .filter(({ order }) => !wantedOrder || order.no === wantedOrder)
+      .filter(({ order, line }) => !wantedGoods || childNumber(order, line) === wantedGoods)
+      .map((goods) => ({ ...goods, progress: progressOf(goods, world.claims.about(goods.order, goods.line), world.now()) }))
+      .filter(({ progress }) => progress.tab === tab || (tab === 1 && (wantedOrder || wantedGoods)))
+    return pageOf(rows, number('page', 1)).rows.map(({ order, line, progress }): PartnerClaim => ({
+      child_order_sn: childNumber(order, line),
+      image_path: line.picture,
+      sku_name: partnerName(line.goods, line.style),
+      sku_num: line.count,
+      sku_total_price: priceOf(line),
+      status_name: progress.name,
+      after_sales_order_status: progress.state,
+    }))
+  },
+  query_afs_enable(call) {
+    const why = obstacle(chosen(call), call.world.now())
+    return why ? refuse(why) : null
+  },
+  after_sales_lunch(call) {
+    const { world, text } = call
+    const goods = chosen(call)
+    const why = obstacle(goods, world.now())
+    if (why) refuse(why)
+    const [reason, remark, name, mobile, place] = ['reason', 'question_desc', 'name', 'phone', 'afs_address'].map(text)
+    if (!remark || remark.length > LONGEST) refuse('请填写300字以内的换货原因详情')
+    const pictures = sentPictures(call, 'question_img', MOST_PICTURES)
+    if (!pictures.length) refuse('请上传换货商品的图片')
+    if (!name || !mobile || !place) refuse('请选择收取件地址')
+    const time = readPickUp(text('pick_up_date'))
+    if (!time || time.until <= world.now()) refuse('上门取件时间已过，请重新选择')
+    const home = world.addresses.defaultOf(call.me().id) ?? refuse('请选择收取件地址')
+    const address = { ...home, name, mobile, address: text('back_address') || place }
+    const pickUp = { at: time.from, text: text('pick_up_date'), address }
+    world.claims.ask(goods.order, [goods.line], { kind: 'exchange', reason, remark, mobile, pictures, pickUp })
+    return answer({ msg: '申请已提交，请等待审核' })
+  },
+  cancel_after_sales(call) {
+    const { order, line } = chosen(call)
+    const [claim] = call.world.claims.about(order, line)
+    call.world.claims.withdraw(claim ?? refuse('售后申请不存在'))
+    return answer({ msg: '售后申请已取消' })
+  },
+} satisfies Handlers<'jd'>

@@ -1,0 +1,102 @@
+import { is, type Flag } from './flags'
+import type { OrderProgress } from './own-order'
+
+/** What somebody wants for goods of the mall. */
+export const afterSaleTypes = { return: 1, exchange: 2, refund: 3 } as const
+
+export const afterSaleStates = { asked: 0, agreed: 1, returning: 2, done: 3, refused: 4, withdrawn: 5 } as const
+
+/** Where goods are that somebody only wants their money for. */
+export const goodsStates = ['未收到货', '已收到货']
+export const refundCauses = [
+  '不想要了',
+  '买错了，重新下单',
+  '商品质量问题',
+  '与描述不符',
+  '少件或发错货',
+  '包装或商品破损',
+  '其他',
+]
+
+/** One goods of an order that somebody isn't happy with. */
+export interface ReturnLine {
+  id: number | string
+  page_url?: string
+  goods_info: { goods: { cover_pic: string; name: string }; num: number | string; pic_url?: string }
+  goods?: { goodsWarehouse?: { name?: string; cover_pic?: string } }
+  plugin_data?: unknown
+  /** At most so much goes back. */
+  refund_price_text: string
+  order: { sign: string; is_confirm: Flag }
+}
+
+/** What was said with an application. */
+export interface Application {
+  cause: string
+  remark: string
+  mobile: string
+  image_list: string[]
+}
+
+/** An application for goods of an order, with what became of it. */
+export interface AfterSale extends Application {
+  id: number | string
+  /** Its own number. */
+  order_no: string
+  /** One of `afterSaleTypes`. */
+  type: Flag
+  refund_type_text: string
+  /** One of `afterSaleStates`, and the same in words. */
+  status: Flag
+  refund_status_cn: string
+  detail: ReturnLine['goods_info'][]
+  refund_price: number | string
+  /** 1: the money went back, so much of it. */
+  is_refund: Flag
+  reality_refund_price: number | string
+  /** The shop's words. */
+  seller_remark: string
+  /** The latest first. */
+  log: { time: string; text: string }[]
+}
+
+/** An order as far as it can be given back. */
+export interface ReturnedOrder extends OrderProgress {
+  id: number | string
+  order_no: string
+  status_text: string
+  detail: ReturnLine[]
+  refund_price_text: string
+  total_pay_price: number | string
+  /** Where it was made, in words. */
+  platform: string
+  /** The application for all of it. */
+  cancel_data?: Application | null
+  refund_list: AfterSale[]
+}
+
+export type AfterSaleAction = 'send' | 'withdraw'
+
+/** What its buyer can do with an application. */
+export function afterSaleActions({ status }: Pick<AfterSale, 'status'>): AfterSaleAction[] {
+  if (is(status, afterSaleStates.agreed)) return ['send', 'withdraw']
+  return is(status, afterSaleStates.asked) ? ['withdraw'] : []
+}
+
+export interface AfterSaleChoice {
+  type: number
+  title: string
+  hint: string
+}
+
+const PRESENT = 'gift'
+
+/** Presents can only be exchanged, and only what is there. */
+export function afterSaleChoices({ sign, is_confirm }: ReturnLine['order']): AfterSaleChoice[] {
+  const refund = [
+    { type: afterSaleTypes.refund, title: '仅退款（无需退货）', hint: '没收到货，或与卖家协商同意无需退货只退款' },
+    { type: afterSaleTypes.return, title: '退货退款', hint: '退还货物并且退款' },
+  ]
+  const exchange = { type: afterSaleTypes.exchange, title: '换货', hint: '已收到货，需要更换已收到的货物' }
+  return [...(sign === PRESENT ? [] : refund), ...(is(is_confirm) ? [exchange] : [])]
+}
