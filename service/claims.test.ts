@@ -10,9 +10,9 @@ const DAY = 24 * 60 * MINUTE
 let { world, time, me, other, ask }: Shop = openShop()
 beforeEach(() => {
   ;({ world, time, me, other, ask } = openShop())
-  world.books.open(me, { points: 300, beans: 500, cash: 700, experience: 0 })
   // The gift for a first purchase stays with whoever got it.
-  world.journal.note(me, 'claim', 'first purchase')
+  buy('mall')
+  world.books.open(me, { points: 300, beans: 500, cash: 700, experience: 0 })
 })
 
 function wait(ms: number): void {
