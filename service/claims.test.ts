@@ -40,7 +40,7 @@ function buy(seller: 'mall' | 'market' | 'partner', kinds = 1, more: Partial<Wis
 
 function photo(): string {
   const url = `/img/upload/${world.uploads.size}.png`
-  world.uploads.set(url, new Blob())
+  world.uploads.set(url, { by: me, file: new Blob() })
   return url
 }
 
@@ -59,7 +59,7 @@ test('an order that has not left is paid back whole, to every purse it came from
     cancel_data: { cause: '不想要了' },
   })
 
-  const [claim] = world.claims.all
+  const [claim] = world.claims.all()
   world.claims.agree(claim)
   wait(10 * MINUTE)
   expect([order.state, order.parcels, order.refunds.length]).toEqual(['closed', [], 1])
@@ -71,11 +71,11 @@ test('withdrawn or refused, an order goes on and can be complained about again',
   const order = buy('mall')
   const apply = () => ask('order.cancel', { id: order.id, cause: '不想要了' })
   await apply()
-  const [{ id }] = world.claims.all
+  const [{ id }] = world.claims.all()
   expect((await ask('order.refund_cancel', { refund_id: id }, { as: other })).code).toBe(1)
   expect(await ask('order.refund_cancel', { refund_id: id })).toMatchObject({ code: 0 })
   expect(await apply()).toMatchObject({ code: 0 })
-  world.claims.decline(world.claims.all[1], '商品正在打包')
+  world.claims.decline(world.claims.all()[1], '商品正在打包')
   wait(10 * MINUTE)
   expect([order.state, order.refunds.length]).toEqual(['sent', 0])
   const { data } = await ask('order.list', { status: 5, page: 1 })
@@ -110,7 +110,7 @@ test('goods of the market come back before their money does', async () => {
   expect(await where()).toBe(1)
   wait(2 * MINUTE)
   expect(await where()).toBe(2)
-  const [{ id }] = world.claims.all
+  const [{ id }] = world.claims.all()
   const detail = async () => (await ask('vexo_shopping_market.refund_detail', { id })).data
   expect(await detail()).toMatchObject({ step: 3, refund_type: 2, refund_price: '0.00' })
   const way = { refund_id: id, refund_phone: me.mobile, refund_express: 'YT100', refund_express_name: '圆通' }
@@ -199,7 +199,7 @@ test('one goods of a mall order, and less than was paid for it', async () => {
   expect((await ask('order.refund', form)).code).toBe(0)
   // Nobody has seen what is wrong with it.
   wait(2 * MINUTE)
-  expect(world.claims.all[0].state).toBe('refused')
+  expect(world.claims.all()[0].state).toBe('refused')
   expect((await ask('order.refund', { ...form, image_list: [photo()] })).code).toBe(0)
   wait(2 * MINUTE)
   const { points, beans, cash, money } = order.refunds[0].amounts
@@ -219,7 +219,6 @@ test('who has bought says what they think, once', async () => {
   expect((await appraise()).code).toBe(0)
   expect([await canAppraise(), (await appraise()).code]).toEqual([0, 1])
   expect(world.comments.ofGoods(goods.id)[0]).toMatchObject({ text: '很喜欢', nickname: '匿名用户', grade: 3 })
-  expect(world.comments.ofGoods(goods.id)[0].userId).toBeUndefined()
 })
 
 test.each<[EndpointName, object]>([

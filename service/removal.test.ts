@@ -40,6 +40,7 @@ async function liveAndLeave({ world, time, service, ask, other }: Shop): Promise
     search: own('search'),
     seed: own('seed'),
     feedback: own('feedback'),
+    complaint: own('complaint'),
     mobile: `139${String(Math.random()).slice(2, 10)}`,
     wechat: own('weixin-'),
   }
@@ -74,8 +75,10 @@ async function liveAndLeave({ world, time, service, ask, other }: Shop): Promise
     world.sales.order(person, {
       ...{ seller: 'market', pieces: [{ goods, style: goods.styles[0], count: 1 }], address, remark, purses: ['beans', 'cash'] },
     })
-  order()
+  const { id: order_id } = order()
   time.now += 10 * MINUTE
+  const wish = { order_id, refund_way: 1, refund_type: 2, apply_refund_reason: words.complaint, refund_img: avatar }
+  await asks('vexo_shopping_market.refund_apply', wish)
   order()
 
   const [piece, gift] = [0, 1].map(() => {

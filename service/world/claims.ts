@@ -82,7 +82,8 @@ export const hasLeft = ({ parcels, doneAt }: Order, line: Line): boolean =>
 
 /** What people want back for what they have bought, until they have it or the shop says no. Nothing is claimed twice. */
 export function createClaims({ now }: Env, { agenda, parcels, sales, stock }: Parts) {
-  const all: Claim[] = []
+  let all: Claim[] = []
+  let lastId = FIRST_ID - 1
 
   function step(claim: Claim, state: ClaimState, text: string): void {
     claim.state = state
@@ -151,7 +152,7 @@ export function createClaims({ now }: Env, { agenda, parcels, sales, stock }: Pa
 
   return {
     /** Of everybody, for the merchant. */
-    all: all as readonly Claim[],
+    all: (): readonly Claim[] => all,
     /** The latest first. */
     of: (person: Account): Claim[] => all.filter((claim) => claim.person === person).reverse(),
     /** The same for an order, or one of its lines. */
@@ -166,7 +167,7 @@ export function createClaims({ now }: Env, { agenda, parcels, sales, stock }: Pa
       if (!lines.length || lines.some((line) => line.refund || line.claimed)) refuse('该商品已申请售后，请勿重复提交')
       if (!complaint.reason) refuse('请选择申请原因')
       if (complaint.kind !== 'refund' && !lines.every((line) => hasLeft(order, line))) refuse('商品尚未发出，请申请仅退款')
-      const id = FIRST_ID + all.length
+      const id = ++lastId
       const { person } = order
       const claim: Claim = { ...complaint, id, no: `SH${order.no.slice(2)}${id}`, person, order, lines, at: now(), ...newClaim() }
       all.push(claim)
@@ -189,6 +190,15 @@ export function createClaims({ now }: Env, { agenda, parcels, sales, stock }: Pa
       travelBack(claim, `商品已寄回，${way.carrier} ${way.no}`)
     },
     takeBack,
+    /** What is on its way back is paid at once, everything else is dropped, and nobody reads what was said. */
+    forget(person: Account): void {
+      for (const claim of all.filter((claim) => claim.person === person)) {
+        if (claim.state === 'returning') payBack(claim)
+        else if (claim.state === 'asked' || claim.state === 'agreed') end(claim, 'withdrawn', '')
+        Object.assign(claim, { reason: '', remark: '', mobile: '', pictures: [], pickUp: undefined, way: undefined, steps: [] })
+      }
+      all = all.filter((claim) => claim.person !== person)
+    },
   }
 }
 
