@@ -1,6 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import { openShop, type Shop } from './test-shop'
 import { chancesFor, tiersOf } from './world/draws/synthesizer'
+import type { Goods } from './world/goods'
 
 const CLASSIC = 1
 
@@ -73,8 +74,10 @@ test('three prizes become one, once, and only those of the forecast', async () =
   expect(lying()).toHaveLength(1)
 })
 
-test('bag, advancement, synthesizer and shipment reach for the same pieces: one of them gets them', async () => {
-  for (let turn = 0; turn < 4; turn++) {
+test('synthesizer, shipment, advancement and checkout reach for the same pieces: one of them gets them', async () => {
+  const cheap = ({ price, limit, least, stock }: Goods) => price < 6000 && !limit && least === 1 && stock > 20
+  const [goods, ordered] = [world.goods.partner, world.goods.mall].map((catalogue) => catalogue.goods.find(cheap)!)
+  for (let turn = 0; turn < 5; turn++) {
     world.lottery.bag.of(me.id).splice(0)
     world.books.open(me, { cash: 5000, beans: 0 })
     const { prize, start } = await review('C')
@@ -83,11 +86,15 @@ test('bag, advancement, synthesizer and shipment reach for the same pieces: one 
     const { address, token, express_price } = await ask('blind_box.pack_order', { pack_order })
     const uuids = btoa(JSON.stringify(pieces.map(({ id }) => id)))
     const account = { username: '林小满', account: '13800000001' }
+    const bought = [{ goods: ordered, style: ordered.styles[0], count: 1 }]
+    const { no: order_no } = world.sales.order(me, { seller: 'tmall', pieces: bought, outside: true })
+    const material = pieces.map(({ id }) => id).join()
     const attempts = [
       start,
       () => ask('blind_box.complete_order', { pack_order, address: JSON.stringify(address), token, express_price }),
       () => ask('blind_box.advance_exchange', { uuids, advance_id: 50_001, detail_id: 502, ...account }),
-      () => ask('blind_box.advance_exchange', { uuids, advance_id: 50_001, detail_id: 502, ...account }),
+      () => ask('jd.save_advance', { uuids, sku_id: goods.styles[0].id }),
+      () => ask('newHome.createOrder', { order_no, pay_type: 1, material }),
     ]
     const answers = await Promise.all([...attempts.slice(turn), ...attempts.slice(0, turn)].map((attempt) => attempt()))
     expect(answers.filter(({ code }) => code === 0)).toHaveLength(1)
