@@ -12,6 +12,8 @@ test.each<[where: string, row: string, endpoint: EndpointName, failing: boolean]
   ['/pages/home/index', '已售', 'vexo_shopping_market.recommend', true],
   ['/pages/article/article-list/article-list', '公告', 'article.list', true],
   ['/plugins/blind_box/lottery/record', '抽赏次数', 'blind_box.record', true],
+  ['/plugins/shop_market/index/index?classifyId=1', '已兑换', 'disassemble_cards.advance_list', true],
+  ['/plugins/blind_box/cards-guzi-list/cards-guzi-list?play_id=14', '月球邮差', 'question.infiniteNum', true],
 ])('who rests at the end of %s asks for nothing more, until they move', async (where, row, endpoint, failing) => {
   const phone = await visit(where, { as: 'collector', delay: ANSWER_TIME })
   await phone.sees(row)

@@ -12,6 +12,10 @@ test.each<[page: string, endpoint: EndpointName, then: string]>([
   ['/plugins/blind_box/lottery-box/lottery-box?series_id=2', 'blind_box.boxes_range', '201～230箱'],
   ['/plugins/blind_box/real-name/index', 'user.user_info', '真实姓名'],
   [PACKAGES, 'order.package', '请选择购买盲盒个数'],
+  ['/plugins/blind_box/disassemble-cards/disassemble-cards?series_id=5', 'blind_box.boxes', '单价:'],
+  ['/plugins/blind_box/disassemble-cards/cards-bag/index?series_id=5', 'disassemble_cards.listCardAwardPool', '中奖范围'],
+  ['/plugins/blind_box/cards-guzi-list/cards-guzi-list?play_id=14', 'question.infiniteNum', '月球邮差'],
+  ['/plugins/jingdong/jdAdvanced/jdAdvanced?sku_id=100002000', 'jd.avdance_stuff', '价值 '],
 ])('%s says that it has nothing to show yet, and asks again at a tap', async (page, endpoint, then) => {
   const phone = await visit(page, { as: 'collector', behaves: { [endpoint]: 'unreachable' } })
   await phone.sees('加载失败，点击重试')

@@ -145,8 +145,8 @@ export function createAdvancements({ now }: Env, parts: Parts) {
   const prizes = new Map<number, Prize>()
   let count = 0
 
-  /** Cards and what comes out of packs is for the series that it came from. */
-  const isUsual = ({ series }: Piece) => !packKinds[series.playId]
+  /** Cards are for the series that they came from. */
+  const isUsual = ({ series }: Piece) => series.playId !== plays.cardPacks
 
   function prizeOf(goods: Goods, style: GoodsStyle): Prize {
     const known = prizes.get(style.id)

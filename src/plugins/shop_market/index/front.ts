@@ -28,6 +28,8 @@ export function useShopFront() {
     /** The chosen category, and one inside it; none while the flash sales are shown. */
     firstId: '' as number | string,
     isClassifyId: 0 as number | string,
+    /** Which offers the servers list: 1 for those that can be had now. */
+    status: '1',
     priceRange: [] as AdvanceNews['priceRange'],
     /** A word beside the flash sales. */
     secContent: '',
@@ -40,12 +42,12 @@ export function useShopFront() {
     state.secContent = content ?? ''
   }
   const sales = useFinder<AdvanceTile>(
-    advances(() => ({ flag: lists.flashSales, cats_id: 0 }), hear),
+    advances(() => ({ flag: lists.flashSales, cats_id: 0, status: state.status }), hear),
     { refusal: 'silent' },
   )
   const goods = useFinder<AdvanceTile>(
     advances(
-      ({ tab, category }) => ({ flag: tab, cats_id: category }),
+      ({ tab, category }) => ({ flag: tab, cats_id: category, status: state.status }),
       (news) => {
         hear(news)
         state.limitNum = Number(news.buyNumberLimit) || 0
@@ -87,7 +89,7 @@ export function useShopFront() {
     },
     /** A category inside the chosen one; 0 for all of it. */
     chooseInside(id: number | string): void {
-      state.isClassifyId = id
+      Object.assign(state, { isClassifyId: id, status: '1' })
       show()
     },
     /** Prices and their order go with every list that is asked for later. */
