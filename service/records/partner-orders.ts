@@ -3,19 +3,22 @@ import type { PartnerParcel, SentOrder, WaitingOrder } from '../../src/domain/pa
 import { yuan } from '../world/bank'
 import { passed } from '../world/parcels'
 import { isSettled, type Line, type Order } from '../world/sales/order'
-import { partnerName, partnerPath } from './partner'
+import { partnerPath } from './partner'
 
 const [DONE, CHECKING] = [2, 3]
 
 /** What a goods is worth; those that prizes were turned into have cost no money. */
 export const priceOf = ({ price, style }: Line) => yuan(price || style.price)
 
+/** With its options, as they were when it was ordered. */
+const nameOf = ({ name, options }: Line) => [name, options].join(' ').trim()
+
 /** One row for each goods that waits to be sent out, or was given back. */
 export const waitingOrders = ({ no, state, lines }: Order): WaitingOrder[] =>
   lines.map((line) => ({
     order_sn: no,
     sku_id: line.style.id,
-    sku_name: partnerName(line.goods, line.style),
+    sku_name: nameOf(line),
     price: priceOf(line),
     sku_num: line.count,
     image: line.picture,
@@ -30,7 +33,7 @@ export const sentOrder = (order: Order, now: number): SentOrder => ({
   order_detail: order.lines.map((line) => ({
     child_order_sn: childNumber(order, line),
     image_path: partnerPath(line.picture),
-    sku_name: partnerName(line.goods, line.style),
+    sku_name: nameOf(line),
     sku_num: line.count,
     sku_price: priceOf(line),
     is_after: line.refund || line.claimed || isSettled(order, now) ? 0 : 1,

@@ -1,0 +1,69 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { buy } from '../../../../tests/buy'
+import { emptyPage, visit } from '../../../../tests/visit'
+import { readParams } from '@/domain/params'
+import type { Order } from '../../../../service/world/sales/order'
+
+const ORDERS = '/plugins/jingdong/advancedCar/advancedCar'
+const EXCHANGES = '/plugins/jingdong/requestExchange/requestExchange'
+const MINUTE = 60_000
+
+beforeEach(() => void vi.useFakeTimers({ toFake: ['Date'] }))
+
+test('what prizes were turned into is chosen, and goes to the checkout for its freight', async () => {
+  let orders: Order[] = []
+  const phone = await visit(ORDERS, {
+    as: 'collector',
+    world(world) {
+      const waiting = { from: 'partner', given: true, waits: true, address: undefined } as const
+      orders = [buy(world, { ...waiting, kinds: 2 }), buy(world, waiting)]
+      orders[1].lines[0].name = '100%纯棉 浴巾'
+    },
+  })
+  const [two, one] = orders
+  await phone.tap('去发货(0)')
+  await phone.sees('请选择商品~')
+  await phone.tap(/^选择 100%/)
+  await phone.tap('去发货(1)')
+  await phone.arrives('/plugins/jingdong/advancedOrder/advancedOrder')
+  const [line, ...more] = readParams<{ sku_id: string; sku_name: string }[]>(phone.page().$pages.stack().at(-1)!.options.params)!
+  expect([line.sku_id, line.sku_name, more.length]).toEqual([one.no, expect.stringContaining('100%纯棉'), 0])
+
+  await phone.back()
+  await phone.sees('去发货(0)')
+  // The goods of one order leave together.
+  await phone.tap(new RegExp(`^选择 ${two.lines[0].name}`))
+  await phone.sees('去发货(2)')
+  await phone.tap('取消订单')
+  await phone.tap('确定')
+  await phone.sees('去发货(0)')
+  await phone.tap('已取消')
+  await phone.sees(/已完成 /)
+})
+
+test('what has left is followed and received, and leaves its list', async () => {
+  let order!: Order
+  const phone = await visit(`${ORDERS}?selectedTypeId=2`, {
+    as: 'collector',
+    pages: [emptyPage(EXCHANGES)],
+    world: (world) => void (order = buy(world, { from: 'partner' })),
+  })
+  await phone.sees(order.no)
+  await phone.tap('确认收货')
+  await phone.tap('确定')
+  await phone.sees('商品尚未全部发出')
+  vi.setSystemTime(Date.now() + 4 * MINUTE)
+  await phone.tap('查看物流')
+  await phone.tap('运单编号')
+  await phone.sees('正在派件')
+  await phone.back()
+
+  await phone.tap('确认收货')
+  await phone.tap('确定')
+  await phone.misses(order.no)
+  await phone.tap('已完成')
+  await phone.sees(order.no)
+  expect(phone.text()).toMatch(/申请换货 查看物流 产品/)
+  await phone.tap(/换货 ?申请/)
+  await phone.arrives(EXCHANGES)
+})
