@@ -15,15 +15,22 @@ export const posterChoices = { color: colors, poster_style: ['1', '2', '3', '4']
 export const shareLink = ({ origin, account }: Call, page: string) =>
   `${origin}/${account ? `?user_id=${account.id}` : ''}#${page}`
 
+function priceOf({ negotiable, points, price }: Goods): string {
+  if (negotiable) return '价格面议'
+  const money = `￥${yuan(price)}`
+  if (!points) return money
+  return price ? `${points}积分+${money}` : `${points}积分`
+}
+
 export function goodsPoster(call: Call, goods: Goods, page: string): PosterInfo {
   const { world, account } = call
-  const { flashSale, price } = goods
+  const { flashSale } = goods
   const now = world.now()
   const cheaper = flashSale && flashSale.from <= now && (flashSale.to === undefined || now < flashSale.to)
   return {
     name: goods.name,
     remark: goods.subtitle,
-    price: goods.negotiable ? '价格面议' : `￥${yuan(price)}`,
+    price: priceOf(goods),
     flash_price: cheaper ? `￥${yuan(flashSale.price)}` : undefined,
     pic_list: [...goods.pictures, ...goods.styles.map((style) => style.picture)].filter(
       (picture, place, all) => all.indexOf(picture) === place,

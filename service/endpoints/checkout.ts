@@ -19,9 +19,9 @@ export function agreeOnParts({ cents }: Call, { goods, freight, due }: Price): v
   if (shown[0] !== goods + freight || shown[1] !== due) refuse('价格已变化，请重新确认')
 }
 
-/** Partner goods go to an address that comes with the order. */
-export function receiverIn({ text }: Call): Receiver {
-  const [name, mobile, address] = ['consignee_name', 'consignee_mobile', 'consignee_address'].map(text)
+/** An address that comes with the order, in one line. */
+export function receiverIn({ text }: Call, prefix = 'consignee_'): Receiver {
+  const [name, mobile, address] = ['name', 'mobile', 'address'].map((field) => text(prefix + field))
   if (!name || !isMobile(mobile)) refuse('请选择收货地址')
   return { name, mobile, address, province_id: Number(deliveryTo(address, 1).addressInfo.provinceId) }
 }

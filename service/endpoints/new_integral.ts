@@ -6,12 +6,14 @@ import { prizeText } from '../records/rules'
 import { rounds } from './draws/records'
 import { kefu } from './help'
 import { overview } from './own-orders'
+import { pointsCounter } from './points-mall'
 import { convertPoints } from './purses'
 import { redemptions } from './redemptions'
 
 export const new_integral = {
   ...rounds,
   ...redemptions,
+  ...pointsCounter,
   convert_balance: convertPoints,
   /** More about a prize. */
   content({ world, number }) {

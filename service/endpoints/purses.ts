@@ -2,6 +2,7 @@ import { localDate, localDateTime, monthSpan } from '../../src/domain/dates'
 import { answer, pageOf, type Call, type Handlers } from '../handler'
 import { cardOrders } from './electronic-cards'
 import { mallCheckout } from './mall-checkout'
+import { pointsMall } from './points-mall'
 import { refuse } from '../refusal'
 import { directions, inPurse, movement, origin } from '../records/purses'
 import { related } from '../world/accounts'
@@ -89,6 +90,7 @@ const tradeRecord = ({ now }: Call['world'], { id, from, to, points, beans, at, 
 
 export const points = {
   ...mallCheckout,
+  ...pointsMall,
   log(call) {
     const incoming = call.number('type', directions.in) === directions.in
     const { rows, pages } = movements(call, 'points', ({ amount }) => amount > 0 === incoming)

@@ -160,6 +160,8 @@ const plans = {
   },
   /** What can be had for points. */
   points: { ...boxShop, firstId: 20_001, count: 240, firstPicture: 2000, sold: { ways: ['pairs'], forPoints: true } },
+  /** For points, too, but only so many pieces a day. */
+  limited: { ...boxShop, firstId: 50_001, count: 24, firstPicture: 5000, sold: { ways: [], forPoints: true, oneEach: true } },
   /** What prizes are turned into. */
   front: { ...boxShop, firstId: 30_001, count: 300, firstPicture: 3000, sold: { ways: ['flashSale'] } },
   /** Goods that are sold in a flash sale only. */

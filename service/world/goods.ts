@@ -145,6 +145,8 @@ export interface Sold {
   /** In a flash sale only. */
   onlyInSale?: boolean
   forPoints?: boolean
+  /** Without options, one piece for each person, and for points alone. */
+  oneEach?: boolean
 }
 
 const MINUTE = 60_000
@@ -223,15 +225,15 @@ function preSaleOf(place: number, start: number, price: number): PreSale | undef
 /** The same goods at every start, with its times counted from `start`. */
 export function createGoods(plan: GoodsPlan, start: number): Goods {
   const { id, index, ware, brand } = plan
-  const { ways, someCombinations, onlyInSale, forPoints } = plan.sold
+  const { ways, someCombinations, onlyInSale, forPoints, oneEach = onlyInSale } = plan.sold
   const place = index % TURN
   const dice = new Dice(`goods ${id}`)
   const price = priceTag(dice.between(...ware.price) * 100)
   const sales = dice.between(0, 1800)
-  const stock = soldOut.includes(place) ? 0 : dice.between(1, 300)
+  const stock = soldOut.includes(place) ? 0 : dice.between(1, forPoints && oneEach ? 12 : 300)
   const picture = (view: number) => ware.picture(index, view)
   const cover = picture(0)
-  const groups = onlyInSale ? [] : ware.groups
+  const groups = oneEach ? [] : ware.groups
   const attrGroups = groups.map(([name, values], group) => ({
     attr_group_id: group + 1,
     attr_group_name: name,
@@ -245,7 +247,7 @@ export function createGoods(plan: GoodsPlan, start: number): Goods {
   const made = someCombinations ? all.filter((choice, at) => choice.length < 2 || at % 5 !== 3) : all
   const ask = (cents: number) => {
     if (!forPoints) return { price: cents, points: 0 }
-    const cash = index % 2 ? 0 : priceTag(cents * CASH_PART)
+    const cash = oneEach || index % 2 ? 0 : priceTag(cents * CASH_PART)
     return { price: cash, points: Math.round((cents - cash) / CENTS_FOR_A_POINT) }
   }
   const styles = made.map((choice, at) => ({
@@ -294,7 +296,7 @@ export function createGoods(plan: GoodsPlan, start: number): Goods {
     withdrawn: false,
     delivery: (ways.includes('nearby') && nearby.get(place)) || 'express',
     least: ways.includes('pairs') && inPairs.includes(place) ? 2 : 1,
-    limit: onlyInSale ? 1 : limited.includes(place) ? 2 : 0,
+    limit: oneEach ? 1 : limited.includes(place) ? 2 : 0,
     noDeliveryTo: noFarDelivery.includes(place) ? ['新疆', '西藏', '青海'] : [],
     released: preSale?.due ?? start - (index % RELEASED_WITHIN) * DAY,
     sellsFrom: start + ((ways.includes('timed') && upcoming.get(place)) || -RELEASED_WITHIN * DAY),

@@ -17,6 +17,7 @@ import { createFeedback } from './feedback'
 import { createHelp } from './help'
 import { createDispatch } from './dispatch'
 import { createFrames } from './frames'
+import { createExchanges } from './exchanges'
 import { createIdentities } from './identities'
 import { createLottery } from './draws/index'
 import { createVisitors } from './draws/visitors'
@@ -101,6 +102,7 @@ export function createWorld(present: Env) {
       collector: accounts.all[0],
     }),
     redemptions: createRedemptions(env, rewards),
+    exchanges: createExchanges(env, { agenda, books, coupons, rewards, props: lottery.props, limited: goods.limited }),
     rewards,
     tasks: createTasks(env, { books, journal, rewards }),
     series: lottery.series,

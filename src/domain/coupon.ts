@@ -115,7 +115,7 @@ export const couponThreshold = (amount?: Amount): string => (Number(amount) > 0 
 
 export const couponCap = (limit?: Amount): string => (limit && Number(limit) !== 0 ? `优惠上限:￥${plainAmount(limit)}` : '')
 
-const neverExpires = (days: Coupon['expire_day']): boolean => String(days) === '-1' || days === '--'
+export const neverExpires = (days: Coupon['expire_day']): boolean => String(days) === '-1' || days === '--'
 
 const names = (list?: Coupon['cat'] | null) => (list ?? []).map(({ name }) => name).join('、')
 
@@ -143,6 +143,10 @@ const heldScopes: Record<number, string> = {
   [couponScopes.faceToFace]: '仅限当面付活动使用',
   [couponScopes.giftCards]: '仅限礼品卡使用',
 }
+
+/** Where a coupon applies, in a few words or by name. */
+export const couponReach = ({ appoint_type, cat, goods }: Coupon): string =>
+  heldScopes[Number(appoint_type)] ?? names(Number(appoint_type) === couponScopes.categories ? cat : goods)
 
 const between = ({ start_time = '', end_time = '' }: Partial<Held>) => `${start_time} - ${end_time}`
 

@@ -64,6 +64,8 @@ export interface GoodsItem {
   video_url?: string
   attr_groups?: AttrGroup[]
   brand?: string
+  /** What a tap is for, in words that look like a button; faded where it won't get anywhere. */
+  action?: { text: string; faded: boolean }
   labels?: GoodsLabel[]
   /** A deposit, and the amount that it counts for. */
   advanceGoods?: { deposit: number | string; swell_deposit: number | string }

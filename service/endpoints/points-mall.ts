@@ -1,0 +1,201 @@
+import { localDateTime } from '../../src/domain/dates'
+import { couponRecord } from '../coupon-records'
+import { goodsDetail } from '../goods-records'
+import { answer, pageOf, type Call, type Handlers } from '../handler'
+import { goodsPoster, makePoster, posterChoices } from '../posters'
+import { refuse } from '../refusal'
+import { yuan } from '../world/bank'
+import type { Offer } from '../world/exchanges'
+import type { Goods } from '../world/goods'
+import type { Wish } from '../world/sales/order'
+import { receiverIn } from './checkout'
+
+/** How something is paid for, as the app asks for offers and shows them. */
+const payTypes: Record<number, Offer['pays'] | undefined> = { 1: 'beans', 2: 'points' }
+const payTypeOf = ({ pays }: Offer) => (pays === 'beans' ? 1 : 2)
+
+const FIRST_LIMITED = 10
+const DAILY = 1
+
+const banners = [
+  { pic_url: '/img/banner/points.png', open_type: 'navigate', page_url: '/plugins/daily_tasks/index', params: '' },
+  { pic_url: '/img/banner/redeem.png', open_type: 'navigate', page_url: '/plugins/exchange-center/index/index', params: '' },
+]
+const customize = {
+  top_bg: '/img/purse/points.png',
+  integral_text: '#ffffff',
+  integral_num_text: '#ffffff',
+  exchange_icon: '/img/icon/gift-light.png',
+  exchange_text: '#ffffff',
+  log_icon: '/img/icon/record-light.png',
+  log_text: '#ffffff',
+}
+
+const listed = ({ goods }: Call['world']) => goods.points.goods.filter(({ withdrawn }) => !withdrawn)
+
+/** What it costs, under the names of both purses. */
+const priceOf = ({ pays, price }: Offer) => ({
+  integral_num: pays === 'points' ? price : 0,
+  price: pays === 'beans' ? yuan(price) : 0,
+})
+
+/** A goods for points, and perhaps some money. */
+const priced = ({ points, price, originalPrice, stock, video }: Goods) => ({
+  integralMallGoods: { integral_num: points },
+  price: yuan(price),
+  original_price: yuan(originalPrice),
+  goods_stock: stock,
+  buy_goods_auth: 1,
+  goodsWarehouse: { video_url: video },
+})
+
+const chosen = ({ world, number }: Call, key: string): Goods =>
+  world.goods.points.byId(number(key)) ?? refuse('该商品已删除或已下架')
+
+const couponOffer = ({ world }: Call, offer: Offer) => ({
+  ...{ id: offer.id, ...priceOf(offer), not_get_num: world.exchanges.left(offer) },
+  coupon: couponRecord(world.coupons.kind(offer.gives.id)),
+  ...(offer.daily !== undefined && {
+    start_time: localDateTime(world.exchanges.opensAt(offer)),
+    open_status: world.now() >= world.exchanges.opensAt(offer) ? 1 : 0,
+  }),
+})
+
+/** An offer of this kind, whichever number is sent. */
+function offerIn({ world, number }: Call, kind: Offer['gives']['kind']): Offer {
+  const offer = world.exchanges.offer(number('id'))
+  return offer.gives.kind === kind ? offer : refuse('该商品已下架')
+}
+
+const pageInPoints = ({ id }: Goods) => `/plugins/integral_mall/goods/goods?goods_id=${id}`
+
+export const pointsMall = {
+  index: ({ account }) => ({ banners, setting: { customize }, userInfo: { integral: account?.purse.points ?? 0 } }),
+  cats: ({ world }) => ({ list: world.goods.points.within(0).map(({ id, name }) => ({ id, name })) }),
+  goods({ world, number }) {
+    const category = number('cat_id')
+    const found = listed(world).filter(({ categories }) => !category || categories.includes(category))
+    const { rows, pages } = pageOf(found, number('page', 1))
+    return {
+      list: rows.map((goods) => ({ id: goods.id, name: goods.name, cover_pic: goods.cover, ...priced(goods) })),
+      pagination: { pageSize: 10, page_count: pages },
+    }
+  },
+  goods_detail(call) {
+    const goods = chosen(call, 'id')
+    const record = goodsDetail(call.world, goods, call.account)
+    const attr = record.attr.map((sku, index) => ({ ...sku, extra: { name: '积分', value: goods.styles[index].points } }))
+    return { detail: { ...record, ...priced(goods), attr } }
+  },
+  poster(call) {
+    const goods = chosen(call, 'goods_id')
+    return goodsPoster(call, goods, pageInPoints(goods))
+  },
+  poster_config(call) {
+    const goods = chosen(call, 'goods_id')
+    return { config: posterChoices, info: goodsPoster(call, goods, pageInPoints(goods)) }
+  },
+  poster_generate(call) {
+    const goods = chosen(call, 'goods_id')
+    return makePoster(call, goodsPoster(call, goods, pageInPoints(goods)))
+  },
+
+  detail(call) {
+    const offer = offerIn(call, 'coupon')
+    return { detail: { ...couponOffer(call, offer), pay_type: payTypeOf(offer) } }
+  },
+  integral_mall_detail(call) {
+    const offer = offerIn(call, 'prop')
+    const { name, desc, period } = call.world.lottery.props.kind(offer.gives.id)
+    return {
+      ...{ title: name, remark: desc, ...priceOf(offer) },
+      expire_type: period ? 2 : 1,
+      begin_time: period ? localDateTime(period.begin) : '',
+      end_time: period ? localDateTime(period.end) : '',
+    }
+  },
+  /** Exchanges a prop card. */
+  order(call) {
+    exchange(call, offerIn(call, 'prop'))
+    return answer({ msg: '兑换成功，道具卡可在抽赏时使用' })
+  },
+} satisfies Handlers<'integral_mall'>
+
+/** Takes what was shown, or refuses. */
+function exchange({ world, me, agree }: Call, offer: Offer): void {
+  agree(offer.pays === 'points' ? offer.price * 100 : offer.price)
+  world.exchanges.exchange(me(), offer)
+}
+
+const limitedRecord = ({ id, cover, name, points, stock }: Goods) => ({
+  ...{ id, goods_pic: cover, goods_name: name, integral: points, left_stock: stock },
+})
+
+export const pointsCounter = {
+  /** The offers for one purse; those without one cost nothing and are received in the coupon centre. */
+  coupon(call) {
+    const { world, account, number } = call
+    const pays = payTypes[number('pay_type')]
+    const page = number('page', 1)
+    if (!pays) {
+      const free = world.coupons.kinds.filter(({ release, left }) => !release && left)
+      const record = (kind: (typeof free)[number]) => {
+        const is_receive = account && world.coupons.has(account.id, kind.id) ? '1' : '0'
+        return { id: kind.id, integral_num: 0, price: 0, not_get_num: kind.left, coupon: { ...couponRecord(kind), is_receive } }
+      }
+      return { list: pageOf(free, page).rows.map(record) }
+    }
+    const isDaily = number('type') === DAILY
+    const offers = world.exchanges.offers.filter((offer) => offer.pays === pays)
+    const coupons = offers.filter(({ gives, daily }) => gives.kind === 'coupon' && (daily !== undefined) === isDaily)
+    const props = offers.filter(({ gives }) => gives.kind === 'prop')
+    return {
+      list: pageOf(coupons, page).rows.map((offer) => couponOffer(call, offer)),
+      ...(isDaily && {
+        IntegralMallProp: props.map((offer) => ({
+          ...{ id: offer.id, prop_id: offer.gives.id, ...priceOf(offer) },
+          name: world.lottery.props.kind(offer.gives.id).name,
+        })),
+      }),
+    }
+  },
+  exchangeCoupon(call) {
+    exchange(call, offerIn(call, 'coupon'))
+    return answer({ msg: '兑换成功，优惠券已放入您的卡券包' })
+  },
+  coupon_order(call) {
+    const { world, me, number } = call
+    const pays = payTypes[number('new_pay_type')]
+    const done = world.exchanges.of(me()).filter(({ offer }) => offer.gives.kind === 'coupon' && offer.pays === pays)
+    return pageOf(done, number('page', 1), number('limit', 10)).rows.map(({ id, offer }) => ({
+      ...{ id, is_pay: 1 },
+      integralCoupon: { ...priceOf(offer), coupons: couponRecord(world.coupons.kind(offer.gives.id)) },
+    }))
+  },
+
+  integral_goods_list({ world, number }) {
+    const { rows, pages } = pageOf(world.goods.limited.goods, number('page', 1), number('limit', FIRST_LIMITED))
+    return { data: rows.map(limitedRecord), last_page: Math.max(1, pages) }
+  },
+  /** One piece of the limited goods, for points alone. */
+  exchange(call) {
+    const { world, me, number, agree } = call
+    const goods = world.goods.limited.byId(number('id')) ?? refuse('该商品已下架')
+    const pieces = [{ goods, style: goods.styles[0], count: 1 }]
+    const wish: Wish = { seller: 'points', pieces, address: receiverIn(call, '') }
+    agree(world.sales.price(me(), wish).points * 100)
+    world.sales.order(me(), wish)
+    return answer({ msg: '兑换成功' })
+  },
+  /** Everything that somebody has had for points. */
+  goodsLog({ world, me, number }) {
+    const had = world.sales.of(me(), 'points').filter(({ paidAt, state }) => paidAt && state !== 'closed')
+    const lines = had.flatMap(({ id: order, lines }) =>
+      lines.map(({ id, picture, name, points, count }) => ({
+        ...{ id: order * 100 + id, goods_pic: picture, goods_name: name, integral: points * count },
+      })),
+    )
+    const { rows, pages } = pageOf(lines, number('page', 1), number('limit', 10))
+    return { data: rows, last_page: Math.max(1, pages) }
+  },
+} satisfies Handlers<'new_integral'>

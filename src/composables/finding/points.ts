@@ -1,0 +1,35 @@
+import { api } from '@/core/api'
+import type { GoodsItem } from '@/domain/goods'
+import { pointsPrice, type LimitedExchangeGoods, type PointsGoods } from '@/domain/points-mall'
+import { address } from '@/kit/query'
+import type { GoodsSource } from './finder'
+
+const LIMIT = 10
+
+/** What the tiles of the points mall show. */
+export const pointsTiles = { underlined: true, acting: true }
+
+function tile(goods: PointsGoods): GoodsItem {
+  const { id, name, cover_pic, original_price, goods_stock, buy_goods_auth, goodsWarehouse } = goods
+  const isGone = Number(goods_stock) === 0
+  return {
+    ...{ id, name, cover_pic, original_price, goods_stock },
+    price_content: pointsPrice(goods),
+    sales: `仅剩${goods_stock}件`,
+    action: isGone ? { text: '已售罄', faded: true } : { text: '立即兑换', faded: !Number(buy_goods_auth) },
+    video_url: goodsWarehouse?.video_url,
+    page_url: address('/plugins/integral_mall/goods/goods', { goods_id: id }),
+  }
+}
+
+/** Goods for points. A page that isn't full is the last one. */
+export const pointsGoods: GoodsSource = {
+  ask: (page, { category }) => ({ url: api.integral_mall.goods, data: { cat_id: category || 0, page } }),
+  read: ({ data }) => ({ rows: data.list.map(tile), last: data.list.length !== Number(data.pagination?.pageSize) }),
+}
+
+/** Goods of which there are new pieces every day. */
+export const limitedGoods: GoodsSource<LimitedExchangeGoods> = {
+  ask: (page) => ({ url: api.new_integral.integral_goods_list, data: { page, limit: LIMIT } }),
+  read: ({ data }, page) => ({ rows: data.data, last: page >= Number(data.last_page) }),
+}

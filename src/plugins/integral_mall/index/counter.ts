@@ -1,0 +1,100 @@
+import { reactive } from 'vue'
+import { tell } from '@/composables/action'
+import { useLatest } from '@/composables/latest'
+import { useLife } from '@/composables/life'
+import { usePagedList } from '@/composables/paged-list'
+import { api } from '@/core/api'
+import { request } from '@/core/request'
+import { user } from '@/core/user'
+import { codes } from '@/domain/api-response'
+import { is } from '@/domain/flags'
+import { payTypes, type LimitedExchangeGoods, type PointsCoupon, type PointsPropCard, type PointsPurse } from '@/domain/points-mall'
+import type { PartnerOffer } from './ExchangeItem.vue'
+
+const COUPONS = 0
+const DAILY = 1
+const CONVERSION = 2
+const FIRST = { page: 1, limit: 10 }
+
+/** What the points mall offers at its front, for points or for 岚豆. */
+export function useCounter() {
+  const life = useLife()
+  const latest = { wallet: useLatest(), conversion: useLatest() }
+  const state = reactive({
+    purse: 'points' as PointsPurse,
+    lanBalance: 0 as number | string,
+    prop_list: [] as PointsPropCard[],
+    integralList: [] as LimitedExchangeGoods[],
+    goodsList: [] as PartnerOffer[],
+    /** Points can be turned into balance, and this person still may. */
+    isOpen: false,
+    changeTimes: false,
+  })
+
+  /** Each list ends with an empty page. */
+  const offers = (type: number) =>
+    usePagedList<PointsCoupon>(async (page) => {
+      const data = { type, page, pay_type: payTypes[state.purse] }
+      const answer = await life.keep(request({ url: api.new_integral.coupon, data, shape: { list: [{ coupon: {} }] } }))
+      if (answer.code !== codes.ok) {
+        tell(answer.msg)
+        throw answer
+      }
+      if (type === DAILY && page === 1) state.prop_list = answer.data.IntegralMallProp ?? []
+      return { rows: answer.data.list, last: !answer.data.list.length }
+    })
+  const coupon = offers(COUPONS)
+  const list_today = offers(DAILY)
+
+  /** What isn't essential here stays away when it doesn't come. */
+  async function rows<T>(url: string, read: (data: any) => T[] | undefined): Promise<T[]> {
+    const answer = await life.keep(request({ url, data: FIRST })).catch(() => undefined)
+    return (answer?.code === codes.ok && answer.data && read(answer.data)) || []
+  }
+
+  async function getIntegralList(): Promise<void> {
+    state.integralList = await rows(api.new_integral.integral_goods_list, ({ data }) => data)
+  }
+  async function getRecommendList(): Promise<void> {
+    state.goodsList = await rows(api.jd.recommend_list, (data) =>
+      data.slice(0, FIRST.limit).map((goods: Record<string, any>) => ({
+        goods_pic: goods.default_image_path,
+        id: goods.sku_id,
+        goods_name: goods.sku_name,
+        price: goods.sell_price,
+      })),
+    )
+  }
+
+  async function getSetting(): Promise<void> {
+    const answer = await latest.wallet(request({ url: api.new_recharge.balance })).catch(() => undefined)
+    if (answer?.code === codes.ok) state.lanBalance = answer.data?.balance ?? 0
+    else if (answer) tell(answer.msg)
+  }
+  async function getTimes(): Promise<void> {
+    const asked = request({ url: api.vexoPlay.convert_info, data: { type: CONVERSION } })
+    const answer = await latest.conversion(asked).catch(() => undefined)
+    if (answer?.code !== codes.ok || !answer.data) return
+    state.isOpen = is(answer.data.is_open)
+    state.changeTimes = Number(answer.data.times) !== Number(answer.data.use_times)
+  }
+
+  return reactive({
+    state,
+    coupon,
+    list_today,
+    load(purse: PointsPurse): void {
+      state.purse = purse
+      void coupon.reload()
+      void list_today.reload()
+      void getRecommendList()
+      if (purse === 'points') void getIntegralList()
+    },
+    /** What this person has and may. */
+    loadOwn(): void {
+      if (!user.isLogin()) Object.assign(state, { lanBalance: 0, isOpen: false })
+      else if (state.purse === 'beans') void getSetting()
+      else void getTimes()
+    },
+  })
+}

@@ -1,0 +1,55 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { visit } from '../../../../tests/visit'
+
+const FRONT = '/plugins/integral_mall/index/index'
+const COUPON = '/plugins/integral_mall/coupon/coupon'
+
+afterEach(() => void vi.useRealTimers())
+
+test('a daily coupon opens at its minute, on any date', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 9, 1, 19, 59, 30) })
+  const phone = await visit(FRONT, { as: 'collector' })
+  await phone.tap('每日20:00:00准时开抢')
+  await phone.sees('活动未开始~')
+  vi.setSystemTime(new Date(2026, 9, 1, 20, 0))
+  await phone.tap('每日20:00:00准时开抢')
+  await phone.arrives(COUPON)
+  await phone.sees('兑换优惠券')
+})
+
+test('the mall for 岚豆 tells every price in them, and has no goods of its own', async () => {
+  const phone = await visit(`${FRONT}?type=balance`, { as: 'collector' })
+  await phone.sees('岚豆商城')
+  await phone.sees('500.00')
+  await phone.sees(/\d岚豆兑换/)
+  for (const missing of ['积分', '优惠购专区', '临时功能']) expect(phone.text()).not.toContain(missing)
+})
+
+test('points become balance once, and the way there is gone', async () => {
+  const phone = await visit(FRONT, { as: 'collector' })
+  await phone.tap('(临时功能)')
+  await phone.tap('确认')
+  await phone.tap('确定')
+  await phone.sees('转换成功')
+  await phone.misses('(临时功能)')
+  await phone.sees('我的积分 0')
+})
+
+test('whoever logs out leaves no figure behind', async () => {
+  const phone = await visit(`${FRONT}?type=balance`, { as: 'collector' })
+  await phone.sees('500.00')
+  phone.page().$store.dispatch('user/logout')
+  await phone.misses('500.00')
+})
+
+test('a long catalogue grows by category', async () => {
+  const phone = await visit(FRONT, { as: 'collector' })
+  await phone.tap('毛绒玩偶')
+  await phone.until(() => phone.asked('integral_mall.goods').at(-1)?.cat_id === '3')
+  await phone.sees(phone.world.goods.points.goods.find(({ categories }) => categories.includes(3))!.name)
+  // People go on until they are at the end.
+  await phone.until(() => {
+    void phone.scrollDown()
+    return phone.asked('integral_mall.goods').some(({ cat_id, page }) => cat_id === '3' && page === '2')
+  })
+})
