@@ -17,7 +17,10 @@ test('a daily coupon opens at its time, for each person once a day, as long as t
   expect(await exchange()).toBe('活动未开始~')
   time.now = at(20)
   const before = me.purse.points
-  expect([await exchange(), await exchange()]).toEqual([expect.stringContaining('成功'), expect.stringContaining('每人每天限兑1张')])
+  expect([await exchange(), await exchange()]).toEqual([
+    expect.stringContaining('成功'),
+    expect.stringContaining('每人每天限兑1张'),
+  ])
   expect(me.purse.points).toBe(before - offer.price)
   expect(await exchange(other)).toContain('成功')
   const listed = async () => {
@@ -37,7 +40,8 @@ test('a limited goods is had once by each person, on either side of midnight, an
   const [goods] = world.goods.limited.goods
   const pieces = goods.stock
   world.books.open(other, { points: goods.points })
-  const exchange = async (as = me, options = {}) => (await ask('new_integral.exchange', { id: goods.id, ...receiver }, { as, ...options })).msg
+  const exchange = async (as = me, options = {}) =>
+    (await ask('new_integral.exchange', { id: goods.id, ...receiver }, { as, ...options })).msg
   const before = me.purse.points
   time.now = at(24) - 1
   expect(await exchange(me, { attempt: 'one phone' })).toBe('兑换成功')
@@ -51,7 +55,9 @@ test('a limited goods is had once by each person, on either side of midnight, an
   expect(await exchange(other)).toBe('兑换成功')
   world.books.open(world.accounts.all[2], { points: 100_000 })
   expect(await exchange(world.accounts.all[2])).toBe('库存不足')
-  expect((await ask('new_integral.goodsLog', { page: 1 })).data.data).toMatchObject([{ goods_name: goods.name, integral: goods.points }])
+  expect((await ask('new_integral.goodsLog', { page: 1 })).data.data).toMatchObject([
+    { goods_name: goods.name, integral: goods.points },
+  ])
 })
 
 test('nothing is had for less than it costs, or as what it is not', async () => {

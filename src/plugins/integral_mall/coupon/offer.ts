@@ -49,7 +49,8 @@ function couponValidity({ expire_type, expire_day, begin_time, end_time }: Coupo
 }
 
 function valueOf({ type, sub_price, discount }: Coupon): Exchangeable['value'] {
-  if (Number(type) === couponTypes.amount) return { sign: '￥', figure: String(sub_price), unit: '', size: sizeOf(sub_price ?? 0) }
+  if (Number(type) === couponTypes.amount)
+    return { sign: '￥', figure: String(sub_price), unit: '', size: sizeOf(sub_price ?? 0) }
   if (Number(type) === couponTypes.postage) return { sign: '', figure: '免邮', unit: '', size: FULL_SIZE }
   return { sign: '', figure: String(discount), unit: '折', size: FULL_SIZE }
 }
@@ -72,7 +73,15 @@ export function ofCoupon({ coupon, pay_type, price, integral_num }: CouponOfferD
   }
 }
 
-export function ofPropCard({ title, price, integral_num, expire_type, begin_time, end_time, remark }: PropCardDetail): Exchangeable {
+export function ofPropCard({
+  title,
+  price,
+  integral_num,
+  expire_type,
+  begin_time,
+  end_time,
+  remark,
+}: PropCardDetail): Exchangeable {
   const costsBeans = Number(price) > 0
   const period = begin_time && end_time ? `${begin_time}-${end_time}` : ''
   return {

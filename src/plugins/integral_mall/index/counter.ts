@@ -8,7 +8,13 @@ import { request } from '@/core/request'
 import { user } from '@/core/user'
 import { codes } from '@/domain/api-response'
 import { is } from '@/domain/flags'
-import { payTypes, type LimitedExchangeGoods, type PointsCoupon, type PointsPropCard, type PointsPurse } from '@/domain/points-mall'
+import {
+  payTypes,
+  type LimitedExchangeGoods,
+  type PointsCoupon,
+  type PointsPropCard,
+  type PointsPurse,
+} from '@/domain/points-mall'
 import type { PartnerOffer } from './ExchangeItem.vue'
 
 const COUPONS = 0
