@@ -7,6 +7,7 @@ import { book } from './book'
 import { coupon } from './coupon'
 import { disassemble_cards } from './disassemble_cards'
 import { defaults } from './default-group'
+import { exchange } from './exchange'
 import { goods } from './goods'
 import { index } from './index-group'
 import { jd } from './jd'
@@ -45,6 +46,7 @@ const groups = {
   coupon,
   disassemble_cards,
   default: defaults,
+  exchange,
   goods,
   index,
   integral_mall,

@@ -14,10 +14,13 @@ const GONE = '该商品已删除或已下架'
 /** The mall itself; no other merchant sells here. */
 const MALL = 0
 
-type Goods = Pick<Wish, 'seller' | 'pieces' | 'cart'>
+type Goods = Pick<Wish, 'seller' | 'pieces' | 'cart' | 'given' | 'win'>
 
-/** What is bought of a merchant. What can be had for points costs points, whoever asks. */
-function goodsIn({ world, me }: Call, { goods_list }: Partial<MerchantForm>): Goods {
+/** What is ordered of a merchant; refuses what this person can't have. */
+type Source = (call: Call, merchant: Partial<MerchantForm>) => Goods
+
+/** Goods that are bought. What can be had for points costs points, whoever asks. */
+const bought: Source = ({ world, me }, { goods_list }) => {
   if (!Array.isArray(goods_list) || !goods_list.length) refuse('请选择商品')
   const pieces = goods_list.map((line) => {
     const goods = world.goods.points.byId(Number(line?.id)) ?? sold(world, Number(line?.id))
@@ -36,7 +39,7 @@ export function couponLinesIn(call: Call): CouponLine[] {
   const merchant = readJson<Partial<MerchantForm>>(call.text('form_data'))
   if (!merchant?.goods_list?.length) return []
   return call.world.sales
-    .lines(call.me(), goodsIn(call, merchant))
+    .lines(call.me(), bought(call, merchant))
     .map(({ price, count, goods }) => ({ cents: price * count, is: waresOf(goods) }))
 }
 
@@ -47,12 +50,12 @@ interface Wanted {
   outOfReach: Line[]
 }
 
-function wantedIn(call: Call): Wanted {
+function wantedIn(call: Call, source: Source): Wanted {
   const { world, me } = call
   const form = readJson<Partial<OrderForm>>(call.text('form_data'))
   const [merchant, ...others] = Array.isArray(form?.list) ? form.list : []
   if (!merchant || others.length || Number(merchant.mch_id) !== MALL) return refuse('商品信息有误，请重新选择')
-  const goods = goodsIn(call, merchant)
+  const goods = source(call, merchant)
   const [{ delivery }, ...rest] = goods.pieces.map((piece) => piece.goods)
   if (rest.some((entry) => entry.delivery !== delivery)) refuse('配送方式不同的商品请分开结算')
 
@@ -91,14 +94,15 @@ const submitGoods = (line: Line, address_disabled: boolean): SubmitGoods => {
   }
 }
 
-const preview: Handler = (call): OrderPreview => {
-  const { wish, delivery, outOfReach } = wantedIn(call)
+function preview(call: Call, source: Source): OrderPreview {
+  const { wish, delivery, outOfReach } = wantedIn(call, source)
   const { world, me } = call
   // It costs the same at every address and in every store.
   const somewhere = { address: undefined, store: delivery === 'offline' ? stores[0] : undefined }
   const { price, coupon } = priced(call, { ...wish, ...somewhere })
   world.stock.check(me().id, wish.pieces)
   world.sales.checkCart(wish)
+  world.sales.checkWin(wish)
   const lines = world.sales.lines(me(), wish)
   const isOut = ({ id }: Line) => outOfReach.some((line) => line.id === id)
   const merchant: MerchantPreview = {
@@ -113,8 +117,8 @@ const preview: Handler = (call): OrderPreview => {
 }
 
 /** Makes the order. What is left to pay is paid on the payment page, by the number in the answer. */
-const submit: Handler = (call) => {
-  const { wish, delivery, outOfReach } = wantedIn(call)
+function submit(call: Call, source: Source) {
+  const { wish, delivery, outOfReach } = wantedIn(call, source)
   const { world, me } = call
   if (delivery === 'offline' && !wish.store) refuse('请选择自提门店')
   if (outOfReach.length) refuse('部分商品不在配送范围内，请更换收货地址')
@@ -124,5 +128,29 @@ const submit: Handler = (call) => {
   return answer({ msg: '提交成功', data: { id: order.id, pay_id: isDue ? paymentOf(order).no : '' } })
 }
 
-/** Every way into the mall's checkout has endpoints of its own. */
-export const mallCheckout = { order_preview: preview, order_submit: submit }
+export const mallCheckout = {
+  order_preview: (call) => preview(call, bought),
+  order_submit: (call) => submit(call, bought),
+} satisfies Record<string, Handler>
+
+/** What somebody has won or exchanged, and what proves it. */
+export interface Win {
+  /** One of its kind, such as "pond/5": it brings its goods once. */
+  name: string
+  /** The style and how many of it. */
+  styleId: number
+  count: number
+}
+
+/** The checkout for goods that cost nothing any more. `winOf` finds what this person has won, or refuses. */
+export const checkoutOfWins = (winOf: (call: Call, merchant: Partial<MerchantForm>) => Win) => {
+  const won: Source = (call, merchant) => {
+    const { name: win, styleId, count } = winOf(call, merchant)
+    const found = call.world.goods.byStyle(styleId) ?? refuse(GONE)
+    return { seller: 'mall', pieces: [{ ...found, count }], given: true, win }
+  }
+  return {
+    order_preview: (call) => preview(call, won),
+    order_submit: (call) => submit(call, won),
+  } satisfies Record<string, Handler>
+}

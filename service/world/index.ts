@@ -39,6 +39,7 @@ import { createShops } from './shops'
 import { createStock } from './stock'
 import { createTasks } from './tasks'
 import { createTrades } from './trades'
+import { createVouchers } from './vouchers'
 
 const AGE = 90 * 86_400_000
 
@@ -61,6 +62,7 @@ export function createWorld(present: Env) {
   const parcels = createParcels(env, { agenda })
   const lottery = createLottery(env, { during, accounts, visitors, bank, books, coupons, journal, parcels })
   const goods = createCatalogues(env)
+  const vouchers = createVouchers()
   const stock = createStock(env)
   const rewards = createRewards(env, { books, coupons, journal, lottery })
   const sales = createSales(env, { agenda, bank, books, coupons, journal, parcels, stock })
@@ -112,7 +114,11 @@ export function createWorld(present: Env) {
     /** Who wants to hear when a series opens, as "account/series". */
     reminders: new Set<string>(),
     /** Where the codes on prints and packages lead, by their token. */
-    codes: new Map([['package', { path: 'plugins/blind_box/lottery/lottery', data: { series_id: 1, box_id: '' } }]]),
+    codes: new Map<string, { path: string; data: object }>([
+      ['package', { path: 'plugins/blind_box/lottery/lottery', data: { series_id: 1, box_id: '' } }],
+      ['voucher', vouchers.pageOf()],
+    ]),
+    vouchers,
     /** Uploaded files by their address. */
     uploads: new Map<string, { by: Account; file: Blob }>(),
     /** Posters that were asked for, by the address of their picture. */

@@ -190,8 +190,17 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
     return { lines, postage, amounts: share({ ...paidFor(order), experience: earned }, order, lines, postage) }
   }
 
+  /** Whether there is an order for what was won. One that came to nothing leaves the win as it was. */
+  const isClaimed = (win?: string) => win !== undefined && orders.some((order) => order.win === win && order.state !== 'closed')
+
+  function checkWin({ win }: Wish): void {
+    if (isClaimed(win)) refuse('该奖品已领取')
+  }
+
   return {
     checkCart,
+    checkWin,
+    isClaimed,
     /** The goods as an order would name them. */
     lines: linesOf,
     price: (person: Account, wish: Wish) => priceOf(person, wish),
@@ -215,19 +224,20 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
 
     /** Makes an order, and pays it when the purses cover everything; else `bill` tells what is left to pay. */
     order(person: Account, wish: Wish): Order {
-      const { seller, address, store, waits, remark = '', cart } = wish
+      const { seller, address, store, waits, remark = '', cart, win } = wish
       const lines = linesOf(person, wish)
       const price = priceOf(person, wish, lines)
       covered(price, wish)
       if (!address && !store && !waits && !withoutAddress.includes(seller)) refuse('请选择收货地址')
       checkCart(wish)
+      checkWin(wish)
 
       const id = FIRST_ID + orders.length
       const no = `SC${digits(now())}${id}`
       stock.hold(no, person.id, lines)
       for (const id of cart?.ids ?? []) cart?.lines.splice(placeOf(cart, id), 1)
       const order: Order = {
-        ...{ id, no, person, seller, lines, remark, state: 'unpaid', madeAt: now() },
+        ...{ id, no, person, seller, lines, win, remark, state: 'unpaid', madeAt: now() },
         ...{ address: address && { ...address }, store, payments: [], parcels: [], refunds: [] },
       }
       orders.push(order)

@@ -48,6 +48,8 @@ export interface Wish extends Terms {
   cart?: Cart
   /** Won or exchanged before: the goods cost nothing any more. */
   given?: boolean
+  /** Names what was won or exchanged, such as "code/LIPIN": that brings its goods once. */
+  win?: string
   /** Where the person fetches them. */
   store?: Store
   /** They stay with the seller until their owner has them sent out, who pays for that then. */
@@ -112,6 +114,7 @@ export interface Order extends Consignment {
   id: number
   seller: Seller
   lines: Line[]
+  win?: string
   remark: string
   madeAt: number
   /** When it was paid whole. */

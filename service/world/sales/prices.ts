@@ -32,7 +32,8 @@ export function createPrices(coupons: ReturnType<typeof createCoupons>) {
   /** `held` is what the same order has set aside already: that can be spent on it anew. */
   function price(person: Account, wish: Goods, terms: Terms, held?: Payment): Price {
     const { seller, address, given, lines } = wish
-    const isBrought = !wish.store && !wish.waits
+    // Prizes are brought for nothing.
+    const isBrought = !wish.store && !wish.waits && !given
     if (address && lines.some(({ goods }) => !isReached(goods, address.province_id)))
       refuse('抱歉，该地区暂不支持配送，请更换收货地址', codes.refused, OUT_OF_REACH)
     const goods = given ? 0 : sum(lines, (line) => line.price)

@@ -109,7 +109,11 @@ export function useMallCheckout() {
       return isTooFar ? '部分商品不在配送范围内，请更换收货地址' : undefined
     },
     // Money is confirmed where it is paid.
-    question: () => (money() ? undefined : `是否确认消耗${preview.value?.total_integral ?? 0}积分兑换`),
+    question() {
+      if (money()) return undefined
+      const points = preview.value?.total_integral
+      return points ? `是否确认消耗${points}积分兑换` : '是否确认提交订单'
+    },
     order: () => ({ data: { form_data: text() }, total: preview.value?.total_price }),
     onOrdered({ data: { id, pay_id } }) {
       state.isOver = true

@@ -135,3 +135,18 @@ test('nothing is asked of an endpoint that a link brings along', async () => {
   await phone.sees('商品信息有误')
   expect(phone.asked('user.address_destroy')).toEqual([])
 })
+
+test('a scanned voucher brings its goods for nothing, once', async () => {
+  const phone = await visit('/pages/index/index?scene=voucher', { as: 'collector', pages: [ORDERS] })
+  await phone.tap('立即领取')
+  await phone.sees(`合计：￥0.00`)
+  await phone.tap('提交订单')
+  await phone.tap('确定')
+  await phone.arrives(RESULT.path)
+  const [me, , other] = phone.world.accounts.all
+  expect(phone.world.sales.of(me)).toMatchObject([{ state: 'paid', win: 'voucher/LIPIN-2026' }])
+  phone.page().$user.loginByToken(other.token)
+  await phone.restart('/pages/index/index?scene=voucher')
+  await phone.tap('立即领取')
+  await phone.sees('该奖品已领取')
+})
