@@ -41,7 +41,7 @@ export interface AdvanceDetail {
 }
 
 /** What an advancement brings, where pages treat it in a way of its own. */
-export const advanceTypes = { partner: 4, cardNotes: 5, redPacket: 6, cards: 7, packGoods: 8 } as const
+export const advanceTypes = { coupon: 2, partner: 4, cardNotes: 5, redPacket: 6, cards: 7, packGoods: 8 } as const
 
 /** What is spent at one time. */
 export const MOST_MATERIALS = 2000

@@ -23,6 +23,20 @@ async function checkout(purses: { beans: number; cash: number }, price = '25.00'
   return { ...phone, me, orders: () => phone.world.sales.of(me, 'cards') }
 }
 
+test('cards are sold in the shop front, red packets are not', async () => {
+  const phone = await visit('/plugins/shop_market/index/index', { as: 'collector' })
+  await phone.tap(/卡券/)
+  await phone.tap(/^支付宝红包/)
+  await phone.sees('选中规格')
+  expect(phone.text()).not.toContain('去支付')
+  await phone.tap('关闭')
+  await phone.tap(/^芒果影音会员/)
+  await phone.tap('季卡')
+  await phone.tap('去支付')
+  await phone.sees('规格：季卡')
+  await phone.sees('合计：￥68.00')
+})
+
 test('a card is paid from both purses, and lies among the orders with what redeems it', async () => {
   const phone = await checkout({ beans: 2000, cash: 5000 })
   await phone.tap('确认订单')
