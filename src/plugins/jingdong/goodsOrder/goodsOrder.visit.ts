@@ -144,3 +144,12 @@ test('two phones with one cart make one order', async () => {
   await phone.sees('购物车已变化')
   expect(orders(phone)).toEqual([])
 })
+
+test('a stranger logs in first, and without goods there is nothing to pay', async () => {
+  const phone = await visit(CHECKOUT)
+  await phone.until(() => phone.page().$store.state.user.showLoginModal)
+  expect(phone.asked('question.wallets')).toEqual([])
+  phone.page().$user.loginByToken(phone.world.accounts.all[0].token)
+  await phone.sees('暂无数据')
+  expect(phone.asked('jd.change_area')).toEqual([])
+})
