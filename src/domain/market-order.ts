@@ -149,6 +149,13 @@ export const isReturnable = ({ refund }: MarketOrderGoods): boolean => is(refund
 export const isKept = ({ refund }: MarketOrderGoods): boolean => is(refund?.is_refund, 2)
 export const isGoingBack = ({ refunding }: MarketOrderGoods): boolean => is(refunding)
 
+/** Whether one goods of an order can be given back by itself now. */
+export const isClaimable = (order: MarketProgress, goods: MarketOrderGoods): boolean =>
+  isOneOf(order.status, marketStates.paid, marketStates.sent) &&
+  !isReturning(order) &&
+  isReturnable(goods) &&
+  is(goods.refunding, 2)
+
 export const claimTypes = { refund: 1, return: 2, exchange: 3 } as const
 
 /** What somebody wants to give back, as the page that asks for it gets it. */

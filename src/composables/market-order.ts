@@ -1,0 +1,31 @@
+import { tell, useAction } from '@/composables/action'
+import { api } from '@/core/api'
+import type { ApiResponse } from '@/domain/api-response'
+import { phone } from '@/kit'
+
+type Id = number | string
+
+/** What can be done with an order of the market, wherever it is shown. Gives the answer once the order has changed. */
+export function useMarketOrder() {
+  const action = useAction()
+
+  return {
+    action,
+    async cancelOrder(id: Id): Promise<ApiResponse | undefined> {
+      const content = '取消后订单无法恢复，是否确认取消'
+      const buttons = { cancelText: '暂不取消', confirmText: '确认取消' }
+      const { confirm } = await phone.feedback.showModal({ title: '订单取消', content, ...buttons })
+      if (!confirm) return undefined
+      const answer = await action.send({ url: api.vexo_shopping_market.order_cancel, data: { id } }, { mask: '申请中' })
+      if (answer) tell(answer.msg)
+      return answer
+    },
+    async confirmReceived(id: Id): Promise<ApiResponse | undefined> {
+      const { confirm } = await phone.feedback.showModal({ title: '提示', content: '是否确认收货' })
+      if (!confirm) return undefined
+      return action.send({ url: api.vexo_shopping_market.received, method: 'POST', data: { id } }, { mask: '确认收货中' })
+    },
+    payAgainOrder: (payId: Id): void =>
+      void phone.pages.open('/plugins/jingdong/vexo-shopping-order/vexo-shopping-order', { type: 'again', payId }),
+  }
+}
