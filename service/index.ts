@@ -1,6 +1,7 @@
 import { letPeopleIn } from './crowd'
 import { picture, sound } from './files'
 import { orderEarlier } from './first-orders'
+import { writeToPeople } from './letters'
 import { tellViewers } from './live-news'
 import { partnerShop } from './partner-shop'
 import { phoneServices } from './phone-services'
@@ -29,6 +30,7 @@ export interface Service {
 export function createService({ clock = Date.now, random = Math.random, busy = false }: ServiceOptions = {}): Service {
   const world = createWorld({ now: clock, random })
   tellViewers(world)
+  writeToPeople(world)
   if (busy) {
     letPeopleIn(world)
     orderEarlier(world)

@@ -145,6 +145,14 @@ test('after a month of a hundred people, every purse holds what its owner was to
     return person
   })
   const expected = new Map(people.map((person) => [person, { ...person.purse }]))
+  // Whoever spends enough also gets what their new level brings.
+  world.levels.onReached((person, level) => {
+    const purse = expected.get(person)
+    for (const { kind, amount } of world.levels.benefits[level].rewards) {
+      if (purse && kind === 'points') purse.points += amount
+      if (purse && kind === 'beans') purse.beans += amount * 100
+    }
+  })
 
   for (let day = 0; day < DAYS; day++) {
     const morning = time.now

@@ -5,12 +5,14 @@ import { refuse } from '../refusal'
 import { prizeText } from '../records/rules'
 import { rounds } from './draws/records'
 import { kefu } from './help'
+import { messages } from './messages'
 import { overview } from './own-orders'
 import { pointsCounter } from './points-mall'
 import { convertPoints } from './purses'
 import { redemptions } from './redemptions'
 
 export const new_integral = {
+  ...messages,
   ...rounds,
   ...redemptions,
   ...pointsCounter,
@@ -23,7 +25,6 @@ export const new_integral = {
   config: ({ world }) => world.settings,
   overview,
   kefu,
-  my_message: () => ({ unReadNum: [] }),
   version: () => ({ version: appIdentity.runtimeVersion }),
   /** Its token proves the chosen account; both must belong to one phone number. */
   switchAccount({ world, text, me }) {

@@ -63,6 +63,7 @@ export function createBooks({ now }: Env) {
   const entries: Entry[] = []
   const byPerson = new Map<Account, Entry[]>()
   const byOrder = new Map<string, Entry[]>()
+  const listeners = new Set<(entry: Entry) => void>()
   /** Nobody keeps books for them any more. */
   const gone = new WeakSet<Account>()
 
@@ -97,10 +98,13 @@ export function createBooks({ now }: Env) {
       if (entry.order) add(byOrder, entry.order, entry)
     }
     for (const [person, purse] of left) Object.assign(person.purse, purse)
+    for (const entry of planned) for (const tell of listeners) tell(entry)
   }
 
   return {
     move,
+    /** Hears of everything that has moved. */
+    onEntry: (listener: (entry: Entry) => void) => void listeners.add(listener),
 
     /** Everything that an order has moved goes back. Asked again, it does nothing. */
     giveBack(order: string, title = '订单取消退回'): void {

@@ -269,6 +269,7 @@ export function createCatalogues({ now }: Env) {
   ) as Record<CatalogueName, Catalogue>
   lookAround(catalogues, now())
   let reminders: Reminder[] = []
+  const listeners = new Set<(reminder: Reminder) => void>()
   const materials = new Map<string, number>()
   const byId = (id: number): Goods | undefined =>
     Object.values(catalogues)
@@ -305,7 +306,12 @@ export function createCatalogues({ now }: Env) {
     },
     remind(userId: number, { id, sellsFrom }: Goods): void {
       const known = reminders.some((reminder) => reminder.userId === userId && reminder.goodsId === id)
-      if (!known) reminders.push({ userId, goodsId: id, at: sellsFrom - REMINDER_LEAD })
+      if (known) return
+      const reminder = { userId, goodsId: id, at: sellsFrom - REMINDER_LEAD }
+      reminders.push(reminder)
+      for (const tell of listeners) tell(reminder)
     },
+    /** Hears of everybody who wants to be reminded. */
+    onReminder: (listener: (reminder: Reminder) => void) => void listeners.add(listener),
   }
 }

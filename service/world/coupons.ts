@@ -189,6 +189,7 @@ export function createCoupons({ now }: Env) {
   }))
   let held: HeldCoupon[] = []
   let lastId = 70_000
+  const listeners = new Set<(coupon: HeldCoupon) => void>()
   const gifts: Gift[] = []
 
   const kind = (id: number) => kindList.find((entry) => entry.id === id) ?? refuse('优惠券不存在')
@@ -202,6 +203,7 @@ export function createCoupons({ now }: Env) {
     const { begin: start, end } = given.period ?? { begin: at, end: given.days < 0 ? FOREVER : at + given.days * DAY }
     const coupon = { id: ++lastId, kind: given, owner, receivedAt: at, start, end, order: '', shareCode: '' }
     held.push(coupon)
+    for (const tell of listeners) tell(coupon)
     return coupon
   }
 
@@ -228,6 +230,11 @@ export function createCoupons({ now }: Env) {
     own,
     gifts,
     give,
+    /** Hears of every coupon that somebody gets, and of those that people have already. */
+    onGiven(listener: (coupon: HeldCoupon) => void): void {
+      held.forEach(listener)
+      listeners.add(listener)
+    },
     isUsable,
     off,
     of: (owner: number) => held.filter((coupon) => coupon.owner === owner),

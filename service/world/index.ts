@@ -23,8 +23,10 @@ import { createLottery } from './draws/index'
 import { createVisitors } from './draws/visitors'
 import { writeFirstEntries } from './first-entries'
 import { createJournal } from './journal'
+import { createLevels } from './levels'
 import { createLive } from './live'
 import { createTime, type Env } from './env'
+import { createMessages } from './messages'
 import { createParcels } from './parcels'
 import { createMemberCards } from './member-cards/index'
 import { createPartner } from './partner'
@@ -65,11 +67,17 @@ export function createWorld(present: Env) {
   const vouchers = createVouchers()
   const stock = createStock(env)
   const rewards = createRewards(env, { books, coupons, journal, lottery })
+  const articles = createArticles(env.now())
+  const frames = createFrames(accounts.all[0])
   const sales = createSales(env, { agenda, bank, books, coupons, journal, parcels, stock })
   return {
     ...env,
     settings: createSettings(),
-    articles: createArticles(env.now()),
+    articles,
+    messages: createMessages(
+      env,
+      articles.filter(({ at }) => at),
+    ),
     accounts,
     agenda,
     books,
@@ -79,7 +87,8 @@ export function createWorld(present: Env) {
     bankCards,
     cardPayments: createCardPayments(env, { agenda, bank, cards: bankCards }),
     identities: createIdentities(env),
-    frames: createFrames(accounts.all[0]),
+    frames,
+    levels: createLevels({ accounts, books, frames, rewards }),
     profiles: createProfiles(env, { accounts, books, journal }),
     /** Of the market, which the mall shares. */
     carts: createCarts(),

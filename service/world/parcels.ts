@@ -146,6 +146,7 @@ export function positionOf({ stops }: Parcel, now: number): Position {
 export function createParcels({ now }: Env, { agenda }: { agenda: Agenda }) {
   const all: { parcel: Parcel; of: Consignment }[] = []
   const listeners = new Set<(consignment: Consignment) => void>()
+  const observers = new Set<(parcel: Parcel, of: Consignment) => void>()
 
   function sendOff(consignment: Consignment, lines: Carried[], address = consignment.address as Receiver): Parcel {
     const id = FIRST_ID + all.length
@@ -160,6 +161,7 @@ export function createParcels({ now }: Env, { agenda }: { agenda: Agenda }) {
     const parcel = { id, no, carrier, lines, sentAt: now(), stops, rider: ridden ? courier : undefined }
     all.push({ parcel, of: consignment })
     consignment.parcels.push(parcel)
+    for (const tell of observers) tell(parcel, consignment)
     return parcel
   }
 
@@ -221,6 +223,8 @@ export function createParcels({ now }: Env, { agenda }: { agenda: Agenda }) {
     expect,
     /** Its buyer says that it is there. */
     receive,
+    /** Hears of every parcel that leaves. */
+    onSent: (listener: (parcel: Parcel, of: Consignment) => void) => void observers.add(listener),
     /** Hears of everything that was received. */
     onReceived: (listener: (consignment: Consignment) => void) => void listeners.add(listener),
     /** A parcel by its number for computers or for people, and what it belongs to. */

@@ -32,6 +32,7 @@ export function removePerson(world: World, person: Account): void {
   world.frames.forget(person)
   world.goods.forget(id)
   world.identities.forget(id)
+  world.messages.forget(person)
   world.profiles.forget(person)
   world.sms.forget(mobile)
   for (const made of [world.uploads, world.posters]) for (const [address, { by }] of made) if (by === person) made.delete(address)

@@ -173,6 +173,8 @@ export function createSettings(): MallConfig {
         entry('排行榜', 'trophy', '/plugins/blind_box/top/top?name=欧皇抽赏榜&AccumulatedPlay=1&play_time=2026-01-01,2099-12-31'),
         entry('新品预告', 'calendar', '/plugins/blind_box/new-product/new-product-forecast'),
         entry('附近门店', 'mall', '/pages/store/store'),
+        entry('通知中心', 'calendar', '/pages/user-center/user-message/user-message'),
+        entry('亏损补偿', 'wallet', '/pages/user-center/claims-compensation/claims-compensation'),
         entry('公告', 'message', '/pages/article/article-list/article-list'),
         entry('购买协议', 'rules', '/plugins/blind_box/user-rule/user-rule'),
       ],

@@ -24,11 +24,14 @@ export interface Trade {
 export function createTrades({ now }: Env, { agenda, books }: { agenda: Agenda; books: Books }) {
   const trades: Trade[] = []
   const kind = 'trade'
+  const listeners = new Set<(trade: Trade) => void>()
+  const tell = (trade: Trade) => listeners.forEach((listener) => listener(trade))
 
   function end(trade: Trade, title: string): void {
     if (trade.state !== 'open') return
     trade.state = 'refused'
     books.giveBack(trade.no, title)
+    tell(trade)
   }
 
   const openFor = (side: 'from' | 'to', person: Account, id: number): Trade => {
@@ -37,6 +40,8 @@ export function createTrades({ now }: Env, { agenda, books }: { agenda: Agenda; 
   }
 
   return {
+    /** Hears of every offer, and how it ends. */
+    onChange: (listener: (trade: Trade) => void) => void listeners.add(listener),
     /** What a person has offered or was offered, the latest first. */
     of: (person: Account): Trade[] => trades.filter(({ from, to }) => from === person || to === person).reverse(),
 
@@ -48,6 +53,7 @@ export function createTrades({ now }: Env, { agenda, books }: { agenda: Agenda; 
       const trade: Trade = { id, no: `JY${id}`, from, to, points, beans, at: now(), until: now() + PATIENCE, state: 'open' }
       books.move({ person: from, kind, title: '积分交易 赠送', with: to, order: trade.no, points: -points })
       trades.push(trade)
+      tell(trade)
       agenda.at(trade.until, () => end(trade, '积分交易超时退回'))
       return trade
     },
@@ -60,6 +66,7 @@ export function createTrades({ now }: Env, { agenda, books }: { agenda: Agenda; 
         { person: from, kind, title: '积分交易 回赠自', with: to, order, beans },
       )
       trade.state = 'done'
+      tell(trade)
     },
     refuse: (to: Account, id: number): void => end(openFor('to', to, id), '积分交易被拒绝退回'),
     /** What somebody who leaves has offered, or was offered, comes to nothing. */

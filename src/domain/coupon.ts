@@ -4,7 +4,7 @@ type Amount = number | string | null
 export interface Coupon {
   id: number
   name: string
-  /** 1 discount, 2 amount off, 3 free postage. */
+  /** 2 amount off, 3 free postage, every other a discount. */
   type: number | string
   /** 8.5 means that 85 % are paid. */
   discount?: Amount
@@ -80,7 +80,7 @@ export interface PostageCoupon {
   end_time: string
 }
 
-export const couponTypes = { discount: 1, amount: 2, postage: 3 } as const
+export const couponTypes = { discount: 1, amount: 2, postage: 3, discountToGive: 5 } as const
 export const couponScopes = { categories: 1, goods: 2, everything: 3, faceToFace: 4, giftCards: 5 } as const
 
 /** What a coupon is worth: a figure with a small sign before or after it. */
@@ -106,9 +106,9 @@ const plainAmount = (amount?: Amount): string =>
 
 export function couponValue({ type, discount, sub_price }: Pick<Coupon, 'type' | 'discount' | 'sub_price'>): CouponValue {
   if (Number(type) === couponTypes.postage) return { sign: '', figure: '免邮', unit: '' }
-  return Number(type) === couponTypes.discount
-    ? { sign: '', figure: plainAmount(discount), unit: '折' }
-    : { sign: '￥', figure: plainAmount(sub_price), unit: '' }
+  return Number(type) === couponTypes.amount
+    ? { sign: '￥', figure: plainAmount(sub_price), unit: '' }
+    : { sign: '', figure: plainAmount(discount), unit: '折' }
 }
 
 export const couponThreshold = (amount?: Amount): string => (Number(amount) > 0 ? `满${plainAmount(amount)}可用` : '无门槛使用')

@@ -1,0 +1,92 @@
+import { goodsPage } from './goods-records'
+import { isShipment, type Own } from './records/own-orders'
+import type { HeldCoupon } from './world/coupons'
+import { announced } from './world/draws/series'
+import type { World } from './world/index'
+import { benefitText } from './world/levels'
+import { levels } from './world/accounts'
+import { boards, leads, type Letter } from './world/messages'
+import type { Consignment } from './world/parcels'
+import type { Order } from './world/sales/order'
+
+const DAY = 86_400_000
+const TRADES = '/plugins/transaction/index'
+const LEVEL = '/pages/member/index/index'
+const MARKET_ORDERS = '/pages/order/index/index?isActive=8'
+
+const system = (text: string, to: Omit<Letter, 'board' | 'text'>): Letter => ({ board: boards.system, text, ...to })
+const activity = (text: string, to: Omit<Letter, 'board' | 'text'>): Letter => ({ board: boards.activity, text, ...to })
+
+/** Where the buyer finds an order. */
+function listOf(own: Consignment): Pick<Letter, 'lead' | 'link'> {
+  if (isShipment(own as Own)) return { lead: leads.orders }
+  const { seller } = own as Order
+  if (seller === 'partner') return { lead: leads.partnerOrders }
+  return seller === 'market' ? { lead: leads.page, link: MARKET_ORDERS } : { lead: leads.orders }
+}
+
+/** Writes to people about what becomes of their things. */
+export function writeToPeople(world: World): void {
+  const { accounts, agenda, books, coupons, goods, messages, now, parcels, sales, trades } = world
+
+  parcels.onSent(({ carrier, no, lines }, own) => {
+    const more = lines.length > 1 ? `等${lines.length}种` : ''
+    messages.send(own.person, system(`您的${lines[0].name}${more}已由${carrier.name}寄出，运单号${no}`, listOf(own)))
+  })
+  sales.onChange(({ seller, state, person, lines }) => {
+    if (seller === 'cards' && state === 'sent')
+      messages.send(person, system(`您购买的${lines[0].name}已发放，请在订单中查看卡密`, { lead: leads.cards }))
+  })
+
+  trades.onChange(({ state, from, to, points }) => {
+    const open = { lead: leads.page, link: TRADES }
+    if (state === 'open') messages.send(to, system(`您收到一笔${points}积分的交易请求，请在两小时内处理`, open))
+    if (state === 'done') messages.send(from, system(`您发起的${points}积分交易已完成`, open))
+  })
+
+  books.onEntry(({ person, kind, purse, amount, title }) => {
+    if (amount < 0 || (kind !== 'refund' && kind !== 'bonus')) return
+    if (purse === 'points') messages.send(person, system(`${title}，${amount}积分已到账`, { lead: leads.points }))
+    if (purse === 'beans') messages.send(person, system(`${title}，${amount / 100}岚豆已到账`, { lead: leads.beans }))
+  })
+
+  world.levels.onReached((person, level) => {
+    const gifts = benefitText(world.levels.benefits[level])
+    messages.send(
+      person,
+      activity(`恭喜您升级为${levels[level].name}会员，等级福利已到账：${gifts}`, { lead: leads.page, link: LEVEL }),
+    )
+  })
+
+  /** Coupons that end on one day share a message. */
+  function tellOfEnd({ id, owner }: HeldCoupon, lead: 4 | 7): void {
+    const person = accounts.byId(owner)
+    const coupon = coupons.of(owner).find((held) => held.id === id && !held.order)
+    if (!person || !coupon) return
+    const known = messages.of(person, boards.system).find((message) => message.lead === lead && now() - message.at < DAY)
+    const all = [...(known?.coupons ?? []), coupon]
+    const text =
+      lead === leads.endingCoupons ? `您有${all.length}张优惠券即将过期，请尽快使用` : `您有${all.length}张优惠券已过期`
+    if (known) Object.assign(known, { coupons: all, text })
+    else messages.send(person, system(text, { lead, coupons: all }))
+  }
+  coupons.onGiven((coupon) => {
+    if (coupon.kind.days < 0) return
+    agenda.at(coupon.end - DAY, () => tellOfEnd(coupon, leads.endingCoupons))
+    agenda.at(coupon.end, () => tellOfEnd(coupon, leads.endedCoupons))
+  })
+
+  for (const { id, name, opensAt, playId } of world.series.filter(({ status }) => status === announced))
+    agenda.at(opensAt, () => {
+      for (const person of accounts.all)
+        if (world.reminders.has(`${person.id}/${id}`))
+          messages.send(person, activity(`您预约的${name}开售了`, { lead: leads.series, about: id, playId }))
+    })
+  goods.onReminder(({ userId, goodsId, at }) =>
+    agenda.at(at, () => {
+      const person = accounts.byId(userId)
+      const name = goods.byId(goodsId)?.name
+      if (person) messages.send(person, activity(`您关注的${name}还有5分钟开售`, { lead: leads.page, link: goodsPage(goodsId) }))
+    }),
+  )
+}

@@ -1,0 +1,69 @@
+import { rewardNames } from '../../src/domain/reward'
+import { levelOf, levels, type Account, type createAccounts } from './accounts'
+import type { Books } from './books'
+import { framePicture, type FrameLook, type Frames } from './frames'
+import type { Reward, Rewards } from './rewards'
+
+/** What somebody gets who reaches a level. */
+export interface Benefit {
+  rewards: Reward[]
+  frame?: FrameLook
+}
+
+/** Worn by nobody below these levels. */
+const frames: Record<number, FrameLook> = { 3: 'clouds', 5: 'stars', 10: 'crown', 20: 'flame' }
+
+const AMOUNT_OFF = 1
+const POSTAGE = 7
+
+/** Coupons, points and 岚豆 take turns, and grow with the level. */
+function rewardsOf(level: number): Reward[] {
+  if (!level) return []
+  if (level % 5 === 0) return [{ kind: 'beans', amount: level * 2 }]
+  if (level % 3 === 1) return [{ kind: 'coupon', amount: 1, id: level === 1 ? POSTAGE : AMOUNT_OFF }]
+  return [{ kind: 'points', amount: level * 100 }]
+}
+
+const benefits = levels.map((_, level): Benefit => ({ rewards: rewardsOf(level), frame: frames[level] }))
+
+export const benefitPicture = ({ rewards: [first], frame }: Benefit): string =>
+  frame ? framePicture(frame) : `/img/reward/${first?.kind ?? 'experience'}.png`
+
+/** "积分x200、头像挂件" */
+export const benefitText = ({ rewards, frame }: Benefit): string =>
+  [...rewards.map(({ kind, amount }) => `${rewardNames[kind]}x${amount}`), ...(frame ? ['头像挂件'] : [])].join('、')
+
+interface Parts {
+  accounts: ReturnType<typeof createAccounts>
+  books: Books
+  frames: Frames
+  rewards: Rewards
+}
+
+/** Whoever reaches a level gets what it brings: once, however often they fall below it and come back. */
+export function createLevels({ accounts, books, frames, rewards }: Parts) {
+  const highest = new WeakMap<Account, number>(accounts.all.map((person) => [person, levelOf(person.purse)]))
+  const listeners = new Set<(person: Account, level: number) => void>()
+
+  function reach(person: Account, level: number): void {
+    const { rewards: given, frame } = benefits[level]
+    rewards.give(person, given, `${levels[level].name}等级福利`)
+    if (frame) frames.give(person, frame)
+    for (const tell of listeners) tell(person, level)
+  }
+
+  books.onEntry(({ person, purse, kind }) => {
+    if (purse !== 'experience') return
+    const before = highest.get(person) ?? 0
+    const level = levelOf(person.purse)
+    if (level <= before) return
+    highest.set(person, level)
+    // Whoever begins with a level has had everything below it.
+    if (kind !== 'opening') for (let next = before + 1; next <= level; next++) reach(person, next)
+  })
+
+  return {
+    benefits,
+    onReached: (listener: (person: Account, level: number) => void) => void listeners.add(listener),
+  }
+}

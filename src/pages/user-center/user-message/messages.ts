@@ -1,0 +1,27 @@
+import { reactive } from 'vue'
+import { usePagedList } from '@/composables/paged-list'
+import { api } from '@/core/api'
+import { request } from '@/core/request'
+import { codes } from '@/domain/api-response'
+import type { UserMessage } from '@/domain/message'
+import { phone } from '@/kit'
+
+export const messageTabsList = [
+  { id: 1, name: '活动通知' },
+  { id: 2, name: '系统通知' },
+  { id: 3, name: '官方通知' },
+]
+
+/** The messages of a tab, and in which tabs some wait to be read. */
+export function useMessages() {
+  const unread = reactive(new Set<number>())
+  const list = usePagedList<UserMessage, number>(async (page, msg_type) => {
+    const lower = phone.feedback.showLoading({ title: '加载中', mask: true })
+    const answer = await request({ url: api.new_integral.message_index, data: { page, limit: 10, msg_type } }).finally(lower)
+    if (answer.code !== codes.ok) throw answer
+    unread.clear()
+    for (const tab of answer.data.unReadNum ?? []) unread.add(Number(tab.msg_type))
+    return { rows: answer.data.list.data, last: page >= answer.data.list.last_page }
+  })
+  return { list, unread }
+}
