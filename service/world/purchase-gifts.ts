@@ -20,7 +20,7 @@ const gift: Claim = {
   ],
 }
 
-/** Whoever pays for something in the mall for the first time finds a gift with it. It is theirs, whatever becomes of the order. */
+/** Whoever first pays for something in the mall, from now on, finds a gift with it. It is theirs, whatever becomes of the order. */
 export function createPurchaseGifts({ rewards, sales }: { rewards: Rewards; sales: Sales }) {
   const gifts = new Map<Order, PurchaseGift>()
 
