@@ -9,7 +9,8 @@ export const notices = ({ articles }: World) => articles.filter(({ at }) => at)
 /** The text that is asked for by its number, or by what it is about. */
 export function articleIn({ world, number }: Call) {
   const [wanted, about] = [number('article_id'), number('type')]
-  return { article: world.articles.find(({ id, type }) => id === wanted || (type && type === about)) ?? refuse('文章不存在') }
+  const found = world.articles.find(({ id, type }) => (wanted || !about ? id === wanted : type === about))
+  return { article: found ?? refuse('文章不存在') }
 }
 
 export const article = {

@@ -169,6 +169,7 @@ export function createSettings(): MallConfig {
         entry('会员卡包', 'card', '/pages/coupon/vipCards/vipCards'),
         entry('我的收藏', 'heart', '/plugins/blind_box/collect/collect_content'),
         entry('每日任务', 'trophy', '/plugins/daily_tasks/index'),
+        entry('退款售后', 'refresh', '/pages/order/refund/index'),
         entry('收货地址', 'address', '/pages/address/address'),
         entry('排行榜', 'trophy', '/plugins/blind_box/top/top?name=欧皇抽赏榜&AccumulatedPlay=1&play_time=2026-01-01,2099-12-31'),
         entry('新品预告', 'calendar', '/plugins/blind_box/new-product/new-product-forecast'),

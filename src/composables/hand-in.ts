@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { codes, type ApiResponse } from '@/domain/api-response'
 import { phone } from '@/kit'
+import type { ModalOptions } from '@/kit/feedback'
 import { newAttempt, tell, useAction, type ActionOptions } from './action'
 import { useLife } from './life'
 import { loginFirst } from './login-first'
@@ -11,7 +12,7 @@ export interface Paper {
   /** Why it can't be sent yet, in words. */
   missing?: string
   /** Asked before it goes, where it matters. */
-  question?: string
+  question?: string | Pick<ModalOptions, 'title' | 'content' | 'confirmText'>
   /** What goes with it: it waits until all of them have arrived. */
   pictures?: AttachedPictures[]
   form: () => object | string
@@ -30,9 +31,9 @@ export function useHandIn() {
   /** It was sent, and nobody knows what became of it. */
   let open = ''
 
-  async function isSure(question: string): Promise<boolean> {
-    const answer = await life.keep(phone.feedback.showModal({ title: '温馨提示', content: question }))
-    return Boolean(answer.confirm)
+  async function isSure(question: Paper['question']): Promise<boolean> {
+    const dialog = typeof question === 'string' ? { title: '温馨提示', content: question } : question
+    return !dialog || Boolean((await life.keep(phone.feedback.showModal(dialog))).confirm)
   }
 
   async function haveArrived(lists: AttachedPictures[]): Promise<boolean> {
@@ -65,7 +66,7 @@ export function useHandIn() {
       if (state.busy || !loginFirst()) return undefined
       if (missing) return void tell(missing)
       state.busy = true
-      const isReady = (!question || (await isSure(question))) && (await haveArrived(pictures))
+      const isReady = (await isSure(question)) && (await haveArrived(pictures))
       const answer = isReady ? await send(paper) : undefined
       state.busy = false
       if (answer?.code === codes.ok) {

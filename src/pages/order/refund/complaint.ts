@@ -1,0 +1,46 @@
+import { reactive } from 'vue'
+import { useHandIn } from '@/composables/hand-in'
+import { usePictures } from '@/composables/pictures'
+import { afterSaleTypes } from '@/domain/after-sale'
+
+const MOST_PICTURES = 6
+
+export interface Complaint {
+  /** One of `afterSaleTypes`. */
+  type: number
+  goods_status: string
+  cause: string
+  refund_price: string
+  remark: string
+  mobile: string
+}
+
+const emptyForm = (): Complaint => ({
+  type: afterSaleTypes.refund,
+  goods_status: '',
+  cause: '',
+  refund_price: '',
+  remark: '',
+  mobile: '',
+})
+
+/** What somebody fills in who isn't happy with an order, or with a goods of it. */
+export function useComplaint() {
+  const pictures = usePictures(MOST_PICTURES)
+  const sending = useHandIn()
+  const complaint = reactive({
+    pictures,
+    sending: sending.state,
+    form: emptyForm(),
+    /** `about` names what it is about. */
+    submit: (url: string, missing: string | undefined, about: object) =>
+      sending.submit({
+        url,
+        missing,
+        pictures: [pictures],
+        form: () => ({ ...complaint.form, ...about, image_list: pictures.urls }),
+        mask: '提交中',
+      }),
+  })
+  return complaint
+}

@@ -1,0 +1,97 @@
+import { expect, test } from 'vitest'
+import { visit } from '../../../../tests/visit'
+import type { World } from '../../../../service/world'
+import type { Order } from '../../../../service/world/sales/order'
+
+const MINUTE = 60_000
+
+type Phone = Awaited<ReturnType<typeof visit>>
+
+/** An order of the mall that was paid so long ago. */
+async function ordered(ago: number): Promise<{ phone: Phone; order: Order }> {
+  const made: Order[] = []
+  const phone = await visit('/pages/order/refund/index', {
+    as: 'collector',
+    world(world: World) {
+      const [me] = world.accounts.all
+      const goods = world.goods.mall.goods[8]
+      const pieces = [{ goods, style: goods.styles.find(({ stock }) => stock > 1)!, count: 1 }]
+      world.agenda.at(world.now() - ago, () => {
+        const order = world.sales.order(me, { seller: 'mall', pieces, address: world.addresses.defaultOf(me.id), outside: true })
+        world.bank.pay(world.sales.bill(order))
+        made.push(order)
+      })
+      world.agenda.catchUp()
+    },
+  })
+  return { phone, order: made[0] }
+}
+
+const openOrder = async (phone: Phone, { id }: Order) => {
+  await phone.page().$pages.open('/pages/order/order-detail/order-detail', { id })
+  await phone.arrives('/pages/order/order-detail/order-detail')
+}
+
+async function chooses(phone: Phone, field: string) {
+  await phone.until(() =>
+    [...phone.element.querySelectorAll<HTMLElement>('.van-field')].find((line) => line.innerText.includes(field)),
+  )
+  ;[...phone.element.querySelectorAll<HTMLElement>('.van-field')].find((line) => line.innerText.includes(field))!.click()
+  await phone.tap('确定')
+}
+
+test('a whole order is asked back before it leaves, and the application withdrawn', async () => {
+  const { phone, order } = await ordered(0)
+  await phone.sees('暂无数据')
+  await openOrder(phone, order)
+  await phone.tap('申请售后')
+  await phone.tap('提交')
+  await phone.sees('请选择退款原因')
+  await chooses(phone, '退款原因')
+  await phone.tap('提交')
+  await phone.tapsAgain()
+  await phone.sees('待商家审核')
+  expect(phone.asked('order.cancel')).toMatchObject([{ id: String(order.id), cause: '不想要了', image_list: [] }])
+
+  await phone.tap('撤销申请')
+  await phone.tap('确定')
+  await phone.sees('上传凭证')
+  expect(order.lines[0].claimed).toBe(false)
+})
+
+test('a goods goes back, and its money follows', async () => {
+  const { phone, order } = await ordered(20 * MINUTE)
+  await openOrder(phone, order)
+  await phone.tap('申请售后')
+  await phone.sees('仅退款（无需退货）')
+  await phone.misses('换货')
+  await phone.tap('退货退款')
+  await phone.misses('货物状态')
+  await chooses(phone, '退款原因')
+  await phone.type('最多可退款', '99999')
+  await phone.tap('提交')
+  await phone.sees('最多可退款')
+  await phone.type('最多可退款', '1')
+  await phone.tap('提交')
+  await phone.arrives('/pages/order/refund-detail/refund-detail')
+  // Back leads to the order, not to a choice that is made.
+  expect(phone.stack().at(-2)).toBe('pages/order/order-detail/order-detail')
+
+  const [claim] = phone.world.claims.all()
+  phone.world.claims.agree(claim)
+  await phone.back()
+  await phone.tap('退款中')
+  await phone.tap('填写退货单号')
+  await phone.tap('提交')
+  await phone.sees('*请填写正确的手机号')
+  await phone.type('联系电话', '13800000001')
+  await phone.type('快递单号', 'YT100')
+  await phone.type('快递公司', '圆通')
+  await phone.tap('提交')
+  await phone.tap('确认')
+  await phone.sees('商品已寄回，圆通 YT100')
+  phone.world.claims.takeBack(claim)
+  await phone.back()
+  await phone.sees('已退款')
+  expect(order.refunds.map(({ amounts }) => amounts.money)).toEqual([100])
+})

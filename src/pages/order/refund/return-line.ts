@@ -1,0 +1,21 @@
+import { computed, reactive } from 'vue'
+import { useRecord } from '@/composables/record'
+import { api } from '@/core/api'
+import { request } from '@/core/request'
+import type { ReturnedOrder } from '@/domain/after-sale'
+import type { Query } from '@/kit/query'
+
+/** The goods of an order that the page is about: `id` names the order, `detail_id` the goods. */
+export function useReturnLine() {
+  const record = useRecord<ReturnedOrder>({ refusal: 'silent' })
+  const asked = reactive({ id: '', detail_id: '' })
+
+  function load({ id = '', detail_id = '' }: Query = asked): void {
+    Object.assign(asked, { id, detail_id })
+    const order = request({ url: api.order.detail, data: { id }, shape: { detail: { detail: [{ id: '', order: {} }] } } })
+    void record.take(order, ({ data }) => data.detail)
+  }
+
+  const value = computed(() => record.value?.detail.find((line) => String(line.id) === asked.detail_id))
+  return reactive({ record, asked, value, load })
+}
