@@ -200,7 +200,7 @@ test('a page that can not be drawn from what it has got can be opened again', as
   const screen = defineComponent({ render: () => h('p', answer!.name) })
   const phone = await visit('/test/undrawn', { pages: [route('undrawn', { load: async () => screen })] })
   phone.forgives(/reading 'name'|Unhandled error/)
-  await phone.sees('页面没有打开')
+  await phone.sees('加载失败')
   answer = { name: '这次有了' }
   await phone.tap('重试')
   await phone.sees('这次有了')

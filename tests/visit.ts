@@ -37,10 +37,10 @@ export interface VisitOptions {
 }
 
 /**
- * How an endpoint behaves: a record to answer with, nonsense to answer with, "lost" (done, but the answer never arrives)
- * or "unreachable" (nothing was done).
+ * How an endpoint behaves: a record to answer with, nonsense to answer with, "lost" (done, but the answer never arrives),
+ * "unreachable" (nothing was done), or what becomes of its answer.
  */
-type Behaviour = Partial<ApiResponse> | { nonsense: string } | 'lost' | 'unreachable'
+type Behaviour = Partial<ApiResponse> | { nonsense: string } | 'lost' | 'unreachable' | ((answer: ApiResponse) => ApiResponse)
 
 interface Asked {
   name: EndpointName
@@ -212,6 +212,7 @@ export async function visit(
     if (--behaviour.times === 0) behaviours.delete(name)
     if (behaviour.how === 'lost') await service.fetch(request)
     if (typeof behaviour.how === 'string') throw new TypeError('Failed to fetch')
+    if (typeof behaviour.how === 'function') return Response.json(behaviour.how(await (await service.fetch(request))!.json()))
     if ('nonsense' in behaviour.how) return new Response(behaviour.how.nonsense)
     return Response.json({ code: 0, msg: '', data: null, ...behaviour.how })
   }
@@ -424,7 +425,7 @@ export const emptyPage = (path: string): Route => ({
   path,
   meta: {},
   window: {},
-  load: async () => markRaw(defineComponent({ name: 'empty-page', render: () => null })),
+  load: async () => markRaw(defineComponent({ name: 'empty-page', render: () => h('canvas') })),
 })
 
 /**

@@ -17,7 +17,7 @@ export function useCartCount(options: RequestOptions, read: (data: any) => unkno
     async refresh() {
       if (!token.get()) return void (cart.count = 0)
       const answer = await latest(request(options)).catch(() => undefined)
-      if (answer?.code === codes.ok) cart.count = Number(read(answer.data)) || 0
+      if (answer?.code === codes.ok) cart.count = Number(read(answer.data ?? {})) || 0
     },
   })
   return cart

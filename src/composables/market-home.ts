@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { api } from '@/core/api'
-import { request, type RequestFailure } from '@/core/request'
+import { request, type RequestFailure, type RequestOptions } from '@/core/request'
 import type { ApiResponse } from '@/domain/api-response'
 import type { Banner, Category, Ip, Recommendation } from '@/domain/market'
 import { phone } from '@/kit'
@@ -28,8 +28,8 @@ export function useMarketHome() {
   }
 
   /** The answer's data; a refusal is told. */
-  async function ask<T>(url: string, data?: object): Promise<T | undefined> {
-    const answer: ApiResponse<T> | RequestFailure = await request<T>({ url, data }).catch((failure: RequestFailure) => failure)
+  async function ask<T>(options: RequestOptions<T>): Promise<T | undefined> {
+    const answer: ApiResponse<T> | RequestFailure = await request<T>(options).catch((failure: RequestFailure) => failure)
     if ('code' in answer && answer.code === 0) return answer.data
     phone.feedback.showToast({ title: answer.msg, mask: true })
     return undefined
@@ -50,7 +50,7 @@ export function useMarketHome() {
     async load() {
       void home.loadBanners()
       await masked(
-        ask<Category[]>(api.vexo_shopping_market.cate).then((categories) => {
+        ask<Category[]>({ url: api.vexo_shopping_market.cate, shape: [{ id: 0 }] }).then((categories) => {
           home.cateList = categories ?? []
           home.failed = !categories
         }),
@@ -63,7 +63,10 @@ export function useMarketHome() {
     },
     async loadCategory(id: number) {
       home.ipList = []
-      const [brands] = await Promise.all([ask<Ip[]>(api.vexo_shopping_market.ip, { cate_id: id }), goods.reload(id)])
+      const [brands] = await Promise.all([
+        ask<Ip[]>({ url: api.vexo_shopping_market.ip, data: { cate_id: id }, shape: [{}] }),
+        goods.reload(id),
+      ])
       if (id === (home.firstId ?? id)) home.ipList = brands ?? []
     },
     choose(index: number) {

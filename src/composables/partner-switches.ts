@@ -13,7 +13,7 @@ const isOn = (value: unknown) => Number(value) === 1
 
 /** Keeps what the partner offers at present for the pages that follow. */
 export async function keepSwitches(): Promise<void> {
-  const answer = await request<Switches>({ url: api.jd.jd_config }).catch(() => undefined)
+  const answer = await request<Switches>({ url: api.jd.jd_config, shape: {} }).catch(() => undefined)
   if (!answer) return
   if (answer.code !== 0) return tell(answer.msg)
   phone.storage.set('switchBalance', answer.data.balance_purchase)

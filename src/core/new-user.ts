@@ -20,7 +20,7 @@ const run = perRun(() => ({ asked: undefined as string | undefined }))
 /** New people see other offers. */
 export async function askWhetherNew({ url, field, elseNew } = fromHome): Promise<void> {
   const asker = (run.asked = token.get())
-  const answer = await request({ url }).catch(() => undefined)
+  const answer = await request({ url, shape: { [field]: 0 } }).catch(() => undefined)
   if (asker !== token.get() || !answer || (answer.code !== 0 && !elseNew)) return
   const isNew = answer.code === 0 ? answer.data[field] : 1
   phone.storage.set('is_new_user', isNew)

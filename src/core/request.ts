@@ -1,6 +1,8 @@
 import { codes, type ApiResponse } from '@/domain/api-response'
 import { inShape, type Shape } from '@/domain/shape'
 import { phone } from '@/kit'
+import { expecting } from '@/kit/blank-pages'
+import type { NetRequest } from '@/kit/net'
 import { appIdentity } from '@/siteinfo'
 import { store } from '@/store'
 import { isOurServer } from './api'
@@ -71,15 +73,16 @@ export async function request<T = any>({
 
   let answer: ApiResponse<T>
   try {
-    const text =
+    const asked: NetRequest =
       method.toUpperCase() === 'GET'
-        ? await phone.net.send({ url: withQuery(url, asForm ? data : qs.stringify(data)), headers })
-        : await phone.net.send({
+        ? { url: withQuery(url, asForm ? data : qs.stringify(data)), headers }
+        : {
             url,
             method: 'POST',
             headers: { ...headers, 'Content-Type': asForm ? 'application/x-www-form-urlencoded' : 'application/json' },
             body: asForm ? data : JSON.stringify(data),
-          })
+          }
+    const text = await expecting(phone.net.send(asked))
     const read = JSON.parse(text)
     // A few old endpoints send their list without the record around it, or their code as a text.
     answer = Array.isArray(read) ? { code: codes.ok, msg: '', data: read } : { ...read, code: parseInt(read?.code, 10) }

@@ -38,7 +38,7 @@ token.onChange((value) => {
 
 async function askForRecord(accessToken: string): Promise<UserInfo> {
   const endLoading = phone.feedback.showTitleLoading()
-  const answer = await request<UserInfo>({ url: api.user.user_info }).finally(endLoading)
+  const answer = await request<UserInfo>({ url: api.user.user_info, shape: { options: { user_id: 0 } } }).finally(endLoading)
   if (answer.code !== 0) throw answer.msg
   const record = { ...answer.data }
   if (accessToken !== token.get()) throw 'the login has changed'

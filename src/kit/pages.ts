@@ -158,7 +158,7 @@ async function fetchAhead() {
 /** Builds a page as soon as its code is there. One that is covered meanwhile is built when it comes up. */
 export async function build(page: Page): Promise<void> {
   const route = routeOf(page.address) as Route
-  page.failed = false
+  page.failed = undefined
   page.screen = run.screens.get(route)
   try {
     const screen = page.screen ?? (await fetchScreen(route))
@@ -168,11 +168,11 @@ export async function build(page: Page): Promise<void> {
     void fetchAhead()
   } catch (error) {
     console.error(error)
-    page.failed = true
+    page.failed = NOT_REACHED
   }
 }
 
-/** The person asks once more for a page whose code did not arrive. */
+/** The person asks once more for a page that has nothing to show. */
 export async function rebuild(page: Page): Promise<void> {
   await build(page)
   if (page.failed) await startAgain()

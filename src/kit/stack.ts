@@ -44,8 +44,8 @@ export interface Page {
   readonly window: WindowStyle
   /** Absent while its code is on the way, and below the top after a reload until the page comes up. */
   screen?: Component
-  /** Its code did not arrive. */
-  failed?: boolean
+  /** Why there is nothing to show, in words for the person. */
+  failed?: string
   /** The page's component: other pages may read and set its fields. */
   vm?: ComponentPublicInstance & Record<string, any>
   scroller?: HTMLElement
@@ -64,8 +64,8 @@ export function listen(page: Page, event: PageEvent, listener: (detail?: any) =>
   return () => listeners.delete(listener)
 }
 
-/** What the page host has built for the page, or could not build. */
-export function attach(page: Page, built: Partial<Pick<Page, 'vm' | 'scroller' | 'screen' | 'failed'>>): void {
+/** What the page host has built for the page. */
+export function attach(page: Page, built: Partial<Pick<Page, 'vm' | 'scroller'>>): void {
   Object.assign(page, built)
 }
 

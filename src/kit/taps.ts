@@ -1,5 +1,5 @@
 import { markRaw, reactive } from 'vue'
-import { perRun } from './run'
+import { onNewRun, perRun } from './run'
 
 /** People tap twice where once is enough: the second tap comes within this time, ... */
 export const SAME_TAP = 400
@@ -15,18 +15,19 @@ interface Tap {
   at: number
 }
 
-export const taps = perRun(() =>
-  reactive({ resting: false, timer: undefined as ReturnType<typeof setTimeout> | undefined, last: undefined as Tap | undefined }),
-)
+export const taps = perRun(() => reactive({ resting: false, last: undefined as Tap | undefined }))
+
+let timer: ReturnType<typeof setTimeout> | undefined
+onNewRun(() => clearTimeout(timer))
 
 /**
  * A page or a layer has come up, again or anew, or is on its way out: for the length of a double tap no tap reaches
  * anything, so that the second one does not hit what lies there now. `PageStack` draws the shield.
  */
 export function restTaps(): void {
-  clearTimeout(taps.timer)
+  clearTimeout(timer)
   taps.resting = true
-  taps.timer = setTimeout(() => (taps.resting = false), SAME_TAP)
+  timer = setTimeout(() => (taps.resting = false), SAME_TAP)
 }
 
 export function noteTap(target: Element, { x, y }: { x: number; y: number }): void {

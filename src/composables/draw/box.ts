@@ -1,9 +1,10 @@
 import { computed, markRaw, reactive } from 'vue'
 import { useLife } from '@/composables/life'
 import { api } from '@/core/api'
-import { request } from '@/core/request'
+import { NO_ANSWER, request } from '@/core/request'
 import { codes, type ApiResponse } from '@/domain/api-response'
 import type { BlindBox, DrawSeries, PrizeTier, TimesSetting } from '@/domain/draw'
+import { inShape, type Shape } from '@/domain/shape'
 import { phone } from '@/kit'
 import { appIdentity } from '@/siteinfo'
 
@@ -50,6 +51,13 @@ export interface BoxOptions {
 const SECOND = 1000
 
 const markGuaranteed = (list: PrizeTier[] = []): PrizeTier[] => list.map((entry) => ({ ...entry, kinds: 'Safty', safty: true }))
+
+/** A box that can't be shown counts as no answer. */
+export const boxIn = (answer: ApiResponse): ApiResponse & BoxAnswer => {
+  if (answer.code === codes.ok && !inShape(answer, boxShape)) throw NO_ANSWER
+  return answer as ApiResponse & BoxAnswer
+}
+const boxShape: Shape<BoxAnswer> = { series_data: { name: '' }, currentBoxesData: { box_id: 0, bind_kinds: [] } }
 
 /** A box may hold thousands of prizes: they are only ever replaced as a whole. */
 const withPlainPrizes = (box: BlindBox): BlindBox => ({ ...box, bind_kinds: markRaw(box.bind_kinds) })
@@ -114,9 +122,9 @@ export function useBox({ series_id, box_id, staysWhenRefused, onLoaded }: BoxOpt
     state.failed = false
     const data = { series_id: series_id(), box_id: wanted, appid: appIdentity.wechatAppId }
     const asked = request({ url: api.blind_box.boxes, data })
-    const answer = await life.keep(asked).catch((failure): Partial<ApiResponse> => failure)
+    const answer = await life.keep(asked.then(boxIn)).catch((failure): Partial<ApiResponse> => failure)
     if (mine !== latest) return false
-    if (answer.code === codes.ok) await apply(answer as unknown as BoxAnswer)
+    if (answer.code === codes.ok) await apply(answer as ApiResponse & BoxAnswer)
     const leads = answer.code === codes.refused && !staysWhenRefused
     state.failed = answer.code !== codes.ok && !leads
     if (state.failed && (state.answer || answer.code)) {

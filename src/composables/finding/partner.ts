@@ -97,7 +97,8 @@ const BEST = '4'
 export async function bestSellers(category: number | string): Promise<GoodsItem[]> {
   const source = partnerSearch()
   const asked = source.ask(1, { ...everything, category, tab: SALES })
-  const answer = await request({ ...asked, data: { ...(asked.data as object), limit: BEST } }).catch(() => undefined)
+  const best = request({ ...asked, data: { ...(asked.data as object), limit: BEST }, shape: { list: [] } })
+  const answer = await best.catch(() => undefined)
   return answer?.code === 0 ? source.read(answer, 1).rows : []
 }
 

@@ -79,7 +79,9 @@ export function useSeriesTabs() {
 
     /** Opens the tab that was chosen last, or else the usual one. */
     async load() {
-      const answer = await life.keep(request<PlayTypeTab[]>({ url: api.question.homePlayType })).catch(() => undefined)
+      const answer = await life
+        .keep(request<PlayTypeTab[]>({ url: api.question.homePlayType, shape: [{ children: [] }] }))
+        .catch(() => undefined)
       if (tabs.currentFirstTab === '') Object.assign(series, { failed: !answer, ready: Boolean(answer) })
       if (!answer) return
       tabs.tabsNew = Array.isArray(answer.data) ? answer.data : []

@@ -132,7 +132,7 @@ export function useBill() {
         request({
           url: api.new_recharge.get_payments,
           data: { id: state.payId, appid: '', type: 0 },
-          shape: { list: [{ name: '' }] },
+          shape: { list: [{ name: '' }], amount: 0 },
         }),
       ),
 

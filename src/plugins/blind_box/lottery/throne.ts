@@ -48,7 +48,7 @@ export function useThrone(draw: () => Draw) {
     async getBigDevilList(): Promise<void> {
       const { query, box } = draw()
       const data = { series_id: query.series_id, box_id: box.state.order || query.box_id }
-      const answer = await life.keep(request({ url: api.blind_box.be_log, data })).catch(() => undefined)
+      const answer = await life.keep(request({ url: api.blind_box.be_log, data, shape: {} })).catch(() => undefined)
       if (answer?.code !== codes.ok) return
       state.mydevilData = answer.data.my
       await this.follow(answer.data)

@@ -7,7 +7,10 @@ import { qs } from '@/core/qs'
 import { request } from '@/core/request'
 import { codes, type ApiResponse } from '@/domain/api-response'
 import type { MarketOrderLine, MarketTrail } from '@/domain/market-goods'
+import type { Shape } from '@/domain/shape'
 import { phone } from '@/kit'
+
+const shape: Shape<MarketTrail> = { realPay: 0, totalPrice: 0, postageFee: 0, orderList: [] }
 
 const ADDRESS_PICK = '/pages/order-submit/address-pick?sign=jd'
 
@@ -46,9 +49,9 @@ export function useMarketTrail() {
   })
   const ask = (): Promise<ApiResponse<MarketTrail>> => {
     const { repay_trail, trail } = api.vexo_shopping_market
-    if (state.payId) return request({ url: repay_trail, method: 'POST', data: { id: state.payId, ...terms() } })
+    if (state.payId) return request({ url: repay_trail, method: 'POST', data: { id: state.payId, ...terms() }, shape })
     const data = qs.stringify({ address_id: state.addressId, goods: goods(), ...terms() })
-    return request({ url: trail, method: 'POST', data })
+    return request({ url: trail, method: 'POST', data, shape })
   }
 
   function take(trail: MarketTrail): void {

@@ -1,0 +1,25 @@
+import { perRun } from './run'
+import { topPage, type Page } from './stack'
+
+const LOOK_AGAIN = 600
+const NOTHING_CAME = '加载失败'
+
+const run = perRun(() => ({ underWay: 0 }))
+
+/** For as long as an answer is on its way, a page may be blank. */
+export async function expecting<T>(answer: Promise<T>): Promise<T> {
+  run.underWay++
+  return answer.finally(() => run.underWay--)
+}
+
+function isBlank({ scroller }: Page): boolean {
+  const content = scroller?.firstElementChild as HTMLElement | null | undefined
+  return !content?.innerText.trim() && !content?.querySelector('img, input, canvas, iframe')
+}
+
+/** However a page is written, it stays no blank: when nothing comes any more that it could show, it can be opened again. */
+export async function offerWhenBlank(page: Page): Promise<void> {
+  do await new Promise((look) => setTimeout(look, LOOK_AGAIN))
+  while (page.scroller && (page !== topPage() || (run.underWay > 0 && isBlank(page))))
+  if (page.scroller && page.screen && isBlank(page)) Object.assign(page, { screen: undefined, failed: NOTHING_CAME })
+}
