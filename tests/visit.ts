@@ -195,7 +195,12 @@ export async function visit(
   )
   const held = new Map<EndpointName, { released: Promise<void>; times: number }>()
 
-  globalThis.fetch = async (input, init) => {
+  let underWay = 0
+  globalThis.fetch = (input, init) => {
+    underWay++
+    return answer(input, init).finally(() => underWay--)
+  }
+  const answer: typeof fetch = async (input, init) => {
     const request = new Request(input, init)
     const name = endpointOf(new URL(request.url))
     if (!name) return (await service.fetch(request)) ?? realFetch(input, init)
@@ -232,7 +237,9 @@ export async function visit(
     })
   }
   const errors = (['error', 'warn'] as const).map((level) =>
-    vi.spyOn(console, level).mockImplementation((...parts) => void complaints.push(parts.map(String).join(' '))),
+    vi
+      .spyOn(console, level)
+      .mockImplementation((...parts) => void complaints.push(parts.map((part) => String(part?.reason?.stack ?? part)).join(' '))),
   )
 
   const element = document.createElement('div')
@@ -388,6 +395,13 @@ export async function visit(
     /** Waits until this page is on top and built. */
     arrives: (at: string) =>
       eventually(() => route() === at.replace(/^\//, '') && Boolean(phone.pages.stack().at(-1)?.vm), complain(`Not on ${at}`)),
+    /** Waits until no answer is on its way any more, and the app asks for none. */
+    async settles() {
+      for (let quiet = 0; quiet < 4; quiet++) {
+        if (underWay) quiet = 0
+        await pause(LOOK_AGAIN)
+      }
+    },
     until: <T>(look: () => T | undefined | null | false, what = 'It does not happen') => eventually(look, complain(what)),
 
     /** Keeps a picture of the screen in .pictures/, to be looked at while working. */

@@ -15,6 +15,7 @@ import {
   type PointsPropCard,
   type PointsPurse,
 } from '@/domain/points-mall'
+import type { Shape } from '@/domain/shape'
 import type { PartnerOffer } from './ExchangeItem.vue'
 
 const COUPONS = 0
@@ -53,16 +54,16 @@ export function useCounter() {
   const list_today = offers(DAILY)
 
   /** What isn't essential here stays away when it doesn't come. */
-  async function rows<T>(url: string, read: (data: any) => T[] | undefined): Promise<T[]> {
-    const answer = await life.keep(request({ url, data: FIRST })).catch(() => undefined)
-    return (answer?.code === codes.ok && answer.data && read(answer.data)) || []
+  async function rows<T>(url: string, shape: Shape, read: (data: any) => T[]): Promise<T[]> {
+    const answer = await life.keep(request({ url, data: FIRST, shape })).catch(() => undefined)
+    return answer?.code === codes.ok ? read(answer.data) : []
   }
 
   async function getIntegralList(): Promise<void> {
-    state.integralList = await rows(api.new_integral.integral_goods_list, ({ data }) => data)
+    state.integralList = await rows(api.new_integral.integral_goods_list, { data: [] }, ({ data }) => data)
   }
   async function getRecommendList(): Promise<void> {
-    state.goodsList = await rows(api.jd.recommend_list, (data) =>
+    state.goodsList = await rows(api.jd.recommend_list, [], (data) =>
       data.slice(0, FIRST.limit).map((goods: Record<string, any>) => ({
         goods_pic: goods.default_image_path,
         id: goods.sku_id,

@@ -1,0 +1,3 @@
+import { allPages } from './pages'
+
+allPages({ code: 0, data: {} })

@@ -1,0 +1,3 @@
+import { allPages, hollow } from './pages'
+
+allPages(hollow)
