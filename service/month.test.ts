@@ -93,6 +93,30 @@ const habits: Record<string, (life: Life) => Promise<void>> = {
     if (!code) told({ points: -points, cash: points * 14 })
   },
 
+  /** Buys in the market; some pay in time, some too late, some think better of it, and some want their money back. */
+  async shops({ asks, told, pick, world, time, ask, person }) {
+    const goods = pick(world.goods.market.goods.slice(0, 60))
+    const [address] = world.addresses.of(person.id)
+    const form = {
+      goods: [{ goods_id: goods.id, rule_id: pick(goods.styles).id, num: pick([1, 1, 2, 3]), cart_id: 0 }],
+      ...{ address_id: address.id, use_balance: pick([0, 1]), use_integral: pick([0, 1]) },
+    }
+    const { code: refused, data: shown } = await asks('vexo_shopping_market.trail', form)
+    if (refused || shown.isPreGoods) return
+    const made = await asks('vexo_shopping_market.create', form)
+    if (made.code === 204) {
+      const end = pick(['paid', 'paid', 'late', 'never'])
+      if (end === 'late') time.now += HOUR
+      if (end !== 'never') world.bank.pay(made.data.pay_html)
+      const result = await ask('vexo_shopping_market.order_result', { order_no: made.msg }, { as: person })
+      expect(result.code).toBe({ paid: 0, late: 1, never: 203 }[end])
+      if (end !== 'paid') return
+    } else expect(made.code).toBe(0)
+    if (!pick([0, 1, 1, 1])) return void world.sales.refund(world.sales.of(person)[0])
+    const [beans, points] = [shown.balanceDiscount, shown.integralDiscount].map(toCents)
+    told({ beans: -beans, points: -points, experience: beans + points + toCents(shown.realPay) })
+  },
+
   /** Buys a member card, or has what today brings of the one in force. */
   async holdsCards({ asks, told, pick, world, person }) {
     const [card] = (await asks('question.myMonthlyList', { status: 2 })).data

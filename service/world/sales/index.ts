@@ -149,7 +149,7 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
 
   /** The bank has the money: it counts for the payment that it was asked for, or goes back. */
   function arrive(order: Order, payment: Payment): void {
-    if (payment.state === 'open') settle(order, payment)
+    if (payment.state === 'open' && now() < payment.until) settle(order, payment)
     else bank.refund(payment.no)
   }
 
