@@ -100,7 +100,7 @@ export function createWorld(present: Env) {
     parcels,
     sales,
     dispatch: createDispatch(env, { bank, books, parcels }),
-    purchaseGifts: createPurchaseGifts({ rewards, sales }),
+    purchaseGifts: createPurchaseGifts(env, { rewards, sales }),
     claims: createClaims(env, { agenda, parcels, sales, stock }),
     comments: createComments(env, goods.byId),
     help: createHelp(),

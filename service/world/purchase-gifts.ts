@@ -1,4 +1,5 @@
 import type { HeldCoupon } from './coupons'
+import type { Env } from './env'
 import type { Claim, Rewards } from './rewards'
 import type { Order } from './sales/order'
 import type { Sales } from './sales/index'
@@ -21,12 +22,13 @@ const gift: Claim = {
 }
 
 /** Whoever first pays for something in the mall, from now on, finds a gift with it. It is theirs, whatever becomes of the order. */
-export function createPurchaseGifts({ rewards, sales }: { rewards: Rewards; sales: Sales }) {
+export function createPurchaseGifts({ now }: Env, { rewards, sales }: { rewards: Rewards; sales: Sales }) {
   const gifts = new Map<Order, PurchaseGift>()
+  const begin = now()
 
   sales.onChange((order) => {
-    const { person, seller, state, payments } = order
-    if (seller !== 'mall' || state !== 'paid' || !payments.some(({ price }) => price.due)) return
+    const { person, seller, state, payments, madeAt } = order
+    if (madeAt < begin || seller !== 'mall' || state !== 'paid' || !payments.some(({ price }) => price.due)) return
     if (!rewards.isClaimed(person, gift)) gifts.set(order, { points: POINTS, coupons: rewards.claim(person, gift) })
   })
 
