@@ -1,5 +1,6 @@
 import { endpoints, type EndpointName, type Endpoints, type Group } from '../../src/domain/endpoints'
 import type { Handler, Handlers } from '../handler'
+import { app_admin } from './app_admin/index'
 import { app_api } from './app_api'
 import { article, market } from './article'
 import { blind_box } from './blind_box'
@@ -37,6 +38,7 @@ import { vexoPlay } from './vexoPlay'
 import { vexo_shopping_market } from './vexo_shopping_market'
 
 const groups = {
+  app_admin,
   app_api,
   article,
   balance,

@@ -45,8 +45,8 @@ async function madeSmall(path: string): Promise<string> {
   return height > SMALL ? phone.files.compressImage(path, QUALITY) : path
 }
 
-/** Gives its address at the servers. */
-async function deliver(filePath: string, onProgress: (share: number) => void): Promise<string> {
+/** Sends one picture as it is, and gives its address at the servers. */
+export async function sendPicture(filePath: string, onProgress?: (share: number) => void): Promise<string> {
   const { data } = await upload({ url: api.upload.file, filePath, fileType: 'image', onProgress })
   const answer = readJson(data)
   if (answer?.code === codes.ok && answer.data?.url) return answer.data.url
@@ -60,7 +60,7 @@ export function createPictures(life: Life, most: number): AttachedPictures {
     Object.assign(picture, { state: 'sending', progress: 0 })
     try {
       picture.path ||= await madeSmall(picture.original)
-      const url = await deliver(picture.path, (share) => (picture.progress = share))
+      const url = await sendPicture(picture.path, (share) => (picture.progress = share))
       if (!list.all.includes(picture)) return
       Object.assign(picture, { url, state: 'sent' })
       list.urls.push(url)

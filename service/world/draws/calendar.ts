@@ -2,8 +2,6 @@ import type { Env } from '../env'
 import type { Box } from './boxes'
 import { announced, onSale, plays, soldOut, type Series } from './series'
 
-const HOUR = 3_600_000
-const DAY = 24 * HOUR
 /** New boxes come in the morning, replacements for empty ones in the evening. */
 const MORNING = 10
 const EVENING = 18
@@ -15,10 +13,12 @@ export interface Delivery {
   boxes: number
 }
 
-/** The next time that a clock shows this hour. */
-export function nextTime(hour: number, now: number): number {
-  const today = new Date(now).setHours(hour, 0, 0, 0)
-  return today > now ? today : new Date(today + DAY + HOUR).setHours(hour, 0, 0, 0)
+/** The next time that a clock shows this. */
+export function nextTime(hour: number, now: number, minute = 0): number {
+  const today = new Date(now).setHours(hour, minute, 0, 0)
+  const tomorrow = new Date(now)
+  tomorrow.setDate(tomorrow.getDate() + 1)
+  return today > now ? today : tomorrow.setHours(hour, minute, 0, 0)
 }
 
 /** When series open, and when boxes arrive. What is announced here happens. */
@@ -35,7 +35,8 @@ export function createCalendar({ now }: Env, all: Series[]) {
       const { kind, series, boxes, at } = due
       series.boxes += boxes
       deliveries.splice(deliveries.indexOf(due), 1)
-      if (kind === 'daily') deliveries.push({ kind, series, boxes, at: nextTime(MORNING, at) })
+      if (kind === 'daily')
+        deliveries.push({ kind, series, boxes, at: nextTime(new Date(at).getHours(), at, new Date(at).getMinutes()) })
     }
   }
 
@@ -44,11 +45,20 @@ export function createCalendar({ now }: Env, all: Series[]) {
     deliveries: (kind: Delivery['kind']): Delivery[] =>
       deliveries.filter((delivery) => delivery.kind === kind).sort((one, other) => one.at - other.at),
 
+    /** The merchant orders boxes, for once or for every day; what was ordered for every day before is over. */
+    order(delivery: Delivery): void {
+      const before = deliveries.find(({ kind, series }) => kind === 'daily' && series === delivery.series)
+      if (delivery.kind === 'daily' && before) deliveries.splice(deliveries.indexOf(before), 1)
+      deliveries.push(delivery)
+    },
+
     /** A box is empty: another one is ordered. */
     replace({ series, remain }: Box): void {
       if (remain || !isNumbered(series)) return
       const at = nextTime(EVENING, now())
-      const known = deliveries.find((delivery) => delivery.kind === 'replacement' && delivery.series === series)
+      const known = deliveries.find(
+        (delivery) => delivery.kind === 'replacement' && delivery.series === series && delivery.at === at,
+      )
       if (known) known.boxes++
       else deliveries.push({ kind: 'replacement', series, at, boxes: 1 })
     },

@@ -1,0 +1,66 @@
+import { markRaw, reactive } from 'vue'
+import type { RequestOptions } from '@/core/request'
+import type { ApiResponse } from '@/domain/api-response'
+import { tell, useAction, type ActionOptions } from '../action'
+import type { DeskRecord, Field } from './fields'
+
+/** Something that the merchant is asked before it happens. */
+export interface Question {
+  title: string
+  text?: string
+  /** The word on its button, "确认" by default. */
+  yes?: string
+  /** What has to be filled in for it, and what it is filled with at first. */
+  fields?: readonly Field[]
+  record?: DeskRecord
+  /** Why it can't be done like this; the dialog stays. */
+  refuse?: (record: DeskRecord) => string | undefined
+  /** What is sent; without it a yes only leads on to `done`. */
+  send?: (record: DeskRecord) => RequestOptions
+  /** The dialog goes with the tap, not with the good answer. */
+  atOnce?: boolean
+  /** It was done. */
+  done?: (answer: ApiResponse | undefined, record: DeskRecord) => unknown
+  /** It is left without a yes. */
+  left?: () => unknown
+}
+
+export interface Decision {
+  open: boolean
+  question: Question
+  record: DeskRecord
+  ask(question: Question): void
+  yes(): Promise<void>
+  no(): void
+}
+
+/** The one dialog of a page of the desk. A refusal leaves it open, and the servers' words are told either way. */
+export function useDecision({ mask = '' }: Pick<ActionOptions, 'mask'> = {}): Decision {
+  const action = useAction()
+  const decision: Decision = reactive({
+    open: false,
+    question: { title: '' },
+    record: {},
+    ask(question: Question) {
+      Object.assign(decision, { open: true, question: markRaw(question), record: { ...question.record } })
+    },
+    async yes() {
+      const { question, record } = decision
+      if (!decision.open || action.state.busy) return
+      const reason = question.refuse?.(record)
+      if (reason) return tell(reason)
+      if (question.atOnce) decision.open = false
+      const answer = question.send && (await action.send(question.send(record), { mask }))
+      if (question.send && !answer) return
+      if (decision.question === question) decision.open = false
+      tell(answer?.msg ?? '')
+      await question.done?.(answer, record)
+    },
+    no() {
+      if (action.state.busy) return
+      decision.open = false
+      void decision.question.left?.()
+    },
+  })
+  return decision
+}

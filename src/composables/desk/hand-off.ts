@@ -1,0 +1,21 @@
+import { phone } from '@/kit'
+import { useLife } from '../life'
+
+const MOMENT = 500
+
+/** For a part of a form that has a page of its own: it finds its part in the phone's storage, and leaves it there when it saves. */
+export function useHandOff() {
+  const life = useLife()
+  return {
+    read: <T>(key: string, otherwise: T): T => phone.storage.get<T>(key) || otherwise,
+    /** Stores the parts by their keys and goes back. */
+    save(parts: Record<string, unknown>): void {
+      for (const [key, part] of Object.entries(parts)) phone.storage.set(key, part)
+      const lower = life.own(phone.feedback.showLoading({ title: '保存中...', mask: true }))
+      life.after(MOMENT, () => {
+        lower()
+        phone.pages.back()
+      })
+    },
+  }
+}

@@ -1,0 +1,52 @@
+import { reactive } from 'vue'
+import { request, type RequestOptions } from '@/core/request'
+import { codes, type ApiResponse } from '@/domain/api-response'
+import { phone } from '@/kit'
+import { onPage } from '@/kit/page-hooks'
+import { useLife } from '../life'
+import { usePagedList, type PagedList } from '../paged-list'
+
+export interface DeskList<Row, Filter extends object> extends PagedList<Row, Filter> {
+  filter: Filter
+  /** Changes the filter and starts the list anew. */
+  choose(changes?: Partial<Filter>): Promise<void>
+}
+
+interface Source<Row, Filter> {
+  /** What is asked for a page. */
+  ask: (page: number, filter: Filter) => RequestOptions
+  /** Finds the rows in the answer. */
+  read: (answer: ApiResponse) => Row[]
+  /** Whether there are further pages; they come at the bottom of the page. */
+  grows?: (filter: Filter) => boolean
+  mask?: string
+}
+
+/**
+ * The rows of a page of the desk, with what narrows them. `choose` starts it: `onLoad() { void this.list.choose() }`.
+ * An empty page is the last one.
+ */
+export function useDeskList<Row, Filter extends object>(
+  filter: Filter,
+  { ask, read, grows = () => true, mask = '加载中' }: Source<Row, Filter>,
+): DeskList<Row, Filter> {
+  const life = useLife()
+  const list = usePagedList<Row, Filter>(async (page, chosen) => {
+    const answer = await request(ask(page, chosen))
+    if (answer.code !== codes.ok) throw answer
+    const rows = read(answer)
+    return { rows, last: !rows?.length || !grows(chosen) }
+  })
+  const desk = Object.assign(list, {
+    filter: reactive(filter) as Filter,
+    async choose(changes: Partial<Filter> = {}) {
+      Object.assign(desk.filter, changes)
+      list.clear()
+      const lower = life.own(phone.feedback.showLoading({ title: mask, mask: true }))
+      await list.reload({ ...desk.filter })
+      lower()
+    },
+  })
+  onPage('reachBottom', () => void list.more())
+  return desk
+}
