@@ -5,6 +5,7 @@ import { app_api } from './app_api'
 import { article, market } from './article'
 import { blind_box } from './blind_box'
 import { book } from './book'
+import { check_in } from './check_in'
 import { coupon } from './coupon'
 import { disassemble_cards } from './disassemble_cards'
 import { defaults } from './default-group'
@@ -45,6 +46,7 @@ const groups = {
   blind_box,
   book,
   card,
+  check_in,
   coupon,
   disassemble_cards,
   default: defaults,

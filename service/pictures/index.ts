@@ -1,6 +1,7 @@
 import { drawBadge, drawLevel, drawMedal, drawStamp, drawTab, drawTier } from './badges'
 import { drawBoxHome } from './box-home'
 import { drawContactCode } from './contact-code'
+import { drawCampaign } from './campaigns'
 import { drawCoupon } from './coupons'
 import { drawFigure } from './figure/figure'
 import { drawFrame } from './frames'
@@ -33,6 +34,7 @@ const FAMILIES = new Map<string, Draw>([
   ['new-home', drawHome],
   ['blind-box', drawBoxHome],
   ['empty', drawEmpty],
+  ['campaign', drawCampaign],
   ['coupon', drawCoupon],
   ['voucher', drawVoucher],
   ['tier', drawTier],

@@ -70,6 +70,8 @@ const pictures: Record<string, (canvas: Canvas) => string> = {
     rect(26, 52, 68, 52, 12, canvas.fade(['#d3d6df', '#a7abb8'])) +
     circle(60, 74, 8, '#fff') +
     line('M60 76V88', '#fff', 7),
+  /** On a day with a check-in. */
+  signed: (canvas) => circle(60, 60, 46, canvas.vinyl('#ff6a4d')) + line('M40 60L55 75L82 46', '#fff', 11),
   /** Makes up for a day without a check-in. */
   day: (canvas) =>
     rect(18, 22, 84, 84, 14, canvas.fade(['#ffffff', '#ffe9e2'])) +

@@ -18,8 +18,8 @@ const moved: [hoursAgo: number, kind: EntryKind, title: string, what: Partial<Mo
   [170, 'bonus', '消消乐返还 云朵兔 云端下午茶', { beans: 5900, draw: CLOUD_RABBIT }],
   [90, 'purchase', '积分兑换优惠券', { points: -600, order: 'DH26101107' }],
   [50, 'purchase', '云朵兔 云端下午茶', { beans: -5900, order: 'VX26101402', draw: CLOUD_RABBIT }],
-  [26, 'reward', '每日签到', { points: 90 }],
-  [2, 'reward', '每日签到', { points: 100 }],
+  [48, 'reward', '每日签到', { points: 90 }],
+  [24, 'reward', '每日签到', { points: 100 }],
 ]
 
 /** Gives the collector's wallets something to tell. */

@@ -11,6 +11,7 @@ import { createCardPayments } from './card-payments'
 import { createCarts } from './carts'
 import { createCatalogues } from './catalogues'
 import { createClaims } from './claims'
+import { createCheckIn } from './check-in'
 import { createComments } from './comments'
 import { createCoupons } from './coupons'
 import { createFeedback } from './feedback'
@@ -69,6 +70,7 @@ export function createWorld(present: Env) {
   const rewards = createRewards(env, { books, coupons, journal, lottery })
   const articles = createArticles(env.now())
   const frames = createFrames(accounts.all[0])
+  const tasks = createTasks(env, { books, journal, rewards })
   const sales = createSales(env, { agenda, bank, books, coupons, journal, parcels, stock })
   return {
     ...env,
@@ -115,7 +117,8 @@ export function createWorld(present: Env) {
     redemptions: createRedemptions(env, rewards),
     exchanges: createExchanges(env, { agenda, books, coupons, rewards, props: lottery.props, limited: goods.limited }),
     rewards,
-    tasks: createTasks(env, { books, journal, rewards }),
+    tasks,
+    checkIn: createCheckIn(env, { journal, rewards, tasks, collector: accounts.all[0], owner: accounts.all[2] }),
     series: lottery.series,
     sms: createSms(env),
     shops: createShops(),

@@ -3,8 +3,9 @@ import { api } from './api'
 import { hideLoading, showLoading } from './loading'
 import { request } from './request'
 
-/** Asks the person to accept messages; each accepted one reads "accept" in the answer. */
+/** Asks the person to accept messages, if there are any; each accepted one reads "accept" in the answer. */
 export async function subscribe(templates: unknown): Promise<Record<string, 'accept' | 'reject'>> {
+  if (templates === false || (Array.isArray(templates) && !templates.length)) return {}
   const ids = Array.isArray(templates)
     ? templates.map((template) => String(template?.template_id ?? template))
     : [String(templates ?? 'message')]

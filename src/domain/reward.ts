@@ -35,3 +35,18 @@ export const taskRewards: RewardTable = [
   'vipCard',
   'happyBeans',
 ]
+
+/** Of the days of a check-in campaign. */
+export const checkInRewards: RewardTable = [
+  'points',
+  'beans',
+  'coupon',
+  'experience',
+  'coupon',
+  'prop',
+  'goods',
+  'playCard',
+  'vipCard',
+  'conversion',
+  'happyBeans',
+]
