@@ -41,7 +41,8 @@ test('a card makes up for a missed day, and closes the gap', async () => {
   world.lottery.draws.draw({ person: as, box: world.lottery.boxes.boxOf(3, 1), count: 1, paid: 0 })
   const gets = [await ask('check_in.get_supple_sign'), await ask('check_in.get_supple_sign')]
   expect(gets.map(({ code }) => code)).toEqual([0, 1])
-  for (const date of ['2026-10-01', '2026-10-03', '2026-10-04', '2026-2-2', '2020-01-01']) expect(await makeUp(date)).not.toBe('补签成功')
+  for (const date of ['2026-10-01', '2026-10-03', '2026-10-04', '2026-2-2', '2020-01-01'])
+    expect(await makeUp(date)).not.toBe('补签成功')
   expect(await makeUp('2026-10-02')).toBe('补签成功')
   expect(await user()).toEqual({ today_check_in: 1, continue_day: 3, total_day: 3 })
   const { data } = await ask('check_in.sign_in_day', { month: 10, year: 2026 })

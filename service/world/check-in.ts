@@ -143,7 +143,8 @@ export function createCheckIn({ now }: Env, { journal, rewards, tasks, collector
     own,
     counts,
     of: (person: Account): Calendar | undefined => calendars.get(person),
-    isClaimed: (person: Account, kind: StepKind, wanted: Step): boolean => rewards.isClaimed(person, stepClaim(person, kind, wanted)),
+    isClaimed: (person: Account, kind: StepKind, wanted: Step): boolean =>
+      rewards.isClaimed(person, stepClaim(person, kind, wanted)),
 
     /** Checks in for today, and gives the points that it brings. */
     signToday(person: Account): number {

@@ -9,7 +9,11 @@ test.each([
   [2026, 4, 30],
   [2026, 12, 31],
 ])('%i-%i has %i days', (year, month, days) => {
-  expect(gridOf({ year, month }).filter(({ date }) => date).at(-1)?.date).toBe(days)
+  expect(
+    gridOf({ year, month })
+      .filter(({ date }) => date)
+      .at(-1)?.date,
+  ).toBe(days)
 })
 
 test.each([

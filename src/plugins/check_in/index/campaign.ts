@@ -221,7 +221,10 @@ export function useCampaign() {
       void getMonth()
     },
     async claimCards(): Promise<void> {
-      const answer = await action.send({ url: api.check_in.get_supple_sign, method: 'POST' }, { mask: '领取中...', accept: 'all' })
+      const answer = await action.send(
+        { url: api.check_in.get_supple_sign, method: 'POST' },
+        { mask: '领取中...', accept: 'all' },
+      )
       if (!answer) return
       phone.feedback.showToast({ title: answer.msg })
       if (answer.code === codes.ok) void getCards()

@@ -73,7 +73,9 @@ test('of several rewards one is chosen, and forgotten when the panel closes', as
   await phone.sees('请选择奖励')
   await phone.tap(/^优惠券/)
   await phone.tap('立即领取')
-  await phone.until(() => phone.element.querySelector('[aria-label="连续签到奖励"] li:nth-child(2) button')?.textContent?.includes('已领取'))
+  await phone.until(() =>
+    phone.element.querySelector('[aria-label="连续签到奖励"] li:nth-child(2) button')?.textContent?.includes('已领取'),
+  )
   expect(phone.asked('check_in.sign_in')).toMatchObject([{ status: '2', day: '7', singly: '1', choose_number: '1' }])
 })
 
