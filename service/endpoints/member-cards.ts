@@ -5,8 +5,12 @@ import type { Account } from '../world/accounts'
 import { yuan } from '../world/bank'
 import type { CardNews, OwnedCard } from '../world/member-cards/index'
 import type { CardKind } from '../world/member-cards/kinds'
+import type { Reward } from '../world/rewards'
 
 const types = { 7: 1, 30: 2 } as const
+/** What the rewards of a day are to the app, which has an icon for each. */
+const awardTypes: Partial<Record<Reward['kind'], number>> = { points: 1, beans: 2, cash: 2, coupon: 3 }
+const OTHER_AWARD = 4
 
 /** What the lists of draws ask for: those that wait, that were won, and that were lost. */
 const outcomes = { won: 1, lost: 2, waiting: 5 } as const
@@ -152,7 +156,7 @@ export const memberCards = {
       card_id: card.kind.id,
       is_auto_send: card.kind.isSent ? 1 : 0,
       is_get: isGiven,
-      award_json: card.kind.awards.map(({ type, name }) => ({ type, name })),
+      award_json: card.kind.awards.map(({ kind, name }) => ({ type: awardTypes[kind] ?? OTHER_AWARD, name })),
       detail_image: rightsOf(card.kind),
     }
   },

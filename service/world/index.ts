@@ -110,7 +110,7 @@ export function createWorld(present: Env) {
     lottery,
     advancements: createAdvancements(env, { ...lottery, ...goods, books, journal, parcels, sales }),
     memberCards: createMemberCards(env, {
-      ...{ agenda, bank, books, coupons, journal },
+      ...{ agenda, bank, books, journal, rewards },
       guests: visitors,
       collector: accounts.all[0],
     }),

@@ -5,9 +5,9 @@ import type { Account } from '../accounts'
 import type { Agenda } from '../agenda'
 import type { createBank } from '../bank'
 import type { Books } from '../books'
-import type { createCoupons } from '../coupons'
 import type { Env } from '../env'
 import type { Journal } from '../journal'
+import type { Rewards } from '../rewards'
 import { newNumber } from '../secrets'
 import { createKinds, entryOf, type CardKind } from './kinds'
 
@@ -55,15 +55,15 @@ interface Parts {
   agenda: Agenda
   bank: ReturnType<typeof createBank>
   books: Books
-  coupons: ReturnType<typeof createCoupons>
   journal: Journal
+  rewards: Rewards
   /** Others who have taken part in draws already, and somebody who has a card. */
   guests: readonly Account[]
   collector: Account
 }
 
 /** Cards that bring something every day, for as long as they are in force. */
-export function createMemberCards({ now, random }: Env, { agenda, bank, books, coupons, journal, guests, collector }: Parts) {
+export function createMemberCards({ now, random }: Env, { agenda, bank, books, journal, rewards, guests, collector }: Parts) {
   const owned: OwnedCard[] = []
   const orders: CardOrder[] = []
   const news: CardNews[] = []
@@ -134,13 +134,9 @@ export function createMemberCards({ now, random }: Env, { agenda, bank, books, c
   }
 
   /** The rewards of today. */
-  function giveToday({ person, kind, given, code }: OwnedCard): void {
-    const today = localDate(now())
-    given.set(today, now())
-    for (const { purse, coupon } of kind.awards) {
-      if (purse) books.move({ person, kind: 'reward', title: `${kind.name}每日权益`, order: `${code}-${today}`, ...purse })
-      if (coupon) coupons.give(person.id, coupon)
-    }
+  function giveToday({ person, kind, given }: OwnedCard): void {
+    given.set(localDate(now()), now())
+    rewards.give(person, kind.awards, `${kind.name}每日权益`)
   }
   const isGiven = ({ given }: OwnedCard): boolean => given.has(localDate(now()))
 

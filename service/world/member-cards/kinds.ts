@@ -1,17 +1,10 @@
 import type { Account } from '../accounts'
-import type { Purse } from '../books'
+import type { Reward } from '../rewards'
 import { newNumber } from '../secrets'
 
-/** As the app numbers them: each has an icon of its own. */
-export const awardTypes = { points: 1, money: 2, coupon: 3 } as const
-
 /** What a card brings every day. */
-export interface Award {
-  type: (typeof awardTypes)[keyof typeof awardTypes]
+export interface Award extends Reward {
   name: string
-  purse?: Partial<Purse>
-  /** A kind of coupon. */
-  coupon?: number
 }
 
 export interface DrawEntry {
@@ -56,11 +49,11 @@ export const entryOf = (person: Account): DrawEntry => ({ person, code: drawCode
 const HOUR = 3_600_000
 const terms = ['已完成实名认证的用户均可参与', '每期每人限参与一次', '中奖用户可按标价购买一张，未中奖不收取任何费用']
 
-const points = (amount: number): Award => ({ type: awardTypes.points, name: `${amount}积分`, purse: { points: amount } })
-const beans = (yuan: number): Award => ({ type: awardTypes.money, name: `${yuan}岚豆`, purse: { beans: yuan * 100 } })
+const points = (amount: number): Award => ({ name: `${amount}积分`, kind: 'points', amount })
+const beans = (amount: number): Award => ({ name: `${amount}岚豆`, kind: 'beans', amount })
 /** For draws, for parcels, and for whatever is bought next. */
-const drawCoupon: Award = { type: awardTypes.coupon, name: '抽赏折扣券', coupon: 3 }
-const postage: Award = { type: awardTypes.coupon, name: '包裹免邮券', coupon: 7 }
+const drawCoupon: Award = { name: '抽赏折扣券', kind: 'coupon', amount: 1, id: 3 }
+const postage: Award = { name: '包裹免邮券', kind: 'coupon', amount: 1, id: 7 }
 
 const seeds: Seed[] = [
   {
