@@ -3,6 +3,7 @@ import { couponRecord } from '../coupon-records'
 import { readRegions } from '../../src/domain/address-text'
 import type { Call, Handlers } from '../handler'
 import { refuse } from '../refusal'
+import { compensations } from './compensations'
 import { userInfo } from '../world/accounts'
 import { hasWechat } from '../world/profiles'
 import { districts } from '../world/districts'
@@ -36,6 +37,7 @@ function address(call: Call) {
 const COUPONS = 4
 
 export const user = {
+  ...compensations,
   user_info({ world, me }) {
     const account = me()
     const news = account.welcome.splice(0).map((kind) => ({ ...couponRecord(world.coupons.kind(kind)), share_type: COUPONS }))

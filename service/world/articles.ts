@@ -71,6 +71,16 @@ export const createArticles = (now: number): Article[] => [
     ),
   },
   {
+    id: 142,
+    type: 3,
+    title: '亏损补偿规则',
+    content: paragraphs(
+      '1.当月抽赏的花费高于所得赏品的官方零售价，即为亏损；每次抽赏只计算一次。',
+      '2.亏损满50元可以获得补偿，为亏损金额的10%，以积分或岚豆发放。',
+      '3.每月最多申请3次，审核通过后即时发放。',
+    ),
+  },
+  {
     id: 69,
     type: 19,
     title: '购买须知',

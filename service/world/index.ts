@@ -13,6 +13,7 @@ import { createCatalogues } from './catalogues'
 import { createClaims } from './claims'
 import { createCheckIn } from './check-in'
 import { createComments } from './comments'
+import { createCompensations } from './compensations'
 import { createCoupons } from './coupons'
 import { createFeedback } from './feedback'
 import { createHelp } from './help'
@@ -104,6 +105,7 @@ export function createWorld(present: Env) {
     dispatch: createDispatch(env, { bank, books, parcels }),
     purchaseGifts: createPurchaseGifts(env, { rewards, sales }),
     claims: createClaims(env, { agenda, parcels, sales, stock }),
+    compensations: createCompensations(env, { agenda, books, journal }),
     comments: createComments(env, goods.byId),
     help: createHelp(),
     feedback: createFeedback(env),
