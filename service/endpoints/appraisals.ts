@@ -1,7 +1,7 @@
 import { buyerActions } from '../../src/domain/own-order'
 import { readJson } from '../../src/kit/query'
 import { goodsComments } from '../comment-records'
-import { answer, type Call } from '../handler'
+import type { Call } from '../handler'
 import { ownOrder } from '../records/own-orders'
 import { refuse } from '../refusal'
 import { sentPictures } from '../sent-pictures'
@@ -51,7 +51,7 @@ function appraiseOrder(call: Call) {
   if (!comments.length) refuse('请填写评价')
   comments.forEach(world.comments.add)
   order.appraised = true
-  return answer({ msg: '评价成功' })
+  return null
 }
 
 /** What buyers say: read by everybody, written by whoever has bought. */

@@ -86,11 +86,21 @@ function drawCity(): string {
   )
 }
 
-const others = new Map([
-  ['paid', drawPaid],
-  ['parcel', drawParcel],
-  ['city', drawCity],
+/** How content a buyer is. */
+const drawMood = (colour: string, ink: string, mouth: string) =>
+  new Canvas().finish(96, 96, circle(48, 48, 40, colour) + circle(35, 41, 5, ink) + circle(61, 41, 5, ink) + line(mouth, ink, 5))
+
+/** Grey until they are chosen. */
+const moods = [
+  ['score-1', '#606e78', 'M34 66Q48 52 62 66'],
+  ['score-2', '#ff964a', 'M34 61H62'],
+  ['score-3', '#ff4544', 'M32 56Q48 76 64 56'],
+].flatMap(([name, colour, mouth]): [string, () => string][] => [
+  [name, () => drawMood('#e4e4e8', '#8a8a90', mouth)],
+  [`${name}-active`, () => drawMood(colour, '#ffffff', mouth)],
 ])
+
+const others = new Map([['paid', drawPaid], ['parcel', drawParcel], ['city', drawCity], ...moods])
 
 /** What has no picture of its own is the band behind the state of an order. */
 export const drawOrder = (key: string): string => (others.get(key) ?? drawOrderBand)()

@@ -36,6 +36,8 @@ const KNOWN = [
   'order/status-bar',
   'order/parcel',
   'order/city',
+  'order/score-3-active',
+  'contact/vexo',
   'icon/rider-round',
 ]
 

@@ -127,6 +127,12 @@ export function createSettings(): MallConfig {
         binding: img('prompt/phone'),
         order: { statusBar: img('order/status-bar') },
         order_pay_success: img('order/paid'),
+        ...Object.fromEntries(
+          [1, 2, 3].flatMap((grade) => [
+            [`score_${grade}`, img(`order/score-${grade}`)],
+            [`score_${grade}_active`, img(`order/score-${grade}-active`)],
+          ]),
+        ),
         plugins_out: img('stamp/已售罄'),
         pluginsOut: img('stamp/已售罄'),
         book_out: img('stamp/已订完'),

@@ -1,0 +1,55 @@
+import { expect, test } from 'vitest'
+import type { Order } from '../../../../service/world/sales/order'
+import { visit } from '../../../../tests/visit'
+
+const PAGE = '/pages/order/appraise/appraise'
+const FIRST_ORDER = 800_001
+
+test('buyers grade each goods, with pictures that stay with it, once', async () => {
+  let order: Order | undefined
+  const phone = await visit(`${PAGE}?id=${FIRST_ORDER}`, {
+    as: 'collector',
+    world({ accounts, addresses, bank, goods, parcels, sales }) {
+      const [me] = accounts.all
+      const pieces = [8, 10].map((place) => {
+        const found = goods.mall.goods[place]
+        return { goods: found, style: found.styles.find(({ stock }) => stock > 1)!, count: 1 }
+      })
+      order = sales.order(me, { seller: 'mall', pieces, address: addresses.defaultOf(me.id), outside: true })
+      bank.pay(sales.bill(order))
+      order.state = 'sent'
+      parcels.receive(order)
+    },
+  })
+  const [first, second] = order!.lines
+  await phone.sees(second.name)
+  phone.hasPhotos(100)
+  await phone.tapOn('.app-upload-image__add', 1)
+  await phone.until(() => phone.world.uploads.size)
+  await phone.tapOn('.appraisal__grades button', 5)
+  await phone.tapOn('.appraisal__nameless', 0)
+  await phone.type('评价内容', '很喜欢')
+
+  phone.refuses('order.appraise', '评价内容包含违规信息')
+  await phone.tap('提交')
+  await phone.sees('评价内容包含违规信息')
+  await phone.tap('确定')
+  phone.recovers('order.appraise')
+  await phone.tap('提交')
+  await phone.arrives('/pages/order/appraise-finish/index')
+  await phone.sees('您或许喜欢')
+  const said = JSON.parse(phone.asked('order.appraise').at(-1)!.appraiseData)
+  expect(said).toMatchObject([
+    { id: first.id, content: '很喜欢', pic_list: [], grade_level: 3, is_anonymous: true },
+    { id: second.id, pic_list: [expect.stringContaining('/img/upload/')], grade_level: 1, is_anonymous: false },
+  ])
+  expect(said[1].grade.map(({ active }: { active: boolean }) => active)).toEqual([false, false, true])
+  expect(phone.world.comments.ofGoods(first.goods.id)[0]).toMatchObject({ text: '很喜欢', nickname: '匿名用户' })
+})
+
+test('what can not be loaded is told, and the page goes', async () => {
+  const phone = await visit('/pages/order/refund/index', { as: 'collector' })
+  await phone.page().$pages.open(PAGE, { id: 1 })
+  await phone.sees('订单不存在')
+  await phone.arrives('/pages/order/refund/index')
+})
