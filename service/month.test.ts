@@ -137,6 +137,33 @@ const habits: Record<string, (life: Life) => Promise<void>> = {
     expect(person.holdsCard).toBe(true)
   },
 
+  async checksIn({ asks, told }) {
+    const { code, data } = await asks('check_in.sign_in', { status: 1, id: 1 })
+    if (!code) told({ points: (await asks('check_in.sign_in_result', data)).data.number })
+  },
+
+  async doesTasks({ asks, told, pick }) {
+    const { data } = await asks('task.daily_task_detail', { task_id: pick([1, 2]), page: 1 })
+    const tasks = data.filter((task: Record<string, unknown>) => task.is_done && !task.is_receive && !task.if_lock)
+    for (const { id, award } of tasks) {
+      if ((await asks('task.daily_get_task', { daily_task_id: id })).code) continue
+      for (const { type, count } of JSON.parse(award)) {
+        if (type === 0) told({ points: count })
+        if (type === 1) told({ beans: count * 100 })
+        if (type === 3) told({ experience: count * 100 })
+      }
+    }
+  },
+
+  /** Has a coupon at the counter of the points mall. */
+  async exchanges({ asks, told, pick }) {
+    const pay_type = pick([1, 2])
+    const { list } = (await asks('new_integral.coupon', { type: pick([0, 1]), pay_type, page: 1 })).data
+    const { id, integral_num, price } = pick(list) as { id: number; integral_num: number; price: string }
+    const { code } = await asks('new_integral.exchangeCoupon', { id })
+    if (!code) told({ points: -integral_num, beans: -toCents(price) })
+  },
+
   async redeems({ asks, told }) {
     const { code } = await asks('new_integral.doExchange', { code: 'VEXO2026' })
     if (!code) told({ points: 500 })

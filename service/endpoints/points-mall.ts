@@ -17,9 +17,11 @@ const payTypeOf = ({ pays }: Offer) => (pays === 'beans' ? 1 : 2)
 const FIRST_LIMITED = 10
 const DAILY = 1
 
+const banner = (name: string, page_url: string) => ({ pic_url: `/img/banner/${name}.png`, open_type: 'navigate', page_url, params: '' })
 const banners = [
-  { pic_url: '/img/banner/points.png', open_type: 'navigate', page_url: '/plugins/daily_tasks/index', params: '' },
-  { pic_url: '/img/banner/redeem.png', open_type: 'navigate', page_url: '/plugins/exchange-center/index/index', params: '' },
+  banner('tasks', '/plugins/daily_tasks/index'),
+  banner('check-in', '/plugins/check_in/index/index'),
+  banner('codes', '/plugins/exchange-center/index/index'),
 ]
 const customize = {
   top_bg: '/img/purse/points.png',

@@ -97,15 +97,21 @@ const BANNERS = [
   ['#e0356b', '#ff9472'],
 ] as const
 
+/** Banners that say what they lead to. */
+const NAMED = new Map([
+  ['redeem', ['兑好礼', '输入兑换码，惊喜立刻到账']],
+  ['codes', ['兑好礼', '有兑换码？来这里']],
+  ['check-in', ['每日签到', '连续签到，积分天天涨']],
+  ['tasks', ['做任务', '抽赏购物都有奖励']],
+])
 /** At the head of a page: these lead nowhere. */
-const HEADS = new Map([['redeem', ['兑好礼', '输入兑换码，惊喜立刻到账']]])
+const HEADS = ['redeem']
 
 export function drawBanner(seed: string): string {
   const canvas = new Canvas()
   const dice = new Dice(`banner ${seed}`)
   const [from, to] = dice.pick(BANNERS)
-  const head = HEADS.get(seed)
-  const [slogan, promise] = head ?? dice.pick(SLOGANS)
+  const [slogan, promise] = NAMED.get(seed) ?? dice.pick(SLOGANS)
   return canvas.finish(
     702,
     300,
@@ -126,7 +132,7 @@ export function drawBanner(seed: string): string {
         `font-weight="900" stroke="${shade(from, 0.3)}" stroke-width="8" stroke-linejoin="round" paint-order="stroke"`,
       ) +
       text(42, 174, 26, '#fff', promise, 'font-weight="500"') +
-      (head
+      (HEADS.includes(seed)
         ? ''
         : rect(42, 202, 126, 46, 23, '#fff') + text(105, 233, 23, from, '去看看', 'text-anchor="middle" font-weight="700"')),
   )

@@ -16,6 +16,7 @@ import {
   type PointsPurse,
 } from '@/domain/points-mall'
 import type { Shape } from '@/domain/shape'
+import { partnerPicture } from '@/siteinfo'
 import type { PartnerOffer } from './ExchangeItem.vue'
 
 const COUPONS = 0
@@ -65,7 +66,7 @@ export function useCounter() {
   async function getRecommendList(): Promise<void> {
     state.goodsList = await rows(api.jd.recommend_list, [], (data) =>
       data.slice(0, FIRST.limit).map((goods: Record<string, any>) => ({
-        goods_pic: goods.default_image_path,
+        goods_pic: partnerPicture(goods.default_image_path ?? ''),
         id: goods.sku_id,
         goods_name: goods.sku_name,
         price: goods.sell_price,
