@@ -17,7 +17,12 @@ const payTypeOf = ({ pays }: Offer) => (pays === 'beans' ? 1 : 2)
 const FIRST_LIMITED = 10
 const DAILY = 1
 
-const banner = (name: string, page_url: string) => ({ pic_url: `/img/banner/${name}.png`, open_type: 'navigate', page_url, params: '' })
+const banner = (name: string, page_url: string) => ({
+  pic_url: `/img/banner/${name}.png`,
+  open_type: 'navigate',
+  page_url,
+  params: '',
+})
 const banners = [
   banner('tasks', '/plugins/daily_tasks/index'),
   banner('check-in', '/plugins/check_in/index/index'),
