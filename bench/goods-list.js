@@ -1,11 +1,8 @@
+import { FRAME, median, workOfFrames } from '../scripts/frames.js'
+
 const LIST = '/pages/goods/list'
 const MANY = 2000
-const FRAME = 1000 / 60
-const FRAMES = 300
-const FLICKS_FOR_A_SCREEN = 8
 const TRIES = 5
-
-const median = (figures) => figures.sort((one, other) => one - other)[Math.floor(figures.length / 2)]
 
 /** A phone on a list whose first page has all its goods. */
 async function longList(newPhone) {
@@ -22,29 +19,6 @@ async function longList(newPhone) {
   await phone.open(LIST)
   await phone.page.locator('.goods-tile').first().waitFor()
   return phone
-}
-
-/** The processor's work for each frame while somebody scrolls through the list; what else the machine does doesn't count. */
-async function workOfFrames(newPhone) {
-  const { page, devtools } = await longList(newPhone)
-  await devtools.send('Performance.enable', { timeDomain: 'threadTicks' })
-  const spent = async () => {
-    const { metrics } = await devtools.send('Performance.getMetrics')
-    return metrics.find(({ name }) => name === 'TaskDuration').value * 1000
-  }
-  const works = []
-  let before = await spent()
-  for (let frame = 0; frame < FRAMES; frame++) {
-    await page.evaluate(async (flicks) => {
-      const scroller = document.querySelector('.page__scroller')
-      scroller.scrollTop += scroller.clientHeight / flicks
-      await new Promise(requestAnimationFrame)
-    }, FLICKS_FOR_A_SCREEN)
-    const after = await spent()
-    works.push(after - before)
-    before = after
-  }
-  return works
 }
 
 /** From the tap on another order until its first rows are there, without the time that the answer took. */
@@ -76,7 +50,7 @@ async function anotherOrder(newPhone) {
 }
 
 export default async function goodsList(newPhone) {
-  const works = await workOfFrames(newPhone)
+  const works = await workOfFrames(await longList(newPhone))
   const missed = works.filter((work) => work > FRAME).length
   return [
     { name: 'Frames missed while scrolling through 2,000 goods', value: missed, goal: 0 },

@@ -6,14 +6,9 @@ const CHEAP = 100249000
 async function untilPaid(newPhone, slowdown) {
   const times = []
   for (let round = 0; round < TRIES; round++) {
-    const { page, devtools, open } = await newPhone()
+    const { page, devtools, open, logIn } = await newPhone()
     await open()
-    await page.evaluate(async () => {
-      const { $user, $request, $api } = document.querySelector('#app').__vue_app__.config.globalProperties
-      const data = { mobile: '13800000001', username: '13800000001', password: 'vexo123' }
-      const answer = await $request({ url: $api.app_api.username_login, method: 'POST', data })
-      $user.loginByToken(answer.data.access_token)
-    })
+    await logIn()
     await page.evaluate((at) => {
       const { $pages } = document.querySelector('#app').__vue_app__.config.globalProperties
       return $pages.open(at)

@@ -22,6 +22,14 @@ async function newPhone() {
       await page.locator('.page__content').first().waitFor()
       await page.waitForLoadState('networkidle')
     },
+    /** As the collector, on the page that is open. */
+    logIn: () =>
+      page.evaluate(async () => {
+        const { $user, $request, $api } = document.querySelector('#app').__vue_app__.config.globalProperties
+        const data = { mobile: '13800000001', username: '13800000001', password: 'vexo123' }
+        const answer = await $request({ url: $api.app_api.username_login, method: 'POST', data })
+        $user.loginByToken(answer.data.access_token)
+      }),
   }
 }
 

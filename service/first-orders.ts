@@ -6,7 +6,7 @@ const MINUTE = 60_000
 const HOUR = 60 * MINUTE
 const DAY = 24 * HOUR
 
-type Shelf = 'mall' | 'market' | 'partner'
+type Shelf = 'mall' | 'market' | 'partner' | 'cards'
 
 interface Past extends Partial<Wish> {
   ago: number
@@ -21,6 +21,7 @@ const past = ({ addresses, accounts }: World): Past[] => {
   const [{ id }] = accounts.all
   const near = addresses.of(id, { type: 1 }).find(addresses.isInRange)
   return [
+    { ago: 20 * DAY, from: 'cards', goods: [0], address: undefined },
     { ago: 16 * DAY, from: 'mall', goods: [4, 6] },
     { ago: 15 * DAY, from: 'market', goods: [3] },
     { ago: 14 * DAY, from: 'partner', goods: [5] },
@@ -29,6 +30,7 @@ const past = ({ addresses, accounts }: World): Past[] => {
     { ago: 2 * DAY, from: 'partner', goods: [8, 10] },
     { ago: DAY, from: 'mall', goods: [18], store: stores[0], address: undefined },
     { ago: 20 * HOUR, from: 'market', goods: [14] },
+    { ago: 6 * HOUR, from: 'cards', goods: [1], address: undefined },
     { ago: 5 * HOUR, from: 'partner', goods: [13], given: true, waits: true, address: undefined },
     { ago: 5 * HOUR, from: 'partner', goods: [15], given: true, waits: true, address: undefined },
     { ago: 6 * MINUTE, from: 'mall', goods: [20], unpaid: true },
@@ -39,10 +41,12 @@ const past = ({ addresses, accounts }: World): Past[] => {
   ]
 }
 
-function order({ accounts, addresses, bank, goods, sales }: World, { from, goods: places, unpaid, ...wish }: Past): Order {
+function order(world: World, { from, goods: places, unpaid, ...wish }: Past): Order {
+  const { accounts, addresses, advancements, bank, sales } = world
   const [person] = accounts.all
+  const shelf = from === 'cards' ? advancements.cards : world.goods[from].goods
   const pieces = places.map((place) => {
-    const found = goods[from].goods[place]
+    const found = shelf[place]
     return { goods: found, style: found.styles.find(({ stock }) => stock > 1) ?? found.styles[0], count: found.least }
   })
   const made = sales.order(person, { seller: from, pieces, address: addresses.defaultOf(person.id), outside: true, ...wish })

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 import type { EndpointName } from '../src/domain/endpoints'
+import { orderEarlier } from './first-orders'
 import { openShop, type Shop } from './test-shop'
 import type { Order, Seller, Wish } from './world/sales/order'
 
@@ -115,4 +116,19 @@ test('the way of a parcel is told to whoever gets it, by its number and their na
   expect((await track({ customer_name: name })).data.express).toBeTruthy()
   for (const refused of [await track({ mobile: '13900000000' }), await track({ mobile }, stranger)])
     expect(refused.data.express).toBe('')
+})
+
+test('a shop in full swing has something in every list', async () => {
+  orderEarlier(world)
+  const lists: [EndpointName, number[]][] = [
+    ['new_order.list', [1, 2, 3, 4]],
+    ['vexo_shopping_market.shop_list', [2, 3, 4, 6]],
+    ['jd.order_list', [1, 2, 3]],
+    ['card.list', [2, 3]],
+  ]
+  for (const [name, tabs] of lists)
+    for (const status of tabs) {
+      const { data } = await ask(name, { status, page: 1 })
+      expect((data.data ?? data).length, `${name} ${status}`).toBeGreaterThan(0)
+    }
 })

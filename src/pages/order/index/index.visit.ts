@@ -99,3 +99,34 @@ test('a search holds in every tab until the page is opened anew', async () => {
   await phone.page().$pages.relaunch(CENTRE)
   await phone.sees(one.no)
 })
+
+test.each([
+  ['', ['盲盒', '全部']],
+  ['isActive=0&status=3', ['盲盒', '待收货']],
+  ['isActive=6', ['盲盒', '全部']],
+  ['isActive=1&status=3', ['卡券', '已完成']],
+  ['isActive=2&status=0', ['卡券', '全部']],
+  ['isActive=5&status=0', ['卡券', '全部']],
+  ['isActive=3&status=2', ['京东', '待发货']],
+  ['isActive=4&status=0', ['京东', '待发货']],
+  ['isActive=8', ['商城', '待付款']],
+  ['isActive=7', []],
+])('opened with "%s" it begins in %j', async (query, names) => {
+  const phone = await visit(`${CENTRE}?${query}`, { as: 'collector' })
+  await inTabs(phone, ...names)
+})
+
+test('what was paid elsewhere has moved on when its list comes back', async () => {
+  let order!: Order
+  const phone = await visit(`${CENTRE}?isActive=8`, {
+    as: 'collector',
+    world: (world) => void (order = buy(world, { from: 'market', unpaid: true })),
+  })
+  await phone.tap(`订单 ${order.no}`)
+  await phone.sees('下单状态')
+  phone.world.bank.pay(phone.world.sales.bill(order))
+  await phone.back()
+  await phone.misses(order.no)
+  await phone.tap('待发货')
+  await phone.sees(order.no)
+})
