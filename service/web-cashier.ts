@@ -29,7 +29,7 @@ export async function webCashier(world: World, request: Request): Promise<Respon
     ? world.bank.describe(bill)
     : { subject: order.subject, amount: order.total_amount }
 
-  const { pay } = data
+  const pay = request.method === 'POST' && data.pay
   if (pay === 'late') world.agenda.at(world.now() + LATE, () => void world.bank.pay(bill))
   else if (pay && pay !== 'fail') world.bank.pay(bill)
 

@@ -3,9 +3,11 @@ import { store } from '@/store'
 
 const PAYMENT_PAGE = '/pages/balance/order_pay/order_pay'
 export const PAID = '支付成功！'
+/** The page below goes on once the order is paid, also when the app has started anew meanwhile. */
+export const PAGE_WAITS = 'order'
 
 export interface PaymentEnd {
-  /** What became of it, in words for the person. */
+  /** What became of it, in words for the person; empty when there is nothing to tell. */
   errMsg: string
 }
 
@@ -15,7 +17,7 @@ export const payment = {
    * as far as anybody knows: the order itself may know better by now.
    */
   async pay(pay_id: number | string): Promise<PaymentEnd> {
-    if (!(await phone.pages.open(PAYMENT_PAGE, { pay_id }))) throw { errMsg: '' }
+    if (!(await phone.pages.open(PAYMENT_PAGE, { pay_id, fromType: PAGE_WAITS }))) throw { errMsg: '' }
     return new Promise((resolve, reject) => {
       store.commit('payment/resolve', (end) => {
         store.commit('payment/resolve', null)

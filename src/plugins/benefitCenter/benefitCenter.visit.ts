@@ -51,7 +51,7 @@ test('a card that was paid on a web page is told on its own page, which then sho
   await phone.tap('支付宝支付')
   await phone.tap('去支付')
   const { src } = await phone.until(() => phone.element.querySelector<HTMLIFrameElement>('.web-view'))
-  await phone.service.fetch(new Request(`${src}&pay=pay`))
+  await phone.service.fetch(new Request(`${src}&pay=pay`, { method: 'POST' }))
   await phone.arrives(CARD_PAGE)
   await phone.sees('恭喜你，购买成功！')
   await phone.sees('库存299张')

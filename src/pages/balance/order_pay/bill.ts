@@ -4,7 +4,7 @@ import { usePayment, type Outcome } from '@/composables/payment'
 import { useRecord } from '@/composables/record'
 import { api } from '@/core/api'
 import { askWhetherNew } from '@/core/new-user'
-import { PAID } from '@/core/payment'
+import { PAGE_WAITS, PAID } from '@/core/payment'
 import { request } from '@/core/request'
 import { reloadLimits } from '@/core/session'
 import { codes, type ApiResponse } from '@/domain/api-response'
@@ -56,9 +56,11 @@ export function useBill() {
   /** Ends the payment on the web page. */
   let leaveWebPage = () => {}
 
+  /** Whoever has made the order may follow it, too, under its own number. */
+  const bill = () => `bill-${state.payId}`
   const payment = usePayment({
-    purchase: () => `bills/${state.payId}`,
-    result: (pay_id) => request({ url: api.payment.quick_pay_result, data: { pay_id } }),
+    purchase: bill,
+    result: () => request({ url: api.payment.quick_pay_result, data: { pay_id: state.payId } }),
     onOutcome: show,
   })
 
@@ -94,7 +96,8 @@ export function useBill() {
       // What was paid outside the app is told by the card's own page.
       if (state.pay_key !== BANK_CARD && card) card.isPayStatus = 1
       phone.pages.back(stack.length - 1 - depth)
-    } else void phone.pages.redirect(WALLET)
+    } else if (state.fromType === PAGE_WAITS && stack.length > 1) phone.pages.back()
+    else void phone.pages.redirect(WALLET)
     tell(words)
   }
 
@@ -102,7 +105,7 @@ export function useBill() {
     [WEB_PAGE]({ pay_html }) {
       state.url = pay_html
       const isLeft = new Promise<void>((resolve) => (leaveWebPage = resolve))
-      return payment.settle(state.payId, asBill(pay_html), { cashier: () => isLeft })
+      return payment.settle(bill(), asBill(pay_html), { cashier: () => isLeft })
     },
     [BANK_CARD]({ req_seq_id, pay_id, msg }) {
       Object.assign(state, { reqseqId: req_seq_id, payTypeId: pay_id, popShow: true })
@@ -115,7 +118,7 @@ export function useBill() {
           word = failure.errMsg
           throw failure
         })
-      const { state: end } = await payment.settle(state.payId, asBill(data), { cashier })
+      const { state: end } = await payment.settle(bill(), asBill(data), { cashier })
       if (end === 'unpaid' && word === CANCELLED) tell('取消支付')
     },
   }
@@ -164,8 +167,8 @@ export function useBill() {
         { url: api.new_recharge.quick_pay_confirm, data },
         { mask, accept: 'all', refusal: 'silent', insistent: true },
       )
-      if (!answer) return void payment.settle(state.payId)
-      if (answer.code === codes.ok || answer.code === codes.unconfirmed) void payment.await(state.payId)
+      if (!answer) return void payment.settle(bill())
+      if (answer.code === codes.ok || answer.code === codes.unconfirmed) void payment.await(bill())
       else tell(answer.msg)
     },
 

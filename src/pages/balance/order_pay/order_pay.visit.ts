@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { emptyPage, visit, type Visit, type VisitOptions } from '../../../../tests/visit'
 import type { PaymentEnd } from '@/core/payment'
+import { store } from '@/store'
 import type { Order } from '../../../../service/world/sales/order'
 
 const PAGE = '/pages/balance/order_pay/order_pay'
@@ -48,7 +49,7 @@ const frame = (phone: Visit) => phone.until(() => phone.element.querySelector<HT
 /** What the web page does when one of its buttons is tapped; the page itself is not ours to touch. */
 async function tapOnWebPage(phone: Visit, choice: string) {
   const { src } = await frame(phone)
-  await phone.service.fetch(new Request(`${src}&pay=${choice}`))
+  await phone.service.fetch(new Request(`${src}&pay=${choice}`, { method: 'POST' }))
 }
 
 async function enterCode(phone: Visit, code: string) {
@@ -97,7 +98,7 @@ test('what is cancelled, refused or mistyped costs nothing, and can be paid in a
   await phone.tap('关闭')
   await phone.back()
   await phone.arrives(CENTRE)
-  expect(heard).toEqual([{ errMsg: '取消支付' }])
+  expect(heard).toEqual([{ errMsg: '' }])
 })
 
 test('a code that the servers took without an answer pays once, and the screen knows', async () => {
@@ -178,4 +179,23 @@ test('a card that was bound meanwhile can pay', async () => {
   ])
   await phone.back()
   await phone.sees('交通银行(0001)')
+})
+
+test('whoever was waited for before the app started anew still comes back to the page below', async () => {
+  const { phone } = await opened()
+  store.commit('payment/resolve', null)
+  await choose(phone, '微信支付')
+  await phone.tap('确认付款')
+  await phone.arrives(CENTRE)
+})
+
+test('who paid before the phone ended the app is told so, and not asked again', async () => {
+  const { phone, order } = await opened()
+  await choose(phone, '微信支付')
+  await phone.sees('确认付款')
+  phone.world.bank.pay(`out_trade_no=${order.no}`)
+  await phone.restart(`${PAGE}?pay_id=${order.no}`)
+  await phone.arrives(WALLET)
+  await phone.sees('支付成功')
+  expect(phone.asked('new_recharge.pay_data')).toHaveLength(1)
 })
