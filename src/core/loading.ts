@@ -1,4 +1,5 @@
 import { phone } from '@/kit'
+import { LONGEST_WAIT } from '@/kit/feedback'
 import { store } from '@/store'
 
 export interface LoadingOptions {
@@ -11,7 +12,17 @@ export interface LoadingOptions {
 /**
  * The app's own loading layer, drawn by the shell of the page that asked for it.
  * Most waits raise the phone's mask instead: `phone.feedback.showLoading`, which is `$tips.showLoading`.
+ * Whoever shows it hides it, however their work ends (`.finally(hideLoading)`); it goes at the latest when its page is left
+ * or no answer can come any more.
  */
-export const showLoading = ({ title, text, type = '' }: LoadingOptions = {}): void =>
+export function showLoading({ title, text, type = '' }: LoadingOptions = {}): void {
+  clearTimeout(longestWait)
+  longestWait = setTimeout(hideLoading, LONGEST_WAIT)
   store.commit('loading/show', { type, text: text ?? title ?? '', page: phone.pages.stack().at(-1)?.id })
-export const hideLoading = (): void => store.commit('loading/hide')
+}
+let longestWait: ReturnType<typeof setTimeout> | undefined
+
+export function hideLoading(): void {
+  clearTimeout(longestWait)
+  store.commit('loading/hide')
+}

@@ -1,4 +1,5 @@
 import { reactive, toRaw } from 'vue'
+import { NETWORK_TIMEOUT } from './net'
 import { dismissPhoneSheet } from './phone-sheet'
 import { perRun } from './run'
 import { topPage } from './stack'
@@ -48,8 +49,9 @@ export interface Feedback {
   showToast(options: ToastOptions): void
   hideToast(): void
   /**
-   * One mask at a time; it goes at the latest with the page that raised it. Gives the way to lower this one and no later one.
-   * When an answer takes very long the mask lets touches through again, so that the person can go elsewhere.
+   * One mask at a time. Whoever raises it takes it down, however their work ends: with the function that this gives, which
+   * lowers no later one. When an answer takes very long the mask lets touches through again, so that the person can go
+   * elsewhere; it goes with the page that raised it, and when no answer can come any more.
    */
   showLoading(options?: { title?: string; mask?: boolean }): () => void
   hideLoading(): void
@@ -88,9 +90,15 @@ export const layers = perRun(() =>
 
 type Timer = ReturnType<typeof setTimeout>
 
-const timers = perRun(() => ({ toast: undefined as Timer | undefined, mask: undefined as Timer | undefined }))
+const timers = perRun(() => ({
+  toast: undefined as Timer | undefined,
+  mask: undefined as Timer | undefined,
+  wait: undefined as Timer | undefined,
+}))
 
 const MASK_HOLDS = 8000
+/** No answer takes longer. */
+export const LONGEST_WAIT = NETWORK_TIMEOUT + 1000
 
 export const feedback: Feedback = {
   showToast(options) {
@@ -107,6 +115,8 @@ export const feedback: Feedback = {
   showLoading({ title = '', mask = false } = {}) {
     const raised = (layers.loading = { title, mask, page: topPage()?.id })
     clearTimeout(timers.mask)
+    clearTimeout(timers.wait)
+    timers.wait = setTimeout(feedback.hideLoading, LONGEST_WAIT)
     if (mask) timers.mask = setTimeout(() => layers.loading && (layers.loading.mask = false), MASK_HOLDS)
     return () => {
       if (toRaw(layers.loading) === raised) feedback.hideLoading()
@@ -114,6 +124,7 @@ export const feedback: Feedback = {
   },
   hideLoading() {
     clearTimeout(timers.mask)
+    clearTimeout(timers.wait)
     layers.loading = undefined
   },
   showTitleLoading() {
