@@ -150,6 +150,52 @@ test.each<[string, Parameters<typeof steps>, string[]]>([
   await leaves()
 })
 
+test('back on a page that was opened first closes what lies over it, and then leaves', async () => {
+  await enter('/plugins/blind_box/lottery/lottery?series_id=1&box_id=1')
+  await phone.getByText('跳过教程').click()
+  await phone.getByText('规则').first().click()
+  const sheet = phone.locator('.bottom-sheet')
+  await sheet.waitFor()
+  await back()
+  await sheet.waitFor({ state: 'hidden' })
+  expect(await opened()).toEqual(['/plugins/blind_box/lottery/lottery'])
+  await leaves()
+})
+
+test('on the drawn iPhone a swipe from the left edge goes back', async () => {
+  const notices = '/pages/article/article-list/article-list'
+  await enter('', { width: 1280, height: 950 })
+  await steps(['open', notices])
+  await stands([HOME, notices])
+  const { x, y } = (await page.locator('.phone-frame iframe').boundingBox())!
+  const swipe = async (to: number) => {
+    await page.mouse.move(x + 8, y + 400)
+    await page.mouse.down()
+    await page.mouse.move(x + to, y + 405, { steps: 8 })
+    await page.mouse.up()
+  }
+  await swipe(60)
+  await stands([HOME, notices])
+  await swipe(220)
+  await stands([HOME])
+})
+
+test.each([300, 700])('an address typed %d ms after the app began to start is the one that opens', async (moment) => {
+  await page.route('**/assets/*.js', async (route) => {
+    await new Promise((slow) => setTimeout(slow, 150))
+    await route.continue()
+  })
+  await page.goto(app.url + ELSEWHERE, { waitUntil: 'commit' })
+  await page.setViewportSize({ width: 375, height: 812 })
+  await page.goto(`${app.url}#${one}`, { waitUntil: 'commit' })
+  await page.waitForTimeout(moment)
+  await type(two)
+  const shown = () => page.locator('.web-view').last().getAttribute('src')
+  await expect.poll(shown, { timeout: PATIENCE }).toContain('/two')
+  expect(page.url()).toContain(encodeURIComponent('/two'))
+  await page.unroute('**/assets/*.js')
+})
+
 test('links followed inside an outside page do not get in the way of the app', async () => {
   await enter(one)
   await steps(['open', two])

@@ -6,8 +6,13 @@ export interface AddressBar {
   read(): string[]
   /** Makes the browser's history that of these pages. */
   show(stack: string[]): void
-  /** Hears when the person uses the browser's own buttons or types an address; an answer of false takes that back. */
+  /**
+   * Hears when the person uses the browser's own buttons or types an address; an answer of false takes that back.
+   * No address at all: they go back from the first page.
+   */
   onMove(listener: (stack: string[]) => Promise<boolean>): void
+  /** Goes on to where the person was before they came. */
+  leave(): void
   close(): void
 }
 
@@ -29,14 +34,17 @@ const visibleWindow = () => (window.frameElement ? window.parent : window)
 
 export function browserAddressBar(host: Window = visibleWindow()): AddressBar {
   const { history, location } = host
-  const entry = () => (history.state as { stack?: string[] } | null)?.stack
+  const state = () => history.state as { stack?: string[]; grounded?: boolean } | null
+  const entry = () => state()?.stack
   const typed = () => (location.hash.startsWith('#/') ? [location.hash.slice(1)] : [])
-  const read = () => entry() ?? typed()
+  const read = () => (entry()?.length ? (entry() as string[]) : typed())
 
   /** What the browser's present entry stands for, and what it shall stand for. */
   let shown = entry() ?? ['']
   let wanted = shown
   let settling = false
+  /** Under the first page lies an entry without one: a back press there is heard too. */
+  let grounded = state()?.grounded ?? shown.length === 0
   let arrived: (() => void) | undefined
   let moved: (stack: string[]) => Promise<boolean> = async () => true
 
@@ -50,7 +58,7 @@ export function browserAddressBar(host: Window = visibleWindow()): AddressBar {
       }
       go(host, steps)
     })
-  const write = (how: 'pushState' | 'replaceState', stack: string[]) => history[how]({ stack }, '', `#${stack.at(-1)}`)
+  const write = (how: 'pushState' | 'replaceState', stack: string[]) => history[how]({ stack, grounded }, '', `#${stack.at(-1)}`)
 
   /** Traversals take their time, so the app may want something else when one has arrived. */
   async function settle(takenBack = 0) {
@@ -76,17 +84,30 @@ export function browserAddressBar(host: Window = visibleWindow()): AddressBar {
     settling = false
   }
 
+  /** Browsers pass over entries that were made before the person touched anything. */
+  const layGround = () => {
+    if (settling || shown.length > 1 || (grounded && shown.length)) return
+    if (!grounded) history.replaceState({ stack: [] }, '')
+    grounded = true
+    shown = []
+    void settle()
+  }
+
   const onPopState = async () => {
     if (arrived) return arrived()
     const before = shown
     // The same address once more is no step for the browser; it only forgets what the entry stood for.
     const again = !entry() && new URL(`#${before.at(-1)}`, location.href).hash === location.hash
     const reached = (shown = entry() ?? [...(again ? before.slice(0, -1) : before), ''])
-    const followed = !again && (await moved(entry() ?? [...before, ...typed()]))
+    const followed = !again && (await moved(entry() ?? [...before, ...typed()].filter(Boolean)))
     if (!followed && shown === reached) await settle(before.length - reached.length)
   }
-  const close = () => host.removeEventListener('popstate', onPopState)
+  const close = () => {
+    host.removeEventListener('popstate', onPopState)
+    window.removeEventListener('pointerup', layGround, true)
+  }
   host.addEventListener('popstate', onPopState)
+  window.addEventListener('pointerup', layGround, true)
   if (host !== window) window.addEventListener('pagehide', (event) => event.persisted || close())
 
   return {
@@ -96,6 +117,7 @@ export function browserAddressBar(host: Window = visibleWindow()): AddressBar {
       void settle()
     },
     onMove: (listener) => void (moved = listener),
+    leave: () => go(host, -1),
     close,
   }
 }
@@ -110,6 +132,7 @@ export function memoryAddressBar(first: string): AddressBar & { stack: string[] 
     read: () => bar.stack,
     show: (stack) => void (bar.stack = stack),
     onMove: () => {},
+    leave: () => {},
     close: () => {},
   }
 }

@@ -250,8 +250,13 @@ const refusesBack = () => {
 
 /** The person used the browser's buttons or typed an address. False takes the move back. */
 async function follow(stack: string[]): Promise<boolean> {
+  if (!stack.length) {
+    if (refusesBack()) return false
+    options().bar.leave()
+    return true
+  }
   if (!run.complete) await completeTable()
-  if (!stack.length || !exists(stack[stack.length - 1])) return false
+  if (!exists(stack[stack.length - 1])) return false
   const parting = stack.findIndex((url, depth) => url !== open.pages[depth]?.address)
   const kept = parting < 0 ? stack.length : parting
   const leaving = open.pages.length - kept
@@ -293,6 +298,8 @@ export async function startPages(start: PagesOptions): Promise<void> {
 
   const remembered = start.bar.read()
   if (!remembered.every(routeOf)) await completeTable()
+  // The person has typed another address meanwhile.
+  if (open.pages.length) return
   const wanted = remembered.at(-1)
   const known = wanted && exists(wanted) ? remembered.filter((url) => routeOf(url)?.load) : [start.entry.path]
   open.pages = known.map((url) => makePage(url))
