@@ -14,7 +14,7 @@ import { goods } from './goods'
 import { index } from './index-group'
 import { jd } from './jd'
 import { mallCheckout as mch } from './mall-checkout'
-import { member } from './member'
+import { ep, member } from './member'
 import { new_integral } from './new_integral'
 import { new_order } from './new_order'
 import { new_recharge } from './new_recharge'
@@ -50,6 +50,7 @@ const groups = {
   coupon,
   disassemble_cards,
   default: defaults,
+  ep,
   exchange,
   goods,
   index,

@@ -5,6 +5,7 @@ import { refuse } from '../refusal'
 import { prizeText } from '../records/rules'
 import { rounds } from './draws/records'
 import { kefu } from './help'
+import { levelList } from './member'
 import { messages } from './messages'
 import { overview } from './own-orders'
 import { pointsCounter } from './points-mall'
@@ -12,6 +13,7 @@ import { convertPoints } from './purses'
 import { redemptions } from './redemptions'
 
 export const new_integral = {
+  ...levelList,
   ...messages,
   ...rounds,
   ...redemptions,

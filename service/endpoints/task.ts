@@ -7,6 +7,9 @@ import { boardIds } from '../world/tasks'
 const listed = [boardIds.daily, boardIds.newcomers, boardIds.season]
 const tabs = [boardIds.newcomers, boardIds.daily, boardIds.season]
 
+/** The articles that tell more about them. */
+const notices = [116, undefined, 117]
+
 /** A page of a board's tasks, with their awards as text. */
 function tasksOn({ world, account, number }: Call, id: number) {
   const board = world.tasks.board(id)
@@ -19,7 +22,11 @@ function tasksOn({ world, account, number }: Call, id: number) {
 export const task = {
   daily_task_list: ({ world }) => listed.map((id) => ({ id, name: world.tasks.board(id).name })),
   daily_task_detail: (call) => tasksOn(call, call.number('task_id')),
-  daily_task_detail_v2: (call) => ({ list: tasksOn(call, tabs[call.number('type')] ?? 0) }),
+  daily_task_detail_v2(call) {
+    const tab = call.number('type')
+    const notice = call.world.articles.find(({ id }) => id === notices[tab])
+    return { list: tasksOn(call, tabs[tab] ?? 0), ...(notice && { notice: { id: notice.id, title: notice.title } }) }
+  },
   daily_get_task({ world, me, number }) {
     world.tasks.claim(me(), number('daily_task_id'))
     return answer({ msg: '领取成功' })

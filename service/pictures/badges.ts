@@ -1,5 +1,5 @@
 import { shade } from './colour'
-import { Canvas, circle, escapeText, group, path, sparkle, text } from './svg'
+import { Canvas, circle, escapeText, group, path, rect, sparkle, text } from './svg'
 
 interface Metal {
   /** From the light upper edge to the dark lower one. */
@@ -141,21 +141,39 @@ const GEMS: [level: number, metal: Metal][] = [
   [0, SILVER],
 ]
 
+const metalOf = (name: string): Metal => {
+  const level = Number(/\d+/.exec(name)?.[0] ?? 0)
+  return GEMS.find(([from]) => level >= from)![1]
+}
+
+/** On a field of 48 × 48. */
+const gem = (canvas: Canvas, { sheen, edge }: Metal) =>
+  path('M14 8H34L44 20L24 42L4 20Z', canvas.fade(sheen, 'slant'), `stroke="${edge}" stroke-width="2.5" stroke-linejoin="round"`) +
+  path('M14 8L24 20L34 8M4 20H44M24 20V42', 'none', 'stroke="#fff" stroke-width="1.6" opacity=".7"') +
+  sparkle(36, 10, 7, '#fff')
+
 /** The sign of a member's level, such as "V9", without words. */
 export function drawLevel(name: string): string {
   const canvas = new Canvas()
-  const level = Number(/\d+/.exec(name)?.[0] ?? 0)
-  const { sheen, edge } = GEMS.find(([from]) => level >= from)![1]
+  return canvas.finish(48, 48, gem(canvas, metalOf(name)))
+}
+
+/** The card that a member of the level carries. */
+export function drawLevelCard(name: string): string {
+  const canvas = new Canvas()
+  const metal = metalOf(name)
+  const ink = '#2b2140'
   return canvas.finish(
-    48,
-    48,
-    path(
-      'M14 8H34L44 20L24 42L4 20Z',
-      canvas.fade(sheen, 'slant'),
-      `stroke="${edge}" stroke-width="2.5" stroke-linejoin="round"`,
-    ) +
-      path('M14 8L24 20L34 8M4 20H44M24 20V42', 'none', 'stroke="#fff" stroke-width="1.6" opacity=".7"') +
-      sparkle(36, 10, 7, '#fff'),
+    690,
+    260,
+    rect(0, 0, 690, 260, 24, canvas.fade([shade(metal.edge, 0.55), shade(metal.edge, 0.2), metal.edge], 'slant')) +
+      path('M0 190Q180 120 380 190T690 160V236Q690 260 666 260H24Q0 260 0 236Z', ink, 'opacity=".28"') +
+      circle(560, 130, 112, '#fff', 'opacity=".08"') +
+      group('translate(464 30) scale(4.1)', gem(canvas, metal)) +
+      text(44, 118, 84, '#fff', escapeText(name.slice(0, 4)), 'font-weight="900" font-style="italic"') +
+      text(46, 172, 28, '#ffe9a8', 'vexo购 会员', 'letter-spacing="4"') +
+      sparkle(410, 60, 12, '#ffe9a8') +
+      rect(8, 8, 674, 244, 18, 'none', 'stroke="#ffe9a8" stroke-width="2" opacity=".5"'),
   )
 }
 

@@ -1,4 +1,4 @@
-import { drawBadge, drawLevel, drawMedal, drawStamp, drawTab, drawTier } from './badges'
+import { drawBadge, drawLevel, drawLevelCard, drawMedal, drawStamp, drawTab, drawTier } from './badges'
 import { drawBoxHome } from './box-home'
 import { drawContactCode } from './contact-code'
 import { drawCampaign } from './campaigns'
@@ -42,6 +42,7 @@ const FAMILIES = new Map<string, Draw>([
   ['medal', drawMedal],
   ['member-card', drawMemberCard],
   ['level', drawLevel],
+  ['level-card', drawLevelCard],
   ['stamp', drawStamp],
   ['tab', drawTab],
   ['icon', drawIcon],
