@@ -131,4 +131,13 @@ test('a shop in full swing has something in every list', async () => {
       const { data } = await ask(name, { status, page: 1 })
       expect((data.data ?? data).length, `${name} ${status}`).toBeGreaterThan(0)
     }
+
+  // Prizes out of the bag stand among the orders, and are received like them.
+  const isPrize = ({ sign }: { sign: string }) => sign === 'blind_box'
+  const { id, detail } = (await ask('new_order.list', { status: 3, page: 1 })).data.find(isPrize)
+  const [piece] = world.lottery.shipments.of(me)[0].taken.pieces
+  expect(detail[0].goods.name).toBe(piece.prize.name)
+  expect(await ask('order.cancel', { id })).toMatchObject({ code: 1 })
+  expect(await ask('order.confirm', { id })).toMatchObject({ code: 0 })
+  expect((await ask('new_order.list', { status: 4, page: 1 })).data.some(isPrize)).toBe(true)
 })

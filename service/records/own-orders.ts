@@ -18,9 +18,12 @@ const signOf = (own: Own): string => (isShipment(own) ? 'blind_box' : (signs[own
 
 const madeAt = (own: Own): number => (isShipment(own) ? own.at : own.madeAt)
 
+/** They have lists of their own. */
+const elsewhere: readonly Seller[] = ['market', 'partner', 'cards']
+
 /** The latest first. */
 export const ownOrders = ({ sales, lottery }: World, person: Order['person']): Own[] =>
-  [...sales.of(person, 'mall', 'points', 'sale', 'tmall'), ...lottery.shipments.of(person)].sort(
+  [...sales.of(person).filter(({ seller }) => !elsewhere.includes(seller)), ...lottery.shipments.of(person)].sort(
     (one, other) => madeAt(other) - madeAt(one),
   )
 

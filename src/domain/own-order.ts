@@ -154,7 +154,7 @@ const COMMUNITY = 'community'
 function isTracked({ is_send, is_confirm, send_type, detailExpress = [] }: OwnOrder): boolean {
   const [first, ...more] = detailExpress
   const isOwnWay = first && !more.length && is(first.send_type, sendTypes.rider) && is(send_type, sendTypes.express)
-  return is(is_send) && !isOwnWay && !is(is_confirm)
+  return is(is_send) && !isOwnWay && !is(send_type, sendTypes.automatic) && !is(is_confirm)
 }
 
 /** What its buyer can do with an order, in the order of the buttons. */
