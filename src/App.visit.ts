@@ -29,13 +29,16 @@ test('without a network the app says so, at the start and whenever the network g
   await phone.sees(OFFLINE)
 })
 
-test('settings that were lost at the first start come with the network', async () => {
+test.each([
+  ['with the network', () => void dispatchEvent(new Event('online'))],
+  ['by themselves', () => {}],
+])('settings that were lost at the first start come %s', async (_, happen) => {
   const phone = await visit('/pages/comments/comments?goods_id=1', {
     behaves: { 'new_integral.config': 'unreachable', 'order.appraise': 'unreachable' },
   })
   await phone.sees('加载失败')
   phone.recovers('new_integral.config')
-  dispatchEvent(new Event('online'))
+  happen()
   await phone.until(() => store.state.mallConfig.navbar.navs.length)
 })
 

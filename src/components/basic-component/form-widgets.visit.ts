@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { place } from '../../../tests/visit'
 import AppAddSubtract from './app-add-subtract.vue'
 import AppDatetimePicker from './app-datetime-picker.vue'
@@ -71,6 +71,18 @@ test.each([
   const columns = await phone.until(() => phone.element.querySelectorAll('.van-picker-column'))
   const options = [...columns[columns.length - 1].querySelectorAll<HTMLElement>('[role=button]')]
   options.find((option) => option.innerText === turnedTo)?.click()
+  await phone.tap('确认')
+  await phone.until(() => phone.events.some(([name, value]) => name === 'change' && value === result))
+})
+
+test.each([
+  ['today', {}, '2026-05-06'],
+  ['the last day that can be chosen', { end: '2010-06-30' }, '2010-06-30'],
+  ['the first day that can be chosen', { start: '2027-02-03' }, '2027-02-03'],
+])('a date that was never chosen begins with %s', async (_, props, result) => {
+  vi.useFakeTimers({ now: new Date('2026-05-06T12:00:00'), toFake: ['Date'] })
+  const phone = await place(AppDatetimePicker, { text: '选择日期', ...props })
+  await phone.tap('选择日期')
   await phone.tap('确认')
   await phone.until(() => phone.events.some(([name, value]) => name === 'change' && value === result))
 })

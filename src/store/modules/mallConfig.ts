@@ -66,9 +66,11 @@ export const mallConfig = {
     },
   },
   actions: {
-    async actionGetConfig(): Promise<void> {
+    /** Gives whether there are settings. */
+    async actionGetConfig(): Promise<boolean> {
       const config = await services.mallConfig.getConfig().catch(() => undefined)
       if (config) store.commit('mallConfig/setConfig', config)
+      return Boolean(config)
     },
     async actionResetConfig(): Promise<void> {
       services.mallConfig.resetConfig()
