@@ -5,6 +5,7 @@ import { writeToPeople } from './letters'
 import { tellViewers } from './live-news'
 import { partnerShop } from './partner-shop'
 import { phoneServices } from './phone-services'
+import { letPeoplePlay } from './players'
 import { createRequests, endpointOf, json } from './requests'
 import { webCashier } from './web-cashier'
 import { webSite } from './web-site'
@@ -33,6 +34,7 @@ export function createService({ clock = Date.now, random = Math.random, busy = f
   writeToPeople(world)
   if (busy) {
     letPeopleIn(world)
+    letPeoplePlay(world)
     orderEarlier(world)
   }
   const answer = createRequests(world)

@@ -24,6 +24,7 @@ import { panicBuying } from './panicBuying'
 import { passport } from './passport'
 import { payment } from './payment'
 import { phone } from './phone'
+import { pond } from './pond'
 import { poster } from './poster'
 import { balance, card, points as integral_mall } from './purses'
 import { question } from './question'
@@ -68,6 +69,7 @@ const groups = {
   passport,
   payment,
   phone,
+  pond,
   poster,
   question,
   roll,

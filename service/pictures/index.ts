@@ -10,6 +10,7 @@ import { drawEmpty, drawHome } from './home'
 import { drawHousehold } from './household'
 import { drawIcon } from './icons'
 import { drawMemberCard } from './member-cards'
+import { drawNineGrid } from './nine-grid'
 import { drawOrder } from './orders'
 import { drawAvatar, drawBrand } from './portraits'
 import { drawPrompt } from './prompts'
@@ -51,6 +52,7 @@ const FAMILIES = new Map<string, Draw>([
   ['prompt', drawPrompt],
   ['purse', drawPurse],
   ['reward', drawReward],
+  ['nine-grid', drawNineGrid],
 ])
 
 function decode(text: string): string {

@@ -65,6 +65,13 @@ const pictures: Record<string, (canvas: Canvas) => string> = {
     circle(76, 52, 6, '#6b3a0a') +
     line('M38 70Q60 92 82 70', '#6b3a0a', 7) +
     heart(92, 26, 9, '#ff6a7f'),
+  /** Nothing, this time. */
+  blank: (canvas) =>
+    path('M34 92Q12 92 12 72T32 52Q34 28 58 28T84 46Q108 46 108 69T86 92Z', canvas.vinyl('#c9d3f2')) +
+    line('M40 64Q46 70 52 64M70 64Q76 70 82 64', '#5f6a94', 5) +
+    ellipse(61, 78, 6, 4, '#5f6a94') +
+    text(96, 34, 26, '#8f9ac4', 'z', 'font-weight="800"') +
+    text(80, 20, 18, '#8f9ac4', 'z', 'font-weight="800"'),
   lock: (canvas) =>
     line('M40 56V40Q40 20 60 20T80 40V56', '#a7abb8', 11) +
     rect(26, 52, 68, 52, 12, canvas.fade(['#d3d6df', '#a7abb8'])) +

@@ -103,7 +103,9 @@ const NAMED = new Map([
   ['codes', ['兑好礼', '有兑换码？来这里']],
   ['check-in', ['每日签到', '连续签到，积分天天涨']],
   ['tasks', ['做任务', '抽赏购物都有奖励']],
+  ['nine-grid', ['幸运九宫格', '每天免费转一次']],
 ])
+
 /** At the head of a page: these lead nowhere. */
 const HEADS = ['redeem']
 

@@ -29,6 +29,7 @@ import { createLevels } from './levels'
 import { createLive } from './live'
 import { createTime, type Env } from './env'
 import { createMessages } from './messages'
+import { createNineGrids } from './nine-grids'
 import { createParcels } from './parcels'
 import { createMemberCards } from './member-cards/index'
 import { createPartner } from './partner'
@@ -119,6 +120,7 @@ export function createWorld(present: Env) {
     redemptions: createRedemptions(env, rewards),
     exchanges: createExchanges(env, { agenda, books, coupons, rewards, props: lottery.props, limited: goods.limited }),
     rewards,
+    nineGrids: createNineGrids(env, { books, draws: lottery.draws, rewards }),
     tasks,
     checkIn: createCheckIn(env, { journal, rewards, tasks, collector: accounts.all[0], owner: accounts.all[2] }),
     series: lottery.series,

@@ -31,6 +31,7 @@ export const boxes = {
     const emptyCar = hasEmptyCar(series)
     const pledged = pledgeList(world, box, account)
     const blanks = pledges.blanksOf(series, account)
+    const grid = world.nineGrids.of(series.id)
     return answer({
       series_data: drawSeries(series, world.now()),
       currentBoxesData: boxRecord(world, box),
@@ -57,7 +58,11 @@ export const boxes = {
       open_win_loss: series.duel ? 1 : 0,
       open_bigger: series.ladder ? 1 : 0,
       open_bigger_party: series.party ? 1 : 0,
-      pond_data: { is_show_pond: 0, pond_pay_count: 0, pond_activity_id: 0 },
+      pond_data: {
+        is_show_pond: grid ? 1 : 0,
+        pond_pay_count: grid?.comesWith?.every ?? 0,
+        pond_activity_id: grid?.id ?? 0,
+      },
       open_blind_mode: series.choosable ? 1 : 0,
       openBgm: series.music ? 1 : 0,
       voiceUrl: series.music ? `/sound/${series.id}.wav` : '',
