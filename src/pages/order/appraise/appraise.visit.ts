@@ -1,27 +1,22 @@
 import { expect, test } from 'vitest'
 import type { Order } from '../../../../service/world/sales/order'
+import { buy } from '../../../../tests/buy'
 import { visit } from '../../../../tests/visit'
 
 const PAGE = '/pages/order/appraise/appraise'
 const FIRST_ORDER = 800_001
 
 test('buyers grade each goods, with pictures that stay with it, once', async () => {
-  let order: Order | undefined
+  let order!: Order
   const phone = await visit(`${PAGE}?id=${FIRST_ORDER}`, {
     as: 'collector',
-    world({ accounts, addresses, bank, goods, parcels, sales }) {
-      const [me] = accounts.all
-      const pieces = [8, 10].map((place) => {
-        const found = goods.mall.goods[place]
-        return { goods: found, style: found.styles.find(({ stock }) => stock > 1)!, count: 1 }
-      })
-      order = sales.order(me, { seller: 'mall', pieces, address: addresses.defaultOf(me.id), outside: true })
-      bank.pay(sales.bill(order))
+    world(world) {
+      order = buy(world, { kinds: 2 })
       order.state = 'sent'
-      parcels.receive(order)
+      world.parcels.receive(order)
     },
   })
-  const [first, second] = order!.lines
+  const [first, second] = order.lines
   await phone.sees(second.name)
   phone.hasPhotos(100)
   await phone.tapOn('.app-upload-image__add', 1)

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
+import { buy } from '../../../../tests/buy'
 import { visit } from '../../../../tests/visit'
-import type { World } from '../../../../service/world'
 import type { Order } from '../../../../service/world/sales/order'
 
 const MINUTE = 60_000
@@ -9,22 +9,15 @@ type Phone = Awaited<ReturnType<typeof visit>>
 
 /** An order of the mall that was paid so long ago. */
 async function ordered(ago: number): Promise<{ phone: Phone; order: Order }> {
-  const made: Order[] = []
+  let order!: Order
   const phone = await visit('/pages/order/refund/index', {
     as: 'collector',
-    world(world: World) {
-      const [me] = world.accounts.all
-      const goods = world.goods.mall.goods[8]
-      const pieces = [{ goods, style: goods.styles.find(({ stock }) => stock > 1)!, count: 1 }]
-      world.agenda.at(world.now() - ago, () => {
-        const order = world.sales.order(me, { seller: 'mall', pieces, address: world.addresses.defaultOf(me.id), outside: true })
-        world.bank.pay(world.sales.bill(order))
-        made.push(order)
-      })
+    world(world) {
+      world.agenda.at(world.now() - ago, () => void (order = buy(world)))
       world.agenda.catchUp()
     },
   })
-  return { phone, order: made[0] }
+  return { phone, order }
 }
 
 const openOrder = async (phone: Phone, { id }: Order) => {
