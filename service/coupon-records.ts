@@ -14,6 +14,9 @@ import type { CouponKind, HeldCoupon, Line } from './world/coupons'
 /** "20" for 2000 cents, "0.50" for 50. */
 const short = (cents: number) => yuan(cents).replace(/\.00$/, '')
 
+/** Every type but amounts and postage. */
+const isDiscount = ({ type }: CouponKind) => type !== couponTypes.amount && type !== couponTypes.postage
+
 const named = ({ scope, only }: CouponKind, wanted: number) =>
   scope === wanted ? only.map(({ ware, name }) => ({ id: Number(ware.split('/')[1]), name })) : []
 
@@ -22,7 +25,7 @@ export const couponRecord = (kind: CouponKind): Coupon => ({
   name: kind.name,
   type: kind.type,
   sub_price: short(kind.off),
-  discount: kind.type === couponTypes.discount ? kind.rate / 10 : '',
+  discount: isDiscount(kind) ? kind.rate / 10 : '',
   discount_limit: kind.cap ? short(kind.cap) : '',
   min_price: short(kind.threshold),
   appoint_type: kind.scope,
@@ -86,7 +89,7 @@ export function couponsFor(call: Call, lines: Line[]) {
   const record = (held: HeldCoupon): PickableCoupon => {
     const { type, discount, sub_price, name, appoint_type } = couponRecord(held.kind)
     // A discount says what it saves here, so that an order can show it.
-    const saved = type === couponTypes.discount ? short(off(held)) : sub_price
+    const saved = isDiscount(held.kind) ? short(off(held)) : sub_price
     return { ...heldFields(held), type, discount, sub_price: saved, coupon_data: { name, appoint_type } }
   }
   const usable = open.filter((held) => off(held) > 0)

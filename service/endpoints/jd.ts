@@ -1,4 +1,5 @@
 import { couponPages } from '../coupon-records'
+import { waresOf } from '../world/coupons'
 import type { Handlers } from '../handler'
 import { refuse } from '../refusal'
 import { yuan } from '../world/bank'
@@ -21,7 +22,12 @@ export const jd = {
   ...partnerDispatch,
   ...partnerOrders,
   ...partnerClaims,
-  user_coupon_jd: (call) => couponPages(call, [{ cents: call.cents('payTotal') }]),
+  /** For checkouts of several kinds; those of a single goods say which. */
+  user_coupon_jd(call) {
+    const { world, number } = call
+    const goods = world.advancements.cards.find(({ id }) => id === number('advance_id')) ?? world.goods.byId(number('goods_id'))
+    return couponPages(call, [{ cents: call.cents('payTotal'), is: goods && waresOf(goods) }])
+  },
   freight({ me, number, text }) {
     me()
     const pieces = number('sku_num')

@@ -41,7 +41,7 @@ export function asGoods({ id, brand, picture, rules, variants, secretKind }: Car
   }))
   const values = variants.map(({ id: attr_id, name: attr_name }) => ({ attr_id, attr_name, pic_url: picture }))
   return {
-    ...{ id, name: brand, title: brand, subtitle: '', categories: [], brand, secretKind },
+    ...{ id, name: brand, title: brand, subtitle: '', categories: [], brand, secretKind: secretKind ?? secretKinds.password },
     ...{ cover: picture, pictures: [picture], video: '', description: rules.map((rule) => `<p>${rule}</p>`).join('') },
     ...{ price: Math.min(...styles.map(({ price }) => price)), points: 0, originalPrice: 0, memberPrice: 0, cardDiscount: '' },
     ...{ sales: 0, styles, facts: [], attrGroups: [{ attr_group_id: 1, attr_group_name: '规格', attr_list: values }] },

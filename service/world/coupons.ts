@@ -1,6 +1,7 @@
 import { couponScopes, couponTypes } from '../../src/domain/coupon'
 import { refuse } from '../refusal'
 import type { Env } from './env'
+import type { Goods } from './goods'
 import { newSecret } from './secrets'
 
 const DAY = 24 * 3_600_000
@@ -11,8 +12,9 @@ const FOREVER = new Date(2099, 11, 31, 23, 59, 59).getTime()
 export type Ware = `series/${number}` | `goods/${number}` | `category/${number}` | 'postage' | 'gift card' | 'face to face'
 
 /** Everything that a goods counts as. */
-export const waresOf = ({ id, categories }: { id: number; categories: readonly number[] }): Ware[] => [
+export const waresOf = ({ id, categories, secretKind }: Pick<Goods, 'id' | 'categories' | 'secretKind'>): Ware[] => [
   `goods/${id}`,
+  ...(secretKind ? ['gift card' as const] : []),
   ...categories.map((category): Ware => `category/${category}`),
 ]
 
@@ -140,6 +142,7 @@ const kinds = (now: number): Seed[] => [
     days: 15,
     release: { series: 24, from: now + DAY },
   },
+  { name: '好友分享折扣券', type: couponTypes.discountToGive, rate: 88, cap: 2000, days: 15 },
 ]
 
 const COLLECTOR = 10_001

@@ -50,6 +50,15 @@ export interface UserCoupon extends Held {
   coupon: Coupon
 }
 
+/** In the order of the tabs of a wallet; the servers list what was given away by these numbers, too. */
+export const couponTabs = [
+  { id: 1, name: '未用' },
+  { id: 2, name: '已用' },
+  { id: 3, name: '过期' },
+  { id: 4, name: '已赠' },
+  { id: 5, name: '获赠' },
+]
+
 /** The same coupon where a purchase asks for one. */
 export interface PickableCoupon extends Held {
   type: number | string
@@ -159,6 +168,37 @@ export const heldFace = (held: UserCoupon): CouponFace => ({
   validity: between(held),
   scope: heldScopes[Number(held.coupon.appoint_type)] ?? '限品类',
 })
+
+/** Where a coupon that is offered applies, by name. */
+function offerScope({ appoint_type, cat, goods }: Coupon): string {
+  const scope = Number(appoint_type)
+  if (scope === couponScopes.categories) return `适用分类：${names(cat)}`
+  return scope === couponScopes.goods ? `适用商品：${names(goods)}` : `适用范围：${heldScopes[scope] ?? '限品类'}`
+}
+
+/** A coupon that everybody can receive. Free postage has no figure. */
+export const offerFace = (coupon: Coupon): CouponFace => ({
+  ...awardFace(coupon),
+  value: {
+    ...(Number(coupon.type) === couponTypes.postage ? { sign: '', figure: '', unit: '' } : couponValue(coupon)),
+    sign: '',
+  },
+  scope: offerScope(coupon),
+})
+
+/** A coupon to which a friend has led somebody. */
+export const sharedFace = (coupon: Coupon): CouponFace => ({
+  value: { ...couponValue(coupon), sign: '', unit: '' },
+  name: coupon.name,
+  threshold: couponThreshold(coupon.min_price).replace('满', '满￥'),
+  validity: `有效期：${sharedValidity(coupon)}`,
+  scope: heldScopes[Number(coupon.appoint_type)] ?? '限品类',
+})
+
+function sharedValidity({ expire_type, expire_day, begin_time, end_time }: Coupon): string {
+  if (Number(expire_type) !== 1) return `${begin_time} - ${end_time}`
+  return neverExpires(expire_day) ? '领取后2099年12月31日过期' : `领取后${expire_day}天有效`
+}
 
 /** A coupon that can be won. */
 export const awardFace = (coupon: Coupon): CouponFace => ({

@@ -28,7 +28,7 @@ export interface Sharing {
   services(): Promise<ShareService[]>
   /** Rejects when the person does not share. */
   share(content: ShareContent, scene?: 'chat' | 'moments'): Promise<void>
-  /** Shares the page on top: its `onShareAppMessage` hook says what. Rejects like `share`. */
+  /** Shares the page on top: its `onShareAppMessage` hook says what, at once or later. Rejects like `share`, and with the hook. */
   sharePage(): Promise<void>
 }
 
@@ -63,6 +63,9 @@ export const sharing: Sharing = {
     const page = topPage()
     if (!page) return
     const plain = { title: page.window.navigationBarTitleText || 'vexo购', path: page.address }
-    await sharing.share({ ...plain, ...(callHook(page, 'onShareAppMessage', { from: 'button' }) as ShareContent | undefined) })
+    await sharing.share({
+      ...plain,
+      ...((await callHook(page, 'onShareAppMessage', { from: 'button' })) as ShareContent | undefined),
+    })
   },
 }

@@ -12,8 +12,11 @@ import { appIdentity } from '@/siteinfo'
 
 const NO_COUPON = { id: '' as number | '', off: 0, validFor: 0 }
 
-/** The coupon of an order whose price stands on the page: `price` is that before the coupon, in cents, as far as it is known. */
-export function useOrderCoupon(price: () => number | undefined) {
+/**
+ * The coupon of an order whose price stands on the page: `price` is that before the coupon, in cents, as far as it is known.
+ * `goods` names what is bought, for coupons that are limited to it.
+ */
+export function useOrderCoupon(price: () => number | undefined, goods: () => Record<string, unknown> = () => ({})) {
   const life = useLife()
   const checking = useRenewed()
   const state = reactive({
@@ -44,7 +47,7 @@ export function useOrderCoupon(price: () => number | undefined) {
   /** Looks for the chosen coupon among those that fit the present price. */
   async function find(payTotal: string): Promise<PickableCoupon | undefined> {
     for (let page = 1; ; page++) {
-      const data = { payTotal, payCount: 1, page, sort_type: 'created_at', sort: '1' }
+      const data = { ...goods(), payTotal, payCount: 1, page, sort_type: 'created_at', sort: '1' }
       const answer = await request({ url: api.jd.user_coupon_jd, method: 'POST', data })
       if (answer.code !== codes.ok) throw answer
       const usable: PickableCoupon[] = answer.data?.coupon_list_can_use ?? []
@@ -76,6 +79,7 @@ export function useOrderCoupon(price: () => number | undefined) {
     check,
     /** What it is chosen for. */
     payTotal: computed(() => inYuan(price() ?? 0)),
+    goods: computed(goods),
     /** In yuan, as it is shown and sent. */
     discount: computed(() => inYuan(state.off)),
 

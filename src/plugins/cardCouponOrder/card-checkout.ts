@@ -21,7 +21,7 @@ export function useCardCheckout() {
   })
   const price = () => (state.selectedSpecsItem.price === undefined ? undefined : toCents(state.selectedSpecsItem.price))
   const purses = usePurses(['beans', 'cash'], api.question.wallets)
-  const coupon = useOrderCoupon(price)
+  const coupon = useOrderCoupon(price, () => ({ advance_id: state.advance_id }))
 
   const checkout = useCheckout({
     purchase: 'cards',

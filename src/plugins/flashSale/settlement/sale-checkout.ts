@@ -27,7 +27,10 @@ export function useSaleCheckout() {
   const state = reactive({ goods_id: '' })
   const preview = useRecord<SalePreview>()
   const purses = usePurses(['beans', 'cash'], api.vexoPlay.wallets)
-  const coupon = useOrderCoupon(() => (preview.value ? toCents(preview.value.price) : undefined))
+  const coupon = useOrderCoupon(
+    () => (preview.value ? toCents(preview.value.price) : undefined),
+    () => ({ goods_id: state.goods_id }),
+  )
 
   const address = computed(() => preview.value?.address.findLast(({ is_default }) => Number(is_default) === 1))
   const consignee = computed(() => preview.value && consigneeOf(address.value && { ...address.value, detail: '' }))

@@ -1,0 +1,112 @@
+import { expect, test, vi } from 'vitest'
+import { visit, type Visit } from '../../../tests/visit'
+import { user } from '@/core/user'
+import { phone as kit } from '@/kit'
+import { address } from '@/kit/query'
+
+const WALLET = '/pages/coupon/index/index'
+const CENTRE = '/pages/coupon/list/list'
+
+const coupons = ({ world }: Visit, person: number) => world.coupons.of(world.accounts.all[person].id)
+
+/** The path that a friend gets, out of the card that WeChat was asked to send. */
+async function giveAway(app: Visit): Promise<string> {
+  const share = vi.spyOn(kit.sharing, 'share').mockResolvedValue(undefined)
+  await app.tap('转赠好友')
+  await app.until(() => share.mock.calls.length)
+  return `/${share.mock.calls[0][0].miniProgram!.path}`
+}
+
+test('a coupon that is given away belongs to the first friend who accepts it', async () => {
+  const app = await visit(WALLET, { as: 'collector' })
+  await app.tap(/永久有效的老朋友券/)
+  await app.sees('立即使用')
+  const link = await giveAway(app)
+  const before = [0, 1, 2].map((person) => coupons(app, person).length)
+
+  user.loginByToken(app.world.accounts.all[1].token)
+  await kit.pages.relaunch(link)
+  await app.tap('还是算了')
+  await app.sees('新人见面礼')
+  await kit.pages.relaunch(link)
+  await app.tap('欣然接受')
+  await app.tapsAgain()
+  await app.sees('领取成功')
+  await app.tap('收到')
+  await app.sees('盲盒收藏家赠送')
+  expect([0, 1, 2].map((person) => coupons(app, person).length)).toEqual([before[0] - 1, before[1] + 1, before[2]])
+
+  user.loginByToken(app.world.accounts.all[2].token)
+  await kit.pages.relaunch(link)
+  await app.tap('欣然接受')
+  await app.sees('来晚了，该优惠券已被领取')
+  await app.tap('收到')
+  user.loginByToken(app.world.accounts.all[0].token)
+  await kit.pages.relaunch(WALLET)
+  await app.tap('已赠')
+  await app.sees('已赠给新来的小南')
+})
+
+test('whoever gets a coupon before they are logged in logs in first', async () => {
+  let link = ''
+  const app = await visit('/pages/home/index', {
+    world({ accounts, coupons: { of, share } }) {
+      const [{ id }] = accounts.all
+      link = address(WALLET, { user_coupon_id: share(id, of(id)[0].id), present: true })
+    },
+  })
+  await kit.pages.open(link)
+  await app.tap('欣然接受')
+  await app.until(() => app.page().$store.state.user.showLoginModal)
+  expect(app.asked('new_integral.receive')).toEqual([])
+  user.loginByToken(app.world.accounts.all[1].token)
+  await app.sees('领取成功')
+})
+
+test('the tabs tell used, expired and given coupons apart, and each begins in the first order', async () => {
+  const app = await visit(WALLET, { as: 'collector' })
+  await app.tap('到期时间')
+  await app.tap('到期时间')
+  await app.until(() => app.asked('new_integral.user_coupon').at(-1)?.sort === '-1')
+  await app.tap('已用')
+  await app.sees('已使用')
+  expect(app.asked('new_integral.user_coupon').at(-1)).toMatchObject({
+    status: '2',
+    sort_type: 'created_at',
+    sort: '1',
+    page: '1',
+  })
+  await app.tap('获赠')
+  await app.sees('暂无相关优惠券')
+  expect(app.text()).not.toContain('领取时间')
+  await kit.pages.relaunch(`${WALLET}?activeThreeTab=3&activeTab=1`)
+  await app.sees('待激活')
+  expect(app.element.querySelector('[aria-selected=true]')?.textContent).toContain('待激活')
+})
+
+test('the centre gives each kind once, and the wallet has it', async () => {
+  const app = await visit(CENTRE, { as: 'newcomer' })
+  await app.sees('20 满99可用 抽赏满减券 适用范围：全场通用')
+  await app.sees('适用分类：毛绒玩偶、收藏卡牌')
+  const before = coupons(app, 1).length
+  await app.tap('立即领取')
+  await app.tapsAgain()
+  await app.sees('领取成功')
+  await app.until(() => app.text().match(/已领取/g)?.length === 2)
+  expect(coupons(app, 1)).toHaveLength(before + 1)
+  await app.tap('抽赏折扣券')
+  await app.sees('8.5折')
+  await app.tap('立即领取')
+  await app.sees('转赠好友')
+  await app.back()
+  await app.until(() => app.text().match(/已领取/g)?.length === 3)
+})
+
+test('a friend who was shown a coupon can have it too', async () => {
+  const app = await visit('/pages/coupon/give/give?coupon_id=3', { as: 'newcomer' })
+  await app.tap('立即领取')
+  await app.sees('领取成功')
+  await app.tap('我知道了')
+  await app.tap('立即使用')
+  await app.arrives('/pages/index/index')
+})

@@ -1,0 +1,39 @@
+import { useAction } from '@/composables/action'
+import { useLife } from '@/composables/life'
+import { untilLogin } from '@/composables/login-first'
+import { api } from '@/core/api'
+import { codes } from '@/domain/api-response'
+import { phone } from '@/kit'
+
+const RED = '#FF0000'
+
+/** A friend has sent a coupon: it belongs to whoever accepts it first. */
+export function useGift() {
+  const life = useLife()
+  const action = useAction()
+
+  return {
+    /** Gives what the servers said when the coupon has changed hands. */
+    async accept(share_code: string): Promise<string | undefined> {
+      const choice = phone.feedback.showModal({
+        title: '温馨提示',
+        content: '您的好友送您一张优惠券',
+        confirmText: '欣然接受',
+        confirmColor: RED,
+        cancelText: '还是算了',
+      })
+      if (!(await life.keep(choice)).confirm) return undefined
+      await life.keep(untilLogin())
+      let lost = ''
+      const request = { url: api.new_integral.receive, method: 'POST' as const, data: { share_code } }
+      const answer = await action.send(request, {
+        ...{ mask: '加载中...', accept: 'all', insistent: true },
+        refusal: (message) => (lost = message),
+      })
+      const content = answer?.msg ?? lost
+      const told = { title: '温馨提示', content, showCancel: false, confirmText: '收到', confirmColor: RED }
+      await life.keep(phone.feedback.showModal(told))
+      return answer?.code === codes.ok ? content : undefined
+    },
+  }
+}
