@@ -1,12 +1,24 @@
 import { showImagePreview } from 'vant'
 import 'vant/es/image-preview/style'
 import { topPage } from './stack'
+import { restTaps } from './taps'
 
 /** Pictures over the page on top. A back press closes them first. */
 export function showPictures(images: string[], startPosition: number): void {
   const layers = topPage()?.layers
   const close = () => preview.close()
-  const onClose = () => void layers?.delete(close)
-  const preview = showImagePreview({ images, startPosition, closeable: true, closeOnPopstate: false, onClose })
+  const onClose = () => {
+    layers?.delete(close)
+    restTaps()
+  }
+  const preview = showImagePreview({
+    images,
+    startPosition,
+    closeable: true,
+    closeOnPopstate: false,
+    onClose,
+    teleport: document.querySelector('.phone-screen') ?? 'body',
+  })
   layers?.add(close)
+  restTaps()
 }
