@@ -1,5 +1,6 @@
 import { goodsPage } from './goods-records'
 import { isShipment, type Own } from './records/own-orders'
+import { rewardName } from './records/rewards'
 import type { HeldCoupon } from './world/coupons'
 import { announced } from './world/draws/series'
 import type { World } from './world/index'
@@ -11,6 +12,7 @@ import type { Order } from './world/sales/order'
 
 const DAY = 86_400_000
 const TRADES = '/plugins/transaction/index'
+const QUIZ = '/plugins/daily_tasks/answers-challenge/answers-challenge'
 const LEVEL = '/pages/member/index/index'
 const MARKET_ORDERS = '/pages/order/index/index?isActive=8'
 
@@ -56,6 +58,11 @@ export function writeToPeople(world: World): void {
       person,
       activity(`恭喜您升级为${levels[level].name}会员，等级福利已到账：${gifts}`, { lead: leads.page, link: LEVEL }),
     )
+  })
+
+  world.quiz.onPrize((person, board, rank, prize) => {
+    const text = `恭喜您获得答题挑战${board === 'day' ? '每日' : '每期'}排行第${rank}名，奖励已到账：${rewardName(world, prize)}x${prize.amount}`
+    messages.send(person, activity(text, { lead: leads.page, link: QUIZ }))
   })
 
   /** Coupons that end on one day share a message. */

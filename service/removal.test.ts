@@ -99,6 +99,7 @@ async function liveAndLeave({ world, time, service, ask, other }: Shop): Promise
   await asks('order.create_order', draw)
   const { order_no } = await asks('order.create_order', draw)
   await asks('order.pay', { order_no, pay_type: 'bag' })
+  await asks('new_integral.qaActivity_start', { id: 1 })
 
   const traces = Object.fromEntries(Object.entries({ ...words, token, avatar }).map(([name, word]) => [name, disguise(word)]))
   await asks('app_api.send_code', { mobile })

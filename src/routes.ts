@@ -374,6 +374,7 @@ const windows: Record<string, Partial<WindowStyle>> = {
   '/plugins/shop_market/t-mall/t-mall': white,
   '/plugins/roll-room/index/index': { ...white, backgroundColor: '#ffffff' },
 
+  '/plugins/daily_tasks/answers-detail/answers-detail': { disableSwipeBack: true },
   '/plugins/blind_box/new-product/new-product-forecast': { enablePullDownRefresh: true },
   '/pages/goods/list': { onReachBottomDistance: 80 },
 }

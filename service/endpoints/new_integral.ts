@@ -10,6 +10,7 @@ import { messages } from './messages'
 import { overview } from './own-orders'
 import { pointsCounter } from './points-mall'
 import { convertPoints } from './purses'
+import { quiz } from './quiz'
 import { redemptions } from './redemptions'
 
 export const new_integral = {
@@ -18,6 +19,7 @@ export const new_integral = {
   ...rounds,
   ...redemptions,
   ...pointsCounter,
+  ...quiz,
   convert_balance: convertPoints,
   /** More about a prize. */
   content({ world, number }) {

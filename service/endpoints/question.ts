@@ -25,6 +25,11 @@ const bannersOf = (home: string) => [
   { pic_url: '/img/banner/plush.png', open_type: 'navigate', page_url: '/pages/goods/list?cat_id=3' },
   { pic_url: '/img/banner/cards.png', open_type: 'navigate', page_url: '/plugins/blind_box/new-product/new-product-forecast' },
   { pic_url: '/img/banner/check-in.png', open_type: 'navigate', page_url: '/plugins/check_in/index/index' },
+  {
+    pic_url: '/img/banner/quiz.png',
+    open_type: 'navigate',
+    page_url: '/plugins/daily_tasks/answers-challenge/answers-challenge',
+  },
   { pic_url: '/img/banner/party.png', open_type: 'jump', page_url: '' },
   { pic_url: '/img/banner/badges.png', open_type: 'goods', page_url: 'jump goods' },
   { pic_url: '/img/banner/friends.png', open_type: 'share', page_url: '' },

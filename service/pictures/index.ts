@@ -15,6 +15,7 @@ import { drawOrder } from './orders'
 import { drawAvatar, drawBrand } from './portraits'
 import { drawPrompt } from './prompts'
 import { drawPurse } from './purses'
+import { drawQuiz } from './quiz'
 import { drawReward } from './rewards'
 import { drawBanner, drawBox, drawCard, drawSeries } from './scenes'
 import { drawVoucher } from './vouchers'
@@ -53,6 +54,7 @@ const FAMILIES = new Map<string, Draw>([
   ['purse', drawPurse],
   ['reward', drawReward],
   ['nine-grid', drawNineGrid],
+  ['quiz', drawQuiz],
 ])
 
 function decode(text: string): string {

@@ -104,6 +104,7 @@ const NAMED = new Map([
   ['check-in', ['每日签到', '连续签到，积分天天涨']],
   ['tasks', ['做任务', '抽赏购物都有奖励']],
   ['nine-grid', ['幸运九宫格', '每天免费转一次']],
+  ['quiz', ['答题挑战', '每天三次，积分公仔等你赢']],
 ])
 
 /** At the head of a page: these lead nowhere. */

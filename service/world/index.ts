@@ -38,6 +38,7 @@ import { createRewards } from './rewards'
 import { createSales } from './sales/index'
 import { createProfiles } from './profiles'
 import { createPurchaseGifts } from './purchase-gifts'
+import { createQuiz } from './quiz/index'
 import { createSettings } from './settings'
 import { createSms } from './sms'
 import { createShops } from './shops'
@@ -122,6 +123,7 @@ export function createWorld(present: Env) {
     rewards,
     nineGrids: createNineGrids(env, { books, draws: lottery.draws, rewards }),
     tasks,
+    quiz: createQuiz(env, { agenda, journal, rewards, guests: visitors }),
     checkIn: createCheckIn(env, { journal, rewards, tasks, collector: accounts.all[0], owner: accounts.all[2] }),
     series: lottery.series,
     sms: createSms(env),

@@ -6,6 +6,7 @@ import type { Shipment } from './draws/shipments'
 import type { Synthesis } from './draws/synthesizer'
 import type { Transfer } from './draws/transfers'
 import type { Env } from './env'
+import type { QuizResult } from './quiz/index'
 
 /** Anything that was bought and paid, whichever way. */
 export interface Purchase {
@@ -33,6 +34,7 @@ export interface Deeds {
   invitation: Account
   /** Which reward was claimed: a campaign's own name for it. */
   claim: string
+  quiz: QuizResult
   /** A new name. */
   rename: null
   /** The page that was shared. */

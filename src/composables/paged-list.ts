@@ -4,14 +4,17 @@ import { codes } from '@/domain/api-response'
 import { onPage } from '@/kit/page-hooks'
 import { store } from '@/store'
 
-export interface PageOfRows<Row> {
+export interface PageOfRows<Row, Beside = unknown> {
   rows: Row[]
   /** No further page is to be had. */
   last: boolean
+  /** What the page tells beside its rows; that of the first page is kept. */
+  beside?: Beside
 }
 
-export interface PagedList<Row, Filter> {
+export interface PagedList<Row, Filter, Beside = unknown> {
   rows: Row[]
+  beside?: Beside
   loading: boolean
   finished: boolean
   /** The last page asked for did not come; `more` asks for it again. */
@@ -33,9 +36,9 @@ export interface PagedList<Row, Filter> {
  * A list that grows page by page: one request at a time, and the page number moves only with a good answer.
  * Rows go with the login they came for.
  */
-export function usePagedList<Row, Filter = void>(
-  load: (page: number, filter: Filter) => Promise<PageOfRows<Row>>,
-): PagedList<Row, Filter> {
+export function usePagedList<Row, Filter = void, Beside = unknown>(
+  load: (page: number, filter: Filter) => Promise<PageOfRows<Row, Beside>>,
+): PagedList<Row, Filter, Beside> {
   let page = 0
   let asked: [first: number, last: number] = [1, 1]
   let filter: Filter
@@ -44,9 +47,9 @@ export function usePagedList<Row, Filter = void>(
   const person = () => store.state.user.accessToken
 
   const pageOf = async (number: number) => {
-    const { rows, last } = await load(number, filter)
+    const { rows, ...more } = await load(number, filter)
     if (!Array.isArray(rows)) throw NO_ANSWER
-    return { rows: rows.filter((row) => row !== null), last }
+    return { rows: rows.filter((row) => row !== null), ...more }
   }
 
   const ask = async (first: number, last = first) => {
@@ -64,6 +67,7 @@ export function usePagedList<Row, Filter = void>(
       list.needsLogin = refusal?.code === codes.loggedOut
       if (list.needsLogin || (owner && owner !== person())) {
         list.rows = []
+        list.beside = undefined
         asked = [1, 1]
       }
       return
@@ -72,12 +76,14 @@ export function usePagedList<Row, Filter = void>(
     owner = person()
     const rows = answers.flatMap((answer) => answer.rows)
     list.rows = first === 1 ? rows : [...list.rows, ...rows]
+    if (first === 1) list.beside = answers[0].beside
     list.finished = answers[answers.length - 1].last
     list.ready = true
   }
 
   const list = reactive({
     rows: [],
+    beside: undefined,
     loading: false,
     finished: false,
     failed: false,
@@ -98,9 +104,17 @@ export function usePagedList<Row, Filter = void>(
     refresh: () => ask(1, Math.max(page, list.loading ? asked[1] : 1)),
     clear() {
       current++
-      Object.assign(list, { rows: [], loading: false, finished: true, failed: false, needsLogin: false, ready: false })
+      Object.assign(list, {
+        rows: [],
+        beside: undefined,
+        loading: false,
+        finished: true,
+        failed: false,
+        needsLogin: false,
+        ready: false,
+      })
     },
-  }) as PagedList<Row, Filter>
+  }) as PagedList<Row, Filter, Beside>
 
   const stop = watch(person, (_, before) => void (before && list.ready && list.refresh()), { flush: 'sync' })
   onPage('unload', stop)

@@ -54,3 +54,12 @@ export function monthSpan(month: string): { since: number; until: number } {
   const start = (months: number) => new Date(year, number - 1 + months).getTime()
   return year && number ? { since: start(0), until: start(1) } : { since: 0, until: Infinity }
 }
+
+/** The midnight, local time, at which a day begins: that of `time`, or so many days later. */
+export function dayStart(time: number, days = 0): number {
+  const date = new Date(time)
+  return new Date(date.getFullYear(), date.getMonth(), date.getDate() + days).getTime()
+}
+
+/** The same for weeks, which begin on Monday. */
+export const weekStart = (time: number, weeks = 0): number => dayStart(time, 7 * weeks - ((new Date(time).getDay() + 6) % 7))

@@ -1,4 +1,5 @@
 import { pages } from './pages'
+import { topPage } from './stack'
 
 /** Where a swipe back begins, in px from the left edge of the screen. */
 const EDGE = 24
@@ -25,7 +26,8 @@ export function goBackBySwipe(screen: HTMLElement): void {
     'touchstart',
     ({ touches: [{ clientX: x, clientY: y }] }) => {
       const open = screen.querySelectorAll<HTMLElement>('.page')
-      page = x <= EDGE && open.length > 1 ? open[open.length - 1] : null
+      const canSwipe = x <= EDGE && open.length > 1 && !topPage()?.window.disableSwipeBack
+      page = canSwipe ? open[open.length - 1] : null
       start = { x, y }
     },
     { passive: true },

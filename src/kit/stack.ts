@@ -14,6 +14,8 @@ export interface WindowStyle {
   /** How far from its end, in px, a page is told that it has reached its bottom. */
   onReachBottomDistance?: number
   disableScroll?: boolean
+  /** Nobody leaves the page by a swipe from the screen's edge. */
+  disableSwipeBack?: boolean
   animationType?: 'fade-in'
   animationDuration?: number
 }

@@ -1,0 +1,9 @@
+import { rewardNames } from '../../src/domain/reward'
+import type { World } from '../world/index'
+import type { Reward } from '../world/rewards'
+
+/** What a reward is called: a coupon and a prize have names of their own. */
+export function rewardName({ coupons, lottery }: World, { kind, id = 0 }: Reward): string {
+  if (kind === 'coupon') return coupons.kind(id).name
+  return kind === 'goods' ? lottery.boxes.prize(id).name : rewardNames[kind]
+}

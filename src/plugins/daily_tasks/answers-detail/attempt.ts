@@ -1,0 +1,137 @@
+import { reactive } from 'vue'
+import { useAction } from '@/composables/action'
+import { useCountdown } from '@/composables/countdown'
+import { api } from '@/core/api'
+import { codes } from '@/domain/api-response'
+
+const MINUTE = 60_000
+const NO_QUESTIONS = '题目准备中，请稍后再来'
+
+export const letters = ['A', 'B', 'C', 'D'] as const
+export type Letter = (typeof letters)[number]
+
+export interface QuizQuestion {
+  id: number | string
+  question: string
+  answer_a: string
+  answer_b: string
+  answer_c?: string
+  answer_d?: string
+}
+
+/** What came of an answer. */
+interface QuizAnswer {
+  answer: boolean
+  right: string
+}
+
+export interface QuizResult {
+  score: number | string
+  num: number | string
+}
+
+interface QuizAttempt {
+  topicList: QuizQuestion[]
+  activity: { join_id: number | string; limit_time: number | string }
+}
+
+const untouched = () => ({
+  /** The letter chosen for the question on the screen. */
+  chosen: '' as Letter | '',
+  /** The servers have heard of it, or that it was skipped. */
+  isSent: false,
+  verdict: undefined as QuizAnswer | undefined,
+})
+
+const fresh = () => ({
+  ...untouched(),
+  started: false,
+  /** Why it did not start, in the servers' words. */
+  refusal: '',
+  /** Nobody knows whether it did. */
+  isLost: false,
+  /** No more answers count. */
+  isOver: false,
+  ended: false,
+  topicList: [] as QuizQuestion[],
+  index: 0,
+  result: undefined as QuizResult | undefined,
+})
+
+/** One attempt at the quiz, from its first question to its result. */
+export function useAttempt() {
+  const action = useAction()
+  const clock = useCountdown()
+  const state = reactive({ ...fresh(), join_id: '' as number | string })
+  /** What is under way: time may run out meanwhile. */
+  let turn: Promise<unknown> = Promise.resolve()
+
+  async function postQaActivityFinalSubmit(): Promise<void> {
+    if (state.ended) return
+    const sent = { url: api.new_integral.qaActivity_finalSubmit, method: 'POST', data: { join_id: state.join_id } } as const
+    const answer = await action.send<QuizResult>(sent, { mask: '交卷中', insistent: true })
+    if (!answer) return
+    clock.stop()
+    Object.assign(state, { ended: true, result: answer.data })
+  }
+
+  async function countDown(): Promise<void> {
+    state.isOver = true
+    await turn
+    await postQaActivityFinalSubmit()
+  }
+
+  /** Gives whether the servers have heard it, whatever they said. */
+  async function send(answer: Letter | ''): Promise<boolean> {
+    const data = { join_id: state.join_id, question_id: state.topicList[state.index].id, answer }
+    const sent = { url: api.new_integral.qaActivity_submit, method: 'POST', data } as const
+    const heard = await action.send<QuizAnswer>(sent, { mask: '提交中', accept: 'all', insistent: true })
+    if (!heard) return false
+    state.isSent = true
+    if (answer && heard.code === codes.ok && heard.data) state.verdict = heard.data
+    return true
+  }
+
+  async function goOn(): Promise<void> {
+    if (!state.isSent && !(await send(state.chosen))) return
+    if (state.isOver) return
+    if (state.index === state.topicList.length - 1) return postQaActivityFinalSubmit()
+    Object.assign(state, untouched(), { index: state.index + 1 })
+  }
+
+  const take = (step: () => Promise<unknown>) => {
+    if (!action.state.busy && !state.ended) turn = step()
+  }
+
+  return {
+    state,
+    clock,
+    async postQaActivityStart(id: number | string): Promise<void> {
+      Object.assign(state, fresh())
+      const sent = { url: api.new_integral.qaActivity_start, method: 'POST', data: { id } } as const
+      const answer = await action.send<QuizAttempt>(
+        { ...sent, shape: { topicList: [{ id: 0, question: '' }], activity: { join_id: '' } } },
+        { mask: '加载中', insistent: true, accept: 'all' },
+      )
+      if (!answer) return void (state.isLost = true)
+      const { topicList, activity } = answer.data ?? {}
+      if (answer.code !== codes.ok || !topicList?.length) return void (state.refusal = answer.msg || NO_QUESTIONS)
+      Object.assign(state, { topicList, join_id: activity.join_id, started: true })
+      const minutes = Number(activity.limit_time) || 0
+      if (minutes) clock.start(Date.now() + minutes * MINUTE, countDown)
+    },
+    /** Answers the question on the screen, once. */
+    submitAnswer(letter: Letter): void {
+      if (state.chosen || state.isOver) return
+      take(() => {
+        state.chosen = letter
+        return send(letter)
+      })
+    },
+    /** The next question, or the hand-in after the last one. */
+    nextProblem: () => take(goOn),
+    handInAgain: () => take(postQaActivityFinalSubmit),
+  }
+}
+
+export type Attempt = ReturnType<typeof useAttempt>

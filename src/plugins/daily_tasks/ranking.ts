@@ -1,0 +1,69 @@
+import { tell } from '@/composables/action'
+import { useLife } from '@/composables/life'
+import { usePagedList, type PagedList } from '@/composables/paged-list'
+import { api } from '@/core/api'
+import { request } from '@/core/request'
+import { codes } from '@/domain/api-response'
+import { phone } from '@/kit'
+
+/** Somebody's place in the quiz, and what it brings. */
+export interface QuizRankEntry {
+  rank: number | string
+  avatar: string
+  nickname: string
+  award: string
+  num: number | string
+}
+
+export interface QuizActivity {
+  id: number | string
+  /** 1: each question has one right answer. */
+  type: number | string
+  num: number | string
+  /** Minutes for one attempt. */
+  limit_time: number | string
+  times_per_day: number | string
+  /** Attempts made today. */
+  joined_num: number | string
+  start_date: string
+  end_date: string
+}
+
+interface Standing {
+  mine?: QuizRankEntry
+  /** Comes with today's ranking. */
+  info?: QuizActivity
+}
+
+export const boards = [
+  { id: 'qaActivity_preRank', name: '上期排行' },
+  { id: 'qaActivity_index', name: '今日排行' },
+  { id: 'qaActivity_rank', name: '本期排行' },
+] as const
+export type Board = (typeof boards)[number]['id']
+export const TODAY = 1
+
+export type QuizRanking = PagedList<QuizRankEntry, Board, Standing>
+
+/** How many attempts are left today. */
+export const attemptsLeft = ({ times_per_day, joined_num }: QuizActivity): number =>
+  Number(times_per_day) - Number(joined_num) || 0
+
+/** A ranking of the quiz, page by page; `mask` stands over the page meanwhile. */
+export function useQuizRanking({ mask = '' } = {}): QuizRanking {
+  const life = useLife()
+  return usePagedList<QuizRankEntry, Board, Standing>(async (page, board) => {
+    const lower = mask ? life.own(phone.feedback.showLoading({ title: mask, mask: true })) : () => {}
+    const asked = request<{ mine: QuizRankEntry[]; rank: QuizRankEntry[]; info?: QuizActivity }>({
+      url: api.new_integral[board],
+      data: { page, limit: '10' },
+      shape: { mine: [], rank: [] },
+    })
+    const { code, msg, data } = await life.keep(asked.finally(lower))
+    if (code !== codes.ok) {
+      tell(msg)
+      throw { code, msg }
+    }
+    return { rows: data.rank, last: !data.rank.length, beside: { mine: data.mine[0], info: data.info } }
+  })
+}
