@@ -16,10 +16,7 @@ async function longList(newPhone) {
     await route.fulfill({ json: answer })
   })
   await open(CENTRE)
-  await page
-    .locator('.order-card')
-    .nth(MANY - 1)
-    .waitFor({ state: 'attached' })
+  await page.locator('.order-card').first().waitFor()
   return phone
 }
 
