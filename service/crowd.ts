@@ -41,7 +41,7 @@ export function letPeopleIn(world: World): void {
       try {
         const box = lottery.boxes.boxOf(seriesId, boxId)
         lottery.turns.queueOf(box)
-        const quiet = Math.min(1, ENTRIES / box.series.prizes.length) * (box.remain <= FEW ? 0.2 : 1)
+        const quiet = Math.min(1, ENTRIES / box.prizes.length) * (box.remain <= FEW ? 0.2 : 1)
         if (box.remain && random() < LIVELY * quiet) visit(world, box)
       } catch (refusal) {
         // The rules hold for everybody: this one goes away empty-handed.

@@ -1,3 +1,4 @@
+import { seriesFor } from './draws/boxes'
 import { localDate } from '../../src/domain/dates'
 import { GONE } from '../../src/domain/market-goods'
 import type { Call, Handlers } from '../handler'
@@ -20,7 +21,7 @@ function channel(call: Call) {
   const { world, number } = call
   const goods = chosen(call)
   if (number('type', channels.market) === channels.draws) {
-    const series = world.series.filter(({ hero }) => hero === goods.brand)
+    const series = seriesFor(call).filter(({ hero }) => hero === goods.brand)
     return { data: series.map((entry) => seriesRecord(world, entry)) }
   }
   const isSame = ({ brand, subtitle, withdrawn }: Goods) => brand === goods.brand && subtitle === goods.subtitle && !withdrawn

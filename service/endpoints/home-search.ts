@@ -1,3 +1,4 @@
+import { seriesFor } from './draws/boxes'
 import { pageOf, type Handlers } from '../handler'
 import { yuan } from '../world/bank'
 import { found } from './market-lists'
@@ -15,15 +16,15 @@ const AWARDS = 'award'
 /** Everything that the home can find: series first, then goods. */
 export const homeSearch = {
   search(call) {
-    const { world, number, text } = call
+    const { number, text } = call
     const words = text('goodsName').toLowerCase()
     const [lowest, highest] = [Number(text('minPrice')) * 100 || 0, Number(text('maxPrice')) * 100 || Infinity]
-    const series = world.series
+    const series = seriesFor(call)
       .filter(({ name, price }) => name.toLowerCase().includes(words) && price >= lowest && price <= highest)
-      .map(({ id, name, playId, price, boxes }) => ({
+      .map(({ id, name, playId, price, boxes, pictures }) => ({
         cents: price,
         sales: boxes,
-        record: { id, seriesId: id, name, playId, price: yuan(price), pic: `/img/series/${id}.png` },
+        record: { id, seriesId: id, name, playId, price: yuan(price), pic: pictures.cover },
       }))
     const goods = found(call, words, text('minPrice'), text('maxPrice')).map(({ id, name, price, sales, cover }) => ({
       cents: price,

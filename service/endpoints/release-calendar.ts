@@ -1,3 +1,4 @@
+import { seriesFor } from './draws/boxes'
 import { pageOf, type Call, type Handlers } from '../handler'
 import { yuan } from '../world/bank'
 import type { Goods } from '../world/goods'
@@ -34,9 +35,9 @@ export const releaseCalendar = {
   /** Goods and series whose names hold the words. */
   wikiSearchWikiGoods(call) {
     const words = call.text('name').toLowerCase()
-    const series = call.world.series
+    const series = seriesFor(call)
       .filter(({ name }) => name.toLowerCase().includes(words))
-      .map(({ id, name, playId, price }) => ({ id, name, playId, price: yuan(price), pic: `/img/series/${id}.png` }))
+      .map(({ id, name, playId, price, pictures }) => ({ id, name, playId, price: yuan(price), pic: pictures.cover }))
     const goods = inCalendar(call)
       .filter(({ name }) => name.toLowerCase().includes(words))
       .map(({ id, name, cover, price }) => ({ id, name, price: yuan(price), pic: cover }))

@@ -1,3 +1,4 @@
+import { seriesFor } from './draws/boxes'
 import { pageOf, type Handlers } from '../handler'
 import { yuan } from '../world/bank'
 import { EVERYTHING } from '../world/catalogues'
@@ -28,10 +29,10 @@ export const vexo_shopping_market = {
       .map(({ id, name, cover, price, sales }) => ({ id, name, cover_pic: cover, price: yuan(price), sales }))
     const series =
       category === EVERYTHING
-        ? world.series.map(({ id, name, playId, price }) => ({
+        ? seriesFor(call).map(({ id, name, playId, price, pictures }) => ({
             id,
             name,
-            pic_url_1: `/img/series/${id}.png`,
+            pic_url_1: pictures.cover,
             price: yuan(price),
             play_id: playId,
           }))

@@ -4,7 +4,7 @@ import type { BoxSeries } from '../../src/domain/series'
 import { rulesOf } from './rules'
 import type { Account } from '../world/accounts'
 import { yuan } from '../world/bank'
-import { chanceOf, isDrawn, type Box } from '../world/draws/boxes'
+import { chancesOf, isDrawn, type Box } from '../world/draws/boxes'
 import type { Draw, Won } from '../world/draws/draws'
 import type { Prize } from '../world/draws/prizes'
 import { ALL_PACKS, announced, isMultiplied, plays, type Series } from '../world/draws/series'
@@ -65,18 +65,19 @@ const sides = { win: 1, lose: 3 }
 
 /** A box as everybody sees it: what is left, with the chance of the very next draw. */
 export function boxRecord({ lottery }: World, box: Box): BlindBox {
-  const { series, left, remain, size, drawn } = box
+  const { series, prizes, left, remain, size, drawn } = box
+  const chances = chancesOf(box)
   const ranges = series.provable ? lottery.boxes.ranges(box) : []
   const multiplied = isMultiplied(series)
   // Where nothing runs out, a prize shows its chance instead of what is left.
   const playId = series.endless ? plays.infinite : series.playId
   return {
     box_id: box.id,
-    bind_kinds: series.prizes.map((prize, index) => {
+    bind_kinds: prizes.map((prize, index) => {
       const tier = prizeTier(prize, playId, {
         total: left[index],
         sum: prize.count,
-        refresh_probability: isDrawn(prize) ? percent(chanceOf(box, index)) : GIVEN_AWAY,
+        refresh_probability: isDrawn(prize) ? percent(chances[index]) : GIVEN_AWAY,
       })
       if (multiplied && isDrawn(prize)) tier.is_times = 1
       if (prize.side) tier.pk = sides[prize.side]
@@ -107,29 +108,27 @@ export function lockRecord({ lottery: { turns }, now }: World, box: Box, person?
 
 const secondsUntil = (at: number, now: number) => (at ? Math.max(0, Math.floor((at - now) / 1000)) : 0)
 
-const picture = (family: string, { id }: Series) => `/img/${family}/${id}.png`
-
 export function drawSeries(series: Series, now: number): DrawSeries {
   const { id, name, playId, status, closesAt, bonus, pack } = series
-  const { 1: first, 3: third, 5: five, 10: ten } = bonus ?? {}
-  const inWords = (chance = 0) => `${chance}%`
+  const { 1: first, 3: third, 5: five, 10: ten } = bonus?.of ?? {}
+  const inWords = (value = 0) => (bonus?.sure ? value : `${value}%`)
   const rules = rulesOf(series)
   return {
     id,
     name,
     price: yuan(series.price),
-    pic_url_1: picture('series', series),
-    pic_url_2: picture('series', series),
+    pic_url_1: series.pictures.cover,
+    pic_url_2: series.pictures.detail,
     play_id: playId,
     status,
     is_close: closesAt ? 1 : 0,
     end_timestamp: secondsUntil(closesAt, now),
-    pay_currency: 0,
+    pay_currency: series.inPoints ? 1 : 0,
     buy_description: rules,
     ios_buy_description: rules,
     activity_type: bonus ? 1 : 0,
     activity_setting: {
-      type: 2,
+      type: bonus?.sure ? 1 : 2,
       value: { first: inWords(first), third: inWords(third), five: inWords(five), ten: inWords(ten) },
     },
     remark: series.remark,
@@ -148,9 +147,9 @@ export function seriesRecord({ lottery: { boxes }, now }: World, series: Series)
     status: series.status,
     price: yuan(series.price),
     old_price: series.oldPrice ? yuan(series.oldPrice) : '',
-    pay_currency: '0',
-    pic_url_1: picture('series', series),
-    pic_url_3: '',
+    pay_currency: series.inPoints ? '1' : '0',
+    pic_url_1: series.pictures.cover,
+    pic_url_3: series.pictures.corner,
     pic_url_4: '',
     remark: series.remark,
     addNewBoxId: open.id,

@@ -9,8 +9,8 @@ const gifts: Record<Gift, string> = {
   lucky: 'Happy赏：整箱抽完后，从所有抽数里随机送出一份。',
 }
 
-/** The rules of a series in words: what the page shows is how it is drawn. */
-export function rulesOf(series: Series): string {
+/** How a series is drawn, in words. */
+export function ownRules(series: Series): string {
   const { endless, prizes, pledges } = series
   const lines = [
     endless
@@ -20,21 +20,29 @@ export function rulesOf(series: Series): string {
     ...prizes.flatMap(({ gift }) => (gift ? [gifts[gift]] : [])),
     isMultiplied(series) && '倍开箱：支付几倍的价钱，抽中的赏品就得几件，多出的由总仓补足，不占用本箱库存。',
     series.queue && '剩余35%时开启排队：轮到您后有90秒，抽3发加20秒，抽5发及以上加30秒。',
+    series.queue && series.turnDraws > 0 && `每轮排队最多抽${series.turnDraws}发。`,
     series.lock && '连续抽满总发数的10%，或半小时内抽满15%，可锁箱60秒，每人每箱一次。',
     series.duel && '红蓝对决：抽中Win赏品，加赠岚池赏品一件；抽中Lose赏品，加赠Vexo池赏品一件。',
     series.luck && '幸运数字：抽数的尾数与幸运数字相同，该抽赏品翻倍。',
     ...pledges.map(({ after, prize }) => `连续${after}抽没有大赏，必得${prize.tier}赏「${prize.name}」一件。`),
     series.ladder && '升级大赏：每一抽都为大赏积攒能量，抽中Max赏时，按当前等级发放。',
     series.throne && '魔王：抽中大赏即可占领，占领期间他人每抽一发，魔王得1积分。',
-    series.bonus && '消消乐：有机会返还一抽的岚豆，抽数越多机会越大。',
+    series.bonus &&
+      (series.bonus.sure ? '消消乐：抽数越多，返还的岚豆越多。' : '消消乐：有机会返还一抽的岚豆，抽数越多机会越大。'),
     series.playId === plays.flipCards && '一轮翻完自动开启下一轮，翻开最后一张的人记入最终赏榜。',
     '赏品自动放入赏袋，可随时申请发货。',
   ]
-  return lines
-    .filter(Boolean)
-    .map((line) => `<p>${line}</p>`)
-    .join('')
+  return lines.filter(Boolean).join('\n')
 }
+
+const escaped = (text: string) => text.replace(/&/g, '&amp;').replace(/</g, '&lt;')
+
+/** What people read before they draw: the merchant's words, or the series' own. */
+export const rulesOf = (series: Series): string =>
+  (series.rules || ownRules(series))
+    .split('\n')
+    .map((line) => `<p>${escaped(line)}</p>`)
+    .join('')
 
 const materials: [sign: RegExp, text: string][] = [
   [/卡( |$)/, '300g铂金卡纸，附硬质卡砖'],

@@ -19,6 +19,7 @@ import { createFeedback } from './feedback'
 import { createHelp } from './help'
 import { createDispatch } from './dispatch'
 import { createFrames } from './frames'
+import { createEditions } from './editions'
 import { createExchanges } from './exchanges'
 import { createIdentities } from './identities'
 import { createLottery } from './draws/index'
@@ -99,6 +100,7 @@ export function createWorld(present: Env) {
     carts: createCarts(),
     partner: createPartner(),
     coupons,
+    editions: createEditions(),
     live,
     goods,
     stock,

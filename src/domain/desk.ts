@@ -1,4 +1,5 @@
 import { localDate, twoDigits } from './dates'
+import { isTier } from './tier'
 
 /** The play types by the names that the merchant knows them by. */
 const playNames: Record<string, string> = {
@@ -32,3 +33,8 @@ export function clock(time: number): string {
   const date = new Date(time)
   return `${twoDigits(date.getHours())}:${twoDigits(date.getMinutes())}`
 }
+
+const freeKinds = ['Last', 'First', 'LastLast', 'FLast', 'LLast', 'Happy', 'Max', 'Safety']
+
+/** Tiers that are given away: nobody draws them. */
+export const isFreeKind = (kinds: unknown): boolean => isTier(kinds, ...freeKinds)

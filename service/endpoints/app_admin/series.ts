@@ -2,10 +2,14 @@ import { isBoxCount } from '../../../src/domain/desk'
 import { readDate } from '../../../src/domain/dates'
 import { readJson } from '../../../src/kit/query'
 import { answer, pageOf, type Call, type Handlers } from '../../handler'
+import { ownRules } from '../../records/rules'
 import { refuse } from '../../refusal'
 import { yuan } from '../../world/bank'
 import { nextTime } from '../../world/draws/calendar'
-import type { Series } from '../../world/draws/series'
+import { changePlay, shelves, type Series } from '../../world/draws/series'
+import { boxPage, poolRows } from './boxes'
+import { kindOptions } from './kind-rows'
+import { editionOf, foreTiming, infoOf, saveInfo } from './series-info'
 
 /** Boxes of at most so many pieces are small. */
 const SMALL = 50
@@ -24,20 +28,22 @@ const PLENTY = 9999
 const countIn = ({ data }: Call): number =>
   isBoxCount(data.add_boxes_num) ? Number(data.add_boxes_num) : refuse('请输入正确的数字')
 
+export const seriesById = ({ world, number }: Call): Series => world.lottery.boxes.seriesOf(number('id'))
+
 export const series = {
   admin_series_index(call) {
     const { world, number } = call
+    world.lottery.calendar.catchUp()
     const { seriesStatus = '0', playId = '0', keyword = '' } = readJson<Record<string, string>>(call.data.status) ?? {}
     const isKind = kinds[playId] ?? ((one: Series) => String(one.playId) === playId)
     const found = world.series.filter(
       (one) => [0, one.status].includes(Number(seriesStatus)) && isKind(one, call) && one.name.includes(keyword),
     )
-    const stock = (one: Series) => Math.min(world.lottery.boxes.remaining(one), PLENTY)
     return {
       list: pageOf(found, number('page', 1)).rows.map((one) => ({
         id: one.id,
-        pic_url_1: `/img/series/${one.id}.png`,
-        goods_stock: stock(one),
+        pic_url_1: one.pictures.cover,
+        goods_stock: Math.min(world.lottery.boxes.remaining(one), PLENTY),
         name: one.name,
         price: yuan(one.price),
         boxes_num: one.boxes,
@@ -45,20 +51,65 @@ export const series = {
     }
   },
 
+  series_edit(call) {
+    const { world, method, number, data } = call
+    if (method === 'POST') {
+      const one = world.lottery.boxes.seriesOf(Number(data.series_info?.id))
+      world.editions.save(editionOf(one), data.series_info.edition, () => saveInfo(call, one, data.series_info))
+      return answer({ msg: '保存成功' })
+    }
+    const one = seriesById(call)
+    return answer({
+      series_info: infoOf(world, one),
+      ...kindOptions,
+      bind_kinds: poolRows(world, one, 'pool'),
+      bind_kinds_1: poolRows(world, one, 'winners'),
+      bind_kinds_3: poolRows(world, one, 'losers'),
+      boxes_list: boxPage(world, one, number('page', 1)),
+      ...(one.hours && { ForeTiming: foreTiming(one) }),
+    })
+  },
+
+  series_del(call) {
+    call.world.lottery.pools.drop(seriesById(call))
+    return answer({ msg: '删除成功' })
+  },
+
+  options_series: () => ({ data: shelves.map((label, index) => ({ label, value: String(index + 1) })) }),
+
+  /** What people read about a play type, as long as nobody writes something else. */
+  get_explan(call) {
+    const plain = { ...call.world.series[0], prizes: [], pledges: [], lock: false, bonus: undefined, luck: false, duel: false }
+    changePlay(plain, call.number('type'))
+    return answer({ value: ownRules(plain) })
+  },
+
+  /** More boxes, or all of them anew from the pool that was just saved. */
   load_boxes(call) {
-    const count = countIn(call)
-    call.world.lottery.boxes.seriesOf(call.number('id')).boxes += count
-    return answer({ msg: `已补${count}箱` })
+    const { world, text } = call
+    const one = seriesById(call)
+    const { pools } = world.lottery
+    const pool = text('bind_kinds_id')
+    if (!pool) {
+      const count = countIn(call)
+      pools.add(one, count)
+      return answer({ msg: `已补${count}箱` })
+    }
+    if (pool !== String(one.poolNo)) refuse('赏种列表已变化，请重新保存')
+    pools.renew(one, one.endless ? 1 : one.planned)
+    delete one.poolNo
+    return answer({ msg: `已生成${one.boxes}箱` })
   },
 
   load_boxes_fore(call) {
+    const { world, text, number } = call
     const boxes = countIn(call)
-    const one = call.world.lottery.boxes.seriesOf(call.number('id'))
-    const daily = call.number('type') === EVERY_DAY
-    const [hour, minute] = call.text('foreshow_time').split(':').map(Number)
-    const at = daily ? nextTime(hour, call.world.now(), minute) : readDate(call.text('foreshow_time'))
+    const one = seriesById(call)
+    const daily = number('type') === EVERY_DAY
+    const [hour, minute] = text('foreshow_time').split(':').map(Number)
+    const at = daily ? nextTime(hour, world.now(), minute) : readDate(text('foreshow_time'))
     if (!at) refuse('请选择补箱时间')
-    call.world.lottery.calendar.order({ kind: daily ? 'daily' : 'replacement', series: one, at, boxes })
+    world.lottery.calendar.order({ kind: daily ? 'daily' : 'replacement', series: one, at, boxes })
     return answer({ msg: daily ? '已设置每日补箱' : '已设置预补箱' })
   },
 } satisfies Handlers<'app_admin'>

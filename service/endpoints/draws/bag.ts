@@ -58,7 +58,7 @@ export function bagCategoryList(call: Call) {
     data: series.slice(skip, skip + number('limit', 20)).map(({ entry, num, at }) => ({
       series_id: entry.id,
       series_name: entry.name,
-      pic_url_1: `/img/series/${entry.id}.png`,
+      pic_url_1: entry.pictures.cover,
       num,
       created_at: localDateTime(at),
       play_id: entry.playId,

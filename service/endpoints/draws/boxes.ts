@@ -3,13 +3,19 @@ import { boxRecord, drawSeries, lockRecord, percent, prizeTier } from '../../rec
 import { answer, type Call, type Handlers } from '../../handler'
 import { refuse } from '../../refusal'
 import type { Box } from '../../world/draws/boxes'
-import { isMultiplied } from '../../world/draws/series'
+import { isFor, isMultiplied, type Series } from '../../world/draws/series'
 
 const MALL = 1
 const RANGE = 100
 const PREVIOUS = 1
 
-export const seriesIn = ({ world, number }: Call, key = 'series_id') => world.lottery.boxes.seriesOf(number(key))
+/** The series that the app names. */
+export function seriesIn({ world, number, account }: Call, key = 'series_id'): Series {
+  const series = world.lottery.boxes.seriesOf(number(key))
+  return isFor(series, account) ? series : refuse('该系列仅对指定用户开放')
+}
+/** All that this person gets to see. */
+export const seriesFor = ({ world, account }: Call): Series[] => world.series.filter((series) => isFor(series, account))
 
 /** The box that the app names; without one, the first that still holds something. */
 export function boxIn(call: Call): Box {
@@ -18,6 +24,9 @@ export function boxIn(call: Call): Box {
   const id = call.number('box_id')
   return id && !series.endless ? boxes.boxOf(series.id, id) : boxes.openBox(series)
 }
+
+/** The number of its last box: some before it may be gone. */
+const lastOf = ({ world }: Call, series: Series): number => world.lottery.boxes.numbers(series).at(-1) ?? 0
 
 /** "A" of "A赏", and nothing of "" or "0". */
 const tierIn = ({ text }: Call, key: string) => text(key).replace(/赏$|^0$/, '')
@@ -35,7 +44,7 @@ export const boxes = {
     return answer({
       series_data: drawSeries(series, world.now()),
       currentBoxesData: boxRecord(world, box),
-      boxNum: series.boxes,
+      boxNum: lastOf(call, series),
       lock_box_data: lockRecord(world, box, account),
       gua_list: emptyCar ? [] : pledged,
       max_gua_num: blanks,
@@ -77,14 +86,13 @@ export const boxes = {
   find_pre_next_box_id(call) {
     const box = boxIn(call)
     const back = call.number('flag') === PREVIOUS
-    const next = box.id + (back ? -1 : 1)
-    if (next < 1) refuse('已经是第一箱啦')
-    if (next > box.series.boxes) refuse('已经是最后一箱啦')
-    return { findBoxId: next }
+    const numbers = call.world.lottery.boxes.numbers(box.series)
+    const next = back ? numbers.findLast((id) => id < box.id) : numbers.find((id) => id > box.id)
+    return { findBoxId: next ?? refuse(back ? '已经是第一箱啦' : '已经是最后一箱啦') }
   },
 
   boxes_range(call) {
-    const { boxes: count } = seriesIn(call)
+    const count = lastOf(call, seriesIn(call))
     const firsts = Array.from({ length: Math.ceil(count / RANGE) }, (_, index) => index * RANGE + 1)
     return answer({ ranges: firsts.map((first) => [first, Math.min(first + RANGE - 1, count)]) })
   },
@@ -93,12 +101,15 @@ export const boxes = {
   boxes_range_data(call) {
     const { world, number } = call
     const series = seriesIn(call)
-    const [start, end] = [Math.max(1, number('start', 1)), Math.min(series.boxes, number('end', RANGE))]
+    const { boxes } = world.lottery
+    const [start, end] = [number('start', 1), number('end', RANGE)]
     const wanted = tierIn(call, 'level')
-    const holds = ({ left }: Box) => series.prizes.some(({ tier }, index) => tier === wanted && left[index] > 0)
-    const found = Array.from({ length: Math.max(0, end - start + 1) }, (_, index) =>
-      world.lottery.boxes.boxOf(series.id, start + index),
-    ).filter((box) => !wanted || holds(box))
+    const holds = ({ prizes, left }: Box) => prizes.some(({ tier }, index) => tier === wanted && left[index] > 0)
+    const found = boxes
+      .numbers(series)
+      .filter((id) => id >= start && id <= end)
+      .map((id) => boxes.boxOf(series.id, id))
+      .filter((box) => !wanted || holds(box))
     if (number('levelSort') === 1) found.sort((one, other) => other.remain - one.remain)
     const skip = Math.max(0, number('skip'))
     return answer({ box: found.slice(skip, skip + number('limit', 20)).map((box) => boxRecord(world, box)) })

@@ -2,7 +2,8 @@ import { localDateTime } from '../../../src/domain/dates'
 import { pageOf, type Call, type Handlers } from '../../handler'
 import { tierName } from '../../records/draws'
 import { yuan } from '../../world/bank'
-import { prizesOf, rewardOf, type Collection } from '../../world/draws/collections'
+import { isOffered, prizesOf, rewardOf, type Collection } from '../../world/draws/collections'
+import type { Prize } from '../../world/draws/prizes'
 import type { Series } from '../../world/draws/series'
 import { seriesIn } from './boxes'
 
@@ -14,8 +15,7 @@ const pools = { winners: 2, losers: 3 }
 
 const inWords = ({ tiers }: Collection) => tiers.map(tierName).join('、')
 
-function rewardRecord(call: Call, series: Series, collection: Collection) {
-  const prize = rewardOf(series, collection)
+function rewardRecord(call: Call, collection: Collection, prize?: Prize) {
   if (!prize) {
     const { name: couponName } = call.world.coupons.kind(Number(collection.reward))
     return { send_type: COUPON, couponName, couponPic: '/img/voucher/coupon.png' }
@@ -24,19 +24,21 @@ function rewardRecord(call: Call, series: Series, collection: Collection) {
   return { send_type: GOODS, name, send_goods_data: { name, cover_pic: cover, cost_price: yuan(value) } }
 }
 
+const offeredIn = (series: Series) => series.collections.filter((collection) => isOffered(series, collection))
+
 export const collections = {
   get_ip(call) {
-    const { collections, hero } = seriesIn(call, 'seriesId')
-    return { list: collections.length ? [{ ip: ONLY_IP, name: hero }] : [] }
+    const series = seriesIn(call, 'seriesId')
+    return { list: offeredIn(series).length ? [{ ip: ONLY_IP, name: series.hero }] : [] }
   },
   my_gather_list(call) {
     const series = seriesIn(call, 'seriesId')
     const own = call.world.lottery.collections.drawnBy(call.me(), series)
     return {
-      list: series.collections.map((collection) => ({
+      list: offeredIn(series).map((collection) => ({
         choose_kinds: inWords(collection),
         type: collection.pool ? pools[collection.pool] : 1,
-        ...rewardRecord(call, series, collection),
+        ...rewardRecord(call, collection, rewardOf(series, collection)),
         progress_data: collection.tiers.map((tier) => {
           const prizes = prizesOf(series, { ...collection, tiers: [tier] })
           return {
@@ -63,9 +65,9 @@ export const collections = {
     const [since, until] = [month - 1, month].map((index) => new Date(year, index).getTime())
     const done = world.journal.read('collection', { by: me(), since, until }).filter(({ what }) => what.series === wanted)
     return {
-      list: pageOf(done.reverse(), number('page', 1)).rows.map(({ at, what: { series, collection } }) => ({
+      list: pageOf(done.reverse(), number('page', 1)).rows.map(({ at, what: { series, collection, prize } }) => ({
         id: `${at}/${series.collections.indexOf(collection)}`,
-        ...rewardRecord(call, series, collection),
+        ...rewardRecord(call, collection, prize),
         ip: ONLY_IP,
         ip_name: series.hero,
         condition: { kind: inWords(collection) },

@@ -29,7 +29,7 @@ export const favourites = {
       play_id: box.series.playId,
       created_at: localDateTime(at),
       collect_num: all.countOf(box),
-      pic_url_1: `/img/series/${box.series.id}.png`,
+      pic_url_1: box.series.pictures.cover,
       name: box.series.name,
       price: yuan(box.series.price),
       surplus_num: box.remain,

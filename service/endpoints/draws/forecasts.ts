@@ -2,7 +2,8 @@ import { localDateTime } from '../../../src/domain/dates'
 import { seriesRecord } from '../../records/draws'
 import { pageOf, type Call } from '../../handler'
 import { weekDays } from '../../world/draws/calendar'
-import { announced } from '../../world/draws/series'
+import { seriesFor } from './boxes'
+import { announced, isFor } from '../../world/draws/series'
 
 const REPLACED = 1
 const DAILY = 2
@@ -21,8 +22,9 @@ export const forecastLists = {
       kind === REPLACED || kind === DAILY
         ? calendar
             .deliveries(kind === DAILY ? 'daily' : 'replacement')
+            .filter(({ series }) => isFor(series, call.account))
             .map(({ series, at, boxes }) => ({ series, at, box_num: boxes }))
-        : world.series
+        : seriesFor(call)
             .filter(({ status }) => status === announced)
             .sort((one, other) => one.opensAt - other.opensAt)
             .map((series) => ({ series, at: series.opensAt, box_num: series.boxes }))
@@ -35,8 +37,9 @@ export const forecastLists = {
   },
 
   /** Series that open at certain hours: 1 on some days of the week, 0 on every day. */
-  extraForeTiming({ world, number }: Call) {
-    const timed = world.series.filter(({ hours }) => hours)
+  extraForeTiming(call: Call) {
+    const { world, number } = call
+    const timed = seriesFor(call).filter(({ hours }) => hours)
     return pageOf(timed, number('page', 1)).rows.map((series) => ({
       ...seriesRecord(world, series),
       series_id: series.id,

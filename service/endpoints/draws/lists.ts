@@ -1,3 +1,4 @@
+import { seriesFor } from './boxes'
 import { ago, levelNumber, seriesRecord } from '../../records/draws'
 import { answer, pageOf, type Call } from '../../handler'
 import type { Draw, Won } from '../../world/draws/draws'
@@ -54,9 +55,10 @@ export const bulletComments = (call: Call, fits: (series: Series) => boolean) =>
   }))
 
 /** Everything that is on the shelf now. */
-function shelf({ world }: Call): Series[] {
+function shelf(call: Call): Series[] {
+  const { world } = call
   world.lottery.calendar.catchUp()
-  return world.series.filter(({ closesAt }) => !closesAt || world.now() < closesAt)
+  return seriesFor(call).filter(({ closesAt }) => !closesAt || world.now() < closesAt)
 }
 
 export const seriesLists = {
@@ -73,8 +75,10 @@ export const seriesLists = {
     const type = call.number('box_type_id')
     const gone = call.text('tab') === 'soldOut'
     const series = shelf(call).filter(
-      ({ playId, status, shelf: place, endless }) =>
-        !endless && (status === soldOut) === gone && (playId === type || shelfId(playId, shelves.indexOf(place)) === type),
+      ({ playId, status, shelves: places, endless }) =>
+        !endless &&
+        (status === soldOut) === gone &&
+        (playId === type || places.some((place) => shelfId(playId, shelves.indexOf(place)) === type)),
     )
     return { series: rowsOf(call, series), template_message: [] }
   },
@@ -119,8 +123,8 @@ export const seriesLists = {
 export const recommendedSeries = (call: Call) => {
   const chosen = shelf(call).filter(({ status, remark }) => status !== soldOut && status !== announced && remark)
   return {
-    data: pageOf(chosen, call.number('page', 1)).rows.map(({ id, playId }) => ({
-      coverPic: `/img/series/${id}.png`,
+    data: pageOf(chosen, call.number('page', 1)).rows.map(({ id, playId, pictures }) => ({
+      coverPic: pictures.cover,
       playId,
       seriesId: id,
       isOpenJump: 0,

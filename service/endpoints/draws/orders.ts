@@ -76,7 +76,7 @@ const statusOf = (order: Order, isLate: boolean): number => {
   return { late: 4, stock: 5, turn: 3, points: 6, cash: 3, beans: 3, none: 2 }[order.trouble ?? 'none']
 }
 
-const series = ({ id, name, playId }: Series) => ({ name, pic_url_1: `/img/series/${id}.png`, play_id: playId })
+const series = ({ name, playId, pictures }: Series) => ({ name, pic_url_1: pictures.cover, play_id: playId })
 
 const listed = <T>(call: Call, all: T[], record: (entry: T) => object) => {
   const { rows, pages } = pageOf(all, call.number('page', 1), call.number('limit', 10))

@@ -1,6 +1,7 @@
 import { percent, tierName } from '../../records/draws'
 import type { Handlers } from '../../handler'
-import { NUMBERS, type Prize } from '../../world/draws/prizes'
+import { chancesOf } from '../../world/draws/boxes'
+import type { Prize } from '../../world/draws/prizes'
 import { seriesIn } from './boxes'
 
 const OWNED = 2
@@ -14,11 +15,14 @@ export const packs = {
   probabilityList(call) {
     const series = seriesIn(call, 'seriesId')
     const { boxes } = call.world.lottery
-    const ranges = boxes.ranges(boxes.openBox(series))
+    const box = boxes.openBox(series)
+    const [ranges, chances] = [boxes.ranges(box), chancesOf(box)]
     return Object.fromEntries(
-      byTier(series.prizes).map((tier) => {
-        const cards = series.prizes.flatMap((prize, index) => (prize.tier === tier ? [{ prize, range: ranges[index] }] : []))
-        const chance = cards.reduce((sum, { prize }) => sum + prize.count, 0) / NUMBERS
+      byTier(box.prizes).map((tier) => {
+        const cards = box.prizes.flatMap((prize, index) =>
+          prize.tier === tier ? [{ prize, range: ranges[index], chance: chances[index] }] : [],
+        )
+        const chance = cards.reduce((sum, card) => sum + card.chance, 0)
         return [
           tier,
           {
@@ -43,12 +47,13 @@ export const packs = {
     const { world, account, number, text } = call
     const series = seriesIn(call, 'seriesId')
     const { boxes, bag } = world.lottery
-    const ranges = boxes.ranges(boxes.openBox(series))
+    const box = boxes.openBox(series)
+    const ranges = boxes.ranges(box)
     const own = account ? bag.lying(account.id).filter((piece) => piece.series === series) : []
     const tier = text('goodsAlias') || ALL_TIERS
-    return series.prizes
+    return box.prizes
       .map((prize, index) => {
-        const count = own.filter((piece) => piece.prize === prize).length
+        const count = own.filter((piece) => piece.prize.id === prize.id).length
         return {
           goodsId: prize.id,
           coverPic: prize.cover,

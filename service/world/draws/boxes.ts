@@ -1,14 +1,19 @@
 import { refuse } from '../../refusal'
-import { NUMBERS, type Prize } from './prizes'
-import { plays, type Series } from './series'
+import type { Calendar } from './calendar'
+import type { Prize } from './prizes'
+import { plays, soldOut, type Series } from './series'
 
 /** A box of a series, with what is left in it. An endless series has one, which never empties. */
 export interface Box {
   series: Series
+  /** Its number within the series, and the one that no other box ever has. */
   id: number
-  /** Counts up when a box is filled again. */
+  no: number
+  /** Counts up when a box is filled again, or made anew. */
   round: number
-  /** Pieces left of each prize, in the order of the series' prizes. */
+  /** What it was filled with; its series may have another pool by now. */
+  prizes: Prize[]
+  /** Pieces left of each prize, in their order. */
   left: number[]
   /** All that can still be drawn, and all that could be when the box was full. */
   remain: number
@@ -19,15 +24,27 @@ export interface Box {
   places: string[]
 }
 
+/** A box that nobody has looked into yet is only known by what it will be filled with: the pool of its series, unless that has changed. */
+type Place = Pick<Box, 'id' | 'no' | 'round'> & { prizes?: Prize[]; box?: Box }
+
 /** How many draws an endless box offers at once. */
 const ENDLESS = 9999
+/** Where a box has fewer places than pieces were taken out of it. */
+const TAKEN_OUT = '空'
 
 export const isDrawn = (prize: Prize) => !prize.gift
 
-/** The chance of the next draw to win this prize, from 0 to 1. */
-export function chanceOf({ series, left, remain }: Box, index: number): number {
-  if (series.endless) return series.prizes[index].count / NUMBERS
-  return remain && isDrawn(series.prizes[index]) ? left[index] / remain : 0
+const sum = (numbers: readonly number[]) => numbers.reduce((total, number) => total + number, 0)
+
+/** How many numbers win each prize now. Where nothing runs out they never change. */
+const widths = ({ series, prizes, left }: Box): number[] =>
+  prizes.map((prize, index) => (isDrawn(prize) ? (series.endless ? prize.count : left[index]) : 0))
+
+/** The chance of the next draw to win each prize, from 0 to 1. */
+export function chancesOf(box: Box): number[] {
+  const numbers = widths(box)
+  const total = sum(numbers)
+  return numbers.map((width) => (total ? width / total : 0))
 }
 
 /** The entry that a throw from 0 to 1 hits, where each has as much room as its weight. */
@@ -36,80 +53,164 @@ export function hit<T>(entries: readonly T[], weight: (entry: T, index: number) 
   return entries.findIndex((entry, index) => (number -= weight(entry, index)) < 0)
 }
 
-export function createBoxes(all: Series[], catchUp: () => void) {
-  const boxes = new Map<string, Box>()
+export function createBoxes(all: Series[], calendar: Calendar) {
+  /** Whoever has won something keeps it, whether its series is still there or not. */
+  const everything = [...all]
+  const shelves = new Map<Series, Map<number, Place>>()
   const firstOpen = new Map<Series, number>()
+  let lastNo = 10_000
 
-  const sizeOf = ({ prizes, endless }: Series) =>
-    endless ? ENDLESS : prizes.filter(isDrawn).reduce((sum, prize) => sum + prize.count, 0)
+  const sizeOf = ({ endless }: Series, prizes: readonly Prize[]) =>
+    endless ? ENDLESS : sum(prizes.filter(isDrawn).map((prize) => prize.count))
 
   function fill(box: Box): void {
-    const { prizes, endless } = box.series
-    const size = sizeOf(box.series)
-    box.left = prizes.map((prize) => prize.count)
+    const size = sizeOf(box.series, box.prizes)
+    box.left = box.prizes.map((prize) => prize.count)
     box.remain = size
     box.size = size
     box.drawn = 0
-    box.places = Array<string>(endless ? 0 : size).fill('')
+    box.places = Array<string>(box.series.endless ? 0 : size).fill('')
+  }
+
+  function shelfOf(series: Series): Map<number, Place> {
+    let shelf = shelves.get(series)
+    if (!shelf) {
+      shelf = new Map()
+      for (let id = 1; id <= series.boxes; id++) shelf.set(id, { id, no: ++lastNo, round: 1 })
+      shelves.set(series, shelf)
+    }
+    return shelf
   }
 
   function seriesOf(id: number): Series {
-    catchUp()
+    calendar.catchUp()
     return all.find((series) => series.id === id) ?? refuse('该系列不存在或已下架')
+  }
+
+  function open(series: Series, place: Place): Box {
+    if (!place.box) {
+      const { id, no, round, prizes = series.prizes } = place
+      place.box = { series, id, no, round, prizes, left: [], remain: 0, size: 0, drawn: 0, places: [] }
+      fill(place.box)
+    }
+    return place.box
   }
 
   function boxOf(seriesId: number, id: number): Box {
     const series = seriesOf(seriesId)
-    if (!Number.isInteger(id) || id < 1 || id > series.boxes) refuse('该箱不存在')
-    const key = `${seriesId}/${id}`
-    let box = boxes.get(key)
-    if (!box) {
-      box = { series, id, round: 1, left: [], remain: 0, size: 0, drawn: 0, places: [] }
-      fill(box)
-      boxes.set(key, box)
-    }
-    return box
+    return open(series, shelfOf(series).get(id) ?? refuse('该箱不存在'))
   }
 
-  /** The first box that isn't empty; the last one when all are. */
+  /** The first box that isn't empty; the last one when all are. A series without any has an empty one to show. */
   function openBox(series: Series): Box {
-    let id = firstOpen.get(series) ?? 1
-    while (id < series.boxes && !boxOf(series.id, id).remain) id++
-    firstOpen.set(series, id)
-    return boxOf(series.id, id)
+    const first = firstOpen.get(series) ?? 0
+    let last: Place | undefined
+    for (const place of shelfOf(series).values()) {
+      last = place
+      if (place.id >= first && open(series, place).remain) break
+    }
+    firstOpen.set(series, last?.id ?? 0)
+    if (last) return open(series, last)
+    const nothing = { left: series.prizes.map(() => 0), remain: 0, size: 0, drawn: 0, places: [] }
+    return { series, id: 1, no: 0, round: 0, prizes: series.prizes, ...nothing }
   }
 
-  /** The number of a prize begins with that of its series. */
-  const seriesOfPrize = (id: number): Series => seriesOf(Math.floor(id / 100_000))
-
-  function prize(id: number): Prize {
-    const { prizes, winners, losers, pledges, levels, partyPrize } = seriesOfPrize(id)
-    const others = [...winners, ...losers, ...levels, partyPrize, ...pledges.map((pledge) => pledge.prize)]
-    return [...prizes, ...others].find((one) => one.id === id) ?? refuse('该赏品不存在')
+  /** Boxes that are made from now on hold what the merchant has put into the pool; those that are there keep what they have. */
+  function takePool(series: Series): void {
+    if (!series.pool) return
+    for (const place of shelfOf(series).values()) place.prizes ??= series.prizes
+    series.prizes = series.pool
+    series.duel = series.prizes.some(({ side }) => side)
+    delete series.pool
   }
+
+  function add(series: Series, count: number): void {
+    takePool(series)
+    const shelf = shelfOf(series)
+    const last = Math.max(0, ...shelf.keys())
+    for (let id = last + 1; id <= last + count; id++) shelf.set(id, { id, no: ++lastNo, round: 1 })
+    series.boxes = shelf.size
+    series.planned += count
+  }
+  calendar.onDelivery(add)
+
+  /** The number of a prize begins with that of the series it was made for. */
+  const seriesOfPrize = (id: number): Series =>
+    everything.find((series) => series.id === Math.floor(id / 100_000)) ?? refuse('该赏品不存在')
+
+  const known = (series: Series) => [...shelfOf(series).values()]
 
   return {
-    prize,
+    prize: (id: number): Prize => seriesOfPrize(id).goods.find((one) => one.id === id) ?? refuse('该赏品不存在'),
+    /** Every prize that there is, whatever it lies in. */
+    goods: (): Prize[] => everything.flatMap(({ goods }) => goods),
     seriesOfPrize,
     seriesOf,
     boxOf,
     openBox,
+    /** Whether it still stands there. */
+    has: ({ series, id, no }: Box): boolean => all.includes(series) && shelfOf(series).get(id)?.no === no,
+    /** The numbers of all boxes of a series. */
+    numbers: (series: Series): number[] => [...shelfOf(series).keys()],
+    /** The same boxes, as far as somebody has looked into them. */
+    find: (no: number): Box | undefined => {
+      for (const series of all) for (const place of known(series)) if (place.no === no) return open(series, place)
+      return undefined
+    },
     /** Boxes that still hold something. */
-    open: (series: Series) =>
-      series.status === 3 ? 0 : series.boxes - [...boxes.values()].filter((box) => box.series === series && !box.remain).length,
+    open: (series: Series) => (series.status === soldOut ? 0 : known(series).filter(({ box }) => !box || box.remain).length),
 
     /** What all boxes of a series can still give. Those that nobody has looked into are full; some are filled again for ever. */
-    remaining(series: Series): number {
-      if (series.endless || series.playId === plays.flipCards) return Infinity
-      const known = [...boxes.values()].filter((box) => box.series === series)
-      return known.reduce((sum, { remain }) => sum + remain, (series.boxes - known.length) * sizeOf(series))
+    remaining(series: Series, without: readonly Box[] = []): number {
+      const places = all.includes(series) ? known(series).filter(({ no }) => !without.some((box) => box.no === no)) : []
+      if (places.length && (series.endless || series.playId === plays.flipCards)) return Infinity
+      const full = new Map(
+        [...new Set(places.map(({ prizes }) => prizes))].map((prizes) => [prizes, sizeOf(series, prizes ?? series.prizes)]),
+      )
+      return sum(places.map(({ box, prizes }) => box?.remain ?? (full.get(prizes) as number)))
+    },
+
+    /** What so many new boxes would hold. */
+    capacity: (series: Series, count: number): number => count * sizeOf(series, series.pool ?? series.prizes),
+    add,
+    /** Throws all boxes of a series away and makes new ones. */
+    renew(series: Series, count: number): void {
+      const rounds = new Map(known(series).map(({ id, round, box }) => [id, box?.round ?? round]))
+      shelves.set(series, new Map())
+      firstOpen.delete(series)
+      add(series, count)
+      for (const place of known(series)) place.round = (rounds.get(place.id) ?? 0) + 1
+      series.planned = count
+    },
+    remove(series: Series, boxes: readonly Box[]): void {
+      for (const { id } of boxes) shelfOf(series).delete(id)
+      series.boxes = shelfOf(series).size
+      series.planned = Math.max(0, series.planned - boxes.length)
+      firstOpen.delete(series)
+    },
+    /** Takes a series off the shelves, boxes and all. */
+    drop: (series: Series): void => void all.splice(all.indexOf(series), 1),
+
+    /** Changes what lies in a box: so many pieces of each prize are left from now on. */
+    restock(box: Box, prizes: Prize[], left: number[], drawn: number[]): void {
+      const { series } = box
+      box.prizes = prizes.map((prize, index) => ({ ...prize, count: left[index] + (series.endless ? 0 : drawn[index]) }))
+      firstOpen.delete(series)
+      if (series.endless) return
+      box.left = left
+      box.remain = sum(left.filter((_, index) => isDrawn(prizes[index])))
+      box.size = box.remain + box.drawn
+      let free = box.places.filter((tier) => !tier).length
+      for (; free < box.remain; free++) box.places.push('')
+      // Places have numbers that people go by: only those at the end can go.
+      for (; free > box.remain && !box.places.at(-1); free--) box.places.pop()
+      for (; free > box.remain; free--) box.places[box.places.lastIndexOf('')] = TAKEN_OUT
     },
 
     /** The numbers that win each prize now, from the first to the last; none where nothing is left. */
-    ranges({ series, left }: Box): number[][] {
+    ranges(box: Box): number[][] {
       let last = 0
-      return series.prizes.map((prize, index) => {
-        const width = isDrawn(prize) ? (series.endless ? prize.count : left[index]) : 0
+      return widths(box).map((width) => {
         last += width
         return width ? [last - width + 1, last] : []
       })
@@ -117,11 +218,10 @@ export function createBoxes(all: Series[], catchUp: () => void) {
 
     /** Takes one prize out of a box. It is gone for everybody else. */
     take(box: Box, dice: number, place?: number): Prize {
-      const { series, left } = box
-      const { prizes } = series
-      const index = series.endless
-        ? hit(prizes, ({ count }) => count, NUMBERS, dice)
-        : hit(prizes, (prize, at) => (isDrawn(prize) ? left[at] : 0), box.remain, dice)
+      const { series, prizes, left } = box
+      const numbers = series.endless ? widths(box) : left
+      const weight = (prize: Prize, at: number) => (isDrawn(prize) ? numbers[at] : 0)
+      const index = hit(prizes, weight, series.endless ? sum(numbers) : box.remain, dice)
       const prize = prizes[index]
       box.drawn++
       if (series.endless) return prize
@@ -134,10 +234,10 @@ export function createBoxes(all: Series[], catchUp: () => void) {
 
     /** Takes out a prize that is given away, if it is still there. */
     takeGift(box: Box, gift: Prize['gift']): Prize | undefined {
-      const index = box.series.prizes.findIndex((prize) => prize.gift === gift)
-      if (index < 0 || !box.left[index]) return undefined
+      const index = box.prizes.findIndex((prize, at) => prize.gift === gift && box.left[at] > 0)
+      if (index < 0) return undefined
       box.left[index]--
-      return box.series.prizes[index]
+      return box.prizes[index]
     },
 
     refill(box: Box): void {
@@ -148,12 +248,12 @@ export function createBoxes(all: Series[], catchUp: () => void) {
     /** Leaves only these pieces of each tier in a box: `{ A: 1 }`. */
     leave(box: Box, tiers: Record<string, number>): void {
       const wanted = { ...tiers }
-      box.left = box.series.prizes.map((prize) => {
+      box.left = box.prizes.map((prize) => {
         const pieces = prize.gift ? prize.count : Math.min(prize.count, wanted[prize.tier] ?? 0)
         if (!prize.gift) wanted[prize.tier] = (wanted[prize.tier] ?? 0) - pieces
         return pieces
       })
-      box.remain = box.left.reduce((sum, pieces, at) => sum + (isDrawn(box.series.prizes[at]) ? pieces : 0), 0)
+      box.remain = sum(box.left.filter((_, at) => isDrawn(box.prizes[at])))
       box.drawn = box.size - box.remain
       box.places = box.places.map((_, at) => (at < box.drawn ? 'D' : ''))
     },

@@ -28,12 +28,14 @@ export function createCalendar({ now }: Env, all: Series[]) {
     .filter((series) => series.dailyBoxes && series.status !== announced)
     .map((series) => ({ kind: 'daily', series, at: nextTime(MORNING, now()), boxes: series.dailyBoxes }))
 
+  let deliver: (series: Series, boxes: number) => void = () => {}
+
   /** Brings the shop up to the present. */
   function catchUp(): void {
     for (const series of all) if (series.status === announced && now() >= series.opensAt) series.status = onSale
     for (let due = deliveries.find(({ at }) => at <= now()); due; due = deliveries.find(({ at }) => at <= now())) {
       const { kind, series, boxes, at } = due
-      series.boxes += boxes
+      if (all.includes(series)) deliver(series, boxes)
       deliveries.splice(deliveries.indexOf(due), 1)
       if (kind === 'daily')
         deliveries.push({ kind, series, boxes, at: nextTime(new Date(at).getHours(), at, new Date(at).getMinutes()) })
@@ -42,8 +44,12 @@ export function createCalendar({ now }: Env, all: Series[]) {
 
   return {
     catchUp,
+    /** Makes the boxes when their time has come. */
+    onDelivery: (listener: typeof deliver): void => void (deliver = listener),
     deliveries: (kind: Delivery['kind']): Delivery[] =>
-      deliveries.filter((delivery) => delivery.kind === kind).sort((one, other) => one.at - other.at),
+      deliveries
+        .filter((delivery) => delivery.kind === kind && all.includes(delivery.series))
+        .sort((one, other) => one.at - other.at),
 
     /** The merchant orders boxes, for once or for every day; what was ordered for every day before is over. */
     order(delivery: Delivery): void {
@@ -65,6 +71,8 @@ export function createCalendar({ now }: Env, all: Series[]) {
   }
 }
 
+export type Calendar = ReturnType<typeof createCalendar>
+
 /** "20:00" as minutes of the day. */
 const minutes = (time: string) => {
   const [hour, minute] = time.split(':').map(Number)
@@ -76,8 +84,14 @@ export function isOpen({ hours }: Series, now: number): boolean {
   if (!hours) return true
   const date = new Date(now)
   const minute = date.getHours() * 60 + date.getMinutes()
-  const opens = hours.times.some(([start, end]) => minute >= minutes(start) && minute < minutes(end))
-  return opens && (!hours.days.length || hours.days.includes(date.getDay()))
+  const isOn = (day: number) => !hours.days.length || hours.days.includes(day)
+  const [today, yesterday] = [date.getDay(), (date.getDay() + 6) % 7]
+  return hours.times.some(([start, end]) => {
+    const [from, to] = [minutes(start), minutes(end)]
+    if (from < to) return isOn(today) && minute >= from && minute < to
+    // Past midnight it is still the evening before.
+    return (isOn(today) && minute >= from) || (isOn(yesterday) && minute < to)
+  })
 }
 
 const dayNames = '日一二三四五六'

@@ -17,6 +17,8 @@ export interface Collection {
 export interface Gathered {
   series: Series
   collection: Collection
+  /** What it brought, unless that was a coupon. */
+  prize?: Prize
 }
 
 /** The prizes that a collection is made of. */
@@ -26,6 +28,10 @@ export const prizesOf = (series: Series, { tiers, pool }: Collection): Prize[] =
 /** The reward, where it is a prize. */
 export const rewardOf = ({ prizes }: Series, { reward }: Collection): Prize | undefined =>
   prizes.find(({ tier, gift }) => !gift && tier === reward)
+
+/** The merchant may have taken out what a collection is made of, or its reward. */
+export const isOffered = (series: Series, collection: Collection): boolean =>
+  prizesOf(series, collection).length > 0 && (typeof collection.reward === 'number' || Boolean(rewardOf(series, collection)))
 
 export function createCollections({ coupons, journal }: { coupons: ReturnType<typeof createCoupons>; journal: Journal }) {
   const drawn = new Map<string, Set<number>>()
@@ -47,12 +53,13 @@ export function createCollections({ coupons, journal }: { coupons: ReturnType<ty
       for (const { prize } of won) own.add(prize.id)
       series.collections.forEach((collection, index) => {
         const key = `${person.id}/${series.id}/${index}`
-        if (paid.has(key) || !prizesOf(series, collection).every(({ id }) => own.has(id))) return
+        if (paid.has(key) || !isOffered(series, collection)) return
+        if (!prizesOf(series, collection).every(({ id }) => own.has(id))) return
         paid.add(key)
         const prize = rewardOf(series, collection)
         if (prize) won.push({ prize, num: 1, reason: 'gift' })
         else coupons.give(person.id, Number(collection.reward))
-        journal.note(person, 'collection', { series, collection })
+        journal.note(person, 'collection', { series, collection, prize })
       })
     },
   }

@@ -108,10 +108,9 @@ export function createDraws({ now, random }: Env, { boxes, proofs, journal, rule
   /** Gives away what lies in a box beside the prizes that are drawn. */
   function gifts(draw: Draw, box: Box, awards: Draw[]): void {
     const grant = (gift: Gift, to = draw.person) => {
-      const prize = boxes.takeGift(box, gift)
-      if (!prize) return
-      if (to === draw.person) draw.won.push({ prize, num: 1, reason: 'gift' })
-      else awards.push(award(draw, to, prize))
+      for (let prize = boxes.takeGift(box, gift); prize; prize = boxes.takeGift(box, gift))
+        if (to === draw.person) draw.won.push({ prize, num: 1, reason: 'gift' })
+        else awards.push(award(draw, to, prize))
     }
     if (box.drawn === 1) grant('first')
     if (box.remain === Math.floor(box.size / 2)) grant('half')
@@ -145,7 +144,7 @@ export function createDraws({ now, random }: Env, { boxes, proofs, journal, rule
         const ranges = thrown && boxes.ranges(box)
         const prize = boxes.take(box, thrown?.dice ?? random(), places[turn])
         const won: Won = { prize, num: times, reason: 'drawn' }
-        if (thrown && ranges) won.proof = { ...thrown.proof, range: ranges[series.prizes.indexOf(prize)].join(' - ') }
+        if (thrown && ranges) won.proof = { ...thrown.proof, range: ranges[box.prizes.indexOf(prize)].join(' - ') }
         draw.number = box.drawn
         draw.won.push(won)
         const add: Moment['add'] = (prize, reason) => void draw.won.push({ prize, num: 1, reason })

@@ -51,13 +51,21 @@ export function createLuck({ now, random }: Env) {
   return { numberOf, rule, onNumber: (listener: (box: Box, number: number) => void) => void listeners.add(listener) }
 }
 
-/** Now and then the price of one draw comes back in beans. */
-export const createBonus = ({ random }: Env, books: Books): Rule => ({
-  after(draw) {
-    const { series, count, person } = draw
-    const chance = series.bonus?.[count] ?? 0
-    if (!chance || random() * 100 >= chance) return
-    draw.bonus = series.price
-    books.move({ person, kind: 'bonus', title: `消消乐返还 ${series.name}`, beans: series.price, draw: placeOf(draw) })
-  },
-})
+/** Part of the price comes back in beans, now and then or every time. */
+export function createBonus({ random }: Env, books: Books): Rule {
+  const had = new Map<string, number>()
+  return {
+    after(draw) {
+      const { series, count, person, paid } = draw
+      const { sure, most, of } = series.bonus ?? {}
+      const value = of?.[count] ?? 0
+      const key = `${series.id}/${person.id}`
+      if (!value || (most && (had.get(key) ?? 0) >= most) || (!sure && random() * 100 >= value)) return
+      had.set(key, (had.get(key) ?? 0) + 1)
+      // Never more than was paid.
+      draw.bonus = Math.min(series.price * (sure ? value : 1), paid)
+      if (draw.bonus)
+        books.move({ person, kind: 'bonus', title: `消消乐返还 ${series.name}`, beans: draw.bonus, draw: placeOf(draw) })
+    },
+  }
+}

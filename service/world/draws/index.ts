@@ -17,6 +17,7 @@ import { createOrders } from './orders'
 import { givePresents, livePast } from './past'
 import { createPledges } from './pledges'
 import type { Prize } from './prizes'
+import { createPools } from './pools'
 import { createProofs } from './proofs'
 import { createProps } from './props'
 import { createSeries } from './series'
@@ -41,14 +42,14 @@ interface Neighbours {
 const isBigTier = (tier: string) => ['Max', 'SP', 'A', 'UR', 'SSR'].includes(tier)
 
 /** Prizes that everybody hears of. */
-const isBig = ({ tier, gift }: Prize) => Boolean(gift) || isBigTier(tier)
+const isBig = ({ tier, gift, big }: Prize) => big ?? (Boolean(gift) || isBigTier(tier))
 
 /** Everything that is drawn: series and their boxes, who drew what, who owes what, and what people have won. */
 export function createLottery(env: Env, neighbours: Neighbours) {
   const { during, accounts, visitors, bank, books, coupons, journal, parcels } = neighbours
   const series = createSeries(env.now())
   const calendar = createCalendar(env, series)
-  const boxes = createBoxes(series, calendar.catchUp)
+  const boxes = createBoxes(series, calendar)
   const proofs = createProofs(env)
 
   const luck = createLuck(env)
@@ -73,6 +74,7 @@ export function createLottery(env: Env, neighbours: Neighbours) {
     series,
     boxes,
     calendar,
+    pools: createPools({ boxes, draws, orders }),
     bag,
     shipments: createShipments(env, { bag, bank, books, coupons, journal, parcels }),
     synthesizer: createSynthesizer(env, { bag, journal }),

@@ -1,4 +1,5 @@
 import type { Account } from '../accounts'
+import type { Box } from './boxes'
 import type { Rule } from './draws'
 import type { Prize } from './prizes'
 import type { Series } from './series'
@@ -13,6 +14,8 @@ export interface Ladder {
   reveller?: Account
 }
 
+const isLevel = (levels: Prize[], prize: Prize) => prize.tier === 'Max' && levels.some(({ id }) => id === prize.id)
+
 /** A big prize that grows with every draw, until somebody wins it. */
 export function createLadders() {
   const ladders = new Map<Series, Ladder>()
@@ -23,16 +26,18 @@ export function createLadders() {
     return ladder
   }
   /** The prize lies in the box as it is at its present level. */
-  const show = (series: Series, level: number) => {
-    const place = series.prizes.findIndex(({ tier }) => tier === 'Max')
-    series.prizes[place] = series.levels[level - 1]
+  const show = ({ series: { levels }, prizes }: Box, level: number) => {
+    const place = prizes.findIndex((prize) => isLevel(levels, prize))
+    if (place < 0) return
+    const { count, big, desk } = prizes[place]
+    prizes[place] = Object.assign(levels[level - 1], { count, big, desk })
   }
 
   const rule: Rule = {
-    each({ draw: { person, series }, won, add }) {
+    each({ draw: { person, series }, box, won, add }) {
       if (!series.ladder) return
       const ladder = of(series)
-      if (won.prize === series.levels[ladder.level - 1]) {
+      if (isLevel(series.levels, won.prize)) {
         ladder.winner = { person, prize: won.prize }
         ladder.level = 1
         ladder.hits = 0
@@ -44,7 +49,7 @@ export function createLadders() {
           add(series.partyPrize, 'party')
         }
       }
-      show(series, ladder.level)
+      show(box, ladder.level)
     },
   }
   return { rule, of, needed: ({ level }: Ladder) => STEPS[level - 1] ?? 0 }

@@ -99,10 +99,18 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
   const isLate = ({ state, madeAt }: Order) => state === 'open' && now() - madeAt > PATIENCE
   const isOver = ({ closesAt }: Series) => closesAt > 0 && now() >= closesAt
 
+  /** The experience that a series is for. */
+  function checkExperience({ experience: [least, most] }: Series, account: Account): void {
+    const own = account.purse.experience / 100
+    if (own < least) refuse(`经验值达到${least}才能购买该系列`)
+    if (most && own > most) refuse(`该系列仅限经验值${most}以内的用户购买`)
+  }
+
   /** The one source of every total. */
   function price(account: Account, { kind, series, count, times, coupon, usePoints }: Choice): Price {
     if (series.status === announced) refuse('该系列还未开售')
     if (isOver(series)) refuse('该系列已下架')
+    checkExperience(series, account)
     if (!isOpen(series, now())) refuse(`该系列仅在${openingHours(series)}开抽`)
     if (count < 1) refuse('请选择购买数量')
     if (count > MOST_AT_ONCE) refuse(`单次最多购买${MOST_AT_ONCE}个`)
@@ -110,6 +118,10 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
       refuse(ahead(series) ? `余量不足，该系列仅剩${ahead(series)}个可购买` : '该系列已售罄')
     const offered = times === 1 || series.times.includes(times) || (times > 1 && times <= series.timesUpTo)
     if (!offered) refuse('请重新选择倍数')
+    if (series.inPoints) {
+      const points = Math.ceil(series.price / 100) * count * times
+      return points > account.purse.points ? refuse('积分不足') : { original: points, coupon: 0, points, due: 0 }
+    }
     const original = series.price * count * times
     const off = coupon ? coupons.price(account.id, coupon, [{ cents: original, is: [`series/${series.id}`] }]) : 0
     const points = usePoints ? Math.min(account.purse.points, original - off) : 0
@@ -124,9 +136,10 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
 
   /** Whether this can be drawn from the box now; refuses with the reason. */
   function check(account: Account, box: Box, count: number, places: number[]): void {
+    if (!boxes.has(box)) refuse('该箱不存在')
     if (box.series.endless) return
     if (box.remain < count) refuse(box.remain ? `余量不足，该箱仅剩${box.remain}个` : '该箱已抽完，请换箱')
-    const reason = turns.whyNot(account, box)
+    const reason = turns.whyNot(account, box, count)
     if (reason) refuse(reason)
     if (!places.length) return
     if (places.length !== count || new Set(places).size !== count) refuse('请重新选择位置')
@@ -153,6 +166,7 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
 
   function isGone({ series, box, count, round, places }: Order): boolean {
     if (!box) return count > ahead(series)
+    if (!boxes.has(box)) return true
     if (series.endless) return false
     return box.remain < count || box.round !== round || places.some((place) => box.places[place - 1] !== '')
   }
@@ -225,6 +239,8 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
   return {
     price,
     chances,
+    /** How many draws people have bought and not opened yet. */
+    sold: (series: Series): number => sold.get(series) ?? 0,
     /** Whether draws of a series can be bought in advance. */
     sellsAhead: (series: Series): boolean => series.status !== announced && !isOver(series) && ahead(series) > 0,
     own,

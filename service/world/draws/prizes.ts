@@ -20,6 +20,10 @@ export interface Prize {
   /** Pieces in a fresh box; in an endless series, how many of all its numbers win it. */
   count: number
   gift?: Gift
+  /** Whether everybody hears of it, where the merchant has decided that. */
+  big?: boolean
+  /** What else the merchant's desk keeps of it. Nothing that draws looks at this. */
+  desk?: Record<string, string>
   /** In a duel: whether it brings its winner a present from the winners' pool or the losers'. */
   side?: 'win' | 'lose'
 }

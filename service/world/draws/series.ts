@@ -1,4 +1,5 @@
 import { plays } from '../../../src/domain/series'
+import type { Account } from '../accounts'
 import type { Collection } from './collections'
 import { makeLevels, makePrizes, recipes, type Gift, type Prize, type Recipe } from './prizes'
 
@@ -31,8 +32,16 @@ export interface Series {
   status: number
   /** Draws never run out: every number wins with an unchanging chance. */
   endless: boolean
+  /** How many there are, and how many the merchant plans. */
   boxes: number
+  planned: number
+  /** What its latest boxes were filled with, and what the next ones will hold once the merchant has changed it. */
   prizes: Prize[]
+  pool?: Prize[]
+  /** Names the pool that was saved last, until boxes are made from it. */
+  poolNo?: number
+  /** All that was ever made for it. */
+  goods: Prize[]
   /** The presents of a duel. */
   winners: Prize[]
   losers: Prize[]
@@ -50,13 +59,23 @@ export interface Series {
   timesUpTo: number
   /** Near its end a box is drawn in turn. */
   queue: boolean
+  /** The most draws of a turn; 0 for any. Whoever drew `headStart` is let into the queue first. */
+  turnDraws: number
+  headStart: number
   /** Whoever has drawn much may lock a box. */
   lock: boolean
   duel: boolean
+  /** What its boxes cost is paid in points: one for a yuan of the price. */
+  inPoints: boolean
+  /** The experience that somebody needs, and the most they may have; 0 for any. */
+  experience: [least: number, most: number]
+  /** Nobody but these people, by their numbers, gets to see it. */
+  only?: number[]
   /** Draws whose number ends in the lucky number win double. */
   luck: boolean
-  /** The chance, in per cent, that the price of one draw comes back, by the number of draws. */
-  bonus?: Partial<Record<number, number>>
+  bonus?: Bonus
+  /** The merchant gives it out by hand instead. */
+  bonusByHand?: boolean
   /** The big prize grows through these levels, and whoever makes it grow gets a present. */
   ladder: boolean
   levels: Prize[]
@@ -77,13 +96,27 @@ export interface Series {
   dailyBoxes: number
   /** When its prizes can be shipped. */
   releasedAt: number
-  /** The kind of series within its tab. */
-  shelf: string
+  /** The kinds of series within its tab that it belongs to. */
+  shelves: string[]
+  pictures: { cover: string; detail: string; corner: string }
+  /** The rules in the merchant's words, where they have some. */
+  rules: string
+  /** What the merchant has set and turned off; it is there again when it is turned on. */
+  resting?: Record<string, unknown>
   remark: string
   isNew: boolean
   notice: string
   /** A tune plays while somebody looks at it. */
   music: boolean
+}
+
+/** What may come back of a price, by the number of draws bought at once. */
+export interface Bonus {
+  /** So many draws come back every time; otherwise it is the chance, in per cent, that one does. */
+  sure: boolean
+  of: Partial<Record<number, number>>
+  /** How often somebody can have it; 0 for always. */
+  most: number
 }
 
 type Seed = Partial<Omit<Series, 'prizes'>> & {
@@ -164,7 +197,7 @@ const seeds = (now: number): Seed[] => [
     boxes: 24,
     given: ['last', 'lucky'],
     luck: true,
-    bonus: { 1: 5, 3: 10, 5: 20, 10: 40 },
+    bonus: { sure: false, of: { 1: 5, 3: 10, 5: 20, 10: 40 }, most: 0 },
     remark: '幸运数字双倍赏',
     notice: '<p><b>幸运数字上线啦</b></p><p>每箱抽满10发后揭晓幸运数字，抽数尾数相同即可双倍带走！</p>',
   },
@@ -248,7 +281,7 @@ const seeds = (now: number): Seed[] => [
     boxes: 2,
     recipe: recipes.huge,
     buyAll: false,
-    shelf: shelves[2],
+    shelves: [shelves[2]],
     remark: '一箱一万件，件件不同',
   },
   {
@@ -259,7 +292,7 @@ const seeds = (now: number): Seed[] => [
     given: ['last'],
     status: preSale,
     releasedAt: now + 30 * DAY,
-    shelf: shelves[1],
+    shelves: [shelves[1]],
     remark: '预售 下月出荷',
   },
   {
@@ -303,7 +336,7 @@ const seeds = (now: number): Seed[] => [
     price: 4500,
     boxes: 26,
     given: ['last'],
-    shelf: shelves[1],
+    shelves: [shelves[1]],
     isNew: true,
     collections: [
       { tiers: ['D'], reward: 1 },
@@ -356,6 +389,7 @@ function makeSeries(seed: Seed, id: number): Series {
   const usual = endless ? (seed.ladder ? recipes.ladder : recipes.endless) : recipes.box
   // The largest box holds 10,000 of them: they are made once somebody looks.
   let made: Prize[] | undefined
+  let present: Prize[] | undefined
   const prizes = (): Prize[] => {
     if (made) return made
     made = make(recipe ?? usual, 1, given)
@@ -363,6 +397,8 @@ function makeSeries(seed: Seed, id: number): Series {
     return made
   }
   const extra = make({ A: [1, 1], B: [1, 1], C: [1, 1] }, 50_001)
+  const winners = make(recipes.winners, 60_001)
+  const losers = make(recipes.losers, 70_001)
   const levels = seed.ladder ? makeLevels(prizes()[0], hero, firstGoods(id) + 80_001) : []
   if (levels.length) prizes()[0] = levels[0]
   return {
@@ -371,14 +407,17 @@ function makeSeries(seed: Seed, id: number): Series {
     oldPrice: 0,
     status: onSale,
     boxes: 1,
-    winners: seed.duel ? make(recipes.winners, 60_001) : [],
-    losers: seed.duel ? make(recipes.losers, 70_001) : [],
+    planned: seed.boxes ?? 1,
+    winners,
+    losers,
     counts: recipe && smallRecipes.includes(recipe) ? [1, 3, 5, 10] : [1, 3, 5, 10, 50],
     buyAll: !endless,
     pack: 1,
     times: [],
     timesUpTo: 1,
     queue: false,
+    turnDraws: 0,
+    headStart: 50,
     lock: false,
     duel: false,
     luck: false,
@@ -394,15 +433,25 @@ function makeSeries(seed: Seed, id: number): Series {
     dailyBoxes: 0,
     releasedAt: 0,
     collections: [],
-    shelf: shelves[0],
+    shelves: [shelves[0]],
     remark: '',
     isNew: false,
     notice: '',
     music: false,
+    inPoints: false,
+    experience: [0, 0],
+    pictures: { cover: `/img/series/${id}.png`, detail: `/img/series/${id}.png`, corner: '' },
+    rules: '',
     ...rest,
     endless,
     get prizes() {
-      return prizes()
+      return present ?? prizes()
+    },
+    set prizes(changed) {
+      present = changed
+    },
+    get goods() {
+      return [...prizes(), ...extra, ...winners, ...losers, ...levels]
     },
     pledges: certain.map(([after, tier, pieces]) => ({
       after,
@@ -412,11 +461,23 @@ function makeSeries(seed: Seed, id: number): Series {
   }
 }
 
+/** Makes a series one of another play type, with what belongs to that. */
+export function changePlay(series: Series, playId: number): void {
+  const endless = endlessPlays.includes(playId)
+  Object.assign(series, { playId, endless, buyAll: !endless, pack: 1, timesUpTo: 1 })
+  series.queue = playId === plays.queue
+  series.choosable = playId === plays.places
+  series.times = playId === plays.multiplied ? [2, 3, 5, 10] : []
+}
+
 /** So many card packs are bought with "all". */
 export const ALL_PACKS = 100
 
 /** Whether people choose where they draw. */
 export const hasPlaces = ({ playId }: Series) => playId === plays.places || playId === plays.flipCards
+
+/** Whether somebody gets to see a series. */
+export const isFor = ({ only }: Series, person?: Account): boolean => !only || (person !== undefined && only.includes(person.id))
 
 /** Whether a draw of this series can count several times. */
 export const isMultiplied = ({ times, timesUpTo }: Series) => times.length > 0 || timesUpTo > 1

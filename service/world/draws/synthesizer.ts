@@ -29,6 +29,8 @@ interface Forecast {
   series: Series
   pieces: Piece[]
   chances: Chance[]
+  /** What can come of them. */
+  prizes: Prize[]
 }
 
 const mean = (prizes: readonly Prize[]) => prizes.reduce((sum, { value }) => sum + value, 0) / prizes.length
@@ -78,7 +80,7 @@ export function createSynthesizer({ now, random }: Env, { bag, journal }: { bag:
         if (!dearest.has(series)) dearest.set(series, tiersOf(series).at(-1)?.tier)
         return (
           isDrawn(prize) &&
-          series.prizes.includes(prize) &&
+          series.prizes.some(({ id, tier }) => id === prize.id && tier === prize.tier) &&
           prize.tier !== dearest.get(series) &&
           !bag.isLocked(person.id, prize.id)
         )
@@ -93,7 +95,7 @@ export function createSynthesizer({ now, random }: Env, { bag, journal }: { bag:
         const place = free.findIndex(({ prize }) => prize.id === id)
         return place < 0 ? refuse('赏袋里的赏品数量已变化，请刷新后重试') : free.splice(place, 1)[0]
       })
-      const forecast = { series, pieces, chances: chancesFor(series, pieces) }
+      const forecast = { series, pieces, chances: chancesFor(series, pieces), prizes: series.prizes.filter(isDrawn) }
       forecasts.set(person, forecast)
       return forecast
     },
@@ -102,12 +104,12 @@ export function createSynthesizer({ now, random }: Env, { bag, journal }: { bag:
 
     /** Spends the prizes of the last forecast, at its chances. */
     start(person: Account): Synthesis {
-      const { series, pieces, chances } = this.forecastOf(person)
+      const { series, pieces, chances, prizes: possible } = this.forecastOf(person)
       const ids = pieces.map(({ id }) => id)
       const taken = bag.take(bag.find(person.id, ids), 'spent')
       forecasts.delete(person)
       const { tier } = chances[hit(chances, ({ share }) => share, WHOLE, random())]
-      const prizes = series.prizes.filter((prize) => isDrawn(prize) && prize.tier === tier)
+      const prizes = possible.filter((prize) => prize.tier === tier)
       const prize = prizes[Math.floor(random() * prizes.length)]
       bag.put({ person, series, won: [{ prize, num: 1 }], at: now() })
       const synthesis = { series, taken, prize }

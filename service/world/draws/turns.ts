@@ -13,7 +13,6 @@ const TURN = 90 * SECOND
 /** Before the queue opens to everyone, the box rests, and then those who drew much come first. */
 const REST = 10 * SECOND
 const HEAD_START = 60 * SECOND
-const MUCH = 50
 const RECENTLY = 30 * MINUTE
 
 const LOCK = 60 * SECOND
@@ -31,6 +30,8 @@ export interface Ticket {
   until: number
   /** The turn was made longer, and its owner has not been told yet. */
   longer: boolean
+  /** Draws of this turn. */
+  drawn: number
 }
 
 interface Lock {
@@ -51,7 +52,7 @@ export function createTurns({ now }: Env, draws: Draws) {
   const isQueued = ({ series, remain, size }: Box) => series.queue && remain > 0 && remain <= size * LAST_PART
 
   const add = (box: Box, person: Account): Ticket => {
-    const ticket = { id: ++tickets, person, box, until: 0, longer: false }
+    const ticket = { id: ++tickets, person, box, until: 0, longer: false, drawn: 0 }
     queues.set(box, [...(queues.get(box) ?? []), ticket])
     return ticket
   }
@@ -103,7 +104,10 @@ export function createTurns({ now }: Env, draws: Draws) {
   draws.onDraw(({ person, count }, box) => {
     if (isQueued(box) && !startedAt.has(box)) return open(box)
     const [turn] = queueOf(box)
-    if (turn?.person === person && extra(count)) {
+    const { turnDraws } = box.series
+    if (turn?.person === person) turn.drawn += count
+    if (turn?.person === person && turnDraws && turn.drawn >= turnDraws) turn.until = now()
+    else if (turn?.person === person && extra(count)) {
       turn.until += extra(count)
       turn.longer = true
     }
@@ -120,12 +124,14 @@ export function createTurns({ now }: Env, draws: Draws) {
     mayLock,
 
     /** Why somebody may not draw from this box now; empty when they may. */
-    whyNot(person: Account, box: Box): string {
+    whyNot(person: Account, box: Box, count = 0): string {
       const lock = lockOf(box)
       if (lock && lock.person !== person) return '其他大佬正在锁箱中，等他结束您再操作'
       if (!isQueued(box)) return ''
       const queue = queueOf(box)
-      if (queue[0]?.person === person) return ''
+      const { turnDraws } = box.series
+      if (queue[0]?.person === person)
+        return turnDraws && queue[0].drawn + count > turnDraws ? `每轮排队最多抽${turnDraws}发` : ''
       return queue.some((ticket) => ticket.person === person) ? '请耐心等待排队' : '请先加入队列'
     },
     /** Whether nobody but this person may draw from the box now. */
@@ -139,8 +145,8 @@ export function createTurns({ now }: Env, draws: Draws) {
       if (known) return known
       const open = now() - (startedAt.get(box) ?? 0)
       if (!queueOf(box).length && open < REST) refuse('锁箱中，请10秒后再来排队')
-      if (!queueOf(box).length && open < HEAD_START && drawnBy(box, person) < MUCH)
-        refuse('前60秒仅限本箱抽满50发的玩家排队，请稍后再来')
+      if (!queueOf(box).length && open < HEAD_START && drawnBy(box, person) < box.series.headStart)
+        refuse(`前60秒仅限本箱抽满${box.series.headStart}发的玩家排队，请稍后再来`)
       const ticket = add(box, person)
       queueOf(box)
       return ticket

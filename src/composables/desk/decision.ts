@@ -17,6 +17,8 @@ export interface Question {
   refuse?: (record: DeskRecord) => string | undefined
   /** What is sent; without it a yes only leads on to `done`. */
   send?: (record: DeskRecord) => RequestOptions
+  /** Does it in the page's own way, and gives whether the dialog may go. */
+  act?: (record: DeskRecord) => Promise<boolean>
   /** The dialog goes with the tap, not with the good answer. */
   atOnce?: boolean
   /** It was done. */
@@ -37,6 +39,7 @@ export interface Decision {
 /** The one dialog of a page of the desk. A refusal leaves it open, and the servers' words are told either way. */
 export function useDecision({ mask = '' }: Pick<ActionOptions, 'mask'> = {}): Decision {
   const action = useAction()
+  let busy = false
   const decision: Decision = reactive({
     open: false,
     question: { title: '' },
@@ -46,18 +49,21 @@ export function useDecision({ mask = '' }: Pick<ActionOptions, 'mask'> = {}): De
     },
     async yes() {
       const { question, record } = decision
-      if (!decision.open || action.state.busy) return
+      if (!decision.open || busy) return
       const reason = question.refuse?.(record)
       if (reason) return tell(reason)
       if (question.atOnce) decision.open = false
+      busy = true
       const answer = question.send && (await action.send(question.send(record), { mask }))
-      if (question.send && !answer) return
+      const isDone = question.act ? await question.act(record) : Boolean(answer) || !question.send
+      busy = false
+      if (!isDone) return
       if (decision.question === question) decision.open = false
       tell(answer?.msg ?? '')
       await question.done?.(answer, record)
     },
     no() {
-      if (action.state.busy) return
+      if (busy) return
       decision.open = false
       void decision.question.left?.()
     },

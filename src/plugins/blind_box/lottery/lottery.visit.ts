@@ -105,7 +105,7 @@ test('a back press closes what lies over the page, and leaves a payment alone', 
 
 test('what comes back with a draw is told once its prizes have been seen', async () => {
   const phone = await atBox(series.lucky, '', {
-    world: ({ lottery }) => void (lottery.boxes.seriesOf(series.lucky).bonus = { 1: 100 }),
+    world: ({ lottery }) => void (lottery.boxes.seriesOf(series.lucky).bonus = { sure: true, of: { 1: 1 }, most: 0 }),
   })
   await phone.tap('岚×1')
   await redeem(phone)

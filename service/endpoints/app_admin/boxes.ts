@@ -1,0 +1,113 @@
+import { pageOf, answer, type Call, type Handlers } from '../../handler'
+import { refuse } from '../../refusal'
+import { yuan } from '../../world/bank'
+import type { Box } from '../../world/draws/boxes'
+import { newNumber } from '../../world/secrets'
+import type { Series } from '../../world/draws/series'
+import type { World } from '../../world/index'
+import { kindRows, rowsIn } from './kind-rows'
+
+/** By the number that the merchant's side has for them. */
+const pools = { '1': 'winners', '2': 'pool', '3': 'losers' } as const
+type Pool = (typeof pools)[keyof typeof pools]
+
+const SEARCHED = 50
+
+const poolEdition = ({ id }: Series, pool: Pool) => `${pool}/${id}`
+
+/** So many pieces of each prize people have from a series. */
+function soldIn({ lottery }: World, series: Series): Map<number, number> {
+  const sold = new Map<number, number>()
+  for (const { won } of lottery.draws.of(series))
+    for (const { prize, num } of won) sold.set(prize.id, (sold.get(prize.id) ?? 0) + num)
+  return sold
+}
+
+export const poolRows = (world: World, series: Series, pool: Pool) =>
+  kindRows(series[pool] ?? series.prizes, {
+    series,
+    isBig: world.lottery.isBig,
+    edition: world.editions.mark(poolEdition(series, pool)),
+    sold: soldIn(world, series),
+  })
+
+/** What a box cost and brought so far. */
+function boxFigures(world: World, box: Box) {
+  const { series, prizes, remain, id, no } = box
+  const draws = world.lottery.draws.ofBox(box)
+  const sum = (numbers: number[]) => numbers.reduce((total, number) => total + number, 0)
+  const cost = sum(draws.flatMap(({ won }) => won.map(({ prize, num }) => prize.value * num)))
+  const takings = sum(draws.map(({ paid }) => paid))
+  return {
+    id: no,
+    box_id: id,
+    series_id: series.id,
+    totalCostPrice: yuan(series.endless ? cost : sum(prizes.map(({ value, count }) => value * count))),
+    salesCostPrice: yuan(cost),
+    salesAmount: yuan(takings),
+    profitLossAmount: yuan(takings - cost),
+    profitLossRateXs: takings ? `${(((takings - cost) / takings) * 100).toFixed(2)}%` : '0%',
+    status: remain ? 1 : 3,
+  }
+}
+
+export const boxPage = (world: World, series: Series, page: number) =>
+  pageOf(world.lottery.boxes.numbers(series), page).rows.map((id) => boxFigures(world, world.lottery.boxes.boxOf(series.id, id)))
+
+const boxIn = ({ world, number }: Call): Box => world.lottery.boxes.find(number('id')) ?? refuse('该箱不存在')
+
+const boxRows = (world: World, box: Box) =>
+  kindRows(box.prizes, {
+    series: box.series,
+    isBig: world.lottery.isBig,
+    edition: world.editions.mark(`box/${box.no}`),
+    sold: world.lottery.pools.drawn(box),
+    left: box.series.endless ? undefined : box.left,
+  }).map((row) => ({ ...row, draws: box.drawn }))
+
+export const boxes = {
+  bind_kinds(call) {
+    const { world, data, text } = call
+    const series = world.lottery.boxes.seriesOf(call.number('id'))
+    const pool = pools[text('type') as keyof typeof pools] ?? refuse('请选择奖池')
+    const rows = rowsIn(data.bind_kinds)
+    world.editions.save(poolEdition(series, pool), data.bind_kinds[0]?.edition, () =>
+      world.lottery.pools.save(series, pool, rows),
+    )
+    if (pool === 'pool') series.poolNo = newNumber()
+    return answer({ msg: '保存成功', bind_kinds_id: series.poolNo ?? '' })
+  },
+
+  delete_all_boxes(call) {
+    const { world, data } = call
+    const { boxes, pools: desk } = world.lottery
+    const named = Object.entries(data).flatMap(([key, value]) => (key.startsWith('ids[') ? [value] : []))
+    const numbers = new Set([...named, ...Object.values((data.ids as object | null) || {})].map(Number))
+    const gone = [...numbers].map((no) => boxes.find(no) ?? refuse('所选箱子已不存在，请刷新'))
+    if (!gone.length) refuse('请选择箱子')
+    for (const series of new Set(gone.map((box) => box.series)))
+      desk.remove(
+        series,
+        gone.filter((box) => box.series === series),
+      )
+    return answer({ msg: '删除成功' })
+  },
+
+  /** What lies in a box now. Who saves it must know what was drawn meanwhile. */
+  load_boxes_data(call) {
+    const { world, method, data } = call
+    const box = boxIn(call)
+    if (method !== 'POST') return answer({ edit_box_data: boxRows(world, box) })
+    const rows = rowsIn(data.edit_box_data)
+    if (Number(data.edit_box_data[0]?.draws) !== box.drawn)
+      return answer({ code: 1, msg: '该箱刚刚有人抽赏，库存已更新，请重新修改', edit_box_data: boxRows(world, box) })
+    world.editions.save(`box/${box.no}`, data.edit_box_data[0]?.edition, () => world.lottery.pools.restock(box, rows))
+    return answer({ msg: '修改成功' })
+  },
+
+  search_goods({ world, text }) {
+    const words = text('keyword')
+    const found = world.lottery.boxes.goods().filter(({ id, name }) => String(id).startsWith(words) || name.includes(words))
+    return { list: found.slice(0, SEARCHED).map(({ id, name }) => ({ name, goods_id: id })) }
+  },
+} satisfies Handlers<'app_admin'>

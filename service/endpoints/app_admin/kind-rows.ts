@@ -1,0 +1,74 @@
+import { isFreeKind } from '../../../src/domain/desk'
+import type { Row } from '../../world/draws/pools'
+import { GROWING } from '../../world/draws/pools'
+import type { Prize } from '../../world/draws/prizes'
+import type { Series } from '../../world/draws/series'
+import { refuse } from '../../refusal'
+
+const GIVEN = '赠送'
+const sides = { win: '1', lose: '3' }
+
+/** The tiers that a prize can have. */
+const kinds = [
+  ...['SP', 'A', 'B', 'C', 'D', 'E', 'F', 'UR', 'SSR', 'SR', 'R', GROWING],
+  ...['First', 'Flast', 'Last', 'LastLast', 'LLast', 'Happy', 'Max', 'Safety'],
+]
+
+export const kindOptions = {
+  kinds_list: kinds.map((kindsName) => ({ kindsName })),
+  pk_list: ['赢', '普通', '输'].map((pkName, index) => ({ id: index + 1, pkName })),
+}
+
+interface Wording {
+  series: Series
+  isBig: (prize: Prize) => boolean
+  /** The mark of this copy of the list. */
+  edition: string
+  /** How many people have of each prize, by its number. */
+  sold: ReadonlyMap<number, number>
+  /** What is left of each, in a box. */
+  left?: readonly number[]
+}
+
+/** The rows of a pool or a box as the merchant edits them. */
+export function kindRows(prizes: readonly Prize[], { series, isBig, edition, sold, left }: Wording) {
+  const isFree = ({ gift }: Prize) => Boolean(gift)
+  const shares = (counts: readonly number[]) => {
+    const total = counts.reduce((sum, count, index) => sum + (isFree(prizes[index]) ? 0 : count), 0)
+    return counts.map((count, index) => (isFree(prizes[index]) ? GIVEN : ((total && count / total) * 100).toFixed(3)))
+  }
+  const full = prizes.map(({ count }) => count)
+  const [real, audited] = [shares(left ?? full), shares(full)]
+  return prizes.map((prize, index) => {
+    const grows = prize.tier === 'Max' && !prize.gift && series.levels.some(({ id }) => id === prize.id)
+    return {
+      kinds: grows ? GROWING : prize.tier,
+      goods_id: prize.id,
+      total: (left ?? full)[index],
+      sales: sold.get(prize.id) ?? 0,
+      real_probability: real[index],
+      probability: prize.desk?.probability ?? audited[index],
+      active: grows ? '1' : (prize.desk?.active ?? '0'),
+      is_big: isBig(prize) ? '1' : '0',
+      is_intervene: prize.desk?.is_intervene ?? '2',
+      pk: prize.side ? sides[prize.side] : '2',
+      edition,
+    }
+  })
+}
+
+/** The rows that come back. */
+export function rowsIn(sent: unknown): Row[] {
+  const rows: Record<string, any>[] = Object.values((sent as object | null) || {})
+  if (!rows.length) refuse('请至少保留一个赏种')
+  const rates = rows.filter(({ kinds }) => !isFreeKind(kinds)).map(({ probability }) => Number(probability) || 0)
+  if (rates.reduce((sum, rate) => sum + rate, 0).toFixed(3) !== '100.000') refuse('审核概率总和不为100，请调整审核概率')
+  return rows.map(({ kinds: tier, goods_id, total, pk, is_big, is_intervene, active, probability }) => {
+    const count = Math.trunc(Number(total) || 0)
+    if (!tier) refuse('请选择商品名称')
+    if (count < 0) refuse('请输入正确的总库存')
+    const side = Number(pk) === 1 ? 'win' : Number(pk) === 3 ? 'lose' : undefined
+    const desk = { probability: String(probability), is_intervene: String(is_intervene), active: String(active ?? 0) }
+    return { goods: Number(goods_id), tier: String(tier), count, side, big: Number(is_big) === 1, desk }
+  })
+}

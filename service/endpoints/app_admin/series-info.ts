@@ -1,0 +1,175 @@
+import { localDateTime, readDate } from '../../../src/domain/dates'
+import { isBoxCount } from '../../../src/domain/desk'
+import { readJson } from '../../../src/kit/query'
+import type { Call } from '../../handler'
+import { ownRules } from '../../records/rules'
+import { refuse } from '../../refusal'
+import { yuan } from '../../world/bank'
+import { announced, changePlay, onSale, shelves, soldOut, type Series } from '../../world/draws/series'
+import type { World } from '../../world/index'
+
+type Info = Record<string, any>
+
+const draws: Record<string, number> = { first: 1, third: 3, five: 5, ten: 10 }
+const bonusKinds = { none: '0', bonus: '1', byHand: '3' }
+const SURE = '1'
+const playTypes = { first: 1, last: 12 }
+
+const flag = (on: unknown) => (on ? '1' : '0')
+const isOn = (value: unknown) => Number(value) === 1
+const moment = (at: number) => (at ? localDateTime(at) : '')
+const number = (value: unknown) => Math.max(0, Math.trunc(Number(value)) || 0)
+const listOf = (value: unknown): any[] => Object.values((value as object | null) || {})
+
+export const editionOf = ({ id }: Series) => `series/${id}`
+
+const releaseOf = ({ coupons }: World, { id }: Series) => coupons.kinds.find(({ release }) => release?.series === id)
+
+/** When a series can be drawn, where that is limited. */
+export const foreTiming = ({ hours }: Series) =>
+  hours && {
+    type: hours.days.length ? 1 : 0,
+    time_quantum: JSON.stringify(hours.times.map((range) => range.map((time) => `${time}:00`))),
+    week_open: JSON.stringify(hours.days.map(String)),
+  }
+
+/** What its switches show and hide. */
+const behindSwitches: [keys: string[], isOn: (info: Info) => boolean][] = [
+  [['permission_user_list'], ({ show_permission }) => isOn(show_permission)],
+  [['activity_setting'], ({ activity_type }) => String(activity_type) === bonusKinds.bonus],
+  [['fore_coupon_id', 'coupon_time'], ({ is_coupon }) => isOn(is_coupon)],
+  [['foretiming_type', 'time_quantum', 'week_open'], ({ foretiming_switch }) => isOn(foretiming_switch)],
+  [['end_time'], ({ is_close }) => isOn(is_close)],
+]
+const resting = (info: Info): Info =>
+  Object.fromEntries(behindSwitches.flatMap(([keys, isOn]) => (isOn(info) ? [] : keys.map((key) => [key, info[key]]))))
+
+/** A series as its editor has it. */
+export function infoOf(world: World, series: Series): Info {
+  const info = liveInfo(world, series)
+  return { ...info, ...(series.resting && resting({ ...info, ...series.resting })) }
+}
+
+function liveInfo(world: World, series: Series): Info {
+  const { bonus, experience, only, pictures } = series
+  const coupon = releaseOf(world, series)
+  const values = Object.entries(draws).map(([key, count]) => [key, String(bonus?.of[count] ?? 0)])
+  return {
+    id: series.id,
+    edition: world.editions.mark(editionOf(series)),
+    name: series.name,
+    remark: series.remark,
+    price: yuan(series.price),
+    old_price: series.oldPrice ? yuan(series.oldPrice) : '',
+    boxes_num: String(series.planned),
+    play_id: String(series.playId),
+    box_type: series.shelves.map((shelf) => shelves.indexOf(shelf) + 1).join(','),
+    queue_number: String(series.turnDraws),
+    buy_all_limit: String(series.headStart),
+    activity_type: bonus ? bonusKinds.bonus : series.bonusByHand ? bonusKinds.byHand : bonusKinds.none,
+    activity_setting: {
+      type: bonus?.sure ? SURE : '2',
+      value: { ...Object.fromEntries(values), thanks: '0', limitHappyKill: String(bonus?.most ?? 0) },
+    },
+    pay_currency: flag(series.inPoints),
+    min_ep: String(experience[0] || ''),
+    max_ep: String(experience[1] || ''),
+    show_permission: flag(only),
+    permission_user_list: JSON.stringify(only ?? []),
+    status: String(series.status),
+    foreshow_time: moment(series.opensAt),
+    is_coupon: flag(coupon),
+    fore_coupon_id: coupon?.id ?? '',
+    coupon_time: moment(coupon?.release?.from ?? 0),
+    foretiming_switch: flag(series.hours),
+    foretiming_type: flag(series.hours?.days.length),
+    is_close: flag(series.closesAt),
+    end_time: series.closesAt ? moment(series.closesAt) : null,
+    pic_url_1: pictures.cover,
+    pic_url_2: pictures.detail,
+    pic_url_3: pictures.corner,
+    buy_description: series.rules || ownRules(series),
+  }
+}
+
+/** A time that has to be given while its switch is on. */
+const timeIn = (info: Info, key: string, otherwise: string): number => readDate(info[key]) || refuse(otherwise)
+
+function hoursIn(info: Info): Series['hours'] {
+  if (!isOn(info.foretiming_switch)) return undefined
+  const times = listOf(info.time_quantum).map(
+    (range) => listOf(range).map((time) => String(time).slice(0, 5)) as [string, string],
+  )
+  if (times.some(([start, end]) => start === end)) refuse('时间段的开始和结束不能相同')
+  return {
+    days: isOn(info.foretiming_type) ? listOf(info.week_open).map(Number) : [],
+    times: times.length ? times : [['00:00', '24:00']],
+  }
+}
+
+function bonusIn({ activity_type, activity_setting: { type, value } = {} as Info }: Info): Series['bonus'] {
+  if (String(activity_type) !== bonusKinds.bonus) return undefined
+  const of = Object.fromEntries(Object.entries(draws).map(([key, count]) => [count, number(value?.[key])]))
+  return { sure: String(type) === SURE, of, most: number(value?.limitHappyKill) }
+}
+
+function releaseIn({ world }: Call, info: Info, series: Series) {
+  if (Number(info.status) !== announced || !isOn(info.is_coupon)) return undefined
+  const kind = world.coupons.kind(number(info.fore_coupon_id))
+  if (kind.release && kind.release.series !== series.id) refuse('该优惠券已用于其他系列')
+  return { kind, from: timeIn(info, 'coupon_time', '请选择领取时间') }
+}
+
+/** Everything is checked before anything changes. What was drawn and sold stays as it was. */
+export function saveInfo(call: Call, series: Series, info: Info): void {
+  const { world } = call
+  const text = (key: string) => String(info[key] ?? '').trim()
+  const cents = (key: string) => Math.round(Number(text(key)) * 100)
+  const playId = Number(info.play_id)
+  const status = Number(info.status)
+  if (!text('name') || !text('remark') || !text('pic_url_1') || !text('pic_url_2')) refuse('请填写必填项')
+  if (!(cents('price') > 0)) refuse('请输入正确的单价')
+  if (!(cents('old_price') >= 0)) refuse('请输入正确的原价')
+  if (!isBoxCount(info.boxes_num)) refuse('请输入正确的总箱数')
+  const isKnown = playId === series.playId || (playId >= playTypes.first && playId <= playTypes.last)
+  if (!Number.isInteger(playId) || !isKnown) refuse('请选择系列玩法')
+  if (status !== series.status && ![onSale, soldOut, announced].includes(status)) refuse('请选择系列状态')
+  const inPoints = isOn(info.pay_currency)
+  if (inPoints && cents('price') % 100) refuse('积分价格须为整数')
+  const hours = hoursIn(info)
+  const release = releaseIn(call, info, series)
+  const opensAt = status === announced ? timeIn(info, 'foreshow_time', '请选择预告时间') : readDate(info.foreshow_time)
+  const closesAt = isOn(info.is_close) ? timeIn(info, 'end_time', '请选择下架时间') : 0
+  const rules = text('buy_description').replace(/\r/g, '')
+  const written = rules === ownRules(series) ? '' : rules
+
+  if (playId !== series.playId) {
+    const { endless } = series
+    changePlay(series, playId)
+    // Boxes of one kind can't go on as the other.
+    if (series.endless !== endless) world.lottery.pools.renew(series, series.endless ? 1 : Number(info.boxes_num))
+  }
+  Object.assign(series, {
+    name: text('name'),
+    remark: text('remark'),
+    price: cents('price'),
+    oldPrice: cents('old_price'),
+    planned: Number(info.boxes_num),
+    shelves: text('box_type')
+      .split(',')
+      .flatMap((place) => shelves[Number(place) - 1] ?? []),
+    ...{ status, inPoints, hours, opensAt, closesAt },
+    turnDraws: number(info.queue_number),
+    headStart: number(info.buy_all_limit),
+    resting: resting(info),
+    bonus: bonusIn(info),
+    bonusByHand: text('activity_type') === bonusKinds.byHand,
+    experience: [number(info.min_ep), number(info.max_ep)],
+    only: isOn(info.show_permission) ? (readJson<unknown[]>(info.permission_user_list) ?? []).map(Number) : undefined,
+    pictures: { cover: text('pic_url_1'), detail: text('pic_url_2'), corner: text('pic_url_3') },
+  } satisfies Partial<Series>)
+  series.rules = written === ownRules(series) ? '' : written
+  const old = releaseOf(world, series)
+  if (status === announced && old) delete old.release
+  if (release) release.kind.release = { series: series.id, from: release.from }
+}

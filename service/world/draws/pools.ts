@@ -1,0 +1,119 @@
+import { isTier } from '../../../src/domain/tier'
+import { refuse } from '../../refusal'
+import type { Box, Boxes } from './boxes'
+import type { Draws } from './draws'
+import type { Orders } from './orders'
+import type { Gift, Prize } from './prizes'
+import type { Series } from './series'
+
+/** What the tiers that nobody draws are given for. */
+const gifts: [tier: string, gift: Gift][] = [
+  ['First', 'first'],
+  ['Flast', 'half'],
+  ['Last', 'last'],
+  ['LastLast', 'last'],
+  ['LLast', 'last'],
+  ['Max', 'most'],
+  ['Happy', 'lucky'],
+  ['Safety', 'lucky'],
+]
+
+/** The big prize that grows, as the merchant calls it; buyers win it as Max. */
+export const GROWING = 'Bigger'
+
+/** More pieces than this no box can hold. */
+const MOST_PIECES = 1_000_000
+const MOST_BOXES = 10_000
+
+/** A prize of a pool as the merchant wants it. */
+export interface Row {
+  goods: number
+  tier: string
+  count: number
+  side?: Prize['side']
+  big: boolean
+  desk: Record<string, string>
+}
+
+interface Parts {
+  boxes: Boxes
+  draws: Draws
+  orders: Orders
+}
+
+/** What the merchant does with pools and boxes. Whoever has bought something can still have it afterwards. */
+export function createPools({ boxes, draws, orders }: Parts) {
+  /** Draws that were sold in advance need pieces to be drawn. */
+  function keepSold(series: Series, remaining: number): void {
+    const sold = orders.sold(series)
+    if (remaining < sold) refuse(`还有${sold}抽已售未开，剩余赏品不足以开完，请先补箱`)
+  }
+
+  function prizeOf({ levels }: Series, { goods, tier, count, side, big, desk }: Row): Prize {
+    const { id, name, cover, value } = boxes.prize(goods)
+    const prize: Prize = { id, name, cover, value, tier, count, big, desk, ...(side && { side }) }
+    if (isTier(tier, GROWING) && Number(desk.active) === 1 && levels.some((level) => level.id === id)) prize.tier = 'Max'
+    else prize.gift = gifts.find(([given]) => isTier(tier, given))?.[1]
+    return prize
+  }
+
+  function prizesOf(series: Series, rows: readonly Row[]): Prize[] {
+    const prizes = rows.map((row) => prizeOf(series, row))
+    const pieces = prizes.reduce((sum, { count, gift }) => sum + (gift ? 0 : count), 0)
+    if (pieces > MOST_PIECES) refuse(`总库存不能超过${MOST_PIECES}`)
+    return prizes
+  }
+
+  const isEmpty = (prizes: readonly Prize[]) => prizes.every(({ count, gift }) => gift || !count)
+
+  return {
+    /** The presents of a duel change at once, a normal pool with the next boxes. */
+    save(series: Series, pool: 'pool' | 'winners' | 'losers', rows: readonly Row[]): void {
+      const prizes = prizesOf(series, rows)
+      if (isEmpty(prizes)) refuse('总库存不能为0')
+      series[pool] = prizes
+    },
+
+    add(series: Series, count: number): void {
+      if (count > MOST_BOXES) refuse(`每次最多补${MOST_BOXES}箱`)
+      boxes.add(series, count)
+    },
+    /** Throws all boxes away and makes new ones. */
+    renew(series: Series, count: number): void {
+      if (count > MOST_BOXES) refuse(`总箱数不能超过${MOST_BOXES}`)
+      keepSold(series, boxes.capacity(series, count))
+      boxes.renew(series, count)
+    },
+    remove(series: Series, gone: readonly Box[]): void {
+      keepSold(series, boxes.remaining(series, gone))
+      boxes.remove(series, gone)
+    },
+    drop(series: Series): void {
+      keepSold(series, 0)
+      boxes.drop(series)
+    },
+
+    /** So many pieces of each prize have been drawn from a box. */
+    drawn(box: Box): Map<number, number> {
+      const counts = new Map<number, number>()
+      for (const { won } of draws.ofBox(box))
+        for (const { prize, reason } of won)
+          if (reason === 'drawn' || reason === 'gift') counts.set(prize.id, (counts.get(prize.id) ?? 0) + 1)
+      return counts
+    },
+    restock(box: Box, rows: readonly Row[]): void {
+      const prizes = prizesOf(box.series, rows)
+      const left = prizes.map(({ count }) => count)
+      const remain = left.reduce((sum, pieces, at) => sum + (prizes[at].gift ? 0 : pieces), 0)
+      if (!box.series.endless) keepSold(box.series, boxes.remaining(box.series, [box]) + remain)
+      else if (!remain) refuse('总库存不能为0')
+      const drawn = this.drawn(box)
+      boxes.restock(
+        box,
+        prizes,
+        left,
+        prizes.map(({ id }) => drawn.get(id) ?? 0),
+      )
+    },
+  }
+}

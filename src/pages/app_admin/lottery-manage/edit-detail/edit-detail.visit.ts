@@ -1,0 +1,88 @@
+import { expect, test } from 'vitest'
+import { visit } from '../../../../../tests/visit'
+
+const PAGE = '/pages/app_admin/lottery-manage/edit-detail/index?id=1'
+
+test('a series is changed, its pool next, its boxes made from it, and one of them set right', async () => {
+  const phone = await visit(PAGE, { as: 'owner' })
+  await phone.type('系列名称', '')
+  await phone.tap('仅保存')
+  await phone.sees('请填写必填项')
+  await phone.type('系列名称', '云朵兔 雨天')
+  await phone.type('总箱数', '5')
+  await phone.tap('保存并到下一步')
+  await phone.tap('确认')
+  await phone.sees('常规池赏种配置')
+  expect(phone.world.series[0]).toMatchObject({ name: '云朵兔 雨天', boxes: 36 })
+
+  await phone.tap('编辑')
+  await phone.type('总库存', '22')
+  await phone.tap('保存并生成箱子列表')
+  await phone.sees('该步骤会初始化所有箱子')
+  await phone.tap('确认')
+  await phone.sees('箱子ID')
+  const { boxes } = phone.world.lottery
+  expect(boxes.numbers(phone.world.series[0])).toEqual([1, 2, 3, 4, 5])
+  expect(boxes.boxOf(1, 1).size).toBe(100)
+
+  await phone.tap('批量删除')
+  await phone.tap('选择箱号2')
+  await phone.tap('选择箱号4')
+  await phone.tap('确认删除')
+  await phone.tap('确认')
+  await phone.sees('删除成功')
+  expect(boxes.numbers(phone.world.series[0])).toEqual([1, 3, 5])
+
+  await phone.tap('实时库存')
+  await phone.sees('箱号：')
+  await phone.tap('编辑')
+  await phone.type('总库存', '1')
+  await phone.tap('确认修改')
+  await phone.sees('修改成功')
+  expect(boxes.boxOf(1, 1).remain).toBe(79)
+})
+
+test('weekdays, people and hours are chosen, and go back as the servers want them', async () => {
+  const phone = await visit(PAGE, { as: 'owner' })
+  await phone.tap('是否开启显示权限')
+  await phone.type('系列专属用户', 'a1')
+  await phone.tap('添加')
+  await phone.sees('请输入正确的id')
+  await phone.type('系列专属用户', '8.')
+  await phone.tap('添加')
+  await phone.tap('定时预告')
+  await phone.tap('自定义时间')
+  for (const day of [6, 2, 0]) {
+    await phone.tap('选择自定义时间')
+    await phone.tapOn('.van-picker-column__item', day)
+    await phone.tap('确定')
+  }
+  await phone.tap('+增加时间段')
+  await phone.tap('仅保存')
+  await phone.sees('时间段的开始和结束不能相同')
+  const sent = phone.asked('app_admin.series_edit').at(-1)!
+  expect(sent).toMatchObject({
+    'series_info[permission_user_list]': '["8."]',
+    'series_info[week_open][0]': '1',
+    'series_info[week_open][1]': '3',
+    'series_info[week_open][2]': '0',
+    'series_info[end_time]': '',
+  })
+  expect(sent['series_info[time_quantum][0][0]']).toMatch(/^\d\d:\d\d:00$/)
+})
+
+test('the play type brings its notes along, if they are wanted', async () => {
+  const phone = await visit(PAGE, { as: 'owner' })
+  const change = async (place: number, answer: string) => {
+    await phone.tap(/^(一番赏|双随机|自组赏)/)
+    await phone.tapOn('.van-picker-column__item', place)
+    await phone.tap('确定')
+    await phone.tap(answer)
+  }
+  await change(2, '取消')
+  await phone.sees('双随机')
+  expect(phone.asked('app_admin.get_explan')).toEqual([])
+  await change(4, '确认')
+  await phone.sees('排队抽数')
+  await phone.until(() => (phone.element.querySelector('textarea') as HTMLTextAreaElement).value.includes('开启排队'))
+})

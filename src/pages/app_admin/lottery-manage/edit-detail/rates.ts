@@ -1,0 +1,52 @@
+import { isFreeKind } from '@/domain/desk'
+
+/** A prize of a pool or a box. Every field goes back when it is saved, known or not. */
+export interface LotteryManagePrize {
+  kinds: string
+  goods_id: number | string
+  total: number | string
+  sales: number | string
+  real_probability: string
+  probability: string
+  active: number | string
+  is_big: number | string
+  is_intervene: number | string
+  pk: number | string
+  [field: string]: unknown
+}
+
+export const GIVEN = '赠送'
+
+const whole = (total: unknown) => Math.trunc(Number(total)) || 0
+
+/** Works out the share of each prize. Once a total has changed, the rates set by hand follow, but not in a box. */
+export function handleRealRate(rows: LotteryManagePrize[], changed: { key?: string; inBox?: boolean } = {}): void {
+  const free = rows.map(({ kinds }) => isFreeKind(kinds))
+  const sum = rows.reduce((total, row, index) => total + (free[index] ? 0 : whole(row.total)), 0)
+  rows.forEach((row, index) => {
+    if (free[index]) return void Object.assign(row, { real_probability: GIVEN, probability: GIVEN })
+    row.real_probability = (Math.round(sum && (whole(row.total) / sum) * 100_000) / 1000).toFixed(3)
+    if (changed.key === 'total' && !changed.inBox) row.probability = row.real_probability
+  })
+}
+
+export function changeRow(rows: LotteryManagePrize[], index: number, key: string, value: string, inBox: boolean): void {
+  rows[index][key] = value
+  // Only one of them can be in effect.
+  if (key === 'active') for (const row of rows) if (row !== rows[index]) row.active = 0
+  if (key === 'kinds' || key === 'total') handleRealRate(rows, { key, inBox })
+}
+
+export function removeRow(rows: LotteryManagePrize[], index: number): void {
+  rows.splice(index, 1)
+  handleRealRate(rows)
+}
+
+/** All rates of a kind together, as "100.000". */
+export function totalOf(rows: readonly LotteryManagePrize[], key: 'probability' | 'real_probability'): string {
+  return rows.reduce((sum, row) => sum + (Number(row[key]) || 0), 0).toFixed(3)
+}
+
+export const NOT_WHOLE = '审核概率总和不为100，请调整审核概率'
+/** Whether the rates set by hand can be saved. */
+export const isWhole = (rows: readonly LotteryManagePrize[]): boolean => Number(totalOf(rows, 'probability')) === 100

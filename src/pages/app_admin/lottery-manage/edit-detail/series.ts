@@ -1,0 +1,71 @@
+import { reactive } from 'vue'
+import { usePagedList } from '@/composables/paged-list'
+import { useRecord } from '@/composables/record'
+import type { DeskRecord, Option } from '@/composables/desk/fields'
+import { api } from '@/core/api'
+import { request } from '@/core/request'
+import { codes, type ApiResponse } from '@/domain/api-response'
+import { readJson } from '@/kit/query'
+import type { LotteryManagePrize } from './rates'
+
+export interface LotteryManageBox {
+  id: number | string
+  /** Its number within the series. */
+  box_id: number | string
+  series_id: number | string
+  status: number | string
+  /** Chosen to be deleted. */
+  isDelete?: boolean
+  [figure: string]: unknown
+}
+
+export interface SeriesAnswer {
+  series_info: DeskRecord
+  kinds_list: { kindsName: string }[]
+  pk_list: { id: number; pkName: string }[]
+  bind_kinds: LotteryManagePrize[]
+  bind_kinds_1: LotteryManagePrize[]
+  bind_kinds_3: LotteryManagePrize[]
+}
+
+export type { Option }
+
+/** The record as the form has it: its timed hours come beside it, as text. */
+function readSeries(answer: ApiResponse): SeriesAnswer | undefined {
+  const { series_info: info, ForeTiming: timing } = answer
+  if (!info) return undefined
+  const hours = timing
+    ? {
+        foretiming_switch: 1,
+        foretiming_type: timing.type,
+        time_quantum: readJson(timing.time_quantum) ?? [],
+        week_open: readJson(timing.week_open) ?? [],
+      }
+    : { foretiming_type: 0 }
+  const series_info = { ...info, end_time: info.end_time ?? '', ...hours }
+  const lists = ['kinds_list', 'pk_list', 'bind_kinds', 'bind_kinds_1', 'bind_kinds_3'].map((key) => [key, answer[key] ?? []])
+  return { series_info, ...Object.fromEntries(lists) } as SeriesAnswer
+}
+
+/** A series with its pools, and its boxes page by page. The first page comes along with the series. */
+export function useSeries() {
+  let id = ''
+  const ask = (page: number) => request({ url: api.app_admin.series_edit, data: { id, page } })
+  let first: Promise<ApiResponse>
+
+  const record = useRecord<SeriesAnswer>()
+  const boxes = usePagedList<LotteryManageBox>(async (page) => {
+    const answer = await (page === 1 ? first : ask(page))
+    if (answer.code !== codes.ok) throw answer
+    return { rows: answer.boxes_list, last: !answer.boxes_list?.length }
+  })
+  return reactive({
+    record,
+    boxes,
+    async load(series = id): Promise<void> {
+      id = series
+      first = ask(1)
+      await Promise.all([record.take(first, readSeries), boxes.reload()])
+    },
+  })
+}
