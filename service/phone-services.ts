@@ -17,5 +17,6 @@ export async function phoneServices(world: World, name: string, request: Request
   if (name === 'pay') return { paid: world.bank.pay(data.order) }
   if (name === 'identity') return { code: world.identities.authorise(Number(data.user_id)) }
   if (name === 'places') return places
+  if (name === 'message') world.messenger.send(String(data.link))
   return {}
 }

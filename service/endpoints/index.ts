@@ -10,6 +10,7 @@ import { coupon } from './coupon'
 import { disassemble_cards } from './disassemble_cards'
 import { defaults } from './default-group'
 import { exchange } from './exchange'
+import { fission } from './fission'
 import { goods } from './goods'
 import { index } from './index-group'
 import { jd } from './jd'
@@ -53,6 +54,7 @@ const groups = {
   default: defaults,
   ep,
   exchange,
+  fission,
   goods,
   index,
   integral_mall,

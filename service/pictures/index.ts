@@ -16,6 +16,7 @@ import { drawAvatar, drawBrand } from './portraits'
 import { drawPrompt } from './prompts'
 import { drawPurse } from './purses'
 import { drawQuiz } from './quiz'
+import { drawRedPackets } from './red-packets'
 import { drawReward } from './rewards'
 import { drawBanner, drawBox, drawCard, drawSeries } from './scenes'
 import { drawVoucher } from './vouchers'
@@ -55,6 +56,7 @@ const FAMILIES = new Map<string, Draw>([
   ['reward', drawReward],
   ['nine-grid', drawNineGrid],
   ['quiz', drawQuiz],
+  ['red-packets', drawRedPackets],
 ])
 
 function decode(text: string): string {

@@ -105,6 +105,7 @@ const NAMED = new Map([
   ['tasks', ['做任务', '抽赏购物都有奖励']],
   ['nine-grid', ['幸运九宫格', '每天免费转一次']],
   ['quiz', ['答题挑战', '每天三次，积分公仔等你赢']],
+  ['red-packets', ['红包墙', '送你一个红包，快来拆']],
 ])
 
 /** At the head of a page: these lead nowhere. */

@@ -30,11 +30,13 @@ import { createLevels } from './levels'
 import { createLive } from './live'
 import { createTime, type Env } from './env'
 import { createMessages } from './messages'
+import { createMessenger } from './messenger'
 import { createNineGrids } from './nine-grids'
 import { createParcels } from './parcels'
 import { createMemberCards } from './member-cards/index'
 import { createPartner } from './partner'
 import { createRedemptions } from './redemptions'
+import { createRedPackets } from './red-packets'
 import { createRewards } from './rewards'
 import { createSales } from './sales/index'
 import { createProfiles } from './profiles'
@@ -84,6 +86,7 @@ export function createWorld(present: Env) {
       env,
       articles.filter(({ at }) => at),
     ),
+    messenger: createMessenger(),
     accounts,
     agenda,
     books,
@@ -124,6 +127,7 @@ export function createWorld(present: Env) {
     exchanges: createExchanges(env, { agenda, books, coupons, rewards, props: lottery.props, limited: goods.limited }),
     rewards,
     nineGrids: createNineGrids(env, { books, draws: lottery.draws, rewards }),
+    redPackets: createRedPackets(env, { agenda, rewards, sales }),
     tasks,
     quiz: createQuiz(env, { agenda, journal, rewards, guests: visitors }),
     checkIn: createCheckIn(env, { journal, rewards, tasks, collector: accounts.all[0], owner: accounts.all[2] }),

@@ -179,6 +179,7 @@ export function createSettings(): MallConfig {
         entry('每日任务', 'edit', '/plugins/daily_tasks/index'),
         entry('九宫格抽奖', 'draw', '/plugins/pond/index/index?activity_id=1'),
         entry('答题挑战', 'bulb', '/plugins/daily_tasks/answers-challenge/answers-challenge'),
+        entry('红包墙', 'wallet', '/plugins/fission/index/index'),
         entry('收货地址', 'address', '/pages/address/address'),
         entry('排行榜', 'trophy', '/plugins/blind_box/top/top?name=欧皇抽赏榜&AccumulatedPlay=1&play_time=2026-01-01,2099-12-31'),
         entry('新品预告', 'calendar', '/plugins/blind_box/new-product/new-product-forecast'),

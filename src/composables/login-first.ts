@@ -1,9 +1,15 @@
+import { loginPrompt } from '@/core/login-prompt'
 import { user } from '@/core/user'
 
-/** On a tap: whether the person may do what only a logged-in one can; otherwise the login prompt comes up. */
-export function loginFirst(): boolean {
+/**
+ * On a tap: whether the person may do what only a logged-in one can; otherwise the login prompt comes up.
+ * `comesBack`: the login leads back to this page, and not to where logins lead otherwise.
+ */
+export function loginFirst({ comesBack = false } = {}): boolean {
   if (user.isLogin()) return true
-  void user.getAccessToken().catch(() => {})
+  const login = user.getAccessToken()
+  if (comesBack) loginPrompt.comeBack(login)
+  void login.catch(() => {})
   return false
 }
 

@@ -9,7 +9,11 @@ export interface LoginQuestion {
 }
 
 /** By the page that asks. */
-const run = perRun(() => ({ asking: new Map<number, LoginQuestion>() }))
+const run = perRun(() => ({
+  asking: new Map<number, LoginQuestion>(),
+  /** Where the person wants to go on after the next login. */
+  origin: undefined as number | undefined,
+}))
 
 /** The layout draws the prompt of the page on top from the store. */
 function show(): void {
@@ -27,6 +31,17 @@ export const loginPrompt = {
     const page = topPage()
     if (page) run.asking.set(page.id, question)
     show()
+  },
+  /** The login that is awaited leads back to this page, unless the person declines. */
+  comeBack(login: Promise<unknown>): void {
+    run.origin = topPage()?.id
+    login.catch(() => (run.origin = undefined))
+  },
+  /** The page to which the login that has just ended leads back. */
+  takeOrigin(): number | undefined {
+    const { origin } = run
+    run.origin = undefined
+    return origin
   },
   /** The person logs in, or doesn't want to: no page asks any more. */
   end(): void {

@@ -4,6 +4,7 @@ import { appIdentity } from '@/siteinfo'
 import { store } from '@/store'
 import { api } from './api'
 import { constants, event } from './event'
+import { loginPrompt } from './login-prompt'
 import { askWhetherNew, fromHome, type NewUserSource } from './new-user'
 import { request } from './request'
 import { token } from './token'
@@ -90,7 +91,10 @@ export const chooseAccount = (
 
 /** Goes on after a login. Where it began on the very page that it leads to, that page comes up again. */
 function land({ how, url }: NonNullable<AfterLogin['landing']>): void {
+  const askedOn = loginPrompt.takeOrigin()
   const stack = phone.pages.stack()
+  const asked = stack.findIndex(({ id }) => id === askedOn)
+  if (asked >= 0) return phone.pages.back(stack.length - 1 - asked)
   const origin = stack.findLastIndex(({ route }) => !loginPages.includes(`/${route}`))
   const isThere = how !== 'relaunch' && `/${stack[origin]?.route}` === url
   if (isThere && origin < stack.length - 1) phone.pages.back(stack.length - 1 - origin)

@@ -1,4 +1,6 @@
+import { askPhoneService } from './phone-services'
 import { askPhone } from './phone-sheet'
+import { address, type QueryInput } from './query'
 import { callHook, topPage } from './stack'
 
 export interface ShareContent {
@@ -7,6 +9,8 @@ export interface ShareContent {
   href?: string
   imageUrl?: string
   path?: string
+  /** What belongs to the path. */
+  params?: QueryInput
   /** Goes out as this program's card; `href` is for those who can't open it. */
   miniProgram?: MiniProgram
 }
@@ -46,7 +50,7 @@ const weixin: ShareService = {
 
 export const sharing: Sharing = {
   services: async () => [weixin],
-  async share({ title = '', summary, imageUrl }, scene = 'chat') {
+  async share({ title = '', summary, imageUrl, path, params, miniProgram }, scene = 'chat') {
     const choice = await askPhone({
       app: '微信',
       title: scene === 'chat' ? '发送给朋友' : '分享到朋友圈',
@@ -58,6 +62,9 @@ export const sharing: Sharing = {
       ],
     })
     if (choice === 'cancel') throw { errMsg: 'share:fail cancel' }
+    const link = miniProgram?.path ?? (path && address(path, params))
+    // It is on its way, whatever becomes of it.
+    if (link) await askPhoneService('message', { link }).catch(() => {})
   },
   async sharePage() {
     const page = topPage()

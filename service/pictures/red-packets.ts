@@ -1,0 +1,57 @@
+import { character } from './figure/figure'
+import { Canvas, circle, ellipse, group, path, rect, sparkle, star, text } from './svg'
+
+const LETTERS = 'text-anchor="middle" font-weight="900" stroke-linejoin="round" paint-order="stroke"'
+
+const packet = (canvas: Canvas, x: number, y: number, size: number, turn: number) =>
+  group(
+    `translate(${x} ${y}) rotate(${turn}) scale(${size})`,
+    rect(-42, -54, 84, 108, 12, canvas.fade(['#ff6650', '#c9161f']), 'stroke="#ffd98a" stroke-width="3"') +
+      path('M-42-42Q-42-54-30-54H30Q42-54 42-42V-14Q0 22-42-14Z', '#ff8a6b') +
+      circle(0, 2, 17, canvas.vinyl('#ffd25a')) +
+      text(0, 10, 22, '#b0530a', '福', 'text-anchor="middle" font-weight="800"'),
+  )
+
+const coin = (canvas: Canvas, x: number, y: number, r: number) =>
+  circle(x, y, r, canvas.vinyl('#ffc53d')) + circle(x, y, r * 0.68, 'none', 'stroke="#d98a1a" stroke-width="3" opacity=".7"')
+
+/** What lies over the upper part of a wall: packets that rain on two friends. */
+function wall(canvas: Canvas): string {
+  return canvas.finish(
+    750,
+    520,
+    circle(375, 300, 290, '#fff', 'opacity=".09"') +
+      circle(375, 300, 200, '#fff', 'opacity=".1"') +
+      packet(canvas, 84, 290, 0.8, -18) +
+      packet(canvas, 664, 300, 0.9, 16) +
+      packet(canvas, 196, 330, 0.6, 12) +
+      packet(canvas, 560, 340, 0.6, -14) +
+      coin(canvas, 148, 236, 18) +
+      coin(canvas, 606, 232, 16) +
+      coin(canvas, 42, 200, 15) +
+      group('translate(300 448) scale(.72)', character(canvas, 'packet giver').drawing) +
+      group('translate(452 448) scale(.72)', character(canvas, 'packet friend').drawing) +
+      text(375, 188, 78, canvas.fade(['#fffbe0', '#ffd75e']), '好友红包墙', `${LETTERS} stroke="#a3121e" stroke-width="14"`) +
+      text(375, 238, 29, '#fff', '邀好友 拆红包 拿公仔', `${LETTERS} stroke="#a3121e" stroke-width="6"`) +
+      sparkle(690, 214, 16, '#fff3b8') +
+      star(120, 168, 12, '#ffe07a'),
+  )
+}
+
+function poster(canvas: Canvas): string {
+  return canvas.finish(
+    600,
+    600,
+    rect(0, 0, 600, 600, 0, canvas.fade(['#f4503c', '#c9161f'])) +
+      circle(300, 330, 250, '#fff', 'opacity=".1"') +
+      ellipse(300, 556, 230, 22, '#8a0d16', 'opacity=".5"') +
+      packet(canvas, 300, 300, 3, -5) +
+      group('translate(120 560) scale(.9)', character(canvas, 'packet giver').drawing) +
+      group('translate(482 560) scale(.9)', character(canvas, 'packet friend').drawing) +
+      coin(canvas, 90, 120, 30) +
+      coin(canvas, 520, 90, 24) +
+      sparkle(470, 190, 24, '#fff3b8'),
+  )
+}
+
+export const drawRedPackets = (name: string): string => (name === 'poster' ? poster : wall)(new Canvas())
