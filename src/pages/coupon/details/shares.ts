@@ -9,7 +9,10 @@ export function useCouponShares() {
     coupon_appid: '',
     share_type: '' as string | number,
     async load(): Promise<void> {
-      const answer = await request({ url: api.share.get_app_jump }).catch(() => undefined)
+      const answer = await request({
+        url: api.share.get_app_jump,
+        shape: { app_config: { coupon_appid: '', env_type: '' } },
+      }).catch(() => undefined)
       if (answer?.code !== codes.ok) return
       const { coupon_appid, env_type } = answer.data.app_config
       Object.assign(shares, { coupon_appid, share_type: env_type })
