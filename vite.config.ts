@@ -3,6 +3,7 @@ import vue from '@vitejs/plugin-vue'
 import { defineConfig, type Plugin } from 'vite'
 import { localService } from './service/vite-plugin.ts'
 import { pieces } from './scripts/chunks.ts'
+import { opening } from './scripts/opening.ts'
 import { phoneUnits } from './scripts/phone-units.ts'
 
 const source = fileURLToPath(new URL('./src', import.meta.url))
@@ -15,7 +16,7 @@ const leaveOutStoreTools: Plugin = {
 }
 
 export default defineConfig({
-  plugins: [vue(), localService(), leaveOutStoreTools],
+  plugins: [vue(), localService(), leaveOutStoreTools, opening()],
   resolve: { alias: { '@': source } },
   css: { postcss: { plugins: [phoneUnits()] } },
   // Everything is known from the start, so that no page finds a package that still has to be prepared.

@@ -19,7 +19,7 @@ async function newPhone() {
     /** Opens the app at an address and waits until nothing more loads. */
     async open(address = '') {
       await page.goto(`${app.url}${address && `#${address}`}`)
-      await page.locator('.page__content').first().waitFor()
+      await page.locator('[data-v-app] .page__content').first().waitFor()
       await page.waitForLoadState('networkidle')
     },
     /** As the collector, on the page that is open. */

@@ -9,6 +9,8 @@ import { entryRoute, globalStyle } from './entry'
 import { phone } from './kit'
 import { browserAddressBar, type AddressBar } from './kit/address-bar'
 import { onQuit } from './kit/device'
+import { keepEdges } from './kit/identity'
+import { forgetAnswers } from './kit/net'
 import { startPages, type Route } from './kit/pages'
 import { vuexStore } from './store'
 import './styles/base.css'
@@ -44,10 +46,9 @@ export async function startApp(
   registerComponents(app)
   app.use(vuexStore)
   installProperties(app)
-  const { platform, statusBarHeight, safeAreaBottom } = phone.device.systemInfo()
-  if (platform === 'android') exchangeDialogButtons()
-  document.documentElement.style.setProperty('--status-bar', `${statusBarHeight}px`)
-  document.documentElement.style.setProperty('--safe-bottom', `${safeAreaBottom}px`)
+  const me = phone.device.systemInfo()
+  if (me.platform === 'android') exchangeDialogButtons()
+  keepEdges(me)
 
   for (const outcome of ['load', 'error']) element.addEventListener(outcome, markMissing, true)
 
@@ -59,5 +60,6 @@ export async function startApp(
   onQuit(quit)
   await startPages({ entry: entryRoute, routes, globalStyle, bar, quit })
   app.mount(element)
+  forgetAnswers()
   return app
 }

@@ -16,6 +16,8 @@ let browser: Browser
 let page: Page
 const errors: string[] = []
 const PATIENCE = 10_000
+/** The document brings a picture of the entry page before the app itself is there. */
+const RUNNING = '[data-v-app] .page'
 /** Where the app runs: in the window, or on a wide one in the phone drawn there. */
 let phone: Page | FrameLocator
 
@@ -40,7 +42,7 @@ async function enter(address = '', { width = 375, height = 812 } = {}) {
   await page.setViewportSize({ width, height })
   await page.goto(`${app.url}${address && `#${address}`}`, { waitUntil: 'commit' })
   phone = width > 500 ? page.frameLocator('.phone-frame iframe') : page
-  await phone.locator('.page').first().waitFor()
+  await phone.locator(RUNNING).first().waitFor()
 }
 
 const back = () => page.goBack({ waitUntil: 'commit' })
@@ -259,7 +261,7 @@ test('a login lasts until the person ends it, however often the app starts', asy
   await phone.getByText('盲盒收藏家').first().waitFor()
   await page.evaluate(() => localStorage.clear())
   await reload()
-  await phone.locator('.page').first().waitFor()
+  await phone.locator(RUNNING).first().waitFor()
   expect(await phone.getByText('盲盒收藏家').count()).toBe(0)
 })
 
@@ -271,6 +273,41 @@ test('the entry page is light enough for a phone on the move', async () => {
   expect(weight).toBeGreaterThan(0)
   expect(weight).toBeLessThan(90_000)
 })
+
+test.each([
+  ['the login it had', 'first', 1],
+  ['another login', 'second', 2],
+])(
+  'the entry page stands before its code has come; an app that starts with %s asks only for what is not there',
+  async (_, login, times) => {
+    const logInAs = (token: string) =>
+      page.evaluate((stored) => localStorage.setItem('vexo:_USER_ACCESS_TOKEN', stored), `"${token}"`)
+    await enter(one)
+    await logInAs('first')
+    let arrive = () => {}
+    const arrival = new Promise<void>((resolve) => (arrive = resolve))
+    await page.route('**/assets/*.js', async (route) => {
+      await arrival
+      await route.continue()
+    })
+    const asked: string[] = []
+    page.on('request', (request) => {
+      if (request.url().includes('vexo_shopping_market/cate')) asked.push(request.headers()['x-access-token'])
+    })
+    await page.goto(app.url + ELSEWHERE, { waitUntil: 'commit' })
+    await page.goto(app.url, { waitUntil: 'commit' })
+    await phone.getByText('请输入商品名').waitFor()
+    await expect.poll(() => asked).toEqual(['first'])
+    expect(await phone.locator(RUNNING).count()).toBe(0)
+
+    await logInAs(login)
+    arrive()
+    await phone.getByText('云朵兔').first().waitFor()
+    expect(asked).toEqual(['first', login].slice(0, times))
+    await page.evaluate(() => localStorage.clear())
+    await page.unroute('**/assets/*.js')
+  },
+)
 
 test('pages that could not be fetched open once the network is back', async () => {
   const offline = (is: boolean) => page.context().setOffline(is)

@@ -15,12 +15,10 @@ const run = perRun(() => ({
   refreshed: false,
 }))
 
-const ask = () => request<MallConfig>({ url: api.new_integral.config, data: { appid: appIdentity.appid } })
-
 /** One fetch at a time; whoever asks meanwhile shares it. */
 function fetchConfig(): Promise<MallConfig> {
   run.refreshed = true
-  const fetching = ask()
+  const fetching = request<MallConfig>({ url: api.new_integral.config, data: { appid: appIdentity.appid } })
     .then(
       ({ code, msg, data }) => {
         if (code !== 0 || !isRecord(data)) throw msg
@@ -52,7 +50,6 @@ export const mallConfig = {
   },
   /** The feature switches as they are now. */
   async refreshSettings(): Promise<FeatureSwitch[]> {
-    const { data } = await ask()
-    return data.funcSetting
+    return (await (run.fetching ?? fetchConfig())).funcSetting
   },
 }

@@ -3,9 +3,9 @@ import { inShape, type Shape } from '@/domain/shape'
 import { phone } from '@/kit'
 import { expecting } from '@/kit/blank-pages'
 import type { NetRequest } from '@/kit/net'
-import { appIdentity } from '@/siteinfo'
 import { store } from '@/store'
 import { isOurServer } from './api'
+import { clientHeaders } from './client-headers'
 import { loginPrompt } from './login-prompt'
 import { qs } from './qs'
 import { token } from './token'
@@ -35,21 +35,12 @@ export interface RequestFailure {
 
 export const NO_ANSWER: RequestFailure = { msg: '网络开了会儿小差，请稍后重试' }
 
-function clientHeaders(url: string, accessToken = token.get()): Record<string, string> {
-  if (!isOurServer(url)) return {}
-  const { platform, deviceId } = phone.device.systemInfo()
-  const headers: Record<string, string> = {
-    'X-App-Platform': platform,
-    'X-App-Version': appIdentity.runtimeVersion,
-    'X-Device': deviceId,
-  }
-  if (accessToken) headers['X-Access-Token'] = accessToken
-  return headers
-}
+const headersFor = (url: string, accessToken = token.get()): Record<string, string> =>
+  isOurServer(url) ? clientHeaders(phone.device.systemInfo(), accessToken) : {}
 
 /** The headers of an upload. */
 export const buildRequestHeaders = async (options: { url: string }, _kind: 'file'): Promise<Record<string, string>> =>
-  clientHeaders(options.url)
+  headersFor(options.url)
 
 const withQuery = (url: string, query: string) => (query ? `${url}${url.includes('?') ? '&' : '?'}${query}` : url)
 
@@ -65,7 +56,7 @@ export async function request<T = any>({
   as,
 }: RequestOptions<T>): Promise<ApiResponse<T>> {
   const asForm = typeof data === 'string'
-  const headers = clientHeaders(url, as)
+  const headers = headersFor(url, as)
   const sent = headers['X-Access-Token']
   if (attempt) headers['X-Attempt'] = attempt
   if (recall) headers['X-Recall'] = '1'

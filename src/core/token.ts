@@ -1,8 +1,7 @@
 import { phone } from '@/kit'
 import { onNewRun } from '@/kit/run'
 import { forgetPerson, store } from '@/store'
-
-export const ACCESS_TOKEN = '_USER_ACCESS_TOKEN'
+import { ACCESS_TOKEN } from './client-headers'
 
 const listeners: ((token: string) => void)[] = []
 

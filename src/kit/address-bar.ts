@@ -1,3 +1,4 @@
+import { visibleWindow } from './outer-window'
 import { perRun } from './run'
 
 /** Keeps the open pages in the browser's address and history: one entry for each page. */
@@ -29,22 +30,26 @@ function go({ history, navigation }: Window, steps: number) {
   void Promise.allSettled([committed, finished])
 }
 
-/** In the phone frame the address that a person sees, and the buttons they press, are those of the window around it. */
-const visibleWindow = () => (window.frameElement ? window.parent : window)
+const stateOf = ({ history }: Window) => history.state as { stack?: string[]; grounded?: boolean } | null
+
+const typedIn = ({ location }: Window) => (location.hash.startsWith('#/') ? [location.hash.slice(1)] : [])
+
+/** The addresses of the pages that a browser remembers, bottom first; empty when there are none. */
+export function rememberedPages(host: Window = visibleWindow()): string[] {
+  const stack = stateOf(host)?.stack
+  return stack?.length ? stack : typedIn(host)
+}
 
 export function browserAddressBar(host: Window = visibleWindow()): AddressBar {
   const { history, location } = host
-  const state = () => history.state as { stack?: string[]; grounded?: boolean } | null
-  const entry = () => state()?.stack
-  const typed = () => (location.hash.startsWith('#/') ? [location.hash.slice(1)] : [])
-  const read = () => (entry()?.length ? (entry() as string[]) : typed())
+  const entry = () => stateOf(host)?.stack
 
   /** What the browser's present entry stands for, and what it shall stand for. */
   let shown = entry() ?? ['']
   let wanted = shown
   let settling = false
   /** Under the first page lies an entry without one: a back press there is heard too. */
-  let grounded = state()?.grounded ?? shown.length === 0
+  let grounded = stateOf(host)?.grounded ?? shown.length === 0
   let arrived: (() => void) | undefined
   let moved: (stack: string[]) => Promise<boolean> = async () => true
 
@@ -99,7 +104,7 @@ export function browserAddressBar(host: Window = visibleWindow()): AddressBar {
     // The same address once more is no step for the browser; it only forgets what the entry stood for.
     const again = !entry() && new URL(`#${before.at(-1)}`, location.href).hash === location.hash
     const reached = (shown = entry() ?? [...(again ? before.slice(0, -1) : before), ''])
-    const followed = !again && (await moved(entry() ?? [...before, ...typed()].filter(Boolean)))
+    const followed = !again && (await moved(entry() ?? [...before, ...typedIn(host)].filter(Boolean)))
     if (!followed && shown === reached) await settle(before.length - reached.length)
   }
   const close = () => {
@@ -111,7 +116,7 @@ export function browserAddressBar(host: Window = visibleWindow()): AddressBar {
   if (host !== window) window.addEventListener('pagehide', (event) => event.persisted || close())
 
   return {
-    read,
+    read: () => rememberedPages(host),
     show(stack) {
       wanted = stack
       void settle()

@@ -1,6 +1,6 @@
 import { feedback } from './feedback'
+import { identity } from './identity'
 import { perRun } from './run'
-import { storage } from './storage'
 import { askPhone } from './phone-sheet'
 import { askPhoneService } from './phone-services'
 
@@ -61,17 +61,9 @@ export interface Device {
   quit(): void
 }
 
-const DEVICE_ID = 'device_id'
 const POSITION_TIMEOUT = 5000
-const phoneQuery = () => new URLSearchParams(location.search)
-
-const models = {
-  ios: { deviceBrand: 'Apple', model: 'iPhone X', system: 'iOS 18.2', statusBarHeight: 44, safeAreaBottom: 34 },
-  android: { deviceBrand: 'Pixel', model: 'Pixel 8', system: 'Android 15', statusBarHeight: 24, safeAreaBottom: 0 },
-}
 
 const session = perRun(() => ({
-  deviceId: '',
   closed: undefined as (() => void) | undefined,
   returns: new Set<(launch: Launch) => void>(),
 }))
@@ -86,12 +78,6 @@ function screenSize() {
   return size
 }
 
-function deviceId() {
-  session.deviceId ||= storage.get<string>(DEVICE_ID) || crypto.randomUUID?.() || String(Math.random()).slice(2)
-  storage.set(DEVICE_ID, session.deviceId)
-  return session.deviceId
-}
-
 function hear(target: EventTarget, names: string[], listener: () => void): () => void {
   for (const name of names) target.addEventListener(name, listener)
   return () => names.forEach((name) => target.removeEventListener(name, listener))
@@ -103,15 +89,7 @@ export const onQuit = (listener: () => void) => {
 }
 
 export const device: Device = {
-  systemInfo() {
-    const platform = phoneQuery().get('platform') === 'android' ? 'android' : 'ios'
-    return {
-      platform,
-      deviceId: deviceId(),
-      ...models[platform],
-      ...screenSize(),
-    }
-  },
+  systemInfo: () => ({ ...identity(), ...screenSize() }),
   networkType: () => (navigator.onLine ? 'wifi' : 'none'),
   onNetworkChange: (listener) => hear(window, ['online', 'offline'], () => listener(navigator.onLine)),
   async copy(text) {
@@ -155,7 +133,7 @@ export const device: Device = {
     return places[Number(choice)] ?? Promise.reject({ errMsg: 'chooseLocation:fail cancel' })
   },
   launch() {
-    const query = Object.fromEntries(phoneQuery())
+    const query = Object.fromEntries(new URLSearchParams(location.search))
     delete query.platform
     return { query }
   },

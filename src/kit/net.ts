@@ -69,8 +69,30 @@ const upload = ({ url, headers, body, onProgress }: NetUpload) =>
     request.send(body)
   })
 
+const ask = ({ url, ...init }: NetRequest) => fetchInTime(url, { ...init, redirect: 'error' }, (response) => response.text())
+
+/** By the whole request, with the headers that say who asks. */
+const askedAhead = ((globalThis as { askedAhead?: Map<string, Promise<string>> }).askedAhead ??= new Map())
+
+/** For the document, which asks while the app's code is on its way: the same request of the app then takes that answer, once. */
+export function askAhead(request: NetRequest): void {
+  const answer = ask(request)
+  answer.catch(() => {})
+  askedAhead.set(JSON.stringify(request), answer)
+}
+
+function takeAnswer(request: NetRequest): Promise<string> | undefined {
+  const name = JSON.stringify(request)
+  const answer = askedAhead.get(name)
+  askedAhead.delete(name)
+  return answer
+}
+
+/** What the app has not asked for when its first page stands would only grow old. */
+export const forgetAnswers = (): void => askedAhead.clear()
+
 export const net: Net = {
-  send: ({ url, ...init }) => fetchInTime(url, { ...init, redirect: 'error' }, (response) => response.text()),
+  send: (request) => takeAnswer(request) ?? ask(request),
   upload,
   download: (url) => fetchInTime(url, {}, (response) => response.blob()),
   connect(url) {
