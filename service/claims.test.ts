@@ -2,6 +2,7 @@ import { beforeEach, expect, test } from 'vitest'
 import type { EndpointName } from '../src/domain/endpoints'
 import { pickUpDays, pickUpText, slotsOf } from '../src/domain/pick-up'
 import { openShop, type Shop } from './test-shop'
+import { stores } from './world/places'
 import type { Order, Seller, Wish } from './world/sales/order'
 
 const MINUTE = 60_000
@@ -182,6 +183,26 @@ test('what can not be replaced is paid back', () => {
   expect([claim.state, line.refund?.isWhole]).toEqual(['done', true])
   const { freight } = order.payments[0].price
   expect(world.bank.taken() - before.taken).toBeLessThanOrEqual(freight)
+})
+
+test('what was fetched is exchanged at the store', () => {
+  const order = buy('mall', 1, { store: stores[0], address: undefined })
+  world.parcels.handOver(order)
+  const claim = world.claims.ask(order, order.lines, { kind: 'exchange', reason: '坏了' })
+  wait(2 * MINUTE)
+  world.claims.sendBack(claim, { carrier: '圆通', no: 'YT1', mobile: me.mobile })
+  wait(3 * MINUTE)
+  expect([claim.state, claim.refund, order.parcels]).toEqual(['done', undefined, []])
+})
+
+test('the shop may pay back by itself what somebody complains about', () => {
+  const before = assets()
+  const order = buy('mall')
+  world.claims.ask(order, order.lines, { kind: 'refund', reason: '不想要了' })
+  world.sales.refund(order)
+  wait(10 * MINUTE)
+  expect([world.claims.all()[0].state, order.refunds.length]).toEqual(['done', 1])
+  expect(assets()).toEqual(before)
 })
 
 test('one goods of a mall order, and less than was paid for it', async () => {

@@ -22,7 +22,7 @@ function picture({ world }: Shop, people: Account[], goods: Goods[]) {
 
 test('after hundreds of orders in every state the books, the bank and the shelves add up', () => {
   const { world, time, random, me, other } = shop
-  const { sales, bank, goods } = world
+  const { claims, sales, bank, goods } = world
   const pick = <T>(list: readonly T[]): T => list[Math.floor(random() * list.length)]
   const shelves: [Seller, Goods[]][] = [
     ['market', goods.market.goods.slice(0, 12)],
@@ -57,13 +57,24 @@ test('after hundreds of orders in every state the books, the bank and the shelve
     refund: (order) => sales.refund(order, random() < 0.7 ? [pick(order.lines)] : undefined),
     compensate: (order) => sales.refund(order, [pick(order.lines)], Math.ceil(random() * 3000)),
     receive: (order) => world.parcels.receive(order),
+    complain(latest) {
+      const sent = made.filter(({ parcels, state }) => parcels.length && state !== 'closed')
+      const order = pick([latest, ...sent.slice(-6)])
+      const kind = pick(['refund', 'return', 'exchange'] as const)
+      claims.ask(order, [pick(order.lines)], { kind, reason: '不喜欢', pictures: random() < 0.5 ? ['photo'] : [] })
+    },
+    withdraw: () => claims.withdraw(claims.all().findLast(({ state }) => state === 'asked') ?? refuse('nothing claimed')),
+    sendBack() {
+      const claim = claims.all().find(({ state }) => state === 'agreed') ?? refuse('nothing to send back')
+      claims.sendBack(claim, { carrier: '圆通', no: 'YT1', mobile: '' })
+    },
     wait() {
       time.now += random() * 0.1 * HOUR
       world.agenda.catchUp()
     },
   }
   const done: Record<string, number> = {}
-  for (let turn = 0; turn < 5000; turn++) {
+  for (let turn = 0; turn < 8000; turn++) {
     const deed = made.length ? pick(Object.keys(deeds)) : 'order'
     const known = JSON.stringify(picture(shop, people, onSale))
     try {

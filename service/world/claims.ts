@@ -99,6 +99,8 @@ export function createClaims({ now }: Env, { agenda, parcels, sales, stock }: Pa
     step(claim, state, text)
   }
 
+  const isPaidBack = ({ lines }: Claim) => lines.every(({ refund }) => refund)
+
   /** What the shop has paid back meanwhile is not paid again. */
   function payBack(claim: Claim, text = '已退款，请查收'): void {
     const { order, lines, most } = claim
@@ -114,8 +116,9 @@ export function createClaims({ now }: Env, { agenda, parcels, sales, stock }: Pa
     if (kind !== 'exchange') return payBack(claim, '商家已收到退货，退款成功')
     if (lines.some(({ refund }) => refund) || !stock.replace(lines)) return payBack(claim, '该商品已无货可换，已为您退款')
     for (const line of lines) line.claimed = false
-    const { carrier, no } = parcels.sendAgain(order, [...lines], pickUp?.address)
-    step(claim, 'done', `换新商品已寄出，${carrier.name} ${no}`)
+    const address = pickUp?.address ?? order.address
+    const parcel = address && parcels.sendAgain(order, [...lines], address)
+    step(claim, 'done', parcel ? `换新商品已寄出，${parcel.carrier.name} ${parcel.no}` : '换新商品已备好，请到店领取')
   }
 
   function travelBack(claim: Claim, text: string): void {
@@ -128,7 +131,7 @@ export function createClaims({ now }: Env, { agenda, parcels, sales, stock }: Pa
     expect(claim, 'asked')
     Object.assign(claim, { answer, most })
     const { kind, pickUp } = claim
-    if (kind === 'refund') return payBack(claim)
+    if (kind === 'refund' || isPaidBack(claim)) return payBack(claim)
     step(claim, 'agreed', pickUp ? `审核通过，快递员将于${pickUp.text}上门取件` : '审核通过，请寄回商品')
     if (pickUp) agenda.at(Math.max(now(), pickUp.at), () => claim.state === 'agreed' && travelBack(claim, '快递员已取件'))
     else agenda.at(now() + PATIENCE, () => claim.state === 'agreed' && end(claim, 'withdrawn', '未在7天内寄回商品，申请已关闭'))
@@ -146,7 +149,7 @@ export function createClaims({ now }: Env, { agenda, parcels, sales, stock }: Pa
     if (claim.state !== 'asked') return
     const { kind, pictures = [], order, lines } = claim
     const isThere = lines.some((line) => hasArrived(order, line, now()))
-    if (kind === 'refund' && isThere && !pictures.length) decline(claim, '商品已签收，请上传凭证后重新申请')
+    if (kind === 'refund' && isThere && !pictures.length && !isPaidBack(claim)) decline(claim, '商品已签收，请上传凭证后重新申请')
     else agree(claim)
   }
 

@@ -13,7 +13,7 @@ test('feedback is checked, sent once with its pictures, and found again', async 
   await phone.arrives(FORM)
   await phone.tap('商品问题')
   await phone.type('问题描述', ' 五 个 字 了 \n 吗 ')
-  await phone.sees('5 / 300')
+  await phone.sees('5/300')
   await phone.tap('提交反馈')
   await phone.sees('请输入6个字以上的问题描述')
   await phone.type('问题描述', '刚好 六个 字了')

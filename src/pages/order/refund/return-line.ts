@@ -12,7 +12,11 @@ export function useReturnLine() {
 
   function load({ id = '', detail_id = '' }: Query = asked): void {
     Object.assign(asked, { id, detail_id })
-    const order = request({ url: api.order.detail, data: { id }, shape: { detail: { detail: [{ id: '', order: {} }] } } })
+    const order = request({
+      url: api.order.detail,
+      data: { id },
+      shape: { detail: { detail: [{ id: '', order: {}, refund_price_text: '' }] } },
+    })
     void record.take(order, ({ data }) => data.detail)
   }
 
