@@ -65,6 +65,11 @@ export function writeToPeople(world: World): void {
     messages.send(person, activity(text, { lead: leads.page, link: QUIZ }))
   })
 
+  world.rollRooms.onWon(({ id, title }, person, prize) => {
+    const text = `恭喜您在福利时刻“${title}”中奖，${rewardName(world, prize)}已到账`
+    messages.send(person, activity(text, { lead: leads.rollRoom, about: id }))
+  })
+
   /** Coupons that end on one day share a message. */
   function tellOfEnd({ id, owner }: HeldCoupon, lead: 4 | 7): void {
     const person = accounts.byId(owner)

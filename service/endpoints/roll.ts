@@ -1,49 +1,137 @@
-import type { Handlers } from '../handler'
+import { localDate, localDateTime, twoDigits } from '../../src/domain/dates'
+import { couponRecord } from '../coupon-records'
+import { answer, pageOf, type Call, type Handlers } from '../handler'
+import { refuse } from '../refusal'
+import { rewardName } from '../records/rewards'
+import { yuan } from '../world/bank'
+import type { World } from '../world/index'
+import type { Reward } from '../world/rewards'
+import { roomStates, type RollRoom, type RoomState } from '../world/roll-rooms'
 
-const DRAW_HOUR = 20
-const HOUR = 3_600_000
+const awardTypes = { goods: 1, coupons: 2 }
+/** With coupons: whether people join the room, or take one at once. */
+const openTypes = { take: 1, join: 2 }
+const NEEDS_CODE = 4
 
-const coupon = {
-  type: 2,
-  sub_price: '20',
-  discount: '',
-  min_price: '99',
-  discount_limit: '',
-  name: '抽赏满减券',
-  expire_type: '1',
-  expire_day: '7',
-  begin_time: '',
-  end_time: '',
-  appoint_type: 3,
+const { waiting, running, drawn, over } = roomStates
+/** What is going on comes first, then what will. */
+const urgency: Record<RoomState, number> = { [running]: 0, [waiting]: 1, [drawn]: 2, [over]: 2 }
+
+const slotOf = ({ at }: RollRoom) => `${twoDigits(new Date(at).getHours())}:00`
+const isCoupon = ({ prizes: [prize] }: RollRoom) => prize.kind === 'coupon'
+
+/** The rooms of each hour of today; the one to look at first leads. */
+function slots({ rollRooms }: World): Map<string, RollRoom[]> {
+  const all = new Map<string, RollRoom[]>()
+  for (const room of rollRooms.today()) all.set(slotOf(room), [...(all.get(slotOf(room)) ?? []), room])
+  const rank = (room: RollRoom) => urgency[rollRooms.stateOf(room)]
+  for (const rooms of all.values()) rooms.sort((one, other) => rank(one) - rank(other) || one.endsAt - other.endsAt)
+  return all
 }
 
-const today = (now: number) => {
-  const date = new Date(now)
-  return `${date.getFullYear()}-${String(date.getMonth() + 1).padStart(2, '0')}-${String(date.getDate()).padStart(2, '0')}`
+function prizeRecord(world: World, { kind, id = 0 }: Reward, winner?: RollRoom['winners'][number]) {
+  if (kind === 'coupon') return couponRecord(world.coupons.kind(id))
+  const { name, cover, value } = world.lottery.boxes.prize(id)
+  const reward = winner ? { userInfo: { avatar: winner.person.avatar } } : ''
+  return { cover_pic: cover, name, cost_price: yuan(value), reward }
 }
+
+/** Where everybody gets the same, it is shown once. */
+const prizeRecords = (world: World, { prizes, winners, isOpenHanded }: RollRoom) =>
+  (isOpenHanded ? prizes.slice(0, 1) : prizes).map((prize) =>
+    prizeRecord(
+      world,
+      prize,
+      winners.find((winner) => winner.prize === prize),
+    ),
+  )
+
+const listed = ({ rollRooms }: World, room: RollRoom) => ({
+  ...{ id: room.id, title: room.title, status: rollRooms.stateOf(room) },
+  pic: `/img/roll-room/room-${room.id % 5}.png`,
+  start_time_date: slotOf(room),
+  start_time_year: localDate(room.at),
+  awardNum: room.prizes.length,
+})
+
+/** The lists below the rooms of the day, by the numbers that the app asks with. */
+const lists: Record<number, (call: Call) => RollRoom[]> = {
+  1: ({ world: { rollRooms } }) =>
+    rollRooms
+      .all()
+      .filter((room) => rollRooms.stateOf(room) > running)
+      .sort((one, other) => other.endsAt - one.endsAt),
+  2: ({ world: { rollRooms } }) => rollRooms.all().filter((room) => rollRooms.stateOf(room) === running),
+  3: ({ world: { rollRooms } }) => rollRooms.today().filter((room) => rollRooms.stateOf(room) === waiting),
+  4({ world: { rollRooms }, me }) {
+    const joinedAt = (room: RollRoom) => room.players.get(me()) ?? 0
+    return rollRooms
+      .all()
+      .filter(joinedAt)
+      .reverse()
+      .sort((one, other) => joinedAt(other) - joinedAt(one))
+  },
+}
+const MINE = 4
 
 export const roll = {
+  /** The hour that is going on, or the next one once its rooms are over. */
   info({ world }) {
-    const start = new Date(world.now()).setHours(DRAW_HOUR, 0, 0, 0)
-    const status = world.now() < start ? 1 : world.now() < start + HOUR ? 2 : 3
-    return { date: today(world.now()), status, start_time: Math.floor(start / 1000) }
+    const all = [...slots(world)]
+    const [date, [first]] = all.find(([, [room]]) => world.rollRooms.stateOf(room) <= running) ?? all[all.length - 1]
+    return { date, status: world.rollRooms.stateOf(first), start_time: Math.floor(first.at / 1000) }
   },
-  timeLine: ({ world }) => ({ [today(world.now())]: [{ id: 1 }, { id: 2 }] }),
-  reward: ({ text }) =>
-    [
-      {
-        id: 1,
-        award_type: 1,
-        award: [
-          { cover_pic: '/img/figure/roll1.png' },
-          { cover_pic: '/img/figure/roll2.png' },
-          { cover_pic: '/img/figure/roll3.png' },
-        ],
+  timeLine: ({ world }) =>
+    Object.fromEntries(
+      [...slots(world)].map(([slot, rooms]) => [
+        slot,
+        rooms.map((room) => ({ id: room.id, status: world.rollRooms.stateOf(room) })),
+      ]),
+    ),
+  reward: ({ world, text }) =>
+    text('ids')
+      .split(',')
+      .map((id) => world.rollRooms.byId(Number(id)))
+      .map((room) => ({
+        ...listed(world, room),
+        award_type: isCoupon(room) ? awardTypes.coupons : awardTypes.goods,
+        award: prizeRecords(world, room),
+      })),
+  list(call) {
+    const { world, number } = call
+    const type = number('type', 2)
+    const find = lists[type] ?? refuse('参数有误')
+    const { rows, pages } = pageOf(find(call), number('page', 1), number('limit', 10))
+    const data = rows.map((room) => {
+      const { awardNum, ...roomInfo } = listed(world, room)
+      return type === MINE ? { awardNum, roomInfo } : { awardNum, ...roomInfo }
+    })
+    return { last_page: pages, data }
+  },
+  detail({ world, account, number }) {
+    const room = world.rollRooms.byId(number('id'))
+    return {
+      info: {
+        ...{ id: room.id, title: room.title, status: world.rollRooms.stateOf(room) },
+        ...{ start_time: Math.floor(room.at / 1000), end_time: localDateTime(room.endsAt) },
+        award_type: isCoupon(room) ? awardTypes.coupons : awardTypes.goods,
+        open_type: room.isOpenHanded ? openTypes.take : openTypes.join,
+        join_tips: room.codeWord ? NEEDS_CODE : 0,
+        joined: account && room.players.has(account) ? 1 : 0,
+        join_num: room.players.size,
+        num: room.prizes.length,
+        left_num: world.rollRooms.left(room),
       },
-      {
-        id: 2,
-        award_type: 2,
-        award: [coupon, { ...coupon, type: 1, discount: '8.5', min_price: '0', discount_limit: '30', name: '抽赏折扣券' }],
-      },
-    ].filter(({ id }) => text('ids').split(',').includes(String(id))),
+      awardList: prizeRecords(world, room),
+    }
+  },
+  rewardLog: ({ world, number }) =>
+    world.rollRooms.byId(number('id')).winners.map(({ person: { id, avatar, nickname }, prize }) => ({
+      ...{ user_id: id, avatar, name: nickname, award: rewardName(world, prize) },
+    })),
+  join({ world, me, number, text }) {
+    const room = world.rollRooms.byId(number('id'))
+    world.rollRooms.join(room, me(), text('code_word'))
+    return answer({ msg: room.isOpenHanded ? '领取成功，已放入卡券包' : '参与成功，请等待开奖' })
+  },
 } satisfies Handlers<'roll'>

@@ -18,6 +18,7 @@ import { drawPurse } from './purses'
 import { drawQuiz } from './quiz'
 import { drawRedPackets } from './red-packets'
 import { drawReward } from './rewards'
+import { drawRollRoom } from './roll-room'
 import { drawBanner, drawBox, drawCard, drawSeries } from './scenes'
 import { drawVoucher } from './vouchers'
 
@@ -57,6 +58,7 @@ const FAMILIES = new Map<string, Draw>([
   ['nine-grid', drawNineGrid],
   ['quiz', drawQuiz],
   ['red-packets', drawRedPackets],
+  ['roll-room', drawRollRoom],
 ])
 
 function decode(text: string): string {

@@ -97,7 +97,7 @@ const metals: Record<string, string[]> = {
 }
 
 /** A ring with a crown, for the face of one of the first three; its middle is left free. */
-function frame(canvas: Canvas, place: string): string {
+export function winnersFrame(canvas: Canvas, place: string): string {
   const metal = metals[place] ?? metals[3]
   const ring = canvas.fade(metal, 'slant')
   const leaves = Array.from({ length: 4 }, (_, index) =>
@@ -135,6 +135,6 @@ const pictures: Record<string, (canvas: Canvas) => string> = {
 export function drawQuiz(name: string): string {
   const canvas = new Canvas()
   const place = /^frame-(\d)$/.exec(name)?.[1]
-  if (place) return frame(canvas, place)
+  if (place) return winnersFrame(canvas, place)
   return (Object.hasOwn(pictures, name) ? pictures[name] : head)(canvas)
 }

@@ -9,8 +9,7 @@ export function createAgenda({ now }: Env, during: During) {
 
   return {
     at(at: number, act: () => void): void {
-      entries.push({ at, act })
-      entries.sort((one, other) => one.at - other.at)
+      entries.splice(entries.findLastIndex((entry) => entry.at <= at) + 1, 0, { at, act })
     },
 
     /** Brings the world up to the present. */

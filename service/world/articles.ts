@@ -1,3 +1,5 @@
+import { CODE_WORD } from './roll-rooms'
+
 export interface Article {
   id: number
   /** Some articles are asked for by what they are about. */
@@ -179,6 +181,23 @@ export const createArticles = (now: number): Article[] => [
       '2.新疆、西藏、青海的部分商品暂不支持配送，下单前请确认收货地址。',
       '3.签收后七天内可以申请换货。',
     ),
+  },
+  {
+    id: 145,
+    type: 20,
+    title: '福利时刻规则',
+    content: paragraphs(
+      '1.福利时刻全天开放，每个整点开五个房间，每个房间的开奖时间写在房间里。',
+      '2.房间进行中点击“立即参与”即可，每人每个房间限参与一次。口令房间需要输入当天的口令，口令见页面上方的公告。',
+      '3.开奖时从参与的人中随机抽取，人人机会相同，每人最多中一件。',
+      '4.赏品放入赏袋，优惠券放入卡券包，并通过消息通知您。',
+    ),
+  },
+  {
+    id: 146,
+    type: 21,
+    title: `福利时刻口令：${CODE_WORD}`,
+    content: paragraphs(`口令房间每个整点开放，输入“${CODE_WORD}”即可参与。`, '口令不分先后，开奖前输入都有效。'),
   },
   {
     id: 144,

@@ -38,6 +38,7 @@ import { createPartner } from './partner'
 import { createRedemptions } from './redemptions'
 import { createRedPackets } from './red-packets'
 import { createRewards } from './rewards'
+import { createRollRooms } from './roll-rooms'
 import { createSales } from './sales/index'
 import { createProfiles } from './profiles'
 import { createPurchaseGifts } from './purchase-gifts'
@@ -129,6 +130,7 @@ export function createWorld(present: Env) {
     nineGrids: createNineGrids(env, { books, draws: lottery.draws, rewards }),
     redPackets: createRedPackets(env, { agenda, rewards, sales }),
     tasks,
+    rollRooms: createRollRooms(env, { agenda, rewards, guests: visitors }),
     quiz: createQuiz(env, { agenda, journal, rewards, guests: visitors }),
     checkIn: createCheckIn(env, { journal, rewards, tasks, collector: accounts.all[0], owner: accounts.all[2] }),
     series: lottery.series,

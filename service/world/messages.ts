@@ -19,6 +19,7 @@ export const leads = {
   partnerOrders: 9,
   points: 12,
   beans: 13,
+  rollRoom: 14,
   cards: 15,
 } as const
 export type Lead = (typeof leads)[keyof typeof leads]

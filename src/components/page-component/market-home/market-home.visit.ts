@@ -86,7 +86,7 @@ test('the strip of rolls counts down, then asks what happens', async () => {
   await phone.until(() => phone.element.querySelector('.roll-strip .coupon-card'))
   await phone.sees('抽奖进行中')
   expect(phone.asked('roll.info').length).toBe(2)
-  expect(phone.asked('roll.reward')[0]).toMatchObject({ ids: '1,2' })
+  expect(phone.asked('roll.reward')[0].ids.split(',')).toHaveLength(5)
 })
 
 test('its twin has no rolls and no goods program', async () => {

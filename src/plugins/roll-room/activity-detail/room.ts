@@ -1,0 +1,120 @@
+import { reactive } from 'vue'
+import { useAction } from '@/composables/action'
+import { useCountdown } from '@/composables/countdown'
+import { useLife } from '@/composables/life'
+import { useRecord } from '@/composables/record'
+import { api } from '@/core/api'
+import { request } from '@/core/request'
+import { codes } from '@/domain/api-response'
+import { readDate } from '@/domain/dates'
+import { is, type Flag } from '@/domain/flags'
+import { phone } from '@/kit'
+import { onPage } from '@/kit/page-hooks'
+import { states, type PrizeRoom, type RollRoom } from '../room'
+
+const NEEDS_CODE = 4
+/** A room that should have changed by now is asked again after so long, in ms: this phone's clock may be ahead. */
+const PATIENCE = 2000
+
+export interface RoomInfo extends RollRoom {
+  /** In seconds since 1970. */
+  start_time: number | string
+  /** When its prizes are drawn. */
+  end_time: string
+  award_type: Flag
+  /** With coupons, 2: they are drawn. Otherwise everybody takes one. */
+  open_type: Flag
+  join_tips: Flag
+  joined: Flag
+  join_num: number | string
+  num: number | string
+  left_num: number | string
+}
+
+export interface RollWinner {
+  user_id: number | string
+  avatar: string
+  name: string
+  award: string
+}
+
+interface RollDetail {
+  info: RoomInfo
+  awardList: PrizeRoom['award']
+}
+
+export const needsCode = ({ status, join_tips, joined }: RoomInfo): boolean =>
+  is(status, states.running) && is(join_tips, NEEDS_CODE) && !is(joined)
+export const canJoin = ({ status, joined }: RoomInfo): boolean => is(status, states.running) && !is(joined)
+
+/** A room as long as somebody looks at it: it begins and draws by itself. */
+export function useRoom() {
+  const life = useLife()
+  const rest = useLife({ until: 'hide' })
+  const countdown = useCountdown()
+  const action = useAction()
+  const detail = useRecord<RollDetail>({
+    refusal: (content) =>
+      void life.keep(phone.feedback.showModal({ title: '温馨提示', content, showCancel: false })).then(() => phone.pages.back()),
+  })
+  const state = reactive({ id: '' as number | string, code_word: '', winners: [] as RollWinner[] })
+
+  async function getWinners(): Promise<void> {
+    const asked = request<RollWinner[]>({ url: api.roll.rewardLog, data: { id: state.id }, shape: [{ user_id: '' }] })
+    const answer = await life.keep(asked).catch(() => undefined)
+    if (answer?.code === codes.ok) state.winners = answer.data
+  }
+
+  const ask = () =>
+    request<RollDetail>({
+      ...{ url: api.roll.detail, data: { id: state.id }, shape: { info: { status: 0, title: '' }, awardList: [] } },
+    })
+
+  function follow({ status, start_time, end_time }: RoomInfo): void {
+    const turns: Record<number, number> = { [states.waiting]: Number(start_time) * 1000, [states.running]: readDate(end_time) }
+    const turn = turns[Number(status)]
+    if (turn > Date.now()) countdown.start(turn, () => void lookAgain())
+    else if (turn) rest.after(PATIENCE, () => void lookAgain())
+    if (is(status, states.drawn)) void getWinners()
+  }
+
+  async function show(asked: ReturnType<typeof ask>): Promise<void> {
+    rest.end()
+    countdown.stop()
+    const room = await detail.take(asked)
+    if (room) follow(room.info)
+  }
+
+  /** Something has happened, or is about to. Nobody needs to hear of an answer that is lost meanwhile. */
+  async function lookAgain(): Promise<void> {
+    const answer = await life.keep(ask()).catch(() => undefined)
+    if (answer?.code === codes.ok) void show(Promise.resolve(answer))
+    else rest.after(PATIENCE, () => void lookAgain())
+  }
+
+  async function load(): Promise<void> {
+    const lower = life.own(phone.feedback.showLoading({ title: '加载中', mask: true }))
+    await show(ask().finally(lower))
+  }
+  onPage('show', () => void load())
+  onPage('hide', () => countdown.stop())
+
+  return {
+    state,
+    detail,
+    countdown,
+    load,
+    async join(): Promise<void> {
+      const room = detail.value?.info
+      if (!room || !canJoin(room)) return
+      const data = { id: state.id, ...(needsCode(room) && { code_word: state.code_word }) }
+      const sent = { url: api.roll.join, method: 'POST', data } as const
+      const answer = await action.send(sent, { mask: '', accept: 'all', insistent: true })
+      if (!answer) return
+      phone.feedback.showToast({ title: answer.msg, mask: true })
+      void show(ask())
+    },
+  }
+}
+
+export type Room = ReturnType<typeof useRoom>

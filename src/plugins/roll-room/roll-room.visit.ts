@@ -1,0 +1,83 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { visit } from '../../../tests/visit'
+import type { ApiResponse } from '@/domain/api-response'
+
+const LIST = '/plugins/roll-room/index/index'
+const ROOM = '/plugins/roll-room/activity-detail/activity-detail'
+
+afterEach(() => void vi.useRealTimers())
+const at = (time: string) => vi.useFakeTimers({ now: new Date(`2026-05-01T${time}`), shouldAdvanceTime: true })
+
+/** What the phone gets when its clock is some seconds ahead. */
+const early = ({ data, ...answer }: ApiResponse) => ({
+  ...answer,
+  data: { ...data, info: { ...data.info, start_time: data.info.start_time - 3 } },
+})
+
+test('a room opens by itself, takes somebody once, and shows who has won', async () => {
+  at('19:59:55')
+  const phone = await visit(LIST, { as: 'collector', behaves: { 'roll.detail': early } })
+  await phone.tap('未开始')
+  await phone.tap(/20:00开始 整点快闪/)
+  await phone.arrives(ROOM)
+  await phone.sees(/倒计时：00:00:0\d/)
+  await phone.tap('未开始')
+  await phone.tap('立即参与')
+  await phone.tapsAgain()
+  await phone.sees('参与成功，请等待开奖')
+  await phone.sees('正在进行中...')
+  expect(phone.asked('roll.join')).toHaveLength(1)
+
+  vi.setSystemTime(new Date('2026-05-01T20:10:00'))
+  await phone.sees('中奖名单')
+  const answers = phone.asked('roll.detail').length
+  await phone.tap('查看名单')
+  await phone.sees(/我 盲盒收藏家 (未中奖|角色钥匙扣|收藏海报)/)
+  await phone.back()
+  await phone.misses('未中奖')
+  await phone.back()
+  await phone.arrives(LIST)
+  await phone.tap('我参与的')
+  await phone.sees('整点快闪 2026-05-01 共3件 已结束')
+  expect(phone.asked('roll.detail')).toHaveLength(answers)
+})
+
+test('a code word is sent as typed, a coupon for everybody is taken', async () => {
+  at('12:05:00')
+  const phone = await visit(LIST, { as: 'collector' })
+  await phone.sees('福利时刻口令：欧气满满')
+  await phone.tap(/12:00开始 口令福利/)
+  await phone.tap('确定')
+  await phone.sees('请输入口令')
+  await phone.type('输入口令后参与', '欧气满满')
+  await phone.tap('确定')
+  await phone.sees('已参与')
+  expect(phone.asked('roll.join').map(({ code_word }) => code_word)).toEqual(['', '欧气满满'])
+  await phone.back()
+  await phone.tap(/12:00开始 见者有份/)
+  await phone.tap('立即领取')
+  await phone.sees('已领取')
+})
+
+test('each hour has its own prizes, and strangers log in before they enter a room', async () => {
+  at('12:05:00')
+  const phone = await visit(LIST)
+  await phone.sees('整点快闪')
+  const isFirst = () => phone.element.querySelector<HTMLButtonElement>('[aria-label=上一个奖品]')?.disabled
+  await phone.until(isFirst)
+  await phone.tap('下一个奖品')
+  await phone.until(() => !isFirst())
+  await phone.tap(/^15:00/)
+  await phone.until(isFirst)
+  await phone.tapOn('.prize-box__title')
+  await phone.settles()
+  expect([phone.stack().includes(ROOM.slice(1)), phone.asked('roll.detail')]).toEqual([false, []])
+})
+
+test('a room that is gone says so and leads back', async () => {
+  const phone = await visit(LIST, { as: 'collector' })
+  void phone.page().$pages.open(ROOM, { id: 5 })
+  await phone.sees('活动不存在')
+  await phone.tap('确定')
+  await phone.arrives(LIST)
+})
