@@ -1,3 +1,4 @@
+import type { ClaimKind } from './world/claims'
 import type { World } from './world/index'
 import { stores } from './world/places'
 import type { Order, Wish } from './world/sales/order'
@@ -14,6 +15,8 @@ interface Past extends Partial<Wish> {
   /** Places on the shelf. */
   goods: number[]
   unpaid?: boolean
+  /** What the collector wanted back for it, a day later. */
+  back?: Exclude<ClaimKind, 'refund'>
 }
 
 /** What the collector has ordered lately: something in every state, and one parcel that is about to leave. */
@@ -22,6 +25,8 @@ const past = ({ addresses, accounts }: World): Past[] => {
   const near = addresses.of(id, { type: 1 }).find(addresses.isInRange)
   return [
     { ago: 20 * DAY, from: 'cards', goods: [0], address: undefined },
+    { ago: 19 * DAY, from: 'market', goods: [15], back: 'return' },
+    { ago: 18 * DAY, from: 'partner', goods: [17], back: 'exchange' },
     { ago: 16 * DAY, from: 'mall', goods: [4, 6] },
     { ago: 15 * DAY, from: 'market', goods: [3] },
     { ago: 14 * DAY, from: 'partner', goods: [5] },
@@ -41,7 +46,7 @@ const past = ({ addresses, accounts }: World): Past[] => {
   ]
 }
 
-function order(world: World, { from, goods: places, unpaid, ...wish }: Past): Order {
+function order(world: World, { from, goods: places, unpaid, back, ...wish }: Past): Order {
   const { accounts, addresses, advancements, bank, sales } = world
   const [person] = accounts.all
   const shelf = from === 'cards' ? advancements.cards : world.goods[from].goods
@@ -51,7 +56,14 @@ function order(world: World, { from, goods: places, unpaid, ...wish }: Past): Or
   })
   const made = sales.order(person, { seller: from, pieces, address: addresses.defaultOf(person.id), outside: true, ...wish })
   if (!unpaid) bank.pay(sales.bill(made))
+  if (back) world.agenda.at(world.now() + DAY, () => giveBack(world, made, back))
   return made
+}
+
+function giveBack({ agenda, claims, now }: World, order: Order, kind: ClaimKind): void {
+  const claim = claims.ask(order, order.lines, { kind, reason: '收到时有划痕' })
+  const way = { carrier: '云鹿速运', no: 'YL20260001', mobile: order.person.mobile }
+  agenda.at(now() + HOUR, () => claims.sendBack(claim, way))
 }
 
 function sendPrize({ accounts, addresses, lottery, now }: World): void {

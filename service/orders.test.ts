@@ -125,6 +125,8 @@ test('a shop in full swing has something in every list', async () => {
     ['vexo_shopping_market.shop_list', [2, 3, 4, 6]],
     ['jd.order_list', [1, 2, 3]],
     ['card.list', [2, 3]],
+    ['jd.after_sales_list', [1, 3]],
+    ['vexo_shopping_market.refund_list', [2]],
   ]
   for (const [name, tabs] of lists)
     for (const status of tabs) {
