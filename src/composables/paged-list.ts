@@ -1,6 +1,7 @@
 import { reactive, watch } from 'vue'
 import { NO_ANSWER } from '@/core/request'
 import { codes } from '@/domain/api-response'
+import { phone } from '@/kit'
 import { onPage } from '@/kit/page-hooks'
 import { store } from '@/store'
 
@@ -32,12 +33,18 @@ export interface PagedList<Row, Filter, Beside = unknown> {
   clear(): void
 }
 
+export interface PagedListOptions {
+  /** Shown while the list begins. Further pages hold nobody up: the list's foot tells of them. */
+  loading?: { title: string; mask?: boolean }
+}
+
 /**
  * A list that grows page by page: one request at a time, and the page number moves only with a good answer.
  * Rows go with the login they came for.
  */
 export function usePagedList<Row, Filter = void, Beside = unknown>(
   load: (page: number, filter: Filter) => Promise<PageOfRows<Row, Beside>>,
+  { loading }: PagedListOptions = {},
 ): PagedList<Row, Filter, Beside> {
   let page = 0
   let asked: [first: number, last: number] = [1, 1]
@@ -93,7 +100,9 @@ export function usePagedList<Row, Filter = void, Beside = unknown>(
       filter = chosen as Filter
       page = 0
       list.finished = false
+      const lower = loading && phone.feedback.showLoading(loading)
       await ask(1)
+      lower?.()
     },
     async more() {
       if (list.loading) return

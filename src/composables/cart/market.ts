@@ -41,13 +41,15 @@ export function useMarketCart({ pageSize = 10 } = {}): MarketCart {
   const life = useLife()
   const removing = useAction()
   const market = api.vexo_shopping_market
-  const list = usePagedList<MarketCartLine>(async (page) => {
-    const lower = life.own(phone.feedback.showLoading({ title: '加载中', mask: true }))
-    const data = { page, limit: String(pageSize) }
-    const answer = await life.keep(request({ url: market.list, data, shape: { data: [{ id: '' }] } }).finally(lower))
-    if (answer.code !== codes.ok) throw answer
-    return { rows: answer.data.data, last: page >= Number(answer.data.last_page) }
-  })
+  const list = usePagedList<MarketCartLine>(
+    async (page) => {
+      const data = { page, limit: String(pageSize) }
+      const answer = await life.keep(request({ url: market.list, data, shape: { data: [{ id: '' }] } }))
+      if (answer.code !== codes.ok) throw answer
+      return { rows: answer.data.data, last: page >= Number(answer.data.last_page) }
+    },
+    { loading: { title: '加载中', mask: true } },
+  )
   const ticks = useTicks(
     () => list.rows,
     read,

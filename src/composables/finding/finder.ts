@@ -6,7 +6,6 @@ import { request, type RequestOptions } from '@/core/request'
 import { codes, type ApiResponse } from '@/domain/api-response'
 import type { GoodsItem } from '@/domain/goods'
 import { everything, type GoodsFilter } from '@/domain/goods-filter'
-import { phone } from '@/kit'
 
 /** A catalogue, or one list of it: how it is asked, and how its answers read. */
 export interface GoodsSource<Row = GoodsItem> {
@@ -36,11 +35,11 @@ export function useFinder<Row = GoodsItem>(
 ): Finder<Row> {
   const life = useLife()
   let latest: GoodsFilter | undefined
+  const begun = mask === undefined ? {} : { loading: { title: mask, mask: true } }
 
   const list = usePagedList<Row, GoodsFilter>(async (page, filter) => {
     latest = filter
-    const lower = mask === undefined ? undefined : life.own(phone.feedback.showLoading({ title: mask, mask: true }))
-    const answer = await life.keep(request(source.ask(page, filter)).finally(lower))
+    const answer = await life.keep(request(source.ask(page, filter)))
     if (answer.code === codes.ok) return source.read(answer, page)
     // Who has to log in first is asked to by the foot of the list.
     if (answer.code !== codes.loggedOut && filter === latest) {
@@ -48,7 +47,7 @@ export function useFinder<Row = GoodsItem>(
       else tell(answer.msg, refusal)
     }
     throw answer
-  })
+  }, begun)
 
   const finder = reactive({
     filter: { ...everything, ...first },

@@ -6,7 +6,6 @@ import { api } from '@/core/api'
 import { request } from '@/core/request'
 import { codes } from '@/domain/api-response'
 import type { DailyTask } from '@/domain/task'
-import { phone } from '@/kit'
 
 export interface Notice {
   id: number | string
@@ -17,15 +16,17 @@ export interface Notice {
 export function useTasks() {
   const life = useLife()
   const board = reactive({ notice: undefined as Notice | undefined })
-  const list = usePagedList<DailyTask, number>(async (page, type) => {
-    const lower = life.own(phone.feedback.showLoading({ title: '加载中', mask: true }))
-    const answer = await life.keep(request({ url: api.task.daily_task_detail_v2, data: { page, type } }).finally(lower))
-    if (answer.code !== codes.ok) {
-      tell(answer.msg)
-      throw answer
-    }
-    board.notice = answer.data.notice
-    return { rows: answer.data.list, last: !answer.data.list?.length }
-  })
+  const list = usePagedList<DailyTask, number>(
+    async (page, type) => {
+      const answer = await life.keep(request({ url: api.task.daily_task_detail_v2, data: { page, type } }))
+      if (answer.code !== codes.ok) {
+        tell(answer.msg)
+        throw answer
+      }
+      board.notice = answer.data.notice
+      return { rows: answer.data.list, last: !answer.data.list?.length }
+    },
+    { loading: { title: '加载中', mask: true } },
+  )
   return { board, list }
 }

@@ -4,7 +4,6 @@ import { api } from '@/core/api'
 import { request } from '@/core/request'
 import { codes } from '@/domain/api-response'
 import type { UserMessage } from '@/domain/message'
-import { phone } from '@/kit'
 
 export const messageTabsList = [
   { id: 1, name: '活动通知' },
@@ -15,13 +14,15 @@ export const messageTabsList = [
 /** The messages of a tab, and in which tabs some wait to be read. */
 export function useMessages() {
   const unread = reactive(new Set<number>())
-  const list = usePagedList<UserMessage, number>(async (page, msg_type) => {
-    const lower = phone.feedback.showLoading({ title: '加载中', mask: true })
-    const answer = await request({ url: api.new_integral.message_index, data: { page, limit: 10, msg_type } }).finally(lower)
-    if (answer.code !== codes.ok) throw answer
-    unread.clear()
-    for (const tab of answer.data.unReadNum ?? []) unread.add(Number(tab.msg_type))
-    return { rows: answer.data.list.data, last: page >= answer.data.list.last_page }
-  })
+  const list = usePagedList<UserMessage, number>(
+    async (page, msg_type) => {
+      const answer = await request({ url: api.new_integral.message_index, data: { page, limit: 10, msg_type } })
+      if (answer.code !== codes.ok) throw answer
+      unread.clear()
+      for (const tab of answer.data.unReadNum ?? []) unread.add(Number(tab.msg_type))
+      return { rows: answer.data.list.data, last: page >= answer.data.list.last_page }
+    },
+    { loading: { title: '加载中', mask: true } },
+  )
   return { list, unread }
 }

@@ -122,7 +122,7 @@ test('a lost answer to the payment brings the bill after all, and without one no
 test('prizes that come late, by whichever way, are shown once, and a new purchase is a new one', async () => {
   const phone = await shopping()
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'], shouldAdvanceTime: true })
-  phone.behaves('order.get_result', { code: 200, msg: '' })
+  phone.behaves('order.get_result', (answer) => (paid(phone) ? { code: 200, msg: '', data: null } : answer))
   await pay(phone)
   await phone.until(() => paid(phone))
   await phone.until(() => {
