@@ -21,6 +21,8 @@ export interface Call {
   origin: string
   /** What the app sent, whether as query, JSON, form or multipart. Outside input: check it. */
   data: Record<string, any>
+  /** The phone that asks. */
+  device: string
   /** The person behind the access token, if it is good. */
   account?: Account
   /** The same; refuses the request of a visitor who is not logged in. */

@@ -31,6 +31,7 @@ function callOf(world: World, request: Request, data: Call['data'], account?: Ac
     method: request.method,
     origin: new URL(request.url).origin,
     data,
+    device: request.headers.get('X-Device') ?? '',
     account,
     me,
     mine: (record, otherwise = '记录不存在') => (record && record.person === me() ? record : refuse(otherwise)),

@@ -4,9 +4,10 @@ import { readRegions } from '../../src/domain/address-text'
 import type { Call, Handlers } from '../handler'
 import { refuse } from '../refusal'
 import { compensations } from './compensations'
-import { userInfo } from '../world/accounts'
+import { userInfo, type Account } from '../world/accounts'
 import { hasWechat } from '../world/profiles'
 import { districts } from '../world/districts'
+import type { World } from '../world/index'
 
 const isReturn = ({ number }: Call) => number('is_refund_address') > 0
 
@@ -36,6 +37,16 @@ function address(call: Call) {
 
 const COUPONS = 4
 
+const desk = {
+  ...{ name: '管理后台', icon_url: '/img/icon/chart-round.png' },
+  ...{ link_url: '/pages/app_admin/lottery-manage/index/index', open_type: 'app_admin' },
+}
+
+/** The shop's own people find the way to their desk among the ways of everybody. */
+function centreFor({ settings: { user_center: centre } }: World, account?: Account) {
+  return account?.isAdmin ? { ...centre, menus: [desk, ...centre.menus] } : centre
+}
+
 export const user = {
   ...compensations,
   user_info({ world, me }) {
@@ -45,7 +56,7 @@ export const user = {
   },
   is_new_user: ({ me }) => ({ is_new: me().isNew ? 1 : 0 }),
   config: ({ world, account }) => ({
-    config: { user_center: world.settings.user_center },
+    config: { user_center: centreFor(world, account) },
     user_info: account ? userInfo(account) : null,
     has_openid: Boolean(account && hasWechat(account)),
   }),

@@ -3,6 +3,7 @@ import { drawBoxHome } from './box-home'
 import { drawContactCode } from './contact-code'
 import { drawCampaign } from './campaigns'
 import { drawCoupon } from './coupons'
+import { drawDesk } from './desk'
 import { drawFigure } from './figure/figure'
 import { drawFrame } from './frames'
 import { drawGoods } from './goods'
@@ -55,6 +56,7 @@ const FAMILIES = new Map<string, Draw>([
   ['prompt', drawPrompt],
   ['purse', drawPurse],
   ['reward', drawReward],
+  ['desk', drawDesk],
   ['nine-grid', drawNineGrid],
   ['quiz', drawQuiz],
   ['red-packets', drawRedPackets],

@@ -122,6 +122,9 @@ export function createBooks({ now }: Env) {
     of: (person: Account, purse: PurseName, since = 0, until = Infinity): Entry[] =>
       (byPerson.get(person) ?? []).filter((entry) => entry.purse === purse && entry.at >= since && entry.at < until).reverse(),
 
+    /** What moved anybody's purses. */
+    all: (since = 0, until = Infinity): Entry[] => entries.filter((entry) => entry && entry.at >= since && entry.at < until),
+
     entry: (id: number): Entry | undefined => entries[id - FIRST_ID],
 
     /** Closes all books of somebody who leaves. */

@@ -49,6 +49,7 @@ import { createShops } from './shops'
 import { createStock } from './stock'
 import { createTasks } from './tasks'
 import { createTrades } from './trades'
+import { createTurnover } from './turnover'
 import { createVouchers } from './vouchers'
 
 const AGE = 90 * 86_400_000
@@ -136,6 +137,7 @@ export function createWorld(present: Env) {
     series: lottery.series,
     sms: createSms(env),
     shops: createShops(),
+    turnover: createTurnover({ lottery, sales }),
     trades: createTrades(env, { agenda, books }),
     /** Who wants to hear when a series opens, as "account/series". */
     reminders: new Set<string>(),

@@ -143,7 +143,15 @@ export function createSettings(): MallConfig {
       poster: {},
       sph: {},
       vip_card: {},
-      app_admin: {},
+      app_admin: {
+        bg: img('desk/head'),
+        order: img('icon/order-round'),
+        cash: img('icon/wallet-round'),
+        user: img('icon/mine-round'),
+        no_order: img('empty/order'),
+        no_goods: img('empty/cart'),
+        no_message: img('empty/box'),
+      },
       orderSubmit: { couponBg: img('coupon/on'), couponBgDisable: img('coupon/off') },
     },
     navbar: {

@@ -38,3 +38,23 @@ const freeKinds = ['Last', 'First', 'LastLast', 'FLast', 'LLast', 'Happy', 'Max'
 
 /** Tiers that are given away: nobody draws them. */
 export const isFreeKind = (kinds: unknown): boolean => isTier(kinds, ...freeKinds)
+
+/** From when to when the desk's figures count: a choice, or days picked by hand. */
+export interface FigurePeriod {
+  date_start: string
+  date_end: string
+  timeStatus: 'today' | 'yesterday' | 'one_week' | 'all' | ''
+}
+
+const dayBefore = (now: number, days: number): string => {
+  const date = new Date(now)
+  date.setDate(date.getDate() - days)
+  return localDate(date.getTime())
+}
+
+export function deskPeriod(timeStatus: Exclude<FigurePeriod['timeStatus'], ''>, now = Date.now()): FigurePeriod {
+  const [today, yesterday, week] = [0, 1, 6].map((days) => dayBefore(now, days))
+  const bounds = { today: [today, today], yesterday: [yesterday, yesterday], one_week: [week, today], all: ['', ''] }
+  const [date_start, date_end] = bounds[timeStatus]
+  return { date_start, date_end, timeStatus }
+}

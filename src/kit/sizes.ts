@@ -1,4 +1,4 @@
-const DESIGN_WIDTH = 750
+export const DESIGN_WIDTH = 750
 
 const toScreenWidth = (units: number) => `${+((units / DESIGN_WIDTH) * 100).toFixed(4)}vw`
 

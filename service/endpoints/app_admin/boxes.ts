@@ -2,6 +2,7 @@ import { pageOf, answer, type Call, type Handlers } from '../../handler'
 import { refuse } from '../../refusal'
 import { yuan } from '../../world/bank'
 import type { Box } from '../../world/draws/boxes'
+import { costOf } from '../../world/draws/prizes'
 import { newNumber } from '../../world/secrets'
 import type { Series } from '../../world/draws/series'
 import type { World } from '../../world/index'
@@ -36,13 +37,13 @@ function boxFigures(world: World, box: Box) {
   const { series, prizes, remain, id, no } = box
   const draws = world.lottery.draws.ofBox(box)
   const sum = (numbers: number[]) => numbers.reduce((total, number) => total + number, 0)
-  const cost = sum(draws.flatMap(({ won }) => won.map(({ prize, num }) => prize.value * num)))
+  const cost = sum(draws.flatMap(({ won }) => won.map(({ prize, num }) => costOf(prize) * num)))
   const takings = sum(draws.map(({ paid }) => paid))
   return {
     id: no,
     box_id: id,
     series_id: series.id,
-    totalCostPrice: yuan(series.endless ? cost : sum(prizes.map(({ value, count }) => value * count))),
+    totalCostPrice: yuan(series.endless ? cost : sum(prizes.map((prize) => costOf(prize) * prize.count))),
     salesCostPrice: yuan(cost),
     salesAmount: yuan(takings),
     profitLossAmount: yuan(takings - cost),

@@ -28,6 +28,12 @@ const PLENTY = 9999
 const countIn = ({ data }: Call): number =>
   isBoxCount(data.add_boxes_num) ? Number(data.add_boxes_num) : refuse('请输入正确的数字')
 
+/** Whether a series is of the kind that a filter names. */
+export const playFilter = (call: Call, id: string) => {
+  const isKind = kinds[id || '0']
+  return (series: Series): boolean => (isKind ? isKind(series, call) : String(series.playId) === id)
+}
+
 export const seriesById = ({ world, number }: Call): Series => world.lottery.boxes.seriesOf(number('id'))
 
 export const series = {
@@ -35,9 +41,9 @@ export const series = {
     const { world, number } = call
     world.lottery.calendar.catchUp()
     const { seriesStatus = '0', playId = '0', keyword = '' } = readJson<Record<string, string>>(call.data.status) ?? {}
-    const isKind = kinds[playId] ?? ((one: Series) => String(one.playId) === playId)
+    const isKind = playFilter(call, playId)
     const found = world.series.filter(
-      (one) => [0, one.status].includes(Number(seriesStatus)) && isKind(one, call) && one.name.includes(keyword),
+      (one) => [0, one.status].includes(Number(seriesStatus)) && isKind(one) && one.name.includes(keyword),
     )
     return {
       list: pageOf(found, number('page', 1)).rows.map((one) => ({

@@ -36,7 +36,8 @@ export const boxes = {
     const { world, account } = call
     const box = boxIn(call)
     const { series } = box
-    const { pledges, luck } = world.lottery
+    const { pledges, luck, visits } = world.lottery
+    visits.note(series, account?.id ?? call.device)
     const emptyCar = hasEmptyCar(series)
     const pledged = pledgeList(world, box, account)
     const blanks = pledges.blanksOf(series, account)

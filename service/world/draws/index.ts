@@ -27,6 +27,7 @@ import { createThrones } from './thrones'
 import { createTransfers } from './transfers'
 import { createTurns } from './turns'
 import { buy } from './visitors'
+import { createVisits } from './visits'
 
 interface Neighbours {
   during: During
@@ -90,6 +91,7 @@ export function createLottery(env: Env, neighbours: Neighbours) {
     draws,
     turns,
     visitors,
+    visits: createVisits(env, draws),
     orders,
     isBig,
     /** Somebody else draws from a box, by the same rules as everybody. */

@@ -55,6 +55,9 @@ export interface Order extends Choice {
   purse: Purse
   /** The text of the bill, once one was handed out. */
   bill: string
+  paidAt?: number
+  /** What its draws cost when they were bought ahead. */
+  prepaid?: number
   draw?: Draw
 }
 
@@ -87,6 +90,8 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
   const listeners = new Set<(order: Order) => void>()
   const key = (account: Account, series: Series) => `${account.id}/${series.id}`
   const chances = (account: Account, series: Series) => owned.get(key(account, series)) ?? 0
+  /** What somebody has paid for the draws that they own. */
+  const worth = new Map<string, number>()
   /** By series: draws that were sold and not opened yet. */
   const sold = new Map<Series, number>()
   function addChances(account: Account, series: Series, count: number): void {
@@ -205,6 +210,7 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
       places,
     } = order
     const cents = original - off
+    order.paidAt = now()
     books.move({
       ...{ person: account, kind: 'purchase', title: series.name, order: no, points: -points, experience: cents },
       ...(purse !== 'outside' && { [purse]: -due }),
@@ -215,8 +221,11 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
     order.state = 'done'
     if (box) {
       const prizes = count * series.pack
-      order.draw = draws.draw({ person: account, box, count: prizes, times, places, paid: cents })
-    } else addChances(account, series, count)
+      order.draw = draws.draw({ person: account, box, count: prizes, times, places, paid: cents + (order.prepaid ?? 0) })
+    } else {
+      addChances(account, series, count)
+      worth.set(key(account, series), (worth.get(key(account, series)) ?? 0) + cents)
+    }
     for (const tell of listeners) tell(order)
   }
 
@@ -244,6 +253,8 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
     /** Whether draws of a series can be bought in advance. */
     sellsAhead: (series: Series): boolean => series.status !== announced && !isOver(series) && ahead(series) > 0,
     own,
+    /** All that were paid, by anybody. */
+    paid: (): Order[] => [...orders.values()].filter(({ paidAt }) => paidAt !== undefined),
     of: (account: Account) => [...orders.values()].filter((order) => order.account === account),
     byId: (account: Account, id: number) =>
       [...orders.values()].find((order) => order.id === id && order.account === account) ?? refuse('订单不存在'),
@@ -296,6 +307,9 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
         ...{ kind: 'draw', series, count, times: 1, coupon: 0, usePoints: false, account, box, places },
         price: { original: 0, coupon: 0, points: 0, due: 0 },
       })
+      const value = worth.get(key(account, series)) ?? 0
+      order.prepaid = Math.round((value * count) / chances(account, series))
+      worth.set(key(account, series), value - order.prepaid)
       addChances(account, series, -count)
       settle(order)
       return order

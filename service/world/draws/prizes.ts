@@ -28,6 +28,12 @@ export interface Prize {
   side?: 'win' | 'lose'
 }
 
+/** The shop buys at this share of the retail price. */
+const PURCHASE = 0.4
+
+/** What a prize costs the shop, in cents. */
+export const costOf = ({ value }: Prize): number => Math.round(value * PURCHASE)
+
 /** An endless series has so many numbers; every one of them wins a prize. */
 export const NUMBERS = 100_000
 

@@ -1,0 +1,121 @@
+import { localDate, readDate } from '../../../src/domain/dates'
+import type { Call, Handlers } from '../../handler'
+import { yuan } from '../../world/bank'
+import { costOf } from '../../world/draws/prizes'
+import { plays, type Series } from '../../world/draws/series'
+import type { Payment } from '../../world/turnover'
+import { playFilter } from './series'
+
+const DAY = 24 * 3_600_000
+
+/** The days that the app names, the last one included; always without any. */
+export function periodIn({ text }: Call) {
+  const until = readDate(text('date_end'))
+  return { since: readDate(text('date_start')), until: until ? new Date(until).setHours(24, 0, 0, 0) : Infinity }
+}
+
+export const sum = <T>(entries: readonly T[], of: (entry: T) => number): number =>
+  entries.reduce((total, entry) => total + of(entry), 0)
+export const share = (part: number, whole: number): string => ((whole && part / whole) * 100).toFixed(2)
+
+/** What came in and what it cost, for a kind of series. */
+function profits(call: Call, fits: (series: Series) => boolean) {
+  const { world } = call
+  const period = periodIn(call)
+  const payments = world.turnover.payments(period).filter(({ series }) => series && fits(series))
+  const draws = world.lottery.draws.all(period).filter(({ series }) => fits(series))
+  const cost = sum(draws, ({ won }) => sum(won, ({ prize, num }) => costOf(prize) * num))
+  const taken = (what: (payment: Payment) => number) => sum(payments, what)
+  const sales = taken(({ total }) => total)
+  const points = taken((payment) => payment.points)
+  const thrones = world.books.all(period.since, period.until).filter(({ kind }) => kind === 'throne')
+  return { payments, draws, cost, sales, points, taken, thrones }
+}
+
+function profitFigures(call: Call) {
+  const { cost, sales, points, taken, thrones } = profits(call, playFilter(call, call.text('type')))
+  return {
+    xs: yuan(sales),
+    cb: yuan(cost),
+    // Nothing that is drawn can be paid with Vexo币.
+    xn_xs: yuan(0),
+    xn_cb: yuan(0),
+    yx_xs: yuan(sales),
+    yx_cb: yuan(cost),
+    yk: yuan(sales - cost),
+    xs_lyl: share(sales - cost, sales),
+    yhq: yuan(taken(({ off }) => off)),
+    jf: yuan(points),
+    jf_cb: yuan(sales && Math.round((cost * points) / sales)),
+    mw: sum(thrones, ({ amount }) => amount),
+    zx: 0,
+    zd: 0,
+  }
+}
+
+function salesFigures(call: Call) {
+  const fits = playFilter(call, call.text('type'))
+  const { payments, cost, sales, points, taken } = profits(call, fits)
+  const classic = (series?: Series) => series?.playId === plays.classic
+  const own = profits(call, (series) => fits(series) && !classic(series))
+  const { since, until } = periodIn(call)
+  const visits = call.world.lottery.visits.all({ since, until }).filter(({ series }) => fits(series))
+  const given = call.world.books.all(since, until).filter(({ purse, kind }) => purse === 'beans' && kind === 'reward')
+  const compensated = given.filter(({ title }) => title === COMPENSATION)
+  return {
+    fks: new Set([...visits.map(({ who }) => who), ...payments.map(({ person }) => person.id)]).size,
+    fwl: visits.length,
+    zfrs: new Set(payments.map(({ person }) => person)).size,
+    ye_zf: yuan(taken(({ beans, cash }) => beans + cash)),
+    jf_zf: yuan(points),
+    wx_zf: yuan(0),
+    wx_cz: yuan(0),
+    zfb_cz: yuan(taken(({ money }) => money)),
+    kj_cz: yuan(0),
+    xnb_zf: yuan(0),
+    bc_cz: yuan(sum(compensated, ({ amount }) => amount)),
+    rg_cz: yuan(sum(given, ({ amount }) => amount) - sum(compensated, ({ amount }) => amount)),
+    z_xs: yuan(sales),
+    yfs_xs: yuan(sales - own.sales),
+    xs: yuan(own.sales),
+    cb: yuan(own.cost),
+    xn_xs: yuan(0),
+    xn_cb: yuan(0),
+    yx_xs: yuan(sales),
+    yx_cb: yuan(cost),
+    yk: yuan(sales - cost),
+    xs_lyl: share(sales - cost, sales),
+  }
+}
+
+export const COMPENSATION = '亏损补偿'
+
+export const figures = {
+  index: () => ({
+    admin_info: { share: 0, mch: 0, bonus: 0, stock: 0, blind_box: 1 },
+    new_msg_num: { cash_num: 0 },
+  }),
+  all_num: (call) => ({ xs_data: salesFigures(call), yk_data: profitFigures(call) }),
+  all_num_ykL: (call) => ({ yk_data: profitFigures(call) }),
+
+  /** Payments of all kinds: by hour for one day, by day for several. */
+  table(call) {
+    const { since, until } = periodIn(call)
+    const payments = call.world.turnover.payments({ since, until })
+    const row = (created_at: number | string, from: number, to: number) => {
+      const own = payments.filter(({ at }) => at >= from && at < to)
+      return {
+        created_at,
+        total_pay_price: yuan(sum(own, ({ total }) => total)),
+        order_num: own.length,
+        user_num: new Set(own.map(({ person }) => person)).size,
+      }
+    }
+    const hour = (at: number) => new Date(since).setHours(at, 0, 0, 0)
+    if (until - since < 1.5 * DAY) return { list: Array.from({ length: 24 }, (_, at) => row(at, hour(at), hour(at + 1))) }
+    const list = []
+    for (let day = since; day < until; day = new Date(day).setHours(24, 0, 0, 0))
+      list.push(row(localDate(day), day, new Date(day).setHours(24, 0, 0, 0)))
+    return { list }
+  },
+} satisfies Handlers<'app_admin'>

@@ -1,0 +1,22 @@
+import type { Env } from '../env'
+import type { Draws } from './draws'
+import type { Period } from '../journal'
+import type { Series } from './series'
+
+interface Visit {
+  at: number
+  series: Series
+  /** Their number, or their phone's where nobody is logged in. */
+  who: number | string
+}
+
+/** Who looked at which series. Whoever drew in the shop's past has looked, too, mostly more than once. */
+export function createVisits({ now }: Env, draws: Draws) {
+  const visits: Visit[] = draws
+    .all()
+    .flatMap(({ at, series, person, id }) => Array.from({ length: 1 + (id % 4) }, () => ({ at, series, who: person.id })))
+  return {
+    note: (series: Series, who: Visit['who']): void => void visits.push({ at: now(), series, who }),
+    all: ({ since = 0, until = Infinity }: Period): Visit[] => visits.filter(({ at }) => at >= since && at < until),
+  }
+}

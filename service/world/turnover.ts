@@ -1,0 +1,59 @@
+import type { Account } from './accounts'
+import type { Lottery } from './draws/index'
+import type { Series } from './draws/series'
+import type { Period } from './journal'
+import type { Sales } from './sales/index'
+
+/** Money and points that came in at one time, all in cents. */
+export interface Payment {
+  at: number
+  person: Account
+  /** What was drawn; nothing where goods were bought. */
+  series?: Series
+  total: number
+  /** What a coupon took off beside that. */
+  off: number
+  points: number
+  beans: number
+  cash: number
+  /** Through Alipay, WeChat or a bank. */
+  money: number
+}
+
+/** What the shop takes in, out of the orders that were paid. */
+export function createTurnover({ lottery, sales }: { lottery: Lottery; sales: Sales }) {
+  const ofDraws = (): Payment[] =>
+    lottery.orders.paid().flatMap(({ paidAt: at = 0, account: person, series, purse, price }) => {
+      const { original, coupon: off, points, due } = price
+      if (!original) return []
+      const outside = purse === 'outside' ? due : 0
+      const purses = { beans: purse === 'beans' ? due : 0, cash: purse === 'cash' ? due : 0 }
+      return [{ at, person, series, total: original - off, off, points, ...purses, money: outside }]
+    })
+
+  /** Before the first order there was only the shop's past. */
+  function ofPast(): Payment[] {
+    const ordered = new Set(lottery.orders.paid().map(({ draw }) => draw))
+    const nothing = { off: 0, points: 0, beans: 0, cash: 0 }
+    return lottery.draws.all().flatMap((draw) => {
+      const { at, person, series, paid } = draw
+      return paid && !ordered.has(draw) ? [{ at, person, series, total: paid, ...nothing, money: paid }] : []
+    })
+  }
+
+  const ofGoods = (): Payment[] =>
+    sales.all.flatMap(({ person, payments }) =>
+      payments.flatMap(({ state, paidAt: at = 0, price: { due, off, points, beans, cash, money } }) =>
+        state === 'paid' && due ? [{ at, person, total: due, off, points, beans, cash, money }] : [],
+      ),
+    )
+
+  return {
+    /** In order of time. */
+    payments({ since = 0, until = Infinity, by }: Period = {}): Payment[] {
+      return [...ofPast(), ...ofDraws(), ...ofGoods()]
+        .filter(({ at, person }) => at >= since && at < until && (!by || by === person))
+        .sort((one, other) => one.at - other.at)
+    },
+  }
+}
