@@ -53,3 +53,14 @@ test('what nobody sells in this price is said, not shown as a failure', async ()
   const phone = await visit(`${PAGE}?min_price=99999`)
   await phone.sees('暂无商品')
 })
+
+test.each([
+  ['the cart', PAGE, '购物车', '.goods-tile'],
+  ['the quick links', '/pages/goods/goods?id=5001', '快捷导航', '.bd-info'],
+])('%s stay beside the title, clear of what is read and tapped', async (_, page, label, content) => {
+  const phone = await visit(page, { as: 'collector' })
+  const find = (selector: string) => phone.element.querySelector(selector)
+  await phone.until(() => find(content) && find(`button[aria-label=${label}]`))
+  const edge = find('.page__frame')!.getBoundingClientRect().top
+  expect(find(`button[aria-label=${label}]`)!.getBoundingClientRect().bottom).toBeLessThanOrEqual(edge)
+})
