@@ -29,9 +29,12 @@ export async function serveBuiltApp(env = {}) {
   const folder = await buildApp(env)
   const server = await preview({ root, logLevel: 'error', build: { outDir: folder }, preview: { port: 0, host: 'localhost' } })
   const { port } = /** @type {import('node:net').AddressInfo} */ (server.httpServer.address())
+  const url = `http://localhost:${port}/`
+  // The service starts with its first request; nobody shall wait for that.
+  await fetch(`${url}img/empty/box.png`)
   return {
     folder,
-    url: `http://localhost:${port}/`,
+    url,
     /**
      * The gzipped bytes of all scripts that a window has fetched.
      * @param {import('playwright').Page} page

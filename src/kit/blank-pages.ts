@@ -4,12 +4,14 @@ import { topPage, type Page } from './stack'
 const LOOK_AGAIN = 600
 const NOTHING_CAME = '加载失败'
 
-const run = perRun(() => ({ underWay: 0 }))
+const run = perRun(() => ({ underWay: new Set<Promise<unknown>>() }))
 
 /** For as long as an answer is on its way, a page may be blank. */
 export async function expecting<T>(answer: Promise<T>): Promise<T> {
-  run.underWay++
-  return answer.finally(() => run.underWay--)
+  // An answer that outlives the run it was for is none of the next one's.
+  const { underWay } = run
+  underWay.add(answer)
+  return answer.finally(() => underWay.delete(answer))
 }
 
 function isBlank({ scroller }: Page): boolean {
@@ -20,6 +22,6 @@ function isBlank({ scroller }: Page): boolean {
 /** However a page is written, it stays no blank: when nothing comes any more that it could show, it can be opened again. */
 export async function offerWhenBlank(page: Page): Promise<void> {
   do await new Promise((look) => setTimeout(look, LOOK_AGAIN))
-  while (page.scroller && (page !== topPage() || (run.underWay > 0 && isBlank(page))))
+  while (page.scroller && (page !== topPage() || (run.underWay.size > 0 && isBlank(page))))
   if (page.scroller && page.screen && isBlank(page)) Object.assign(page, { screen: undefined, failed: NOTHING_CAME })
 }

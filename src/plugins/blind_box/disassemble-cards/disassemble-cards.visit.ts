@@ -18,7 +18,8 @@ const atPacks = (seriesId: number, { world, storage, ...options }: VisitOptions 
   })
 
 test('packs are paid, torn open and turned over, and once more', async () => {
-  const phone = await atPacks(CARDS)
+  // Whoever has no luck for long enough gets one card more.
+  const phone = await atPacks(CARDS, { world: ({ lottery }) => void (lottery.boxes.seriesOf(CARDS).pledges = []) })
   const [me] = phone.world.accounts.all
   const cards = () => phone.world.lottery.bag.lying(me.id).filter(({ series }) => series.id === CARDS)
   const before = cards().length
