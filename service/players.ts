@@ -5,6 +5,9 @@ const SECOND = 1000
 /** How long friends take to open what they were sent. The first one is always on the phone. */
 const LOOKS_AFTER = [0, 20 * SECOND, 60 * SECOND]
 
+/** A series that never runs out. */
+const ENDLESS = 3
+
 /** Everybody has a free draw a day, and uses it when there is time. */
 function turnDaily({ agenda, lottery, nineGrids, now, random }: World): void {
   const grid = nineGrids.grid(1)
@@ -28,8 +31,38 @@ function joinWall({ accounts, agenda, lottery, now, redPackets }: World, query: 
     })
 }
 
+/** People whom the collector knows, and who have never been here. */
+const strangers = [
+  '小雨点',
+  '阿喵的铲屎官',
+  '多多',
+  '北岛以北',
+  '桃子味的风',
+  '一只小熊猫',
+  '老周',
+  '夏天的尾巴',
+  '柚子茶',
+  '阿凯',
+]
+
+/** Friends register, and begin to draw. */
+function register(world: World, query: Query): void {
+  const { accounts, agenda, invitations, lottery, now } = world
+  const inviter = accounts.byId(Number(query.user_id))
+  for (const pause of LOOKS_AFTER)
+    agenda.at(now() + pause, () => {
+      const nickname = strangers.find((name) => !accounts.all.some((account) => account.nickname === name))
+      if (!nickname) return
+      const friend = accounts.register({ nickname, mobile: '', isNew: true })
+      invitations.welcome(friend, inviter, Number(query.invite_id))
+      const box = lottery.boxes.openBox(lottery.boxes.seriesOf(ENDLESS))
+      for (const count of [1, 3]) agenda.at(now() + count * 10 * SECOND, () => lottery.buy(friend, box, count))
+    })
+}
+
 const invitations: Record<string, (world: World, query: Query) => void> = {
   'plugins/fission/index/index': joinWall,
+  'plugins/invite_new/invite-detail/invite-detail': register,
 }
 
 /** The other people of the shop take part in its campaigns, and follow invitations. */

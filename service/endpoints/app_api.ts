@@ -1,6 +1,7 @@
 import { answer, type Call, type Handlers } from '../handler'
 import { refuse } from '../refusal'
 import { mobileOf, provenMobile } from '../phone-proof'
+import { rewardText } from './invite_new'
 import { removeAccount } from './set_up'
 import { related, SIM_NUMBER, type Account } from '../world/accounts'
 
@@ -8,16 +9,22 @@ const SHORTEST_PASSWORD = 6
 
 const WELCOME = 2
 
-/** Somebody new begins with a gift. */
-function register({ world }: Call, known: { mobile?: string; identities?: string[] }): Account {
+/** Somebody new begins with a gift, and with another one if a friend has sent them. */
+function register({ world, number }: Call, known: { mobile?: string; identities?: string[] }): Account {
   const account = world.accounts.register({ nickname: '新朋友', mobile: '', isNew: true, welcome: [WELCOME], ...known })
   world.coupons.give(account.id, WELCOME)
+  world.invitations.welcome(account, world.accounts.byId(number('share_user_id')), number('invite_id'))
   return account
 }
 
 function logIn({ world }: Call, account: Account, accounts = [account]) {
   world.journal.note(account, 'login', null)
-  return { access_token: account.token, user_id: account.id, related_accounts: accounts.map(related) }
+  const gift = world.invitations.takeNews(account)
+  const { type, reward } = gift ? rewardText(world, gift) : {}
+  return {
+    ...{ access_token: account.token, user_id: account.id, related_accounts: accounts.map(related) },
+    ...(gift && { share_success: 1, share_data: { new_eward_type: type, new_reward: reward } }),
+  }
 }
 
 /** WeChat and Apple vouch for a person; somebody new gets an account. */

@@ -13,6 +13,7 @@ import { exchange } from './exchange'
 import { fission } from './fission'
 import { goods } from './goods'
 import { index } from './index-group'
+import { invite_new } from './invite_new'
 import { jd } from './jd'
 import { mallCheckout as mch } from './mall-checkout'
 import { ep, member } from './member'
@@ -58,6 +59,7 @@ const groups = {
   goods,
   index,
   integral_mall,
+  invite_new,
   jd,
   market,
   mch,

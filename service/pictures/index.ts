@@ -10,6 +10,7 @@ import { drawGoods } from './goods'
 import { drawEmpty, drawHome } from './home'
 import { drawHousehold } from './household'
 import { drawIcon } from './icons'
+import { drawInvitation } from './invitation'
 import { drawMemberCard } from './member-cards'
 import { drawNineGrid } from './nine-grid'
 import { drawOrder } from './orders'
@@ -61,6 +62,7 @@ const FAMILIES = new Map<string, Draw>([
   ['quiz', drawQuiz],
   ['red-packets', drawRedPackets],
   ['roll-room', drawRollRoom],
+  ['invitation', drawInvitation],
 ])
 
 function decode(text: string): string {

@@ -25,6 +25,7 @@ import { createIdentities } from './identities'
 import { createLottery } from './draws/index'
 import { createVisitors } from './draws/visitors'
 import { writeFirstEntries } from './first-entries'
+import { createInvitations } from './invitations'
 import { createJournal } from './journal'
 import { createLevels } from './levels'
 import { createLive } from './live'
@@ -129,6 +130,7 @@ export function createWorld(present: Env) {
     exchanges: createExchanges(env, { agenda, books, coupons, rewards, props: lottery.props, limited: goods.limited }),
     rewards,
     nineGrids: createNineGrids(env, { books, draws: lottery.draws, rewards }),
+    invitations: createInvitations(env, { draws: lottery.draws, journal, rewards }),
     redPackets: createRedPackets(env, { agenda, rewards, sales }),
     tasks,
     rollRooms: createRollRooms(env, { agenda, rewards, guests: visitors }),

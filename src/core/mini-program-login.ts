@@ -2,8 +2,8 @@ import type { ApiResponse } from '@/domain/api-response'
 import type { LoginResult } from '@/domain/user'
 import { phone } from '@/kit'
 import { appIdentity } from '@/siteinfo'
-import { store } from '@/store'
 import { api } from './api'
+import { invitation } from './invitation'
 import { loginPrompt } from './login-prompt'
 import { request } from './request'
 import { finishLogin } from './session'
@@ -14,8 +14,7 @@ export interface ProfileEvent {
   detail: { encryptedData?: string; iv?: string; rawData?: string; signature?: string; iscopyuser?: unknown }
 }
 
-/** The invitation that brought the person here; the next login tells it to the servers. */
-const invitationKeys = ['share_user_id', 'share_type', 'invite_type', 'invite_id'] as const
+const uninvited = { share_user_id: '', share_type: '', invite_type: '', invite_id: '' }
 const HOME_AFTER_REFUSAL = 1000
 
 /** Logs in with a WeChat profile; whoever waits for a login goes on, or learns why not. */
@@ -29,14 +28,14 @@ export async function miniProgramLogin({ detail }: ProfileEvent): Promise<void> 
   let answer: ApiResponse<LoginResult>
   try {
     const { code } = await phone.logins.authorize('weixin')
-    const invitation = Object.fromEntries(invitationKeys.map((key) => [key, phone.storage.get(key)]))
     const data = {
       encryptedData,
       iv,
       rawData,
       signature,
       code,
-      ...invitation,
+      ...uninvited,
+      ...invitation.told(),
       appid: appIdentity.wechatAppId,
       iscopyuser,
       device_id: deviceId,
@@ -58,9 +57,7 @@ export async function miniProgramLogin({ detail }: ProfileEvent): Promise<void> 
     }, HOME_AFTER_REFUSAL)
     return
   }
-  if (answer.data.share_success) store.commit('share/invite', answer.data)
   phone.storage.set('newcomer_tips', true)
   phone.storage.set('newcomer_tips_infinite', true)
-  for (const key of invitationKeys) phone.storage.remove(key)
   finishLogin('miniProgram', answer.data)
 }

@@ -5,6 +5,7 @@ import type { OneTapResult, OneTapStyle } from '@/kit/logins'
 import type { SystemInfo } from '@/kit/device'
 import { appIdentity, picture, webAddresses } from '@/siteinfo'
 import { api } from './api'
+import { invitation } from './invitation'
 import { loginPrompt } from './login-prompt'
 import { NO_ANSWER, request } from './request'
 import { chooseAccount, finishLogin, type WayToLogIn } from './session'
@@ -52,7 +53,7 @@ const quickLogin = ({ access_token, openid }: OneTapResult['authResult'], device
   request<LoginResult>({
     url: api.app_api.quick_login,
     method: 'post',
-    data: { access_token, openid, login_type: 0, app_id: appIdentity.wechatAppId, ...device },
+    data: { access_token, openid, login_type: 0, app_id: appIdentity.wechatAppId, ...device, ...invitation.told() },
   })
 
 async function oneTapAuthorised({ errMsg, authResult }: OneTapResult): Promise<void> {
@@ -132,6 +133,7 @@ async function loginThrough({ name, way, loginType, url, identity }: Provider, m
     source: 'app',
     login_type: loginType,
     ...deviceData(phone.device.systemInfo()),
+    ...invitation.told(),
   }
   const endWait = binding ? undefined : showWait()
   // As nobody: to the servers a login is something else for whoever is logged in already.

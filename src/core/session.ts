@@ -4,6 +4,7 @@ import { appIdentity } from '@/siteinfo'
 import { store } from '@/store'
 import { api } from './api'
 import { constants, event } from './event'
+import { invitation } from './invitation'
 import { loginPrompt } from './login-prompt'
 import { askWhetherNew, fromHome, type NewUserSource } from './new-user'
 import { request } from './request'
@@ -104,11 +105,13 @@ function land({ how, url }: NonNullable<AfterLogin['landing']>): void {
 /** Stores the token first, so that everyone who hears of the login can use it. `landing` false stays on the page. */
 export function finishLogin(
   way: WayToLogIn,
-  { access_token, user_id }: Pick<LoginResult, 'access_token' | 'user_id'>,
+  result: Pick<LoginResult, 'access_token' | 'user_id' | 'share_data' | 'share_success'>,
   { landing = true } = {},
 ): void {
   const after: AfterLogin = waysToLogIn[way]
+  const { access_token, user_id } = result
   token.set(access_token)
+  invitation.settle(result)
   if (after.announce === 'atOnce') event.trigger(constants.EVENT_USER_LOGIN)
   if (after.refreshUser) void store.dispatch('user/refresh')
   void reloadLimits({ defaultLimits: after.defaultLimits === true }).then((answered) => {

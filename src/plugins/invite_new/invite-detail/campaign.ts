@@ -1,0 +1,79 @@
+import { computed, reactive } from 'vue'
+import { useRecord } from '@/composables/record'
+import { api } from '@/core/api'
+import { request } from '@/core/request'
+import { codes } from '@/domain/api-response'
+import { is, type Flag } from '@/domain/flags'
+import {
+  readReward,
+  summaryOf,
+  type InvitationReward,
+  type InviteRecord,
+  type InviteTheme,
+  type RebateRecord,
+} from '@/domain/invitation'
+
+interface InviteDetail {
+  receive_type: Flag
+  start_time: string
+  end_time: string
+  status: Flag
+  new_reward: unknown
+  new_eward_type: Flag
+  recommend_reward: unknown
+  recommend_eward_type: Flag
+  /** 0: friends' draws bring points. */
+  rebate_switch: Flag
+  discount?: number | string
+  profit_time?: number | string
+}
+
+export interface RebateAnswer {
+  data: RebateRecord[]
+  count: number | string
+}
+
+/** One invitation campaign, and what the person has got out of it. */
+export function useCampaign() {
+  const detail = useRecord<InviteDetail & { theme: Partial<InviteTheme> }>({ refusal: 'silent' })
+  const own = reactive({ summary: summaryOf([]), rebates: { data: [], count: 0 } as RebateAnswer, pic_url: '' })
+
+  /** Leaves what is shown as it is when the servers keep something back. */
+  async function ask<T>(url: string, data: object, keep: (answer: T & { data: any }) => void): Promise<void> {
+    const answer = await request({ url, method: 'POST', data }).catch(() => undefined)
+    if (answer?.code === codes.ok) keep(answer as unknown as T & { data: any })
+  }
+
+  return reactive({
+    detail,
+    own,
+    inviterReward: computed((): InvitationReward =>
+      readReward(detail.value?.recommend_eward_type, detail.value?.recommend_reward),
+    ),
+    newcomerReward: computed((): InvitationReward => readReward(detail.value?.new_eward_type, detail.value?.new_reward)),
+    hasRebate: computed(() => Boolean(detail.value) && is(detail.value?.rebate_switch, 0)),
+
+    getInviteDetail: (invite_id: string) =>
+      detail.take(
+        request({
+          url: api.invite_new.invite_detail,
+          method: 'POST',
+          data: { invite_id },
+          shape: { start_time: '', end_time: '' },
+        }),
+        (answer) => ({ ...answer.data, theme: (answer as { bg_config?: Partial<InviteTheme> }).bg_config ?? {} }),
+      ),
+    getInvitaData: (invite_id: string) =>
+      ask(api.invite_new.invite_data, { invite_id }, ({ data }) => {
+        own.summary = summaryOf(Array.isArray(data) ? (data as InviteRecord[]) : [])
+      }),
+    getInviteProfitData: (invite_id: string) =>
+      ask<{ count?: number }>(api.invite_new.invite_profit_data, { invite_id }, ({ data, count = 0 }) => {
+        own.rebates = { data: Array.isArray(data) ? data : [], count }
+      }),
+    loadPoster: (invite_id: string, appid: string) =>
+      ask(api.invite_new.invite_poster, { invite_id, appid }, ({ data }) => {
+        own.pic_url = data?.pic_url ?? ''
+      }),
+  })
+}
