@@ -31,6 +31,8 @@ export interface MarketCart {
   addNum(line: MarketCartLine): Promise<void>
   decreaseNum(line: MarketCartLine): Promise<void>
   inputNum(line: MarketCartLine, text: string): Promise<void>
+  /** Counts that were changed a moment ago are known: what is ticked now can be ordered. */
+  settled(): Promise<void>
   /** Gives false when the servers refused, which has been told. */
   remove(lines: MarketCartLine[]): Promise<boolean>
   removeAll(): Promise<boolean>
@@ -95,6 +97,10 @@ export function useMarketCart({ pageSize = 10 } = {}): MarketCart {
       const isCount = Number.isInteger(typed) && typed >= 1
       if (!isCount) phone.feedback.showToast({ title: '该商品不得小于1件' })
       return change(line, changes.set, isCount ? typed : 1)
+    },
+    async settled() {
+      const lower = life.own(phone.feedback.showLoading({ title: '加载中', mask: true }))
+      await Promise.all(queues.values()).finally(lower)
     },
     async remove(lines: MarketCartLine[]) {
       const data = { ids: lines.map(({ id }) => id).join() }

@@ -50,3 +50,14 @@ test('one way of delivery leads straight to the checkout, an empty cart nowhere'
   await empty.sees('购物车还是空的哦')
   expect([...empty.element.querySelectorAll('button')].find(({ innerText }) => innerText === '去结算')?.disabled).toBe(true)
 })
+
+test('a count that is still on its way to the servers is the one that is ordered', async () => {
+  const phone = await open(PENDANTS)
+  await phone.tap('全选')
+  const release = phone.holds('vexo_shopping_market.change')
+  await phone.tap('增加数量')
+  await phone.tap('去结算')
+  release()
+  await phone.arrives(CHECKOUT.path)
+  expect(readJson(phone.page().$pages.stack().at(-1).options.mch_list)).toMatchObject([{ goods_list: [{ num: 3 }] }])
+})
