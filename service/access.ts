@@ -7,7 +7,7 @@ type Keys = { [G in Group]?: readonly Key<G>[] }
 const posted: Keys = {
   app_admin: [
     'all_num', 'all_num_ykL', 'bind_kinds', 'cash_apply', 'cash_save', 'close_finance', 'delete_all_boxes',
-    'index', 'load_boxes', 'load_boxes_fore', 'review_switch', 'series_del', 'table',
+    'index', 'load_boxes', 'load_boxes_fore', 'order_cancel', 'order_refund', 'review_switch', 'series_del', 'table',
   ],
   app_api: [
     'apple_app_login', 'apply_bind_account', 'bind_open_id', 'change_pwd', 'code_login', 'quick_login',
@@ -66,8 +66,11 @@ const posted: Keys = {
 }
 
 /** What is read by GET and saved by POST. */
+// prettier-ignore
 const both: Keys = {
-  app_admin: ['cat_edit', 'goods_edit', 'load_boxes_data', 'pay_type_setting_edit', 'series_edit'],
+  app_admin: [
+    'cat_edit', 'goods_edit', 'load_boxes_data', 'order_address', 'order_send', 'pay_type_setting_edit', 'series_edit',
+  ],
   fission: ['activity'],
   mch: ['mch_cat_edit'],
   order: ['appraise', 'cancel', 'clerk_qr_code'],

@@ -4,7 +4,7 @@ import type { OrderPackage, OrderProgress, OwnOrder, OwnOrderDetail } from '../.
 import { yuan } from '../world/bank'
 import type { Shipment } from '../world/draws/shipments'
 import type { World } from '../world/index'
-import { isClaimed, type Carried, type Parcel } from '../world/parcels'
+import { isClaimed, isRidden, type Carried, type Parcel } from '../world/parcels'
 import { isSettled, paymentOf, type Order, type Seller } from '../world/sales/order'
 
 /** What stands in the mall's list of orders: goods, and prizes that were sent out of the bag. */
@@ -14,9 +14,9 @@ export const isShipment = (own: Own): own is Shipment => 'taken' in own
 
 /** Where an order comes from, as the app names it. */
 const signs: Partial<Record<Seller, string>> = { points: 'integral_mall', sale: 'flash_sale', tmall: 'tmall' }
-const signOf = (own: Own): string => (isShipment(own) ? 'blind_box' : (signs[own.seller] ?? 'goods'))
+export const signOf = (own: Own): string => (isShipment(own) ? 'blind_box' : (signs[own.seller] ?? 'goods'))
 
-const madeAt = (own: Own): number => (isShipment(own) ? own.at : own.madeAt)
+export const madeAt = (own: Own): number => (isShipment(own) ? own.at : own.madeAt)
 
 /** They have lists of their own. */
 const elsewhere: readonly Seller[] = ['market', 'partner', 'cards']
@@ -35,14 +35,20 @@ const lineOf = ({ id, name, picture, count, refund, claimed }: Carried, sign: st
   return { id, goods, num: count, sign, refund_status, goods_info: { ...goods, pic_url: picture, goods_attr } }
 }
 
-const packageOf = ({ id, carrier, no, lines }: Parcel, { address }: Own, sign: string): OrderPackage => ({
+const IN_WORDS = 2
+
+const packageOf = (
+  { id, carrier, no, lines, remark = '', content = '' }: Parcel,
+  { address }: Own,
+  sign: string,
+): OrderPackage => ({
   id,
-  send_type: 1,
-  express: carrier.name,
-  express_no: no,
+  send_type: content ? IN_WORDS : 1,
+  express: content ? '' : carrier.name,
+  express_no: content ? '' : no,
   customer_name: address?.name ?? '',
-  merchant_remark: '',
-  express_content: '',
+  merchant_remark: remark,
+  express_content: content,
   goods_num: lines.reduce((sum, { count }) => sum + count, 0),
   expressRelation: lines.map((line) => {
     const { goods, num, goods_info } = lineOf(line, sign)
@@ -53,7 +59,7 @@ const packageOf = ({ id, carrier, no, lines }: Parcel, { address }: Own, sign: s
 function sendTypeOf(own: Own): number {
   if (own.store) return sendTypes.pickup
   if (!own.address) return sendTypes.automatic
-  return own.parcels.some(({ rider }) => rider) ? sendTypes.rider : sendTypes.express
+  return isRidden(own.address) ? sendTypes.rider : sendTypes.express
 }
 
 const REFUNDED = '已退款'

@@ -2,7 +2,7 @@ import { refuse } from '../refusal'
 import type { Account } from './accounts'
 import type { Agenda } from './agenda'
 import type { Env } from './env'
-import type { Parcels } from './parcels'
+import type { Parcels, Sending } from './parcels'
 import type { Sales } from './sales/index'
 import { isSettled, type Line, type Order, type Receiver, type Refund } from './sales/order'
 import type { createStock } from './stock'
@@ -109,15 +109,15 @@ export function createClaims({ now }: Env, { agenda, parcels, sales, stock }: Pa
     step(claim, 'done', text)
   }
 
-  /** The goods are at the shop again. */
-  function takeBack(claim: Claim): void {
+  /** The goods are at the shop again; `sending` says how new ones leave. */
+  function takeBack(claim: Claim, sending?: Sending): void {
     expect(claim, 'returning')
     const { kind, order, lines, pickUp } = claim
     if (kind !== 'exchange') return payBack(claim, '商家已收到退货，退款成功')
     if (lines.some(({ refund }) => refund) || !stock.replace(lines)) return payBack(claim, '该商品已无货可换，已为您退款')
     for (const line of lines) line.claimed = false
     const address = pickUp?.address ?? order.address
-    const parcel = address && parcels.sendAgain(order, [...lines], address)
+    const parcel = address && parcels.sendAgain(order, [...lines], address, sending)
     step(claim, 'done', parcel ? `换新商品已寄出，${parcel.carrier.name} ${parcel.no}` : '换新商品已备好，请到店领取')
   }
 

@@ -31,6 +31,8 @@ export interface Consignment {
   lines: readonly Carried[]
   state: OrderState
   parcels: Parcel[]
+  /** When it counts as received, unless its buyer says so before. */
+  dueAt?: number
   /** When it was received. */
   doneAt?: number
 }
@@ -57,6 +59,19 @@ export interface Parcel {
   sentAt: number
   /** From stop to stop, the last one being the door; those ahead have their time already. */
   stops: Stop[]
+  /** The shop's words to the buyer. */
+  remark?: string
+  /** What the buyer gets in another way than by a carrier, in words. */
+  content?: string
+}
+
+/** How the shop sends goods by hand: by a carrier with its number, by a courier within the city, or as `content` tells. */
+export interface Sending {
+  carrier?: string
+  no?: string
+  courier?: string
+  remark?: string
+  content?: string
 }
 
 export interface Carrier {
@@ -78,12 +93,16 @@ const FIRST_ID = 400_001
 const KINDS = 2
 const MOST_PARCELS = 3
 
-const carriers: Carrier[] = [
+export const carriers: readonly Carrier[] = [
   { code: 'yunlu', name: '云鹿速运', prefix: 'YL' },
   { code: 'xingtu', name: '星途快递', prefix: 'XT' },
 ]
-const riders: Carrier = { code: 'tongcheng', name: '同城骑士', prefix: 'QS' }
-const couriers = [
+export const riders: Carrier = { code: 'tongcheng', name: '同城骑士', prefix: 'QS' }
+/** The shop's own. */
+const ownRiders: Carrier = { code: 'own', name: '商家配送', prefix: 'SJ' }
+/** Nobody carries it: it comes in another way. */
+const nobody: Carrier = { code: '', name: '无需物流', prefix: 'WL' }
+export const couriers = [
   { name: '周师傅', mobile: '13700000021' },
   { name: '陈师傅', mobile: '13700000022' },
   { name: '吴师傅', mobile: '13700000023' },
@@ -92,8 +111,8 @@ const HOME = '上海市'
 
 const nowhere = { detail: '', location: '', latitude: 0, longitude: 0 }
 
-/** Whether the shop's own courier brings it. */
-const isRidden = ({ type }: Receiver): boolean => type === addressTypes.located
+/** Whether a courier brings it within the city. */
+export const isRidden = ({ type }: Receiver): boolean => type === addressTypes.located
 
 const between = (from: Position, to: Position, share: number): Position => ({
   latitude: from.latitude + (to.latitude - from.latitude) * share,
@@ -148,17 +167,34 @@ export function createParcels({ now }: Env, { agenda }: { agenda: Agenda }) {
   const listeners = new Set<(consignment: Consignment) => void>()
   const observers = new Set<(parcel: Parcel, of: Consignment) => void>()
 
-  function sendOff(consignment: Consignment, lines: Carried[], address = consignment.address as Receiver): Parcel {
+  const numberFor = ({ prefix }: Carrier) => `${prefix}${String(now()).slice(-9)}${FIRST_ID + all.length}`
+
+  function carrierFor(id: number, ridden: boolean, { carrier, courier, content }: Sending): Carrier {
+    if (content) return nobody
+    if (ridden) return courier ? ownRiders : riders
+    return carriers.find(({ name }) => name === carrier) ?? carriers[id % carriers.length]
+  }
+
+  function sendOff(
+    consignment: Consignment,
+    lines: Carried[],
+    address = consignment.address as Receiver,
+    sending: Sending = {},
+  ): Parcel {
+    const { remark, content } = sending
     const id = FIRST_ID + all.length
-    const courier = couriers[id % couriers.length]
-    const ridden = isRidden(address)
-    const carrier = ridden ? riders : carriers[id % carriers.length]
-    const stops = (ridden ? ride(address, courier.name) : post(address, carrier, courier.name)).map((stop, leg) => ({
-      ...stop,
-      at: now() + leg * LEG,
-    }))
-    const no = `${carrier.prefix}${String(now()).slice(-9)}${id}`
-    const parcel = { id, no, carrier, lines, sentAt: now(), stops, rider: ridden ? courier : undefined }
+    const courier = couriers.find(({ name }) => name === sending.courier) ?? couriers[id % couriers.length]
+    const ridden = !content && isRidden(address)
+    const carrier = carrierFor(id, ridden, sending)
+    const way: Way = content
+      ? [{ leg: 'there', text: content }]
+      : ridden
+        ? ride(address, courier.name)
+        : post(address, carrier, courier.name)
+    const stops = way.map((stop, leg) => ({ ...stop, at: now() + leg * LEG }))
+    const no = sending.no || numberFor(carrier)
+    const rider = ridden ? courier : undefined
+    const parcel: Parcel = { id, no, carrier, lines, sentAt: now(), stops, rider, remark, content }
     all.push({ parcel, of: consignment })
     consignment.parcels.push(parcel)
     for (const tell of observers) tell(parcel, consignment)
@@ -182,7 +218,36 @@ export function createParcels({ now }: Env, { agenda }: { agenda: Agenda }) {
   function expect(consignment: Consignment): void {
     consignment.state = 'sent'
     const arrivals = consignment.parcels.map(({ stops }) => stops[stops.length - 1].at)
-    agenda.at(Math.max(now(), ...arrivals) + PATIENCE, () => receiveByItself(consignment))
+    consignment.dueAt = Math.max(now(), ...arrivals) + PATIENCE
+    agenda.at(consignment.dueAt, () => receiveByItself(consignment))
+  }
+
+  const find = (wanted: number | string) => all.find(({ parcel: { id, no } }) => id === Number(wanted) || no === wanted)
+
+  /** Refuses what can't leave like this. */
+  function checkSending({ carrier, no, courier, content }: Sending, address: Receiver): void {
+    if (content) return
+    if (isRidden(address)) {
+      if (courier && !couriers.some(({ name }) => name === courier)) refuse('请选择配送员')
+      return
+    }
+    if (!carriers.some(({ name }) => name === carrier)) refuse('请选择快递公司')
+    if (!/^[A-Za-z0-9-]{6,30}$/.test(no ?? '')) refuse('请输入正确的快递单号')
+    if (find(no as string)) refuse('该快递单号已使用')
+  }
+
+  /** The shop doesn't wait until the goods are packed by themselves. */
+  function sendNow(consignment: Consignment, lines: Carried[], sending: Sending): void {
+    const { address, state, store, parcels } = consignment
+    if (state !== 'paid') refuse('订单状态已变化，请刷新后重试')
+    if (store || !address) return refuse('该订单无需发货')
+    const sent = parcels.flatMap((parcel) => parcel.lines)
+    if (!lines.length) refuse('请选择发货商品')
+    if (lines.some((line) => line.refund || sent.includes(line))) refuse('所选商品已发出或已退款，请刷新后重试')
+    if (lines.some(({ claimed }) => claimed)) refuse('所选商品正在申请退款，请先处理')
+    checkSending(sending, address)
+    sendOff(consignment, lines, address, sending)
+    if (consignment.lines.every((line) => line.refund || sent.includes(line) || lines.includes(line))) expect(consignment)
   }
 
   function receiveByItself(consignment: Consignment): void {
@@ -217,6 +282,10 @@ export function createParcels({ now }: Env, { agenda }: { agenda: Agenda }) {
       consignment.state = 'sent'
       receive(consignment)
     },
+    sendNow,
+    checkSending,
+    /** A carrier's number for what it will fetch. */
+    waybill: (name: string): string => numberFor(carriers.find((carrier) => carrier.name === name) ?? refuse('请选择快递公司')),
     /** The same goods once more, in place of others that came back. */
     sendAgain: sendOff,
     /** Nothing has to be brought: it is there already. */
@@ -228,7 +297,7 @@ export function createParcels({ now }: Env, { agenda }: { agenda: Agenda }) {
     /** Hears of everything that was received. */
     onReceived: (listener: (consignment: Consignment) => void) => void listeners.add(listener),
     /** A parcel by its number for computers or for people, and what it belongs to. */
-    find: (wanted: number | string) => all.find(({ parcel: { id, no } }) => id === Number(wanted) || no === wanted),
+    find,
   }
 }
 

@@ -3,7 +3,9 @@ export const endpoints = {
   app_admin: [
     'admin_series_index', 'all_num', 'all_num_ykL', 'bind_kinds', 'cash', 'cash_apply', 'cash_save',
     'cash_tabs', 'cat', 'cat_destroy', 'cat_edit', 'close_finance', 'delete_all_boxes', 'get_explan',
-    'goods_edit', 'index', 'load_boxes', 'load_boxes_data', 'load_boxes_fore', 'options_series', 'pay_type',
+    'goods_edit', 'index', 'load_boxes', 'load_boxes_data', 'load_boxes_fore', 'options_series',
+    'order_address', 'order_cancel', 'order_detail', 'order_list', 'order_message', 'order_refund', 'order_send',
+    'order_waybill', 'pay_type',
     'pay_type_setting_edit', 'pick_link', 'promotion', 'review_detail', 'review_switch', 'search_goods',
     'series_del', 'series_edit', 'table', 'user_log',
   ],

@@ -145,6 +145,9 @@ export const stageNames: Record<OrderStage, string> = {
   received: '已完成',
 }
 
+/** In the words of the shop. */
+export const sellerStageNames: Record<OrderStage, string> = { ...stageNames, returning: '买家申请取消', received: '已收货' }
+
 export type BuyerAction = 'logistics' | 'confirm' | 'cancel' | 'pay' | 'appraise'
 
 const AT_THE_DOOR = 2
@@ -189,12 +192,13 @@ export const canHandOver = (order: Pick<OwnOrder, 'send_type'> & OrderProgress):
 
 export type SellerAction = 'agree' | 'cancel' | 'address' | 'send'
 
-/** What the shop can do with an order. */
-export function sellerActions(order: OrderProgress): SellerAction[] {
-  const { is_pay, is_send, cancel_status } = order
+/** What the shop can do with an order. Only what it brings has an address. */
+export function sellerActions(order: OrderProgress & Partial<Pick<OwnOrder, 'send_type'>>): SellerAction[] {
+  const { is_pay, is_send, cancel_status, send_type } = order
   if (is(cancel_status, cancelStates.wanted)) return ['agree']
   if (!is(cancel_status, cancelStates.none) || is(is_send)) return []
-  return is(is_pay) ? ['cancel', 'address', 'send'] : ['cancel']
+  const isBrought = !is(send_type, sendTypes.pickup) && !is(send_type, sendTypes.automatic)
+  return is(is_pay) && isBrought ? ['cancel', 'address', 'send'] : ['cancel']
 }
 
 /** The page that shows where an order is: its parcel, or the list of them. */

@@ -141,6 +141,18 @@ export function createShipments({ now }: Env, { bag, bank, books, coupons, journ
         .map((entry) => ({ ...entry, num: Math.min(entry.num, bag.free(account.id, entry).filter(isReleased).length) }))
         .filter(({ num }) => num > 0),
     of: (account: Account) => shipments.filter(({ person }) => person === account),
+    /** Of everybody, for the merchant. */
+    all: shipments as readonly Shipment[],
+    /** Nothing of it has left: the prizes go back into the bag, and the postage to where it came from. */
+    cancel(shipment: Shipment): void {
+      const { no, state, taken, parcels: sent } = shipment
+      if (state !== 'paid' || sent.length) refuse('赏品已发出，不能取消')
+      shipment.state = 'closed'
+      bag.giveBack(taken)
+      books.giveBack(no)
+      bank.refund(no)
+      coupons.giveBack(no)
+    },
     bill: (account: Account, no: string) =>
       bills.find((bill) => bill.no === no && bill.account === account) ?? refuse('运费订单不存在'),
 

@@ -130,8 +130,9 @@ export interface Order extends Consignment {
 /** So long after they were received, goods can be given back. */
 const CLAIMS = 7 * 86_400_000
 
-/** Nothing of a received order can be given back any more. */
-export const isSettled = ({ doneAt }: Consignment, now: number): boolean => doneAt !== undefined && now >= doneAt + CLAIMS
+/** When nothing of it can be given back any more, once it was received. */
+export const settlesAt = ({ doneAt }: Consignment): number => (doneAt ?? Infinity) + CLAIMS
+export const isSettled = (consignment: Consignment, now: number): boolean => now >= settlesAt(consignment)
 
 export const paymentOf = ({ payments }: Order): Payment => payments[payments.length - 1]
 

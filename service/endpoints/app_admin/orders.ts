@@ -1,0 +1,136 @@
+import { orderTabs } from '../../../src/domain/desk-order'
+import { readDate } from '../../../src/domain/dates'
+import { sellerActions, type SellerAction } from '../../../src/domain/own-order'
+import { answer, pageOf, type Call, type Handlers } from '../../handler'
+import { deskAfterSale, deskOrder, deskOrderDetail } from '../../records/desk-orders'
+import { isShipment, madeAt, ownOrder, type Own } from '../../records/own-orders'
+import { refuse } from '../../refusal'
+import { yuan } from '../../world/bank'
+import type { Claim, ClaimState } from '../../world/claims'
+import type { World } from '../../world/index'
+import { isClaimed } from '../../world/parcels'
+import type { Order } from '../../world/sales/order'
+import { worthOf } from '../../world/sales/shares'
+
+const DAY = 86_400_000
+const CHANGED = '订单状态已变化，请刷新后重试'
+
+/** By the numbers of the list's filters; any other shows all. */
+const orderFilters: Record<string, (own: Own) => boolean> = {
+  0: ({ state }) => state === 'unpaid',
+  1: ({ state }) => state === 'paid',
+  2: ({ state }) => state === 'sent',
+  3: ({ state }) => state === 'done',
+  4: (own) => own.state === 'paid' && !own.parcels.length && isClaimed(own),
+  5: ({ state }) => state === 'closed',
+}
+const claimFilters: Record<string, ClaimState[]> = {
+  0: ['asked'],
+  1: ['agreed', 'returning'],
+  2: ['done', 'refused', 'withdrawn'],
+}
+
+/** Everything that people have ordered, with prizes that they have sent out of their bags. */
+const allOrders = ({ sales, lottery }: World): Own[] => [...sales.all, ...lottery.shipments.all]
+
+export const orderIn = ({ world, text }: Call): Own =>
+  allOrders(world).find(({ id, no }) => String(id) === text('id') || (no && no === text('order_no'))) ?? refuse('订单不存在')
+
+export const claimIn = (world: World, wanted: string): Claim =>
+  world.claims.all().find(({ id, no }) => String(id) === wanted || no === wanted) ?? refuse('售后申请不存在')
+
+/** What the shop looks for: a number, somebody, a goods, and from which day to which. */
+function filterIn({ text }: Call) {
+  const [keyword, from, to] = [text('keyword').trim(), readDate(text('date_start')), readDate(text('date_end'))]
+  return (own: Pick<Own, 'no' | 'address' | 'person' | 'lines'>, at: number): boolean => {
+    if (at < from || at >= (to ? to + DAY : Infinity)) return false
+    const { no, address, person, lines } = own
+    const words = [no, address?.name, address?.mobile, person.nickname, person.mobile, ...lines.map(({ name }) => name)]
+    return !keyword || words.some((word) => word?.includes(keyword))
+  }
+}
+
+/** An order with which the shop may do this now. */
+export function orderFor(call: Call, ...wanted: SellerAction[]): { own: Own; action: SellerAction } {
+  const own = orderIn(call)
+  const action = sellerActions(ownOrder(own, call.world.now())).find((one) => wanted.includes(one))
+  return { own, action: action ?? refuse(CHANGED) }
+}
+
+/** What hasn't left goes back to its buyer. */
+function giveUp({ sales, lottery }: World, own: Own): void {
+  if (isShipment(own)) return lottery.shipments.cancel(own)
+  if (own.state === 'unpaid' && !own.payments.some(({ state }) => state === 'paid')) return sales.cancel(own)
+  const waiting = own.lines.filter((line) => !line.refund && !own.parcels.some(({ lines }) => lines.includes(line)))
+  if (!waiting.length) refuse(CHANGED)
+  sales.refund(own, waiting)
+}
+
+function agreeToAll({ claims }: World, order: Order): void {
+  const asked = claims.about(order).filter(({ state }) => state === 'asked')
+  if (!asked.length) refuse(CHANGED)
+  for (const claim of asked) claims.agree(claim)
+}
+
+const decisions = { agree: 1, decline: 2, received: 3 }
+
+export const orders = {
+  order_list(call) {
+    const { world, text, number } = call
+    const fits = filterIn(call)
+    const page = number('page', 1)
+    if (number('status', orderTabs.orders) === orderTabs.afterSales) {
+      const states = claimFilters[text('num')]
+      const found = world.claims
+        .all()
+        .filter(
+          ({ state, at, order, no }) => (!states || states.includes(state)) && (fits(order, at) || fits({ ...order, no }, at)),
+        )
+      return { list: pageOf([...found].reverse(), page).rows.map((claim) => deskAfterSale(world, claim)) }
+    }
+    const isWanted = orderFilters[text('num')] ?? (() => true)
+    const found = allOrders(world).filter((own) => isWanted(own) && fits(own, madeAt(own)))
+    found.sort((one, other) => madeAt(other) - madeAt(one) || other.id - one.id)
+    return { list: pageOf(found, page).rows.map((own) => deskOrder(own, world.now())) }
+  },
+
+  /** An order, or with `status` 2 what somebody wants back of one. Messages know them by their number alone. */
+  order_detail(call) {
+    const { world, text, number } = call
+    const isClaim = number('status') === orderTabs.afterSales || text('order_no').startsWith('SH')
+    if (!isClaim) return { order: deskOrderDetail(orderIn(call), world.now()) }
+    const claim = claimIn(world, text('id') || text('order_no'))
+    return { order: deskOrderDetail(claim.order, world.now()), detail: deskAfterSale(world, claim) }
+  },
+
+  /** The shop gives an order up, or agrees when its buyer wants to. */
+  order_cancel(call) {
+    const { own, action } = orderFor(call, 'agree', 'cancel')
+    if (action === 'agree' && !isShipment(own)) agreeToAll(call.world, own)
+    else giveUp(call.world, own)
+    return answer({ msg: action === 'agree' ? '已同意取消，款项已退回' : '订单已取消' })
+  },
+
+  order_refund(call) {
+    const { world, text, number, cents } = call
+    const { claims, sales } = world
+    const claim = claimIn(world, text('id'))
+    const wanted = number('status')
+    if (wanted === decisions.decline) {
+      claims.decline(claim, text('content').trim())
+      return answer({ msg: '已拒绝' })
+    }
+    if (wanted === decisions.received) {
+      claims.takeBack(claim)
+      return answer({ msg: '已确认收到退货' })
+    }
+    if (wanted !== decisions.agree) refuse('请选择处理结果')
+    const open = claim.lines.filter(({ refund }) => !refund)
+    const owed = open.length ? Math.min(worthOf(sales.owed(claim.order, open).amounts), claim.most ?? Infinity) : 0
+    const most = text('refund_price') ? cents('refund_price') : owed
+    if (claim.kind !== 'exchange' && owed && !most) refuse('请输入退款金额')
+    if (most > owed) refuse(`最多可退款${yuan(owed)}`)
+    claims.agree(claim, { answer: text('content').trim(), ...(claim.kind !== 'exchange' && { most }) })
+    return answer({ msg: claim.state === 'done' ? '已退款' : '已同意，等待买家寄回商品' })
+  },
+} satisfies Handlers<'app_admin'>

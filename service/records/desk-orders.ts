@@ -1,0 +1,158 @@
+import type {
+  DeskAfterSale,
+  DeskOrder,
+  DeskOrderDetail,
+  DeskOrderLine,
+  DeskParcel,
+  OrderUnits,
+} from '../../src/domain/desk-order'
+import { localDateTime } from '../../src/domain/dates'
+import { sendTypes } from '../../src/domain/own-order'
+import { is } from '../../src/domain/flags'
+import { yuan } from '../world/bank'
+import type { Claim } from '../world/claims'
+import type { World } from '../world/index'
+import { passed, type Carried, type Parcel } from '../world/parcels'
+import { shop } from '../world/places'
+import { paidFor, paymentOf, settlesAt, type Line, type Order, type Payment } from '../world/sales/order'
+import { afterSale } from './after-sales'
+import { isShipment, madeAt, ownOrder, type Own } from './own-orders'
+
+const payTypes = { outside: 1, cash: 3, beans: 4, points: 5 }
+const WAITING = 101
+const MOVING = 201
+
+const isGoods = (line: Carried): line is Line => 'goods' in line
+
+function lineOf(line: Carried): DeskOrderLine {
+  const { id, name, options, picture, count } = line
+  const total = yuan(isGoods(line) ? line.price * line.count : 0)
+  const chosen = isGoods(line)
+    ? line.style.choice.map((value, group) => {
+        const { attr_group_name, attr_list } = line.goods.attrGroups[group]
+        const { attr_id, attr_name } = attr_list[value]
+        return { attr_id, attr_group_name, attr_name }
+      })
+    : [{ attr_group_name: '赏品', attr_name: options }]
+  return {
+    ...{ id, num: count, attr_list: chosen, total_price: total, total_original_price: total },
+    goods_info: { goods_attr: { pic_url: picture, cover_pic: picture, name } },
+  }
+}
+
+/** What goods cost beside their price. */
+function unitsOf({ lines }: Own): OrderUnits {
+  const points = lines.map((line) => (isGoods(line) ? line.points * line.count : 0))
+  const exchange_count = points.reduce((sum, value) => sum + value, 0)
+  return exchange_count ? { exchange_list: points.map((value) => ({ value })), price_name: '积分', exchange_count } : {}
+}
+
+/** The payments that count: of an order that nobody paid, the last one. */
+function counted({ payments }: Order): Payment[] {
+  const kept = payments.filter(({ state }) => state !== 'dropped')
+  return kept.length ? kept : payments.slice(-1)
+}
+
+/** What an order comes to, in cents, with what is due later. */
+function totalOf(own: Own): number {
+  if (isShipment(own)) return own.price
+  const payments = counted(own)
+  return payments.reduce((sum, { price }) => sum + price.due, 0) + payments[payments.length - 1].price.later
+}
+
+const freightOf = (own: Own): number => (isShipment(own) ? own.price : own.payments[0].price.freight)
+
+export function deskOrder(own: Own, now: number): DeskOrder {
+  const { address, person, lines } = own
+  const freight = freightOf(own)
+  return {
+    ...ownOrder(own, now),
+    seller_remark: '',
+    name: address?.name ?? '',
+    nickname: person.nickname,
+    mobile: address?.mobile ?? person.mobile,
+    detail: lines.map(lineOf),
+    total_pay_price: yuan(totalOf(own)),
+    express_price: yuan(freight),
+    is_show_express: freight ? 1 : 0,
+    plugin_data: unitsOf(own),
+  }
+}
+
+/** The purse that paid most of it, or the world outside. */
+function payTypeOf(own: Own): number {
+  if (isShipment(own)) return payTypes.cash
+  const { money, cash, beans, points } = own.paidAt === undefined ? paymentOf(own).price : paidFor(own)
+  if (money) return payTypes.outside
+  if (cash) return payTypes.cash
+  if (beans) return payTypes.beans
+  return points ? payTypes.points : payTypes.outside
+}
+
+const secondsUntil = (moment: number | undefined, now: number) =>
+  moment === undefined || moment === Infinity ? 0 : Math.max(0, Math.ceil((moment - now) / 1000))
+
+function withCourier(record: DeskParcel, { rider, stops }: Parcel, now: number): DeskParcel {
+  if (!rider) return record
+  const isWaiting = passed({ stops } as Parcel, now)[0]?.leg === 'waiting'
+  return { ...record, status: isWaiting ? WAITING : MOVING, city_name: rider.name, city_mobile: rider.mobile }
+}
+
+function parcelsOf(own: Own, now: number): DeskParcel[] {
+  return (ownOrder(own, now).detailExpress ?? []).map((record, place) => withCourier(record, own.parcels[place], now))
+}
+
+/** Where a courier brings it, and from where. */
+function cityOf({ address }: Own): DeskOrderDetail['city'] {
+  if (!address) return null
+  const { latitude, longitude } = address
+  const place = { latitude: Number(latitude), longitude: Number(longitude) }
+  return { address: shop.address, contact_way: shop.contact_way, explain: `${shop.range}公里内由骑手配送`, ...place }
+}
+
+export function deskOrderDetail(own: Own, now: number): DeskOrderDetail {
+  const { address, person, store, remark, state } = own
+  const record = deskOrder(own, now)
+  const goods = own.lines.reduce((sum, line) => sum + (isGoods(line) ? line.price * line.count : 0), 0)
+  const off = isShipment(own) ? 0 : own.payments[0].price.off
+  const more = goods + freightOf(own) - off - totalOf(own)
+  const isRidden = is(record.send_type, sendTypes.rider)
+  return {
+    ...record,
+    ...{
+      sign: ownOrder(own, now).sign,
+      goods_type: own.lines.some((line) => isGoods(line) && line.secrets.length) ? 'ecard' : 'goods',
+    },
+    created_at: localDateTime(madeAt(own)),
+    remark,
+    auto_confirm: state === 'sent' ? secondsUntil(own.dueAt, now) : 0,
+    auto_cancel: state === 'unpaid' && !isShipment(own) ? secondsUntil(paymentOf(own).until, now) : 0,
+    auto_sales: state === 'done' ? secondsUntil(settlesAt(own), now) : 0,
+    user: { nickname: person.nickname },
+    address: address?.address ?? '',
+    pay_type: payTypeOf(own),
+    detailExpress: parcelsOf(own, now),
+    total_goods_original_price: yuan(goods),
+    ...{ member_discount_price: 0, integral_deduction_price: 0, full_reduce_price: 0, back_price: 0 },
+    coupon_discount_price: yuan(off),
+    plugin_data: { ...record.plugin_data, discount_list: more ? [{ label: '定金膨胀', value: more / 100 }] : [] },
+    store: store ?? null,
+    city: isRidden ? cityOf(own) : null,
+  }
+}
+
+export function deskAfterSale(world: World, claim: Claim): DeskAfterSale {
+  const { order, lines } = claim
+  const record = afterSale(world, claim)
+  const { refund_price, reality_refund_price, refund_status_cn } = record
+  return {
+    ...record,
+    refund_price: String(refund_price),
+    reality_refund_price: String(reality_refund_price),
+    status_cn: refund_status_cn,
+    order_id: order.id,
+    order: { name: order.address?.name ?? order.person.nickname, mobile: order.address?.mobile ?? order.person.mobile },
+    detail: lines.map(lineOf),
+    detailExpress: [],
+  }
+}

@@ -1,0 +1,69 @@
+import { api } from '@/core/api'
+import { afterSaleStates, afterSaleTypes } from '@/domain/after-sale'
+import type { DeskAfterSale } from '@/domain/desk-order'
+import { is } from '@/domain/flags'
+import { phone } from '@/kit'
+import { tell, useAction } from '../action'
+import { useDecision } from './decision'
+import type { DeskRecord, Field } from './fields'
+
+const decisions = { agree: 1, decline: 2, received: 3 }
+const isAgreed = ({ status }: DeskRecord) => status === decisions.agree
+
+/** What the shop does with orders and with what people want back of them; `done` follows, the record has changed then. */
+export function useOrderHandling(done: () => unknown) {
+  const decision = useDecision({ mask: '提交中' })
+  const action = useAction()
+  const url = api.app_admin.order_refund
+
+  async function cancel({ id }: { id: number | string }): Promise<void> {
+    const answer = await action.send({ url: api.app_admin.order_cancel, method: 'POST', data: { id } }, { mask: '提交中' })
+    if (answer) tell(answer.msg)
+    // A refusal means that the order is no longer what the screen shows.
+    await done()
+  }
+
+  /** The goods are at the shop: their buyer gets the money, or others of the same kind. */
+  function takeBack({ id, type, order_id }: DeskAfterSale): void {
+    const isExchange = is(type, afterSaleTypes.exchange)
+    decision.ask({
+      title: '确认收货',
+      text: isExchange ? '已收到买家寄回的商品，现在寄出换新商品？' : '已收到买家寄回的商品，确认后将退款给买家',
+      send: isExchange ? undefined : () => ({ url, method: 'POST', data: { id, status: decisions.received } }),
+      done: () => (isExchange ? phone.pages.open('/pages/app_admin/send/send', { id: order_id, order_refund_id: id }) : done()),
+    })
+  }
+
+  function settle(claim: DeskAfterSale): void {
+    if (is(claim.status, afterSaleStates.returning)) return takeBack(claim)
+    const { id, type, refund_price, refund_type_text, cause } = claim
+    const pays = !is(type, afterSaleTypes.exchange) && Number(refund_price) > 0
+    const fields: Field[] = [
+      {
+        kind: 'choice',
+        key: 'status',
+        title: '',
+        options: [
+          { value: decisions.agree, label: '同意' },
+          { value: decisions.decline, label: '拒绝' },
+        ],
+      },
+      { kind: 'number', key: 'refund_price', title: '退款金额', decimal: true, when: (record) => pays && isAgreed(record) },
+      { kind: 'text', key: 'content', title: '', placeholder: '给买家的留言，拒绝时必填', long: true, most: 200 },
+    ]
+    decision.ask({
+      title: `处理${refund_type_text}申请`,
+      text: cause && `申请原因：${cause}`,
+      fields,
+      record: { status: decisions.agree, refund_price, content: '' },
+      refuse(record) {
+        if (!isAgreed(record)) return String(record.content).trim() ? undefined : '请填写拒绝理由'
+        return pays && !(Number(record.refund_price) > 0) ? '请输入退款金额' : undefined
+      },
+      send: ({ status, refund_price, content }) => ({ url, method: 'POST', data: { id, status, refund_price, content } }),
+      done,
+    })
+  }
+
+  return { decision, cancel, settle }
+}
