@@ -1,5 +1,6 @@
 import { codes, type ApiResponse } from '@/domain/api-response'
 import type { PrizeTier } from '@/domain/draw'
+import { inShape, type Shape } from '@/domain/shape'
 
 /** What the servers push: one record may bring several kinds of news. */
 type LiveRecord = Record<string, any>
@@ -15,6 +16,18 @@ export interface BigPrize {
   pay_time?: number | string
 }
 
+/** Who turned the last card of a round. */
+export interface Winner {
+  goods_pic: string
+  avatar: string
+  msg: string
+}
+
+export interface Duelist {
+  user_id: number
+  avatar: string
+}
+
 export interface GuaranteeNews {
   new_data_gua_data?: PrizeTier[]
   /** Whose draw it was, and how far their own counter is now. */
@@ -25,43 +38,57 @@ export interface GuaranteeNews {
 }
 
 const ofBox = ({ cmd, data }: LiveRecord, type: string) => (cmd === 'BOX' && data?.type === type ? data : undefined)
-const found = (answer?: ApiResponse) => (answer?.code === codes.ok ? answer.data : undefined)
-const some = <Item>(list: unknown): Item[] | undefined => (Array.isArray(list) && list.length ? list : undefined)
+const found = <T>(answer: ApiResponse | null | undefined, shape: Shape<T>): T | undefined =>
+  answer?.code === codes.ok ? inShape<T>(answer.data, shape) : undefined
+const some = <Item>(list: unknown, row: Shape<Item>): Item[] | undefined => {
+  const items = inShape<Item[]>(list, [row] as Shape<Item[]>)
+  return items?.length ? items : undefined
+}
+const progress = { currentLevel: 0, nextLevel: 0, currentHits: 0, nextLevelHits: 0 } as const
+const guarantees: Shape<GuaranteeNews> = { new_data_gua_data: [{}] }
 
 /**
- * All that the live channel tells a draw page: where it lies in a record, and where it goes.
+ * All that the live channel tells a draw page: where it lies in a record, and where it goes. What makes no sense is no news.
  * Whoever listens to one of them says so with `draw.hear(name, ...)`.
  */
 export const liveNews = {
   /** What became of the person's payment: the draw machine. */
-  result: ({ cmd, data }: LiveRecord) => (cmd === 'lotteryResult' && data?.type !== 'safety' ? (data ?? {}) : undefined),
+  result: ({ cmd, data }: LiveRecord) =>
+    cmd === 'lotteryResult' && data?.type !== 'safety' ? (inShape(data, {}) ?? {}) : undefined,
   /** How the box stands: the draw machine, with its queue and its lock. */
-  box: ({ new_data_box }: LiveRecord) => new_data_box as Partial<ApiResponse> | undefined,
+  box: ({ new_data_box }: LiveRecord) => inShape<Partial<ApiResponse>>(new_data_box, {}),
   /** Guarantee counters: the draw machine. Endless series tell them beside the command. */
   guarantee: (record: LiveRecord): GuaranteeNews | undefined =>
-    record.new_data_gua_data ? record : record.data?.type === 'safety' ? record.data : undefined,
+    inShape(record.new_data_gua_data ? record : record.data?.type === 'safety' && record.data, guarantees),
   /** What came on top of somebody's draw: the draw machine, for `pond-tip`. */
   presents: ({ pond_arr, new_data_user_id, xiaoxiao }: LiveRecord) =>
-    some<string>(pond_arr)?.map((content) => ({ user_id: new_data_user_id, content })) ??
-    some<{ user_id: number | string; content: string }>(xiaoxiao),
+    some<string>(pond_arr, '')?.map((content) => ({ user_id: new_data_user_id, content })) ??
+    some<{ user_id: number | string; content: string }>(xiaoxiao, { user_id: '', content: '' }),
   /** Big prizes: `PrizeBanner`, and then `BulletComments`. */
-  bigPrizes: ({ new_data_big_kinds }: LiveRecord) => some<BigPrize>(new_data_big_kinds),
+  bigPrizes: ({ new_data_big_kinds }: LiveRecord) => some<BigPrize>(new_data_big_kinds, { goods_alias: '' }),
   /** The lucky number of a box: `LuckyClock`. */
-  luckyNumber: (record: LiveRecord) => ofBox(record, 'pray'),
+  luckyNumber: (record: LiveRecord) => inShape<Record<string, any>>(ofBox(record, 'pray'), { pray_num: 0 }),
   /** The prize that grows: `ladder.ts`. */
-  ladder: ({ cmd, data }: LiveRecord) => (cmd === 'BOX' && data?.progress ? data : undefined),
+  ladder: ({ cmd, data }: LiveRecord) => (cmd === 'BOX' && inShape(data?.progress, progress) ? data : undefined),
   /** Who holds the box: `throne.ts`. */
-  king: ({ new_data_be_current_data }: LiveRecord) => new_data_be_current_data,
+  king: ({ new_data_be_current_data }: LiveRecord) =>
+    inShape<Record<string, any>>(new_data_be_current_data, { allBeUser: [{ avatar: '' }] }),
   /** The holes of a box: `places.ts`. */
-  holes: (record: LiveRecord) => found(ofBox(record, 'dongDongDetail')?.dongDongDetail),
+  holes(record: LiveRecord) {
+    const holes = found<{ sort: object }>(ofBox(record, 'dongDongDetail')?.dongDongDetail, {})
+    // A list, or a record by their numbers.
+    return holes && Object(holes.sort) === holes.sort ? holes : undefined
+  },
   /** The cards of a round: `places.ts`. */
-  cards: (record: LiveRecord) => found(ofBox(record, 'roundLog')?.round_log),
+  cards: (record: LiveRecord) => found<{ award_pool: object[] }>(ofBox(record, 'roundLog')?.round_log, { award_pool: [{}] }),
   /** Who turned the last card of a round: `LastWinners`. */
-  lastWinners: (record: LiveRecord) => found(ofBox(record, 'pushRoundLastLast')?.pushRoundLastLast),
+  lastWinners: (record: LiveRecord) =>
+    found<Winner[]>(ofBox(record, 'pushRoundLastLast')?.pushRoundLastLast, [{ avatar: '', msg: '' }]),
   /** Who won and who lost the latest duels: `DuelHeads`. */
-  duels: ({ win_loss_user_log }: LiveRecord) => win_loss_user_log,
+  duels: ({ win_loss_user_log }: LiveRecord) =>
+    inShape<Record<string, any>>(win_loss_user_log, { win_log: [''], loss_log: [''] }),
   /** Who waits for a duel: `DuelHeads`. */
-  duelists: (record: LiveRecord) => found(ofBox(record, 'pkQueue')?.pkQueue),
+  duelists: (record: LiveRecord) => found<Duelist[]>(ofBox(record, 'pkQueue')?.pkQueue, [{ avatar: '' }]),
 }
 
 export type NewsName = keyof typeof liveNews
