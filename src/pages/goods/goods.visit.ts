@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { emptyPage, visit, type VisitOptions } from '../../../tests/visit'
+import { token } from '@/core/token'
 import { readJson } from '@/kit/query'
 
 const PENDANTS = 5002
@@ -44,6 +45,16 @@ test('a favourite that the servers refuse turns back', async () => {
   await phone.tap('收藏')
   await phone.until(() => phone.world.goods.mall.tracesOf(phone.world.accounts.all[0].id).favourites.has(PENDANTS))
   expect(isMarked()).toBe(true)
+})
+
+test('who logs in on the page sees their own favourite', async () => {
+  const phone = await open(PENDANTS, '', { as: undefined })
+  const [me] = phone.world.accounts.all
+  phone.world.goods.mall.tracesOf(me.id).favourites.add(PENDANTS)
+  await phone.sees('收藏')
+  expect(phone.element.querySelector('[aria-pressed=true]')).toBeNull()
+  token.set(me.token)
+  await phone.until(() => phone.element.querySelector('[aria-pressed=true]'))
 })
 
 test('a sale opens while the page waits for it', async () => {
