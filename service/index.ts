@@ -1,5 +1,6 @@
 import { letPeopleIn } from './crowd'
 import { picture, sound } from './files'
+import { gamePage } from './games/index'
 import { orderEarlier } from './first-orders'
 import { writeToPeople } from './letters'
 import { tellViewers } from './live-news'
@@ -50,6 +51,7 @@ export function createService({ clock = Date.now, random = Math.random, busy = f
       if (url.pathname === '/phone/cashier') return webCashier(world, request)
       if (room === 'phone') return phoneServices(world, rest.join('/'), request).then((body) => json(body))
       if (room === 'site' && rest[0] === 'partner') return partnerShop(world, request)
+      if (room === 'site' && rest[0] === 'games') return Promise.resolve(gamePage(rest[1]))
       if (room === 'site') return Promise.resolve(webSite(world, rest.join('/')))
       if (room === 'img') return picture(world, url)
       if (room === 'sound') return Promise.resolve(sound(url.pathname))

@@ -1,6 +1,7 @@
 import { localDate, localDateTime, twoDigits } from '../../src/domain/dates'
 import { couponRecord } from '../coupon-records'
 import { answer, pageOf, type Call, type Handlers } from '../handler'
+import { webGames } from '../games/index'
 import { refuse } from '../refusal'
 import { rewardName } from '../records/rewards'
 import { yuan } from '../world/bank'
@@ -129,6 +130,16 @@ export const roll = {
     world.rollRooms.byId(number('id')).winners.map(({ person: { id, avatar, nickname }, prize }) => ({
       ...{ user_id: id, avatar, name: nickname, award: rewardName(world, prize) },
     })),
+  /** Games that run on web pages. */
+  getActivity({ origin, number }) {
+    const { rows, pages } = pageOf(webGames, number('page', 1), number('limit', 10))
+    return {
+      total_page: pages,
+      list: rows.map(({ id, key, name }) => ({
+        ...{ id, name, cover_pic: `/img/web-game/${key}.png`, activityUrl: `${origin}/site/games/${key}.html` },
+      })),
+    }
+  },
   join({ world, me, number, text }) {
     const room = world.rollRooms.byId(number('id'))
     world.rollRooms.join(room, me(), text('code_word'))

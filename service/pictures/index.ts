@@ -23,6 +23,7 @@ import { drawReward } from './rewards'
 import { drawRollRoom } from './roll-room'
 import { drawBanner, drawBox, drawCard, drawSeries } from './scenes'
 import { drawVoucher } from './vouchers'
+import { drawWebGame } from './web-games'
 
 type Draw = (key: string, options: URLSearchParams) => string
 
@@ -63,6 +64,7 @@ const FAMILIES = new Map<string, Draw>([
   ['red-packets', drawRedPackets],
   ['roll-room', drawRollRoom],
   ['invitation', drawInvitation],
+  ['web-game', drawWebGame],
 ])
 
 function decode(text: string): string {
