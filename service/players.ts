@@ -1,5 +1,6 @@
 import { parseAddress, type Query } from '../src/kit/query'
 import type { World } from './world/index'
+import { boards, leads } from './world/messages'
 
 const SECOND = 1000
 /** How long friends take to open what they were sent. The first one is always on the phone. */
@@ -65,9 +66,19 @@ const invitations: Record<string, (world: World, query: Query) => void> = {
   'plugins/invite_new/invite-detail/invite-detail': register,
 }
 
+/** Somebody hosts a live room, and tells everybody their code. */
+function tellCode({ accounts, anchors, lottery, messages }: World): void {
+  const [host] = lottery.visitors
+  host.isAnchor = true
+  const text = `主播“${host.nickname}”送您好友邀请码 ${anchors.codeOf(host).code}，24小时内填写可领见面礼`
+  const letter = { board: boards.activity, text, lead: leads.page, link: '/plugins/anchor_invite/index' }
+  for (const person of accounts.all) if (person.password) messages.send(person, letter)
+}
+
 /** The other people of the shop take part in its campaigns, and follow invitations. */
 export function letPeoplePlay(world: World): void {
   turnDaily(world)
+  tellCode(world)
   world.messenger.onSent((link) => {
     const { path, query } = parseAddress(link)
     const name = path.replace(/^\//, '')

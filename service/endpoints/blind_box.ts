@@ -2,6 +2,7 @@ import { couponPages } from '../coupon-records'
 import type { Handlers } from '../handler'
 import { refuse } from '../refusal'
 import { advancement } from './advancement'
+import { anchors } from './anchors'
 import { bag } from './draws/bag'
 import { boxes } from './draws/boxes'
 import { collections } from './draws/collections'
@@ -19,6 +20,7 @@ export const blind_box = {
   ...boxes,
   ...bag,
   ...advancement,
+  ...anchors,
   ...records,
   ...queue,
   ...favourites,

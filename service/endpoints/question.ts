@@ -24,6 +24,7 @@ const bannersOf = (home: string) => [
   { pic_url: '/img/banner/nine-grid.png', open_type: 'navigate', page_url: '/plugins/pond/index/index?activity_id=1' },
   { pic_url: '/img/banner/red-packets.png', open_type: 'navigate', page_url: '/plugins/fission/index/index' },
   { pic_url: '/img/banner/invitation.png', open_type: 'navigate', page_url: '/plugins/invite_new/index' },
+  { pic_url: '/img/banner/anchor.png', open_type: 'navigate', page_url: '/plugins/anchor_invite/index' },
   { pic_url: '/img/banner/plush.png', open_type: 'navigate', page_url: '/pages/goods/list?cat_id=3' },
   { pic_url: '/img/banner/cards.png', open_type: 'navigate', page_url: '/plugins/blind_box/new-product/new-product-forecast' },
   { pic_url: '/img/banner/check-in.png', open_type: 'navigate', page_url: '/plugins/check_in/index/index' },

@@ -44,4 +44,23 @@ function card(canvas: Canvas): string {
   )
 }
 
-export const drawInvitation = (name: string): string => (name === 'head' ? head : card)(new Canvas())
+/** One for whoever types a friend's code; two in a row look like two tickets. */
+function ticket(canvas: Canvas): string {
+  return canvas.finish(
+    702,
+    240,
+    path(
+      'M24 0H678Q702 0 702 24V92A28 28 0 0 0 702 148V216Q702 240 678 240H24Q0 240 0 216V148A28 28 0 0 0 0 92V24Q0 0 24 0Z',
+      canvas.fade(['#ff6a4d', '#ffab5c'], 'slant'),
+    ) +
+      line('M470 24V216', '#fff', 4, 'stroke-dasharray="2 16" opacity=".8"') +
+      text(48, 108, 56, '#fff', '好友见面礼', 'font-weight="900"') +
+      text(50, 162, 27, '#fff3dd', '填写好友邀请码，礼券立刻到账', 'font-weight="500"') +
+      group('translate(588 232) scale(.62)', character(canvas, 'invitation host').drawing) +
+      sparkle(500, 56, 15, '#fff'),
+  )
+}
+
+const pictures: Record<string, (canvas: Canvas) => string> = { head, ticket }
+
+export const drawInvitation = (name: string): string => (Object.hasOwn(pictures, name) ? pictures[name] : card)(new Canvas())

@@ -26,6 +26,10 @@ export interface Account {
   headFrame: string
   /** A member card of theirs is in force. */
   holdsCard: boolean
+  /** Hosts a live room. */
+  isAnchor: boolean
+  /** The host's code that this person has bound; empty as long as there is none. */
+  anchorCode: string
   /** How the draw pages treat them, as the app names it. */
   preferences: Pick<Required<UserInfo>, 'is_auto_pond' | 'is_show_all_record'>
   /** Kinds of coupons that were given for registering, until the person has heard of them. */
@@ -57,6 +61,7 @@ const people: Seed[] = [
     realName: '林小满',
     cardNo: '110101199003070000',
     level: 3,
+    isAnchor: true,
   },
   { nickname: '新来的小南', mobile: '13800000002', password: 'vexo123', identities: ['apple-demo'], isNew: true },
   {
@@ -78,7 +83,7 @@ const FIRST_ID = 10_001
 /** What is left of somebody who has gone. */
 const nobody = (): Partial<Account> => ({
   ...{ nickname: '已注销用户', avatar: '/img/avatar/guest.png', headFrame: '', isAdmin: false, isNew: false },
-  ...{ token: '', mobile: '', password: '', unionid: '', identities: [], realName: '', cardNo: '', welcome: [] },
+  ...{ token: '', mobile: '', password: '', unionid: '', identities: [], realName: '', cardNo: '', welcome: [], anchorCode: '' },
   purse: emptyPurse(),
 })
 
@@ -105,6 +110,8 @@ export function createAccounts(books: Books) {
       cardNo: '',
       headFrame: '',
       holdsCard: false,
+      isAnchor: false,
+      anchorCode: '',
       preferences: { is_auto_pond: 0, is_show_all_record: 1 },
       welcome: [],
       ...seed,
@@ -149,6 +156,6 @@ export const userInfo = (account: Account): UserInfo => ({
   cardNo: account.cardNo.replace(/^(.{4}).*(.{2})$/, '$1************$2'),
   realName: account.realName,
   ...account.preferences,
-  is_anchor: 0,
-  anchor_code: '',
+  is_anchor: account.isAnchor ? 1 : 0,
+  anchor_code: account.anchorCode,
 })

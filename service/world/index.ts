@@ -3,6 +3,7 @@ import { createAccounts, type Account } from './accounts'
 import { createAddresses } from './addresses'
 import { createAdvancements } from './advancements'
 import { createAgenda } from './agenda'
+import { createAnchors } from './anchors'
 import { createArticles } from './articles'
 import { createBank } from './bank'
 import { createBankCards } from './bank-cards'
@@ -130,6 +131,7 @@ export function createWorld(present: Env) {
     exchanges: createExchanges(env, { agenda, books, coupons, rewards, props: lottery.props, limited: goods.limited }),
     rewards,
     nineGrids: createNineGrids(env, { books, draws: lottery.draws, rewards }),
+    anchors: createAnchors(env, { rewards }),
     invitations: createInvitations(env, { draws: lottery.draws, journal, rewards }),
     redPackets: createRedPackets(env, { agenda, rewards, sales }),
     tasks,

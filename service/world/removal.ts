@@ -23,6 +23,7 @@ export function removePerson(world: World, person: Account): void {
   lottery.proofs.forget(person)
   lottery.synthesizer.forget(person)
   world.addresses.forget(id)
+  world.anchors.forget(person)
   world.bankCards.forget(person)
   world.carts.forget(id)
   world.comments.forget(id)

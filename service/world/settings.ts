@@ -191,6 +191,7 @@ export function createSettings(): MallConfig {
         entry('答题挑战', 'bulb', '/plugins/daily_tasks/answers-challenge/answers-challenge'),
         entry('红包墙', 'wallet', '/plugins/fission/index/index'),
         entry('邀请好友', 'share', '/plugins/invite_new/index'),
+        entry('邀请码', 'coupon', '/plugins/anchor_invite/index'),
         entry('收货地址', 'address', '/pages/address/address'),
         entry('排行榜', 'trophy', '/plugins/blind_box/top/top?name=欧皇抽赏榜&AccumulatedPlay=1&play_time=2026-01-01,2099-12-31'),
         entry('新品预告', 'calendar', '/plugins/blind_box/new-product/new-product-forecast'),

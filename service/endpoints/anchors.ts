@@ -1,0 +1,16 @@
+import { answer, type Handlers } from '../handler'
+import { refuse } from '../refusal'
+
+/** The codes of live rooms. */
+export const anchors = {
+  anchor({ world, me }) {
+    const person = me()
+    if (!person.isAnchor) refuse('您还不是主播')
+    const { code, until } = world.anchors.codeOf(person)
+    return { code, less_time: Math.ceil((until - world.now()) / 1000) }
+  },
+  anchor_submit({ world, me, text }) {
+    world.anchors.bind(me(), text('code'))
+    return answer({ msg: '绑定成功，优惠券已放入您的卡券包' })
+  },
+} satisfies Handlers<'blind_box'>
