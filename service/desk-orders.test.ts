@@ -73,3 +73,82 @@ test('the shop pays back less than was asked for, never more, or says why not', 
   const { list } = (await desk('app_admin.order_list', { status: 2, num: '2' })).data
   expect(list.map((row: { refund_status_cn: string }) => row.refund_status_cn)).toEqual(['商家已拒绝', '已退款'])
 })
+
+test('the shop sends some goods by hand, and the others follow by themselves', async () => {
+  const order = buy(world, { kinds: 3 })
+  const { data } = await desk('app_admin.order_send', { id: order.id }, 'GET')
+  expect(data.detail.detail.map(({ choose }: { choose: number }) => choose)).toEqual([1, 1, 1])
+  const [{ name: express }] = data.express
+  const { express_no } = (await desk('app_admin.order_waybill', { express })).data
+  const send = (more: object) => desk('app_admin.order_send', { id: order.id, is_express: 1, express, express_no, ...more })
+  for (const refused of [{ ids: [] }, { ids: [1], express: '' }, { ids: [1], express_no: '1' }, { ids: [1], is_express: 0 }])
+    expect(await send(refused), JSON.stringify(refused)).toMatchObject({ code: 1 })
+  expect(await send({ ids: [1], words: '易碎' })).toMatchObject({ code: 0 })
+  expect(await send({ ids: [1], express_no: 'YL7777777' })).toMatchObject({ code: 1 })
+  expect(await send({ ids: [2] }), 'a number names one parcel').toMatchObject({ code: 1 })
+  expect(await shown(order.id)).toMatchObject({ is_send: 0, detailExpress: [{ express, express_no, merchant_remark: '易碎' }] })
+  wait(30)
+  expect(order.state).toBe('sent')
+  expect(order.parcels.flatMap(({ lines }) => lines.map(({ id }) => id)).sort()).toEqual([1, 2, 3])
+})
+
+test('an address changes until everything has left', async () => {
+  const order = buy(world)
+  const { detail } = (await desk('app_admin.order_address', { id: order.id }, 'GET')).data
+  const change = (more: object) => desk('app_admin.order_address', { ...detail, ...more, id: order.id })
+  expect(await change({ mobile: '1' })).toMatchObject({ code: 1 })
+  expect(await change({ detail: '新家1号' })).toMatchObject({ code: 0 })
+  expect((await shown(order.id)).address).toContain('新家1号')
+  expect(world.addresses.defaultOf(me.id)?.detail).not.toBe('新家1号')
+  wait(30)
+  expect(await change({ detail: '旧家' })).toMatchObject({ code: 1 })
+})
+
+test('riders tell their price first, and the shop may send its own courier', async () => {
+  const address = world.addresses.of(me.id, { type: 1 }).find(world.addresses.isInRange)
+  const order = buy(world, { address })
+  expect((await desk('app_admin.order_send', { id: order.id, preview: 1 })).data).toEqual({ name: '同城骑士', fee: '6.00' })
+  expect(await desk('app_admin.order_send', { id: order.id, ids: [1], is_express: 2, delivery: '陈师傅' })).toMatchObject({
+    code: 0,
+  })
+  expect(await shown(order.id)).toMatchObject({
+    send_type: 2,
+    is_send: 1,
+    detailExpress: [{ express: '商家配送', city_name: '陈师傅' }],
+  })
+})
+
+test('each step of a pay-out happens once, and a refusal brings the beans back', async () => {
+  const list = async (status = -1, model_type = 'blind_box') =>
+    (await desk('app_admin.cash', { model_type, status, page: 1, keyword: '' })).data.list
+  const [first, second] = (await list()).map(({ id }: { id: number }) => world.cashOuts.find(id))
+  const save = (id: number, status: number, content = '小程序端操作', model_type = 'blind_box') =>
+    desk('app_admin.cash_save', { id, status, content, model_type })
+  const pay = () => desk('app_admin.cash_apply', { id: first.id, model: 'blind_box', status: 2, type: 3, refund_price: '9999' })
+  expect(await pay()).toMatchObject({ code: 1 })
+  expect(await save(first.id, 1, '', 'mch')).toMatchObject({ code: 1 })
+  expect((await Promise.all([save(first.id, 1), save(first.id, 1)])).map(({ code }) => code)).toEqual([0, 1])
+  expect((await Promise.all([pay(), pay()])).map(({ code }) => code)).toEqual([0, 1])
+  expect(await save(first.id, 3, '反悔')).toMatchObject({ code: 1 })
+  const before = second.person.purse.beans
+  expect(await save(second.id, 3, '账号有误')).toMatchObject({ code: 0 })
+  expect(await save(second.id, 3, '账号有误')).toMatchObject({ code: 1 })
+  expect(second.person.purse.beans - before).toBe(second.amount)
+  expect(await list(0)).toHaveLength(2)
+  expect((await list(2)).map(({ id }: { id: number }) => id)).toEqual([first.id])
+})
+
+test('messages tell of orders and draws, and lead to what was sent', async () => {
+  const order = buy(world, { kinds: 2 })
+  const read = async (status: number) => (await desk('app_admin.order_message', { status })).data.list
+  const [latest, ...others] = await read(8)
+  expect(latest).toMatchObject({ order_no: order.no, detail: [{}, {}] })
+  expect(others.some(({ sign }: { sign: string }) => sign === 'blind_box')).toBe(true)
+  const claim = world.claims.ask(order, order.lines, { kind: 'refund', reason: '不想要了' })
+  expect(await read(4)).toMatchObject([{ order_no: claim.no }])
+  expect(await read(1)).toEqual([])
+  expect((await desk('app_admin.order_detail', { order_no: claim.no })).data).toMatchObject({
+    order: { id: order.id },
+    detail: { id: claim.id },
+  })
+})

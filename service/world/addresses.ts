@@ -90,6 +90,7 @@ export function createAddresses() {
   }
 
   const addresses = {
+    complete,
     /** The default first, then the newest. Return addresses are of every type. */
     of: (userId: number, { type = addressTypes.region as number, isReturn = false } = {}): Address[] =>
       entries

@@ -10,6 +10,7 @@ import { createBankCards } from './bank-cards'
 import { createBooks } from './books'
 import { createCardPayments } from './card-payments'
 import { createCarts } from './carts'
+import { createCashOuts } from './cash-outs'
 import { createCatalogues } from './catalogues'
 import { createClaims } from './claims'
 import { createCheckIn } from './check-in'
@@ -106,6 +107,7 @@ export function createWorld(present: Env) {
     /** Of the market, which the mall shares. */
     carts: createCarts(),
     partner: createPartner(),
+    cashOuts: createCashOuts(env, { books, guests: visitors }),
     coupons,
     editions: createEditions(),
     live,

@@ -144,3 +144,37 @@ export function priceInWords(price: string, place: number, units?: OrderUnits | 
 /** The same of a whole order. */
 export const totalInWords = ({ total_pay_price, plugin_data }: Pick<DeskOrder, 'total_pay_price' | 'plugin_data'>): string =>
   `${plugin_data?.exchange_count ? `${plugin_data.exchange_count}${plugin_data.price_name ?? ''} ` : ''}￥${total_pay_price}`
+
+/** The tabs of the shop's messages, as the servers number them. */
+export const messageTabs = { orders: 8, refunds: 4, afterSales: 1 } as const
+
+interface MessageGoods {
+  cover_pic: string
+  name: string
+}
+
+/** Something that has happened with an order. */
+export interface OrderMessage {
+  id: number | string
+  order_no: string
+  created_at: string
+  nickname: string
+  plugin_name: string
+  /** "blind_box": prizes that were drawn. */
+  sign: string
+  /** 1: paid outside the app. */
+  pay_type: Flag
+  /** One of `afterSaleTypes`. */
+  type?: Flag
+  /** What was ordered, or the one goods that somebody isn't happy with; empty while prizes lie in their bag. */
+  detail:
+    | { id: number | string; goods: { goodsWarehouse: MessageGoods } }[]
+    | { id: number | string; goods_info: { goods_attr: MessageGoods } }
+  user?: { userInfo: { avatar: string } }
+  lotteryRecord?: {
+    box_id: number | string
+    seriesData: { name: string }
+    lottery_kinds: { kinds: string; num: number }[]
+    payCount: number
+  }
+}

@@ -1,8 +1,19 @@
 import type { Handlers } from '../../handler'
 import { boxes } from './boxes'
+import { cash } from './cash'
 import { figures } from './figures'
+import { messages } from './messages'
 import { orders } from './orders'
 import { series } from './series'
+import { shipping } from './shipping'
 
 /** The merchant's desk. `access.ts` lets nobody else in. */
-export const app_admin = { ...series, ...boxes, ...figures, ...orders } satisfies Handlers<'app_admin'>
+export const app_admin = {
+  ...series,
+  ...boxes,
+  ...figures,
+  ...orders,
+  ...shipping,
+  ...cash,
+  ...messages,
+} satisfies Handlers<'app_admin'>

@@ -1,0 +1,65 @@
+import { localDateTime } from '../../../src/domain/dates'
+import { answer, pageOf, type Call, type Handlers } from '../../handler'
+import { refuse } from '../../refusal'
+import { yuan } from '../../world/bank'
+import { cashOutKinds, cashOutStates, type CashOut, type Receiving } from '../../world/cash-outs'
+
+const payTypes: Record<Receiving['way'], string> = { weixin: '微信线下转账', alipay: '支付宝转账', bank: '银行线下转账' }
+const ALIPAY = 1
+const WEIXIN = 3
+const ALL = -1
+
+const record = ({ id, person, amount, fee, receiving, state, reason, paidAt }: CashOut) => {
+  const { way, name, number, bank = '' } = receiving
+  return {
+    ...{ id, status: state, type: way, money: yuan(amount - fee) },
+    finance_type: way === 'bank' ? '仅限银行卡' : '不限',
+    pay_type: payTypes[way],
+    user: { avatar: person.avatar, user_id: person.id, nickname: person.nickname },
+    cash: { price: yuan(amount), service_charge: yuan(fee), actual_price: yuan(amount - fee) },
+    extra: { name, mobile: number, bank_name: bank },
+    content: { reject_content: reason },
+    time: { remittance_at: paidAt === undefined ? '' : localDateTime(paidAt) },
+  }
+}
+
+/** The application, if it is of the kind that the person at the desk has before them. */
+function cashOutIn({ world, number, text }: Call, kind: 'model_type' | 'model'): CashOut {
+  const found = world.cashOuts.find(number('id'))
+  return found.kind === text(kind) ? found : refuse('申请不存在')
+}
+
+export const cash = {
+  cash_tabs: () => Object.entries(cashOutKinds).map(([key, plugin]) => ({ key, plugin })),
+  cash({ world, text, number }) {
+    const words = text('keyword').trim()
+    const wanted = Number(text('status') || ALL)
+    const found = world.cashOuts
+      .all()
+      .filter(({ kind, state }) => kind === text('model_type') && (wanted === ALL || state === wanted))
+      .filter(({ no, person }) => [no, person.nickname].some((word) => word.includes(words)))
+    return { list: pageOf(found, number('page', 1)).rows.map(record) }
+  },
+  cash_save(call) {
+    const { world, number, text } = call
+    const cashOut = cashOutIn(call, 'model_type')
+    const wanted = number('status')
+    if (wanted === cashOutStates.refused) world.cashOuts.decline(cashOut, text('content').trim())
+    else if (wanted === cashOutStates.agreed) world.cashOuts.agree(cashOut)
+    else refuse('请选择处理结果')
+    return answer({ msg: wanted === cashOutStates.agreed ? '已通过' : '已驳回' })
+  },
+  cash_apply(call) {
+    const { world, number } = call
+    const cashOut = cashOutIn(call, 'model')
+    const way = number('type')
+    if (way !== WEIXIN && way !== ALIPAY) refuse('请选择打款方式')
+    if (way === ALIPAY && cashOut.receiving.way !== 'alipay') refuse('该用户未绑定支付宝')
+    world.cashOuts.pay(cashOut)
+    return answer({ msg: '打款成功' })
+  },
+  close_finance({ world, number }) {
+    world.cashOuts.pay(world.cashOuts.find(number('id')))
+    return answer({ msg: '已确认线下打款' })
+  },
+} satisfies Handlers<'app_admin'>

@@ -1,0 +1,95 @@
+import { afterSaleTypes } from '../../../src/domain/after-sale'
+import { messageTabs, type OrderMessage } from '../../../src/domain/desk-order'
+import { localDateTime } from '../../../src/domain/dates'
+import { pageOf, type Handlers } from '../../handler'
+import type { Claim } from '../../world/claims'
+import type { Draw } from '../../world/draws/draws'
+import type { World } from '../../world/index'
+import type { Carried } from '../../world/parcels'
+import type { Order, Seller } from '../../world/sales/order'
+
+const OUTSIDE = 1
+const BEANS = 3
+
+const sources: Record<Seller, string> = {
+  mall: '商城',
+  points: '积分商城',
+  sale: '限时抢购',
+  market: '潮物市场',
+  partner: '精选商品',
+  cards: '电子卡券',
+  tmall: '预定奖励',
+}
+
+const linesOf = (lines: readonly Carried[]) =>
+  lines.map(({ id, name, picture }) => ({ id, goods: { goodsWarehouse: { cover_pic: picture, name } } }))
+
+const about = ({ id, no, person }: Pick<Order, 'id' | 'no' | 'person'>, at: number, plugin_name: string) => ({
+  ...{ id, order_no: no, nickname: person.nickname, created_at: localDateTime(at), plugin_name },
+})
+
+function ordered(order: Order): OrderMessage {
+  const paidOutside = order.payments.some(({ state, price }) => state === 'paid' && price.money)
+  return {
+    ...about(order, order.paidAt ?? order.madeAt, sources[order.seller]),
+    ...{ sign: 'goods', pay_type: paidOutside ? OUTSIDE : BEANS, detail: linesOf(order.lines) },
+  }
+}
+
+/** What somebody drew; once they have some of it sent out, with what was sent. */
+function drawn({ lottery }: World, draw: Draw): OrderMessage {
+  const { person, at, series, box, won, count } = draw
+  const shipment = lottery.shipments.of(person).find(({ taken }) => taken.pieces.some((piece) => piece.draw === draw.id))
+  const order = lottery.orders.of(person).find((one) => one.draw === draw)
+  const kinds = new Map<string, number>()
+  for (const { prize, num } of won) kinds.set(prize.tier, (kinds.get(prize.tier) ?? 0) + num)
+  return {
+    ...about({ id: draw.id, no: shipment?.no ?? order?.no ?? '', person }, at, '盲盒'),
+    ...{ sign: 'blind_box', pay_type: !order || order.purse === 'outside' ? OUTSIDE : BEANS },
+    detail: linesOf(shipment?.lines ?? []),
+    user: { userInfo: { avatar: person.avatar } },
+    lotteryRecord: {
+      box_id: box,
+      seriesData: { name: series.name },
+      lottery_kinds: [...kinds].map(([kinds, num]) => ({ kinds, num })),
+      payCount: count,
+    },
+  }
+}
+
+function claimed(claim: Claim): OrderMessage {
+  const { kind, lines, order, at } = claim
+  const [{ id, name, picture }] = lines
+  const isRefund = kind === 'refund'
+  return {
+    ...about(claim, at, sources[order.seller]),
+    ...{ sign: 'goods', pay_type: OUTSIDE, type: afterSaleTypes[kind] },
+    detail: isRefund ? linesOf(lines) : { id, goods_info: { goods_attr: { cover_pic: picture, name } } },
+  }
+}
+
+export const messages = {
+  /** What has happened with orders since a moment, the latest first. */
+  order_message({ world, number }) {
+    const days = number('days')
+    const since = days ? world.now() - days * 86_400_000 : 0
+    const page = number('page', 1)
+    const tab = number('status', messageTabs.orders)
+    if (tab !== messageTabs.orders) {
+      const isWanted = ({ kind, at }: Claim) => at >= since && (kind === 'refund') === (tab === messageTabs.refunds)
+      return { list: pageOf(world.claims.all().filter(isWanted).reverse(), page).rows.map(claimed) }
+    }
+    const orders = world.sales.all.filter(({ paidAt = -1 }) => paidAt >= since)
+    const draws = world.lottery.draws.all({ since, until: Infinity }).filter(({ count }) => count)
+    const all = [
+      ...orders.map((order) => ({ at: order.paidAt as number, read: () => ordered(order) })),
+      ...draws.map((draw) => ({ at: draw.at, read: () => drawn(world, draw) })),
+    ]
+    return {
+      list: pageOf(
+        all.reverse().sort((one, other) => other.at - one.at),
+        page,
+      ).rows.map(({ read }) => read()),
+    }
+  },
+} satisfies Handlers<'app_admin'>

@@ -1,0 +1,102 @@
+import { addressTypes } from '../../../src/domain/address'
+import { alreadySent } from '../../../src/domain/desk-order'
+import { is } from '../../../src/domain/flags'
+import { sendTypes } from '../../../src/domain/own-order'
+import { answer, type Call, type Handlers } from '../../handler'
+import { deskOrder } from '../../records/desk-orders'
+import type { Own } from '../../records/own-orders'
+import { refuse } from '../../refusal'
+import { yuan } from '../../world/bank'
+import { carriers, couriers, isRidden, riders, type Sending } from '../../world/parcels'
+import { distance, shop } from '../../world/places'
+import { claimIn, orderFor, orderIn } from './orders'
+
+const LONGEST = 200
+const POSTCODE = /^\d{6}$/
+/** What the riders ask, in cents: for the first kilometres, and for each one more. */
+const fee = { first: 600, within: 3, next: 150 }
+
+const ways = { words: 0, carrier: 1, ownCourier: 2 }
+
+/** The claim that new goods are sent for, if there is one. */
+const claimOf = ({ world, text, number }: Call) =>
+  number('order_refund_id') ? claimIn(world, text('order_refund_id')) : undefined
+
+/** What riders ask for bringing an order. */
+function quote({ address }: Own) {
+  const { latitude, longitude } = address ?? refuse('该订单无需发货')
+  const kilometres = distance(shop, { latitude: Number(latitude), longitude: Number(longitude) })
+  return { name: riders.name, fee: yuan(fee.first + fee.next * Math.max(0, Math.ceil(kilometres) - fee.within)) }
+}
+
+function sendingIn({ text }: Call, own: Own): Sending {
+  const remark = text('words').trim()
+  const content = text('express_content').trim()
+  if (Math.max(remark.length, content.length) > LONGEST) refuse(`最多可填${LONGEST}个字`)
+  const way = Number(text('is_express') || ways.carrier)
+  if (own.address && isRidden(own.address)) {
+    if (way !== ways.ownCourier) return { remark }
+    return { remark, courier: text('delivery') || refuse('请选择配送员') }
+  }
+  if (way === ways.words) return { content: content || refuse('请输入物流内容') }
+  if (text('code') && !POSTCODE.test(text('code'))) refuse('请输入正确的邮编')
+  return { carrier: text('express'), no: text('express_no').trim(), remark }
+}
+
+/** What the shop sends, and where. */
+export const shipping = {
+  order_send(call) {
+    const { world, method, data, number } = call
+    const own = orderIn(call)
+    const claim = claimOf(call)
+    if (method !== 'POST') {
+      const record = deskOrder(own, world.now())
+      const sent = own.parcels.flatMap(({ lines }) => lines.map(({ id }) => id))
+      const lines = record.detail.filter(({ id }) => !claim || claim.lines.some((line) => line.id === id))
+      const left = lines.filter(({ id }) => !own.lines.some((line) => line.id === id && line.refund))
+      return {
+        detail: {
+          ...record,
+          detail: left.map((line) => ({ ...line, choose: sent.includes(Number(line.id)) ? alreadySent : 1 })),
+        },
+        express: carriers.map(({ name }) => ({ name })),
+        delivery: couriers.map(({ name }) => ({ name })),
+        service: [{ name: riders.name }],
+      }
+    }
+    if (number('preview')) return quote(own)
+    const ids = new Set([data.ids ?? []].flat().map(Number))
+    const sending = sendingIn(call, own)
+    if (claim) {
+      if (claim.order !== own || claim.lines.some(({ id }) => !ids.has(id))) refuse('请选择全部换货商品')
+      if (own.address) world.parcels.checkSending(sending, own.address)
+      world.claims.takeBack(claim, sending)
+      return answer({ msg: claim.refund ? '商品已无货可换，已为买家退款' : '换新商品已发出' })
+    }
+    world.parcels.sendNow(
+      own,
+      own.lines.filter(({ id }) => ids.has(id)),
+      sending,
+    )
+    return answer({ msg: '发货成功' })
+  },
+
+  order_waybill: ({ world, text }) => ({ express_no: world.parcels.waybill(text('express')) }),
+
+  /** Where an order goes, as long as something of it is here. */
+  order_address(call) {
+    const { world, method, text, data } = call
+    const { own } = orderFor(call, 'address')
+    const { address } = own
+    if (!address) return refuse('该订单没有收货地址')
+    if (method !== 'POST') return { detail: { ...address }, is_city: is(deskOrder(own, world.now()).send_type, sendTypes.rider) }
+    const { type = addressTypes.region, location = '', latitude = 0, longitude = 0 } = address
+    const form = {
+      ...{ name: text('name').trim(), mobile: text('mobile').trim(), detail: text('detail').trim() },
+      ...{ ids: [data.province_id, data.city_id, data.district_id], type, location },
+      ...{ latitude: Number(latitude), longitude: Number(longitude) },
+    }
+    own.address = { ...address, ...world.addresses.complete(form, !isRidden(address)) }
+    return answer({ msg: '修改成功' })
+  },
+} satisfies Handlers<'app_admin'>

@@ -1,0 +1,28 @@
+import { expect, test } from 'vitest'
+import { visit } from '../../../../tests/visit'
+
+const PAGE = '/pages/app_admin/cash/cash'
+
+test('an application is refused for a reason, or agreed to and paid once, also when the answer is lost', async () => {
+  const phone = await visit(PAGE, { as: 'owner' })
+  const [first, second, third] = phone.world.cashOuts.all().filter(({ kind }) => kind === 'blind_box')
+  await phone.sees(first.person.nickname)
+  await phone.tap('拒绝')
+  await phone.tap('确认')
+  await phone.sees('请填写拒绝理由')
+  expect(phone.asked('app_admin.cash_save')).toHaveLength(0)
+  phone.world.cashOuts.agree(first)
+  phone.world.cashOuts.decline(second, '重复申请')
+  phone.world.cashOuts.decline(third, '重复申请')
+  await phone.tap('取消')
+  await phone.tap('待打款')
+  await phone.misses(second.person.nickname)
+  phone.behaves('app_admin.cash_apply', 'lost')
+  await phone.tap('打款')
+  await phone.tap('确认')
+  await phone.sees('没有任何申请哦~')
+  expect(first.state).toBe(2)
+  expect(phone.asked('app_admin.cash_apply')).toMatchObject([
+    { id: first.id, type: 3, model: 'blind_box', refund_price: '196.00' },
+  ])
+})

@@ -1,0 +1,21 @@
+import { expect, test } from 'vitest'
+import { buy } from '../../../../tests/buy'
+import { visit } from '../../../../tests/visit'
+
+test('goods leave with a number that the carrier gives, and the list shows it', async () => {
+  const phone = await visit('/pages/app_admin/order/order', { as: 'owner', world: (world) => void buy(world, { kinds: 2 }) })
+  const [order] = phone.world.sales.all.slice(-1)
+  await phone.type('订单号', order.no)
+  await phone.tap('搜索')
+  await phone.tap('发货')
+  await phone.tap('确认发货')
+  await phone.sees('请选择快递公司')
+  await phone.tap('请选择')
+  await phone.tap('确定')
+  await phone.tap('获取面单')
+  await phone.until(() => phone.asked('app_admin.order_waybill').length)
+  await phone.tap(order.lines[1].name)
+  await phone.tap('确认发货')
+  await phone.sees('部分发货')
+  expect(order.parcels.map(({ lines }) => lines)).toEqual([[order.lines[0]]])
+})
