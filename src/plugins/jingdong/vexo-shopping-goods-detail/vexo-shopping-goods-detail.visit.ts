@@ -41,6 +41,15 @@ test('a goods without styles is ordered as it is', async () => {
   expect(lines(phone)).toMatchObject([{ rule_id: '0' }])
 })
 
+test('what is sold out leads to no checkout', async () => {
+  const phone = await openGoods(NO_STYLES, {
+    world: ({ goods }) => void (goods.market.byId(NO_STYLES)!.styles[0].stock = 0),
+  })
+  await phone.tap('立即购买')
+  await phone.sees('库存不足')
+  expect(phone.route()).toBe(PAGE.slice(1))
+})
+
 const HOUR = 3_600_000
 const preSale = (more: Partial<PreSale>) => ({
   world: ({ goods, now }: Parameters<NonNullable<VisitOptions['world']>>[0]) => {
