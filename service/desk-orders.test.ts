@@ -152,3 +152,37 @@ test('messages tell of orders and draws, and lead to what was sent', async () =>
     detail: { id: claim.id },
   })
 })
+
+test('new goods leave for those that came back, as the shop sends them, and once', async () => {
+  const order = buy(world, { kinds: 2 })
+  wait(30)
+  const [line] = order.lines
+  const claim = world.claims.ask(order, [line], { kind: 'exchange', reason: '商品破损' })
+  await desk('app_admin.order_refund', { id: claim.id, status: 1 })
+  world.claims.sendBack(claim, { carrier: '云鹿速运', no: 'YL123456', mobile: '' })
+  const { detail, express } = (await desk('app_admin.order_send', { id: order.id, order_refund_id: claim.id }, 'GET')).data
+  expect(detail.detail).toMatchObject([{ id: line.id, choose: 2 }])
+  const form = { id: order.id, order_refund_id: claim.id, is_express: 1, express: express[1].name, express_no: 'XT7654321' }
+  expect(await desk('app_admin.order_send', { ...form, ids: [] })).toMatchObject({ code: 1 })
+  expect(await desk('app_admin.order_send', { ...form, ids: [line.id] })).toMatchObject({ code: 0 })
+  expect(await desk('app_admin.order_send', { ...form, ids: [line.id], express_no: 'XT7654322' })).toMatchObject({ code: 1 })
+  expect(order.parcels.at(-1)).toMatchObject({ no: 'XT7654321', lines: [line] })
+})
+
+test('prizes that have not left go back into the bag with their postage', async () => {
+  const { bag, boxes, shipments } = world.lottery
+  const [person] = world.accounts.all
+  world.lottery.buy(person, boxes.boxOf(1, 1), 3)
+  const [piece] = bag.of(person.id).filter(({ series }) => series.releasedAt <= time.now)
+  const wanted = [{ series: piece.series.id, goods: piece.prize.id, num: 1 }]
+  const address = world.addresses.defaultOf(person.id)!
+  const [cash, lying] = [person.purse.cash, bag.free(person.id, wanted[0]).length]
+  const form = { wanted, address, coupon: 0, remark: '' }
+  shipments.request(person, form, { token: shipments.token(person), shown: shipments.price(person, form).price })
+  const [shipment] = shipments.all.slice(-1)
+  expect(await desk('app_admin.order_cancel', { id: shipment.id })).toMatchObject({ code: 0 })
+  expect(await desk('app_admin.order_cancel', { id: shipment.id })).toMatchObject({ code: 1 })
+  expect([person.purse.cash, bag.free(person.id, wanted[0]).length]).toEqual([cash, lying])
+  wait(10)
+  expect(shipment.parcels).toEqual([])
+})

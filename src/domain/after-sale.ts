@@ -75,6 +75,10 @@ export interface ReturnedOrder extends OrderProgress {
   refund_list: AfterSale[]
 }
 
+/** The shop has something to decide, or goods that came back to confirm. */
+export const awaitsShop = ({ status }: { status?: Flag }): boolean =>
+  is(status, afterSaleStates.asked) || is(status, afterSaleStates.returning)
+
 export type AfterSaleAction = 'send' | 'withdraw'
 
 /** What its buyer can do with an application. */
