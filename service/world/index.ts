@@ -46,6 +46,7 @@ import { createSales } from './sales/index'
 import { createProfiles } from './profiles'
 import { createPurchaseGifts } from './purchase-gifts'
 import { createQuiz } from './quiz/index'
+import { createPayAccounts } from './pay-accounts'
 import { createSettings } from './settings'
 import { createSms } from './sms'
 import { createShops } from './shops'
@@ -86,6 +87,7 @@ export function createWorld(present: Env) {
   return {
     ...env,
     settings: createSettings(),
+    payAccounts: createPayAccounts(),
     articles,
     messages: createMessages(
       env,

@@ -4,6 +4,7 @@ import { cash } from './cash'
 import { figures } from './figures'
 import { messages } from './messages'
 import { orders } from './orders'
+import { pay } from './pay'
 import { series } from './series'
 import { shipping } from './shipping'
 
@@ -16,4 +17,5 @@ export const app_admin = {
   ...shipping,
   ...cash,
   ...messages,
+  ...pay,
 } satisfies Handlers<'app_admin'>

@@ -1,0 +1,31 @@
+import { isRecord } from '../../../src/kit/query'
+import { answer, type Handlers } from '../../handler'
+import { refuse } from '../../refusal'
+import type { PayOption } from '../../world/pay-accounts'
+
+/** A form text has no way to write an empty list: one that was there before and is missing now is empty. */
+const withLists = (sent: unknown, known: Record<string, unknown>): Record<string, unknown> => ({
+  ...Object.fromEntries(Object.entries(known).flatMap(([key, value]) => (Array.isArray(value) ? [[key, []]] : []))),
+  ...(isRecord(sent) ? sent : {}),
+})
+
+export const pay = {
+  pay_type({ world }) {
+    const { option: _, ...accounts } = world.payAccounts
+    return accounts
+  },
+  pay_type_setting_edit({ world, method, data }) {
+    const accounts = world.payAccounts
+    if (method !== 'POST') return { option: accounts.option }
+    const { r: _, _mall_id, ...sent } = data
+    if (!isRecord(sent.wxapp) && !isRecord(sent.app)) refuse('保存失败，请重试')
+    const option: PayOption = {
+      ...accounts.option,
+      ...sent,
+      wxapp: withLists(sent.wxapp, accounts.option.wxapp),
+      app: withLists(sent.app, accounts.option.app),
+    }
+    accounts.option = option
+    return answer({ msg: '保存成功' })
+  },
+} satisfies Handlers<'app_admin'>

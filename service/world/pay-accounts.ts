@@ -1,0 +1,54 @@
+/** An account of the shop that money can be paid into: 1 WeChat, 2 Alipay, 3 WeChat for one mini program. */
+interface PayAccount {
+  id: number
+  name: string
+  type: 1 | 2 | 3
+  appid?: string
+}
+
+/** Which account serves which way of paying. The merchant saves the whole of it. */
+export type PayOption = { wxapp: Record<string, unknown>; app: Record<string, unknown> } & Record<string, unknown>
+
+const accounts: PayAccount[] = [
+  { id: 1, name: '微信商户 主店', type: 1 },
+  { id: 2, name: '微信商户 周边', type: 1 },
+  { id: 3, name: '支付宝 主店', type: 2 },
+  { id: 4, name: '支付宝 周边', type: 2 },
+  { id: 5, name: '微信商户 小程序', type: 3, appid: 'wxdemo0000000001' },
+]
+
+/** The accounts of the shop, and what each is used for. */
+export const createPayAccounts = () => ({
+  list: accounts,
+  wx_appid_list: [
+    { appid: 'wxdemo0000000001', name: 'vexo购' },
+    { appid: 'wxdemo0000000002', name: 'vexo周边' },
+    { appid: 'wxdemo0000000003', name: '' },
+  ],
+  app_alipay_list: [
+    { id: 11, name: 'App支付宝 一号' },
+    { id: 12, name: 'App支付宝 二号' },
+  ],
+  quick_pay_list: [
+    { id: 21, name: '快捷支付 一号' },
+    { id: 22, name: '快捷支付 二号' },
+  ],
+  third_pay: [{ id: 1, name: '联合收银台' }],
+  option: {
+    wxapp: {
+      wx: 1,
+      wxinvest: 1,
+      wxauto: '',
+      ali: 3,
+      wx_pay_ids: [{ appid: 'wxdemo0000000001', target_pay_id: [1, 5] }],
+      wxapp_jump: [],
+      wx_quick_pay_ids: [],
+      liansu_jump: [],
+    },
+    app: {
+      app_ali_pay_ids: [{ appid: '', has_third: 1, target_pay_id: [11] }],
+      app_quick_pay_ids: [{ appid: '', has_third: 1, target_pay_id: [21] }],
+      app_wx_pay_ids: [{ appid: '', has_third: 1, target_pay_id: [2] }],
+    },
+  } as PayOption,
+})
