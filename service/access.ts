@@ -7,7 +7,7 @@ type Keys = { [G in Group]?: readonly Key<G>[] }
 const posted: Keys = {
   app_admin: [
     'all_num', 'all_num_ykL', 'bind_kinds', 'cash_apply', 'cash_save', 'close_finance', 'delete_all_boxes',
-    'index', 'load_boxes', 'load_boxes_fore', 'order_cancel', 'order_refund', 'review_switch', 'series_del', 'table',
+    'goods_destroy', 'goods_switch', 'index', 'load_boxes', 'load_boxes_fore', 'order_cancel', 'order_refund', 'review_switch', 'series_del', 'table',
   ],
   app_api: [
     'apple_app_login', 'apply_bind_account', 'bind_open_id', 'change_pwd', 'code_login', 'quick_login',

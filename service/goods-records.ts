@@ -64,7 +64,7 @@ export const goodsAttributes = (world: World, goods: Goods, account?: Account) =
     price_member: yuan(memberPrice(goods, style, account)),
     stock: style.stock,
     pic_url: style.picture,
-    no: `VX${style.id}`,
+    no: style.no ?? `VX${style.id}`,
     weight: style.weight,
   })),
   price: yuan(goods.price),
@@ -74,7 +74,7 @@ export const goodsAttributes = (world: World, goods: Goods, account?: Account) =
   sell_time: Math.max(0, Math.ceil((goods.sellsFrom - world.now()) / 1000)),
   min_number: goods.least,
   limit_buy: { status: goods.limit ? 1 : 0, type: 'all', value: goods.limit },
-  unit: '件',
+  unit: goods.unit ?? '件',
 })
 
 function flashSale(goods: Goods, { from, to, price }: FlashSaleTime, now: number): FlashSale | null {
@@ -101,7 +101,14 @@ function couponsFor({ coupons }: World, { id, categories }: Goods, account?: Acc
     .map((kind) => ({ ...couponRecord(kind), is_receive: account && coupons.has(account.id, kind.id) ? 1 : 0 }))
 }
 
-const waysToBuyers = { express: '快递送货上门', city: '同城配送，当天送达', offline: '到店自提' }
+/** What the shop promises with its goods. */
+export const promises = [
+  { name: '正品保障', remark: '所有商品均由品牌方直接供货，假一赔十。' },
+  { name: '7天无理由', remark: '签收之日起七天内，未拆封的商品可以无理由退货。' },
+  { name: '48小时内发货', remark: '付款后四十八小时内交给快递，预售商品除外。' },
+]
+
+export const waysToBuyers = { express: '快递送货上门', city: '同城配送，当天送达', offline: '到店自提' }
 
 /** A goods as its own page shows it. */
 export function goodsDetail(world: World, goods: Goods, account?: Account): GoodsDetail {
@@ -120,17 +127,16 @@ export function goodsDetail(world: World, goods: Goods, account?: Account): Good
     sales: goods.sales,
     is_sales: 1,
     is_finish_sell: isOver(world, goods) ? 1 : 0,
-    services: [
-      { name: '正品保障', remark: '所有商品均由品牌方直接供货，假一赔十。' },
-      { name: '7天无理由', remark: '签收之日起七天内，未拆封的商品可以无理由退货。' },
-      { name: '48小时内发货', remark: '付款后四十八小时内交给快递，预售商品除外。' },
-    ],
+    services: promises.filter((_, place) => goods.promises?.includes(place + 1) ?? true),
     guarantee_title: '',
     guarantee_pic: '',
     param_name: '商品参数',
     param_content: goods.facts,
     goods_coupon_center: couponsFor(world, goods, account),
-    goods_marketing_award: { integral: 0, coupon: [], card: [], balance: 0 },
+    goods_marketing_award: {
+      ...{ integral: 0, card: [], balance: 0 },
+      coupon: (goods.coupons ?? []).map(({ id, count }) => ({ name: world.coupons.kind(id).name, num: count })),
+    },
     goods_marketing: { limit: goods.limit ? `每人限购${goods.limit}件` : '', shipping: '', pickup: '' },
     express: waysToBuyers[goods.delivery],
     plugin_extra: { flash_sale: goods.flashSale ? flashSale(goods, goods.flashSale, world.now()) : null, composition: null },

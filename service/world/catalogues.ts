@@ -24,6 +24,8 @@ export interface Catalogue {
   categories: Category[]
   goods: Goods[]
   byId(id: number): Goods | undefined
+  /** A new one, made with the next number. */
+  add(make: (id: number) => Goods): Goods
   /** The categories right below another one; those of 0 are the widest. */
   within(category: number): Category[]
   tracesOf(userId: number): Traces
@@ -220,7 +222,12 @@ function createCatalogue(plan: Plan, now: () => number): Catalogue {
     },
     byId(id) {
       const place = id - plan.firstId
-      return place >= 0 && place < plan.count ? this.goods[place] : undefined
+      return place >= 0 && place < (written?.length ?? plan.count) ? this.goods[place] : undefined
+    },
+    add(make) {
+      const added = make(plan.firstId + this.goods.length)
+      this.goods.push(added)
+      return added
     },
     within: (category) => plan.categories.filter(({ parent }) => parent === category),
     tracesOf(userId) {

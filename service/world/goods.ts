@@ -18,6 +18,8 @@ export interface GoodsStyle {
   stock: number
   /** In grams. */
   weight: number
+  /** The article number, where the merchant has given one. */
+  no?: string
 }
 
 /** A time of lower prices. */
@@ -81,6 +83,14 @@ export interface Goods {
   /** Bought by talking to the shop. */
   negotiable: boolean
   withdrawn: boolean
+  /** Gone from the merchant's desk, too. */
+  deleted?: boolean
+  /** What its pieces are counted in; "件" when the merchant says nothing else. */
+  unit?: string
+  /** What the shop promises with it, by number; everything when nothing is chosen. */
+  promises?: number[]
+  /** Coupons that come with each piece. */
+  coupons?: { id: number; count: number }[]
   /** How it comes to its buyer: by parcel, by the shop's own couriers, or not at all: one fetches it. */
   delivery: DeliveryWay
   /** Pieces that one order must have at least. */

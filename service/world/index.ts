@@ -44,6 +44,7 @@ import { createRewards } from './rewards'
 import { createRollRooms } from './roll-rooms'
 import { createSales } from './sales/index'
 import { createProfiles } from './profiles'
+import { giveGoodsCoupons } from './goods-coupons'
 import { createPurchaseGifts } from './purchase-gifts'
 import { createQuiz } from './quiz/index'
 import { createPayAccounts } from './pay-accounts'
@@ -84,6 +85,7 @@ export function createWorld(present: Env) {
   const frames = createFrames(accounts.all[0])
   const tasks = createTasks(env, { books, journal, rewards })
   const sales = createSales(env, { agenda, bank, books, coupons, journal, parcels, stock })
+  giveGoodsCoupons({ coupons, parcels, sales })
   return {
     ...env,
     settings: createSettings(),

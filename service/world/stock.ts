@@ -42,6 +42,7 @@ export function createStock({ now }: Env) {
       if (goods.sellsFrom > now()) refuse('商品还未开售')
       if (inSale && (!sale || sale.from > now() || (sale.to !== undefined && sale.to <= now()))) refuse('当前不在抢购时间内')
       if (goods.preSale && (goods.preSale.from > now() || goods.preSale.to <= now())) refuse('当前预购不在活动期间内')
+      if (!goods.styles.includes(entry.style)) refuse('该商品规格已变更，请重新选择')
       if (fromSource > source(entry).stock) refuse('库存不足')
       if (wanted < goods.least) refuse(`该商品${goods.least}件起购`)
       if (goods.limit && orderedBy(userId, goods) + wanted > goods.limit) refuse(`每人限购${goods.limit}件`)

@@ -3,6 +3,7 @@ export const endpoints = {
   app_admin: [
     'admin_series_index', 'all_num', 'all_num_ykL', 'bind_kinds', 'cash', 'cash_apply', 'cash_save',
     'cash_tabs', 'cat', 'cat_destroy', 'cat_edit', 'close_finance', 'delete_all_boxes', 'get_explan',
+    'goods', 'goods_cards', 'goods_destroy', 'goods_freight', 'goods_services', 'goods_shipping', 'goods_switch',
     'goods_edit', 'index', 'load_boxes', 'load_boxes_data', 'load_boxes_fore', 'options_series',
     'order_address', 'order_cancel', 'order_detail', 'order_list', 'order_message', 'order_refund', 'order_send',
     'order_waybill', 'pay_type',

@@ -2,6 +2,7 @@ import type { Handlers } from '../../handler'
 import { boxes } from './boxes'
 import { cash } from './cash'
 import { figures } from './figures'
+import { goods } from './goods'
 import { messages } from './messages'
 import { orders } from './orders'
 import { pay } from './pay'
@@ -13,6 +14,7 @@ export const app_admin = {
   ...series,
   ...boxes,
   ...figures,
+  ...goods,
   ...orders,
   ...shipping,
   ...cash,

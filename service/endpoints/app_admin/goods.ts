@@ -1,0 +1,72 @@
+import { readJson } from '../../../src/kit/query'
+import { promises, waysToBuyers } from '../../goods-records'
+import { answer, pageOf, type Call, type Handlers } from '../../handler'
+import { refuse } from '../../refusal'
+import { yuan } from '../../world/bank'
+import { STYLES_AT_MOST, type Goods } from '../../world/goods'
+import { blankGoods, FAR_AWAY, goodsForm, saveGoods, type Form } from './goods-form'
+
+const goodsBy = ({ world }: Call, id: unknown): Goods => {
+  const goods = world.goods.mall.byId(Number(id))
+  return goods && !goods.deleted ? goods : refuse('该商品已删除')
+}
+
+const ON_SALE = '1'
+
+/** The goods of the mall. Orders keep what was bought, whatever becomes of a goods. */
+export const goods = {
+  goods({ world, text, number }) {
+    const [words, onSale] = [text('keyword').toLowerCase(), text('status') === ON_SALE]
+    const found = world.goods.mall.goods.filter(
+      ({ deleted, withdrawn, name }) => !deleted && withdrawn !== onSale && name.toLowerCase().includes(words),
+    )
+    // What was added last stands first.
+    return {
+      list: pageOf(found.reverse(), number('page', 1)).rows.map(({ id, name, price, stock, cover }) => ({
+        ...{ id, name, price: yuan(price), goods_stock: stock, goodsWarehouse: { cover_pic: cover } },
+      })),
+    }
+  },
+
+  goods_switch(call) {
+    const item = goodsBy(call, call.number('id'))
+    item.withdrawn = call.text('status') !== ON_SALE
+    return answer({ msg: item.withdrawn ? '已下架' : '已上架' })
+  },
+
+  goods_destroy(call) {
+    Object.assign(goodsBy(call, call.number('id')), { deleted: true, withdrawn: true })
+    return answer({ msg: '删除成功' })
+  },
+
+  goods_edit(call) {
+    const { world, method, data } = call
+    if (method !== 'POST') return { detail: goodsForm(world, goodsBy(call, data.id)) }
+    const form = readJson<Form>(data.form) ?? refuse('请填写商品信息')
+    if (form.id) {
+      const item = goodsBy(call, form.id)
+      world.editions.save(`goods/${item.id}`, form.edition, () => saveGoods(world, item, form))
+    } else {
+      // It gets its number once nothing is wrong with it.
+      const draft = saveGoods(world, blankGoods(world.now()), form)
+      world.goods.mall.add((id) => {
+        draft.id = id
+        draft.styles.forEach((style, place) => (style.id = id * STYLES_AT_MOST + place))
+        return draft
+      })
+    }
+    return answer({ msg: '保存成功' })
+  },
+
+  goods_services: () => ({ list: promises.map(({ name }, place) => ({ id: place + 1, name })) }),
+  goods_freight: () => ({
+    list: [
+      { id: 1, name: '全国配送' },
+      { id: 2, name: `${FAR_AWAY.join('、')}不配送` },
+    ],
+  }),
+  goods_shipping: () => ({ list: Object.entries(waysToBuyers).map(([id, name]) => ({ id, name })) }),
+  goods_cards: ({ world }) => ({
+    list: world.coupons.kinds.filter(({ release }) => !release).map(({ id, name }) => ({ id, name })),
+  }),
+} satisfies Handlers<'app_admin'>
