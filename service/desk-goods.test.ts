@@ -44,6 +44,18 @@ test('buyers meet a change at once, and pieces sold meanwhile stay sold', async 
   expect(() => shop.world.stock.check(1, [{ goods, style: gone, count: goods.least }])).toThrow('规格已变更')
 })
 
+test('options that are set anew stay what carts and unpaid orders know', async () => {
+  const goods = withStyles()
+  const [style] = goods.styles
+  const detail = await open(goods.id)
+  shop.world.stock.hold('order', 1, [{ goods, style, count: goods.least }])
+  const attr = detail.attr.map(({ attr_list }: any) => ({ attr_list, price: '9', stock: '4', no: '', weight: '' }))
+  expect(await save({ ...detail, attr })).toMatchObject({ code: 0 })
+  expect(goods.styles[0]).toBe(style)
+  shop.world.stock.giveBack('order')
+  expect(style.stock).toBe(4 + goods.least)
+})
+
 test('who saves an old copy is told', async () => {
   const { id } = withStyles()
   const [mine, theirs] = [await open(id), await open(id)]

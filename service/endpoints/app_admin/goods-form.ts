@@ -2,7 +2,7 @@ import type { AttrGroup } from '../../../src/domain/goods'
 import { choiceOf, waysToBuyers } from '../../goods-records'
 import { refuse } from '../../refusal'
 import { yuan } from '../../world/bank'
-import { STYLES_AT_MOST, type Goods, type GoodsStyle } from '../../world/goods'
+import { STYLES_AT_MOST, styleName, type Goods, type GoodsStyle } from '../../world/goods'
 import type { World } from '../../world/index'
 
 export type Form = Record<string, any>
@@ -92,6 +92,9 @@ function stylesOf(goods: Goods, form: Form, groups: AttrGroup[], cover: string) 
   if (!rows.length || rows.length > STYLES_AT_MOST) refuse('请完善规格信息')
   const places = groups.map(({ attr_list }) => new Map(attr_list.map(({ attr_id }, place) => [attr_id, place])))
   const present = new Map(goods.attrGroups.length && !groups.length ? [] : goods.styles.map((style) => [style.id, style]))
+  // A row that was set anew goes on with the style of the same name, which carts and unpaid orders know.
+  const named = new Map([...present.values()].map((style) => [styleName(goods, style), style]))
+  for (const { id } of rows) if (present.has(Number(id))) named.delete(styleName(goods, present.get(Number(id))!))
   const seen = new Set<string>()
   return rows.map((row) => {
     const choice = groups.map(({ attr_group_id }, group) => {
@@ -100,8 +103,10 @@ function stylesOf(goods: Goods, form: Form, groups: AttrGroup[], cover: string) 
     })
     if (seen.has(choice.join())) refuse('规格明细重复，请重新设置')
     seen.add(choice.join())
-    const style = present.get(Number(row.id))
+    const name = choice.map((value, group) => groups[group].attr_list[value].attr_name).join(' ')
+    const style = present.get(Number(row.id)) ?? named.get(name)
     present.delete(Number(row.id))
+    named.delete(name)
     const wanted = wholeOf(row.stock, '请输入正确的库存')
     const weight = Number(row.weight || 0)
     if (!(weight >= 0 && weight <= MOST)) refuse('请输入正确的重量')
