@@ -1,4 +1,5 @@
 import type { Handlers } from '../../handler'
+import { boardLists } from './boards'
 import { boxes } from './boxes'
 import { cash } from './cash'
 import { figures } from './figures'
@@ -15,6 +16,7 @@ export const app_admin = {
   ...boxes,
   ...figures,
   ...goods,
+  ...boardLists,
   ...orders,
   ...shipping,
   ...cash,

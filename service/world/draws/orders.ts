@@ -266,6 +266,7 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
     /** Draws that somebody leaves behind can be sold again. */
     forget(account: Account): void {
       for (const series of sold.keys()) addChances(account, series, -chances(account, series))
+      for (const series of sold.keys()) worth.delete(key(account, series))
     },
 
     /** Draws need a box; without one the order is for draws to be opened later. */

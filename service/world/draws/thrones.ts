@@ -1,6 +1,7 @@
 import type { Account } from '../accounts'
 import type { Books } from '../books'
 import type { Env } from '../env'
+import type { Period } from '../journal'
 import { placeOf, type Rule } from './draws'
 import type { Series } from './series'
 
@@ -19,6 +20,8 @@ export interface Reign {
 export function createThrones({ now }: Env, books: Books, isBig: (tier: string) => boolean) {
   const reigns = new Map<Series, Reign[]>()
   const kings = new Map<Series, Reign>()
+  /** Who sat when; the last one of a series still does. */
+  let sittings: { series: Series; person: Account; from: number; to: number }[] = []
 
   const of = (series: Series): Reign[] => reigns.get(series) ?? []
 
@@ -32,6 +35,9 @@ export function createThrones({ now }: Env, books: Books, isBig: (tier: string) 
     }
     reign.since = now()
     kings.set(series, reign)
+    const last = sittings.findLast((sitting) => sitting.series === series)
+    if (last) last.to = Math.min(last.to, now())
+    sittings.push({ series, person, from: now(), to: Infinity })
   }
 
   const rule: Rule = {
@@ -60,8 +66,18 @@ export function createThrones({ now }: Env, books: Books, isBig: (tier: string) 
           all.filter((reign) => reign.person !== person),
         )
       for (const [series, reign] of kings) if (reign.person === person) kings.delete(series)
+      sittings = sittings.filter((sitting) => sitting.person !== person)
     },
     king: (series: Series) => kings.get(series),
+    /** How long people sat on any throne, from one moment to another; in milliseconds. */
+    times({ since = 0, until = Infinity }: Period = {}): Map<Account, number> {
+      const times = new Map<Account, number>()
+      for (const { person, from, to } of sittings) {
+        const time = Math.min(to, until, now()) - Math.max(from, since)
+        if (time > 0) times.set(person, (times.get(person) ?? 0) + time)
+      }
+      return times
+    },
     minutes,
     /** The longest first. */
     ranking: (series: Series) => [...of(series)].sort((one, other) => minutes(series, other) - minutes(series, one)),

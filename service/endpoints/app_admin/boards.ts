@@ -1,0 +1,134 @@
+import { isTier } from '../../../src/domain/tier'
+import { pageOf, type Call, type Handlers } from '../../handler'
+import { byPerson } from '../../records/log'
+import type { Account } from '../../world/accounts'
+import { yuan } from '../../world/bank'
+import type { Draw } from '../../world/draws/draws'
+import { GROWING } from '../../world/draws/pools'
+import { plays } from '../../world/draws/series'
+import { periodIn, share, sum } from './figures'
+import { kindOptions } from './kind-rows'
+import { ledgerOf, type Ledger } from './ledger'
+import { playFilter } from './series'
+
+const MINUTE = 60_000
+const LENGTH = 50
+
+interface Entry {
+  person: Account
+  /** What the board goes by. */
+  measure: number
+  fields: () => object
+}
+
+const spent = (draws: readonly Draw[]) => sum(draws, ({ paid }) => paid)
+const worth = (draws: readonly Draw[]) => sum(draws, ({ won }) => sum(won, ({ prize, num }) => prize.value * num))
+
+/** How somebody's draws have turned out for them, with what lies in their purses. */
+function turnover(person: Account, draws: readonly Draw[], { points, beans }: Ledger) {
+  const classic = spent(draws.filter(({ series }) => series.playId === plays.classic))
+  const [paid, won] = [spent(draws), worth(draws)]
+  const compensated = beans.compensated
+  const all = won - paid + person.purse.points + compensated
+  return {
+    num: sum(draws, ({ count }) => count),
+    total_price: yuan(paid),
+    yfs_total_price: yuan(classic),
+    zy_total_price: yuan(paid - classic),
+    costPrice: yuan(won),
+    profitLossAmount: yuan(won - paid),
+    profitLossRate: `${share(won - paid, paid)}%`,
+    backend_integral: points.ht_add,
+    integralAdd: person.purse.points,
+    jf_profit: yuan(person.purse.points),
+    admin_add_balance: yuan(compensated),
+    jf_profit_loss_all: yuan(all),
+    jf_profit_loss_rate: `${share(all, paid)}%`,
+  }
+}
+
+/** Whoever has a place on a board, by its number. */
+const boards: Record<string, (call: Call, draws: Draw[]) => Entry[]> = {
+  '1': (_, draws) =>
+    byPerson(draws).map(([person, own]) => {
+      const total_num = sum(own, ({ count }) => count)
+      return { person, measure: total_num, fields: () => ({ total_num }) }
+    }),
+  '2': (call, draws) =>
+    byPerson(draws).map(([person, own]) => ({
+      ...{ person, measure: spent(own) },
+      fields: () => turnover(person, own, ledgerOf(call, person)),
+    })),
+  '3': (call) => {
+    const { lottery, books } = call.world
+    const period = periodIn(call)
+    const earned = books.all(period.since, period.until).filter(({ kind }) => kind === 'throne')
+    return [...lottery.thrones.times(period)].map(([person, time]) => ({
+      ...{ person, measure: time },
+      fields: () => ({
+        time: `${Math.floor(time / MINUTE)}分钟`,
+        award_amount: sum(earned, (entry) => (entry.person === person ? entry.amount : 0)),
+      }),
+    }))
+  },
+  '4': (call, draws) =>
+    byPerson(draws).map(([person, own]) => ({
+      ...{ person, measure: spent(own) - worth(own) },
+      fields: () => turnover(person, own, ledgerOf(call, person)),
+    })),
+  '5': ({ text }, draws) => {
+    const kind = text('goods_alias')
+    const wanted = isTier(kind, GROWING) ? [GROWING, 'Max'] : [kind]
+    const pieces = ({ won }: Draw) => sum(won, ({ prize, num }) => (isTier(prize.tier, ...wanted) ? num : 0))
+    return byPerson(draws).map(([person, own]) => {
+      const total_num = sum(own, pieces)
+      return { person, measure: total_num, fields: () => ({ total_num }) }
+    })
+  },
+}
+/** The only one that goes on. */
+const LOSSES = '4'
+const withPlays = ['2', '4', '5']
+
+export const boardLists = {
+  promotion(call) {
+    const { world, text, number } = call
+    const type = text('rankType')
+    const fits = withPlays.includes(type) ? playFilter(call, text('play_type')) : () => true
+    const draws = world.lottery.draws.all(periodIn(call)).filter(({ series }) => fits(series))
+    const wanted = text('user_id')
+    const found = (boards[type] ?? boards['2'])(call, draws)
+      .filter(({ person, measure }) => measure > 0 && (!wanted || String(person.id) === wanted))
+      .sort((one, other) => other.measure - one.measure)
+    const rows = type === LOSSES ? pageOf(found, number('page', 1)).rows : pageOf(found, number('page', 1), LENGTH).rows
+    return {
+      kind_list: kindOptions.kinds_list,
+      user_top_list: rows.map(({ person, fields }) => ({
+        ...{ user_id: person.id, tt_user_id: person.id, nickname: person.nickname, avatar: person.avatar },
+        ...fields(),
+      })),
+    }
+  },
+
+  /** What came into somebody's purses and went out of them, by what it was for. */
+  user_log(call) {
+    const { world, number } = call
+    const person = world.accounts.byId(number('log_user_id'))
+    if (!person) return null
+    const { id, nickname, avatar, purse } = person
+    const { points, beans, paid, classic, bag } = ledgerOf(call, person)
+    return {
+      user_info: { avatar, nickname, id, integral: purse.points, balance: yuan(purse.beans) },
+      integral_data: { ...points, balance_in: yuan(beans.traded.in), balance_out: yuan(beans.traded.out) },
+      balance_data: {
+        pay_money: yuan(paid),
+        back_add_money: yuan(beans.compensated),
+        back_normal_money: yuan(beans.given),
+        back_sub_money: yuan(beans.taken),
+        finace_money: yuan(beans.cashedOut),
+        yfs_total: yuan(classic),
+        bag_money: yuan(bag),
+      },
+    }
+  },
+} satisfies Handlers<'app_admin'>

@@ -1,0 +1,59 @@
+import type { Call } from '../../handler'
+import type { Account } from '../../world/accounts'
+import type { Entry } from '../../world/books'
+import { beansFor } from '../../world/draws/bag'
+import { plays } from '../../world/draws/series'
+import { COMPENSATION, periodIn, sum } from './figures'
+
+/** What a movement of points counts as. What has no column of its own was given or taken by the shop. */
+function pointColumn({ kind, title, amount, draw, order = '' }: Entry): string {
+  if (kind === 'throne') return 'mw'
+  if (kind === 'trade') return amount > 0 ? 'integral_deal_in' : 'integral_deal_out'
+  if (kind === 'purchase' || kind === 'refund') return draw || order.startsWith('VX') ? 'cs' : 'dh'
+  if (title.includes('九宫格')) return 'jgg'
+  if (title.includes('邀请')) return 'yxfx'
+  if (title.includes('榜')) return 'bd'
+  return amount > 0 ? 'ht_add' : 'ht_sub'
+}
+
+const columns = [
+  ...['zx', 'zd', 'mw', 'bd', 'ht_add', 'jgg', 'yxfx', 'yxfl'],
+  ...['ht_sub', 'cs', 'dh', 'integral_deal_out', 'integral_deal_in'],
+]
+const spending = ['ht_sub', 'cs', 'dh', 'integral_deal_out']
+
+/** What moved somebody's purses in the time that the app names: points whole, everything else in cents. */
+export function ledgerOf(call: Call, person: Account) {
+  const { world } = call
+  const { since, until } = periodIn(call)
+  const points = Object.fromEntries(columns.map((column) => [column, 0]))
+  for (const entry of world.books.of(person, 'points', since, until)) {
+    const column = pointColumn(entry)
+    points[column] += spending.includes(column) ? -entry.amount : entry.amount
+  }
+
+  const moved = world.books.of(person, 'beans', since, until)
+  const beans = (fits: (entry: Entry) => boolean) => sum(moved, (entry) => (fits(entry) ? entry.amount : 0))
+  const isCompensation = ({ title }: Entry) => title === COMPENSATION
+  const house = ['opening', 'reward', 'bonus', 'advancement']
+  const payments = world.turnover.payments({ since, until, by: person })
+  return {
+    points,
+    beans: {
+      compensated: beans(isCompensation),
+      given: beans((entry) => house.includes(entry.kind) && entry.amount > 0 && !isCompensation(entry)),
+      taken: -beans(({ kind, amount }) => house.includes(kind) && amount < 0),
+      cashedOut: 0,
+      traded: {
+        in: beans(({ kind, amount }) => kind === 'trade' && amount > 0),
+        out: -beans(({ kind, amount }) => kind === 'trade' && amount < 0),
+      },
+    },
+    /** Through Alipay and the like. */
+    paid: sum(payments, ({ money }) => money),
+    classic: sum(payments, ({ series, total }) => (series?.playId === plays.classic ? total : 0)),
+    bag: sum(world.lottery.bag.lying(person.id), ({ prize }) => beansFor(prize)),
+  }
+}
+
+export type Ledger = ReturnType<typeof ledgerOf>
