@@ -99,3 +99,19 @@ test('a new goods of 1,000 combinations is sold, taken off sale and deleted', as
   expect((await desk('goods', { status: '0', page: 1 })).data.list).toEqual([])
   expect(await desk('goods_edit', { id }, 'GET')).toMatchObject({ msg: '该商品已删除' })
 })
+
+test('coupons that were promised with a goods are there once it is received', async () => {
+  const { world, me } = shop
+  const goods = withStyles()
+  expect(await save({ ...(await open(goods.id)), cards: [{ id: 2, num: 2 }], min_number: 1 })).toMatchObject({ code: 0 })
+  const pieces = [{ goods, style: goods.styles[0], count: 1 }]
+  const address = { name: '李乐', mobile: '13800000001', address: '上海市', province_id: 9 }
+  const order = world.sales.order(me, { seller: 'mall', pieces, address, given: true })
+  const owned = () => world.coupons.of(me.id).filter(({ kind }) => kind.id === 2).length
+  const before = owned()
+  await save({ ...(await open(goods.id)), cards: [] })
+  expect([order.state, owned()]).toEqual(['paid', before])
+  order.state = 'sent'
+  world.parcels.receive(order)
+  expect(owned()).toBe(before + 2)
+})
