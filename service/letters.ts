@@ -65,6 +65,12 @@ export function writeToPeople(world: World): void {
     messages.send(person, activity(text, { lead: leads.page, link: QUIZ }))
   })
 
+  world.turnoverDraws.onWon((person, prize) =>
+    messages.send(
+      person,
+      activity(`恭喜您在昨日流水抽奖中被抽中，奖励已到账：${rewardName(world, prize)}x${prize.amount}`, { lead: leads.turnover }),
+    ),
+  )
   world.rollRooms.onWon(({ id, title }, person, prize) => {
     const text = `恭喜您在福利时刻“${title}”中奖，${rewardName(world, prize)}已到账`
     messages.send(person, activity(text, { lead: leads.rollRoom, about: id }))

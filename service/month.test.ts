@@ -208,6 +208,13 @@ test(
       }
     })
 
+    // Some of those who have spent something on a day are drawn in the night.
+    world.turnoverDraws.onWon((person, { kind, amount }) => {
+      const purse = expected.get(person)
+      if (purse && kind === 'points') purse.points += amount
+      if (purse && kind === 'beans') purse.beans += amount * 100
+    })
+
     for (let day = 0; day < DAYS; day++) {
       const morning = time.now
       for (const person of people) {

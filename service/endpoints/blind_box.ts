@@ -15,6 +15,7 @@ import { rankings } from './draws/rankings'
 import { records } from './draws/records'
 import { releases } from './draws/releases'
 import { synthesizer } from './draws/synthesizer'
+import { turnover } from './turnover'
 
 export const blind_box = {
   ...boxes,
@@ -29,6 +30,7 @@ export const blind_box = {
   ...infinite,
   ...releases,
   ...rankings,
+  ...turnover,
   ...payments,
   ...identity,
   user_coupon: (call) => couponPages(call, [{ cents: call.cents('payTotal'), is: [`series/${call.number('series_id')}`] }]),

@@ -22,6 +22,7 @@ import { drawRedPackets } from './red-packets'
 import { drawReward } from './rewards'
 import { drawRollRoom } from './roll-room'
 import { drawBanner, drawBox, drawCard, drawSeries } from './scenes'
+import { drawTurnover } from './turnover'
 import { drawVoucher } from './vouchers'
 import { drawWebGame } from './web-games'
 
@@ -65,6 +66,7 @@ const FAMILIES = new Map<string, Draw>([
   ['roll-room', drawRollRoom],
   ['invitation', drawInvitation],
   ['web-game', drawWebGame],
+  ['turnover', drawTurnover],
 ])
 
 function decode(text: string): string {

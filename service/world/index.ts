@@ -55,6 +55,7 @@ import { createStock } from './stock'
 import { createTasks } from './tasks'
 import { createTrades } from './trades'
 import { createTurnover } from './turnover'
+import { createTurnoverDraws } from './turnover-draws'
 import { createVouchers } from './vouchers'
 
 const AGE = 90 * 86_400_000
@@ -86,6 +87,7 @@ export function createWorld(present: Env) {
   const tasks = createTasks(env, { books, journal, rewards })
   const sales = createSales(env, { agenda, bank, books, coupons, journal, parcels, stock })
   giveGoodsCoupons({ coupons, parcels, sales })
+  const turnover = createTurnover({ lottery, sales })
   return {
     ...env,
     settings: createSettings(),
@@ -141,13 +143,14 @@ export function createWorld(present: Env) {
     invitations: createInvitations(env, { draws: lottery.draws, journal, rewards }),
     redPackets: createRedPackets(env, { agenda, rewards, sales }),
     tasks,
+    turnoverDraws: createTurnoverDraws(env, { agenda, rewards, turnover }),
     rollRooms: createRollRooms(env, { agenda, rewards, guests: visitors }),
     quiz: createQuiz(env, { agenda, journal, rewards, guests: visitors }),
     checkIn: createCheckIn(env, { journal, rewards, tasks, collector: accounts.all[0], owner: accounts.all[2] }),
     series: lottery.series,
     sms: createSms(env),
     shops: createShops(),
-    turnover: createTurnover({ lottery, sales }),
+    turnover,
     trades: createTrades(env, { agenda, books }),
     /** Who wants to hear when a series opens, as "account/series". */
     reminders: new Set<string>(),

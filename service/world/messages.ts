@@ -14,6 +14,7 @@ export const leads = {
   series: 3,
   endingCoupons: 4,
   page: 5,
+  turnover: 6,
   endedCoupons: 7,
   orders: 8,
   partnerOrders: 9,

@@ -50,3 +50,6 @@ export const checkInRewards: RewardTable = [
   'conversion',
   'happyBeans',
 ]
+
+/** Of the prizes that are drawn among those who have spent something, from 1 on. */
+export const turnoverRewards: RewardTable = ['points', 'beans', 'coupon', 'goods', 'playCard', 'vipCard', 'happyBeans']
