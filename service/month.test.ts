@@ -164,6 +164,30 @@ const habits: Record<string, (life: Life) => Promise<void>> = {
     if (!code) told({ points: -integral_num, beans: -toCents(price) })
   },
 
+  /** Turns the nine-grid lottery: free once a day, for points afterwards. */
+  async turns({ asks, told }) {
+    const { free_oppty, setting, list } = (await asks('pond.index', { id: 1 })).data
+    const { code, data } = await asks('pond.lottery', { id: 1 })
+    if (code) return
+    const { name } = list.find(({ id }: { id: number }) => id === data.id)
+    const [, amount, unit] = /^([\d.]+)(积分|元红包)$/.exec(name) ?? []
+    if (!free_oppty) told({ points: -setting.deplete_integral_num })
+    if (unit) told(unit === '积分' ? { points: Number(amount) } : { cash: toCents(amount) })
+  },
+
+  /** Joins by somebody's link, and opens what friends have unlocked. */
+  async opensRedPackets({ asks, told, pick, people }) {
+    const joined = await asks('fission.activity', { is_open: 1, invite_user_id: pick(people).id })
+    if (!joined.code) told({ beans: toCents(joined.data.first_rewards.real_reward) })
+    const { activity_log_id, rewards } = (await asks('fission.activity')).data
+    for (const { reward_id, is_exchange } of rewards) {
+      if (is_exchange !== -1) continue
+      const { real_reward, reward } = (await asks('fission.unite', { activity_log_id, reward_id })).data
+      if (reward.status === 'integral') told({ points: Number(real_reward) })
+      if (reward.status === 'cash') told({ cash: toCents(real_reward) })
+    }
+  },
+
   async redeems({ asks, told }) {
     const { code } = await asks('new_integral.doExchange', { code: 'VEXO2026' })
     if (!code) told({ points: 500 })

@@ -65,6 +65,10 @@ async function liveAndLeave({ world, time, service, ask, other }: Shop): Promise
   await asks('app_api.wx_app_login', { code: wechat })
   await asks('app_api.bind_open_id', { openid: wechat })
 
+  await asks('pond.lottery', { id: 1 })
+  await asks('fission.activity', { is_open: 1, invite_user_id: other.id })
+  await asks('blind_box.anchor_submit', { code: world.anchors.codeOf(world.accounts.all[0]).code })
+
   const region = { province_id: 2, city_id: 3, district_id: 4, type: 0 }
   const address = await asks('user.address', { name: nickname, mobile, detail, ...region })
   await asks('question.update_hash_key', { hash_key: words.seed })
