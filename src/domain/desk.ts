@@ -58,3 +58,10 @@ export function deskPeriod(timeStatus: Exclude<FigurePeriod['timeStatus'], ''>, 
   const [date_start, date_end] = bounds[timeStatus]
   return { date_start, date_end, timeStatus }
 }
+
+/** A category of goods, with those below it. */
+export interface CategoryNode {
+  value: number | string
+  label: string
+  children?: CategoryNode[]
+}

@@ -2,6 +2,7 @@ import type { Handlers } from '../../handler'
 import { boardLists } from './boards'
 import { boxes } from './boxes'
 import { cash } from './cash'
+import { categories } from './categories'
 import { figures } from './figures'
 import { goods } from './goods'
 import { messages } from './messages'
@@ -14,6 +15,7 @@ import { shipping } from './shipping'
 export const app_admin = {
   ...series,
   ...boxes,
+  ...categories,
   ...figures,
   ...goods,
   ...boardLists,
