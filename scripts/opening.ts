@@ -3,59 +3,69 @@ import { fileURLToPath } from 'node:url'
 import { promisify } from 'node:util'
 import { build, type Plugin, type Rolldown } from 'vite'
 import type { DrawnPage } from '../src/opening/draw'
+import type { FirstPage } from '../src/opening/open'
+
+interface Drawn {
+  pages: DrawnPage[]
+  theme: Record<string, string>
+}
 
 const root = fileURLToPath(new URL('..', import.meta.url))
 const source = `${root}src/`
-/** The code that stands on the screen first. */
-const firstModules = ['start.ts', 'pages/home/index.vue']
 
-async function drawFirstPage(mode: string): Promise<DrawnPage> {
-  const { stdout } = await promisify(execFile)('node', ['scripts/draw-first-page.js', mode], { cwd: root })
+async function drawFirstPages(mode: string): Promise<Drawn> {
+  const { stdout } = await promisify(execFile)('node', ['scripts/draw-first-pages.js', mode], { cwd: root })
   return JSON.parse(stdout)
 }
 
 /** The script that runs in the document. */
-async function openingScript({ path, requests }: DrawnPage, mode: string): Promise<string> {
+async function openingScript(mode: string): Promise<string> {
   const output = (await build({
     configFile: false,
     root,
     mode,
     logLevel: 'error',
     resolve: { alias: { '@': source } },
-    define: { FIRST_PAGE: JSON.stringify({ path, requests }) },
     build: { write: false, target: 'es2022', lib: { entry: `${source}opening/open.ts`, formats: ['iife'], name: 'opening' } },
   })) as Rolldown.RolldownOutput[]
   return output[0].output[0].code
 }
 
-/** What must be there before the first page can be: its chunks, and their styles, which the document takes over from the bundle. */
-function firstFiles(bundle: Rolldown.OutputBundle): { scripts: string[]; styles: string } {
-  const scripts = new Set<string>()
-  const styles: string[] = []
-  const visit = (file: string) => {
-    const chunk = bundle[file]
-    if (chunk?.type !== 'chunk' || scripts.has(file)) return
-    scripts.add(file)
-    chunk.imports.forEach(visit)
-    for (const style of chunk.viteMetadata?.importedCss ?? []) {
-      styles.push(String((bundle[style] as Rolldown.OutputAsset).source))
-      delete bundle[style]
-    }
-    chunk.viteMetadata?.importedCss.clear()
+/** The chunks that must be there before these modules can run. */
+function chunksOf(modules: string[], bundle: Rolldown.OutputBundle): Set<Rolldown.OutputChunk> {
+  const found = new Set<Rolldown.OutputChunk>()
+  const visit = (chunk?: Rolldown.OutputAsset | Rolldown.OutputChunk) => {
+    if (chunk?.type !== 'chunk' || found.has(chunk)) return
+    found.add(chunk)
+    for (const file of chunk.imports) visit(bundle[file])
   }
-  for (const chunk of Object.values(bundle))
-    if (chunk.type === 'chunk' && firstModules.some((module) => chunk.moduleIds.includes(source + module))) visit(chunk.fileName)
-  return { scripts: [...scripts], styles: styles.join('') }
+  const holds = (chunk: Rolldown.OutputChunk) => modules.some((module) => chunk.moduleIds.includes(source + module))
+  for (const chunk of Object.values(bundle)) if (chunk.type === 'chunk' && holds(chunk)) visit(chunk)
+  return found
+}
+
+/** Takes the styles of these chunks out of the bundle. */
+function takeStyles(chunks: Iterable<Rolldown.OutputChunk>, bundle: Rolldown.OutputBundle): string {
+  let styles = ''
+  for (const { viteMetadata } of chunks) {
+    for (const file of viteMetadata?.importedCss ?? []) {
+      styles += (bundle[file] as Rolldown.OutputAsset).source
+      delete bundle[file]
+    }
+    viteMetadata?.importedCss.clear()
+  }
+  return styles
 }
 
 /**
- * The document itself brings the frame of the entry page, drawn by the app's own components when it is built, and asks for what
- * goes into it while the code is on its way.
+ * The document itself brings the frames of the first pages, drawn by the app's own components when it is built, and asks for what
+ * goes into them while the code is on its way.
  */
 export function opening(): Plugin {
-  let drawing: Promise<[DrawnPage, string]>
-  let first: ReturnType<typeof firstFiles>
   let mode: string
+  let drawing: Promise<[Drawn, string]>
+  let scripts: string[][]
+  let styles: string
   return {
     name: 'opening',
     apply: 'build',
@@ -63,29 +73,47 @@ export function opening(): Plugin {
       mode = config.mode
     },
     buildStart() {
-      drawing = drawFirstPage(mode).then(async (page) => [page, await openingScript(page, mode)])
+      drawing = Promise.all([drawFirstPages(mode), openingScript(mode)])
       drawing.catch(() => {})
     },
     generateBundle: {
       order: 'pre',
-      handler(_, bundle) {
-        first = firstFiles(bundle)
+      async handler(_, bundle) {
+        const [{ pages }] = await drawing
+        const known = new Set<Rolldown.OutputChunk>()
+        scripts = pages.map(({ path }, place) => {
+          const chunks = chunksOf([`${path.slice(1)}.vue`, place ? 'routes.ts' : 'start.ts'], bundle)
+          const further = [...chunks].filter((chunk) => !known.has(chunk))
+          further.forEach((chunk) => known.add(chunk))
+          return further.map(({ fileName }) => `/${fileName}`)
+        })
+        styles = takeStyles(known, bundle)
       },
     },
     transformIndexHtml: {
       order: 'post',
       async handler() {
-        const [{ frame, theme }, script] = await drawing
+        const [{ pages, theme }, script] = await drawing
+        const [entry, ...others] = scripts
         const colours = Object.entries(theme).map(([name, value]) => `${name}:${value};`)
-        const styles = `<style>:root{${colours.join('')}}${first.styles}</style>`
+        const firstPages = pages.map(({ path, requests }, place): FirstPage => ({
+          path,
+          requests,
+          scripts: place ? others[place - 1] : [],
+        }))
         return [
-          ...first.scripts.map((file) => ({
+          ...entry.map((href) => ({
             tag: 'link',
-            attrs: { rel: 'modulepreload', crossorigin: true, href: `/${file}` },
+            attrs: { rel: 'modulepreload', crossorigin: true, href },
             injectTo: 'head' as const,
           })),
-          { tag: 'template', attrs: { id: 'opening' }, children: styles + frame, injectTo: 'body' },
-          { tag: 'script', children: script, injectTo: 'body' },
+          {
+            tag: 'template',
+            attrs: { id: 'opening' },
+            children: `<style>:root{${colours.join('')}}${styles}</style>${pages.map(({ html }) => html).join('')}`,
+            injectTo: 'body',
+          },
+          { tag: 'script', children: `{const FIRST_PAGES=${JSON.stringify(firstPages)};${script}}`, injectTo: 'body' },
         ]
       },
     },

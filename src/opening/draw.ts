@@ -1,4 +1,4 @@
-import { createSSRApp } from 'vue'
+import { createSSRApp, type Component } from 'vue'
 import { renderToString } from 'vue/server-renderer'
 import App from '@/App.vue'
 import { registerComponents } from '@/components'
@@ -7,23 +7,24 @@ import { entryRoute, globalStyle } from '@/entry'
 import { phone } from '@/kit'
 import { memoryAddressBar } from '@/kit/address-bar'
 import { startPages } from '@/kit/pages'
+import { startRun } from '@/kit/run'
+import { attach, callHook, tell, topPage } from '@/kit/stack'
+import { routes } from '@/routes'
 import { vuexStore } from '@/store'
 
-/** What the build knows of the page that the app opens on. */
-export interface FirstPage {
+/** A page as it stands before any answer has come. */
+export interface DrawnPage {
   path: string
+  html: string
   /** The addresses that it asks at once. */
   requests: string[]
 }
 
-/** With the colours of the theme, and the page as it stands before any answer has come. */
-export interface DrawnPage extends FirstPage {
-  theme: Record<string, string>
-  frame: string
-}
+/** Where people most often open the app, the entry page first. */
+const firstPages = [entryRoute.path, '/pages/index/index']
 
-/** Draws the entry page when the app is built, and notes what it asks for. */
-export async function drawFirstPage(): Promise<Omit<DrawnPage, 'theme'>> {
+async function draw(path: string): Promise<DrawnPage> {
+  startRun()
   const requests = new Set<string>()
   phone.net.send = ({ url, method = 'GET' }) => {
     if (method === 'GET') requests.add(url)
@@ -32,11 +33,27 @@ export async function drawFirstPage(): Promise<Omit<DrawnPage, 'theme'>> {
   phone.feedback.showLoading = () => () => {}
 
   const app = createSSRApp(App)
+  app.mixin({
+    /** On a screen the kit calls the hooks of a page. */
+    created() {
+      const page = topPage()
+      if (!page || this.$options.name !== (page.screen as Component | undefined)?.name) return
+      attach(page, { vm: this })
+      callHook(page, 'onLoad', page.options)
+      tell(page, 'show')
+    },
+  })
   registerComponents(app)
   app.use(vuexStore)
   installProperties(app)
-  const bar = memoryAddressBar('')
-  await startPages({ entry: entryRoute, routes: async () => [entryRoute], globalStyle, bar, quit() {} })
-  const drawn = await renderToString(app)
-  return { path: entryRoute.path, requests: [...requests], frame: drawn.replace(/<!--.*?-->/g, '') }
+  await startPages({ entry: entryRoute, routes: async () => routes, globalStyle, bar: memoryAddressBar(path), quit() {} })
+  const html = await renderToString(app)
+  return { path, html: html.replace(/<!--.*?-->/g, ''), requests: [...requests] }
+}
+
+/** Draws these pages when the app is built, and notes what they ask for. */
+export async function drawFirstPages(): Promise<DrawnPage[]> {
+  const drawn: DrawnPage[] = []
+  for (const path of firstPages) drawn.push(await draw(path))
+  return drawn
 }

@@ -31,6 +31,6 @@ Object.assign(globalThis, {
 globalThis.window = globalThis
 globalThis.navigator ??= { onLine: true, userAgent: '' }
 
-const { drawFirstPage } = await server.ssrLoadModule('/src/opening/draw.ts')
-const page = await drawFirstPage()
-process.stdout.write(JSON.stringify({ ...page, theme }), () => process.exit())
+const { drawFirstPages } = await server.ssrLoadModule('/src/opening/draw.ts')
+const pages = await drawFirstPages()
+process.stdout.write(JSON.stringify({ pages, theme }), () => process.exit())
