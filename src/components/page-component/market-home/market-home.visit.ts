@@ -27,7 +27,9 @@ test('goods come page by page until there are no more; a page that failed can be
   const phone = await visit()
   await phone.tap('毛绒玩偶')
   const rows = () => phone.element.querySelectorAll('.recommend-item').length
-  await phone.until(() => rows() === 10 && phone.asked('vexo_shopping_market.recommend').length === 2)
+  await phone.until(() => phone.asked('vexo_shopping_market.recommend').length === 2)
+  await phone.settles()
+  expect(rows()).toBe(10)
   phone.behaves('vexo_shopping_market.recommend', 'unreachable', 1)
   await phone.scrollDown()
   await phone.until(() => phone.asked('vexo_shopping_market.recommend').length === 3)
