@@ -42,7 +42,7 @@ interface FissionWall {
   rewards: FissionReward[]
 }
 
-export interface WallQuery {
+interface WallQuery {
   activity_id: number | string
   invite_user_id: number | string
 }
@@ -134,5 +134,3 @@ export function useWall(query: WallQuery, { onNotice }: { onNotice: () => void }
     },
   }
 }
-
-export type Wall = ReturnType<typeof useWall>

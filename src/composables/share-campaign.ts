@@ -1,0 +1,36 @@
+import { user } from '@/core/user'
+import { phone } from '@/kit'
+import { address, type QueryInput } from '@/kit/query'
+import { picture } from '@/siteinfo'
+import type { Life } from './life'
+import { loginFirst } from './login-first'
+import { sendCard } from './share-card'
+
+interface Campaign {
+  title: string
+  /** A picture of the image host. */
+  image: string
+  route: string
+  /** What its link says; it names who sends it. */
+  query: (userId: number | string) => QueryInput
+}
+
+/** Who is logged in; 0 for a stranger. */
+export async function ownId(): Promise<number | string> {
+  if (!user.isLogin()) return 0
+  return (await user.getInfo().catch(() => undefined))?.options?.user_id ?? 0
+}
+
+/** Sends a campaign to a friend, who will count for the person. Gives whether it has gone out. */
+export async function shareCampaign(life: Life, { title, image, route, query }: Campaign): Promise<boolean> {
+  if (!loginFirst({ comesBack: true })) return false
+  try {
+    const path = address(route, query(await life.keep(ownId())))
+    await life.keep(sendCard({ path, title, imageUrl: picture(image) }, 'share_appid'))
+    return true
+  } catch (failure) {
+    const hasDeclined = (failure as { errMsg?: string }).errMsg?.includes('cancel')
+    if (!hasDeclined) phone.feedback.showToast({ title: '您的账号暂时无法分享,请联系客服' })
+    return false
+  }
+}
