@@ -97,6 +97,8 @@ export function tellViewers(world: World): void {
     live.toBox(seriesId, boxId, { is_avatar: 1, avatarList, count: avatarList.length })
   })
 
+  lottery.pools.onRestock((box) => live.toBox(box.series.id, box.id, boxNews(world, box)))
+
   lottery.luck.onNumber((box, number) =>
     live.toBox(box.series.id, box.id, command('pray', { series_id: box.series.id, box_id: box.id, pray_num: number })),
   )

@@ -1,6 +1,7 @@
 import { localDate, readDate } from '../../../src/domain/dates'
 import type { Call, Handlers } from '../../handler'
 import { yuan } from '../../world/bank'
+import { cashOutStates } from '../../world/cash-outs'
 import { costOf } from '../../world/draws/prizes'
 import { plays, type Series } from '../../world/draws/series'
 import type { Payment } from '../../world/turnover'
@@ -91,9 +92,10 @@ function salesFigures(call: Call) {
 export const COMPENSATION = '亏损补偿'
 
 export const figures = {
-  index: () => ({
-    admin_info: { share: 0, mch: 0, bonus: 0, stock: 0, blind_box: 1 },
-    new_msg_num: { cash_num: 0 },
+  /** What the shop's people can do beside its orders, and how much of it waits. */
+  index: ({ world }) => ({
+    admin_info: { share: 0, mch: 1, bonus: 0, stock: 0 },
+    new_msg_num: { cash_num: world.cashOuts.all().filter(({ state }) => state === cashOutStates.asked).length },
   }),
   all_num: (call) => ({ xs_data: salesFigures(call), yk_data: profitFigures(call) }),
   all_num_ykL: (call) => ({ yk_data: profitFigures(call) }),

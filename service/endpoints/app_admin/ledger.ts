@@ -36,6 +36,9 @@ export function ledgerOf(call: Call, person: Account) {
   const beans = (fits: (entry: Entry) => boolean) => sum(moved, (entry) => (fits(entry) ? entry.amount : 0))
   const isCompensation = ({ title }: Entry) => title === COMPENSATION
   const house = ['opening', 'reward', 'bonus', 'advancement']
+  const cashedOut = world.cashOuts
+    .all()
+    .filter((one) => one.person === person && one.paidAt !== undefined && one.paidAt >= since && one.paidAt < until)
   const payments = world.turnover.payments({ since, until, by: person })
   return {
     points,
@@ -43,7 +46,7 @@ export function ledgerOf(call: Call, person: Account) {
       compensated: beans(isCompensation),
       given: beans((entry) => house.includes(entry.kind) && entry.amount > 0 && !isCompensation(entry)),
       taken: -beans(({ kind, amount }) => house.includes(kind) && amount < 0),
-      cashedOut: 0,
+      cashedOut: sum(cashedOut, ({ amount }) => amount),
       traded: {
         in: beans(({ kind, amount }) => kind === 'trade' && amount > 0),
         out: -beans(({ kind, amount }) => kind === 'trade' && amount < 0),

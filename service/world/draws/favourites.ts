@@ -1,6 +1,6 @@
 import type { Account } from '../accounts'
 import type { Env } from '../env'
-import type { Box } from './boxes'
+import type { Box, Boxes } from './boxes'
 
 export interface Favourite {
   person: Account
@@ -8,13 +8,13 @@ export interface Favourite {
   at: number
 }
 
-/** Boxes that people want to find again. */
-export function createFavourites({ now }: Env) {
+/** Boxes that people want to find again, as long as the merchant has them. */
+export function createFavourites({ now }: Env, boxes: Boxes) {
   let all: Favourite[] = []
   const has = (person: Account, box: Box) => all.some((one) => one.person === person && one.box === box)
   return {
     has,
-    of: (person: Account) => all.filter((one) => one.person === person),
+    of: (person: Account) => all.filter((one) => one.person === person && boxes.has(one.box)),
     countOf: (box: Box) => all.filter((one) => one.box === box).length,
     add(person: Account, box: Box): void {
       if (!has(person, box)) all.push({ person, box, at: now() })

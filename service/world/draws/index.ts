@@ -80,7 +80,7 @@ export function createLottery(env: Env, neighbours: Neighbours) {
     shipments: createShipments(env, { bag, bank, books, coupons, journal, parcels }),
     synthesizer: createSynthesizer(env, { bag, journal }),
     transfers,
-    favourites: createFavourites(env),
+    favourites: createFavourites(env, boxes),
     luck,
     proofs,
     props: createProps(env, accounts.all[0], books),

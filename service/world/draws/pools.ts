@@ -43,6 +43,8 @@ interface Parts {
 
 /** What the merchant does with pools and boxes. Whoever has bought something can still have it afterwards. */
 export function createPools({ boxes, draws, orders }: Parts) {
+  const listeners = new Set<(box: Box) => void>()
+
   /** Draws that were sold in advance need pieces to be drawn. */
   function keepSold(series: Series, remaining: number): void {
     const sold = orders.sold(series)
@@ -67,6 +69,9 @@ export function createPools({ boxes, draws, orders }: Parts) {
   const isEmpty = (prizes: readonly Prize[]) => prizes.every(({ count, gift }) => gift || !count)
 
   return {
+    /** Hears of every box in which something else lies now. */
+    onRestock: (listener: (box: Box) => void) => void listeners.add(listener),
+
     /** The presents of a duel change at once, a normal pool with the next boxes. */
     save(series: Series, pool: 'pool' | 'winners' | 'losers', rows: readonly Row[]): void {
       const prizes = prizesOf(series, rows)
@@ -114,6 +119,7 @@ export function createPools({ boxes, draws, orders }: Parts) {
         left,
         prizes.map(({ id }) => drawn.get(id) ?? 0),
       )
+      for (const tell of listeners) tell(box)
     },
   }
 }
