@@ -63,6 +63,7 @@ function takeStyles(chunks: Iterable<Rolldown.OutputChunk>, bundle: Rolldown.Out
  */
 export function opening(): Plugin {
   let mode: string
+  let base: string
   let drawing: Promise<[Drawn, string]>
   let scripts: string[][]
   let styles: string
@@ -70,7 +71,7 @@ export function opening(): Plugin {
     name: 'opening',
     apply: 'build',
     configResolved(config) {
-      mode = config.mode
+      ;({ mode, base } = config)
     },
     buildStart() {
       drawing = Promise.all([drawFirstPages(mode), openingScript(mode)])
@@ -85,7 +86,7 @@ export function opening(): Plugin {
           const chunks = chunksOf([`${path.slice(1)}.vue`, place ? 'routes.ts' : 'start.ts'], bundle)
           const further = [...chunks].filter((chunk) => !known.has(chunk))
           further.forEach((chunk) => known.add(chunk))
-          return further.map(({ fileName }) => `/${fileName}`)
+          return further.map(({ fileName }) => base + fileName)
         })
         styles = takeStyles(known, bundle)
       },

@@ -47,7 +47,11 @@ async function draw(path: string): Promise<DrawnPage> {
   app.use(vuexStore)
   installProperties(app)
   await startPages({ entry: entryRoute, routes: async () => routes, globalStyle, bar: memoryAddressBar(path), quit() {} })
+  const faults: unknown[] = []
+  app.config.errorHandler = (fault) => void faults.push(fault)
   const html = await renderToString(app)
+  // No document brings the picture of a failure.
+  if (faults.length || topPage()?.failed) throw faults[0] ?? new Error(`${path} does not open`)
   return { path, html: html.replace(/<!--.*?-->/g, ''), requests: [...requests] }
 }
 
