@@ -6,7 +6,7 @@ type Keys = { [G in Group]?: readonly Key<G>[] }
 // prettier-ignore
 const posted: Keys = {
   app_admin: [
-    'all_num', 'all_num_ykL', 'bind_kinds', 'cash_apply', 'cash_save', 'close_finance', 'delete_all_boxes',
+    'all_num', 'all_num_ykL', 'bind_kinds', 'cash_apply', 'cash_save', 'cat_destroy', 'close_finance', 'delete_all_boxes',
     'goods_destroy', 'goods_switch', 'index', 'load_boxes', 'load_boxes_fore', 'order_cancel', 'order_refund', 'review_switch', 'series_del', 'table',
   ],
   app_api: [

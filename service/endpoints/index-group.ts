@@ -4,18 +4,21 @@ import { seriesAddress } from '../../src/domain/series'
 import { defaultLimitUser } from '../../src/domain/user'
 import type { GoodsCategory } from '../../src/domain/goods'
 import type { Handlers } from '../handler'
+import type { Catalogue } from '../world/catalogues'
 import type { World } from '../world/index'
 import { refuse } from '../refusal'
 import { ago } from '../records/draws'
 
 const RECENT = 10
 
+const shownWithin = (mall: Catalogue, parent: number) => mall.within(parent).filter(({ isOff, isHidden }) => !isOff && !isHidden)
+
 const categoriesWithin = (world: World, parent: number): GoodsCategory[] =>
-  world.goods.mall.within(parent).map(({ id, name, picture, advert }) => ({
+  shownWithin(world.goods.mall, parent).map(({ id, name, picture, bigPicture, advert }) => ({
     id,
     name,
     pic_url: picture,
-    big_pic_url: `/img/banner/${name}.png`,
+    big_pic_url: bigPicture || `/img/banner/${name}.png`,
     advert_pic: advert?.picture ?? '',
     advert_url: advert?.url ?? '',
     child: categoriesWithin(world, id),

@@ -9,7 +9,14 @@ export interface Category {
   picture: string
   /** The wider category that it belongs to; 0 for the widest. */
   parent: number
-  advert?: { picture: string; url: string }
+  advert?: { picture: string; url: string; openType?: string; params?: unknown[] }
+  /** The wide picture over its goods; without one it is drawn from its name. */
+  bigPicture?: string
+  /** Lower ones come first. */
+  sort?: number
+  /** Buyers don't see it: switched off by the merchant, or only not shown. */
+  isOff?: boolean
+  isHidden?: boolean
 }
 
 /** What somebody has done in a catalogue. */
@@ -214,9 +221,11 @@ function goodsOf(plan: Plan, start: number): Goods[] {
 function createCatalogue(plan: Plan, now: () => number): Catalogue {
   const start = now()
   const traces = new Map<number, Traces>()
+  // The merchant changes those of one shop only.
+  const categories = plan.categories.map((category) => ({ ...category }))
   let written: Goods[] | undefined
   return {
-    categories: plan.categories,
+    categories,
     get goods() {
       return (written ??= goodsOf(plan, start))
     },
@@ -229,7 +238,8 @@ function createCatalogue(plan: Plan, now: () => number): Catalogue {
       this.goods.push(added)
       return added
     },
-    within: (category) => plan.categories.filter(({ parent }) => parent === category),
+    within: (category) =>
+      categories.filter(({ parent }) => parent === category).sort((one, other) => (one.sort ?? 100) - (other.sort ?? 100)),
     tracesOf(userId) {
       const own = traces.get(userId) ?? {
         favourites: createRecent<number>(now),

@@ -1,10 +1,107 @@
 import type { CategoryNode } from '../../../src/domain/desk'
-import type { Handlers } from '../../handler'
-import type { Catalogue } from '../../world/catalogues'
+import { isRecord, readJson } from '../../../src/kit/query'
+import { answer, type Call, type Handlers } from '../../handler'
+import { refuse } from '../../refusal'
+import type { Catalogue, Category } from '../../world/catalogues'
+
+const DEEPEST = 3
+const LONGEST_NAME = 16
 
 const nodesWithin = (mall: Catalogue, parent: number): CategoryNode[] =>
   mall.within(parent).map(({ id, name }) => ({ value: id, label: name, children: nodesWithin(mall, id) }))
 
+const find = (mall: Catalogue, id: number) => mall.categories.find((one) => one.id === id) ?? refuse('分类不存在')
+
+/** The wider categories around one, the nearest first. */
+function around(mall: Catalogue, { parent }: Pick<Category, 'parent'>): Category[] {
+  if (!parent) return []
+  const next = find(mall, parent)
+  return [next, ...around(mall, next)]
+}
+
+const detail = (mall: Catalogue, category: Category) => ({
+  id: category.id,
+  name: category.name,
+  sort: category.sort ?? 100,
+  pic_url: category.picture,
+  big_pic_url: category.bigPicture ?? '',
+  advert_pic: category.advert?.picture ?? '',
+  advert_url: category.advert?.url ?? '',
+  advert_open_type: category.advert?.openType ?? '',
+  advert_params: category.advert?.params ?? [],
+  status: category.isOff ? '0' : '1',
+  is_show: category.isHidden ? 0 : 1,
+  parent_id: category.parent,
+  parents: around(mall, category).map(({ id, name, parent }) => ({ id, name, parent_id: parent })),
+})
+
+const word = (value: unknown) => (typeof value === 'string' ? value.trim() : '')
+
+/** Everything is checked before the category changes or comes to be. */
+function save({ world, text }: Call) {
+  const { mall } = world.goods
+  const form = readJson(text('form'))
+  if (!isRecord(form)) refuse('保存失败，请重试')
+  const name = word(form.name) || refuse('分类名称不能为空')
+  if (name.length > LONGEST_NAME) refuse(`分类名称最多${LONGEST_NAME}个字`)
+  const known = form.id ? find(mall, Number(form.id)) : undefined
+  const parent = known ? known.parent : Number(form.level) > 1 ? find(mall, Number(form.parent_id)).id : 0
+  const newParent = known && Number(form.parent_id) ? find(mall, Number(form.parent_id)).id : parent
+  const wider = around(mall, { parent: newParent })
+  if (wider.length >= DEEPEST || (known && wider.includes(known))) refuse('请重新选择归属的分类')
+  if (known && wider.length !== around(mall, known).length) refuse('分类级别不能修改')
+  const advert = { picture: word(form.advert_pic), url: word(form.advert_url), openType: word(form.advert_open_type) }
+  const category: Category = {
+    id: known?.id ?? Math.max(...mall.categories.map(({ id }) => id)) + 1,
+    name,
+    parent: newParent,
+    picture: word(form.pic_url) || `/img/ip/${name}.png`,
+    bigPicture: word(form.big_pic_url),
+    sort: Math.trunc(Number(form.sort)) || 0,
+    isOff: String(form.status) === '0',
+    isHidden: Number(form.is_show) === 0,
+    advert:
+      advert.picture || advert.url
+        ? { ...advert, params: Array.isArray(form.advert_params) ? form.advert_params : [] }
+        : undefined,
+  }
+  if (known) Object.assign(known, category)
+  else mall.categories.push(category)
+  return answer({ msg: '保存成功' })
+}
+
+const link = (name: string, value: string, params?: object[]) => ({ name, value, open_type: 'navigate', params })
+
 export const categories = {
   cat: ({ world }) => ({ list: nodesWithin(world.goods.mall, 0) }),
+  cat_edit(call) {
+    if (call.method === 'POST') return save(call)
+    const { mall } = call.world.goods
+    return { detail: detail(mall, find(mall, call.number('id'))) }
+  },
+  /** Goods of a category that goes stay in its wider ones. */
+  cat_destroy({ world, number }) {
+    const { mall } = world.goods
+    const gone = find(mall, number('id'))
+    if (mall.within(gone.id).length) refuse('请先删除该分类的下级分类')
+    if (mall.goods.some(({ categories: own }) => own.includes(gone.id) && own.length === 1)) refuse('该分类下还有商品')
+    for (const goods of mall.goods) goods.categories = goods.categories.filter((id) => id !== gone.id)
+    mall.categories.splice(mall.categories.indexOf(gone), 1)
+    return answer({ msg: '删除成功' })
+  },
+  pick_link: () => ({
+    list: {
+      base: [
+        link('首页', '/pages/home/index'),
+        link('商品列表', '/pages/goods/list'),
+        link('商品详情', '/pages/goods/goods', [
+          { key: 'id', value: '', desc: '请填写商品编号', is_required: true, number: 'number' },
+        ]),
+      ],
+      order: [link('我的订单', '/pages/order/index/index')],
+      marketing: [link('优惠券中心', '/pages/coupon/give/give')],
+      plugin: [link('限时抢购', '/plugins/flashSale/index/index'), link('积分商城', '/plugins/integral_mall/index/index')],
+      diy: [],
+    },
+  }),
 } satisfies Handlers<'app_admin'>

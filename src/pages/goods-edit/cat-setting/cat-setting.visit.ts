@@ -1,0 +1,44 @@
+import { expect, test } from 'vitest'
+import { visit } from '../../../../tests/visit'
+
+const TREE = '/pages/goods-edit/cat-setting/cat-setting'
+
+test('a category comes to be below another one, changes, and goes', async () => {
+  const phone = await visit(TREE, { as: 'owner' })
+  const mall = phone.world.goods.mall
+  const [wide] = mall.within(0)
+  const own = () => mall.categories.find(({ name }) => /手作/.test(name))
+
+  await phone.tap('新增分类')
+  await phone.tap('二级')
+  await phone.tap('保存')
+  await phone.sees('请选择归属的一级分类')
+  await phone.tap('请选择归属的一级分类')
+  await phone.tap('确定')
+  await phone.tap('保存')
+  await phone.sees('分类名称不能为空')
+  await phone.type('分类名称', '手作')
+  await phone.tap('是否显示')
+  await phone.tap('保存')
+  await phone.until(own)
+  expect(own()).toMatchObject({ parent: wide.id, isHidden: true, isOff: false })
+
+  await phone.arrives(TREE)
+  await phone.tap(wide.name)
+  await phone.tap('编辑手作')
+  await phone.sees('编辑分类')
+  await phone.type('分类名称', '手作工坊')
+  await phone.tap('保存')
+  await phone.arrives(TREE)
+  await phone.sees('手作工坊')
+  expect(own()).toMatchObject({ parent: wide.id })
+
+  await phone.tap(`删除${wide.name}`)
+  await phone.tap('删除')
+  await phone.sees('请先删除该分类的下级分类')
+  await phone.tap('取消')
+  await phone.tap('删除手作工坊')
+  await phone.tap('删除')
+  await phone.misses('手作工坊')
+  expect(own()).toBeUndefined()
+})
