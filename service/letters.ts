@@ -12,6 +12,7 @@ import type { Order } from './world/sales/order'
 
 const DAY = 86_400_000
 const TRADES = '/plugins/transaction/index'
+const TREE = '/plugins/nurture/index?id=1'
 const QUIZ = '/plugins/daily_tasks/answers-challenge/answers-challenge'
 const LEVEL = '/pages/member/index/index'
 const MARKET_ORDERS = '/pages/order/index/index?isActive=8'
@@ -71,6 +72,10 @@ export function writeToPeople(world: World): void {
       activity(`恭喜您在昨日流水抽奖中被抽中，奖励已到账：${rewardName(world, prize)}x${prize.amount}`, { lead: leads.turnover }),
     ),
   )
+  world.nurture.onGrown((person, { name, rewards }) => {
+    const gifts = rewards.map((reward) => `${rewardName(world, reward)}x${reward.amount}`).join('、')
+    messages.send(person, activity(`您的幸运树${name}了，奖励已到账：${gifts}`, { lead: leads.page, link: TREE }))
+  })
   world.rollRooms.onWon(({ id, title }, person, prize) => {
     const text = `恭喜您在福利时刻“${title}”中奖，${rewardName(world, prize)}已到账`
     messages.send(person, activity(text, { lead: leads.rollRoom, about: id }))

@@ -3,6 +3,7 @@ import { toCents } from '../src/domain/money'
 import { openShop, type Shop } from './test-shop'
 import type { Account } from './world/accounts'
 import type { PurseName } from './world/books'
+import type { Reward } from './world/rewards'
 
 const PEOPLE = 100
 const DAYS = 30
@@ -222,22 +223,19 @@ test(
       world.addresses.save(person.id, 0, { name: '顾客', mobile: person.mobile, ...region }, false)
       return person
     })
+    for (const person of people) world.nurture.treeOf(person)
     const expected = new Map(people.map((person) => [person, { ...person.purse }]))
-    // Whoever spends enough also gets what their new level brings.
-    world.levels.onReached((person, level) => {
+    const gives = (person: Account, ...rewards: Reward[]) => {
       const purse = expected.get(person)
-      for (const { kind, amount } of world.levels.benefits[level].rewards) {
+      for (const { kind, amount } of rewards) {
         if (purse && kind === 'points') purse.points += amount
         if (purse && kind === 'beans') purse.beans += amount * 100
       }
-    })
-
-    // Some of those who have spent something on a day are drawn in the night.
-    world.turnoverDraws.onWon((person, { kind, amount }) => {
-      const purse = expected.get(person)
-      if (purse && kind === 'points') purse.points += amount
-      if (purse && kind === 'beans') purse.beans += amount * 100
-    })
+    }
+    // Whoever spends enough also gets what their new level brings, some are drawn in the night, and trees grow.
+    world.levels.onReached((person, level) => gives(person, ...world.levels.benefits[level].rewards))
+    world.turnoverDraws.onWon(gives)
+    world.nurture.onGrown((person, { rewards }) => gives(person, ...rewards))
 
     for (let day = 0; day < DAYS; day++) {
       const morning = time.now

@@ -1,6 +1,8 @@
 import { answer, pageOf, type Call, type Handlers } from '../handler'
 import { Refusal, refuse } from '../refusal'
+import { rewardName } from '../records/rewards'
 import { taskRecord } from '../records/tasks'
+import { treeStages } from '../world/nurture'
 import { boardIds } from '../world/tasks'
 
 /** The boards in the order in which they are listed, and by the numbers of the member page's tabs. */
@@ -19,7 +21,33 @@ function tasksOn({ world, account, number }: Call, id: number) {
   })
 }
 
+const treeRules = [
+  '<p>1. 第一次来到这里，您就种下了一棵幸运树。之后每签到一次、每领取一份任务奖励，就为它浇一次水。</p>',
+  `<p>2. ${treeStages
+    .slice(1)
+    .map(({ name, from }) => `浇水${from}次${name}`)
+    .join('，')}。</p>`,
+  '<p>3. 小树每长大一次，奖励自动放入您的账户、卡券包或赏袋，并通过消息通知您。</p>',
+  '<p>4. 每个阶段的奖励每人限得一次。</p>',
+].join('')
+
 export const task = {
+  /** A tree, how far it has come, and perhaps how it has just grown. */
+  get_nurture({ world, account, number }) {
+    world.nurture.check(number('id'))
+    const { count, stage, before, isOpen } = world.nurture.treeOf(account)
+    const next = treeStages.at(stage + 1)
+    const tree = (stage: number) => `/img/nurture/tree-${stage}.png`
+    const gifts = next?.rewards.map((reward) => `${rewardName(world, reward)}x${reward.amount}`).join('、')
+    const hope = next ? `再浇水${next.from - count}次，小树就会${next.name}，奖励${gifts}` : '小树结果啦，奖励已全部到账'
+    return {
+      ...{ bg_url: '/img/nurture/garden.png', tran_img: '/img/nurture/growth.png', treeBg: tree(stage), rule: treeRules },
+      specialEffects: before < stage ? { stage_pic: tree(before) } : '',
+      progress: next ? count : 1,
+      taskCount: next ? next.from : 1,
+      content: isOpen ? hope : '',
+    }
+  },
   daily_task_list: ({ world }) => listed.map((id) => ({ id, name: world.tasks.board(id).name })),
   daily_task_detail: (call) => tasksOn(call, call.number('task_id')),
   daily_task_detail_v2(call) {

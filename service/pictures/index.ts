@@ -13,6 +13,7 @@ import { drawIcon } from './icons'
 import { drawInvitation } from './invitation'
 import { drawMemberCard } from './member-cards'
 import { drawNineGrid } from './nine-grid'
+import { drawNurture } from './nurture'
 import { drawOrder } from './orders'
 import { drawAvatar, drawBrand } from './portraits'
 import { drawPrompt } from './prompts'
@@ -66,6 +67,7 @@ const FAMILIES = new Map<string, Draw>([
   ['roll-room', drawRollRoom],
   ['invitation', drawInvitation],
   ['web-game', drawWebGame],
+  ['nurture', drawNurture],
   ['turnover', drawTurnover],
 ])
 

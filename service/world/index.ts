@@ -35,6 +35,7 @@ import { createTime, type Env } from './env'
 import { createMessages } from './messages'
 import { createMessenger } from './messenger'
 import { createNineGrids } from './nine-grids'
+import { createNurture } from './nurture'
 import { createParcels } from './parcels'
 import { createMemberCards } from './member-cards/index'
 import { createPartner } from './partner'
@@ -145,6 +146,7 @@ export function createWorld(present: Env) {
     tasks,
     turnoverDraws: createTurnoverDraws(env, { agenda, rewards, turnover }),
     rollRooms: createRollRooms(env, { agenda, rewards, guests: visitors }),
+    nurture: createNurture(env, { journal, rewards }),
     quiz: createQuiz(env, { agenda, journal, rewards, guests: visitors }),
     checkIn: createCheckIn(env, { journal, rewards, tasks, collector: accounts.all[0], owner: accounts.all[2] }),
     series: lottery.series,

@@ -57,16 +57,16 @@ export interface Period {
 /** What people did, in order. Tasks, rankings, turnover and a merchant's figures are worked out from it. */
 export function createJournal({ now }: Env) {
   const deeds: { [K in keyof Deeds]?: Deed<K>[] } = {}
-  const listeners = new Set<(person: Account) => void>()
+  const listeners = new Set<(person: Account, kind: keyof Deeds) => void>()
   const all = <K extends keyof Deeds>(kind: K): Deed<K>[] => (deeds[kind] ??= [] as (typeof deeds)[K]) as Deed<K>[]
 
   return {
     note<K extends keyof Deeds>(person: Account, kind: K, what: Deeds[K]): void {
       all(kind).push({ at: now(), person, what })
-      for (const tell of listeners) tell(person)
+      for (const tell of listeners) tell(person, kind)
     },
     /** Hears of everybody who has just done something. */
-    onDeed: (listener: (person: Account) => void) => void listeners.add(listener),
+    onDeed: (listener: (person: Account, kind: keyof Deeds) => void) => void listeners.add(listener),
 
     /** All deeds of a kind, or those of one person or time; the first comes first. */
     read: <K extends keyof Deeds>(kind: K, { by, since = 0, until = Infinity }: Period = {}): Deed<K>[] =>

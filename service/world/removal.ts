@@ -37,6 +37,7 @@ export function removePerson(world: World, person: Account): void {
   world.identities.forget(id)
   world.messages.forget(person)
   world.profiles.forget(person)
+  world.nurture.forget(person)
   world.quiz.forget(person)
   world.rollRooms.forget(person)
   world.sms.forget(mobile)

@@ -189,6 +189,7 @@ export function createSettings(): MallConfig {
         entry('福利时刻', 'gift', '/plugins/roll-room/index/index'),
         entry('小游戏', 'joystick', '/plugins/roll-room/web-games/web-games'),
         entry('流水抽奖', 'chart', '/plugins/rollover/todayRollover/todayRollover'),
+        entry('幸运树', 'sprout', '/plugins/nurture/index?id=1'),
         entry('答题挑战', 'bulb', '/plugins/daily_tasks/answers-challenge/answers-challenge'),
         entry('红包墙', 'wallet', '/plugins/fission/index/index'),
         entry('邀请好友', 'share', '/plugins/invite_new/index'),
