@@ -13,26 +13,34 @@ import { tracking } from './tracking'
 const BOX_HOME = '/pages/index/index'
 const ENDLESS_HOME = '/plugins/blind_box/index/index'
 
-/** The homes share their banners; none leads to the home that it stands on. */
+const banner = (name: string, page_url: string) => ({ pic_url: `/img/banner/${name}.png`, open_type: 'navigate', page_url })
+const checkIn = banner('check-in', '/plugins/check_in/index/index')
+
+/** Each home leads to campaigns of its own, by the name that the app asks with. */
+const campaigns: Record<string, ReturnType<typeof banner>[]> = {
+  home: [
+    banner('nine-grid', '/plugins/pond/index/index?activity_id=1'),
+    banner('quiz', '/plugins/daily_tasks/answers-challenge/answers-challenge'),
+    banner('turnover', '/plugins/rollover/todayRollover/todayRollover'),
+    banner('invitation', '/plugins/invite_new/index'),
+    checkIn,
+  ],
+  newHome: [
+    banner('red-packets', '/plugins/fission/index/index'),
+    banner('tree', '/plugins/nurture/index?id=1'),
+    banner('games', '/plugins/roll-room/web-games/web-games'),
+    banner('anchor', '/plugins/anchor_invite/index'),
+    checkIn,
+  ],
+}
+
+/** What else is shown, they share; none leads to the home that it stands on. */
 const bannersOf = (home: string) => [
-  { pic_url: '/img/banner/spring.png', open_type: 'navigate', page_url: home === 'home' ? ENDLESS_HOME : BOX_HOME },
-  {
-    pic_url: '/img/banner/newcomer.png',
-    open_type: 'navigate',
-    page_url: '/plugins/blind_box/lottery/lottery?series_id=1&box_id=',
-  },
-  { pic_url: '/img/banner/nine-grid.png', open_type: 'navigate', page_url: '/plugins/pond/index/index?activity_id=1' },
-  { pic_url: '/img/banner/red-packets.png', open_type: 'navigate', page_url: '/plugins/fission/index/index' },
-  { pic_url: '/img/banner/invitation.png', open_type: 'navigate', page_url: '/plugins/invite_new/index' },
-  { pic_url: '/img/banner/anchor.png', open_type: 'navigate', page_url: '/plugins/anchor_invite/index' },
-  { pic_url: '/img/banner/plush.png', open_type: 'navigate', page_url: '/pages/goods/list?cat_id=3' },
-  { pic_url: '/img/banner/cards.png', open_type: 'navigate', page_url: '/plugins/blind_box/new-product/new-product-forecast' },
-  { pic_url: '/img/banner/check-in.png', open_type: 'navigate', page_url: '/plugins/check_in/index/index' },
-  {
-    pic_url: '/img/banner/quiz.png',
-    open_type: 'navigate',
-    page_url: '/plugins/daily_tasks/answers-challenge/answers-challenge',
-  },
+  banner('spring', home === 'home' ? ENDLESS_HOME : BOX_HOME),
+  banner('newcomer', '/plugins/blind_box/lottery/lottery?series_id=1&box_id='),
+  ...(campaigns[home] ?? []),
+  banner('plush', '/pages/goods/list?cat_id=3'),
+  banner('cards', '/plugins/blind_box/new-product/new-product-forecast'),
   { pic_url: '/img/banner/party.png', open_type: 'jump', page_url: '' },
   { pic_url: '/img/banner/badges.png', open_type: 'goods', page_url: 'jump goods' },
   { pic_url: '/img/banner/friends.png', open_type: 'share', page_url: '' },
