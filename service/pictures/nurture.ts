@@ -130,30 +130,29 @@ const stages: ((canvas: Canvas) => string)[] = [
     sparkle(520, 110, 24, '#fff3b8'),
 ]
 
-/** The light in which the tree grows. */
+/** The light over the garden in which the tree grows. */
 function growth(canvas: Canvas): string {
-  const beams = Array.from({ length: 16 }, (_, index) => {
+  const [x, y, reach] = [375, 1030, 1300]
+  const beams = Array.from({ length: 18 }, (_, index) => {
     const edge = (turn: number) => {
-      const angle = ((index + turn) * Math.PI) / 8
-      return `${Math.round(375 + 700 * Math.cos(angle))} ${Math.round(375 + 700 * Math.sin(angle))}`
+      const angle = ((index + turn) * Math.PI) / 9
+      return `${Math.round(x + reach * Math.cos(angle))} ${Math.round(y + reach * Math.sin(angle))}`
     }
-    return `M375 375L${edge(0)}L${edge(0.45)}Z`
+    return `M${x} ${y}L${edge(0)}L${edge(0.45)}Z`
   })
   return canvas.finish(
     750,
-    750,
-    canvas.within(
-      'M0 375A375 375 0 1 1 750 375A375 375 0 1 1 0 375Z',
-      path(beams.join(''), canvas.glow(['#fffbe0dd', '#fff3a000'])),
-    ) +
-      circle(375, 375, 230, canvas.glow(['#ffffffee', '#fff6c900'])) +
-      canvas.repeated(sparkle(0, 0, 26, '#ffe27a'), [
-        [120, 220],
-        [620, 190],
-        [90, 480],
-        [660, 500],
-        [270, 90],
-        [480, 660],
+    1500,
+    path(beams.join(''), '#fff6b0', 'opacity=".4"') +
+      circle(x, y, 420, canvas.glow(['#ffffffee', '#fff6c900'])) +
+      canvas.repeated(sparkle(0, 0, 30, '#ffe27a'), [
+        [120, 720],
+        [620, 690],
+        [70, 1010],
+        [680, 1060],
+        [270, 520],
+        [520, 430],
+        [400, 220],
       ]),
   )
 }
