@@ -217,7 +217,7 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
       ...(box && { draw: placeOf({ series, box: box.id }) }),
     })
     if (cents) journal.note(account, 'purchase', { no, cents, count, of: 'draws' })
-    if (coupon) coupons.take(account.id, coupon, no)
+    if (off) coupons.take(account.id, coupon, no)
     order.state = 'done'
     if (box) {
       const prizes = count * series.pack
