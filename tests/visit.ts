@@ -53,6 +53,8 @@ const noTutorials = { newcomer_tips: false, newcomer_tips_infinite: false }
 
 const PATIENCE = 10_000
 const LOOK_AGAIN = 15
+/** How many times as fast the app's time can pass. */
+const HASTE = 10
 
 // Tests may stop the clock; looking at the screen goes on.
 const realTimeout = globalThis.setTimeout.bind(globalThis)
@@ -401,6 +403,18 @@ export async function visit(
         if (underWay) quiet = 0
         await pause(LOOK_AGAIN)
       }
+    },
+    /** From now on the app's time passes much faster, so that nobody waits for pauses and deadlines. */
+    timeFlies() {
+      if (!vi.isFakeTimers())
+        vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date'], now: Date.now() })
+      const hurry = async () => {
+        await pause(LOOK_AGAIN)
+        if (!vi.isFakeTimers()) return
+        await vi.advanceTimersByTimeAsync(HASTE * LOOK_AGAIN)
+        void hurry()
+      }
+      void hurry()
     },
     until: <T>(look: () => T | undefined | null | false, what = 'It does not happen') => eventually(look, complain(what)),
 

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { emptyPage, visit, type VisitOptions } from '../../../tests/visit'
 import type { FlashSaleTime } from '../../../service/world/goods'
 
@@ -18,11 +18,14 @@ const open = (from: number, to?: number, more: Partial<FlashSaleTime> = {}) =>
   } satisfies VisitOptions)
 
 test('a sale begins and ends by itself, and sells only in between', async () => {
-  const phone = await open(2500, 5500)
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date'], shouldAdvanceTime: true })
+  const phone = await open(60_000, 90_000)
   await phone.sees(/开售时间 [\d-]+ [\d:]+/)
   await phone.tap('去抢购')
-  await phone.sees(/距结束 0:00:0\d/)
+  await vi.advanceTimersByTimeAsync(60_000)
+  await phone.sees(/距结束 0:00:[23]\d/)
   expect(phone.text()).toContain('活动时间')
+  await vi.advanceTimersByTimeAsync(30_000)
   await phone.sees('已结束')
   await phone.tap('去抢购')
   expect(phone.stack()).toHaveLength(1)

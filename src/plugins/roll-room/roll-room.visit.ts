@@ -21,6 +21,7 @@ test('a room opens by itself, takes somebody once, and shows who has won', async
   await phone.tap(/20:00开始 整点快闪/)
   await phone.arrives(ROOM)
   await phone.sees(/倒计时：00:00:0\d/)
+  phone.timeFlies()
   await phone.tap('未开始')
   await phone.tap('立即参与')
   await phone.tapsAgain()

@@ -51,6 +51,7 @@ test('an offer that nobody answers is refused once, and its points go back', asy
 })
 
 test('points are offered from their log, and the offer can be taken back after a moment', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'Date'], shouldAdvanceTime: true })
   const phone = await visit('/pages/user-center/integral-detail/integral-detail', { as: 'collector' })
   await phone.sees(/我的积分 ?20000/)
   await phone.tap('发起交易')
@@ -68,6 +69,7 @@ test('points are offered from their log, and the offer can be taken back after a
   await phone.tap('请求中')
   await phone.sees(/撤销交易请求\([45]\)/)
   expect(document.querySelector<HTMLButtonElement>('.trade-popup__revoke')?.disabled).toBe(true)
+  phone.timeFlies()
   await phone.until(() => !document.querySelector<HTMLButtonElement>('.trade-popup__revoke')?.disabled)
   await phone.tap('撤销交易请求')
   await phone.sees('已撤销交易请求，积分已退回')

@@ -70,6 +70,7 @@ test('a picture that fails keeps the form back until it is tried again, and noth
 
 test('feedback whose answer got lost is not sent a second time', async () => {
   const phone = await visit(FORM, { as: 'collector' })
+  phone.timeFlies()
   phone.behaves('question.submit', 'lost')
   await phone.type('问题描述', '这条只应该出现一次')
   await phone.tap('提交反馈')

@@ -104,6 +104,7 @@ test('what is cancelled, refused or mistyped costs nothing, and can be paid in a
 test('a code that the servers took without an answer pays once, and the screen knows', async () => {
   const { phone, order } = await opened()
   await choose(phone, '招商银行(0826)')
+  phone.timeFlies()
   phone.behaves('new_recharge.quick_pay_confirm', 'lost')
   await enterCode(phone, '123456')
   await phone.arrives(CENTRE)

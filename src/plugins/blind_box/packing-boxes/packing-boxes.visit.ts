@@ -106,6 +106,7 @@ test('a piece that was used elsewhere leaves the pack order, and only that', asy
 
 test('a lost answer is asked for again, and a request that nobody answers ends in the truth', async () => {
   const phone = await pack({ balance: 5000 })
+  phone.timeFlies()
   phone.behaves('blind_box.complete_order', 'unreachable')
   await phone.tap('确认发货')
   await phone.sees('暂未收到申请结果')

@@ -22,6 +22,7 @@ test('a price stands only beside the choice that it is for', async () => {
   await phone.sees(price(styles[0].price))
   await phone.sees('送达')
 
+  phone.timeFlies()
   const releaseFirst = phone.holds('jd.single_goods_detail', 1)
   await phone.tap('墨黑')
   await phone.sees('已选: 1件/墨黑')

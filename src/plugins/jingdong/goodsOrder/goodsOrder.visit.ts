@@ -58,6 +58,7 @@ test('what the person has seen is paid once, from the ticked purses alone', asyn
 
 test('an order whose answer got lost is not made again, whatever the person changes or does meanwhile', async () => {
   const phone = await checkout()
+  phone.timeFlies()
   phone.behaves('jd.balance_pay', 'lost')
   await phone.tap('确认订单')
   await phone.tap('确定')
@@ -73,6 +74,7 @@ test('an order whose answer got lost is not made again, whatever the person chan
 
 test('an order that never arrived can be made in another way', async () => {
   const phone = await checkout()
+  phone.timeFlies()
   phone.behaves('jd.balance_pay', 'unreachable')
   await phone.tap('确认订单')
   await phone.tap('确定')

@@ -90,6 +90,7 @@ test('the page changes to another goods, and nothing of the one before stays', a
   await phone.tap('全部商品')
   const goods = phone.world.goods.market
   const [, second, third] = goods.goods.filter(({ brand }) => brand === goods.byId(TEA_PARTY)!.brand)
+  phone.timeFlies()
   const release = phone.holds('vexo_shopping_market.detail', 1)
   await phone.tap(second.name)
   await phone.misses('草莓茶裙')

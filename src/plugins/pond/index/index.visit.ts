@@ -61,6 +61,7 @@ test('a prize without a place on the ring lies in the records', async () => {
 
 test('a lost answer is asked for again; when none comes, the chances are as the servers hold them', async () => {
   const phone = await open()
+  phone.timeFlies()
   phone.behaves('pond.lottery', 'lost', 1)
   await phone.tap(/立即/)
   await phone.until(() => phone.page().status)
