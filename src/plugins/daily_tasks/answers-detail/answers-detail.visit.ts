@@ -86,6 +86,7 @@ test('leaving a running attempt asks first, and the third one was the last', asy
 })
 
 test('strangers see the rankings, and log in before they play', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 9, 15, 20) })
   const phone = await visit(HOME)
   await phone.sees('x300')
   await phone.tap('上期排行')
