@@ -8,7 +8,7 @@ import { GROWING } from '../../world/draws/pools'
 import { plays } from '../../world/draws/series'
 import { periodIn, share, sum } from './figures'
 import { kindOptions } from './kind-rows'
-import { ledgerOf, type Ledger } from './ledger'
+import { ledgerOf, spentBy, type Ledger } from './ledger'
 import { playFilter } from './series'
 
 const MINUTE = 60_000
@@ -116,7 +116,8 @@ export const boardLists = {
     const person = world.accounts.byId(number('log_user_id'))
     if (!person) return null
     const { id, nickname, avatar, purse } = person
-    const { points, beans, paid, classic, bag } = ledgerOf(call, person)
+    const { points, beans } = ledgerOf(call, person)
+    const { paid, classic, bag } = spentBy(call, person)
     return {
       user_info: { avatar, nickname, id, integral: purse.points, balance: yuan(purse.beans) },
       integral_data: { ...points, balance_in: yuan(beans.traded.in), balance_out: yuan(beans.traded.out) },

@@ -39,7 +39,6 @@ export function ledgerOf(call: Call, person: Account) {
   const cashedOut = world.cashOuts
     .all()
     .filter((one) => one.person === person && one.paidAt !== undefined && one.paidAt >= since && one.paidAt < until)
-  const payments = world.turnover.payments({ since, until, by: person })
   return {
     points,
     beans: {
@@ -52,10 +51,16 @@ export function ledgerOf(call: Call, person: Account) {
         out: -beans(({ kind, amount }) => kind === 'trade' && amount < 0),
       },
     },
-    /** Through Alipay and the like. */
+  }
+}
+
+/** What somebody has paid through Alipay and the like, and for the classic play; and what lies in their bag. */
+export function spentBy(call: Call, person: Account) {
+  const payments = call.world.turnover.payments({ ...periodIn(call), by: person })
+  return {
     paid: sum(payments, ({ money }) => money),
     classic: sum(payments, ({ series, total }) => (series?.playId === plays.classic ? total : 0)),
-    bag: sum(world.lottery.bag.lying(person.id), ({ prize }) => beansFor(prize)),
+    bag: sum(call.world.lottery.bag.lying(person.id), ({ prize }) => beansFor(prize)),
   }
 }
 

@@ -6,7 +6,7 @@ import { ownRules } from '../../records/rules'
 import { refuse } from '../../refusal'
 import { yuan } from '../../world/bank'
 import { nextTime } from '../../world/draws/calendar'
-import { changePlay, shelves, type Series } from '../../world/draws/series'
+import { changePlay, shelves, undrawn, type Series } from '../../world/draws/series'
 import { boxPage, poolRows } from './boxes'
 import { kindOptions } from './kind-rows'
 import { editionOf, foreTiming, infoOf, saveInfo } from './series-info'
@@ -85,7 +85,7 @@ export const series = {
 
   /** What people read about a play type, as long as nobody writes something else. */
   get_explan(call) {
-    const plain = { ...call.world.series[0], prizes: [], pledges: [], lock: false, bonus: undefined, luck: false, duel: false }
+    const plain = { ...undrawn }
     changePlay(plain, call.number('type'))
     return answer({ value: ownRules(plain) })
   },

@@ -127,7 +127,7 @@ export function createBoxes(all: Series[], calendar: Calendar) {
   function add(series: Series, count: number): void {
     takePool(series)
     const shelf = shelfOf(series)
-    const last = Math.max(0, ...shelf.keys())
+    const last = [...shelf.keys()].at(-1) ?? 0
     for (let id = last + 1; id <= last + count; id++) shelf.set(id, { id, no: ++lastNo, round: 1 })
     series.boxes = shelf.size
     series.planned += count

@@ -71,6 +71,23 @@ test('weekdays, people and hours are chosen, and go back as the servers want the
   expect(sent['series_info[time_quantum][0][0]']).toMatch(/^\d\d:\d\d:00$/)
 })
 
+test('pictures are sent as they are chosen, and a lost one changes nothing', async () => {
+  const phone = await visit(PAGE, { as: 'owner' })
+  phone.hasPhotos(300)
+  await phone.tap('删除主图')
+  phone.behaves('upload.file', 'unreachable')
+  await phone.tap('添加主图')
+  await phone.sees('上传图片失败')
+  await phone.tap('仅保存')
+  await phone.sees('请填写必填项')
+  phone.recovers('upload.file')
+  await phone.tap('添加主图')
+  await phone.until(() => phone.element.querySelector('[aria-label="删除主图"]'))
+  await phone.tap('仅保存')
+  await phone.sees('保存成功')
+  expect(phone.world.uploads.has(phone.world.series[0].pictures.cover)).toBe(true)
+})
+
 test('the play type brings its notes along, if they are wanted', async () => {
   const phone = await visit(PAGE, { as: 'owner' })
   const change = async (place: number, answer: string) => {
