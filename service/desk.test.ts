@@ -135,6 +135,17 @@ describe('boxes', () => {
     })
   })
 
+  test('whoever has won prizes of a series keeps them when it goes', async () => {
+    const bag = async () => (await ask('blind_box.get_detail', { series_id: CLASSIC })).data.lottery_data_tj
+    const before = await bag()
+    expect(before.length).toBeGreaterThan(0)
+    expect(await desk('app_admin.series_del', { id: CLASSIC })).toMatchObject({ code: 0 })
+    expect(await bag()).toEqual(before)
+    expect((await ask('question.homeSeries', { box_type_id: 1 })).data.series.map(({ id }: any) => id)).not.toContain(CLASSIC)
+    const { goods_id } = before[0]
+    expect((await ask('new_integral.content', { id: goods_id })).code).toBe(0)
+  })
+
   test('what lies in a box is changed for it alone, unless somebody drew from it meanwhile', async () => {
     const { boxes_list } = await series()
     const { id } = boxes_list[0]

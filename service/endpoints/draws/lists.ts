@@ -32,13 +32,15 @@ const rowsOf = ({ world, number }: Call, series: Series[]) =>
   pageOf(series, number('page', 1)).rows.map((entry) => seriesRecord(world, entry))
 
 /** The latest wins of big prizes, newest first. */
-export function bigWins({ world }: Call, fits: (series: Series) => boolean, most: number): { draw: Draw; won: Won }[] {
+export function bigWins(call: Call, fits: (series: Series) => boolean, most: number): { draw: Draw; won: Won }[] {
+  const { world } = call
+  const shown = new Set(seriesFor(call))
   const log = world.lottery.draws.all()
   const wins: { draw: Draw; won: Won }[] = []
   for (let at = log.length - 1; at >= 0 && wins.length < most; at--) {
     const draw = log[at]
     const won = draw.won.find(({ prize }) => world.lottery.isBig(prize))
-    if (won && fits(draw.series)) wins.push({ draw, won })
+    if (won && shown.has(draw.series) && fits(draw.series)) wins.push({ draw, won })
   }
   return wins
 }
