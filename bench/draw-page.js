@@ -55,6 +55,9 @@ async function paidToPrize(newPhone) {
     )
     await pay.click()
     times.push(await time)
+    // Prizes that nobody has taken come up again at the next visit.
+    await page.getByRole('button', { name: '收下' }).click()
+    await page.locator('.lottery-result-modal').waitFor({ state: 'detached' })
   }
   return median(times)
 }
