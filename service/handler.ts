@@ -74,6 +74,7 @@ export function pageOf<T>(
   page: number,
   size = PAGE_SIZE,
 ): { rows: T[]; last: boolean; pages: number; total: number } {
+  if (size < 1) size = PAGE_SIZE
   const first = (Math.max(page, 1) - 1) * size
   return {
     rows: rows.slice(first, first + size),

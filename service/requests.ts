@@ -22,6 +22,9 @@ export function endpointOf(url: URL): EndpointName | undefined {
   return route?.replace('/', '.') as EndpointName | undefined
 }
 
+/** Nothing was sent where a field is missing or blank; 0 is a number like any other. */
+const isNumber = (value: unknown) => String(value ?? '').trim() !== '' && Number.isFinite(Number(value))
+
 /** A request as its handler sees it. */
 function callOf(world: World, request: Request, data: Call['data'], account?: Account): Call {
   const me = () => account ?? refuse('请先登录', codes.loggedOut)
@@ -35,7 +38,7 @@ function callOf(world: World, request: Request, data: Call['data'], account?: Ac
     account,
     me,
     mine: (record, otherwise = '记录不存在') => (record && record.person === me() ? record : refuse(otherwise)),
-    number: (field, fallback = 0) => (Number.isFinite(Number(data[field] || NaN)) ? Math.trunc(Number(data[field])) : fallback),
+    number: (field, fallback = 0) => Math.trunc(isNumber(data[field]) ? Number(data[field]) : fallback),
     agree: (cents) => void (total === null || Math.round(Number(total) * 100) === cents || refuse('价格已变化，请重新确认')),
     cents: (field) => Math.max(0, Math.round(Number(data[field]) * 100)) || 0,
     text: (field) => (typeof data[field] === 'string' || typeof data[field] === 'number' ? String(data[field]).trim() : ''),

@@ -34,6 +34,8 @@ describe('the address book', () => {
     await ask('address_default', { id: second.id, type: 0, is_default: 1 })
     expect(service.world.addresses.defaultOf(newcomer.id)?.id).toBe(second.id)
     expect(defaults(newcomer.id)).toEqual([1, 0])
+    await ask('address_default', { id: second.id, type: 0, is_default: 0 })
+    expect(defaults(newcomer.id)).toEqual([0, 0])
   })
 
   test("nobody reads, changes or deletes another person's address", async () => {
