@@ -46,6 +46,15 @@ test('what is ticked is added up and goes to the checkout', async () => {
   expect(phone.page().$pages.stack().at(-1).options).toEqual({ buy_type: 'car' })
 })
 
+test('freight is not called free before anybody has told what it costs', async () => {
+  const phone = await open()
+  phone.behaves('question.jdFreightCalculation', 'unreachable')
+  await tick(phone, 0)
+  await phone.sees(/￥19\.90/)
+  await phone.settles()
+  expect(phone.text()).not.toContain('包邮')
+})
+
 test('a single goods can be had for prizes, in the count that it has now', async () => {
   const phone = await open()
   await tick(phone, 0)
