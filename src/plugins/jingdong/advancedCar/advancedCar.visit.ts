@@ -67,3 +67,20 @@ test('what has left is followed and received, and leaves its list', async () => 
   await phone.tap(/换货 ?申请/)
   await phone.arrives(EXCHANGES)
 })
+
+test('where the partner replaces single goods only, each has its own way there, and the card itself none', async () => {
+  let order!: Order
+  const phone = await visit(`${ORDERS}?selectedTypeId=2`, {
+    as: 'collector',
+    pages: [emptyPage(EXCHANGES)],
+    world(world) {
+      world.partner.exchanges = false
+      order = buy(world, { from: 'partner', kinds: 2 })
+    },
+  })
+  await phone.sees(order.no)
+  expect(phone.element.querySelector('button button')).toBeNull()
+  await phone.tap('申请换货')
+  await phone.arrives(EXCHANGES)
+  expect(phone.page().$pages.stack().at(-1)!.options.params).toContain('child_order_sn')
+})
