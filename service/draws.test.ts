@@ -70,6 +70,8 @@ test.each([
 describe('money', () => {
   test('points, coupon and stock change hands together with the prize', async () => {
     world.books.open(me, { points: 1000 })
+    // The nine-grid lottery adds nothing.
+    me.preferences.is_auto_pond = 1
     const [coupon] = world.coupons.of(me.id).filter((held) => world.coupons.off(held, [{ cents: 2 * 10 * PRICE }]))
     const wanted = { user_coupon_id: coupon.id }
     const { data: price } = await ask('order.trail', choice(10, wanted))

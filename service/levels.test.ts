@@ -5,6 +5,8 @@ import { boards } from './world/messages'
 test('draws earn experience; a level that is reached brings its benefits and word of them, once', async () => {
   const { world, ask } = openShop()
   const person = world.accounts.register({ nickname: '新朋友', mobile: '13900000008', realName: '新', purse: { cash: 500_000 } })
+  // Nothing but levels fills this purse.
+  person.preferences.is_auto_pond = 1
   const draw = async (num: number) => {
     const form = { type: 2, series_id: 3, box_id: 1, num, use_pulse: 2, pay_type: 'market' }
     const { data } = await ask('order.create_order', form, { as: person })

@@ -77,13 +77,18 @@ function* playNews(world: World, draw: Draw, box: Box): Generator<object> {
 
 /** Tells everyone who looks at a box what happens to it, and everyone who paid what came of it. */
 export function tellViewers(world: World): void {
-  const { accounts, lottery, live } = world
+  const { accounts, lottery, live, nineGrids } = world
 
   lottery.draws.onDraw((draw, box) => {
     const { id } = box.series
     if (!live.isWatched(id, box.id)) return
     live.toBox(id, box.id, { ...boxNews(world, box), ...bigNews(world, draw) })
     for (const news of playNews(world, draw, box)) live.toBox(id, box.id, news)
+  })
+
+  nineGrids.onPresents((presents, { person, series, box }) => {
+    const pond_arr = presents.map(({ grid, prize }) => `${grid.name}：${prize.name}`)
+    live.toViewer(person.id, series.id, box, { pond_arr, new_data_user_id: person.id })
   })
 
   lottery.draws.onRound((box) => {

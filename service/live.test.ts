@@ -37,6 +37,16 @@ test('whoever paid in Alipay hears what came of it, at the box of the draw', () 
   expect([...myOtherPhone.heard, ...theirs.heard]).not.toContainEqual(result)
 })
 
+test('who draws hears what the nine-grid lottery adds to it', () => {
+  const [mine, theirs] = [look(1, 9), look(1, 9, other)]
+  world.lottery.draws.draw({ person: me, box: world.lottery.boxes.boxOf(1, 9), count: 10, paid: 0 })
+  const told = ({ heard }: typeof mine) => heard.filter(({ pond_arr }) => pond_arr)
+  const won = world.nineGrids.drawnBy(me).map(({ prize }) => `开箱加抽：${prize.name}`)
+  expect(won).toHaveLength(2)
+  expect(told(mine)).toEqual([{ pond_arr: won.reverse(), new_data_user_id: me.id }])
+  expect(told(theirs)).toEqual([])
+})
+
 test('other people draw while somebody looks, and stay away when nobody does', () => {
   vi.useFakeTimers()
   const others = openShop().world

@@ -229,12 +229,15 @@ test(
       const purse = expected.get(person)
       for (const { kind, amount } of rewards) {
         if (purse && kind === 'points') purse.points += amount
-        if (purse && kind === 'beans') purse.beans += amount * 100
+        if (purse && (kind === 'beans' || kind === 'cash')) purse[kind] += Math.round(amount * 100)
       }
     }
     // Whoever spends enough also gets what their new level brings, some are drawn in the night, and trees grow.
     world.levels.onReached((person, level) => gives(person, ...world.levels.benefits[level].rewards))
     world.turnoverDraws.onWon(gives)
+    world.nineGrids.onPresents((presents, { person }) => {
+      for (const { prize } of presents) if (prize.gives) gives(person, prize.gives)
+    })
     world.nurture.onGrown((person, { rewards }) => gives(person, ...rewards))
 
     for (let day = 0; day < DAYS; day++) {

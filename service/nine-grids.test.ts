@@ -77,9 +77,13 @@ test('draws from some series bring free ones', async () => {
   const { pond_data } = await ask('blind_box.boxes', { series_id: 1, box_id: 1 })
   expect(pond_data).toEqual({ is_show_pond: 1, pond_pay_count: 5, pond_activity_id: 2 })
   const box = world.lottery.boxes.boxOf(1, 1)
-  const free = [3, 1, 1, 12].map((count) => {
+  const grid = world.nineGrids.grid(2)
+  const draw = (count: number) => {
     world.lottery.draws.draw({ person: me, box, count, paid: 0 })
-    return world.nineGrids.free(me, world.nineGrids.grid(2))
-  })
-  expect(free).toEqual([0, 0, 1, 3])
+    return [world.nineGrids.free(me, grid), world.nineGrids.drawnBy(me).length]
+  }
+  // They turn by themselves, until somebody wants to do it.
+  expect([3, 1, 1, 12].map(draw)).toEqual([[0, 0], [0, 0], [0, 1], [0, 3]]) // prettier-ignore
+  await ask('user.edit_info', { is_auto_pond: 1, is_show_all_record: 1 })
+  expect([3, 10].map(draw)).toEqual([[1, 3], [3, 3]]) // prettier-ignore
 })

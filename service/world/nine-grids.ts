@@ -1,6 +1,7 @@
 import { refuse } from '../refusal'
 import type { Account } from './accounts'
 import type { Books } from './books'
+import type { Draw } from './draws/draws'
 import type { Lottery } from './draws/index'
 import type { Env } from './env'
 import type { Claim, Reward, Rewards } from './rewards'
@@ -93,6 +94,7 @@ export function createNineGrids({ now, random }: Env, { books, draws, rewards }:
   const drawn: GridDraw[] = []
   /** How often somebody has drawn towards their next free draw. */
   const towards = new WeakMap<Account, Map<NineGrid, number>>()
+  const listeners = new Set<(presents: GridDraw[], draw: Draw) => void>()
 
   const drawnToday = () => drawn.slice(drawn.findLastIndex(({ at }) => at < new Date(now()).setHours(0, 0, 0, 0)) + 1)
   const left = (prize: GridPrize): number => prize.stock - drawnToday().filter((draw) => draw.prize === prize).length
@@ -128,7 +130,9 @@ export function createNineGrids({ now, random }: Env, { books, draws, rewards }:
     rewards.useDraws(person, grid.id, count)
   }
 
-  draws.onDraw(({ person, series, count }) => {
+  // Whoever wants to turn the ring by hand says so in the settings; for others it turns at once.
+  draws.onDraw((draw) => {
+    const { person, series, count } = draw
     for (const grid of grids) {
       if (!grid.comesWith?.series.includes(series.id)) continue
       const own = towards.get(person) ?? new Map<NineGrid, number>()
@@ -136,7 +140,13 @@ export function createNineGrids({ now, random }: Env, { books, draws, rewards }:
       const { every } = grid.comesWith
       towards.set(person, own.set(grid, all % every))
       const earned = Math.floor(all / every)
-      if (earned) rewards.give(person, [give('draw', earned, grid.id)], grid.name)
+      if (!earned) continue
+      if (person.preferences.is_auto_pond) {
+        rewards.give(person, [give('draw', earned, grid.id)], grid.name)
+        continue
+      }
+      const presents = Array.from({ length: earned }, () => turn(person, grid))
+      for (const listener of listeners) listener(presents, draw)
     }
   })
 
@@ -144,6 +154,8 @@ export function createNineGrids({ now, random }: Env, { books, draws, rewards }:
     grid: (id: number): NineGrid => grids.find((grid) => grid.id === id) ?? refuse('抽奖活动不存在或已结束'),
     /** The one that draws from a series bring chances for. */
     of: (series: number): NineGrid | undefined => grids.find(({ comesWith }) => comesWith?.series.includes(series)),
+    /** Hears what came on top of a draw from a series. */
+    onPresents: (listener: (presents: GridDraw[], draw: Draw) => void) => void listeners.add(listener),
     left,
     free,
     paidLeft,
