@@ -27,7 +27,8 @@ const pictureOf = ({ goods }: World, prize: GridPrize): string =>
 function rulesOf({ isDaily, price, paidDraws, comesWith, prizes }: NineGrid): string {
   const ways = [
     isDaily && '每天可免费抽奖1次，完成每日任务可获得更多免费次数。',
-    comesWith && `在活动系列中每抽赏${comesWith.every}次，赠送1次免费抽奖，自动开奖；在设置中打开“九宫格手动抽奖”，即可自己来抽。`,
+    comesWith &&
+      `在活动系列中每抽赏${comesWith.every}次，赠送1次免费抽奖，自动开奖；在设置中打开“九宫格手动抽奖”，即可自己来抽。`,
     price && `免费次数用完后，每次抽奖消耗${price}积分，每天最多${paidDraws}次。`,
     '积分、红包和优惠券即时到账；商品请在“我的中奖记录”中兑换，包邮到家。',
     '奖品每日限量，当日派完后抽中该奖品视为“谢谢参与”，次日零点补足。',
