@@ -64,9 +64,10 @@ export const heldDetail = (held: HeldCoupon, now: number): CouponDetail => detai
 
 /** An offered kind, as the person who looks at it stands to it. */
 export function kindDetail({ world, account }: Call, kind: CouponKind): CouponDetail {
-  const mine = account ? world.coupons.of(account.id).filter((coupon) => coupon.kind === kind) : []
-  const usable = mine.find(world.coupons.isUsable)
-  return detail(kind, usable ? 1 : mine.length ? 4 : 0, usable)
+  if (!account) return detail(kind, 0)
+  const { coupons } = world
+  const usable = coupons.of(account.id).find((coupon) => coupon.kind === kind && coupons.isUsable(coupon))
+  return detail(kind, usable ? 1 : coupons.has(account.id, kind.id) ? 4 : 0, usable)
 }
 
 const orders = new Map<string, (coupon: HeldCoupon, off: number) => number>([

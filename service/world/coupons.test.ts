@@ -72,6 +72,12 @@ describe('a gift', () => {
     expect(() => coupons.accept(3, code)).toThrow('已被领取')
   })
 
+  test('does not let its giver receive the same kind again', () => {
+    const kind = coupons.kinds[1]
+    coupons.accept(FRIEND, coupons.share(ME, coupons.receive(ME, kind.id).id))
+    expect(() => coupons.receive(ME, kind.id)).toThrow('已领取过')
+  })
+
   test('that its giver has used meanwhile is gone', () => {
     const { id } = hold({ off: 500 })
     const code = coupons.share(ME, id)

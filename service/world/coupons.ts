@@ -196,7 +196,10 @@ export function createCoupons({ now }: Env) {
   const gifts: Gift[] = []
 
   const kind = (id: number) => kindList.find((entry) => entry.id === id) ?? refuse('优惠券不存在')
-  const has = (owner: number, kindId: number) => held.some((coupon) => coupon.owner === owner && coupon.kind.id === kindId)
+  /** Whoever gives theirs away has had it all the same. */
+  const has = (owner: number, kindId: number) =>
+    held.some((coupon) => coupon.owner === owner && coupon.kind.id === kindId) ||
+    gifts.some(({ from, coupon }) => from === owner && coupon.kind.id === kindId)
   const own = (owner: number, id: number) =>
     held.find((coupon) => coupon.id === id && coupon.owner === owner) ?? refuse('优惠券不存在')
 
