@@ -46,6 +46,17 @@ test('a card that is sent brings a friend, and the friend a packet', async () =>
   await phone.arrives('/pages/user-center/integral-detail/integral-detail')
 })
 
+test('a packet that another phone has opened no longer waits', async () => {
+  const phone = await visit(PAGE, { as: 'collector' })
+  await phone.sees('你有一个红包待领取')
+  const { accounts, redPackets } = phone.world
+  redPackets.join(accounts.all[0], redPackets.campaign(1))
+  await phone.tap(/有一个红包待领取/)
+  await phone.sees('您已领取过该红包')
+  await phone.misses('红包待领取')
+  await phone.sees('商城岚豆')
+})
+
 test('who sends nothing after all stays where they are; a poster gives way to the sheet it came from', async () => {
   const phone = await visit(PAGE, { as: 'collector' })
   await phone.tap(/有一个红包待领取/)
