@@ -70,6 +70,7 @@ test('an order that has not left is paid back whole, to every purse it came from
 
 test('withdrawn or refused, an order goes on and can be complained about again', async () => {
   const order = buy('mall')
+  const refund_price = (await ask('order.detail', { id: order.id })).data.detail.refund_price_text
   const apply = () => ask('order.cancel', { id: order.id, cause: '不想要了' })
   await apply()
   const [{ id }] = world.claims.all()
@@ -79,10 +80,11 @@ test('withdrawn or refused, an order goes on and can be complained about again',
   world.claims.decline(world.claims.all()[1], '商品正在打包')
   wait(10 * MINUTE)
   expect([order.state, order.refunds.length]).toEqual(['sent', 0])
+  world.sales.refund(order, order.lines)
   const { data } = await ask('order.list', { status: 5, page: 1 })
   expect(data.list[0].refund_list).toMatchObject([
-    { refund_status_cn: '商家已拒绝', seller_remark: '商品正在打包' },
-    { refund_status_cn: '已撤销' },
+    { refund_status_cn: '商家已拒绝', seller_remark: '商品正在打包', refund_price },
+    { refund_status_cn: '已撤销', refund_price },
   ])
 })
 

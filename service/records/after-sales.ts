@@ -34,11 +34,17 @@ const wordsOf = ({ reason, remark = '', mobile = '', pictures = [] }: Claim) => 
   image_list: pictures,
 })
 
-/** What somebody has asked for, as they and the shop see it. */
-export function afterSale({ sales }: World, claim: Claim): AfterSale {
-  const { id, no, kind, state, order, lines, most = Infinity, refund, answer, steps } = claim
+/** What went back, or would: an application that came to nothing keeps what it was about, whatever becomes of its goods. */
+function priceOf({ sales }: World, { state, order, lines, most = Infinity, refund, price }: Claim): number {
+  if (refund) return worthOf(refund.amounts)
+  if (state === 'refused' || state === 'withdrawn') return price
   const open = lines.filter((line) => !line.refund)
-  const owed = open.length ? worthOf(sales.owed(order, open).amounts) : 0
+  return open.length ? Math.min(worthOf(sales.owed(order, open).amounts), most) : 0
+}
+
+/** What somebody has asked for, as they and the shop see it. */
+export function afterSale(world: World, claim: Claim): AfterSale {
+  const { id, no, kind, state, lines, refund, answer, steps } = claim
   return {
     ...wordsOf(claim),
     id,
@@ -48,7 +54,7 @@ export function afterSale({ sales }: World, claim: Claim): AfterSale {
     status: afterSaleStates[state],
     refund_status_cn: stateName(claim),
     detail: lines.map(goodsOf),
-    refund_price: yuan(refund ? worthOf(refund.amounts) : Math.min(owed, most)),
+    refund_price: yuan(priceOf(world, claim)),
     is_refund: refund ? 1 : 0,
     reality_refund_price: yuan(refund ? worthOf(refund.amounts) : 0),
     seller_remark: answer,

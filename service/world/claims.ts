@@ -5,6 +5,7 @@ import type { Env } from './env'
 import type { Parcels, Sending } from './parcels'
 import type { Sales } from './sales/index'
 import { isSettled, type Line, type Order, type Receiver, type Refund } from './sales/order'
+import { worthOf } from './sales/shares'
 import type { createStock } from './stock'
 
 /** The money alone, the money for the goods, or the same goods anew. */
@@ -36,6 +37,8 @@ export interface Claim extends Complaint {
   order: Order
   lines: readonly Line[]
   at: number
+  /** What it could bring when it was made, in cents. */
+  price: number
   state: ClaimState
   /** What became of it so far. */
   steps: { at: number; text: string }[]
@@ -172,7 +175,9 @@ export function createClaims({ now }: Env, { agenda, parcels, sales, stock }: Pa
       if (complaint.kind !== 'refund' && !lines.every((line) => hasLeft(order, line))) refuse('商品尚未发出，请申请仅退款')
       const id = ++lastId
       const { person } = order
-      const claim: Claim = { ...complaint, id, no: `SH${order.no.slice(2)}${id}`, person, order, lines, at: now(), ...newClaim() }
+      const no = `SH${order.no.slice(2)}${id}`
+      const price = Math.min(worthOf(sales.owed(order, lines).amounts), complaint.most ?? Infinity)
+      const claim: Claim = { ...complaint, id, no, person, order, lines, at: now(), price, ...newClaim() }
       all.push(claim)
       for (const line of lines) line.claimed = true
       step(claim, 'asked', `提交${kindNames[complaint.kind]}申请`)
