@@ -9,8 +9,8 @@ import { useLife } from './life'
 export interface ActionOptions {
   /** The loading mask's text; without one no mask is raised. */
   mask?: string
-  /** How a refusal is told: as a toast (the default), as a dialog, not at all, or in the caller's own way. */
-  refusal?: 'toast' | 'dialog' | 'silent' | ((message: string) => unknown)
+  /** How a refusal is told: as a toast (the default), as a dialog (an "untitled" one says nothing else), not at all, or in the caller's own way. */
+  refusal?: 'toast' | 'dialog' | 'untitled' | 'silent' | ((message: string) => unknown)
   /** Codes beside 0 that the caller goes on with; "all" when it tells refusals itself. */
   accept?: number[] | 'all'
   /** A lost answer is asked for again before the person is told. */
@@ -21,8 +21,10 @@ export interface ActionOptions {
 export function tell(message: string, how: ActionOptions['refusal'] = 'toast') {
   if (!message || how === 'silent') return
   if (typeof how === 'function') return void how(message)
-  if (how === 'dialog') void phone.feedback.showModal({ title: '温馨提示', content: message, showCancel: false })
-  else phone.feedback.showToast({ title: message })
+  if (how === 'dialog' || how === 'untitled') {
+    const title = how === 'dialog' ? '温馨提示' : ''
+    void phone.feedback.showModal({ title, content: message, showCancel: false })
+  } else phone.feedback.showToast({ title: message })
 }
 
 /** Names one attempt, however often it is sent. */
