@@ -8,6 +8,7 @@ const posted: Keys = {
   app_admin: [
     'all_num', 'all_num_ykL', 'bind_kinds', 'cash_apply', 'cash_save', 'cat_destroy', 'close_finance', 'delete_all_boxes',
     'goods_destroy', 'goods_switch', 'index', 'load_boxes', 'load_boxes_fore', 'order_cancel', 'order_refund', 'review_switch', 'series_del', 'table',
+    'user_recharge',
   ],
   app_api: [
     'apple_app_login', 'apply_bind_account', 'bind_open_id', 'change_pwd', 'code_login', 'quick_login',
@@ -69,7 +70,8 @@ const posted: Keys = {
 // prettier-ignore
 const both: Keys = {
   app_admin: [
-    'cat_edit', 'goods_edit', 'load_boxes_data', 'order_address', 'order_send', 'pay_type_setting_edit', 'series_edit',
+    'cat_edit', 'comment_edit', 'goods_edit', 'load_boxes_data', 'open_time_edit', 'order_address', 'order_send',
+    'pay_type_setting_edit', 'series_edit', 'setting_edit',
   ],
   fission: ['activity'],
   mch: ['mch_cat_edit'],

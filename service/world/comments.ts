@@ -20,6 +20,8 @@ export interface GoodsComment {
   pictures: string[]
   reply: string
   grade: Grade
+  /** The merchant doesn't show it to buyers. */
+  hidden?: boolean
 }
 
 const DAY = 86_400_000
@@ -37,7 +39,9 @@ const words: [grade: Grade, text: string, reply?: string][] = [
   [3, '喜欢喜欢喜欢！'],
 ]
 
-const FIRST_ID = 1_000_000
+/** What people write here; the shop's past has the numbers below. */
+const FIRST_ID = 100_000_000
+const newestFirst = (one: GoodsComment, other: GoodsComment) => other.at - one.at
 
 export function createComments({ now }: Env, goodsById: (id: number) => Goods | undefined) {
   const start = now()
@@ -75,8 +79,19 @@ export function createComments({ now }: Env, goodsById: (id: number) => Goods | 
   }
 
   return {
-    /** The newest first. */
-    ofGoods: (goodsId: number) => [...ofGoods(goodsId)].sort((a, b) => b.at - a.at),
+    /** What buyers read, the newest first. */
+    ofGoods: (goodsId: number) =>
+      ofGoods(goodsId)
+        .filter(({ hidden }) => !hidden)
+        .sort(newestFirst),
+    /** Everything that was said about these goods, and what people have written since about any other. */
+    all(goods: readonly Goods[]): GoodsComment[] {
+      const own = new Set(goods.map(({ id }) => id))
+      for (const id of own) ofGoods(id)
+      return [...written]
+        .flatMap(([goodsId, comments]) => (own.has(goodsId) ? comments : comments.filter(({ id }) => id > FIRST_ID)))
+        .sort(newestFirst)
+    },
     /** Takes back everything that somebody has said. */
     forget(userId: number): void {
       for (const [goods, comments] of written)

@@ -8,7 +8,8 @@ export const endpoints = {
     'order_address', 'order_cancel', 'order_detail', 'order_list', 'order_message', 'order_refund', 'order_send',
     'order_waybill', 'pay_type',
     'pay_type_setting_edit', 'pick_link', 'promotion', 'review_detail', 'review_switch', 'search_goods',
-    'series_del', 'series_edit', 'table', 'user_log',
+    'series_del', 'series_edit', 'table', 'user_log', 'users', 'user_recharge', 'comments', 'comment_edit',
+    'setting_edit', 'open_time_edit', 'review_list',
   ],
   app_api: [
     'apple_app_login', 'apply_bind_account', 'bind_open_id', 'change_pwd', 'code_login', 'log_out',

@@ -25,7 +25,7 @@ const spent = (draws: readonly Draw[]) => sum(draws, ({ paid }) => paid)
 const worth = (draws: readonly Draw[]) => sum(draws, ({ won }) => sum(won, ({ prize, num }) => prize.value * num))
 
 /** How somebody's draws have turned out for them, with what lies in their purses. */
-function turnover(person: Account, draws: readonly Draw[], { points, beans }: Ledger) {
+export function turnover(person: Account, draws: readonly Draw[], { points, beans }: Ledger) {
   const classic = spent(draws.filter(({ series }) => series.playId === plays.classic))
   const [paid, won] = [spent(draws), worth(draws)]
   const compensated = beans.compensated

@@ -3,6 +3,7 @@ import { boardLists } from './boards'
 import { boxes } from './boxes'
 import { cash } from './cash'
 import { categories } from './categories'
+import { comments } from './comments'
 import { figures } from './figures'
 import { goods } from './goods'
 import { messages } from './messages'
@@ -10,6 +11,7 @@ import { orders } from './orders'
 import { pay } from './pay'
 import { series } from './series'
 import { shipping } from './shipping'
+import { users } from './users'
 
 /** The merchant's desk. `access.ts` lets nobody else in. */
 export const app_admin = {
@@ -24,4 +26,6 @@ export const app_admin = {
   ...cash,
   ...messages,
   ...pay,
+  ...users,
+  ...comments,
 } satisfies Handlers<'app_admin'>

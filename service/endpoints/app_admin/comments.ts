@@ -1,0 +1,51 @@
+import { localDateTime } from '../../../src/domain/dates'
+import { readJson } from '../../../src/kit/query'
+import { answer, pageOf, type Call, type Handlers } from '../../handler'
+import { refuse } from '../../refusal'
+import type { GoodsComment } from '../../world/comments'
+import type { World } from '../../world/index'
+
+const WAITING = 'waiting'
+const LONGEST_REPLY = 500
+
+const all = ({ comments, goods }: World) => comments.all(goods.mall.goods)
+
+function record({ accounts, goods }: World, comment: GoodsComment) {
+  const { nickname, avatar } = accounts.byId(comment.userId ?? 0) ?? comment
+  const item = goods.byId(comment.goodsId)
+  return {
+    ...{ id: comment.id, nickname, avatar, time: localDateTime(comment.at), grade_level: comment.grade },
+    ...{ content: comment.text, pic_url: comment.pictures, reply_content: comment.reply, is_show: comment.hidden ? '0' : '1' },
+    goods: { id: comment.goodsId, name: item?.name ?? '', cover_pic: item?.cover ?? '', attr_name: comment.style },
+  }
+}
+
+const find = ({ world }: Call, id: unknown): GoodsComment =>
+  all(world).find((one) => one.id === Number(id)) ?? refuse('评论不存在')
+
+/** What buyers say about the shop's goods. The merchant answers, and decides what others read. */
+export const comments = {
+  comments({ world, text, number }) {
+    const [wanted, words] = [text('status'), text('keyword').trim().toLowerCase()]
+    const fits = ({ grade, reply, text: said, goodsId, nickname }: GoodsComment) =>
+      (!wanted || (wanted === WAITING ? !reply : String(grade) === wanted)) &&
+      (!words || [said, nickname, world.goods.byId(goodsId)?.name ?? ''].some((one) => one.toLowerCase().includes(words)))
+    return { list: pageOf(all(world).filter(fits), number('page', 1)).rows.map((comment) => record(world, comment)) }
+  },
+
+  comment_edit(call) {
+    const { world, method, text, number } = call
+    if (method !== 'POST') {
+      const comment = find(call, number('id'))
+      return { detail: { ...record(world, comment), edition: world.editions.mark(`comment/${comment.id}`) } }
+    }
+    const form = readJson<Record<string, unknown>>(text('form')) ?? refuse('保存失败，请重试')
+    const comment = find(call, form.id)
+    const reply = String(form.reply_content ?? '').trim()
+    if (reply.length > LONGEST_REPLY) refuse(`回复内容最多${LONGEST_REPLY}个字`)
+    world.editions.save(`comment/${comment.id}`, form.edition, () =>
+      Object.assign(comment, { reply, hidden: String(form.is_show) === '0' }),
+    )
+    return answer({ msg: '保存成功' })
+  },
+} satisfies Handlers<'app_admin'>

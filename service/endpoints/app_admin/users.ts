@@ -1,0 +1,48 @@
+import { answer, pageOf, type Handlers } from '../../handler'
+import { refuse } from '../../refusal'
+import type { Account } from '../../world/accounts'
+import { yuan } from '../../world/bank'
+import { turnover } from './boards'
+import { sum } from './figures'
+import { ledgerOf } from './ledger'
+
+const MOST = 1_000_000
+
+/** The people of the shop, and what the merchant puts into their purses or takes out. */
+export const users = {
+  users(call) {
+    const { world, text, number } = call
+    const words = text('keyword').trim().toLowerCase()
+    const found = world.accounts.all.filter(({ id, nickname, mobile }) =>
+      words ? String(id) === words || mobile === words || nickname.toLowerCase().includes(words) : true,
+    )
+    const [payments, draws] = [world.turnover.payments(), world.lottery.draws.all()]
+    return {
+      list: pageOf(found, number('page', 1)).rows.map((person) => {
+        const { id, nickname, avatar, mobile, level, purse } = person
+        const isOwn = (one: { person: Account }) => one.person === person
+        return {
+          ...{ user_id: id, nickname, avatar, mobile, level_name: level },
+          ...{ integral: purse.points, balance: yuan(purse.beans) },
+          total_pay_price: yuan(sum(payments.filter(isOwn), ({ total }) => total)),
+          user_detail: turnover(person, draws.filter(isOwn), ledgerOf(call, person)),
+        }
+      }),
+    }
+  },
+
+  user_recharge({ world, number, text, cents }) {
+    const person = world.accounts.byId(number('user_id')) ?? refuse('用户不存在')
+    const isPoints = text('purse') === 'integral'
+    if (!isPoints && text('purse') !== 'balance') refuse('请选择积分或岚豆')
+    const amount = isPoints ? Number(text('num')) : cents('num')
+    if (!Number.isSafeInteger(amount) || amount <= 0 || amount > MOST * (isPoints ? 1 : 100)) refuse('请填写正确的数量')
+    const takes = text('type') === 'sub'
+    const moved = takes ? -amount : amount
+    world.books.move({
+      ...{ person, kind: 'reward', title: takes ? '后台扣除' : '后台充值' },
+      ...(isPoints ? { points: moved } : { beans: moved }),
+    })
+    return answer({ msg: takes ? '扣除成功' : '充值成功' })
+  },
+} satisfies Handlers<'app_admin'>

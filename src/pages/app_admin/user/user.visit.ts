@@ -1,0 +1,27 @@
+import { expect, test } from 'vitest'
+import { visit } from '../../../../tests/visit'
+
+test('the merchant finds somebody, and gives them points once, also when the answer is lost', async () => {
+  const phone = await visit('/pages/app_admin/user/user?share=0', { as: 'owner' })
+  const [collector, newcomer] = phone.world.accounts.all
+  const before = newcomer.purse.points
+  await phone.type('用户ID', newcomer.nickname)
+  await phone.tap('搜索')
+  await phone.misses(collector.nickname)
+  await phone.tap('充值扣除')
+  await phone.type('数量', '1.5')
+  await phone.tap('确认')
+  await phone.sees('请填写正确的数量')
+  await phone.type('数量', '30')
+  phone.behaves('app_admin.user_recharge', 'lost', 1)
+  await phone.tap('确认')
+  await phone.until(() => phone.asked('app_admin.user_recharge').length === 1)
+  await phone.settles()
+  expect(phone.text()).toContain('确认')
+  await phone.tap('确认')
+  await phone.sees(`积分 ${before + 30}`)
+  expect(newcomer.purse.points).toBe(before + 30)
+
+  await phone.tap('收支明细')
+  await phone.sees('后台充值 30')
+})
