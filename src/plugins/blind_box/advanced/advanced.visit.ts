@@ -125,6 +125,12 @@ test('a red packet goes to an account, one at a time', async () => {
   await phone.tapOn('.advancement-panel__go')
   await phone.type('请输入姓名', '林小满')
   await phone.tap('确定')
+  await phone.misses('充值账户')
+  await phone.tapOn('.advancement-panel__go')
+  await phone.sees('充值账户')
+  await new Promise((done) => setTimeout(done, 900))
+  expect(phone.text()).not.toContain('是否确定消耗')
+  await phone.tap('确定')
   await phone.tap('确定进阶')
   await phone.sees('消耗的材料 x 3')
   expect(phone.asked('blind_box.advance_exchange')).toEqual([
