@@ -57,10 +57,10 @@ export function useSettlement() {
     isPriced: false,
   })
   const byPrizes = computed(() => state.payType === payTypes.prizes)
-  /** What is left to pay, in cents. */
-  const money = computed(() => {
+  /** What is left to pay by the last figures, in yuan. */
+  const total = computed(() => {
     const { order_amount = 0, use_balance = 0, use_integral = 0 } = state.trail ?? {}
-    return toCents(order_amount) - toCents(use_balance) - Number(use_integral)
+    return byPrizes.value ? String(order_amount) : inYuan(toCents(order_amount) - toCents(use_balance) - Number(use_integral))
   })
 
   const terms = () => ({
@@ -118,7 +118,7 @@ export function useSettlement() {
         ...{ ...terms(), material: material.value.join(',') },
         ...{ pay_way: methods.pay_type, platform: 'app', app_id: appIdentity.appid },
       },
-      total: byPrizes.value ? String(state.trail?.order_amount ?? '') : inYuan(money.value),
+      total: total.value,
     }),
     onOrdered(answer) {
       if (answer.code !== codes.ok) return void payment.settle(answer.msg, answer, { title: '查询中' })
@@ -138,6 +138,7 @@ export function useSettlement() {
     methods,
     checkout,
     byPrizes,
+    total,
     isBusy: computed(() => checkout.state.busy || payment.state.busy),
 
     load(orderNo: string): void {

@@ -34,6 +34,7 @@ test('points take off what they can, and money pays the rest, once', async () =>
   const phone = await settlement()
   await phone.tap(/^积分/)
   await phone.sees('本次抵扣：3000')
+  await phone.sees('合计：￥70.00')
   await phone.tap('确认支付')
   await phone.tap('确定')
   await phone.tap('取消付款')
