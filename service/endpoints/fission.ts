@@ -98,16 +98,20 @@ function wallRecord(call: Call) {
   }
 }
 
+/** The last moment for what has to be fetched. */
+const deadlineOf = ({ reward, until }: RedPacket): string =>
+  ['goods', 'cash'].includes(reward.kind) ? localDateTime(until) : ''
+
 /** The filter is the kind, as the app names it. */
 const logRecord = (world: World, packet: RedPacket) => {
-  const { id, at, wall, reward, amount, until } = packet
+  const { id, at, wall, reward, amount } = packet
   const { redPackets } = world
   const { goods, exchange_type } = contentOf(world, reward)
   return {
     ...{ activity_name: wall.campaign.name, time: localDateTime(at), name: goods?.name ?? reward.name },
     ...{ status: kinds[reward.kind], real_reward: String(amount), cover_pic: goods?.cover_pic ?? '' },
     type: redPackets.isClaimed(packet) ? 1 : redPackets.hasExpired(packet) ? 2 : 0,
-    end_at: ['goods', 'cash'].includes(reward.kind) ? localDateTime(until) : '',
+    end_at: deadlineOf(packet),
     ...{ exchange_type, id: goods?.id ?? 0, attr: goods?.attr ?? [], attr_id: goods?.attr_id ?? 0, reward_log_id: id },
   }
 }
@@ -139,9 +143,9 @@ export const fission = {
   },
   unite({ world, me, number }) {
     const packet = world.redPackets.unlock(me(), number('activity_log_id'), number('reward_id'))
-    const { id, amount, until, reward } = packet
+    const { id, amount, reward } = packet
     return {
-      ...{ id, real_reward: String(amount), expire_at: reward.kind === 'goods' ? localDateTime(until) : '' },
+      ...{ id, real_reward: String(amount), expire_at: deadlineOf(packet) },
       reward: { status: kinds[reward.kind], ...contentOf(world, reward) },
     }
   },
