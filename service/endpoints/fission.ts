@@ -99,8 +99,7 @@ function wallRecord(call: Call) {
 }
 
 /** The last moment for what has to be fetched. */
-const deadlineOf = ({ reward, until }: RedPacket): string =>
-  ['goods', 'cash'].includes(reward.kind) ? localDateTime(until) : ''
+const deadlineOf = ({ reward, until }: RedPacket): string => (['goods', 'cash'].includes(reward.kind) ? localDateTime(until) : '')
 
 /** The filter is the kind, as the app names it. */
 const logRecord = (world: World, packet: RedPacket) => {
