@@ -77,7 +77,7 @@ function* playNews(world: World, draw: Draw, box: Box): Generator<object> {
 
 /** Tells everyone who looks at a box what happens to it, and everyone who paid what came of it. */
 export function tellViewers(world: World): void {
-  const { accounts, lottery, live, nineGrids } = world
+  const { lottery, live, nineGrids } = world
 
   lottery.draws.onDraw((draw, box) => {
     const { id } = box.series
@@ -98,7 +98,7 @@ export function tellViewers(world: World): void {
   })
 
   live.onJoin(({ seriesId, boxId }) => {
-    const avatarList = live.viewers(seriesId, boxId).map(({ userId, avatar }) => accounts.byId(Number(userId))?.avatar ?? avatar)
+    const avatarList = live.viewers(seriesId, boxId).map(({ person }) => person?.avatar ?? '')
     live.toBox(seriesId, boxId, { is_avatar: 1, avatarList, count: avatarList.length })
   })
 

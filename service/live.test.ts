@@ -7,10 +7,10 @@ afterEach(() => void vi.useRealTimers())
 const { world, me, other } = openShop()
 
 /** Somebody in front of a box, with what they hear. */
-function look(series_id: number, box_id: number, user = me) {
+function look(series_id: number, box_id: number, user = me, access_token = user.token) {
   const heard: any[] = []
   const connection = world.live.connect((text) => heard.push(JSON.parse(text)))
-  connection.receive(JSON.stringify({ service: 'lottery', series_id, box_id, user_id: user.id, user_avatar: user.avatar }))
+  connection.receive(JSON.stringify({ service: 'lottery', series_id, box_id, user_id: user.id, access_token }))
   return { heard, leave: connection.close }
 }
 
@@ -38,13 +38,13 @@ test('whoever paid in Alipay hears what came of it, at the box of the draw', () 
 })
 
 test('who draws hears what the nine-grid lottery adds to it', () => {
-  const [mine, theirs] = [look(1, 9), look(1, 9, other)]
+  const [mine, theirs, spy] = [look(1, 9), look(1, 9, other), look(1, 9, me, other.token)]
   world.lottery.draws.draw({ person: me, box: world.lottery.boxes.boxOf(1, 9), count: 10, paid: 0 })
   const told = ({ heard }: typeof mine) => heard.filter(({ pond_arr }) => pond_arr)
   const won = world.nineGrids.drawnBy(me).map(({ prize }) => `开箱加抽：${prize.name}`)
   expect(won).toHaveLength(2)
   expect(told(mine)).toEqual([{ pond_arr: won.reverse(), new_data_user_id: me.id }])
-  expect(told(theirs)).toEqual([])
+  expect([...told(theirs), ...told(spy)]).toEqual([])
 })
 
 test('other people draw while somebody looks, and stay away when nobody does', () => {

@@ -76,7 +76,7 @@ export function createWorld(present: Env) {
   const bank = createBank(env)
   const bankCards = createBankCards(accounts.all[0])
   const coupons = createCoupons(env)
-  const live = createLive()
+  const live = createLive(accounts.byToken)
   const parcels = createParcels(env, { agenda })
   const lottery = createLottery(env, { during, accounts, visitors, bank, books, coupons, journal, parcels })
   const goods = createCatalogues(env)

@@ -1,9 +1,11 @@
+import type { Account } from './accounts'
+
 interface Viewer {
   send(text: string): void
   /** The box that is looked at, "series/box"; empty before joining. */
   box: string
-  userId: string
-  avatar: string
+  /** Nobody yet for those who haven't logged in. */
+  person?: Account
 }
 
 export interface Watched {
@@ -18,8 +20,8 @@ export interface LiveConnection {
 
 const keyOf = (seriesId: unknown, boxId: unknown) => `${seriesId}/${boxId}`
 
-/** The live channel: everyone who looks at a box hears what happens to it. */
-export function createLive() {
+/** The live channel: everyone who looks at a box hears what happens to it. Only a token says who somebody is. */
+export function createLive(personOf: (token: string) => Account | undefined) {
   const viewers = new Set<Viewer>()
   const joined = new Set<(box: Watched) => void>()
 
@@ -30,7 +32,7 @@ export function createLive() {
 
   return {
     connect(send: (text: string) => void): LiveConnection {
-      const viewer: Viewer = { send, box: '', userId: '', avatar: '' }
+      const viewer: Viewer = { send, box: '' }
       viewers.add(viewer)
       return {
         receive(text) {
@@ -43,8 +45,7 @@ export function createLive() {
           }
           if (message?.service !== 'lottery') return
           viewer.box = keyOf(message.series_id, message.box_id)
-          viewer.userId = String(message.user_id ?? '')
-          viewer.avatar = String(message.user_avatar ?? '')
+          viewer.person = personOf(String(message.access_token ?? ''))
           for (const tell of joined) tell({ seriesId: Number(message.series_id), boxId: Number(message.box_id) })
         },
         close: () => void viewers.delete(viewer),
@@ -53,9 +54,9 @@ export function createLive() {
     toBox: (seriesId: number, boxId: number, record: object) => sendTo((viewer) => viewer.box === keyOf(seriesId, boxId), record),
     /** Somebody who looks at a box, on every phone where they do. */
     toViewer: (userId: number, seriesId: number, boxId: number, record: object) =>
-      sendTo((viewer) => viewer.userId === String(userId) && viewer.box === keyOf(seriesId, boxId), record),
+      sendTo((viewer) => viewer.person?.id === userId && viewer.box === keyOf(seriesId, boxId), record),
     isWatched: (seriesId: number, boxId: number) => [...viewers].some((viewer) => viewer.box === keyOf(seriesId, boxId)),
-    /** Everybody who looks at a box, as they have introduced themselves. */
+    /** Everybody who looks at a box. */
     viewers: (seriesId: number, boxId: number) => [...viewers].filter((viewer) => viewer.box === keyOf(seriesId, boxId)),
     /** Every box that somebody looks at. */
     watched: (): Watched[] =>

@@ -1,4 +1,5 @@
 import { useLife } from '@/composables/life'
+import { token } from '@/core/token'
 import { phone } from '@/kit'
 import { readJson } from '@/kit/query'
 import { appIdentity } from '@/siteinfo'
@@ -32,7 +33,8 @@ export function useLiveChannel(onMessage: (record: Record<string, any>) => void)
     if (!viewer || socket?.readyState !== OPEN) return
     const { series_id, box_id, user_id } = viewer
     const { webApiUrl } = store.state.mallConfig.mallSetting
-    socket.send(JSON.stringify({ ...viewer, is_update: 0, service: 'lottery', apiUrl: webApiUrl, appid: appIdentity.appid }))
+    const surroundings = { is_update: 0, service: 'lottery', apiUrl: webApiUrl, appid: appIdentity.appid }
+    socket.send(JSON.stringify({ ...viewer, ...surroundings, access_token: token.get() }))
     const login = { user_id: `${user_id}${series_id}${box_id}`, group_id: `${series_id}${box_id}` }
     socket.send(JSON.stringify({ cmd: 'LOGIN', data: login }))
   }
