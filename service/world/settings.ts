@@ -162,8 +162,6 @@ export function createSettings(): MallConfig {
         tab('/plugins/blind_box/bag/bag?type=XH', '赏袋', 'bag'),
         tab('/pages/user-center/user-center', '我的', 'mine'),
       ],
-      topBackgroundColor: '#ffffff',
-      topTextColor: 'black',
     },
     theme_color: defaultTheme,
     authPage: {

@@ -14,9 +14,10 @@ export async function expecting<T>(answer: Promise<T>): Promise<T> {
   return answer.finally(() => underWay.delete(answer))
 }
 
+/** A page that may have nothing to show says so with `data-may-be-blank`. */
 function isBlank({ scroller }: Page): boolean {
   const content = scroller?.firstElementChild as HTMLElement | null | undefined
-  return !content?.innerText.trim() && !content?.querySelector('img, input, canvas, iframe')
+  return !content?.innerText.trim() && !scroller?.querySelector('img, input, canvas, iframe, [data-may-be-blank]')
 }
 
 /** However a page is written, it stays no blank: when nothing comes any more that it could show, it can be opened again. */

@@ -39,6 +39,18 @@ test('a parcel and a coupon that ends are told, and lead to what they are about'
   expect(app.element.querySelector('.user-center__icon--news')).toBeNull()
 })
 
+test('the bar is red, and the page without messages stays blank', async () => {
+  const app = await visit(MESSAGES, { as: 'collector' })
+  await app.tap('官方通知')
+  await app.sees('查看详情')
+  const bar = app.element.querySelector('.title-bar') as HTMLElement
+  expect([bar.style.background, bar.style.color]).toEqual(['rgb(255, 0, 0)', 'white'])
+  await phone.pages.open('/pages/user-center/message-detail/message-detail')
+  // Longer than a page may be blank by mistake.
+  await new Promise((done) => setTimeout(done, 900))
+  expect(app.text()).not.toContain('加载失败')
+})
+
 test('nobody finds the messages of somebody else', async () => {
   const app = await visit(MESSAGES, {
     as: 'newcomer',
