@@ -35,6 +35,8 @@ test('a card is read, copied and received on its page', async () => {
   await phone.sees('已完成')
   await phone.arrives(ORDERS.path)
   expect(film.state).toBe('done')
+  await phone.back()
+  await phone.sees(`${film.no} 已完成`)
 })
 
 test('a list of many grows to its end, and what is received there leaves its tab', async () => {
