@@ -18,6 +18,9 @@ const { waiting, running, drawn, over } = roomStates
 /** What is going on comes first, then what will. */
 const urgency: Record<RoomState, number> = { [running]: 0, [waiting]: 1, [drawn]: 2, [over]: 2 }
 
+/** Until its next turn, whatever the clocks of phones say. */
+const secondsLeft = ({ rollRooms }: World, room: RollRoom) => Math.ceil(rollRooms.untilTurn(room) / 1000)
+
 const slotOf = ({ at }: RollRoom) => `${twoDigits(new Date(at).getHours())}:00`
 const isCoupon = ({ prizes: [prize] }: RollRoom) => prize.kind === 'coupon'
 
@@ -80,7 +83,7 @@ export const roll = {
   info({ world }) {
     const all = [...slots(world)]
     const [date, [first]] = all.find(([, [room]]) => world.rollRooms.stateOf(room) <= running) ?? all[all.length - 1]
-    return { date, status: world.rollRooms.stateOf(first), start_time: Math.floor(first.at / 1000) }
+    return { date, status: world.rollRooms.stateOf(first), start_time: Math.floor(first.at / 1000), less_time: secondsLeft(world, first) }
   },
   timeLine: ({ world }) =>
     Object.fromEntries(
@@ -115,6 +118,7 @@ export const roll = {
       info: {
         ...{ id: room.id, title: room.title, status: world.rollRooms.stateOf(room) },
         ...{ start_time: Math.floor(room.at / 1000), end_time: localDateTime(room.endsAt) },
+        less_time: secondsLeft(world, room),
         award_type: isCoupon(room) ? awardTypes.coupons : awardTypes.goods,
         open_type: room.isOpenHanded ? openTypes.take : openTypes.join,
         join_tips: room.codeWord ? NEEDS_CODE : 0,

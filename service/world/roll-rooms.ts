@@ -138,6 +138,8 @@ export function createRollRooms({ now, random }: Env, { agenda, rewards, guests 
 
   return {
     stateOf,
+    /** How long until it begins, or until its prizes are drawn, in ms. */
+    untilTurn: ({ at, endsAt }: RollRoom): number => Math.max(0, (now() < at ? at : endsAt) - now()),
     join,
     /** Those of today, the first ones first. */
     today: () => roomsOf(now()),

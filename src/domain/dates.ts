@@ -27,6 +27,10 @@ export function readDate(text: unknown): number {
   return Number.isNaN(time) ? 0 : time
 }
 
+/** A moment on this phone's clock, which may be ahead or behind: so many seconds from now, where the servers tell them. */
+export const onThisClock = (moment: number, secondsLeft?: number | string): number =>
+  secondsLeft === undefined ? moment : Date.now() + Number(secondsLeft) * 1000
+
 /** "2026-12-31", local time. */
 export function localDate(time: number): string {
   const date = new Date(time)

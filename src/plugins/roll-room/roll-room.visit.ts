@@ -8,10 +8,10 @@ const ROOM = '/plugins/roll-room/activity-detail/activity-detail'
 afterEach(() => void vi.useRealTimers())
 const at = (time: string) => vi.useFakeTimers({ now: new Date(`2026-05-01T${time}`), shouldAdvanceTime: true })
 
-/** What the phone gets when its clock is some seconds ahead. */
+/** What a phone gets whose clock is ten minutes behind, a little too early. */
 const early = ({ data, ...answer }: ApiResponse) => ({
   ...answer,
-  data: { ...data, info: { ...data.info, start_time: data.info.start_time - 3 } },
+  data: { ...data, info: { ...data.info, start_time: data.info.start_time + 600, less_time: data.info.less_time - 3 } },
 })
 
 test('a room opens by itself, takes somebody once, and shows who has won', async () => {

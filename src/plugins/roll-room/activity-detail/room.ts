@@ -6,14 +6,14 @@ import { useRecord } from '@/composables/record'
 import { api } from '@/core/api'
 import { request } from '@/core/request'
 import { codes } from '@/domain/api-response'
-import { readDate } from '@/domain/dates'
+import { onThisClock, readDate } from '@/domain/dates'
 import { is, type Flag } from '@/domain/flags'
 import { phone } from '@/kit'
 import { onPage } from '@/kit/page-hooks'
 import { states, type PrizeRoom, type RollRoom } from '../room'
 
 const NEEDS_CODE = 4
-/** A room that should have changed by now is asked again after so long, in ms: this phone's clock may be ahead. */
+/** A room that should have changed by now is asked again after so long, in ms. */
 const PATIENCE = 2000
 
 export interface RoomInfo extends RollRoom {
@@ -21,6 +21,8 @@ export interface RoomInfo extends RollRoom {
   start_time: number | string
   /** When its prizes are drawn. */
   end_time: string
+  /** Seconds until it begins, or until its prizes are drawn. */
+  less_time?: number | string
   award_type: Flag
   /** With coupons, 2: they are drawn. Otherwise everybody takes one. */
   open_type: Flag
@@ -70,9 +72,9 @@ export function useRoom() {
       ...{ url: api.roll.detail, data: { id: state.id }, shape: { info: { status: 0, title: '' }, awardList: [] } },
     })
 
-  function follow({ status, start_time, end_time }: RoomInfo): void {
+  function follow({ status, start_time, end_time, less_time }: RoomInfo): void {
     const turns: Record<number, number> = { [states.waiting]: Number(start_time) * 1000, [states.running]: readDate(end_time) }
-    const turn = turns[Number(status)]
+    const turn = turns[Number(status)] && onThisClock(turns[Number(status)], less_time)
     if (turn > Date.now()) countdown.start(turn, () => void lookAgain())
     else if (turn) rest.after(PATIENCE, () => void lookAgain())
     if (is(status, states.drawn)) void getWinners()
