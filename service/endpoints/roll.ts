@@ -83,7 +83,12 @@ export const roll = {
   info({ world }) {
     const all = [...slots(world)]
     const [date, [first]] = all.find(([, [room]]) => world.rollRooms.stateOf(room) <= running) ?? all[all.length - 1]
-    return { date, status: world.rollRooms.stateOf(first), start_time: Math.floor(first.at / 1000), less_time: secondsLeft(world, first) }
+    return {
+      date,
+      status: world.rollRooms.stateOf(first),
+      start_time: Math.floor(first.at / 1000),
+      less_time: secondsLeft(world, first),
+    }
   },
   timeLine: ({ world }) =>
     Object.fromEntries(
