@@ -28,6 +28,8 @@ const bought: Source = ({ world, me }, { goods_list }) => {
     const style = goods.styles.find(({ id }) => id === Number(line.goods_attr_id))
     return { goods, style: style ?? refuse('请重新选择规格'), count: Math.trunc(Number(line.num)) || 0 }
   })
+  const [{ is_open, auto_open_text }] = world.shops.statusOf()
+  if (is_open === 2) refuse(`商家已打烊${auto_open_text && `，${auto_open_text}`}`)
   const forPoints = pieces.some(({ goods }) => world.goods.points.byId(goods.id))
   if (forPoints && pieces.length > 1) refuse('积分商品请单独兑换')
   const ids = goods_list.map(({ cart_id }) => Number(cart_id)).filter(Boolean)

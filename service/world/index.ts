@@ -151,7 +151,7 @@ export function createWorld(present: Env) {
     checkIn: createCheckIn(env, { journal, rewards, tasks, collector: accounts.all[0], owner: accounts.all[2] }),
     series: lottery.series,
     sms: createSms(env),
-    shops: createShops(),
+    shops: createShops(env),
     turnover,
     trades: createTrades(env, { agenda, books }),
     /** Who wants to hear when a series opens, as "account/series". */

@@ -7,6 +7,7 @@ import { comments } from './comments'
 import { figures } from './figures'
 import { goods } from './goods'
 import { messages } from './messages'
+import { opening } from './opening'
 import { orders } from './orders'
 import { pay } from './pay'
 import { series } from './series'
@@ -28,4 +29,5 @@ export const app_admin = {
   ...pay,
   ...users,
   ...comments,
+  ...opening,
 } satisfies Handlers<'app_admin'>

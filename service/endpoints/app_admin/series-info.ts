@@ -25,11 +25,14 @@ export const editionOf = ({ id }: Series) => `series/${id}`
 
 const releaseOf = ({ coupons }: World, { id }: Series) => coupons.kinds.find(({ release }) => release?.series === id)
 
+/** The same times as the app has them, with seconds. */
+export const rangesOf = ({ times }: NonNullable<Series['hours']>) => times.map((range) => range.map((time) => `${time}:00`))
+
 /** When a series can be drawn, where that is limited. */
 export const foreTiming = ({ hours }: Series) =>
   hours && {
     type: hours.days.length ? 1 : 0,
-    time_quantum: JSON.stringify(hours.times.map((range) => range.map((time) => `${time}:00`))),
+    time_quantum: JSON.stringify(rangesOf(hours)),
     week_open: JSON.stringify(hours.days.map(String)),
   }
 
@@ -95,12 +98,21 @@ function liveInfo(world: World, series: Series): Info {
 /** A time that has to be given while its switch is on. */
 const timeIn = (info: Info, key: string, otherwise: string): number => readDate(info[key]) || refuse(otherwise)
 
+const isTime = (text: string) => /^([01]\d|2[0-3]):[0-5]\d$|^24:00$/.test(text)
+
+/** Times of day from when to when, as the app sends them. */
+export function rangesIn(sent: unknown): [start: string, end: string][] {
+  const times = listOf(sent).map((range): [string, string] => {
+    const [start = '', end = ''] = listOf(range).map((time) => String(time).slice(0, 5))
+    return isTime(start) && isTime(end) ? [start, end] : refuse('请选择时间段')
+  })
+  if (times.some(([start, end]) => start === end)) refuse('时间段的开始和结束不能相同')
+  return times
+}
+
 function hoursIn(info: Info): Series['hours'] {
   if (!isOn(info.foretiming_switch)) return undefined
-  const times = listOf(info.time_quantum).map(
-    (range) => listOf(range).map((time) => String(time).slice(0, 5)) as [string, string],
-  )
-  if (times.some(([start, end]) => start === end)) refuse('时间段的开始和结束不能相同')
+  const times = rangesIn(info.time_quantum)
   return {
     days: isOn(info.foretiming_type) ? listOf(info.week_open).map(Number) : [],
     times: times.length ? times : [['00:00', '24:00']],

@@ -79,8 +79,8 @@ const minutes = (time: string) => {
   return hour * 60 + minute
 }
 
-/** Whether a series with opening hours is open. */
-export function isOpen({ hours }: Series, now: number): boolean {
+/** Whether a series or a shop with opening hours is open. */
+export function isOpen({ hours }: Pick<Series, 'hours'>, now: number): boolean {
   if (!hours) return true
   const date = new Date(now)
   const minute = date.getHours() * 60 + date.getMinutes()

@@ -2,14 +2,15 @@ import { expect, test } from 'vitest'
 import { emptyPage, place } from '../../../tests/visit'
 import AppClose from './app-close.vue'
 
-const soon = '10点开门'
-const closed = (name: string, auto_open_text = '') => ({ name, is_open: 2 as const, auto_open_text })
+const soon = '明日10:00恢复营业'
+const tomorrow = new Date().setHours(34, 0, 0, 0)
+const closed = (name: string, opensAt?: number) => ({ name, is_open: 2 as const, opensAt })
 
 test.each([
-  ['the mall', {}, [closed('商城', soon)], `您访问的商家已经打烊 ${soon}`],
+  ['the mall', {}, [closed('商城', tomorrow)], `您访问的商家已经打烊 ${soon}`],
   ['one merchant', { mch_id: 12 }, [{}, {}, closed('乙')], '您访问的商家已经打烊'],
-  ['two merchants of an order', { mch_list: '[11,12]' }, [{}, closed('甲'), closed('乙', soon)], `甲、乙已经打烊 ${soon}`],
-  ['the mall in an order', { mch_list: '[0,12]' }, [closed('商城', soon)], `商家已打烊 ${soon}`],
+  ['two merchants of an order', { mch_list: '[11,12]' }, [{}, closed('甲'), closed('乙', tomorrow)], `甲、乙已经打烊 ${soon}`],
+  ['the mall in an order', { mch_list: '[0,12]' }, [closed('商城', tomorrow)], `商家已打烊 ${soon}`],
 ])('the dialog says that %s is closed', async (_, props, shops, says) => {
   const phone = await place(AppClose, props, {
     pages: [emptyPage('/pages/index/index')],

@@ -1,0 +1,40 @@
+import type { ApiResponse } from '@/domain/api-response'
+import { phone } from '@/kit'
+import { tell, useAction } from '../action'
+import { useLife } from '../life'
+import { useRecord, type AwaitedRecord } from '../record'
+import { request } from '@/core/request'
+import { missingField, type DeskRecord, type Field } from './fields'
+
+export interface Editor<T extends DeskRecord> {
+  record: AwaitedRecord<T>
+  /** Reads the record; without `data` the same one again. */
+  open(data?: object): Promise<void>
+  /** Sends it back whole, unless one of the fields has yet to be filled. Gives the answer of a save that was done. */
+  save(fields?: readonly Field[]): Promise<ApiResponse | undefined>
+}
+
+/** One record of the desk that an endpoint hands out as `detail`, and takes back as JSON in `form`. */
+export function useEditor<T extends DeskRecord = DeskRecord>(url: string): Editor<T> {
+  const record = useRecord<T>()
+  const action = useAction()
+  const life = useLife()
+  let asked: object = {}
+  return {
+    record,
+    async open(data = asked) {
+      asked = data
+      const lower = life.own(phone.feedback.showLoading({ title: '加载中...', mask: true }))
+      await record.take(request({ url, data, shape: { detail: {} } }), (answer) => answer.data.detail)
+      lower()
+    },
+    async save(fields = []) {
+      const missing = missingField(fields, record.value ?? {})
+      if (missing) return void tell(`请填写${missing.title}`)
+      const data = { form: JSON.stringify(record.value) }
+      const answer = await action.send({ url, method: 'POST', data }, { mask: '保存中' })
+      if (answer) tell(answer.msg)
+      return answer
+    },
+  }
+}
