@@ -42,7 +42,8 @@ export interface Device {
   /** Gives the way to stop listening. */
   onNetworkChange(listener: (connected: boolean) => void): () => void
   copy(text: string): Promise<void>
-  call(number: string): void
+  /** `denied` hears that the person doesn't let the app dial. */
+  call(number: string, denied?: () => void): void
   openMap(place: Position & Partial<Place>): void
   /** Where the phone is. Rejects when it doesn't know, or the person doesn't want to tell. */
   position(): Promise<Position>
@@ -103,15 +104,18 @@ export const device: Device = {
       field.remove()
     }
   },
-  call: (number) =>
-    void askPhone({
+  async call(number, denied) {
+    const choice = await askPhone({
       app: '电话',
       title: `呼叫 ${number}`,
       choices: [
         { label: '呼叫', value: 'call', kind: 'main' },
         { label: '取消', value: 'cancel' },
+        ...(denied ? [{ label: '不允许拨号', value: 'denied', kind: 'quiet' } as const] : []),
       ],
-    }),
+    })
+    if (choice === 'denied') denied?.()
+  },
   openMap: ({ latitude, longitude, name, address }) =>
     void askPhone({
       app: '地图',

@@ -95,4 +95,7 @@ test('strangers see the rankings, and log in before they play', async () => {
   await phone.tap('参与答题')
   await phone.settles()
   expect(phone.route()).not.toContain('answers-detail')
+  const linked = await visit(`${QUIZ}?info=${encodeURIComponent('{"id":1}')}`)
+  await linked.sees('立即登录')
+  expect(linked.asked('new_integral.qaActivity_start')).toEqual([])
 })
