@@ -145,12 +145,13 @@ class Upload {
   }
   async send(body: FormData) {
     this.upload.onprogress?.({ loaded: 1, total: 2 })
-    const answer = await fetch(this.responseURL, { method: 'POST', headers: this.headers, body }).catch(() => undefined)
+    const sent = fetch(this.responseURL, { method: 'POST', headers: this.headers, body }).catch(() => undefined)
+    const answer = await Promise.race([sent, new Promise<undefined>((done) => (this.abort = () => done(undefined)))])
     this.responseText = (await answer?.text()) ?? ''
     this.status = answer?.status ?? 0
     this.onloadend?.()
   }
-  abort() {}
+  abort = () => {}
 }
 
 const TAPPABLE = 'button, a, [role=button], [role=tab], [role=menuitem], [role=switch], label, input, textarea'

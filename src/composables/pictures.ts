@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { api } from '@/core/api'
-import { upload } from '@/core/upload'
+import { upload, type UploadOptions } from '@/core/upload'
 import { codes } from '@/domain/api-response'
 import { phone } from '@/kit'
 import { readJson } from '@/kit/query'
@@ -46,8 +46,11 @@ async function madeSmall(path: string): Promise<string> {
 }
 
 /** Sends one picture as it is, and gives its address at the servers. */
-export async function sendPicture(filePath: string, onProgress?: (share: number) => void): Promise<string> {
-  const { data } = await upload({ url: api.upload.file, filePath, fileType: 'image', onProgress })
+export async function sendPicture(
+  filePath: string,
+  options: Pick<UploadOptions, 'onProgress' | 'signal'> = {},
+): Promise<string> {
+  const { data } = await upload({ url: api.upload.file, filePath, fileType: 'image', ...options })
   const answer = readJson(data)
   if (answer?.code === codes.ok && answer.data?.url) return answer.data.url
   throw answer
@@ -55,17 +58,22 @@ export async function sendPicture(filePath: string, onProgress?: (share: number)
 
 export function createPictures(life: Life, most: number): AttachedPictures {
   const underWay = new Set<Promise<void>>()
+  /** They end the way of a picture that nobody wants any more: it would only hold up the others. */
+  const breakers = new Map<string, AbortController>()
 
   async function send(picture: AttachedPicture): Promise<void> {
     Object.assign(picture, { state: 'sending', progress: 0 })
+    const breaker = new AbortController()
+    breakers.set(picture.original, breaker)
     try {
       picture.path ||= await madeSmall(picture.original)
-      const url = await sendPicture(picture.path, (share) => (picture.progress = share))
+      const onProgress = (share: number) => void (picture.progress = share)
+      const url = await sendPicture(picture.path, { onProgress, signal: breaker.signal })
       if (!list.all.includes(picture)) return
       Object.assign(picture, { url, state: 'sent' })
       list.urls.push(url)
     } catch (failure) {
-      if (!list.all.includes(picture)) return
+      if (!list.all.includes(picture)) return phone.files.drop(picture.path)
       picture.state = 'failed'
       const { msg } = (failure ?? {}) as { msg?: string }
       tell(msg ? `${FAILED}：${msg}` : FAILED)
@@ -77,7 +85,11 @@ export function createPictures(life: Life, most: number): AttachedPictures {
     underWay.add(way)
   }
 
-  const forget = ({ original, path }: AttachedPicture) => [original, path].forEach(phone.files.drop)
+  function forget({ original, path }: AttachedPicture): void {
+    breakers.get(original)?.abort()
+    breakers.delete(original)
+    for (const file of [original, path]) phone.files.drop(file)
+  }
 
   const list: AttachedPictures = reactive({
     most,

@@ -20,6 +20,8 @@ export interface Files {
     form: Record<string, string>
     /** Hears how much has left the phone, from 0 to 1. */
     onProgress?: (share: number) => void
+    /** Ends it: nobody needs it any more. */
+    signal?: AbortSignal
   }): Promise<string>
   /** A local path for a picture made in the app. */
   keep(blob: Blob): string
@@ -88,11 +90,11 @@ export const files: Files = {
     })
     link.click()
   },
-  async upload({ url, filePath, name, headers, form, onProgress }) {
+  async upload({ url, filePath, name, headers, form, onProgress, signal }) {
     const body = new FormData()
     body.append(name, await net.download(filePath), 'picture.jpg')
     for (const [key, value] of Object.entries(form)) body.append(key, value)
-    return net.upload({ url, headers, body, onProgress })
+    return net.upload({ url, headers, body, onProgress, signal })
   },
   keep: (blob) => URL.createObjectURL(blob),
   drop: (path) => URL.revokeObjectURL(path),

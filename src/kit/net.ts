@@ -14,6 +14,8 @@ export interface NetUpload {
   body: FormData
   /** Hears how much has left the phone, from 0 to 1. */
   onProgress?: (share: number) => void
+  /** Ends it: nobody needs it any more. */
+  signal?: AbortSignal
 }
 
 export interface Net {
@@ -44,8 +46,9 @@ async function fetchInTime<T>(url: string, init: RequestInit, read: (response: R
 }
 
 /** `fetch` can't tell how far a body has come. */
-const upload = ({ url, headers, body, onProgress }: NetUpload) =>
+const upload = ({ url, headers, body, onProgress, signal }: NetUpload) =>
   new Promise<string>((resolve, reject) => {
+    signal?.throwIfAborted()
     const request = new XMLHttpRequest()
     let silence: ReturnType<typeof setTimeout>
     const listen = () => {
@@ -65,6 +68,7 @@ const upload = ({ url, headers, body, onProgress }: NetUpload) =>
       if (status === 200 && isFromThere) resolve(responseText)
       else reject(new Error(`${status || 'no answer'}`))
     }
+    signal?.addEventListener('abort', () => request.abort())
     listen()
     request.send(body)
   })

@@ -68,6 +68,20 @@ test('a picture that fails keeps the form back until it is tried again, and noth
   expect(phone.asked('question.submit')[0].img_url).toMatch(/^\/img\/upload\/\w+\.jpeg$/)
 })
 
+test('a picture that is taken out on its way holds nothing up', async () => {
+  const phone = await visit(FORM, { as: 'collector' })
+  await phone.type('问题描述', '图片太慢，不要了')
+  phone.holds('upload.file')
+  phone.hasPhotos(300)
+  await phone.tap('添加图片')
+  await phone.sees('50%')
+  await phone.tap('删除图片1')
+  await phone.tap('提交反馈')
+  await phone.tap('确定')
+  await phone.sees('提交成功')
+  expect(phone.asked('question.submit')[0].img_url).toBe('')
+})
+
 test('feedback whose answer got lost is not sent a second time', async () => {
   const phone = await visit(FORM, { as: 'collector' })
   phone.timeFlies()
