@@ -46,10 +46,7 @@ async function madeSmall(path: string): Promise<string> {
 }
 
 /** Sends one picture as it is, and gives its address at the servers. */
-export async function sendPicture(
-  filePath: string,
-  options: Pick<UploadOptions, 'onProgress' | 'signal'> = {},
-): Promise<string> {
+export async function sendPicture(filePath: string, options: Pick<UploadOptions, 'onProgress' | 'signal'> = {}): Promise<string> {
   const { data } = await upload({ url: api.upload.file, filePath, fileType: 'image', ...options })
   const answer = readJson(data)
   if (answer?.code === codes.ok && answer.data?.url) return answer.data.url
