@@ -78,3 +78,16 @@ test('points are offered from their log, and the offer can be taken back after a
   await phone.tap('支出')
   await phone.sees(/积分交易 赠送店长 ?-500积分/)
 })
+
+test('nobody is asked to take an offer of their own, however late the app learns who they are', async () => {
+  const phone = await visit('/plugins/transaction/index', {
+    as: 'collector',
+    behaves: { 'user.user_info': 'unreachable' },
+    world: ({ accounts: { all }, trades }) => void trades.offer(all[0], all[2], 300, 400),
+  })
+  await phone.sees('加载失败，点击重试')
+  phone.recovers('user.user_info')
+  await phone.tap('加载失败，点击重试')
+  await phone.sees('你向店长(10003)发送了一笔积分交易请求')
+  expect(phone.text()).not.toContain('同意')
+})
