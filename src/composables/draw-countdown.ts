@@ -10,7 +10,11 @@ export function useDrawCountdown() {
       const { days, hours, minutes, seconds } = countdown
       return `距开奖 ${Number(days)}天${hours}时${minutes}分${seconds}秒`
     }),
-    start: (end_time: string | undefined, onDrawn?: () => void) => countdown.start(readDate(end_time), onDrawn),
+    start(end_time: string | undefined, onDrawn?: () => void): void {
+      const end = readDate(end_time)
+      // Whoever is late with the draw is not asked about it without end.
+      countdown.start(end, end > Date.now() ? onDrawn : undefined)
+    },
     stop: countdown.stop,
   }
 }
