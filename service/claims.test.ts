@@ -241,7 +241,8 @@ test('who has bought says what they think, once', async () => {
   expect([await canAppraise(), (await appraise(other)).code]).toEqual([1, 1])
   expect((await appraise()).code).toBe(0)
   expect([await canAppraise(), (await appraise()).code]).toEqual([0, 1])
-  expect(world.comments.ofGoods(goods.id)[0]).toMatchObject({ text: '很喜欢', nickname: '匿名用户', grade: 3 })
+  const read = await ask('order.appraise', { goods_id: goods.id, status: 0, page: 1 }, { method: 'GET' })
+  expect(read.data.list[0]).toMatchObject({ content: '很喜欢', nickname: '匿名用户' })
 })
 
 test.each<[EndpointName, object]>([

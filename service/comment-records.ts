@@ -16,10 +16,13 @@ const belongsTo = (filter: number, { grade, pictures }: GoodsComment) =>
   filter === commentFilters.all || (filter === commentFilters.withPictures ? pictures.length > 0 : grade === filter)
 
 /** Whoever has written it under their name goes by their present one. */
+export const writerOf = ({ accounts }: World, comment: GoodsComment): Pick<GoodsComment, 'avatar' | 'nickname'> =>
+  (!comment.isNameless && accounts.byId(comment.userId ?? 0)) || comment
+
 const record =
-  ({ accounts }: World) =>
+  (world: World) =>
   (comment: GoodsComment): CommentRecord => {
-    const { avatar, nickname } = accounts.byId(comment.userId ?? 0) ?? comment
+    const { avatar, nickname } = writerOf(world, comment)
     return {
       id: comment.id,
       avatar,

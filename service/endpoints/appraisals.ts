@@ -11,7 +11,7 @@ import type { Line, Order } from '../world/sales/order'
 const MOST_PICTURES = 6
 const LONGEST = 500
 const SILENT = '该买家没有留下文字评价'
-const NOBODY = { nickname: '匿名用户', avatar: '/img/avatar/guest.png' }
+const NOBODY = { isNameless: true, nickname: '匿名用户', avatar: '/img/avatar/guest.png' }
 
 interface Appraisal {
   id?: unknown

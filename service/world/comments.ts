@@ -9,8 +9,10 @@ export type Grade = (typeof grades)[keyof typeof grades]
 export interface GoodsComment {
   id: number
   goodsId: number
-  /** Nobody's, when it came without a name. */
+  /** Whoever has written it here. */
   userId?: number
+  /** They keep their name to themselves. */
+  isNameless?: boolean
   nickname: string
   avatar: string
   at: number

@@ -1,5 +1,6 @@
 import { localDateTime } from '../../../src/domain/dates'
 import { readJson } from '../../../src/kit/query'
+import { writerOf } from '../../comment-records'
 import { answer, pageOf, type Call, type Handlers } from '../../handler'
 import { refuse } from '../../refusal'
 import type { GoodsComment } from '../../world/comments'
@@ -10,9 +11,9 @@ const LONGEST_REPLY = 500
 
 const all = ({ comments, goods }: World) => comments.all(goods.mall.goods)
 
-function record({ accounts, goods }: World, comment: GoodsComment) {
-  const { nickname, avatar } = accounts.byId(comment.userId ?? 0) ?? comment
-  const item = goods.byId(comment.goodsId)
+function record(world: World, comment: GoodsComment) {
+  const { nickname, avatar } = writerOf(world, comment)
+  const item = world.goods.byId(comment.goodsId)
   return {
     ...{ id: comment.id, nickname, avatar, time: localDateTime(comment.at), grade_level: comment.grade },
     ...{ content: comment.text, pic_url: comment.pictures, reply_content: comment.reply, is_show: comment.hidden ? '0' : '1' },
@@ -27,9 +28,16 @@ const find = ({ world }: Call, id: unknown): GoodsComment =>
 export const comments = {
   comments({ world, text, number }) {
     const [wanted, words] = [text('status'), text('keyword').trim().toLowerCase()]
-    const fits = ({ grade, reply, text: said, goodsId, nickname }: GoodsComment) =>
-      (!wanted || (wanted === WAITING ? !reply : String(grade) === wanted)) &&
-      (!words || [said, nickname, world.goods.byId(goodsId)?.name ?? ''].some((one) => one.toLowerCase().includes(words)))
+    const fits = (comment: GoodsComment) => {
+      const { grade, reply, text: said, goodsId } = comment
+      if (wanted && (wanted === WAITING ? reply : String(grade) !== wanted)) return false
+      return (
+        !words ||
+        [said, writerOf(world, comment).nickname, world.goods.byId(goodsId)?.name ?? ''].some((one) =>
+          one.toLowerCase().includes(words),
+        )
+      )
+    }
     return { list: pageOf(all(world).filter(fits), number('page', 1)).rows.map((comment) => record(world, comment)) }
   },
 
