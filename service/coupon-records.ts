@@ -60,7 +60,12 @@ const detail = (kind: CouponKind, status: number, held?: HeldCoupon): CouponDeta
   app_share_pic: '/img/banner/coupon.png',
 })
 
-export const heldDetail = (held: HeldCoupon, now: number): CouponDetail => detail(held.kind, statusOf(held, now), held)
+/** Whoever has it is told until when they can use it. */
+export function heldDetail(held: HeldCoupon, now: number): CouponDetail {
+  const record = detail(held.kind, statusOf(held, now), held)
+  if (held.kind.days < 0) return record
+  return { ...record, expire_type: '2', begin_time: localDateTime(held.start), end_time: localDateTime(held.end) }
+}
 
 /** An offered kind, as the person who looks at it stands to it. */
 export function kindDetail({ world, account }: Call, kind: CouponKind): CouponDetail {

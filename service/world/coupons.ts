@@ -104,6 +104,7 @@ const kinds = (now: number): Seed[] => [
     days: 30,
     only: [{ ware: 'postage', name: '运费' }],
     page: '/plugins/blind_box/bag/bag?type=XH',
+    rule: '发货时抵扣一个包裹的运费，不可兑换现金。订单取消后优惠券会退回到您的账户。',
   },
   {
     name: '礼品卡立减券',

@@ -47,6 +47,24 @@ test('a coupon that is given away belongs to the first friend who accepts it', a
   await app.sees('已赠给新来的小南')
 })
 
+test('a coupon that was used or given away meanwhile is no longer offered for it', async () => {
+  const app = await visit(WALLET, { as: 'collector' })
+  await app.tap(/永久有效的老朋友券/)
+  await app.sees('转赠好友')
+  const { id } = coupons(app, 0).find(({ kind }) => kind.name === '永久有效的老朋友券')!
+  const lookAway = async () => {
+    await kit.pages.open(CENTRE)
+    await app.back()
+  }
+  app.world.coupons.take(app.world.accounts.all[0].id, id, 'B1')
+  await lookAway()
+  await app.sees('已使用')
+  app.world.coupons.giveBack('B1')
+  app.world.coupons.accept(app.world.accounts.all[1].id, app.world.coupons.share(app.world.accounts.all[0].id, id))
+  await lookAway()
+  await app.sees('优惠券不存在 返回')
+})
+
 test('whoever gets a coupon before they are logged in logs in first', async () => {
   let link = ''
   const app = await visit('/pages/home/index', {
