@@ -36,6 +36,8 @@ test('buyers meet a change at once, and pieces sold meanwhile stay sold', async 
   const left = style.stock
   detail.attr = detail.attr.filter(({ id }: any) => id !== gone.id)
   Object.assign(detail.attr[0], { price: '12.5', stock: detail.attr[0].stock + 5 })
+  expect(await save(detail)).toMatchObject({ code: 0 })
+  // The answer was lost, and the merchant changes something else before saving again.
   expect(await save({ ...detail, name: '新名字' })).toMatchObject({ code: 0 })
   const { name, attr } = await seen(goods.id)
   expect(name).toBe('新名字')

@@ -57,6 +57,15 @@ export const blankGoods = (now: number): Goods => ({
   },
 })
 
+/** The stock that a copy of the form last gave a style: its next save counts from there, as its answer may have been lost. */
+const lastSaved = new WeakMap<GoodsStyle, { copy: string; stock: number }>()
+
+function stockNow(style: GoodsStyle, wanted: number, row: Form, copy: string): number {
+  if (row.stock_before === undefined) return wanted
+  const last = lastSaved.get(style)
+  return Math.max(0, style.stock + wanted - (last?.copy === copy ? last.stock : Number(row.stock_before)))
+}
+
 const listOf = (value: unknown): any[] => (Array.isArray(value) ? value : [])
 const textOf = (value: unknown) => String(value ?? '').trim()
 
@@ -114,10 +123,10 @@ function stylesOf(goods: Goods, form: Form, groups: AttrGroup[], cover: string) 
       choice,
       picture: groups[0]?.attr_list[choice[0]].pic_url || cover,
       price: centsOf(row.price, '请输入正确的售价'),
-      stock: style ? Math.max(0, style.stock + wanted - Number(row.stock_before ?? style.stock)) : wanted,
+      stock: style ? stockNow(style, wanted, row, String(form.edition)) : wanted,
       ...{ weight, no: textOf(row.no) },
     }
-    return { style, changes }
+    return { style, changes, wanted }
   })
 }
 
@@ -166,6 +175,7 @@ export function saveGoods(world: World, goods: Goods, form: Form): Goods {
   // Carts may still hold what is no longer made: it can't be had there any more.
   for (const style of goods.styles) if (!kept.has(style.id)) Object.assign(style, { choice: [], stock: 0 })
   const styles = rows.map(({ style, changes }) => Object.assign(style ?? { id: nextNumber(), points: 0 }, changes))
+  rows.forEach(({ wanted }, place) => lastSaved.set(styles[place], { copy: String(form.edition), stock: wanted }))
   const { brand } = goods
   return Object.assign(goods, {
     ...{ name, title: brand && name.startsWith(`${brand} `) ? name.slice(brand.length + 1) : name },
