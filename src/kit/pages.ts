@@ -263,7 +263,10 @@ async function follow(stack: string[]): Promise<boolean> {
   if (leaving > 0 && refusesBack()) return false
   const covered = topPage()
   if (leaving > 0) close(leaving)
-  else if (covered && stack.length > kept) tell(covered, 'hide')
+  else if (covered && stack.length > kept) {
+    feedback.dismiss()
+    tell(covered, 'hide')
+  }
   open.pages = [...open.pages, ...stack.slice(kept).map((url) => makePage(url))]
   showAddress()
   void surface()
