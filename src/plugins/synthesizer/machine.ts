@@ -3,6 +3,8 @@ import { useAction } from '@/composables/action'
 import { useRecord } from '@/composables/record'
 import { api } from '@/core/api'
 import { request } from '@/core/request'
+import { codes } from '@/domain/api-response'
+import { phone } from '@/kit'
 
 export interface ComposeSeries {
   series_id: number
@@ -115,9 +117,12 @@ export function useMachine() {
           data: { rules: JSON.stringify(rules), user_bug_hot_list: data },
           shape: { name: '' },
         },
-        { mask: '合成中', insistent: true },
+        { mask: '合成中', accept: 'all', insistent: true },
       )
-      if (answer) state.result = answer.data
+      // The next tap brings an outcome that was lost: the prizes stay where they are.
+      if (!answer) return
+      if (answer.code === codes.ok) state.result = answer.data
+      else phone.feedback.showToast({ title: answer.msg })
       void load()
     },
   })
