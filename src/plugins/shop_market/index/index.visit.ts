@@ -85,6 +85,16 @@ test('other shops open where they are switched on, one of them only after a logi
   await phone.arrives('plugins/jingdong/vexo_shopping_market/vexo_shopping_market')
 })
 
+test('another shop opens as soon as it is known to be open', async () => {
+  const phone = await visit('/pages/order-submit/map', { pages: [MARKET] })
+  const answer = phone.holds('new_integral.config')
+  void phone.page().$pages.open(FRONT)
+  await phone.tap('市场')
+  expect(phone.text()).not.toContain('暂未开启')
+  answer()
+  await phone.arrives('plugins/jingdong/vexo_shopping_market/vexo_shopping_market')
+})
+
 test('categories that did not come can be asked for again', async () => {
   const phone = await atFront('', { behaves: { 'newHome.advance_config': 'unreachable' } })
   await phone.sees('加载失败，点击重试')
