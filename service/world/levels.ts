@@ -45,10 +45,15 @@ export function createLevels({ accounts, books, frames, rewards }: Parts) {
   const highest = new WeakMap<Account, number>(accounts.all.map((person) => [person, levelOf(person.purse)]))
   const listeners = new Set<(person: Account, level: number) => void>()
 
-  function reach(person: Account, level: number): void {
-    const { rewards: given, frame } = benefits[level]
-    rewards.give(person, given, `${levels[level].name}等级福利`)
+  function giveFrame(person: Account, level: number): void {
+    const { frame } = benefits[level]
     if (frame) frames.give(person, frame)
+  }
+  for (const person of accounts.all) for (let level = 1; level <= levelOf(person.purse); level++) giveFrame(person, level)
+
+  function reach(person: Account, level: number): void {
+    rewards.give(person, benefits[level].rewards, `${levels[level].name}等级福利`)
+    giveFrame(person, level)
     for (const tell of listeners) tell(person, level)
   }
 
@@ -58,8 +63,9 @@ export function createLevels({ accounts, books, frames, rewards }: Parts) {
     const level = levelOf(person.purse)
     if (level <= before) return
     highest.set(person, level)
-    // Whoever begins with a level has had everything below it.
-    if (kind !== 'opening') for (let next = before + 1; next <= level; next++) reach(person, next)
+    // Whoever begins with a level has had everything up to it, and still owns the frames.
+    const come = kind === 'opening' ? giveFrame : reach
+    for (let next = before + 1; next <= level; next++) come(person, next)
   })
 
   return {
