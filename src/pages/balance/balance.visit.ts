@@ -59,6 +59,6 @@ test('nobody reads the books of others', async () => {
   const [collector] = phone.world.accounts.all
   const [entry] = phone.world.books.of(collector, 'beans', Date.now() - 90 * DAY)
   await phone.page().$pages.open('/pages/balance/detail', { type: 'balance', id: entry.id })
-  await phone.until(() => phone.asked('balance.log_detail').length)
+  await phone.sees('返回')
   expect(phone.text()).not.toContain(entry.title)
 })
