@@ -148,6 +148,7 @@ export function convertPoints(call: Call) {
   const { points } = person.purse
   if (conversionsOf(call) >= CONVERSIONS) refuse('您已兑换过，不能再次兑换')
   if (!points) refuse('您还没有积分')
+  call.agree(points * 100)
   world.books.move({ person, kind: 'conversion', title: '积分转换余额', points: -points, cash: points * RATE })
   world.journal.note(person, 'claim', CONVERSION)
   return answer({ msg: `转换成功，${inPurse('cash', points * RATE)}余额已到账` })
