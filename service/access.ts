@@ -71,7 +71,7 @@ const posted: Keys = {
 const both: Keys = {
   app_admin: [
     'cat_edit', 'comment_edit', 'goods_edit', 'load_boxes_data', 'open_time_edit', 'order_address', 'order_send',
-    'pay_type_setting_edit', 'series_edit', 'setting_edit',
+    'pay_type_setting_edit', 'payment_code_edit', 'series_edit', 'setting_edit',
   ],
   fission: ['activity'],
   mch: ['mch_cat_edit'],

@@ -34,6 +34,8 @@ export const createPayAccounts = () => ({
     { id: 22, name: '快捷支付 二号' },
   ],
   third_pay: [{ id: 1, name: '联合收银台' }],
+  /** Pictures of the codes that buyers scan when they pay face to face. */
+  codes: { weixin: '', alipay: '' },
   option: {
     wxapp: {
       wx: 1,

@@ -9,7 +9,7 @@ export const endpoints = {
     'order_waybill', 'pay_type',
     'pay_type_setting_edit', 'pick_link', 'promotion', 'review_detail', 'review_switch', 'search_goods',
     'series_del', 'series_edit', 'table', 'user_log', 'users', 'user_recharge', 'comments', 'comment_edit',
-    'setting_edit', 'open_time_edit', 'review_list',
+    'setting_edit', 'open_time_edit', 'review_list', 'payment_code_edit',
   ],
   app_api: [
     'apple_app_login', 'apply_bind_account', 'bind_open_id', 'change_pwd', 'code_login', 'log_out',

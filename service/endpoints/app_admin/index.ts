@@ -11,6 +11,7 @@ import { opening } from './opening'
 import { orders } from './orders'
 import { pay } from './pay'
 import { series } from './series'
+import { setting } from './setting'
 import { shipping } from './shipping'
 import { users } from './users'
 
@@ -30,4 +31,5 @@ export const app_admin = {
   ...users,
   ...comments,
   ...opening,
+  ...setting,
 } satisfies Handlers<'app_admin'>

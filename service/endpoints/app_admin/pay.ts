@@ -1,7 +1,9 @@
-import { isRecord } from '../../../src/kit/query'
+import { isRecord, readJson } from '../../../src/kit/query'
 import { answer, type Handlers } from '../../handler'
 import { refuse } from '../../refusal'
 import type { PayOption } from '../../world/pay-accounts'
+
+const CODES = 'payment-code'
 
 /** A form text has no way to write an empty list: one that was there before and is missing now is empty. */
 const withLists = (sent: unknown, known: Record<string, unknown>): Record<string, unknown> => ({
@@ -11,7 +13,7 @@ const withLists = (sent: unknown, known: Record<string, unknown>): Record<string
 
 export const pay = {
   pay_type({ world }) {
-    const { option: _, ...accounts } = world.payAccounts
+    const { option: _, codes: _codes, ...accounts } = world.payAccounts
     return accounts
   },
   pay_type_setting_edit({ world, method, data }) {
@@ -26,6 +28,16 @@ export const pay = {
       app: withLists(sent.app, accounts.option.app),
     }
     accounts.option = option
+    return answer({ msg: '保存成功' })
+  },
+  /** The pictures that buyers scan when they pay the merchant face to face. */
+  payment_code_edit({ world, method, text }) {
+    const { codes } = world.payAccounts
+    if (method !== 'POST') return { detail: { ...codes, edition: world.editions.mark(CODES) } }
+    const form = readJson<Record<string, unknown>>(text('form')) ?? refuse('保存失败，请重试')
+    world.editions.save(CODES, form.edition, () => {
+      for (const way of ['weixin', 'alipay'] as const) codes[way] = String(form[way] ?? '')
+    })
     return answer({ msg: '保存成功' })
   },
 } satisfies Handlers<'app_admin'>
