@@ -50,7 +50,8 @@ export const setting = {
     if (!isRecord(sent)) return refuse('保存失败，请重试')
     const form = { ...detail(world), ...sent }
     if (!String(form.name).trim()) refuse('请填写商城名称')
-    if ([form.name, form.shareTitle, form.contact_tel].some((one) => String(one).length > LONGEST)) refuse('内容过长，请精简后保存')
+    if ([form.name, form.shareTitle, form.contact_tel].some((one) => String(one).length > LONGEST))
+      refuse('内容过长，请精简后保存')
     world.editions.save(EDITION, form.edition, () => change(world, form))
     return answer({ msg: '保存成功' })
   },
