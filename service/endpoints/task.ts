@@ -45,7 +45,7 @@ export const task = {
       specialEffects: before < stage ? { stage_pic: tree(before) } : '',
       progress: next ? count : 1,
       taskCount: next ? next.from : 1,
-      content: isOpen ? hope : '',
+      content: isOpen ? (account ? hope : '登录后，种下您的幸运树') : '',
     }
   },
   daily_task_list: ({ world }) => listed.map((id) => ({ id, name: world.tasks.board(id).name })),

@@ -9,6 +9,7 @@ const detail = { bg_url: '', treeBg: '/img/nurture/tree-1.png', tran_img: '', pr
 test('a tree that has grown changes in the light, again after the rules were read', async () => {
   const specialEffects = { stage_pic: '/img/nurture/tree-0.png' }
   const phone = await visit(PAGE, {
+    as: 'collector',
     behaves: { 'task.get_nurture': { data: { ...detail, specialEffects, rule: '<p>养成规则</p>' } } },
   })
   const shows = (stage: number) => phone.until(() => phone.element.querySelector(`.nurture__tree[src*=tree-${stage}]`))
@@ -27,7 +28,7 @@ test('a tree that has grown changes in the light, again after the rules were rea
 })
 
 test.each([[[]], [''], ['x'], [null]])('with %j for its effects a tree stands still', async (specialEffects) => {
-  const phone = await visit(PAGE, { behaves: { 'task.get_nurture': { data: { ...detail, specialEffects } } } })
+  const phone = await visit(PAGE, { as: 'collector', behaves: { 'task.get_nurture': { data: { ...detail, specialEffects } } } })
   await phone.until(() => phone.element.querySelector('.nurture__tree[src*=tree-1]'))
   expect(phone.element.querySelector('.nurture__light')).toBeNull()
   const [bar, fill] = ['.nurture__bar', '.nurture__bar i'].map(
@@ -39,6 +40,7 @@ test.each([[[]], [''], ['x'], [null]])('with %j for its effects a tree stands st
 test('an activity that is over shows what came with the refusal, and leads back', async () => {
   const phone = await visit(HOME.path, {
     pages: [HOME],
+    as: 'collector',
     behaves: { 'task.get_nurture': { code: 1, msg: '活动已结束', data: detail } },
   })
   void phone.page().$pages.open(PAGE)
@@ -46,4 +48,10 @@ test('an activity that is over shows what came with the refusal, and leads back'
   expect(phone.element.querySelector('.nurture__tree')).not.toBeNull()
   await phone.tap('收到')
   await phone.arrives(HOME.path)
+})
+
+test('strangers see the garden, and log in to plant their tree', async () => {
+  const phone = await visit(PAGE)
+  await phone.sees('登录后，种下您的幸运树')
+  await phone.sees('立即登录')
 })
