@@ -69,13 +69,16 @@ const invitations: Record<string, (world: World, query: Query) => void> = {
   'plugins/invite_new/invite-detail/invite-detail': register,
 }
 
-/** Somebody hosts a live room, and tells everybody their code. */
-function tellCode({ accounts, anchors, lottery, messages }: World): void {
+/** Somebody hosts a live room, and tells everybody their code, each day's anew. */
+function tellCode(world: World): void {
+  const { accounts, agenda, anchors, lottery, messages } = world
   const [host] = lottery.visitors
   host.isAnchor = true
-  const text = `主播“${host.nickname}”送您好友邀请码 ${anchors.codeOf(host).code}，24小时内填写可领见面礼`
+  const { code, until } = anchors.codeOf(host)
+  const text = `主播“${host.nickname}”送您好友邀请码 ${code}，24小时内填写可领见面礼`
   const letter = { board: boards.activity, text, lead: leads.page, link: '/plugins/anchor_invite/index' }
   for (const person of accounts.all) if (person.password) messages.send(person, letter)
+  agenda.at(until, () => tellCode(world))
 }
 
 /** Somebody draws every now and then, so that the day's rankings move. */
