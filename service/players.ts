@@ -1,4 +1,5 @@
 import { parseAddress, type Query } from '../src/kit/query'
+import type { Account } from './world/accounts'
 import type { World } from './world/index'
 import { boards, leads } from './world/messages'
 
@@ -23,18 +24,6 @@ function turnDaily({ agenda, lottery, nineGrids, now, random }: World): void {
   planDay()
 }
 
-/** Some more friends come to a wall. */
-function joinWall({ accounts, agenda, lottery, now, redPackets }: World, query: Query): void {
-  const campaign = redPackets.campaign(Number(query.activity_id) || 0)
-  const inviter = accounts.byId(Number(query.invite_user_id))
-  for (const pause of LOOKS_AFTER)
-    agenda.at(now() + pause, () => {
-      const friend = lottery.visitors.find((person) => !redPackets.wallOf(person, campaign))
-      if (!friend || !inviter || redPackets.isOver(campaign)) return
-      if (redPackets.friendsOf(inviter, campaign).length < campaign.places - 1) redPackets.join(friend, campaign, inviter)
-    })
-}
-
 /** People whom the collector knows, and who have never been here. */
 const strangers = [
   '小雨点',
@@ -49,15 +38,35 @@ const strangers = [
   '阿凯',
 ]
 
+/** Somebody new by one of these names; nobody when all of them have come. */
+function newcomer({ accounts }: World, names: readonly string[]): Account | undefined {
+  const nickname = names.find((name) => !accounts.all.some((account) => account.nickname === name))
+  return nickname === undefined ? undefined : accounts.register({ nickname, mobile: '', isNew: true })
+}
+
+/** Some more friends come to a wall. Where everybody in the shop has a wall, people come who are new. */
+function joinWall(world: World, query: Query): void {
+  const { accounts, agenda, lottery, now, redPackets } = world
+  const campaign = redPackets.campaign(Number(query.activity_id) || 0)
+  const inviter = accounts.byId(Number(query.invite_user_id))
+  const others = strangers.map((name) => `${name}的朋友`)
+  for (const pause of LOOKS_AFTER)
+    agenda.at(now() + pause, () => {
+      if (!inviter || redPackets.isOver(campaign)) return
+      if (redPackets.friendsOf(inviter, campaign).length >= campaign.places - 1) return
+      const friend = lottery.visitors.find((person) => !redPackets.wallOf(person, campaign)) ?? newcomer(world, others)
+      if (friend) redPackets.join(friend, campaign, inviter)
+    })
+}
+
 /** Friends register, and begin to draw. */
 function register(world: World, query: Query): void {
   const { accounts, agenda, invitations, lottery, now } = world
   const inviter = accounts.byId(Number(query.user_id))
   for (const pause of LOOKS_AFTER)
     agenda.at(now() + pause, () => {
-      const nickname = strangers.find((name) => !accounts.all.some((account) => account.nickname === name))
-      if (!nickname) return
-      const friend = accounts.register({ nickname, mobile: '', isNew: true })
+      const friend = newcomer(world, strangers)
+      if (!friend) return
       invitations.welcome(friend, inviter, Number(query.invite_id))
       const box = lottery.boxes.openBox(lottery.boxes.seriesOf(ENDLESS))
       for (const count of [1, 3]) agenda.at(now() + count * 10 * SECOND, () => lottery.buy(friend, box, count))

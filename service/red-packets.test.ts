@@ -33,7 +33,7 @@ test('everybody joins once, and nobody helps themselves', async () => {
 
 test('friends who get the link fill the wall, and every reward arrives', async () => {
   const shop = openShop()
-  const { world, me, time, ask } = shop
+  const { world, me, other, time, ask } = shop
   letPeoplePlay(world)
   await claim(shop, me)
   const { activity_log_id } = await wallOf(shop, me)
@@ -54,6 +54,12 @@ test('friends who get the link fill the wall, and every reward arrives', async (
   expect([points - before.points, world.coupons.of(me.id).length - before.coupons]).toEqual([100, 1])
   expect(cash - before.cash).toBeGreaterThanOrEqual(666)
   expect(cash - before.cash).toBeLessThanOrEqual(888)
+
+  // A second wall fills as well, though most people have one by now.
+  await claim(shop, other)
+  for (let sent = 0; sent < 3; sent++) world.messenger.send(`plugins/fission/index/index?activity_id=1&invite_user_id=${other.id}`)
+  time.now += 2 * MINUTE
+  expect((await wallOf(shop, other)).child_user).toHaveLength(9)
 })
 
 test('a goods is ordered once, and in time', async () => {
