@@ -57,7 +57,8 @@ test('friends who get the link fill the wall, and every reward arrives', async (
 
   // A second wall fills as well, though most people have one by now.
   await claim(shop, other)
-  for (let sent = 0; sent < 3; sent++) world.messenger.send(`plugins/fission/index/index?activity_id=1&invite_user_id=${other.id}`)
+  for (let sent = 0; sent < 3; sent++)
+    world.messenger.send(`plugins/fission/index/index?activity_id=1&invite_user_id=${other.id}`)
   time.now += 2 * MINUTE
   expect((await wallOf(shop, other)).child_user).toHaveLength(9)
 })
