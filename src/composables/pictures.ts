@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { api } from '@/core/api'
 import { upload, type UploadOptions } from '@/core/upload'
-import { codes } from '@/domain/api-response'
+import { codes, type ApiResponse } from '@/domain/api-response'
 import { phone } from '@/kit'
 import { readJson } from '@/kit/query'
 import { tell } from './action'
@@ -72,8 +72,9 @@ export function createPictures(life: Life, most: number): AttachedPictures {
     } catch (failure) {
       if (!list.all.includes(picture)) return phone.files.drop(picture.path)
       picture.state = 'failed'
-      const { msg } = (failure ?? {}) as { msg?: string }
+      const { code, msg } = (failure ?? {}) as Partial<ApiResponse>
       tell(msg ? `${FAILED}：${msg}` : FAILED)
+      if (code === codes.loggedOut) loginFirst({ comesBack: true })
     }
   }
 
@@ -93,7 +94,7 @@ export function createPictures(life: Life, most: number): AttachedPictures {
     all: [] as AttachedPicture[],
     urls: [] as string[],
     async add() {
-      if (!loginFirst()) return
+      if (!loginFirst({ comesBack: true })) return
       const paths = await phone.files.chooseImage({ count: most - list.all.length }).catch(() => [])
       const place = list.all.length
       const chosen = paths.slice(0, most - place)

@@ -44,6 +44,13 @@ export const buildRequestHeaders = async (options: { url: string }, _kind: 'file
 
 const withQuery = (url: string, query: string) => (query ? `${url}${url.includes('?') ? '&' : '?'}${query}` : url)
 
+/** The servers no longer know the login that they were asked with. */
+export function loseLogin(sent?: string): void {
+  if (!sent || sent !== token.get()) return
+  token.set('')
+  loginPrompt.raise()
+}
+
 /** Resolves with the answer whatever its code; rejects with a `RequestFailure` when none arrives. */
 export async function request<T = any>({
   url,
@@ -87,9 +94,6 @@ export async function request<T = any>({
   }
 
   if (answer.code === codes.realName) store.commit('user/showRealNameModal', true)
-  if (answer.code === codes.loggedOut && sent && sent === token.get()) {
-    token.set('')
-    loginPrompt.raise()
-  }
+  if (answer.code === codes.loggedOut) loseLogin(sent)
   return answer
 }

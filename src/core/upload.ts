@@ -1,5 +1,7 @@
+import { codes } from '@/domain/api-response'
 import { phone } from '@/kit'
-import { buildRequestHeaders } from './request'
+import { readJson } from '@/kit/query'
+import { buildRequestHeaders, loseLogin } from './request'
 
 export interface UploadOptions {
   url?: string
@@ -24,5 +26,7 @@ export async function upload({
 }: UploadOptions = {}): Promise<{ data: string }> {
   const headers = await buildRequestHeaders({ url }, 'file')
   const form = { file_path: filePath, file_name: fileName, mch_id: String(mch_id) }
-  return { data: await phone.files.upload({ url, filePath, name: 'file', headers, form, onProgress, signal }) }
+  const data = await phone.files.upload({ url, filePath, name: 'file', headers, form, onProgress, signal })
+  if (readJson(data)?.code === codes.loggedOut) loseLogin(headers['X-Access-Token'])
+  return { data }
 }

@@ -82,6 +82,35 @@ test('a picture that is taken out on its way holds nothing up', async () => {
   expect(phone.asked('question.submit')[0].img_url).toBe('')
 })
 
+test('a login that ends while somebody fills the form in leads back to what they have written', async () => {
+  const phone = await visit(FORM, { as: 'collector' })
+  const logsInAgain = async () => {
+    await phone.tap('立即登录')
+    await phone.tap('同意协议')
+    await phone.tap('本机号码登录')
+    await phone.tap('本机号码一键登录')
+    await phone.arrives(FORM)
+  }
+  const ended = { code: -1, msg: '请先登录' }
+  await phone.type('问题描述', '写到一半要登录')
+  phone.hasPhotos(300)
+  phone.behaves('upload.file', ended, 1)
+  await phone.tap('添加图片')
+  await logsInAgain()
+  await phone.tap('点击重试')
+  phone.behaves('question.submit', ended, 1)
+  await phone.tap('提交反馈')
+  await phone.tap('确定')
+  await logsInAgain()
+  await phone.tap('提交反馈')
+  await phone.tap('确定')
+  await phone.sees('提交成功')
+  expect(phone.asked('question.submit').at(-1)).toMatchObject({
+    content: '写到一半要登录',
+    img_url: expect.stringContaining('/img/upload/'),
+  })
+})
+
 test('feedback whose answer got lost is not sent a second time', async () => {
   const phone = await visit(FORM, { as: 'collector' })
   phone.timeFlies()
