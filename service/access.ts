@@ -70,7 +70,7 @@ const posted: Keys = {
 // prettier-ignore
 const both: Keys = {
   app_admin: [
-    'cat_edit', 'comment_edit', 'goods_edit', 'load_boxes_data', 'open_time_edit', 'order_address', 'order_send',
+    'cat_edit', 'comment_edit', 'goods_edit', 'load_boxes_data', 'open_time_edit', 'order_address', 'order_send', 'review_detail',
     'pay_type_setting_edit', 'payment_code_edit', 'series_edit', 'setting_edit',
   ],
   fission: ['activity'],

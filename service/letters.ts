@@ -1,3 +1,4 @@
+import { applicationNames, applicationStates } from '../src/domain/application'
 import { goodsPage } from './goods-records'
 import { isShipment, type Own } from './records/own-orders'
 import { rewardName } from './records/rewards'
@@ -51,6 +52,11 @@ export function writeToPeople(world: World): void {
     if (amount < 0 || (kind !== 'refund' && kind !== 'bonus')) return
     if (purse === 'points') messages.send(person, system(`${title}，${amount}积分已到账`, { lead: leads.points }))
     if (purse === 'beans') messages.send(person, system(`${title}，${amount / 100}岚豆已到账`, { lead: leads.beans }))
+  })
+
+  world.applications.onDecided(({ type, person, state, remark }) => {
+    const outcome = state === applicationStates.passed ? '已通过' : `未通过${remark && `：${remark}`}`
+    messages.send(person, system(`您的${applicationNames[type]}申请${outcome}`, { lead: leads.page }))
   })
 
   world.levels.onReached((person, level) => {

@@ -4,6 +4,7 @@ import { createAddresses } from './addresses'
 import { createAdvancements } from './advancements'
 import { createAgenda } from './agenda'
 import { createAnchors } from './anchors'
+import { createApplications } from './applications'
 import { createArticles } from './articles'
 import { createBank } from './bank'
 import { createBankCards } from './bank-cards'
@@ -114,6 +115,7 @@ export function createWorld(present: Env) {
     /** Of the market, which the mall shares. */
     carts: createCarts(),
     partner: createPartner(),
+    applications: createApplications(env, { guests: visitors }),
     cashOuts: createCashOuts(env, { books, guests: visitors }),
     coupons,
     editions: createEditions(),

@@ -15,6 +15,7 @@ export function removePerson(world: World, person: Account): void {
   lottery.thrones.forget(person)
   lottery.orders.forget(person)
   lottery.shipments.forget(person)
+  world.applications.forget(person)
   world.cashOuts.forget(person)
   world.claims.forget(person)
   world.sales.forget(person)

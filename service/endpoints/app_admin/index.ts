@@ -1,4 +1,5 @@
 import type { Handlers } from '../../handler'
+import { applications } from './applications'
 import { boardLists } from './boards'
 import { boxes } from './boxes'
 import { cash } from './cash'
@@ -32,4 +33,5 @@ export const app_admin = {
   ...comments,
   ...opening,
   ...setting,
+  ...applications,
 } satisfies Handlers<'app_admin'>

@@ -1,0 +1,54 @@
+import { api } from '@/core/api'
+import { applicationStates, type Application } from '@/domain/application'
+import { phone } from '@/kit'
+import { useDecision, type Decision, type Question } from './decision'
+import { useEditor, type Editor } from './editor'
+
+const LAST_WITH_OTHER_WORDS = 2
+const LONGEST_REASON = 200
+
+export interface Review<T extends Application> {
+  editor: Editor<T>
+  decision: Decision
+  decline(): void
+  /** What has to be filled in for a yes goes along with the application. */
+  pass(more?: Pick<Question, 'fields' | 'record'>): void
+}
+
+/** An application before the shop, which says yes or no. The page is left with the answer. */
+export function useReview<T extends Application>(): Review<T> {
+  const editor = useEditor<T>(api.app_admin.review_detail)
+  const decision = useDecision({ mask: '提交中' })
+
+  function ask(status: number, question: Question): void {
+    const detail = editor.record.value
+    if (!detail) return
+    const { id: user_id, type } = detail
+    decision.ask({
+      ...question,
+      send: (filled) => ({
+        url: api.app_admin.review_switch,
+        method: 'POST',
+        data: { type, status, form: JSON.stringify({ ...detail, ...filled }), user_id },
+      }),
+      done: () => phone.pages.back(),
+    })
+  }
+
+  return {
+    editor,
+    decision,
+    decline() {
+      const title = Number(editor.record.value?.type) > LAST_WITH_OTHER_WORDS ? '拒绝申请' : '不通过申请'
+      const placeholder = '请填写拒绝理由'
+      ask(applicationStates.refused, {
+        title,
+        fields: [{ kind: 'text', key: 'review_remark', title: '', placeholder, long: true, most: LONGEST_REASON }],
+        record: { review_remark: '' },
+      })
+    },
+    pass(more = {}) {
+      ask(applicationStates.passed, { title: '通过申请', text: '是否确认通过申请', ...more })
+    },
+  }
+}

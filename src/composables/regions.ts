@@ -1,0 +1,17 @@
+import { request } from '@/core/request'
+import { api } from '@/core/api'
+import type { Region } from '@/domain/address'
+import { codes } from '@/domain/api-response'
+import { phone } from '@/kit'
+
+const TREE = '_DISTRICT'
+
+/** The provinces with their cities and districts, which are asked for once and then kept on the phone. */
+export async function regionTree(): Promise<Region[]> {
+  const stored = phone.storage.get<Region[]>(TREE)
+  if (Array.isArray(stored) && stored.length) return stored
+  const { code, msg, data } = await request<{ list: Region[] }>({ url: api.default.district })
+  if (code !== codes.ok || !data?.list?.length) throw { msg: msg || '地区加载失败，请重试' }
+  phone.storage.set(TREE, data.list)
+  return data.list
+}
