@@ -88,6 +88,7 @@ export function useMachine() {
     goods,
     forecast,
     isFull,
+    isBusy: computed(() => action.state.busy),
     /** Chances are told, and hold, only for exactly these prizes. */
     isReady: computed(() => isFull.value && Boolean(forecast.value?.rules?.length)),
     load,
