@@ -24,7 +24,10 @@ export const allPages = (behaviour: Behaviour) =>
     await phone.settles()
     await phone.until(() => !layers.loading && !store.state.loading.isShow, 'A mask stays')
     const content = () => phone.element.querySelector<HTMLElement>('.page:last-of-type .page__content')
-    await phone.until(() => content()?.innerText.trim() || content()?.querySelector('img, input, canvas, iframe, [data-may-be-blank]'), 'Blank')
+    await phone.until(
+      () => content()?.innerText.trim() || content()?.querySelector('img, input, canvas, iframe, [data-may-be-blank]'),
+      'Blank',
+    )
     expect(phone.text()).not.toMatch(/undefined|NaN|null|\[object/)
   })
 
