@@ -68,6 +68,7 @@ export interface Advancement {
 export type Redemption = Pick<Advancement, 'no' | 'target' | 'num'>
 
 const MOST_PIECES = 2000
+const GONE = '该商品不存在或已下架'
 const DAY = 86_400_000
 
 const cardOffers = (): CardOffer[] => [
@@ -234,9 +235,9 @@ export function createAdvancements({ now }: Env, parts: Parts) {
     if (goods && style && !goods.withdrawn) return ofGoods(goods, style)
     const sku = byStyle(advancement)
     if (sku && partner.byId(sku.goods.id) && !sku.goods.withdrawn) return ofPartner(sku.goods, sku.style)
-    const series = boxes.seriesOf(Math.floor(advancement / 100_000))
+    const series = boxes.seriesOf(Math.floor(advancement / 100_000), GONE)
     const prize = packKinds[series.playId] && series.prizes.find(({ id }) => id === advancement)
-    return prize ? ofPack(series, prize) : refuse('该商品不存在或已下架')
+    return prize ? ofPack(series, prize) : refuse(GONE)
   }
 
   const midnight = () => new Date(now()).setHours(0, 0, 0, 0)

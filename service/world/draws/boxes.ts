@@ -82,9 +82,10 @@ export function createBoxes(all: Series[], calendar: Calendar) {
     return shelf
   }
 
-  function seriesOf(id: number): Series {
+  /** `gone` is what people read who ask for something else than a series. */
+  function seriesOf(id: number, gone = '该系列不存在或已下架'): Series {
     calendar.catchUp()
-    return all.find((series) => series.id === id) ?? refuse('该系列不存在或已下架')
+    return all.find((series) => series.id === id) ?? refuse(gone)
   }
 
   function open(series: Series, place: Place): Box {
