@@ -1,5 +1,6 @@
 import { answer, pageOf, type Handlers } from '../handler'
 import { yuan } from '../world/bank'
+import { plays } from '../world/draws/series'
 import { notices } from './article'
 import { freightPrompt } from './checkout'
 import { partnerFreight } from './carts'
@@ -29,6 +30,7 @@ const campaigns: Record<string, ReturnType<typeof banner>[]> = {
     banner('red-packets', '/plugins/fission/index/index'),
     banner('tree', '/plugins/nurture/index?id=1'),
     banner('games', '/plugins/roll-room/web-games/web-games'),
+    banner('turnover', `/plugins/rollover/todayRollover/todayRollover?play_id=${plays.infinite}`),
     banner('anchor', '/plugins/anchor_invite/index'),
     checkIn,
   ],
