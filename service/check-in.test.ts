@@ -64,7 +64,7 @@ test('what many days bring is had once, by whoever has come so far, in the choic
 
   const ticket = await ask('check_in.sign_in', { status: 1, id: 1 })
   expect((await ask('check_in.sign_in_result', ticket.data, { as: other })).code).toBe(1)
-  expect(world.journal.read('checkIn', { by: me })).toHaveLength(1)
+  expect(world.journal.read('checkIn', { by: me })).toHaveLength((await ask('check_in.index')).data.check_in_user.total_day)
 })
 
 test('where tasks count, the day is signed as soon as they are done', async () => {

@@ -1,7 +1,7 @@
 import { localDate, readDate } from '../../src/domain/dates'
 import { refuse } from '../refusal'
 import { levelOf, type Account } from './accounts'
-import type { Env } from './env'
+import type { During, Env } from './env'
 import type { Journal } from './journal'
 import type { Claim, Reward, Rewards } from './rewards'
 import { boardIds, type Tasks } from './tasks'
@@ -70,6 +70,7 @@ const CARD = { name: 'make-up card', title: '补签卡', rewards: [], daily: tru
 const collectorSigned = [1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 13, 14, 15, 18, 19, 22, 23, 24, 25, 27, 28]
 
 interface Parts {
+  during: During
   journal: Journal
   rewards: Rewards
   tasks: Tasks
@@ -78,7 +79,7 @@ interface Parts {
 }
 
 /** Checking in once a day. Days end at midnight. */
-export function createCheckIn({ now }: Env, { journal, rewards, tasks, collector, owner }: Parts) {
+export function createCheckIn({ now }: Env, { during, journal, rewards, tasks, collector, owner }: Parts) {
   const calendars = new Map<Account, Calendar>()
 
   const monthStart = (months: number, opened = new Date(now())) =>
@@ -130,9 +131,11 @@ export function createCheckIn({ now }: Env, { journal, rewards, tasks, collector
 
   bind(collector, 1)
   bind(owner, 2)
-  const first = own(collector)
-  for (const days of collectorSigned) first.days.set(dayBefore(days), 'signed')
-  first.cards = 1
+  for (const days of [...collectorSigned].reverse()) {
+    const noon = new Date(now()).setHours(12 - 24 * days)
+    during({ now: () => noon }, () => sign(collector))
+  }
+  own(collector).cards = 1
 
   return {
     campaigns,

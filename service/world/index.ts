@@ -150,7 +150,7 @@ export function createWorld(present: Env) {
     rollRooms: createRollRooms(env, { agenda, rewards, guests: visitors }),
     nurture: createNurture(env, { journal, rewards }),
     quiz: createQuiz(env, { agenda, journal, rewards, guests: visitors }),
-    checkIn: createCheckIn(env, { journal, rewards, tasks, collector: accounts.all[0], owner: accounts.all[2] }),
+    checkIn: createCheckIn(env, { during, journal, rewards, tasks, collector: accounts.all[0], owner: accounts.all[2] }),
     series: lottery.series,
     sms: createSms(env),
     shops: createShops(env),
