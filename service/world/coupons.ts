@@ -1,4 +1,5 @@
 import { couponScopes, couponTypes } from '../../src/domain/coupon'
+import { plays, seriesAddress } from '../../src/domain/series'
 import { refuse } from '../refusal'
 import type { Env } from './env'
 import type { Goods } from './goods'
@@ -86,6 +87,7 @@ const kinds = (now: number): Seed[] => [
     threshold: 5000,
     scope: couponScopes.goods,
     only: [{ ware: 'series/1', name: '云朵兔 云端下午茶' }],
+    page: seriesAddress({ id: 1, playId: plays.classic }),
   },
   {
     name: '毛绒玩偶与收藏卡牌品类券',
@@ -131,6 +133,7 @@ const kinds = (now: number): Seed[] => [
     threshold: 6900,
     scope: couponScopes.goods,
     only: [{ ware: 'series/17', name: '复古电台 午夜频道' }],
+    page: seriesAddress({ id: 17, playId: plays.classic }),
     days: 15,
     left: 200,
     release: { series: 17, from: now - DAY },
@@ -140,6 +143,7 @@ const kinds = (now: number): Seed[] => [
     off: 1000,
     scope: couponScopes.goods,
     only: [{ ware: 'series/24', name: '夏日金鱼 烟火大会' }],
+    page: seriesAddress({ id: 24, playId: plays.infinite }),
     days: 15,
     release: { series: 24, from: now + DAY },
   },
