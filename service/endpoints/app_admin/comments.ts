@@ -11,6 +11,9 @@ const LONGEST_REPLY = 500
 
 const all = ({ comments, goods }: World) => comments.all(goods.mall.goods)
 
+/** Nobody has answered them yet. */
+export const unanswered = (world: World): GoodsComment[] => all(world).filter(({ reply }) => !reply)
+
 function record(world: World, comment: GoodsComment) {
   const { nickname, avatar } = writerOf(world, comment)
   const item = world.goods.byId(comment.goodsId)

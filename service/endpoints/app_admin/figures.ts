@@ -1,3 +1,4 @@
+import { applicationStates } from '../../../src/domain/application'
 import { localDate, readDate } from '../../../src/domain/dates'
 import type { Call, Handlers } from '../../handler'
 import { yuan } from '../../world/bank'
@@ -5,6 +6,8 @@ import { cashOutStates } from '../../world/cash-outs'
 import { costOf } from '../../world/draws/prizes'
 import { plays, type Series } from '../../world/draws/series'
 import type { Payment } from '../../world/turnover'
+import { unanswered } from './comments'
+import { waitingFor } from './orders'
 import { playFilter } from './series'
 
 const DAY = 24 * 3_600_000
@@ -95,7 +98,12 @@ export const figures = {
   /** What the shop's people can do beside its orders, and how much of it waits. */
   index: ({ world }) => ({
     admin_info: { share: 0, mch: 1, bonus: 0, stock: 0 },
-    new_msg_num: { cash_num: world.cashOuts.all().filter(({ state }) => state === cashOutStates.asked).length },
+    new_msg_num: {
+      ...waitingFor(world),
+      cash_num: world.cashOuts.all().filter(({ state }) => state === cashOutStates.asked).length,
+      review_num: world.applications.all().filter(({ state }) => state === applicationStates.waiting).length,
+      comment_num: unanswered(world).length,
+    },
   }),
   all_num: (call) => ({ xs_data: salesFigures(call), yk_data: profitFigures(call) }),
   all_num_ykL: (call) => ({ yk_data: profitFigures(call) }),

@@ -72,6 +72,12 @@ function agreeToAll({ claims }: World, order: Order): void {
   for (const claim of asked) claims.agree(claim)
 }
 
+/** How much waits for the shop. */
+export const waitingFor = (world: World) => ({
+  order_num: allOrders(world).filter(orderFilters[1]).length,
+  refund_num: world.claims.all().filter(({ state }) => state === 'asked').length,
+})
+
 const decisions = { agree: 1, decline: 2, received: 3 }
 
 export const orders = {
