@@ -30,7 +30,7 @@ const campaigns: Record<string, ReturnType<typeof banner>[]> = {
     banner('red-packets', '/plugins/fission/index/index'),
     banner('tree', '/plugins/nurture/index?id=1'),
     banner('games', '/plugins/roll-room/web-games/web-games'),
-    banner('turnover', `/plugins/rollover/todayRollover/todayRollover?play_id=${plays.infinite}`),
+    banner('infinite-turnover', `/plugins/rollover/todayRollover/todayRollover?play_id=${plays.infinite}`),
     banner('anchor', '/plugins/anchor_invite/index'),
     checkIn,
   ],
