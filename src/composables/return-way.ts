@@ -39,16 +39,19 @@ export function useReturnWay(): ReturnWay {
       if (isRight(name, way.typed[name])) way.wrong.delete(name)
       else way.wrong.add(name)
     },
-    submit(url: string, refund_id: number | string) {
+    async submit(url: string, refund_id: number | string) {
       const missing = returnFields.find(({ name }) => !isRight(name, way.typed[name]))
       if (missing) way.wrong.add(missing.name)
-      return sending.submit({
+      const answer = await sending.submit({
         url,
         missing: missing?.warning,
         question: { title: '申请退货', content: '确认提交此次申请吗', confirmText: '确认' },
         form: () => ({ refund_id, ...way.typed }),
         mask: '提交中',
       })
+      // The next parcel has another one.
+      if (answer) way.typed.refund_express = ''
+      return answer
     },
   })
   return way
