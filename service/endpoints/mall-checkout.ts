@@ -83,7 +83,7 @@ function priced({ world, me }: Call, wish: Wish): { price: Price; coupon: number
   }
 }
 
-const submitGoods = (line: Line, address_disabled: boolean): SubmitGoods => {
+const submitGoods = (line: Line, { address_disabled, given }: { address_disabled: boolean; given?: boolean }): SubmitGoods => {
   const { goods, style, name, count, price, points } = line
   const saved = style.price - price
   return {
@@ -92,7 +92,7 @@ const submitGoods = (line: Line, address_disabled: boolean): SubmitGoods => {
     custom_currency: points ? [`${points * count}积分`] : [],
     total_original_price: yuan(style.price * count),
     total_price: yuan(price * count),
-    discounts: saved ? [{ name: '会员优惠', value: yuan(-saved * count) }] : [],
+    discounts: saved ? [{ name: given ? '奖品免单' : '会员优惠', value: yuan(-saved * count) }] : [],
   }
 }
 
@@ -109,7 +109,7 @@ function preview(call: Call, source: Source): OrderPreview {
   const isOut = ({ id }: Line) => outOfReach.some((line) => line.id === id)
   const merchant: MerchantPreview = {
     ...{ mch_name: '商城自营', delivery, user_coupon_id: coupon },
-    goods_list: lines.map((line) => submitGoods(line, isOut(line))),
+    goods_list: lines.map((line) => submitGoods(line, { address_disabled: isOut(line), given: wish.given })),
     express_price: yuan(price.freight),
     coupon_price: yuan(price.off),
     store: wish.store && { id: wish.store.id, name: wish.store.name, address: wish.store.address },
