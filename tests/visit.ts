@@ -293,6 +293,12 @@ export async function visit(
   }
   const inLayer = (candidate?: Element) => Boolean(candidate?.closest('[role=dialog], [role=alertdialog], [role=menu]'))
 
+  /** Scripts can scroll to what fingers can't. */
+  function isCutOff(element: Element | null): boolean {
+    if (!element) return false
+    return (element.scrollLeft > 0 && getComputedStyle(element).overflowX === 'hidden') || isCutOff(element.parentElement)
+  }
+
   async function tapElement(target: () => HTMLElement | undefined, what: string) {
     let why = `Nothing to tap: ${what}`
     const ready = await eventually(
@@ -302,6 +308,7 @@ export async function visit(
         // Whoever looks for something to tap takes their time.
         if (taps.resting) return void (taps.resting = false)
         candidate.scrollIntoView({ block: 'center', inline: 'center', behavior: 'instant' })
+        if (isCutOff(candidate)) return void (why = `${what} lies beside the screen`)
         const box = candidate.getBoundingClientRect()
         const hit = document.elementFromPoint(box.x + box.width / 2, box.y + box.height / 2)
         if (hit && (candidate.contains(hit) || hit.contains(candidate))) return candidate
