@@ -26,8 +26,9 @@ const detail = ({ settings: { mallSetting, funcSetting } }: World): Values => ({
   funcSetting: Object.fromEntries(funcSetting.map(({ name, appStatus }) => [name, String(appStatus)])),
 })
 
-/** As a number where it was one: pages compare some of them so. */
-function asBefore(before: unknown, sent: unknown): number | string {
+/** As a number where it was one: pages compare some of them so. What wasn't sent stays. */
+function asBefore(before: any, sent: unknown): number | string {
+  if (sent === undefined) return before
   const value = Math.trunc(Number(sent)) || 0
   return typeof before === 'number' ? value : String(value)
 }
