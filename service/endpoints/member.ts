@@ -32,7 +32,8 @@ export const member = {
       ep_nickname: '经验值',
       mall_member: levelRecord(rank, benefits),
       next_consume_upgrade_member: levels[rank + 1],
-      next_list: levels.slice(rank + 1),
+      next_list: levels.slice(rank + 1).map((level, index) => ({ ...level, gift: benefitText(benefits[rank + 1 + index]) })),
+      memberImg: { cardBottom: `/img/level-foot/${account.level}.png` },
       is_recharge: 1,
       balance: yuan(account.purse.beans),
     }

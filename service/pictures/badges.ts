@@ -177,6 +177,22 @@ export function drawLevelCard(name: string): string {
   )
 }
 
+/** What stands under a member's card. */
+export function drawLevelFoot(name: string): string {
+  const canvas = new Canvas()
+  const gold = '#b98a2f'
+  const rule = canvas.fade(['#b98a2f00', gold], 'right')
+  return canvas.finish(
+    690,
+    64,
+    rect(90, 31, 130, 2, 1, rule) +
+      group('rotate(180 535 32)', rect(470, 31, 130, 2, 1, rule)) +
+      sparkle(232, 32, 10, gold) +
+      sparkle(458, 32, 10, gold) +
+      text(345, 42, 28, gold, `${escapeText(name.slice(0, 4))}专享权益`, 'text-anchor="middle" letter-spacing="2"'),
+  )
+}
+
 /** The label of a tab; "一番赏-active" is the chosen one. */
 export function drawTab(words: string): string {
   const canvas = new Canvas()

@@ -1,4 +1,4 @@
-import { drawBadge, drawLevel, drawLevelCard, drawMedal, drawStamp, drawTab, drawTier } from './badges'
+import { drawBadge, drawLevel, drawLevelCard, drawLevelFoot, drawMedal, drawStamp, drawTab, drawTier } from './badges'
 import { drawBoxHome } from './box-home'
 import { drawContactCode } from './contact-code'
 import { drawCampaign } from './campaigns'
@@ -52,6 +52,7 @@ const FAMILIES = new Map<string, Draw>([
   ['member-card', drawMemberCard],
   ['level', drawLevel],
   ['level-card', drawLevelCard],
+  ['level-foot', drawLevelFoot],
   ['stamp', drawStamp],
   ['tab', drawTab],
   ['icon', drawIcon],
