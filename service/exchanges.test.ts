@@ -22,11 +22,12 @@ test('a daily coupon opens at its time, for each person once a day, as long as t
     expect.stringContaining('每人每天限兑1张'),
   ])
   expect(me.purse.points).toBe(before - offer.price)
-  expect(await exchange(other)).toContain('成功')
-  const listed = async () => {
-    const { data } = await ask('new_integral.coupon', { type: 1, pay_type: 2, page: 1 })
+  const listed = async (as = me) => {
+    const { data } = await ask('new_integral.coupon', { type: 1, pay_type: 2, page: 1 }, { as })
     return data.list.find(({ id }: { id: number }) => id === offer.id)
   }
+  expect([(await listed()).not_get_num, (await listed(other)).not_get_num]).toEqual([0, 1])
+  expect(await exchange(other)).toContain('成功')
   expect(await listed()).toMatchObject({ not_get_num: 0, open_status: 1, start_time: '2026-10-01 20:00:00' })
   expect(await exchange(world.accounts.all[2])).toContain('兑完')
   time.now = at(0, 0, 2)
@@ -49,6 +50,8 @@ test('a limited goods is had once by each person, on either side of midnight, an
   time.now = at(24)
   expect(await exchange(me, { attempt: 'another phone' })).toContain('限购')
   expect([me.purse.points, goods.stock]).toEqual([before - goods.points, pieces])
+  const left = async (as = me) => (await ask('new_integral.integral_goods_list', {}, { as })).data.data[0].left_stock
+  expect([await left(), await left(other)]).toEqual([0, pieces])
   expect(world.sales.of(me, 'points')).toHaveLength(1)
 
   goods.styles[0].stock = 1

@@ -59,8 +59,8 @@ const priced = ({ points, price, originalPrice, stock, video }: Goods) => ({
 const chosen = ({ world, number }: Call, key: string): Goods =>
   world.goods.points.byId(number(key)) ?? refuse('该商品已删除或已下架')
 
-const couponOffer = ({ world }: Call, offer: Offer) => ({
-  ...{ id: offer.id, ...priceOf(offer), not_get_num: world.exchanges.left(offer) },
+const couponOffer = ({ world, account }: Call, offer: Offer) => ({
+  ...{ id: offer.id, ...priceOf(offer), not_get_num: world.exchanges.leftFor(offer, account) },
   coupon: couponRecord(world.coupons.kind(offer.gives.id)),
   ...(offer.daily !== undefined && {
     start_time: localDateTime(world.exchanges.opensAt(offer)),
@@ -134,9 +134,12 @@ function exchange({ world, me, agree }: Call, offer: Offer): void {
   world.exchanges.exchange(me(), offer)
 }
 
-const limitedRecord = ({ id, cover, name, points, stock }: Goods) => ({
-  ...{ id, goods_pic: cover, goods_name: name, integral: points, left_stock: stock },
-})
+/** Nothing is left for whoever has had theirs. */
+function limitedRecord({ world, account }: Call, goods: Goods) {
+  const { id, cover, name, points, stock, limit } = goods
+  const isHad = account && limit > 0 && world.stock.orderedBy(account.id, goods) >= limit
+  return { id, goods_pic: cover, goods_name: name, integral: points, left_stock: isHad ? 0 : stock }
+}
 
 export const pointsCounter = {
   /** The offers for one purse; those without one cost nothing and are received in the coupon centre. */
@@ -180,9 +183,10 @@ export const pointsCounter = {
     }))
   },
 
-  integral_goods_list({ world, number }) {
+  integral_goods_list(call) {
+    const { world, number } = call
     const { rows, pages } = pageOf(world.goods.limited.goods, number('page', 1), number('limit', FIRST_LIMITED))
-    return { data: rows.map(limitedRecord), last_page: Math.max(1, pages) }
+    return { data: rows.map((goods) => limitedRecord(call, goods)), last_page: Math.max(1, pages) }
   },
   /** One piece of the limited goods, for points alone. */
   exchange(call) {

@@ -69,6 +69,8 @@ export function createExchanges({ now }: Env, { agenda, books, coupons, props, r
   const midnight = () => new Date(now()).setHours(0, 0, 0, 0)
   const doneToday = (offer: Offer) => done.filter((one) => one.offer === offer && one.at >= midnight())
   const left = (offer: Offer): number => offer.stock - (offer.daily === undefined ? 0 : doneToday(offer).length)
+  const hadToday = (offer: Offer, person?: Account): boolean =>
+    offer.daily !== undefined && doneToday(offer).some((one) => one.person === person)
   /** When today's round of a daily offer opens. */
   const opensAt = ({ daily = 0 }: Offer): number => new Date(midnight()).setMinutes(daily)
 
@@ -83,7 +85,8 @@ export function createExchanges({ now }: Env, { agenda, books, coupons, props, r
 
   return {
     offers: all,
-    left,
+    /** How many are left for this person. */
+    leftFor: (offer: Offer, person?: Account): number => (hadToday(offer, person) ? 0 : left(offer)),
     opensAt,
     offer: (id: number): Offer => all.find((offer) => offer.id === id) ?? refuse('该商品已下架'),
     /** The latest first. */
@@ -93,7 +96,7 @@ export function createExchanges({ now }: Env, { agenda, books, coupons, props, r
       const { gives, pays, price, daily } = offer
       if (daily !== undefined && now() < opensAt(offer)) refuse('活动未开始~')
       if (left(offer) <= 0) refuse('来晚了，已被兑完')
-      if (daily !== undefined && doneToday(offer).some((one) => one.person === person)) refuse('每人每天限兑1张，明天再来吧')
+      if (hadToday(offer, person)) refuse('每人每天限兑1张，明天再来吧')
       const id = done.length + 1
       const title = `兑换${gives.kind === 'coupon' ? coupons.kind(gives.id).name : props.kind(gives.id).name}`
       books.move({ person, kind: 'purchase', title, order: `JF${id}`, [pays]: -price })
