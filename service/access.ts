@@ -35,7 +35,7 @@ const posted: Keys = {
     'jd_express', 'receipt', 'save_advance', 'send_out_order', 'user_coupon_jd',
   ],
   market: ['card_coupon_place'],
-  mch: ['order_preview', 'order_submit'],
+  mch: ['mch_cat_destroy', 'order_preview', 'order_submit'],
   newHome: ['createOrder', 'result', 'tmallTrail'],
   new_integral: [
     'doExchange', 'exchange', 'exchangeCoupon', 'message_read', 'qaActivity_finalSubmit',

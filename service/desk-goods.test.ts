@@ -117,3 +117,18 @@ test('coupons that were promised with a goods are there once it is received', as
   world.parcels.receive(order)
   expect(owned()).toBe(before + 2)
 })
+
+test("a category's picture leads buyers to the goods that was chosen, and merchants have categories of their own", async () => {
+  const advert = { advert_pic: '/img/a.png', advert_url: '/pages/goods/goods', advert_params: [{ key: 'id', value: '12' }] }
+  const form = JSON.stringify({ name: '手作', level: 1, ...advert })
+  const asMerchant = { as: shop.other }
+  expect(await shop.ask('app_admin.cat_edit', { form, mch_id: 0 }, asMerchant)).toMatchObject({ code: 0 })
+  expect(await shop.ask('mch.mch_cat_edit', { form, mch_id: 11 }, asMerchant)).toMatchObject({ code: 0 })
+  const { cat_list } = (await shop.ask('index.config')).data
+  expect(cat_list.filter(({ name }: any) => name === '手作')).toMatchObject([{ advert_url: '/pages/goods/goods?id=12' }])
+  const list = async (mch_id: number) => (await shop.ask('mch.mch_cat', { mch_id }, asMerchant)).data?.list
+  const own = (await list(11)).find(({ label }: any) => label === '手作')
+  expect(await list(12)).not.toContainEqual(own)
+  expect(await shop.ask('mch.mch_cat_destroy', { id: own.value, mch_id: 11 }, asMerchant)).toMatchObject({ code: 0 })
+  expect(await list(11)).not.toContainEqual(own)
+})

@@ -1,10 +1,10 @@
 import { codes } from '../../src/domain/api-response'
-import { readJson } from '../../src/kit/query'
+import { address, isRecord, readJson } from '../../src/kit/query'
 import { seriesAddress } from '../../src/domain/series'
 import { defaultLimitUser } from '../../src/domain/user'
 import type { GoodsCategory } from '../../src/domain/goods'
 import type { Handlers } from '../handler'
-import type { Catalogue } from '../world/catalogues'
+import type { Catalogue, Category } from '../world/catalogues'
 import type { World } from '../world/index'
 import { refuse } from '../refusal'
 import { ago } from '../records/draws'
@@ -13,15 +13,19 @@ const RECENT = 10
 
 const shownWithin = (mall: Catalogue, parent: number) => mall.within(parent).filter(({ isOff, isHidden }) => !isOff && !isHidden)
 
+/** Where a category's picture leads, with what the merchant filled in for it. */
+const advertOf = ({ advert }: Category): string =>
+  address(advert?.url ?? '', Object.fromEntries((advert?.params ?? []).filter(isRecord).map(({ key, value }) => [key, value])))
+
 const categoriesWithin = (world: World, parent: number): GoodsCategory[] =>
-  shownWithin(world.goods.mall, parent).map(({ id, name, picture, bigPicture, advert }) => ({
-    id,
-    name,
-    pic_url: picture,
-    big_pic_url: bigPicture || `/img/banner/${name}.png`,
-    advert_pic: advert?.picture ?? '',
-    advert_url: advert?.url ?? '',
-    child: categoriesWithin(world, id),
+  shownWithin(world.goods.mall, parent).map((category) => ({
+    id: category.id,
+    name: category.name,
+    pic_url: category.picture,
+    big_pic_url: category.bigPicture || `/img/banner/${category.name}.png`,
+    advert_pic: category.advert?.picture ?? '',
+    advert_url: advertOf(category),
+    child: categoriesWithin(world, category.id),
   }))
 
 export const index = {

@@ -1,5 +1,6 @@
 import { endpoints, type EndpointName, type Endpoints, type Group } from '../../src/domain/endpoints'
 import type { Handler, Handlers } from '../handler'
+import { merchantCategories } from './app_admin/categories'
 import { app_admin } from './app_admin/index'
 import { app_api } from './app_api'
 import { article, market } from './article'
@@ -15,7 +16,7 @@ import { goods } from './goods'
 import { index } from './index-group'
 import { invite_new } from './invite_new'
 import { jd } from './jd'
-import { mallCheckout as mch } from './mall-checkout'
+import { mallCheckout } from './mall-checkout'
 import { ep, member } from './member'
 import { new_integral } from './new_integral'
 import { new_order } from './new_order'
@@ -62,7 +63,7 @@ const groups = {
   invite_new,
   jd,
   market,
-  mch,
+  mch: { ...mallCheckout, ...merchantCategories },
   member,
   new_integral,
   new_order,

@@ -19,6 +19,10 @@ export interface Category {
   isHidden?: boolean
 }
 
+/** The categories right below another one; those of 0 are the widest. */
+export const categoriesWithin = (categories: readonly Category[], parent: number): Category[] =>
+  categories.filter((one) => one.parent === parent).sort((one, other) => (one.sort ?? 100) - (other.sort ?? 100))
+
 /** What somebody has done in a catalogue. */
 export interface Traces {
   favourites: Recent<number>
@@ -33,7 +37,6 @@ export interface Catalogue {
   byId(id: number): Goods | undefined
   /** A new one, made with the next number. */
   add(make: (id: number) => Goods): Goods
-  /** The categories right below another one; those of 0 are the widest. */
   within(category: number): Category[]
   tracesOf(userId: number): Traces
   forget(userId: number): void
@@ -238,8 +241,7 @@ function createCatalogue(plan: Plan, now: () => number): Catalogue {
       this.goods.push(added)
       return added
     },
-    within: (category) =>
-      categories.filter(({ parent }) => parent === category).sort((one, other) => (one.sort ?? 100) - (other.sort ?? 100)),
+    within: (category) => categoriesWithin(categories, category),
     tracesOf(userId) {
       const own = traces.get(userId) ?? {
         favourites: createRecent<number>(now),

@@ -1,4 +1,5 @@
 import { localDate } from '../../src/domain/dates'
+import type { Category } from './catalogues'
 import { isOpen, nextTime } from './draws/calendar'
 import type { Series } from './draws/series'
 import type { Env } from './env'
@@ -12,6 +13,8 @@ export interface Shop {
   opensAt?: number
   /** The times of day at which it is open; without any it always is. */
   hours?: Series['hours']
+  /** A merchant's own, beside those of the mall. */
+  categories: Category[]
 }
 
 export interface ShopStatus extends Pick<Shop, 'mch_id' | 'name' | 'is_open'> {
@@ -19,11 +22,18 @@ export interface ShopStatus extends Pick<Shop, 'mch_id' | 'name' | 'is_open'> {
   auto_open_text: string
 }
 
-const open = (mch_id: number, name: string): Shop => ({ mch_id, name, is_open: 1 })
+const open = (mch_id: number, name: string, categories: string[] = []): Shop => ({
+  ...{ mch_id, name, is_open: 1 },
+  categories: categories.map((name, place) => ({ id: place + 1, name, picture: `/img/ip/${name}.png`, parent: 0 })),
+})
 
 /** The mall itself, number 0, and the merchants in it. */
 export function createShops({ now }: Env) {
-  const shops = [open(0, '商城'), open(11, '云朵兔旗舰店'), open(12, '星际猫局官方店')]
+  const shops = [
+    open(0, '商城'),
+    open(11, '云朵兔旗舰店', ['本店新品', '云朵兔周边']),
+    open(12, '星际猫局官方店', ['本店新品', '星际收藏']),
+  ]
 
   /** Nothing as long as its merchant keeps it closed. */
   function nextOpening(shop: Shop): number {

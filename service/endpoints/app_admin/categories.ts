@@ -2,24 +2,33 @@ import type { CategoryNode } from '../../../src/domain/desk'
 import { isRecord, readJson } from '../../../src/kit/query'
 import { answer, type Call, type Handlers } from '../../handler'
 import { refuse } from '../../refusal'
-import type { Catalogue, Category } from '../../world/catalogues'
+import { categoriesWithin, type Category } from '../../world/catalogues'
+import type { Goods } from '../../world/goods'
 
 const DEEPEST = 3
 const LONGEST_NAME = 16
 
-const nodesWithin = (mall: Catalogue, parent: number): CategoryNode[] =>
-  mall.within(parent).map(({ id, name }) => ({ value: id, label: name, children: nodesWithin(mall, id) }))
-
-const find = (mall: Catalogue, id: number) => mall.categories.find((one) => one.id === id) ?? refuse('分类不存在')
-
-/** The wider categories around one, the nearest first. */
-function around(mall: Catalogue, { parent }: Pick<Category, 'parent'>): Category[] {
-  if (!parent) return []
-  const next = find(mall, parent)
-  return [next, ...around(mall, next)]
+/** The categories of the mall or of one of its merchants, and what lies in them. */
+interface Shelves {
+  categories: Category[]
+  goods: readonly Goods[]
 }
 
-const detail = (mall: Catalogue, category: Category) => ({
+const nodesWithin = (shelves: Shelves, parent = 0): CategoryNode[] =>
+  categoriesWithin(shelves.categories, parent).map(({ id, name }) => ({
+    ...{ value: id, label: name, children: nodesWithin(shelves, id) },
+  }))
+
+const find = ({ categories }: Shelves, id: number) => categories.find((one) => one.id === id) ?? refuse('分类不存在')
+
+/** The wider categories around one, the nearest first. */
+function around(shelves: Shelves, { parent }: Pick<Category, 'parent'>): Category[] {
+  if (!parent) return []
+  const next = find(shelves, parent)
+  return [next, ...around(shelves, next)]
+}
+
+const detail = (shelves: Shelves, category: Category) => ({
   id: category.id,
   name: category.name,
   sort: category.sort ?? 100,
@@ -32,27 +41,26 @@ const detail = (mall: Catalogue, category: Category) => ({
   status: category.isOff ? '0' : '1',
   is_show: category.isHidden ? 0 : 1,
   parent_id: category.parent,
-  parents: around(mall, category).map(({ id, name, parent }) => ({ id, name, parent_id: parent })),
+  parents: around(shelves, category).map(({ id, name, parent }) => ({ id, name, parent_id: parent })),
 })
 
 const word = (value: unknown) => (typeof value === 'string' ? value.trim() : '')
 
 /** Everything is checked before the category changes or comes to be. */
-function save({ world, text }: Call) {
-  const { mall } = world.goods
+function save({ text }: Call, shelves: Shelves) {
   const form = readJson(text('form'))
   if (!isRecord(form)) refuse('保存失败，请重试')
   const name = word(form.name) || refuse('分类名称不能为空')
   if (name.length > LONGEST_NAME) refuse(`分类名称最多${LONGEST_NAME}个字`)
-  const known = form.id ? find(mall, Number(form.id)) : undefined
-  const parent = known ? known.parent : Number(form.level) > 1 ? find(mall, Number(form.parent_id)).id : 0
-  const newParent = known && Number(form.parent_id) ? find(mall, Number(form.parent_id)).id : parent
-  const wider = around(mall, { parent: newParent })
+  const known = form.id ? find(shelves, Number(form.id)) : undefined
+  const parent = known ? known.parent : Number(form.level) > 1 ? find(shelves, Number(form.parent_id)).id : 0
+  const newParent = known && Number(form.parent_id) ? find(shelves, Number(form.parent_id)).id : parent
+  const wider = around(shelves, { parent: newParent })
   if (wider.length >= DEEPEST || (known && wider.includes(known))) refuse('请重新选择归属的分类')
-  if (known && wider.length !== around(mall, known).length) refuse('分类级别不能修改')
+  if (known && wider.length !== around(shelves, known).length) refuse('分类级别不能修改')
   const advert = { picture: word(form.advert_pic), url: word(form.advert_url), openType: word(form.advert_open_type) }
   const category: Category = {
-    id: known?.id ?? Math.max(...mall.categories.map(({ id }) => id)) + 1,
+    id: known?.id ?? Math.max(0, ...shelves.categories.map(({ id }) => id)) + 1,
     name,
     parent: newParent,
     picture: word(form.pic_url) || `/img/ip/${name}.png`,
@@ -66,29 +74,45 @@ function save({ world, text }: Call) {
         : undefined,
   }
   if (known) Object.assign(known, category)
-  else mall.categories.push(category)
+  else shelves.categories.push(category)
   return answer({ msg: '保存成功' })
 }
 
 const link = (name: string, value: string, params?: object[]) => ({ name, value, open_type: 'navigate', params })
 
+function edit(call: Call, shelves: Shelves) {
+  if (call.method === 'POST') return save(call, shelves)
+  return { detail: detail(shelves, find(shelves, call.number('id'))) }
+}
+
+/** Goods of a category that goes stay in its wider ones. */
+function destroy({ number }: Call, shelves: Shelves) {
+  const { categories, goods } = shelves
+  const gone = find(shelves, number('id'))
+  if (categoriesWithin(categories, gone.id).length) refuse('请先删除该分类的下级分类')
+  if (goods.some(({ categories: own }) => own.includes(gone.id) && own.length === 1)) refuse('该分类下还有商品')
+  for (const one of goods) one.categories = one.categories.filter((id) => id !== gone.id)
+  categories.splice(categories.indexOf(gone), 1)
+  return answer({ msg: '删除成功' })
+}
+
+/** A merchant of the mall; what they sell lies in the mall's categories. */
+function merchantIn({ world, number }: Call): Shelves {
+  const shop = world.shops.all.find(({ mch_id }) => mch_id && mch_id === number('mch_id')) ?? refuse('商家不存在')
+  return { categories: shop.categories, goods: [] }
+}
+
+export const merchantCategories = {
+  cat: ({ world }) => ({ list: nodesWithin(world.goods.mall) }),
+  mch_cat: (call) => ({ list: nodesWithin(merchantIn(call)) }),
+  mch_cat_edit: (call) => edit(call, merchantIn(call)),
+  mch_cat_destroy: (call) => destroy(call, merchantIn(call)),
+} satisfies Handlers<'mch'>
+
 export const categories = {
-  cat: ({ world }) => ({ list: nodesWithin(world.goods.mall, 0) }),
-  cat_edit(call) {
-    if (call.method === 'POST') return save(call)
-    const { mall } = call.world.goods
-    return { detail: detail(mall, find(mall, call.number('id'))) }
-  },
-  /** Goods of a category that goes stay in its wider ones. */
-  cat_destroy({ world, number }) {
-    const { mall } = world.goods
-    const gone = find(mall, number('id'))
-    if (mall.within(gone.id).length) refuse('请先删除该分类的下级分类')
-    if (mall.goods.some(({ categories: own }) => own.includes(gone.id) && own.length === 1)) refuse('该分类下还有商品')
-    for (const goods of mall.goods) goods.categories = goods.categories.filter((id) => id !== gone.id)
-    mall.categories.splice(mall.categories.indexOf(gone), 1)
-    return answer({ msg: '删除成功' })
-  },
+  cat: merchantCategories.cat,
+  cat_edit: (call) => edit(call, call.world.goods.mall),
+  cat_destroy: (call) => destroy(call, call.world.goods.mall),
   pick_link: () => ({
     list: {
       base: [

@@ -20,10 +20,12 @@ test('a category comes to be below another one, changes, and goes', async () => 
   await phone.type('分类名称', '手作')
   await phone.tap('是否显示')
   await phone.tap('保存')
+  await phone.tapsAgain()
   await phone.until(own)
   expect(own()).toMatchObject({ parent: wide.id, isHidden: true, isOff: false })
 
   await phone.arrives(TREE)
+  expect(phone.asked('app_admin.cat_edit')).toHaveLength(1)
   await phone.tap(wide.name)
   await phone.tap('编辑手作')
   await phone.sees('编辑分类')
