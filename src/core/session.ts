@@ -133,7 +133,9 @@ export async function endLogin(): Promise<boolean> {
   return answered
 }
 
-/** Ends the login. Without a network the page stays: there is nothing to go on to. */
-export async function logOut(landing: string): Promise<void> {
-  if (await endLogin()) void phone.pages.redirect(landing)
+/** Ends the login. Without a network the page stays, there is nothing to go on to: gives false. */
+export async function logOut(landing: string): Promise<boolean> {
+  const answered = await endLogin()
+  if (answered) void phone.pages.redirect(landing)
+  return answered
 }

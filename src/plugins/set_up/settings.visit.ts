@@ -89,6 +89,16 @@ test('a stranger is asked to log in, and sees nothing to set', async () => {
   expect(app.text()).not.toContain('注销账号')
 })
 
+test('who logs out without a network stays here, logged out, and can log in again', async () => {
+  const app = await visit(SETTINGS, { as: 'collector' })
+  await app.sees('盲盒收藏家')
+  app.behaves('index.new_config', 'unreachable')
+  await app.tap('退出登录')
+  await app.tap('确定')
+  await app.sees('立即登录')
+  expect([app.text().includes('盲盒收藏家'), store.state.user.accessToken, app.stack()]).toEqual([false, '', [SETTINGS.slice(1)]])
+})
+
 const traces = {
   open_orders: [
     { order_no: 'A', purchase: 'draws/1', user_id: 10_001, madeAt: Date.now() },
