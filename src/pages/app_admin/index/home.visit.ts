@@ -17,6 +17,7 @@ test('the shop’s desk tells what waits, and leads there', async () => {
   await phone.sees(`审核 ${count}`)
   applications.decide(applications.all()[0], 1, {})
   await phone.tap('设置')
+  await phone.arrives('/pages/app_admin/setting/setting')
   await phone.tap('首页')
   await phone.sees(`审核 ${count - 1}`)
 })
