@@ -104,6 +104,7 @@ async function liveAndLeave({ world, time, service, ask, other }: Shop): Promise
   const { order_no } = await asks('order.create_order', draw)
   await asks('order.pay', { order_no, pay_type: 'bag' })
   await asks('new_integral.qaActivity_start', { id: 1 })
+  await asks('user.apply', {})
 
   const traces = Object.fromEntries(Object.entries({ ...words, token, avatar }).map(([name, word]) => [name, disguise(word)]))
   await asks('app_api.send_code', { mobile })
@@ -128,6 +129,8 @@ test('nothing is left of somebody who has left, and others have lost nothing', {
   // Their draws count as before, without their name.
   const record = world.lottery.draws.ofBox(box).at(-1)!
   expect([world.lottery.draws.ofBox(box).length, record.person.nickname]).toEqual([draws + 1, '已注销用户'])
+  const { data: board } = await ask('blind_box.tt_ranking', { status: 3, date_start: '2020-01-01' })
+  expect(board.list.map(({ nickname }: { nickname: string }) => nickname)).not.toContain('已注销用户')
   const { data } = await ask('app_api.wx_app_login', { code }, { as: { ...other, token: '' } })
   expect(data.user_id).toBeGreaterThan(world.accounts.all.at(-2)!.id)
 })

@@ -22,12 +22,12 @@ function period({ world, number, text }: Call, always = false): [start: number, 
   return named
 }
 
-/** The people with the most of something; who has nothing of it isn't listed. */
+/** The people with the most of something; who has nothing of it, or has left, isn't listed. */
 function board(call: Call, [start, end]: [number, number], measure: (draws: Draw[]) => number, fits = (_: Draw) => true) {
   const draws = call.world.lottery.draws.all({ since: start, until: end }).filter(fits)
   const people = byPerson(draws)
     .map(([person, own]) => ({ person, total_num: measure(own) }))
-    .filter(({ total_num }) => total_num > 0)
+    .filter(({ person, total_num }) => person.token && total_num > 0)
     .sort((one, other) => other.total_num - one.total_num)
   const entry = ({ id, avatar, nickname }: Account, ranking: number, total_num: number) => ({
     user_id: id,

@@ -119,7 +119,7 @@ export function createMemberCards({ now, random }: Env, { agenda, bank, books, j
 
   function drawWinners(kind: CardKind): void {
     const draw = kind.draw!
-    const left = [...draw.entries]
+    const left = draw.entries.filter(({ person }) => person.token)
     const count = draw.winners < 0 ? left.length : Math.min(draw.winners, left.length)
     draw.won = Array.from({ length: count }, () => left.splice(Math.floor(random() * left.length), 1)[0])
     announce(kind)
