@@ -27,8 +27,10 @@ export function useSaleCheckout() {
   const state = reactive({ goods_id: '' })
   const preview = useRecord<SalePreview>()
   const purses = usePurses(['beans', 'cash'], api.vexoPlay.wallets)
+  /** Nothing can be ordered of a sale that has ended, though it still stands on the page. */
+  const isOffered = () => preview.value && !preview.failed
   const coupon = useOrderCoupon(
-    () => (preview.value ? toCents(preview.value.price) : undefined),
+    () => (isOffered() ? toCents(preview.value!.price) : undefined),
     () => ({ goods_id: state.goods_id }),
   )
 
@@ -47,8 +49,13 @@ export function useSaleCheckout() {
   const checkout = useCheckout({
     purchase: 'sale',
     url: api.panicBuying.order_submit,
-    complete: () => coupon.check(),
+    async complete() {
+      if (preview.failed) await load()
+      await coupon.check()
+    },
     obstacle() {
+      // The person has just been told why.
+      if (preview.failed) return true
       if (!address.value) return '请选择收货地址'
       if (coupon.total === undefined) return '价格计算中，请稍后重试'
       return purses.obstacle(coupon.total, coupon.isUsed)

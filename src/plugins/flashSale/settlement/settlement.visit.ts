@@ -61,5 +61,6 @@ test('a coupon lowers the total, and the sale may end before the order', async (
   await phone.tap('确认订单')
   await phone.tap('确定')
   await phone.sees('当前不在抢购时间内')
+  await phone.sees('合计：￥--')
   expect([phone.orders().length, phone.me.purse.beans]).toEqual([0, 20_000])
 })
