@@ -11,6 +11,7 @@ import { phone } from '@/kit'
 import { appIdentity } from '@/siteinfo'
 
 const NO_COUPON = { id: '' as number | '', off: 0, validFor: 0 }
+const NO_PRICE = -1
 
 /**
  * The coupon of an order whose price stands on the page: `price` is that before the coupon, in cents, as far as it is known.
@@ -66,7 +67,7 @@ export function useOrderCoupon(price: () => number | undefined, goods: () => Rec
       if (found === null || !isCurrent()) return
       if (found) return take(found, cents)
       drop()
-      phone.feedback.showToast({ title: '价格有变，该优惠券已不适用，请重新选择' })
+      phone.feedback.showToast({ title: '该优惠券已不适用，请重新选择' })
     })
   watch(price, () => void check())
 
@@ -77,6 +78,11 @@ export function useOrderCoupon(price: () => number | undefined, goods: () => Rec
     /** The same in words; empty while it isn't known. */
     shown: computed(() => (total.value === undefined ? '' : `￥${inYuan(total.value)}`)),
     check,
+    /** After a refused order: the coupon may be spent or given away meanwhile. */
+    checkAgain(): Promise<void> {
+      if (isUsed.value) state.validFor = NO_PRICE
+      return check()
+    },
     /** What it is chosen for. */
     payTotal: computed(() => inYuan(price() ?? 0)),
     goods: computed(goods),

@@ -44,7 +44,10 @@ export function useCardCheckout() {
       phone.feedback.showToast({ title: msg })
       life.after(TIME_TO_READ, () => void phone.pages.redirect(ORDERS))
     },
-    onRefused: () => void purses.load(),
+    onRefused() {
+      void purses.load()
+      void coupon.checkAgain()
+    },
   })
 
   return { state, purses, coupon, checkout }

@@ -75,9 +75,10 @@ export function useSaleCheckout() {
       phone.feedback.showToast({ title: msg })
       life.after(TIME_TO_READ, () => void phone.pages.redirect(ORDERS))
     },
-    onRefused() {
+    async onRefused() {
       void purses.load()
-      void load()
+      await load()
+      await coupon.checkAgain()
     },
   })
 

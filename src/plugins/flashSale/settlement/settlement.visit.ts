@@ -64,3 +64,18 @@ test('a coupon lowers the total, and the sale may end before the order', async (
   await phone.sees('合计：￥--')
   expect([phone.orders().length, phone.me.purse.beans]).toEqual([0, 20_000])
 })
+
+test('a coupon that was given away meanwhile is taken off the order', async () => {
+  const phone = await checkout({ beans: 20_000, cash: 0 })
+  await phone.tap(/^使用优惠券/)
+  await phone.tapOn('.coupon-picker label')
+  await phone.sees(/使用优惠券 ?\(优惠券id/)
+  const { coupons } = phone.world
+  const { id } = phone.page().coupon.state
+  coupons.own(phone.me.id, id).owner = phone.me.id + 1
+  await phone.tap('确认订单')
+  await phone.tap('确定')
+  await phone.sees('该优惠券已不适用')
+  await phone.tap('确认订单')
+  await phone.sees('您当前订单总金额为100.00元')
+})

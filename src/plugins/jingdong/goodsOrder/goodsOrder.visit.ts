@@ -120,15 +120,15 @@ test('a coupon counts as long as it fits, and the last piece goes to one person'
   await phone.sees(/优惠券id:\d+\)\(-￥/)
   const { coupon } = phone.page()
   expect(coupon.total).toBe(phone.price + FREIGHT - coupon.state.off)
+  phone.world.coupons.own(phone.me.id, coupon.state.id).order = 'used elsewhere'
+  await phone.tap('确认订单')
+  await phone.tap('确定')
+  await phone.sees('该优惠券已不适用')
+  expect(coupon.total).toBe(phone.price + FREIGHT)
   phone.style.stock = 1
   await phone.tap('确认订单')
   await phone.tap('确定')
   await phone.sees('库存不足')
-  phone.style.stock = 20
-  phone.world.coupons.own(phone.me.id, coupon.state.id).order = 'used elsewhere'
-  await phone.tap('确认订单')
-  await phone.tap('确定')
-  await phone.sees('该优惠券不可用于本次购买')
   expect([orders(phone).length, phone.me.purse.beans]).toEqual([0, 50_000])
 })
 

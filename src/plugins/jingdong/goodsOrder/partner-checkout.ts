@@ -76,6 +76,7 @@ export function usePartnerCheckout() {
     async onRefused() {
       void purses.load()
       await order.show(await priceAnew(order.state.lines))
+      await coupon.checkAgain()
     },
   })
 
