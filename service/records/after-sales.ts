@@ -35,8 +35,9 @@ const wordsOf = ({ reason, remark = '', mobile = '', pictures = [] }: Claim) => 
 })
 
 /** What went back, or would: an application that came to nothing keeps what it was about, whatever becomes of its goods. */
-function priceOf({ sales }: World, { state, order, lines, most = Infinity, refund, price }: Claim): number {
+function priceOf({ sales }: World, { kind, state, order, lines, most = Infinity, refund, price }: Claim): number {
   if (refund) return worthOf(refund.amounts)
+  if (kind === 'exchange') return 0
   if (state === 'refused' || state === 'withdrawn') return price
   const open = lines.filter((line) => !line.refund)
   return open.length ? Math.min(worthOf(sales.owed(order, open).amounts), most) : 0

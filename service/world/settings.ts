@@ -145,6 +145,7 @@ export function createSettings(): MallConfig {
       vip_card: {},
       app_admin: {
         bg: img('desk/head'),
+        detail_bg: img('desk/head'),
         order: img('icon/order-round'),
         cash: img('icon/wallet-round'),
         user: img('icon/mine-round'),
