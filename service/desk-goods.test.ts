@@ -94,6 +94,7 @@ test('a new goods of 1,000 combinations is sold, taken off sale and deleted', as
   const { attr: sold, goods_stock } = await seen(id)
   expect([sold.length, new Set(sold.map((row: any) => row.id)).size, goods_stock]).toEqual([1000, 1000, 3000])
   expect(shop.world.goods.byStyle(sold[999].id)?.goods.id).toBe(id)
+  expect(shop.world.comments.ofGoods(id)).toEqual([])
 
   await desk('goods_switch', { id, status: '0' })
   expect((await desk('goods', { status: '0', page: 1 })).data.list).toMatchObject([{ id }])

@@ -66,7 +66,7 @@ export function createComments({ now }: Env, goodsById: (id: number) => Goods | 
         at: start - (index * 3 + 1) * DAY - dice.between(0, DAY),
         style: style.choice.map((value, group) => item.attrGroups[group].attr_list[value].attr_name).join(' '),
         text,
-        pictures: index % 3 === 0 ? [style.picture, item.pictures[1 + (index % 3)]] : [],
+        pictures: index % 3 === 0 ? [style.picture, item.pictures[1 + (index % 3)]].filter(Boolean) : [],
         reply,
         grade,
       }
@@ -81,6 +81,8 @@ export function createComments({ now }: Env, goodsById: (id: number) => Goods | 
   }
 
   return {
+    /** The merchant has just made a goods: nobody has bought it yet. */
+    begin: (goodsId: number) => void written.set(goodsId, []),
     /** What buyers read, the newest first. */
     ofGoods: (goodsId: number) =>
       ofGoods(goodsId)

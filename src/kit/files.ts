@@ -1,8 +1,8 @@
 import { net } from './net'
 
 export interface Files {
-  /** Local paths of the chosen pictures; rejects when none is chosen. */
-  chooseImage(options?: { count?: number }): Promise<string[]>
+  /** Local paths of pictures from the album, or of one that the camera takes; rejects when there is none. */
+  chooseImage(options?: { count?: number; camera?: boolean }): Promise<string[]>
   /** In pixels. */
   imageSize(url: string): Promise<{ width: number; height: number }>
   /** A smaller copy of a picture. */
@@ -50,9 +50,10 @@ async function asPhotograph(path: string): Promise<string> {
 }
 
 export const files: Files = {
-  chooseImage: ({ count = 1 } = {}) =>
+  chooseImage: ({ count = 1, camera = false } = {}) =>
     new Promise((resolve, reject) => {
       const picker = Object.assign(document.createElement('input'), { type: 'file', accept: 'image/*', multiple: count > 1 })
+      if (camera) picker.capture = 'environment'
       picker.onchange = () => resolve([...(picker.files ?? [])].slice(0, count).map((file) => URL.createObjectURL(file)))
       picker.oncancel = () => reject({ errMsg: 'chooseImage:fail cancel' })
       picker.click()

@@ -30,7 +30,12 @@ export function goodsForm(world: World, goods: Goods): Form {
     // A goods without attributes has the one row's values for itself.
     ...only,
     ...{ style_id: only.id, id: goods.id, edition: world.editions.mark(`goods/${goods.id}`) },
-    ...{ name: goods.name, subtitle: goods.subtitle, pic_url: goods.pictures, original_price: yuan(goods.originalPrice) },
+    ...{
+      name: goods.name,
+      subtitle: goods.subtitle,
+      pic_url: goods.pictures,
+      original_price: goods.originalPrice ? yuan(goods.originalPrice) : '',
+    },
     cats: world.goods.mall.categories
       .filter(({ id }) => categories.includes(id))
       .map(({ id, name }) => ({ value: id, label: name })),

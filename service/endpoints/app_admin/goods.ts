@@ -49,11 +49,12 @@ export const goods = {
     } else {
       // It gets its number once nothing is wrong with it.
       const draft = saveGoods(world, blankGoods(world.now()), form)
-      world.goods.mall.add((id) => {
+      const { id } = world.goods.mall.add((id) => {
         draft.id = id
         draft.styles.forEach((style, place) => (style.id = id * STYLES_AT_MOST + place))
         return draft
       })
+      world.comments.begin(id)
     }
     return answer({ msg: '保存成功' })
   },
