@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { monthOf } from '@/domain/dates'
 import { visit } from '../../../tests/visit'
+import { user } from '@/core/user'
 
 const DAY = 24 * 3_600_000
 const box = { seriesId: 3, playId: 10, boxId: 1 }
@@ -77,4 +78,14 @@ test('whoever has not proved who they are is asked to in the wallet, and only th
   release()
   await phone.settles()
   expect(phone.text()).not.toContain('账户安全提示')
+})
+
+test('what is in a wallet is shown to nobody else', async () => {
+  const phone = await wallet('balance', 3)
+  await phone.sees(/账户岚豆 ?0\.50/)
+  user.loginByToken('')
+  await phone.sees('点击登录后查看')
+  expect(phone.text()).not.toContain('0.50')
+  user.loginByToken(phone.world.accounts.all[1].token)
+  await phone.sees(/账户岚豆 ?0\.00/)
 })
