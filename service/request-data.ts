@@ -1,14 +1,20 @@
-/** Puts "detail[0][id]" = 5 where it belongs. Names that would reach into prototypes are dropped. */
+/** The most places that a list may leave empty at once: somebody could name its four billionth first. */
+const WIDEST_GAP = 1000
+const isFarOut = (record: unknown, step: string) => Array.isArray(record) && Number(step) > record.length + WIDEST_GAP
+
+/** Puts "detail[0][id]" = 5 where it belongs. Names that would reach into prototypes or far behind a list are dropped. */
 function assign(target: Record<string, any>, name: string, value: unknown): void {
   const path = name.replace(/\]/g, '').split('[')
   if (path.some((step) => step === '__proto__' || step === 'constructor' || step === 'prototype')) return
   let record: any = target
-  path.slice(0, -1).forEach((step, index) => {
+  for (const [index, step] of path.slice(0, -1).entries()) {
+    if (isFarOut(record, step)) return
     const next = /^\d*$/.test(path[index + 1]) ? [] : {}
     if (record[step] === null || typeof record[step] !== 'object') record[step] = next
     record = record[step]
-  })
+  }
   const last = path.at(-1) as string
+  if (isFarOut(record, last)) return
   if (Array.isArray(record) && last === '') record.push(value)
   else record[last] = value
 }

@@ -2,6 +2,7 @@ import { createServer, type Server } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { WebSocket } from 'ws'
+import type { EndpointName } from '../src/domain/endpoints'
 import { openShop, type Shop } from './test-shop'
 import { openLiveChannel } from './vite-plugin'
 
@@ -35,6 +36,16 @@ test("what others may learn about a person doesn't log in as them", async () => 
   for (const code of learnt)
     for (const answer of [await ask('app_api.wx_app_login', { code }), await ask('passport.login', { code })])
       expect(answer.data?.access_token).not.toBe(other.token)
+})
+
+test.each<[string, EndpointName, object]>([
+  ['a list whose four billionth place comes first', 'question.wallets', { 'x[4294967290]': 1, 'x[1][4294967290]': 1, 'x[2]': 1 }],
+  ['a chart without dates', 'app_admin.table', {}],
+  ['a chart of all times', 'app_admin.table', { date_start: '0001-01-01', date_end: '9999-12-31' }],
+])('one request does not take everything: %s', async (_, name, data) => {
+  const answer = await ask(name, data, { as: other, attempt: 'once' })
+  expect(answer.code).toBe(0)
+  expect(JSON.stringify(answer).length).toBeLessThan(100_000)
 })
 
 describe('uploads', () => {

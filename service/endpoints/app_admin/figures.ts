@@ -1,5 +1,5 @@
 import { applicationStates } from '../../../src/domain/application'
-import { localDate, readDate } from '../../../src/domain/dates'
+import { dayStart, localDate, readDate } from '../../../src/domain/dates'
 import type { Call, Handlers } from '../../handler'
 import { yuan } from '../../world/bank'
 import { cashOutStates } from '../../world/cash-outs'
@@ -11,6 +11,8 @@ import { waitingFor } from './orders'
 import { playFilter } from './series'
 
 const DAY = 24 * 3_600_000
+/** In days. */
+const LONGEST_CHART = 366
 
 /** The days that the app names, the last one included; always without any. */
 export function periodIn({ text }: Call) {
@@ -110,8 +112,11 @@ export const figures = {
 
   /** Payments of all kinds: by hour for one day, by day for several. */
   table(call) {
-    const { since, until } = periodIn(call)
-    const payments = call.world.turnover.payments({ since, until })
+    const period = periodIn(call)
+    const payments = call.world.turnover.payments(period)
+    // Whoever names no dates, or far ones, doesn't get a row for each day there is.
+    const since = Math.max(period.since, dayStart(call.world.now(), -LONGEST_CHART))
+    const until = Math.min(period.until, dayStart(call.world.now(), 1))
     const row = (created_at: number | string, from: number, to: number) => {
       const own = payments.filter(({ at }) => at >= from && at < to)
       return {
