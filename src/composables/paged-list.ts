@@ -1,6 +1,6 @@
 import { reactive, watch } from 'vue'
 import { NO_ANSWER } from '@/core/request'
-import { codes } from '@/domain/api-response'
+import { codes, type ApiResponse } from '@/domain/api-response'
 import { phone } from '@/kit'
 import { onPage } from '@/kit/page-hooks'
 import { store } from '@/store'
@@ -20,6 +20,8 @@ export interface PagedList<Row, Filter, Beside = unknown> {
   finished: boolean
   /** The last page asked for did not come; `more` asks for it again. */
   failed: boolean
+  /** Why the servers keep it back, in their words; empty when the answer was lost. */
+  refusal: string
   /** It failed because nobody is logged in. */
   needsLogin: boolean
   /** The first page was answered. */
@@ -64,14 +66,16 @@ export function usePagedList<Row, Filter = void, Beside = unknown>(
     asked = [first, last]
     list.loading = true
     list.failed = list.needsLogin = false
+    list.refusal = ''
     const wanted = Array.from({ length: last - first + 1 }, (_, index) => pageOf(first + index))
-    let refusal: { code?: number } | undefined
+    let refusal: Partial<ApiResponse> | undefined
     const answers = await Promise.all(wanted).catch((failure) => void (refusal = failure))
     if (mine !== current) return
     list.loading = false
     if (!answers) {
       list.failed = true
       list.needsLogin = refusal?.code === codes.loggedOut
+      list.refusal = (refusal?.code && !list.needsLogin && refusal.msg) || ''
       if (list.needsLogin || (owner && owner !== person())) {
         list.rows = []
         list.beside = undefined
@@ -94,6 +98,7 @@ export function usePagedList<Row, Filter = void, Beside = unknown>(
     loading: false,
     finished: false,
     failed: false,
+    refusal: '',
     needsLogin: false,
     ready: false,
     async reload(chosen?: Filter) {
@@ -119,6 +124,7 @@ export function usePagedList<Row, Filter = void, Beside = unknown>(
         loading: false,
         finished: true,
         failed: false,
+        refusal: '',
         needsLogin: false,
         ready: false,
       })

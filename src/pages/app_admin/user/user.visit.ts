@@ -25,3 +25,9 @@ test('the merchant finds somebody, and gives them points once, also when the ans
   await phone.tap('收支明细')
   await phone.sees('后台充值 30')
 })
+
+test('somebody without rights reads why there is nothing to see', async () => {
+  const phone = await visit('/pages/app_admin/user/user', { as: 'collector' })
+  await phone.sees('您没有管理权限')
+  expect(phone.text()).not.toContain('重试')
+})
