@@ -3,6 +3,7 @@ import { api } from '@/core/api'
 import { request } from '@/core/request'
 import { token } from '@/core/token'
 import { codes, type ApiResponse } from '@/domain/api-response'
+import { GONE } from '@/domain/market-goods'
 import type { PartnerArea, PartnerLine } from '@/domain/partner-goods'
 import { tell, type ActionOptions } from './action'
 import { askDefaultAddress, consigneeOf, type Consignee } from './consignee'
@@ -23,6 +24,8 @@ export interface PartnerDelivery {
   area: AreaCheck | undefined
   /** The partner does not bring the goods there. */
   refused: boolean
+  /** Nor anywhere else: they aren't sold any more. */
+  isGone: boolean
   /** Asks for the default address, then whether the goods can be brought there. */
   locate(lines: Pick<PartnerLine, 'sku_id' | 'sku_num'>[]): Promise<void>
 }
@@ -56,12 +59,13 @@ export function usePartnerDelivery({ refusal, onNone }: DeliveryOptions = {}): P
       addressDetailStr: delivery.consignee?.address,
       sku_info: JSON.stringify(lines.map(({ sku_id, sku_num }) => ({ sku_id, sku_num }))),
     }
-    if (asked !== JSON.stringify(data)) Object.assign(delivery, { area: undefined, refused: false })
+    if (asked !== JSON.stringify(data)) Object.assign(delivery, { area: undefined, refused: false, isGone: false })
     asked = JSON.stringify(data)
     if (!delivery.consignee) return
     const answer = await ask(request({ url: api.jd.change_area, method: 'POST', data }))
     if (!answer) return
     delivery.refused = answer.code !== codes.ok
+    delivery.isGone = answer.msg === GONE
     delivery.area = delivery.refused ? undefined : answer.data
   }
 
@@ -69,6 +73,7 @@ export function usePartnerDelivery({ refusal, onNone }: DeliveryOptions = {}): P
     consignee: undefined,
     area: undefined,
     refused: false,
+    isGone: false,
     async locate(lines) {
       if (!token.get()) return void Object.assign(delivery, { consignee: undefined, area: undefined, refused: false })
       await findConsignee()

@@ -53,18 +53,21 @@ export function usePartnerOrder() {
       void jdFreightPrompt()
       await delivery.locate(lines)
     },
-    /** Asks again after a lost answer. */
+    /** Asks again after a lost answer, and whether goods that were taken off sale are back. */
     async complete(): Promise<void> {
-      if (!delivery.area && !delivery.refused && delivery.consignee !== null) await delivery.locate(state.lines)
+      const isOpen = !delivery.area && (!delivery.refused || delivery.isGone)
+      if (isOpen && delivery.consignee !== null) await delivery.locate(state.lines)
     },
     navigateAddress: () => void phone.pages.open(ADDRESS_PICK),
 
     /** What both ask for before anything else: a place that the goods can go to, and how many of them. */
-    obstacle(): string | undefined {
+    obstacle(): string | true | undefined {
       if (delivery.consignee === null) {
         void phone.pages.open(ADDRESS_PICK)
         return '请选择收货地址！'
       }
+      // The person has just been told.
+      if (delivery.isGone) return true
       if (!delivery.area) return delivery.refused ? '该地区不支持发货' : NO_ANSWER.msg
       return state.lines.length && state.lines.every(({ sku_num }) => Number(sku_num)) ? undefined : '商品数量不能为空~'
     },
