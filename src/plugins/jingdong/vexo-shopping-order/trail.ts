@@ -112,10 +112,10 @@ export function useMarketTrail() {
     trail,
     getDetaultAddress,
     navigateAddress,
-    /** Waits for the figures, and asks again for what got lost. */
+    /** Waits for the figures, and asks again for what got lost or was refused: goods come back when somebody gives up an order. */
     async complete(): Promise<void> {
       await pricing.ended()
-      if (!state.isCanPay && !state.trailMsg) await trail()
+      if (!state.isCanPay) await trail({ silent: Boolean(state.trailMsg) })
     },
   }
 }
