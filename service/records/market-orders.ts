@@ -39,7 +39,9 @@ const progressOf = (order: Order, now: number) => {
   const { state, lines, payments } = order
   const { preSale } = lines[0].goods
   const isPartPaid = payments.some(({ part, state }) => part === 'deposit' && state === 'paid')
+  const payment = paymentOf(order)
   return {
+    ...(payment.part === 'rest' && { start_time: localDateTime(payment.from) }),
     status: states[state],
     pay_status: payStateOf(order),
     refund_status: isClaimed(order) ? RUNNING : 1,
@@ -65,7 +67,6 @@ export function marketOrder(order: Order, now: number): MarketOrder {
     ...(isRest && {
       pay_progress: now < payment.from ? 0 : now < payment.until ? 1 : 2,
       pre_pay_text: now < payment.from ? `定金已付，${from}开始支付尾款` : `请在${until}前支付尾款`,
-      start_time: from,
       end_time: until,
     }),
     delivery_time: preSale && state === 'paid' && now < preSale.due ? localDate(preSale.due) : '',

@@ -1,6 +1,7 @@
 import { tell, useAction } from '@/composables/action'
 import { api } from '@/core/api'
 import type { ApiResponse } from '@/domain/api-response'
+import { isRestLater, type MarketProgress } from '@/domain/market-order'
 import { phone } from '@/kit'
 
 type Id = number | string
@@ -25,7 +26,10 @@ export function useMarketOrder() {
       if (!confirm) return undefined
       return action.send({ url: api.vexo_shopping_market.received, method: 'POST', data: { id } }, { mask: '确认收货中' })
     },
-    payAgainOrder: (payId: Id): void =>
-      void phone.pages.open('/plugins/jingdong/vexo-shopping-order/vexo-shopping-order', { type: 'again', payId }),
+    /** Opens the checkout for an unpaid order, as soon as there is something to pay. */
+    payAgainOrder(payId: Id, order: MarketProgress): void {
+      if (isRestLater(order)) tell(`尾款将于${order.start_time}开始支付`, 'dialog')
+      else void phone.pages.open('/plugins/jingdong/vexo-shopping-order/vexo-shopping-order', { type: 'again', payId })
+    },
   }
 }

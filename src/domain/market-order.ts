@@ -1,3 +1,4 @@
+import { readDate } from './dates'
 import { is, type Flag } from './flags'
 import { preSaleKinds } from './market-goods'
 
@@ -42,6 +43,8 @@ export interface MarketProgress {
   is_deposit?: Flag
   /** 1: the deposit is paid, 2: not. */
   pre_paid?: Flag
+  /** From when on the rest can be paid. */
+  start_time?: string
 }
 
 export interface MarketOrder extends MarketProgress {
@@ -50,7 +53,6 @@ export interface MarketOrder extends MarketProgress {
   /** 1: the rest can be paid, 2: its time is over; before that any other value. */
   pay_progress?: Flag
   pre_pay_text?: string
-  start_time?: string
   end_time?: string
   /** Before which goods that were ordered in advance go out. */
   delivery_time?: string
@@ -111,6 +113,10 @@ export function isRestDue({ pay_status, pre_paid }: MarketProgress): boolean {
   const { partlyPaid, failed, coupon, purse } = payStates
   return is(pay_status, partlyPaid) || (is(pre_paid, DEPOSIT.paid) && isOneOf(pay_status, failed, coupon, purse))
 }
+
+/** Whether the rest can't be paid yet. */
+export const isRestLater = (order: MarketProgress, now = Date.now()): boolean =>
+  isRestDue(order) && readDate(order.start_time) > now
 
 /** What the button says that pays an order; nothing where the servers don't say which part is due. */
 export function payLabel(order: MarketProgress): string {

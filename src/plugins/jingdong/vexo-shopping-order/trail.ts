@@ -70,7 +70,8 @@ export function useMarketTrail() {
       return trail()
     }
     const { confirm } = await life.keep(tell(msg))
-    if (!confirm) return
+    // Without any figures there is nothing to stay for.
+    if (!confirm && (state.priced || !state.payId)) return
     if (data?.change === 'address' && !state.payId) navigateAddress()
     else phone.pages.back()
   }

@@ -82,3 +82,22 @@ test('what is on its way is followed by the number of its receiver, and received
   await phone.sees(new RegExp(`${order.no} .*查看详情`))
   expect(phone.text()).not.toMatch(/申请售后|确认收货 /)
 })
+
+test('what is left after a deposit is paid in its time, not before', async () => {
+  let due = 0
+  const world = ({ accounts: { all }, addresses, bank, goods, now, sales }: World) => {
+    const [me] = all
+    const found = goods.market.goods.find(({ preSale }) => preSale?.deposit && preSale.from < now() && preSale.to > now())!
+    const pieces = [{ goods: found, style: found.styles[0], count: 1 }]
+    bank.pay(sales.bill(sales.order(me, { seller: 'market', pieces, address: addresses.defaultOf(me.id), outside: true })))
+    due = found.preSale!.due
+  }
+  const phone = await visit(ORDERS, { as: 'collector', world })
+  await phone.tap('付尾款')
+  await phone.sees(/尾款将于.*开始支付 确定/)
+  await phone.tap('确定')
+  await phone.arrives(ORDERS)
+  vi.setSystemTime(due + MINUTE)
+  await phone.tap('付尾款')
+  await phone.sees(/收件人.*合计：￥\d/)
+})
