@@ -1,4 +1,5 @@
 import { applicationNames, applicationStates } from '../src/domain/application'
+import { marketStates } from '../src/domain/market-order'
 import { goodsPage } from './goods-records'
 import { isShipment, type Own } from './records/own-orders'
 import { rewardName } from './records/rewards'
@@ -16,7 +17,7 @@ const TRADES = '/plugins/transaction/index'
 const TREE = '/plugins/nurture/index?id=1'
 const QUIZ = '/plugins/daily_tasks/answers-challenge/answers-challenge'
 const LEVEL = '/pages/member/index/index'
-const MARKET_ORDERS = '/pages/order/index/index?isActive=8'
+const SENT_BY_MARKET = `/plugins/jingdong/vexo-shopping-status/vexo-shopping-status?status=${marketStates.sent}`
 
 const system = (text: string, to: Omit<Letter, 'board' | 'text'>): Letter => ({ board: boards.system, text, ...to })
 const activity = (text: string, to: Omit<Letter, 'board' | 'text'>): Letter => ({ board: boards.activity, text, ...to })
@@ -26,7 +27,7 @@ function listOf(own: Consignment): Pick<Letter, 'lead' | 'link'> {
   if (isShipment(own as Own)) return { lead: leads.orders }
   const { seller } = own as Order
   if (seller === 'partner') return { lead: leads.partnerOrders }
-  return seller === 'market' ? { lead: leads.page, link: MARKET_ORDERS } : { lead: leads.orders }
+  return seller === 'market' ? { lead: leads.page, link: SENT_BY_MARKET } : { lead: leads.orders }
 }
 
 /** Writes to people about what becomes of their things. */
