@@ -11,10 +11,10 @@ const INFINITE = 3
 const DUEL = 14
 const HUGE = 15
 
-let { world, time, me, other: owner, ask }: Shop = openShop()
+let { service, world, time, me, other: owner, ask }: Shop = openShop()
 let other = world.accounts.all[1]
 beforeEach(() => {
-  ;({ world, time, me, other: owner, ask } = openShop())
+  ;({ service, world, time, me, other: owner, ask } = openShop())
   other = world.accounts.all[1]
 })
 
@@ -50,6 +50,20 @@ test('nobody else gets in, with any token', async () => {
           data: null,
         })
       }
+})
+
+test('what came in from outside is told by who brought it', async () => {
+  const bills = [await order(1), await order(2), await order(3)].map(({ data }) => data.order_str)
+  const pay = (bill: string, provider: string) =>
+    service.fetch(new Request('http://shop/phone/pay', { method: 'POST', body: JSON.stringify({ provider, order: bill }) }))
+  const figures = async () => (await desk('app_admin.all_num', { type: '0' })).data.xs_data
+  const before = await figures()
+  await pay(bills[0], 'wxpay')
+  await pay(bills[1], 'alipay')
+  world.bank.pay(bills[2], 'card')
+  const after = await figures()
+  const more = ['wx_zf', 'zfb_cz', 'kj_cz', 'z_xs'].map((key) => after[key] - before[key])
+  expect(more).toEqual([59, 59, 59, 177])
 })
 
 describe('pools', () => {

@@ -14,7 +14,7 @@ export async function phoneServices(world: World, name: string, request: Request
     return { id: `${data.provider === 'apple' ? 'apple' : 'weixin'}-${owner}` }
   }
   if (name === 'bill') return world.bank.describe(data.order)
-  if (name === 'pay') return { paid: world.bank.pay(data.order) }
+  if (name === 'pay') return { paid: world.bank.pay(data.order, data.provider === 'wxpay' ? 'wechat' : 'alipay') }
   if (name === 'identity') return { code: world.identities.authorise(Number(data.user_id)) }
   if (name === 'places') return places
   if (name === 'message') world.messenger.send(String(data.link))

@@ -2,6 +2,9 @@ import { refuse } from '../refusal'
 import type { Account } from './accounts'
 import type { Env } from './env'
 
+/** Who brings the money. */
+export type PayWay = 'alipay' | 'wechat' | 'card'
+
 interface Bill {
   number: string
   subject: string
@@ -11,6 +14,7 @@ interface Bill {
   /** Refuses it when what it was for can't be had any more. */
   check?: () => void
   paidAt?: number
+  way?: PayWay
   /** In cents. */
   refunded?: number
   onPaid: () => void
@@ -38,7 +42,7 @@ export function createBank({ now }: Env) {
 
   return {
     /** Hands out the order text for the phone's cashier. `onPaid` runs once, when the money has moved. */
-    bill(bill: Omit<Bill, 'paidAt' | 'refunded'>): string {
+    bill(bill: Omit<Bill, 'paidAt' | 'way' | 'refunded'>): string {
       bills.set(bill.number, { ...bill })
       return orderText(bill)
     },
@@ -64,13 +68,14 @@ export function createBank({ now }: Env) {
       const bill = find(order)
       return { subject: bill?.subject ?? '未知订单', amount: yuan(bill?.cents ?? 0) }
     },
-    pay(order: unknown): boolean {
+    pay(order: unknown, way: PayWay = 'alipay'): boolean {
       const bill = find(order)
       if (!bill || bill.paidAt) return false
-      bill.paidAt = now()
+      Object.assign(bill, { paidAt: now(), way })
       bill.onPaid()
       return true
     },
+    wayOf: (number: string) => bills.get(number)?.way,
     isPaid: (number: string) => Boolean(bills.get(number)?.paidAt),
     /** Sends money back the way it came: all that is left of it, or a part. Gives what went back, in cents. */
     refund(number: string, most = Infinity): number {
@@ -88,3 +93,5 @@ export function createBank({ now }: Env) {
 
 /** Cents as the app shows them: 1299 is "12.99". */
 export const yuan = (cents: number): string => (cents / 100).toFixed(2)
+
+export type Bank = ReturnType<typeof createBank>

@@ -58,7 +58,7 @@ export function createCardPayments({ now }: Env, { agenda, bank, cards }: Parts)
       }
       messages.delete(bill.number)
       if (decision === 'fail') refuse('银行卡余额不足，支付失败')
-      const take = () => void bank.pay(orderText(bill))
+      const take = () => void bank.pay(orderText(bill), 'card')
       if (decision === 'late') agenda.at(now() + LATE, take)
       else take()
       return decision === 'pay'

@@ -89,7 +89,7 @@ export function createWorld(present: Env) {
   const tasks = createTasks(env, { books, journal, rewards })
   const sales = createSales(env, { agenda, bank, books, coupons, journal, parcels, stock })
   giveGoodsCoupons({ coupons, parcels, sales })
-  const turnover = createTurnover({ lottery, sales })
+  const turnover = createTurnover({ bank, lottery, sales })
   return {
     ...env,
     settings: createSettings(),

@@ -1,4 +1,5 @@
 import type { Account } from './accounts'
+import type { Bank, PayWay } from './bank'
 import type { Lottery } from './draws/index'
 import type { Series } from './draws/series'
 import type { Period } from './journal'
@@ -18,17 +19,18 @@ export interface Payment {
   cash: number
   /** Through Alipay, WeChat or a bank. */
   money: number
+  way?: PayWay
 }
 
 /** What the shop takes in, out of the orders that were paid. */
-export function createTurnover({ lottery, sales }: { lottery: Lottery; sales: Sales }) {
+export function createTurnover({ bank, lottery, sales }: { bank: Bank; lottery: Lottery; sales: Sales }) {
   const ofDraws = (): Payment[] =>
-    lottery.orders.paid().flatMap(({ paidAt: at = 0, account: person, series, purse, price }) => {
+    lottery.orders.paid().flatMap(({ no, paidAt: at = 0, account: person, series, purse, price }) => {
       const { original, coupon: off, points, due } = price
       if (!original) return []
       const outside = purse === 'outside' ? due : 0
       const purses = { beans: purse === 'beans' ? due : 0, cash: purse === 'cash' ? due : 0 }
-      return [{ at, person, series, total: original - off, off, points, ...purses, money: outside }]
+      return [{ at, person, series, total: original - off, off, points, ...purses, money: outside, way: bank.wayOf(no) }]
     })
 
   /** Before the first order there was only the shop's past. */
@@ -43,8 +45,8 @@ export function createTurnover({ lottery, sales }: { lottery: Lottery; sales: Sa
 
   const ofGoods = (): Payment[] =>
     sales.all.flatMap(({ person, payments }) =>
-      payments.flatMap(({ state, paidAt: at = 0, price: { due, off, points, beans, cash, money } }) =>
-        state === 'paid' && due ? [{ at, person, total: due, off, points, beans, cash, money }] : [],
+      payments.flatMap(({ no, state, paidAt: at = 0, price: { due, off, points, beans, cash, money } }) =>
+        state === 'paid' && due ? [{ at, person, total: due, off, points, beans, cash, money, way: bank.wayOf(no) }] : [],
       ),
     )
 

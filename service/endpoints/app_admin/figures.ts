@@ -1,7 +1,7 @@
 import { applicationStates } from '../../../src/domain/application'
 import { dayStart, localDate, readDate } from '../../../src/domain/dates'
 import type { Call, Handlers } from '../../handler'
-import { yuan } from '../../world/bank'
+import { yuan, type PayWay } from '../../world/bank'
 import { cashOutStates } from '../../world/cash-outs'
 import { costOf } from '../../world/draws/prizes'
 import { plays, type Series } from '../../world/draws/series'
@@ -68,16 +68,17 @@ function salesFigures(call: Call) {
   const visits = call.world.lottery.visits.all({ since, until }).filter(({ series }) => fits(series))
   const given = call.world.books.all(since, until).filter(({ purse, kind }) => purse === 'beans' && kind === 'reward')
   const compensated = given.filter(({ title }) => title === COMPENSATION)
+  const brought = (by: PayWay) => taken(({ money, way = 'alipay' }) => (way === by ? money : 0))
   return {
     fks: new Set([...visits.map(({ who }) => who), ...payments.map(({ person }) => person.id)]).size,
     fwl: visits.length,
     zfrs: new Set(payments.map(({ person }) => person)).size,
     ye_zf: yuan(taken(({ beans, cash }) => beans + cash)),
     jf_zf: yuan(points),
-    wx_zf: yuan(0),
+    wx_zf: yuan(brought('wechat')),
     wx_cz: yuan(0),
-    zfb_cz: yuan(taken(({ money }) => money)),
-    kj_cz: yuan(0),
+    zfb_cz: yuan(brought('alipay')),
+    kj_cz: yuan(brought('card')),
     xnb_zf: yuan(0),
     bc_cz: yuan(sum(compensated, ({ amount }) => amount)),
     rg_cz: yuan(sum(given, ({ amount }) => amount) - sum(compensated, ({ amount }) => amount)),
