@@ -159,3 +159,27 @@ test('prizes are turned into goods and sent out in one step, or neither happens'
   expect([left(), me.purse.beans]).toEqual([0, 0])
   expect(world.sales.of(me, 'partner')).toMatchObject([{ address: { name: '林小满' }, lines: [{ count: 2 }] }])
 })
+
+test('a goods that came back after its surplus was paid gives back no more than it took', async () => {
+  const found = world.goods.partner.goods.find(({ limit, stock }) => !limit && stock > 20)!
+  const [style] = found.styles
+  style.stock = 1
+  const ids = win(1, style.price * 5)
+  expect(await ask('jd.save_advance', { sku_id: style.id, uuids: btoa(JSON.stringify(ids)) })).toMatchObject({ data: { num: 1 } })
+  const [order] = world.sales.of(me, 'partner')
+  const address = world.addresses.defaultOf(me.id)!
+  world.dispatch.request(me, [order], address)
+  const wait = (minutes: number) => {
+    time.now += minutes * 60_000
+    world.agenda.catchUp()
+  }
+  wait(20)
+  world.parcels.receive(order)
+  expect(me.purse.beans).toBe(style.price * 4)
+
+  const claim = world.claims.ask(order, order.lines, { kind: 'exchange', reason: '坏了' })
+  wait(2)
+  world.claims.sendBack(claim, { carrier: '圆通', no: 'YT1', mobile: me.mobile })
+  wait(3)
+  expect([order.state, left(), me.purse.beans]).toEqual(['closed', 0, style.price * 5])
+})

@@ -274,12 +274,19 @@ export function createAdvancements({ now }: Env, parts: Parts) {
     const found = orders.get(order)
     if (found) returnSurplus(found.person, found.advancement)
   })
-  sales.onChange((order) => {
-    const taken = order.state === 'closed' && orders.get(order)?.advancement.taken
-    if (taken) bag.giveBack(taken)
-  })
-
   const worthOf = (pieces: readonly Piece[]) => pieces.reduce((sum, { prize }) => sum + beansFor(prize), 0)
+
+  /** The pieces come back; once their surplus has, the rest of what they were worth follows it in beans. */
+  sales.onChange((order) => {
+    const found = order.state === 'closed' && orders.get(order)
+    if (!found) return
+    orders.delete(order)
+    const { person, advancement } = found
+    const { taken, target, num, surplus, no } = advancement
+    const beans = num * target.worth
+    if (worthOf(taken.pieces) === beans + surplus) bag.giveBack(taken)
+    else books.move({ person, kind: 'refund', title: `${target.name} 退款`, order: no, beans })
+  })
 
   /** Finds chosen pieces in somebody's bag, as far as they may be spent. */
   function choose(person: Account, ids: readonly number[], accepts: Target['accepts']): { pieces: Piece[]; value: number } {
