@@ -197,6 +197,17 @@ test('what was fetched is exchanged at the store', () => {
   expect([claim.state, claim.refund, order.parcels]).toEqual(['done', undefined, []])
 })
 
+test('of what was fetched only as much is paid back as was asked for, and nobody else can buy it', () => {
+  const order = buy('mall', 1, { store: stores[0], address: undefined })
+  const [{ style }] = order.lines
+  world.parcels.handOver(order)
+  const stock = style.stock
+  world.claims.ask(order, order.lines, { kind: 'refund', reason: '少件', pictures: [photo()], most: 150 })
+  wait(2 * MINUTE)
+  const { points, beans, cash, money } = order.refunds[0].amounts
+  expect([points + beans + cash + money, style.stock]).toEqual([150, stock])
+})
+
 test('the shop may pay back by itself what somebody complains about', () => {
   const before = assets()
   const order = buy('mall')

@@ -48,11 +48,11 @@ interface Parts {
   stock: ReturnType<typeof createStock>
 }
 
-/** Which goods of an order are still in the shop. */
+/** Which goods of an order are still in the shop: neither sent nor fetched. */
 const stays =
-  ({ parcels }: Order) =>
+  ({ parcels, doneAt }: Order) =>
   (line: Line): boolean =>
-    !line.secrets.length && !parcels.some((parcel) => parcel.lines.includes(line))
+    !line.secrets.length && doneAt === undefined && !parcels.some((parcel) => parcel.lines.includes(line))
 
 const digits = (time: number) => localDateTime(time).replace(/\D/g, '').slice(2)
 const titleOf = ({ lines }: Order) => (lines.length > 1 ? `${lines[0].name} 等${lines.length}种商品` : lines[0].name)
