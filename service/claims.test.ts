@@ -208,6 +208,21 @@ test('of what was fetched only as much is paid back as was asked for, and nobody
   expect([points + beans + cash + money, style.stock]).toEqual([150, stock])
 })
 
+test('what was won is not had again while its winner keeps it', () => {
+  const win = { given: true, win: 'pond/1' }
+  const order = buy('mall', 1, win)
+  const complain = (kind: 'refund' | 'return') =>
+    world.claims.ask(order, order.lines, { kind, reason: '坏了', pictures: [photo()] })
+  arrive()
+  expect(() => complain('refund')).toThrow('请申请换货')
+  const claim = complain('return')
+  wait(2 * MINUTE)
+  expect(() => buy('mall', 1, win)).toThrow('该奖品已领取')
+  world.claims.sendBack(claim, { carrier: '圆通', no: 'YT1', mobile: me.mobile })
+  wait(3 * MINUTE)
+  expect(buy('mall', 1, win).state).toBe('paid')
+})
+
 test('the shop may pay back by itself what somebody complains about', () => {
   const before = assets()
   const order = buy('mall')

@@ -177,6 +177,9 @@ export function createClaims({ now }: Env, { agenda, parcels, sales, stock }: Pa
       const { person } = order
       const no = `SH${order.no.slice(2)}${id}`
       const price = Math.min(worthOf(sales.owed(order, lines).amounts), complaint.most ?? Infinity)
+      // What was won would only be free to be had once more.
+      if (complaint.kind === 'refund' && !price && lines.some((line) => hasLeft(order, line)))
+        refuse('该商品没有可退的款项，请申请换货')
       const claim: Claim = { ...complaint, id, no, person, order, lines, at: now(), price, ...newClaim() }
       all.push(claim)
       for (const line of lines) line.claimed = true
