@@ -155,6 +155,11 @@ test('prizes are turned into goods and sent out in one step, or neither happens'
   expect((await ask('jd.Jd_send_out_order_merge', form)).code).toBe(1)
   expect([left(), world.sales.of(me, 'partner').length]).toEqual([1, 0])
   world.books.open(me, { beans: 800 })
+  const { stock } = style
+  style.stock = 1
+  expect((await ask('jd.Jd_send_out_order_merge', form)).code).toBe(1)
+  expect([left(), me.purse.beans]).toEqual([1, 800])
+  style.stock = stock
   expect(await ask('jd.Jd_send_out_order_merge', form)).toMatchObject({ code: 0 })
   expect([left(), me.purse.beans]).toEqual([0, 0])
   expect(world.sales.of(me, 'partner')).toMatchObject([{ address: { name: '林小满' }, lines: [{ count: 2 }] }])

@@ -302,6 +302,7 @@ export function createAdvancements({ now }: Env, parts: Parts) {
     cards,
     find,
     doneToday,
+    available,
     worthOf,
     /** The pieces that somebody could spend on a target, or on whatever takes the usual ones. */
     materials: (person: Account, { accepts }: Pick<Target, 'accepts'> = { accepts: isUsual }): Piece[] =>
