@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import type { EndpointName } from '../src/domain/endpoints'
 import { openShop } from './test-shop'
 
 const { world, ask, me } = openShop()
@@ -55,4 +56,27 @@ test('the market’s cart counts from what lies there, and holds no more than th
   await ask('vexo_shopping_market.rmOne', { ids: String(id) })
   expect(await change(1)).toMatchObject({ code: 1, msg: '该商品已不在购物车' })
   expect(world.carts.of(me.id)).toEqual([])
+})
+
+test('an order that names a line twice leaves the rest of the cart alone', async () => {
+  const [one, another] = world.goods.market.goods.filter(
+    ({ styles, limit, least, preSale }) => styles.length === 1 && styles[0].stock > 5 && !limit && least === 1 && !preSale,
+  )
+  for (const { id } of [one, another]) await ask('vexo_shopping_market.add', { goods_id: id, num: 1, rule_id: 0 })
+  const [newest, oldest] = world.carts.of(me.id)
+  const line = { goods_id: newest.goods.id, rule_id: 0, num: 1, cart_id: newest.id }
+  const address_id = world.addresses.defaultOf(me.id)!.id
+  expect((await ask('vexo_shopping_market.create', { goods: [line, line], address_id })).code).toBe(204)
+  expect(world.carts.of(me.id)).toEqual([oldest])
+})
+
+test('what has a price to talk about is not ordered without a word', async () => {
+  const { id, styles } = world.goods.mall.goods.find(({ negotiable }) => negotiable)!
+  const address_id = world.addresses.defaultOf(me.id)!.id
+  const goods_list = [{ id, goods_attr_id: styles[0].id, num: 1 }]
+  const orders: [EndpointName, object][] = [
+    ['mch.order_submit', { form_data: JSON.stringify({ list: [{ mch_id: 0, goods_list }], address_id }) }],
+    ['vexo_shopping_market.create', { goods: [{ goods_id: id, rule_id: styles[0].id, num: 1 }], address_id }],
+  ]
+  for (const [name, order] of orders) expect(await ask(name, order)).toMatchObject({ code: 1, msg: expect.stringContaining('面议') })
 })

@@ -37,7 +37,7 @@ export const partnerCheckout = {
     const wish = {
       ...({ seller: 'partner', pieces, address: receiverIn(call), coupon: number('coupon_id') } as const),
       purses: pursesIn(call, ['points', 'beans']),
-      cart: text('buy_type') === 'car' ? { lines, ids: [...new Set(ids)] } : undefined,
+      cart: text('buy_type') === 'car' ? { lines, ids } : undefined,
     }
     agreeOnParts(call, sales.price(me(), wish))
     sales.order(me(), wish)

@@ -235,7 +235,7 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
       const id = FIRST_ID + orders.length
       const no = `SC${digits(now())}${id}`
       stock.hold(no, person.id, lines)
-      for (const id of cart?.ids ?? []) cart?.lines.splice(placeOf(cart, id), 1)
+      for (const id of new Set(cart?.ids)) cart?.lines.splice(placeOf(cart, id), 1)
       const order: Order = {
         ...{ id, no, person, seller, lines, win, remark, state: 'unpaid', madeAt: now() },
         ...{ address: address && { ...address }, store, payments: [], parcels: [], refunds: [] },

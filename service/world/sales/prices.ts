@@ -32,6 +32,7 @@ export function createPrices(coupons: ReturnType<typeof createCoupons>) {
   /** `held` is what the same order has set aside already: that can be spent on it anew. */
   function price(person: Account, wish: Goods, terms: Terms, held?: Payment): Price {
     const { seller, address, given, lines } = wish
+    if (!given && !held && lines.some((line) => line.goods.negotiable)) refuse('价格面议的商品请联系客服购买')
     // Prizes are brought for nothing.
     const isBrought = !wish.store && !wish.waits && !given
     if (address && lines.some(({ goods }) => !isReached(goods, address.province_id)))
