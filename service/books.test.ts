@@ -38,3 +38,15 @@ test('what an order has set aside comes back once', () => {
   expect([me.purse.points, me.purse.beans]).toEqual([1000, 500])
   expect(world.books.of(me, 'points', time.now)).toMatchObject([{ amount: 1000, after: 1000, kind: 'refund', order: 'M1' }])
 })
+
+test.each([
+  [0, 100],
+  [-5, 100],
+  [5, 0],
+  [5, Infinity],
+  [5, 1e300],
+  [1e300, 100],
+])('nobody is offered %s points for %s hundredths of a bean', (points, beans) => {
+  expect(() => world.trades.offer(me, other, points, beans)).toThrow('请输入积分和岚豆数量')
+  expect([world.trades.of(other), me.purse.points]).toEqual([[], 1000])
+})

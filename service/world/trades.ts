@@ -48,7 +48,7 @@ export function createTrades({ now }: Env, { agenda, books }: { agenda: Agenda; 
     offer(from: Account, to: Account | undefined, points: number, beans: number): Trade {
       if (!to) refuse('对方账号不存在')
       if (to === from) refuse('不能与自己交易')
-      if (points < 1 || beans < 1) refuse('请输入积分和岚豆数量')
+      if (![points, beans].every((amount) => Number.isSafeInteger(amount) && amount > 0)) refuse('请输入积分和岚豆数量')
       const id = newNumber()
       const trade: Trade = { id, no: `JY${id}`, from, to, points, beans, at: now(), until: now() + PATIENCE, state: 'open' }
       books.move({ person: from, kind, title: '积分交易 赠送', with: to, order: trade.no, points: -points })
