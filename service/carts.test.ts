@@ -78,5 +78,6 @@ test('what has a price to talk about is not ordered without a word', async () =>
     ['mch.order_submit', { form_data: JSON.stringify({ list: [{ mch_id: 0, goods_list }], address_id }) }],
     ['vexo_shopping_market.create', { goods: [{ goods_id: id, rule_id: styles[0].id, num: 1 }], address_id }],
   ]
-  for (const [name, order] of orders) expect(await ask(name, order)).toMatchObject({ code: 1, msg: expect.stringContaining('面议') })
+  for (const [name, order] of orders)
+    expect(await ask(name, order)).toMatchObject({ code: 1, msg: expect.stringContaining('面议') })
 })

@@ -49,6 +49,7 @@ function appraiseOrder(call: Call) {
     return commentOn(call, line, appraisal)
   })
   if (!comments.length) refuse('请填写评价')
+  if (new Set(said?.map(({ id }) => id)).size < comments.length) refuse('每件商品只能评价一次')
   comments.forEach(world.comments.add)
   order.appraised = true
   return null
