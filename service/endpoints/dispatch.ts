@@ -47,7 +47,8 @@ export const partnerDispatch = {
     const ids = piecesIn(call)
     const paidFor = Math.floor(advancements.worthOf(lottery.bag.find(me().id, ids)) / target.worth)
     // Fewer would cost another freight.
-    if (Math.min(paidFor, advancements.available(me(), target)) !== number('sku_num')) refuse('进阶材料与商品数量不符，请重新选择')
+    if (Math.min(paidFor, advancements.available(me(), target)) !== number('sku_num'))
+      refuse('进阶材料与商品数量不符，请重新选择')
     advancements.exchange(me(), target, ids)
     dispatch.request(me(), sales.of(me(), 'partner').slice(0, 1), to)
     return answer({ msg: SENT })
