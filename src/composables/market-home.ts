@@ -37,9 +37,7 @@ export function useMarketHome() {
 
   const home = reactive({
     cateList: [] as Category[],
-    /** "h" and the position of the selected category. */
-    currentId: 'h0',
-    /** The category that a tap has chosen. */
+    /** The category that is shown. */
     firstId: undefined as number | undefined,
     ipList: [] as Ip[],
     urls: [] as Banner[],
@@ -55,7 +53,8 @@ export function useMarketHome() {
           home.failed = !categories
         }),
       )
-      if (home.cateList.length) await home.loadCategory(home.cateList[0].id)
+      home.firstId = home.cateList[0]?.id
+      if (home.firstId !== undefined) await home.loadCategory(home.firstId)
     },
     async loadBanners() {
       const answer = await request({ url: api.question.homeBanner, data: { pageShow: 'newHome' } }).catch(() => undefined)
@@ -67,13 +66,12 @@ export function useMarketHome() {
         ask<Ip[]>({ url: api.vexo_shopping_market.ip, data: { cate_id: id }, shape: [{}] }),
         goods.reload(id),
       ])
-      if (id === (home.firstId ?? id)) home.ipList = brands ?? []
+      if (id === home.firstId) home.ipList = brands ?? []
     },
-    choose(index: number) {
-      home.currentId = `h${index}`
-      home.firstId = home.cateList[index].id
+    choose(id: number) {
+      home.firstId = id
       phone.pages.scrollTo(0)
-      void masked(home.loadCategory(home.firstId))
+      void masked(home.loadCategory(id))
     },
     more() {
       void goods.more()

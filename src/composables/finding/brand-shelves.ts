@@ -38,8 +38,8 @@ export function useBrandShelves() {
 
   const brands = reactive({
     ipList: [] as Ip[],
-    /** The place of the chosen brand. */
-    current: 0,
+    /** The brand whose tab is marked. */
+    current: '' as number | string,
     thirdIp: [] as Shelf[],
     get ready(): boolean {
       return Boolean(shelves.value)
@@ -55,19 +55,16 @@ export function useBrandShelves() {
       if (found) {
         brands.ipList = found
         // A brand that lies elsewhere leaves the first tab marked.
-        brands.current = Math.max(
-          0,
-          found.findIndex(({ id }) => String(id) === String(ipId)),
-        )
+        brands.current = (found.find(({ id }) => String(id) === String(ipId)) ?? found[0])?.id ?? ''
         await loadShelves(ipId)
       }
       lower()
     },
     again: () => (ips.failed ? brands.load(category, chosen) : loadShelves(chosen)),
-    choose(place: number) {
-      brands.current = place
+    choose(id: Ip['id']) {
+      brands.current = id
       phone.pages.scrollTo(0)
-      void loadShelves(brands.ipList[place].id)
+      void loadShelves(id)
     },
     /** Brings the next few goods of a shelf. */
     async grow(shelf: Shelf) {

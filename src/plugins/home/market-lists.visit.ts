@@ -5,8 +5,9 @@ test('the flash-sale area shows one category at a time, and leads to its goods',
   const phone = await visit('/plugins/home/flash-sale/flash-sale')
   await phone.sees('￥')
   const release = phone.holds('vexo_shopping_market.oneList', 1)
-  phone.page().choose(2)
-  phone.page().choose(3)
+  const [, , third, fourth] = phone.page().cateList
+  phone.page().choose(third.id)
+  phone.page().choose(fourth.id)
   await phone.sees('闪卡补充包')
   release()
   await phone.scrollDown()
@@ -40,5 +41,6 @@ test('a brand has shelves that grow by themselves, and each leads to all of its 
 test('a brand of another category leaves the first tab marked', async () => {
   const phone = await visit('/plugins/home/home-second-page/home-second-page?ipId=103&firstId=3')
   await phone.sees('人气热卖')
-  expect(phone.page().brands.current).toBe(0)
+  const { current, ipList } = phone.page().brands
+  expect(current).toBe(ipList[0].id)
 })

@@ -1,3 +1,4 @@
+import type { Tab } from '@/components/basic-component/tab-strip.vue'
 import type { Draw } from '@/composables/draw'
 import type { PageOfRows } from '@/composables/paged-list'
 import { api } from '@/core/api'
@@ -5,7 +6,6 @@ import { request } from '@/core/request'
 import { codes } from '@/domain/api-response'
 import type { DrawRecord } from '@/domain/draw-record'
 import { plays } from '@/domain/series'
-import type { SheetTab } from '../SheetTabs.vue'
 
 export interface RecordPage extends PageOfRows<DrawRecord> {
   /** The tiers of which big prizes were drawn. */
@@ -14,7 +14,7 @@ export interface RecordPage extends PageOfRows<DrawRecord> {
   closing?: string
 }
 
-export interface RecordTab extends SheetTab {
+export interface RecordTab extends Tab {
   /** How its records look: whole draws, one's own with their round, prizes of one tier or of all, or what duels have given away. */
   kind: 'draws' | 'rounds' | 'tier' | 'tiers' | 'duel'
   load(draw: Draw, page: number): Promise<RecordPage>
@@ -45,8 +45,8 @@ const bigPrizes: RecordTab['load'] = async (draw) => {
 
 /** Endless series keep the big prizes in a tab for each tier. */
 export const endlessRecords = (type: string): RecordTab => ({
-  value: type,
-  label: type === ALL ? '全部' : type,
+  id: type,
+  name: type === ALL ? '全部' : type,
   kind: type === ALL ? 'draws' : 'tier',
   async load(draw, page) {
     const { rewardData, bigRewardData, bigKinds, showInfo } = await ask(api.blind_box.get_reward_wx, { ...at(draw), page, type })
@@ -55,9 +55,9 @@ export const endlessRecords = (type: string): RecordTab => ({
   },
 })
 
-const duel = (type: 0 | 1, label: string): RecordTab => ({
-  value: type,
-  label,
+const duel = (type: 0 | 1, name: string): RecordTab => ({
+  id: type,
+  name,
   kind: 'duel',
   async load(draw, page) {
     const { win_loss_log } = await ask(api.blind_box.win_loss_lottery_log, { ...at(draw), type, goods_alias: ALL, page })
@@ -65,9 +65,9 @@ const duel = (type: 0 | 1, label: string): RecordTab => ({
   },
 })
 
-const round = (tab: number, label: string, kind: RecordTab['kind'] = 'draws'): RecordTab => ({
-  value: tab,
-  label,
+const round = (tab: number, name: string, kind: RecordTab['kind'] = 'draws'): RecordTab => ({
+  id: tab,
+  name,
   kind,
   async load(draw, page) {
     const { data, last_page } = await ask(api.new_integral.round_lottery_log, { series_id: draw.query.series_id, tab, page })
@@ -76,8 +76,8 @@ const round = (tab: number, label: string, kind: RecordTab['kind'] = 'draws'): R
 })
 
 const boxTabs: RecordTab[] = [
-  { value: ALL, label: '全部', kind: 'draws', load: ofBox },
-  { value: 'big', label: '大赏记录', kind: 'tiers', load: bigPrizes },
+  { id: ALL, name: '全部', kind: 'draws', load: ofBox },
+  { id: 'big', name: '大赏记录', kind: 'tiers', load: bigPrizes },
 ]
 const roundTabs = [round(1, '上一轮记录'), round(2, '本轮记录'), round(3, '我的记录', 'rounds')]
 const duelTabs = [duel(1, '岚池记录'), duel(0, 'Vexo池记录')]
@@ -89,7 +89,7 @@ export function recordTabs(
 ): RecordTab[] {
   const hasDuels = Boolean(box.state.answer?.open_win_loss)
   if (isInfinite) return hasDuels && typeof first === 'number' ? duelTabs : [ALL, ...tiers].map(endlessRecords)
-  if (hasDuels) return [{ value: 2, label: 'PK池记录', kind: 'draws', load: ofBox }, ...duelTabs]
+  if (hasDuels) return [{ id: 2, name: 'PK池记录', kind: 'draws', load: ofBox }, ...duelTabs]
   const playId = Number(box.series_data?.play_id)
   if (playId === plays.flipCards) return roundTabs
   return playId === plays.capsules ? boxTabs.slice(0, 1) : boxTabs
