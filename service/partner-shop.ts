@@ -16,8 +16,8 @@ const escape = (text: unknown) => String(text ?? '').replace(/[&<>"']/g, (sign) 
 
 const states: Record<Order['state'], string> = {
   unpaid: '待付款',
-  paid: '已付款',
-  sent: '已付款',
+  paid: '待发货',
+  sent: '已发货',
   done: '已完成',
   closed: '已关闭',
 }

@@ -142,7 +142,8 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
     order.paidAt = now()
     if (order.seller === 'cards')
       for (const line of lines) line.secrets = Array.from({ length: line.count }, () => issueCard(line.goods))
-    if (withoutAddress.includes(order.seller)) parcels.expect(order)
+    if (order.seller === 'cards') parcels.expect(order)
+    else if (order.seller === 'tmall') parcels.leaveToOthers(order)
     else if (order.address && !order.store) parcels.pack(order, Math.max(0, ...lines.map(({ goods }) => goods.preSale?.due ?? 0)))
     for (const tell of listeners) tell(order)
   }

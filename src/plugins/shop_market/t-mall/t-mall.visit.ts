@@ -45,7 +45,7 @@ test('points take off what they can, and money pays the rest, once', async () =>
   await phone.sees('支付成功')
   await phone.tap('确定')
   await phone.arrives(SHOP)
-  expect([phone.order.state, phone.world.bank.taken(), phone.me.purse.points]).toEqual(['sent', 7000, 0])
+  expect([phone.order.state, phone.world.bank.taken(), phone.me.purse.points]).toEqual(['paid', 7000, 0])
 })
 
 test('prizes pay the whole, and what they are worth beyond it comes back', async () => {
