@@ -88,6 +88,9 @@ test('what is sold out, forbidden or in a closed shop is not exchanged', async (
   const phone = await open('/plugins/integral_mall/goods/goods?goods_id=20008')
   await phone.sees('已售罄')
   expect(phone.text()).not.toContain('立即兑换')
+  void phone.page().$pages.open('/plugins/integral_mall/coupon/coupon', { id: 4 })
+  await phone.sees('已兑完')
+  expect(phone.text()).not.toContain('立即兑换')
 
   const other = await open('/plugins/integral_mall/goods/goods?goods_id=20002')
   await other.sees('立即兑换')

@@ -23,6 +23,8 @@ export interface PropCardDetail {
 /** What is exchanged here, whether it is a coupon or a prop card. */
 export interface Exchangeable {
   isProp: boolean
+  /** Nobody can have it any more. */
+  isGone: boolean
   title: string
   /** The large figure of a coupon, in px, and what stands around it. */
   value?: { sign: string; figure: string; unit: string; size: number }
@@ -55,11 +57,12 @@ function valueOf({ type, sub_price, discount }: Coupon): Exchangeable['value'] {
   return { sign: '', figure: String(discount), unit: '折', size: FULL_SIZE }
 }
 
-export function ofCoupon({ coupon, pay_type, price, integral_num }: CouponOfferDetail): Exchangeable {
+export function ofCoupon({ coupon, pay_type, price, integral_num, not_get_num }: CouponOfferDetail): Exchangeable {
   const purse = is(pay_type, payTypes.beans) ? 'beans' : 'points'
   const cap = Number(coupon.discount_limit) ? [`优惠上限:￥${coupon.discount_limit}`] : []
   return {
     isProp: false,
+    isGone: Number(not_get_num) === 0,
     title: coupon.name,
     value: valueOf(coupon),
     terms: [`满${coupon.min_price}元可用`, ...cap],
@@ -86,6 +89,7 @@ export function ofPropCard({
   const period = begin_time && end_time ? `${begin_time}-${end_time}` : ''
   return {
     isProp: true,
+    isGone: false,
     title: title ?? '',
     terms: [],
     purse: costsBeans ? 'beans' : 'points',
