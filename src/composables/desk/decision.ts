@@ -10,6 +10,8 @@ export interface Question {
   text?: string
   /** The word on its button, "确认" by default. */
   yes?: string
+  /** It only tells something, and has no other button. */
+  isNote?: boolean
   /** What has to be filled in for it, and what it is filled with at first. */
   fields?: readonly Field[]
   record?: DeskRecord
