@@ -4,10 +4,11 @@ import { refuse } from '../../refusal'
 import type { PayOption } from '../../world/pay-accounts'
 
 const CODES = 'payment-code'
+const WAYS = 'pay-ways'
 
 /** A form text has no way to write an empty list: one that was there before and is missing now is empty. */
 const withLists = (sent: unknown, known: Record<string, unknown>): Record<string, unknown> => ({
-  ...Object.fromEntries(Object.entries(known).flatMap(([key, value]) => (Array.isArray(value) ? [[key, []]] : []))),
+  ...Object.fromEntries(Object.entries(known).map(([key, value]) => [key, Array.isArray(value) ? [] : value])),
   ...(isRecord(sent) ? sent : {}),
 })
 
@@ -18,8 +19,8 @@ export const pay = {
   },
   pay_type_setting_edit({ world, method, data }) {
     const accounts = world.payAccounts
-    if (method !== 'POST') return { option: accounts.option }
-    const { r: _, _mall_id, ...sent } = data
+    if (method !== 'POST') return { option: { ...accounts.option, edition: world.editions.mark(WAYS) } }
+    const { r: _, _mall_id, edition, ...sent } = data
     if (!isRecord(sent.wxapp) && !isRecord(sent.app)) refuse('保存失败，请重试')
     const option: PayOption = {
       ...accounts.option,
@@ -27,7 +28,7 @@ export const pay = {
       wxapp: withLists(sent.wxapp, accounts.option.wxapp),
       app: withLists(sent.app, accounts.option.app),
     }
-    accounts.option = option
+    world.editions.save(WAYS, edition, () => (accounts.option = option))
     return answer({ msg: '保存成功' })
   },
   /** The pictures that buyers scan when they pay the merchant face to face. */

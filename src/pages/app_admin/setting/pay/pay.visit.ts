@@ -21,8 +21,14 @@ test('accounts and channels are chosen for each way to pay, and stand after a re
   await phone.tap('保存')
   await phone.sees('保存成功')
   const { wxapp, app } = phone.world.payAccounts.option
+  expect(Object.keys(wxapp)[0]).toBe('wx')
   expect(wxapp).toMatchObject({ wx_pay_ids: [], wxapp_jump: [], wx: '1', wxauto: '' })
   expect(app.app_ali_pay_ids).toMatchObject([{ target_pay_id: ['11'] }])
+
+  // Somebody else saves from another phone.
+  phone.world.editions.touch('pay-ways')
+  await phone.tap('保存')
+  await phone.sees('已被其他人修改')
 
   const again = await visit(PAGE, { as: 'owner', world: (world) => (world.payAccounts.option = { wxapp, app }) })
   await again.sees('App支付宝 一号')
