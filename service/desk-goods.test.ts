@@ -119,7 +119,7 @@ test('coupons that were promised with a goods are there once it is received', as
   expect(owned()).toBe(before + 2)
 })
 
-test("a category's picture leads buyers to the goods that was chosen, and merchants have categories of their own", async () => {
+test("a category's picture leads buyers to the goods that was chosen, old copies are refused, and merchants have their own", async () => {
   const advert = { advert_pic: '/img/a.png', advert_url: '/pages/goods/goods', advert_params: [{ key: 'id', value: '12' }] }
   const form = JSON.stringify({ name: '手作', level: 1, ...advert })
   const asMerchant = { as: shop.other }
@@ -127,6 +127,12 @@ test("a category's picture leads buyers to the goods that was chosen, and mercha
   expect(await shop.ask('mch.mch_cat_edit', { form, mch_id: 11 }, asMerchant)).toMatchObject({ code: 0 })
   const { cat_list } = (await shop.ask('index.config')).data
   expect(cat_list.filter(({ name }: any) => name === '手作')).toMatchObject([{ advert_url: '/pages/goods/goods?id=12' }])
+  const { value: id } = (await shop.ask('app_admin.cat', {}, asMerchant)).data.list.at(-1)
+  const [mine, theirs] = [0, 1].map(() => shop.ask('app_admin.cat_edit', { id }, { ...asMerchant, method: 'GET' }))
+  const saved = async (copy: Promise<any>) =>
+    (await shop.ask('app_admin.cat_edit', { form: JSON.stringify((await copy).data.detail) }, asMerchant)).code
+  expect([await saved(theirs), await saved(mine)]).toEqual([0, 1])
+
   const list = async (mch_id: number) => (await shop.ask('mch.mch_cat', { mch_id }, asMerchant)).data?.list
   const own = (await list(11)).find(({ label }: any) => label === '手作')
   expect(await list(12)).not.toContainEqual(own)

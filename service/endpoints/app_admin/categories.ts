@@ -10,6 +10,7 @@ const LONGEST_NAME = 16
 
 /** The categories of the mall or of one of its merchants, and what lies in them. */
 interface Shelves {
+  mch_id: number
   categories: Category[]
   goods: readonly Goods[]
 }
@@ -46,8 +47,10 @@ const detail = (shelves: Shelves, category: Category) => ({
 
 const word = (value: unknown) => (typeof value === 'string' ? value.trim() : '')
 
+const markOf = ({ mch_id }: Shelves, id: number) => `category/${mch_id}/${id}`
+
 /** Everything is checked before the category changes or comes to be. */
-function save({ text }: Call, shelves: Shelves) {
+function save({ world, text }: Call, shelves: Shelves) {
   const form = readJson(text('form'))
   if (!isRecord(form)) refuse('保存失败，请重试')
   const name = word(form.name) || refuse('分类名称不能为空')
@@ -73,7 +76,7 @@ function save({ text }: Call, shelves: Shelves) {
         ? { ...advert, params: Array.isArray(form.advert_params) ? form.advert_params : [] }
         : undefined,
   }
-  if (known) Object.assign(known, category)
+  if (known) world.editions.save(markOf(shelves, known.id), form.edition, () => Object.assign(known, category))
   else shelves.categories.push(category)
   return answer({ msg: '保存成功' })
 }
@@ -82,7 +85,8 @@ const link = (name: string, value: string, params?: object[]) => ({ name, value,
 
 function edit(call: Call, shelves: Shelves) {
   if (call.method === 'POST') return save(call, shelves)
-  return { detail: detail(shelves, find(shelves, call.number('id'))) }
+  const category = find(shelves, call.number('id'))
+  return { detail: { ...detail(shelves, category), edition: call.world.editions.mark(markOf(shelves, category.id)) } }
 }
 
 /** Goods of a category that goes stay in its wider ones. */
@@ -99,11 +103,22 @@ function destroy({ number }: Call, shelves: Shelves) {
 /** A merchant of the mall; what they sell lies in the mall's categories. */
 function merchantIn({ world, number }: Call): Shelves {
   const shop = world.shops.all.find(({ mch_id }) => mch_id && mch_id === number('mch_id')) ?? refuse('商家不存在')
-  return { categories: shop.categories, goods: [] }
+  return { mch_id: shop.mch_id, categories: shop.categories, goods: [] }
+}
+
+const mallIn = ({ world }: Call): Shelves => {
+  const { mall } = world.goods
+  return {
+    mch_id: 0,
+    categories: mall.categories,
+    get goods() {
+      return mall.goods
+    },
+  }
 }
 
 export const merchantCategories = {
-  cat: ({ world }) => ({ list: nodesWithin(world.goods.mall) }),
+  cat: (call) => ({ list: nodesWithin(mallIn(call)) }),
   mch_cat: (call) => ({ list: nodesWithin(merchantIn(call)) }),
   mch_cat_edit: (call) => edit(call, merchantIn(call)),
   mch_cat_destroy: (call) => destroy(call, merchantIn(call)),
@@ -111,8 +126,8 @@ export const merchantCategories = {
 
 export const categories = {
   cat: merchantCategories.cat,
-  cat_edit: (call) => edit(call, call.world.goods.mall),
-  cat_destroy: (call) => destroy(call, call.world.goods.mall),
+  cat_edit: (call) => edit(call, mallIn(call)),
+  cat_destroy: (call) => destroy(call, mallIn(call)),
   pick_link: () => ({
     list: {
       base: [
