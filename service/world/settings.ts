@@ -53,6 +53,8 @@ const features = [
   'advanced',
 ]
 
+const HOTLINE = '400-800-2026'
+
 /** What the mall's owner has set up. */
 export function createSettings(): MallConfig {
   return {
@@ -62,7 +64,7 @@ export function createSettings(): MallConfig {
       sharePic: img('banner/share'),
       isMustLogin: '1',
       isMobileAuth: 1,
-      contact_tel: '400-800-2026',
+      contact_tel: HOTLINE,
       good_negotiable: ['contact_tel', 'contact_web'],
       is_comment: 1,
       is_remind_sell_time: 1,
@@ -97,7 +99,7 @@ export function createSettings(): MallConfig {
           open_type: 'navigate',
           link_url: '/pages/customer/index',
         },
-        tel: { opened: 1, name: '电话', picUrl: img('icon/phone-round'), open_type: 'tel', number: '400-800-0000' },
+        tel: { opened: 1, name: '电话', picUrl: img('icon/phone-round'), open_type: 'tel', number: HOTLINE },
       },
       webSocketUrl: '/live',
       webApiUrl: '/api/',

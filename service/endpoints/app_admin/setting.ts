@@ -40,6 +40,8 @@ function change({ settings: { mallSetting, funcSetting } }: World, form: Values)
   for (const [key, twin] of Object.entries(twins)) mallSetting[twin] = mallSetting[key]
   const { quick_navigation: links } = mallSetting
   if (links) links.navSwitch = asBefore(links.navSwitch, sent('quick_navigation').navSwitch)
+  const { contact_tel: number } = mallSetting
+  if (links?.tel) Object.assign(links.tel, { number, opened: number ? 1 : 0 })
   for (const entry of funcSetting) entry.appStatus = asBefore(entry.appStatus, sent('funcSetting')[entry.name])
 }
 

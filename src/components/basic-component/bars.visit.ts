@@ -42,7 +42,7 @@ test('quick links unfold, and are gone when the mall has switched them off', asy
   await phone.until(() => phone.element.querySelector('[aria-label=电话]')?.checkVisibility() === false)
   await phone.tap('快捷导航')
   await phone.tap('电话')
-  await phone.sees('呼叫 400-800-0000')
+  await phone.sees('呼叫 400-800-2026')
 
   const off = await place(
     AppQuickNavigation,

@@ -10,12 +10,14 @@ test('what the merchant sets reaches the buyers, and an old copy overwrites noth
   await phone.tap('保存')
   await phone.sees('请填写商城名称')
   await phone.type('商城名称', '小镇玩具店')
+  await phone.type('客服电话', '021-5555')
   await phone.tap('谷子机')
   await phone.tap('划线价')
   await phone.tap('保存')
   await phone.sees('保存成功')
   const { mallSetting, funcSetting } = settings
   expect(mallSetting).toMatchObject({ name: '小镇玩具店', is_list_underline_price: 0, isMustLogin: '1', isMobileAuth: 1 })
+  expect(mallSetting.quick_navigation?.tel?.number).toBe('021-5555')
   expect(funcSetting.filter(({ appStatus }) => !appStatus)).toMatchObject([{ name: 'guzi' }])
   await phone.until(() => phone.page().$store.state.mallConfig.mallSetting.name === '小镇玩具店')
 
