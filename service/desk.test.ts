@@ -200,6 +200,10 @@ describe('a series', () => {
     return save('app_admin.series_edit', { series_info: { ...series_info, ...changes } })
   }
 
+  test('has all that its editor wants', async () => {
+    for (const { id, name } of world.series) expect(await change({}, id), name).toMatchObject({ code: 0 })
+  })
+
   test('goes back as it came, and buyers meet what changed', async () => {
     const before = { ...world.series[0] }
     expect(await change({})).toMatchObject({ code: 0 })
