@@ -1,9 +1,7 @@
 import { computed, reactive, type ComputedRef } from 'vue'
 import { request, type RequestOptions } from '@/core/request'
 import type { ApiResponse } from '@/domain/api-response'
-import { phone } from '@/kit'
 import type { ActionOptions } from './action'
-import { useLife } from './life'
 import { useRecord, type AwaitedRecord } from './record'
 
 interface GoodsOptions<Goods> extends Pick<ActionOptions, 'refusal'> {
@@ -25,14 +23,12 @@ export interface ChosenGoods<Goods> {
 
 /** The goods on a page that sells one. Its price, stock and limits always belong to what is chosen. */
 export function useChosenGoods<Goods>({ ask, read, refusal }: GoodsOptions<Goods>): ChosenGoods<Goods> {
-  const life = useLife()
-  const record = useRecord<Goods>({ refusal })
+  const record = useRecord<Goods>({ mask: '加载中', refusal })
   const state = reactive({ key: '', isLoaded: false })
 
   async function load(key = state.key) {
     if (key !== state.key) Object.assign(state, { key, isLoaded: false })
-    const lower = life.own(phone.feedback.showLoading({ title: '加载中', mask: true }))
-    const goods = await record.take(request(ask(key)).finally(lower), read)
+    const goods = await record.take(request(ask(key)), read)
     // A lost answer changes nothing about the goods that is there.
     if (goods || record.refusal) state.isLoaded = Boolean(goods)
     return goods

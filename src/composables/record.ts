@@ -2,6 +2,7 @@ import { reactive } from 'vue'
 import { NO_ANSWER } from '@/core/request'
 import { codes, type ApiResponse } from '@/domain/api-response'
 import { user } from '@/core/user'
+import { phone } from '@/kit'
 import { isRecord } from '@/kit/query'
 import { tell, type ActionOptions } from './action'
 import { useLatest } from './latest'
@@ -24,7 +25,7 @@ const isEmptyRecord = (value: unknown) => isRecord(value) && !Object.keys(value)
  * The one thing that a page shows from the servers. Of several questions only the last one counts.
  * The request's `shape` says what the page can't do without.
  */
-export function useRecord<T>({ refusal }: Pick<ActionOptions, 'refusal'> = {}): AwaitedRecord<T> {
+export function useRecord<T>({ mask, refusal }: Pick<ActionOptions, 'mask' | 'refusal'> = {}): AwaitedRecord<T> {
   const latest = useLatest()
   const record = reactive({
     value: undefined,
@@ -34,8 +35,9 @@ export function useRecord<T>({ refusal }: Pick<ActionOptions, 'refusal'> = {}): 
     async take(asked, read = ({ data }) => data) {
       record.failed = record.needsLogin = false
       record.refusal = ''
+      const lower = mask === undefined ? undefined : phone.feedback.showLoading({ title: mask, mask: true })
       try {
-        const answer = await latest(asked)
+        const answer = await latest(asked.finally(lower))
         if (answer.code !== codes.ok) throw answer
         const value = read(answer)
         record.value = value && !isEmptyRecord(value) ? value : undefined

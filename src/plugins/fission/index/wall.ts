@@ -55,7 +55,7 @@ const PLAIN = 2
 /** One person's wall: its campaign, who has come, and what they have unlocked. */
 export function useWall(query: WallQuery, { onNotice }: { onNotice: () => void }) {
   const life = useLife()
-  const settings = useRecord<FissionSetting>()
+  const settings = useRecord<FissionSetting>({ mask: '加载中...' })
   const action = useAction()
   const state = reactive({
     /** Why nothing can be done here, in the servers' words. It stays. */
@@ -102,9 +102,8 @@ export function useWall(query: WallQuery, { onNotice }: { onNotice: () => void }
     busy: action.state,
     load,
     async open(): Promise<void> {
-      const lower = life.own(phone.feedback.showLoading({ title: '加载中...', mask: true }))
       const asked = request<FissionSetting>({ url: api.fission.setting, shape: { contact_list: [{ name: '' }] } })
-      const found = await settings.take(asked.finally(lower))
+      const found = await settings.take(asked)
       if (!found) return
       state.contactIndex = Math.floor(Math.random() * found.contact_list.length)
       await load('加载中...')
