@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { emptyPage, visit, type Visit } from '../../../tests/visit'
 
 const CENTRE = '/plugins/benefitCenter/index/index'
@@ -26,6 +26,11 @@ test('a card is activated, brings its rewards of the day, and they can be used a
   await phone.tap('一键领取')
   await phone.sees('今日权益已全部领取')
   expect(me(phone).purse.points).toBe(points + 50)
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date().setHours(24, 0, 1) })
+  await phone.tap('一键领取')
+  await phone.until(() => me(phone).purse.points === points + 100)
+  await phone.sees('包裹免邮券 已领取')
+  vi.useRealTimers()
   expect(phone.world.coupons.of(me(phone).id).at(-1)!.kind.name).toBe('包裹免邮券')
   await phone.tap('领取记录')
   await phone.sees(/50积分 包裹免邮券 .* 已领取/)
