@@ -23,6 +23,18 @@ test('the ranking follows from what people pay today, by the way they play', asy
   ])
   expect((await ranking(`${INFINITE}`)).list).toHaveLength(1)
   expect((await ranking()).my).toMatchObject({ rank: 1, pay_total: '117.00' })
+
+  // Goods count as long as their money stays here.
+  const { sales, goods, addresses, bank } = shop.world
+  const bought = goods.mall.goods.find(
+    ({ price, least, limit, negotiable }) => price > 10_000 && least === 1 && !limit && !negotiable,
+  )!
+  const pieces = [{ goods: bought, style: bought.styles[0], count: 1 }]
+  const order = sales.order(shop.me, { seller: 'mall', pieces, address: addresses.defaultOf(shop.me.id), outside: true })
+  bank.pay(sales.bill(order))
+  expect((await ranking()).my).toMatchObject({ rank: 2 })
+  sales.refund(order)
+  expect((await ranking()).my).toMatchObject({ rank: 1 })
 })
 
 test('at midnight as many as the rule says are drawn among those within its range, and have its prize', async () => {

@@ -54,14 +54,14 @@ export function createTurnoverDraws({ now, random }: Env, { agenda, rewards, tur
   const draws = new Map<string, TurnoverDraw>()
   const listeners = new Set<(person: Account, prize: Reward) => void>()
 
-  /** The most first. */
+  /** The most first; what was paid back is not spent. */
   function ranking(day: number, play = 0): Spender[] {
     const spent = new Map<Account, number>()
-    for (const { person, series, total } of turnover.payments({ since: day, until: dayStart(day, 1) }))
-      if (!play || series?.playId === play) spent.set(person, (spent.get(person) ?? 0) + total)
+    for (const { person, series, total, back = 0 } of turnover.payments({ since: day, until: dayStart(day, 1) }))
+      if (!play || series?.playId === play) spent.set(person, (spent.get(person) ?? 0) + total - back)
     return [...spent]
       .map(([person, cents]) => ({ person, cents }))
-      .filter(({ person }) => person.token)
+      .filter(({ person, cents }) => person.token && cents > 0)
       .sort((one, other) => other.cents - one.cents)
   }
 

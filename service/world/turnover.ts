@@ -4,6 +4,7 @@ import type { Lottery } from './draws/index'
 import type { Series } from './draws/series'
 import type { Period } from './journal'
 import type { Sales } from './sales/index'
+import { worthOf } from './sales/shares'
 
 /** Money and points that came in at one time, all in cents. */
 export interface Payment {
@@ -20,6 +21,8 @@ export interface Payment {
   /** Through Alipay, WeChat or a bank. */
   money: number
   way?: PayWay
+  /** What has gone back of it since, where goods were bought. */
+  back?: number
 }
 
 /** What the shop takes in, out of the orders that were paid. */
@@ -44,11 +47,15 @@ export function createTurnover({ bank, lottery, sales }: { bank: Bank; lottery: 
   }
 
   const ofGoods = (): Payment[] =>
-    sales.all.flatMap(({ person, payments }) =>
-      payments.flatMap(({ no, state, paidAt: at = 0, price: { due, off, points, beans, cash, money } }) =>
-        state === 'paid' && due ? [{ at, person, total: due, off, points, beans, cash, money, way: bank.wayOf(no) }] : [],
-      ),
-    )
+    sales.all.flatMap(({ person, payments, refunds }) => {
+      let left = refunds.reduce((sum, { amounts }) => sum + worthOf(amounts), 0)
+      return payments.flatMap(({ no, state, paidAt: at = 0, price: { due, off, points, beans, cash, money } }) => {
+        if (state !== 'paid' || !due) return []
+        const back = Math.min(left, due)
+        left -= back
+        return [{ at, person, total: due, off, points, beans, cash, money, way: bank.wayOf(no), back }]
+      })
+    })
 
   return {
     /** In order of time. */
