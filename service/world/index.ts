@@ -110,7 +110,7 @@ export function createWorld(present: Env) {
     cardPayments: createCardPayments(env, { agenda, bank, cards: bankCards }),
     identities: createIdentities(env),
     frames,
-    levels: createLevels({ accounts, books, frames, rewards }),
+    levels: createLevels({ accounts, books, frames, parcels, rewards, sales }),
     profiles: createProfiles(env, { accounts, books, journal }),
     /** Of the market, which the mall shares. */
     carts: createCarts(),

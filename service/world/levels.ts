@@ -1,8 +1,10 @@
 import { rewardNames } from '../../src/domain/reward'
 import { levelOf, levels, type Account, type createAccounts } from './accounts'
-import type { Books } from './books'
+import type { Books, EntryKind } from './books'
 import { framePicture, type FrameLook, type Frames } from './frames'
+import type { Parcels } from './parcels'
 import type { Reward, Rewards } from './rewards'
+import type { Sales } from './sales/index'
 
 /** What somebody gets who reaches a level. */
 export interface Benefit {
@@ -37,11 +39,16 @@ interface Parts {
   accounts: ReturnType<typeof createAccounts>
   books: Books
   frames: Frames
+  parcels: Parcels
   rewards: Rewards
+  sales: Pick<Sales, 'underway'>
 }
 
-/** Whoever reaches a level gets what it brings: once, however often they fall below it and come back. */
-export function createLevels({ accounts, books, frames, rewards }: Parts) {
+/**
+ * Whoever reaches a level gets what it brings: once, however often they fall below it and come back. Goods count for that
+ * when they are received: nobody buys a level's benefits and has the money back.
+ */
+export function createLevels({ accounts, books, frames, parcels, rewards, sales }: Parts) {
   const highest = new WeakMap<Account, number>(accounts.all.map((person) => [person, levelOf(person.purse)]))
   const listeners = new Set<(person: Account, level: number) => void>()
 
@@ -57,16 +64,17 @@ export function createLevels({ accounts, books, frames, rewards }: Parts) {
     for (const tell of listeners) tell(person, level)
   }
 
-  books.onEntry(({ person, purse, kind }) => {
-    if (purse !== 'experience') return
+  function look(person: Account, kind?: EntryKind): void {
     const before = highest.get(person) ?? 0
-    const level = levelOf(person.purse)
+    const level = levelOf({ ...person.purse, experience: person.purse.experience - sales.underway(person) })
     if (level <= before) return
     highest.set(person, level)
     // Whoever begins with a level has had everything up to it, and still owns the frames.
     const come = kind === 'opening' ? giveFrame : reach
     for (let next = before + 1; next <= level; next++) come(person, next)
-  })
+  }
+  books.onEntry(({ person, purse, kind }) => void (purse === 'experience' && look(person, kind)))
+  parcels.onReceived(({ person }) => look(person))
 
   return {
     benefits,

@@ -303,6 +303,12 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
     },
 
     owed,
+    /** The experience that goods on their way have brought: it goes if they are given back. */
+    underway: (person: Account): number =>
+      orders
+        .filter((order) => order.person === person && order.seller !== 'cards' && !['done', 'closed'].includes(order.state))
+        .filter((order) => paidOf(order).length && order.lines.some(({ refund }) => !refund))
+        .reduce((sum, order) => sum + owed(order).amounts.experience, 0),
 
     /**
      * Gives back what is owed for some lines, or for all that is left: to each purse what came from it, and only once.
