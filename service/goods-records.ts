@@ -125,7 +125,7 @@ export function goodsDetail(world: World, goods: Goods, account?: Account): Good
     price_member_min: forMembers(goods.price),
     price_member_max: forMembers(highest),
     sales: goods.sales,
-    is_sales: 1,
+    is_sales: world.settings.mallSetting.is_show_sales_num,
     is_finish_sell: isOver(world, goods) ? 1 : 0,
     services: promises.filter((_, place) => goods.promises?.includes(place + 1) ?? true),
     guarantee_title: '',
