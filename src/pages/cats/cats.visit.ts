@@ -35,6 +35,12 @@ test.each([
   await phone.arrives(page)
 })
 
+test('a layout without smaller categories shows the goods of all of them', async () => {
+  const phone = await visit(PAGE, layout('8'))
+  await phone.tap('展示收纳')
+  await phone.sees(/迷你展示柜.*加厚帆布袋/)
+})
+
 test('without a known layout only the search is there', async () => {
   const phone = await visit(PAGE, layout(5))
   await phone.sees('搜索')
