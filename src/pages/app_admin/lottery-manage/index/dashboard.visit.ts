@@ -37,6 +37,22 @@ test('the chart asks for its days as they are spoken, and shows another figure o
   await phone.sees('支付人数')
 })
 
+test('figures that stay, because others are lost, keep their day and their play', async () => {
+  const phone = await visit(PAGE, { as: 'owner' })
+  await phone.tap('昨日')
+  await phone.settles()
+  phone.behaves('app_admin.all_num', 'unreachable')
+  phone.behaves('app_admin.all_num_ykL', 'unreachable')
+  await phone.tap('汇总')
+  await phone.sees('网络开了会儿小差')
+  expect(phone.element.querySelector('.desk-period [aria-pressed=true]')?.textContent?.trim()).toBe('昨日')
+  await phone.tap('全部')
+  await phone.tapOn('.van-picker-column__item', 2)
+  await phone.tap('确定')
+  await phone.sees('网络开了会儿小差')
+  expect(phone.element.querySelector('.figure-panel .desk-control')?.textContent).toContain('全部')
+})
+
 test('nobody else sees a figure, and a lost answer can be asked for again', async () => {
   const home = emptyPage('/pages/index/index')
   const buyer = await visit(PAGE, { as: 'collector', pages: [home] })
