@@ -254,6 +254,17 @@ test('an order that was made before the queue opened waits for its turn; one of 
   expect([(await pay(early)).code, (await pay(own)).code]).toEqual([1, 0])
 })
 
+test('a turn has room for so many draws, however many orders were made in it and whenever they are paid', async () => {
+  const at = { series_id: QUEUED, box_id: 1 }
+  world.books.open(me, { points: 100 * PRICE })
+  world.lottery.boxes.seriesOf(QUEUED).turnDraws = 5
+  await ask('blind_box.join_queue', at)
+  const [first, second, third] = [await order(3, at), await order(3, at), await order(1, at)]
+  expect([(await pay(first)).code, (await pay(second)).code]).toEqual([0, 1])
+  time.now += 2 * MINUTE
+  expect([(await pay(second)).code, (await pay(third)).code]).toEqual([1, 0])
+})
+
 test('whoever drew a tenth of a box in a row may have it alone for a while', async () => {
   const at = { series_id: 2, box_id: 5 }
   for (const account of [me, other]) world.books.open(account, { points: 100 * PRICE })

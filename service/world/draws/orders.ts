@@ -10,7 +10,7 @@ import type { Box, Boxes } from './boxes'
 import { isOpen, openingHours } from './calendar'
 import { placeOf, type Draw, type Draws } from './draws'
 import { ALL_PACKS, announced, hasPlaces, type Series } from './series'
-import type { Turns } from './turns'
+import type { Ticket, Turns } from './turns'
 
 const MINUTE = 60_000
 /** An order that isn't paid by then is over; money that comes later goes back. */
@@ -48,6 +48,8 @@ export interface Order extends Choice {
   places: number[]
   /** It was made while only its owner could draw there. */
   inTurn: boolean
+  /** The turn that it counts for. */
+  turn?: Ticket
   madeAt: number
   state: 'open' | 'done' | 'failed'
   /** Why it failed. */
@@ -164,6 +166,7 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
       bill: '',
       round: order.box?.round ?? 0,
       inTurn: Boolean(order.box) && turns.isOwn(order.account, order.box as Box),
+      turn: order.box && turns.turnOf(order.account, order.box),
     }
     orders.set(no, made)
     return made
@@ -190,7 +193,8 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
     } = order
     if (isLate(order)) return 'late'
     if (isGone(order)) return 'stock'
-    if (box && !box.series.endless && !inTurn && turns.whyNot(account, box)) return 'turn'
+    if (box && !box.series.endless && !inTurn && turns.whyNot(account, box, order.count)) return 'turn'
+    if (order.turn && turns.isTooMuch(order.turn, order.count)) return 'turn'
     if (account.purse.points < points || !holds(account, coupon)) return 'points'
     return purse !== 'outside' && account.purse[purse] < due ? purse : undefined
   }
@@ -220,6 +224,8 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
     if (off) coupons.take(account.id, coupon, no)
     order.state = 'done'
     if (box) {
+      const turn = order.turn ?? turns.turnOf(account, box)
+      if (turn) turn.drawn += count
       const prizes = count * series.pack
       order.draw = draws.draw({ person: account, box, count: prizes, times, places, paid: cents + (order.prepaid ?? 0) })
     } else {

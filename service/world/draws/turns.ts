@@ -30,7 +30,7 @@ export interface Ticket {
   until: number
   /** The turn was made longer, and its owner has not been told yet. */
   longer: boolean
-  /** Draws of this turn. */
+  /** Draws of this turn, some of which may be paid after it. */
   drawn: number
 }
 
@@ -105,7 +105,6 @@ export function createTurns({ now }: Env, draws: Draws) {
     if (isQueued(box) && !startedAt.has(box)) return open(box)
     const [turn] = queueOf(box)
     const { turnDraws } = box.series
-    if (turn?.person === person) turn.drawn += count
     if (turn?.person === person && turnDraws && turn.drawn >= turnDraws) turn.until = now()
     else if (turn?.person === person && extra(count)) {
       turn.until += extra(count)
@@ -115,7 +114,18 @@ export function createTurns({ now }: Env, draws: Draws) {
     if (lock?.person === person) lock.until += extra(count)
   })
 
+  /** The turn in which somebody draws from a box now. */
+  const turnOf = (person: Account, box: Box): Ticket | undefined =>
+    queueOf(box)
+      .slice(0, 1)
+      .find((turn) => turn.person === person)
+  const isTooMuch = ({ drawn, box: { series } }: Ticket, count: number) =>
+    series.turnDraws > 0 && drawn + count > series.turnDraws
+
   return {
+    turnOf,
+    /** Whether a turn has no room for so many more. */
+    isTooMuch,
     /** Hears when a turn has passed on, and when a lock comes or goes. */
     onChange: (listener: (box: Box) => void) => void listeners.add(listener),
     isQueued,
@@ -129,9 +139,7 @@ export function createTurns({ now }: Env, draws: Draws) {
       if (lock && lock.person !== person) return '其他大佬正在锁箱中，等他结束您再操作'
       if (!isQueued(box)) return ''
       const queue = queueOf(box)
-      const { turnDraws } = box.series
-      if (queue[0]?.person === person)
-        return turnDraws && queue[0].drawn + count > turnDraws ? `每轮排队最多抽${turnDraws}发` : ''
+      if (queue[0]?.person === person) return isTooMuch(queue[0], count) ? `每轮排队最多抽${box.series.turnDraws}发` : ''
       return queue.some((ticket) => ticket.person === person) ? '请耐心等待排队' : '请先加入队列'
     },
     /** Whether nobody but this person may draw from the box now. */
