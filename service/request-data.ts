@@ -38,13 +38,14 @@ const readForm = (form: FormData) =>
     ]),
   )
 
-/** What a request carries, however it was encoded. */
-export async function readData(request: Request): Promise<Record<string, any>> {
+/** What a request carries, however it was encoded; texts that are longer than `most` are nothing that the app sends. */
+export async function readData(request: Request, most = Infinity): Promise<Record<string, any>> {
   const query = fromPairs(new URL(request.url).searchParams)
   if (request.method !== 'POST') return query
   const type = request.headers.get('Content-Type') ?? ''
   if (type.includes('multipart/form-data')) return { ...query, ...fromPairs(await readForm(await request.formData())) }
   const text = await request.text()
+  if (text.length > most) throw new Error(`${text.length} letters are too many`)
   if (type.includes('application/x-www-form-urlencoded')) return { ...query, ...fromPairs(new URLSearchParams(text)) }
   const body: unknown = text ? JSON.parse(text) : {}
   return { ...query, ...(body as object) }

@@ -8,6 +8,9 @@ import { readData } from './request-data'
 import type { Account } from './world/accounts'
 import type { World } from './world/index'
 
+/** Only the merchant's pools hold more. In letters. */
+const LONGEST = 200_000
+
 export const json = (body: unknown, status = 200) =>
   new Response(JSON.stringify(body), { status, headers: { 'Content-Type': 'application/json; charset=utf-8' } })
 
@@ -75,7 +78,7 @@ export function createRequests(world: World) {
       console.error(`${name} is asked by ${methods.join(' or ')}, not by ${request.method}; see service/access.ts`)
       return json({ code: 405, msg: '请求方式有误', data: null }, 405)
     }
-    const data = await readData(request).catch(() => undefined)
+    const data = await readData(request, isForAdministrators(name) ? Infinity : LONGEST).catch(() => undefined)
     if (!data) return json({ code: codes.refused, msg: '请求格式有误', data: null })
 
     const accessToken = request.headers.get('X-Access-Token') ?? ''

@@ -48,6 +48,17 @@ test.each<[string, EndpointName, object]>([
   expect(JSON.stringify(answer).length).toBeLessThan(100_000)
 })
 
+test('nobody fills the desk of the merchant with endless texts', async () => {
+  const { id, styles } = world.goods.market.goods.find(
+    ({ stock, limit, least, preSale }) => stock && !limit && least === 1 && !preSale,
+  )!
+  const { id: rule_id } = styles.find(({ stock }) => stock > 2)!
+  const order = { goods: [{ goods_id: id, rule_id, num: 1 }], address_id: world.addresses.defaultOf(me.id)!.id }
+  expect((await ask('vexo_shopping_market.create', { ...order, remark: '长'.repeat(1_000_000) })).code).toBe(1)
+  expect((await ask('vexo_shopping_market.create', { ...order, remark: '长'.repeat(10_000) })).code).toBe(204)
+  expect(world.sales.of(me).map(({ remark }) => remark.length)).toEqual([200])
+})
+
 describe('uploads', () => {
   const page = '<html><script>parent.token</script>'
   const png = '\x89PNG\r\n\x1a\n'

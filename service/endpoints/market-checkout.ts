@@ -28,7 +28,7 @@ function wishIn(call: Call): Wish {
   })
   const ids = asked.map(({ cart_id }) => Number(cart_id)).filter(Boolean)
   return {
-    ...{ ...termsIn(call), seller: 'market', pieces, remark: text('remark') },
+    ...{ ...termsIn(call), seller: 'market', pieces, remark: text('remark').slice(0, 200) },
     cart: ids.length ? { lines: world.carts.of(me().id), ids } : undefined,
     address: world.addresses.of(me().id).find(({ id }) => id === number('address_id')),
   }

@@ -12,6 +12,7 @@ import type { Line, Order } from '../world/sales/order'
 import { worthOf } from '../world/sales/shares'
 
 const MOST_PICTURES = 4
+const LONGEST = 300
 const SOME = 2
 
 const kindOf = ({ number }: Call): ClaimKind =>
@@ -47,7 +48,7 @@ export const marketRefunds = {
   refund_apply(call) {
     const { order, lines, kind } = wishIn(call)
     const reason = call.text('apply_refund_reason')
-    if (!reason) refuse('请填写有效的申请理由')
+    if (!reason || reason.length > LONGEST) refuse('请填写有效的申请理由')
     call.world.claims.ask(order, lines, { kind, reason, pictures: sentPictures(call, 'refund_img', MOST_PICTURES) })
     return answer({ msg: '提交成功，请等待商家审核' })
   },
