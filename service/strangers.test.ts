@@ -48,6 +48,17 @@ test.each<[string, EndpointName, object]>([
   expect(JSON.stringify(answer).length).toBeLessThan(100_000)
 })
 
+test('nobody finds a password by trying, and its owner still gets in', async () => {
+  const { mobile, password } = me
+  const logIn = (tried: string) => ask('app_api.username_login', { mobile, password: tried })
+  for (let tried = 0; tried < 10; tried++) expect((await logIn(`vexo${tried}`)).msg).toBe('手机号或密码错误')
+  expect((await logIn(password)).code).toBe(1)
+  await ask('app_api.send_code', { mobile })
+  expect((await ask('app_api.code_login', { mobile, code: '123456' })).code).toBe(0)
+  expect((await ask('app_api.change_pwd', { mobile, code: '123456', password: 'another' })).code).toBe(0)
+  expect((await logIn('another')).code).toBe(0)
+})
+
 test('nobody fills the desk of the merchant with endless texts', async () => {
   const { id, styles } = world.goods.market.goods.find(
     ({ stock, limit, least, preSale }) => stock && !limit && least === 1 && !preSale,

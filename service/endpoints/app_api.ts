@@ -66,9 +66,7 @@ export const app_api = {
   },
   code_login: (call) => logIn(call, ofOwner(call, provenMobile(call))[0]),
   username_login(call) {
-    const password = call.text('password')
-    const account = call.world.accounts.ofMobile(mobileOf(call)).find((one) => one.password && one.password === password)
-    if (!account) refuse('手机号或密码错误')
+    const account = call.world.passwords.check(mobileOf(call), call.text('password'))
     return answer({ msg: '登录成功', data: logIn(call, account) })
   },
   change_pwd(call) {
@@ -77,6 +75,7 @@ export const app_api = {
     const password = call.text('password')
     if (password.length < SHORTEST_PASSWORD) refuse('请输入6位以上的密码')
     for (const account of accounts) account.password = password
+    call.world.passwords.forget(accounts[0].mobile)
     return answer({ msg: '密码修改成功' })
   },
   /** Only for the caller's own number: the list opens every account on it. */

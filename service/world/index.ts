@@ -49,6 +49,7 @@ import { createProfiles } from './profiles'
 import { giveGoodsCoupons } from './goods-coupons'
 import { createPurchaseGifts } from './purchase-gifts'
 import { createQuiz } from './quiz/index'
+import { createPasswords } from './passwords'
 import { createPayAccounts } from './pay-accounts'
 import { createSettings } from './settings'
 import { createSms } from './sms'
@@ -152,6 +153,7 @@ export function createWorld(present: Env) {
     quiz: createQuiz(env, { agenda, journal, rewards, guests: visitors }),
     checkIn: createCheckIn(env, { during, journal, rewards, tasks, collector: accounts.all[0], owner: accounts.all[2] }),
     series: lottery.series,
+    passwords: createPasswords(env, accounts),
     sms: createSms(env),
     shops: createShops(env),
     turnover,

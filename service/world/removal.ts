@@ -41,6 +41,7 @@ export function removePerson(world: World, person: Account): void {
   world.nurture.forget(person)
   world.quiz.forget(person)
   world.rollRooms.forget(person)
+  world.passwords.forget(mobile)
   world.sms.forget(mobile)
   for (const made of [world.uploads, world.posters]) for (const [address, { by }] of made) if (by === person) made.delete(address)
   for (const reminder of world.reminders) if (reminder.startsWith(`${id}/`)) world.reminders.delete(reminder)
