@@ -76,3 +76,20 @@ export const writeDescription = (pieces: readonly GoodsDescPiece[]): string =>
       return type === 'img' ? `<p><img src="${escaped(pic_url)}" alt=""></p>` : `<p>${text}</p>`
     })
     .join('')
+
+const signs: [sign: string, written: string][] = [
+  ['<', '&lt;'],
+  ['>', '&gt;'],
+  ['&', '&amp;'],
+]
+
+/** The text of a piece as somebody edits it: plain, with its tags where it has any. */
+export const typedText = (text: string): string =>
+  signs.reduce((typed, [sign, written]) => typed.replaceAll(written, sign), text.replace(/<br\s*\/?>/g, '\n'))
+
+/** What was typed, as HTML: whatever is no tag and no sign of its own is meant as it stands. */
+export const writtenText = (typed: string): string =>
+  typed
+    .replace(/&(?!#?\w+;)/g, '&amp;')
+    .replace(/<(?!\/?[a-z][a-z0-9]*(\s[^<>]*)?>)/gi, '&lt;')
+    .replace(/\r?\n/g, '<br>')

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { readDescription, writeDescription } from './description'
+import { readDescription, typedText, writeDescription, writtenText } from './description'
 
 test.each([
   ['<p>字</p><p><img src="https://a.b/x.png" alt=""></p>', ['字', 'https://a.b/x.png']],
@@ -21,4 +21,14 @@ test('words and pictures of one paragraph become pieces of their own', () => {
   expect(writeDescription(pieces)).toBe(
     '<p align="center">前</p><p align="center"><img src="/a.png"></p><p align="center">后</p>',
   )
+})
+
+test.each([
+  ['高<B款 & 低>A款\n<b>限量</b>', '高&lt;B款 &amp; 低>A款<br><b>限量</b>', '高<B款 & 低>A款限量'],
+  ['5 < 6', '5 &lt; 6', '5 < 6'],
+])('what is typed is read: %s', (typed, written, read) => {
+  expect(writtenText(typed)).toBe(written)
+  const [piece] = readDescription(writeDescription([{ type: 'text', id: '', text: written }]))
+  expect(Object.assign(document.createElement('p'), { innerHTML: piece.text }).textContent).toBe(read)
+  expect(typedText(piece.text!)).toBe(typed)
 })
