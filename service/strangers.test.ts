@@ -48,6 +48,15 @@ test.each<[string, EndpointName, object]>([
   expect(JSON.stringify(answer).length).toBeLessThan(100_000)
 })
 
+test('nobody opens so many draws at once that all others wait', async () => {
+  world.books.open(me, { cash: 1_000_000_000 })
+  for (let bought = 0; bought < 2; bought++) {
+    const { data } = await ask('order.create_order', { type: 1, series_id: 3, num: 10_000, use_pulse: 2 })
+    await ask('order.pay', { order_no: data.order_no, pay_type: 'market' })
+  }
+  expect((await ask('order.open_box', { series_id: 3, box_id: 1, num: 20_000 })).msg).toBe('单次最多开启10000个')
+})
+
 test('nobody finds a password by trying, and its owner still gets in', async () => {
   const { mobile, password } = me
   const logIn = (tried: string) => ask('app_api.username_login', { mobile, password: tried })

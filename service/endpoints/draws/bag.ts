@@ -38,7 +38,11 @@ const piecesIn = (wanted: Wanted[]) => wanted.reduce((sum, { num }) => sum + num
 
 function grouped<K>(pieces: Piece[], key: (piece: Piece) => K): [K, Piece[]][] {
   const groups = new Map<K, Piece[]>()
-  for (const piece of pieces) groups.set(key(piece), [...(groups.get(key(piece)) ?? []), piece])
+  for (const piece of pieces) {
+    const group = groups.get(key(piece))
+    if (group) group.push(piece)
+    else groups.set(key(piece), [piece])
+  }
   return [...groups]
 }
 

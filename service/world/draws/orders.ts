@@ -309,6 +309,7 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
     openChances(account: Account, box: Box, count: number, places: number[]): Order {
       const { series } = box
       if (count < 1 || chances(account, series) < count) refuse('未开盲盒数量不足')
+      if (count > MOST_AT_ONCE) refuse(`单次最多开启${MOST_AT_ONCE}个`)
       check(account, box, count, places)
       const order = open({
         ...{ kind: 'draw', series, count, times: 1, coupon: 0, usePoints: false, account, box, places },
