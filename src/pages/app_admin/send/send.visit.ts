@@ -19,3 +19,27 @@ test('goods leave with a number that the carrier gives, and the list shows it', 
   await phone.sees('部分发货')
   expect(order.parcels.map(({ lines }) => lines)).toEqual([[order.lines[0]]])
 })
+
+test('what came back to be exchanged is sent anew, though it left before', async () => {
+  const phone = await visit('/pages/app_admin/order/order', {
+    as: 'owner',
+    world(world) {
+      const order = buy(world, { kinds: 2 })
+      const sending = { carrier: '云鹿速运', no: 'YL1234567' }
+      world.parcels.sendNow(order, order.lines, { ...sending, remark: '' })
+      const claim = world.claims.ask(order, [order.lines[0]], { kind: 'exchange', reason: '商品破损' })
+      world.claims.agree(claim)
+      world.claims.sendBack(claim, { ...sending, mobile: '' })
+    },
+  })
+  const [order] = phone.world.sales.all.slice(-1)
+  await phone.tap('售后')
+  await phone.tap('处理售后')
+  await phone.tap('确认')
+  await phone.tap('请选择')
+  await phone.tap('确定')
+  await phone.type('快递单号', 'YL7654321')
+  await phone.tap('确认发货')
+  await phone.sees('换新商品已发出')
+  expect(order.parcels.at(-1)).toMatchObject({ no: 'YL7654321', lines: [order.lines[0]] })
+})
