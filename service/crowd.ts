@@ -1,8 +1,8 @@
+import { SECOND } from '../src/domain/dates'
 import { Refusal } from './refusal'
 import type { Box } from './world/draws/boxes'
 import type { World } from './world/index'
 
-const SECOND = 1000
 /** How likely somebody does something at a watched box in any second. */
 const LIVELY = 0.06
 /** Nobody reads along in a box with thousands of entries, so fewer people come there. */

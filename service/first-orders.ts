@@ -1,11 +1,8 @@
+import { DAY, HOUR, MINUTE } from '../src/domain/dates'
 import type { ClaimKind } from './world/claims'
 import type { World } from './world/index'
 import { stores } from './world/places'
 import type { Order, Wish } from './world/sales/order'
-
-const MINUTE = 60_000
-const HOUR = 60 * MINUTE
-const DAY = 24 * HOUR
 
 type Shelf = 'mall' | 'market' | 'partner' | 'cards'
 

@@ -1,4 +1,5 @@
 import { applicationNames, applicationStates } from '../src/domain/application'
+import { DAY } from '../src/domain/dates'
 import { marketStates } from '../src/domain/market-order'
 import { goodsPage } from './goods-records'
 import { isShipment, type Own } from './records/own-orders'
@@ -12,7 +13,6 @@ import { boards, leads, type Letter } from './world/messages'
 import type { Consignment } from './world/parcels'
 import type { Order } from './world/sales/order'
 
-const DAY = 86_400_000
 const TRADES = '/plugins/transaction/index'
 const TREE = '/plugins/nurture/index?id=1'
 const QUIZ = '/plugins/daily_tasks/answers-challenge/answers-challenge'

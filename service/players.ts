@@ -1,9 +1,9 @@
+import { SECOND } from '../src/domain/dates'
 import { parseAddress, type Query } from '../src/kit/query'
 import type { Account } from './world/accounts'
 import type { World } from './world/index'
 import { boards, leads } from './world/messages'
 
-const SECOND = 1000
 /** How long friends take to open what they were sent. The first one is always on the phone. */
 const LOOKS_AFTER = [0, 20 * SECOND, 60 * SECOND]
 

@@ -1,4 +1,4 @@
-import { localDate, localDateTime } from '../../src/domain/dates'
+import { dayStart, localDate, localDateTime } from '../../src/domain/dates'
 import { answer, pageOf, type Call, type Handlers } from '../handler'
 import { refuse } from '../refusal'
 import type { Account } from '../world/accounts'
@@ -70,7 +70,7 @@ function drawsOf({ world, me }: Call, wanted: number) {
 function daysOf({ world }: Call, { kind, from = Infinity, to, given }: OwnedCard) {
   const today = localDate(world.now())
   const days = []
-  for (let day = new Date(from).setHours(0, 0, 0, 0); day < Math.min(to, world.now()); day = new Date(day).setHours(24)) {
+  for (let day = dayStart(from); day < Math.min(to, world.now()); day = dayStart(day, 1)) {
     const at = given.get(localDate(day))
     if (at === undefined && localDate(day) === today) break
     days.push({ name: kind.awards.map(({ name }) => name), created_at: localDateTime(at ?? day), type: at === undefined ? 2 : 1 })

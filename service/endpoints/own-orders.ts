@@ -1,4 +1,4 @@
-import { readDate } from '../../src/domain/dates'
+import { DAY, readDate } from '../../src/domain/dates'
 import { buyerActions, type BuyerAction } from '../../src/domain/own-order'
 import { readJson } from '../../src/kit/query'
 import { answer, pageOf, type Call, type Handlers } from '../handler'
@@ -6,7 +6,6 @@ import { isShipment, ownOrder, ownOrderDetail, ownOrders, type Own } from '../re
 import { payResult } from '../records/pay-result'
 import { refuse } from '../refusal'
 
-const DAY = 86_400_000
 const PARCEL_NOTICE = '赏品包裹请当面验收，如有破损请及时联系客服'
 
 /** By the numbers of the tabs; 0 shows everything. */

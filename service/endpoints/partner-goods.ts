@@ -1,4 +1,4 @@
-import { localDate } from '../../src/domain/dates'
+import { DAY, localDate } from '../../src/domain/dates'
 import { GONE } from '../../src/domain/market-goods'
 import { answer, type Call, type Handlers } from '../handler'
 import { partnerGoods as record } from '../records/partner'
@@ -6,7 +6,6 @@ import { refuse } from '../refusal'
 import { yuan } from '../world/bank'
 import { deliveryTo, isReached } from '../world/delivery'
 
-const DAY = 86_400_000
 const ON_THE_WAY = 2
 
 /** A goods of the partner, in one choice of its options. */

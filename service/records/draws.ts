@@ -1,4 +1,4 @@
-import { localDate, localDateTime } from '../../src/domain/dates'
+import { DAY, HOUR, MINUTE, localDate, localDateTime } from '../../src/domain/dates'
 import type { BlindBox, DrawnPrize, DrawSeries, PrizeTier } from '../../src/domain/draw'
 import type { BoxSeries } from '../../src/domain/series'
 import { rulesOf } from './rules'
@@ -9,10 +9,6 @@ import type { Draw, Won } from '../world/draws/draws'
 import type { Prize } from '../world/draws/prizes'
 import { ALL_PACKS, announced, isMultiplied, plays, type Series } from '../world/draws/series'
 import type { World } from '../world/index'
-
-const MINUTE = 60_000
-const HOUR = 60 * MINUTE
-const DAY = 24 * HOUR
 
 export const GIVEN_AWAY = '附赠'
 

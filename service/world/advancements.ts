@@ -1,3 +1,4 @@
+import { dayStart } from '../../src/domain/dates'
 import { refuse } from '../refusal'
 import type { Account } from './accounts'
 import type { Books } from './books'
@@ -69,7 +70,6 @@ export type Redemption = Pick<Advancement, 'no' | 'target' | 'num'>
 
 const MOST_PIECES = 2000
 const GONE = '该商品不存在或已下架'
-const DAY = 86_400_000
 
 const cardOffers = (): CardOffer[] => [
   {
@@ -240,9 +240,8 @@ export function createAdvancements({ now }: Env, parts: Parts) {
     return prize ? ofPack(series, prize) : refuse(GONE)
   }
 
-  const midnight = () => new Date(now()).setHours(0, 0, 0, 0)
   function countToday(person: Account, counts: (target: Target) => boolean): number {
-    const today = { by: person, since: midnight(), until: midnight() + DAY }
+    const today = { by: person, since: dayStart(now()), until: dayStart(now(), 1) }
     const had = [...journal.read('advancement', today), ...journal.read('redemption', today)]
     return had.reduce((sum, { what }) => sum + (counts(what.target) ? what.num : 0), 0)
   }

@@ -1,10 +1,10 @@
+import { DAY } from '../../src/domain/dates'
 import { refuse } from '../refusal'
 import type { Account } from './accounts'
 import type { Env } from './env'
 import type { Claim, Reward, Rewards } from './rewards'
 import { newSecret } from './secrets'
 
-const DAY = 86_400_000
 const LENGTH = 6
 
 export interface AnchorCode {

@@ -1,4 +1,5 @@
 import { applicationStates, agentLevels, applicationTypes, type RegionApplication } from '../../src/domain/application'
+import { HOUR } from '../../src/domain/dates'
 import type { OrderAnswer } from '../../src/domain/desk-order'
 import { refuse } from '../refusal'
 import type { Account } from './accounts'
@@ -43,7 +44,6 @@ interface Leader {
 type Wish = Merchant | Agent | Leader
 export type Application = Common & Wish
 
-const HOUR = 3_600_000
 const FIRST_ID = 800_001
 
 function regionOf(level: number, province: string, city: string[] = [], district: string[] = []): AgentRegion {

@@ -1,3 +1,4 @@
+import { DAY } from '../../src/domain/dates'
 import { CODE_WORD } from './roll-rooms'
 
 export interface Article {
@@ -9,8 +10,6 @@ export interface Article {
   /** When a notice was put up; other texts have no date. */
   at?: number
 }
-
-const DAY = 86_400_000
 
 /** What hangs on the notice board, the newest first: days ago, title, text. */
 const notices: [daysAgo: number, title: string, text: string][] = [

@@ -1,3 +1,4 @@
+import { MINUTE } from '../../src/domain/dates'
 import { refuse } from '../refusal'
 import type { Account } from './accounts'
 import type { Agenda } from './agenda'
@@ -14,7 +15,6 @@ const decisions: Record<string, 'pay' | 'fail' | 'silent' | 'late'> = {
   '222222': 'late',
 }
 const LATE = 8000
-const MINUTE = 60_000
 const VALID = 10 * MINUTE
 const TRIES = 5
 

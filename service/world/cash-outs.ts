@@ -1,3 +1,4 @@
+import { HOUR } from '../../src/domain/dates'
 import { refuse } from '../refusal'
 import type { Account } from './accounts'
 import type { Books } from './books'
@@ -34,7 +35,6 @@ export interface CashOut {
   paidAt?: number
 }
 
-const HOUR = 3_600_000
 const FIRST_ID = 700_001
 /** The shop keeps so much of it, in hundredths. */
 const FEE = 2

@@ -1,3 +1,4 @@
+import { DAY } from '../../src/domain/dates'
 import type { Env } from './env'
 import { createGoods, STYLES_AT_MOST, type Goods, type GoodsStyle, type Sold } from './goods'
 import { createRecent, type Recent } from './recent'
@@ -268,7 +269,6 @@ interface Reminder {
 
 /** The collector has looked around before. */
 const COLLECTOR = 10_001
-const DAY = 86_400_000
 
 function lookAround({ market, partner }: Record<CatalogueName, Catalogue>, now: number): void {
   for (const [catalogue, first, words] of [

@@ -1,4 +1,4 @@
-import { localDate, readDate } from '../../src/domain/dates'
+import { dayStart, localDate, readDate } from '../../src/domain/dates'
 import { refuse } from '../refusal'
 import { levelOf, type Account } from './accounts'
 import type { During, Env } from './env'
@@ -186,7 +186,7 @@ export function createCheckIn({ now }: Env, { during, journal, rewards, tasks, c
     /** Whether somebody can have a card now: the day's draws bring one, once. */
     cardState(person: Account): 'claimable' | 'claimed' | 'open' {
       if (rewards.isClaimed(person, CARD)) return 'claimed'
-      const since = new Date(now()).setHours(0, 0, 0, 0)
+      const since = dayStart(now())
       const draws = journal.read('draw', { by: person, since }).reduce((sum, { what }) => sum + what.count, 0)
       return draws >= DRAWS_FOR_A_CARD ? 'claimable' : 'open'
     },

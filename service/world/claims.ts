@@ -1,3 +1,4 @@
+import { DAY, MINUTE } from '../../src/domain/dates'
 import { refuse } from '../refusal'
 import type { Account } from './accounts'
 import type { Agenda } from './agenda'
@@ -55,8 +56,6 @@ export interface ReturnWay {
   mobile: string
 }
 
-const MINUTE = 60_000
-const DAY = 24 * 60 * MINUTE
 /** Whatever nobody has decided by then is decided by the rule. */
 const REVIEW = 2 * MINUTE
 /** So long the goods travel back. */

@@ -1,3 +1,4 @@
+import { DAY } from '../../src/domain/dates'
 import { Dice } from '../pictures/dice'
 import type { Goods } from './goods'
 import type { Env } from './env'
@@ -25,8 +26,6 @@ export interface GoodsComment {
   /** The merchant doesn't show it to buyers. */
   hidden?: boolean
 }
-
-const DAY = 86_400_000
 
 const buyers = ['一颗小番茄', '阿澈', '周末不加班', 'Momo酱', '橘子汽水', '今天也要早睡', '收藏柜满了', '小满']
 

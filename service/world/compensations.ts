@@ -1,4 +1,4 @@
-import { monthOf, monthSpan } from '../../src/domain/dates'
+import { MINUTE, monthOf, monthSpan } from '../../src/domain/dates'
 import { refuse } from '../refusal'
 import type { Account } from './accounts'
 import type { Agenda } from './agenda'
@@ -6,7 +6,6 @@ import type { Books } from './books'
 import type { Env } from './env'
 import type { Journal } from './journal'
 
-const MINUTE = 60_000
 /** How long somebody looks at an application, and then until it is paid. */
 const REVIEW = 2 * MINUTE
 const PAYMENT = 2 * MINUTE

@@ -1,11 +1,11 @@
 import { couponScopes, couponTypes } from '../../src/domain/coupon'
+import { DAY } from '../../src/domain/dates'
 import { plays, seriesAddress } from '../../src/domain/series'
 import { refuse } from '../refusal'
 import type { Env } from './env'
 import type { Goods } from './goods'
 import { newSecret } from './secrets'
 
-const DAY = 24 * 3_600_000
 /** What never expires is told with this date. */
 const FOREVER = new Date(2099, 11, 31, 23, 59, 59).getTime()
 

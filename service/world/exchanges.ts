@@ -1,3 +1,4 @@
+import { dayStart } from '../../src/domain/dates'
 import { refuse } from '../refusal'
 import type { Account } from './accounts'
 import type { Agenda } from './agenda'
@@ -66,13 +67,12 @@ export function createExchanges({ now }: Env, { agenda, books, coupons, props, r
   const all = offers.map((offer, index): Offer => ({ ...offer, id: index + 1 }))
   const done: Exchange[] = []
 
-  const midnight = () => new Date(now()).setHours(0, 0, 0, 0)
-  const doneToday = (offer: Offer) => done.filter((one) => one.offer === offer && one.at >= midnight())
+  const doneToday = (offer: Offer) => done.filter((one) => one.offer === offer && one.at >= dayStart(now()))
   const left = (offer: Offer): number => offer.stock - (offer.daily === undefined ? 0 : doneToday(offer).length)
   const hadToday = (offer: Offer, person?: Account): boolean =>
     offer.daily !== undefined && doneToday(offer).some((one) => one.person === person)
   /** When today's round of a daily offer opens. */
-  const opensAt = ({ daily = 0 }: Offer): number => new Date(midnight()).setMinutes(daily)
+  const opensAt = ({ daily = 0 }: Offer): number => new Date(dayStart(now())).setMinutes(daily)
 
   const pieces = limited.goods.map(({ styles: [style] }) => ({ style, count: style.stock }))
   function restock(): void {

@@ -1,8 +1,8 @@
+import { HOUR } from '../../src/domain/dates'
 import type { Account } from './accounts'
 import type { Books, EntryKind, Movement } from './books'
 import type { During } from './env'
 
-const HOUR = 3_600_000
 const CLOUD_RABBIT = { seriesId: 1, playId: 1, boxId: 1 }
 
 /** What moved the collector's purses lately, oldest first: hours ago, and what it was for. In the end everything is as it began. */

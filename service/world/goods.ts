@@ -1,3 +1,4 @@
+import { DAY, HOUR, MINUTE } from '../../src/domain/dates'
 import type { AttrGroup } from '../../src/domain/goods'
 import type { DeliveryWay } from '../../src/domain/order-form'
 import { Dice } from '../pictures/dice'
@@ -159,9 +160,6 @@ export interface Sold {
   oneEach?: boolean
 }
 
-const MINUTE = 60_000
-const HOUR = 60 * MINUTE
-const DAY = 24 * HOUR
 /** The number of a style begins with that of its goods. */
 export const STYLES_AT_MOST = 1000
 /** In days: how old the oldest goods is. */

@@ -1,10 +1,10 @@
+import { MINUTE } from '../../src/domain/dates'
 import { isAdult, isIdNumber } from '../../src/domain/identity'
 import { refuse } from '../refusal'
 import type { Account } from './accounts'
 import type { Env } from './env'
 import { newSecret } from './secrets'
 
-const MINUTE = 60_000
 const PATIENCE = 10 * MINUTE
 
 /** Alipay vouches for people: they agree there, and the shop exchanges the code for their word. */

@@ -1,11 +1,10 @@
+import { DAY, dayStart } from '../../src/domain/dates'
 import { refuse } from '../refusal'
 import type { Account } from './accounts'
 import type { Lottery } from './draws/index'
 import type { Env } from './env'
 import type { Journal } from './journal'
 import type { Reward, Rewards } from './rewards'
-
-const DAY = 86_400_000
 
 /** Coupons of one kind, or points. */
 export type InvitationReward = Reward & { kind: 'coupon' | 'points' }
@@ -44,7 +43,7 @@ export interface Rebate {
 }
 
 const campaignsFrom = (now: number): InvitationCampaign[] => {
-  const day = (days: number) => new Date(now).setHours(0, 0, 0, 0) + days * DAY
+  const day = (days: number) => dayStart(now, days)
   return [
     {
       ...{ id: 1, name: '邀新有礼', from: day(-10), to: day(50), on: 'login' },

@@ -1,3 +1,4 @@
+import { dayStart } from '../../src/domain/dates'
 import { refuse } from '../refusal'
 import type { Account } from './accounts'
 import type { Books } from './books'
@@ -96,7 +97,7 @@ export function createNineGrids({ now, random }: Env, { books, draws, rewards }:
   const towards = new WeakMap<Account, Map<NineGrid, number>>()
   const listeners = new Set<(presents: GridDraw[], draw: Draw) => void>()
 
-  const drawnToday = () => drawn.slice(drawn.findLastIndex(({ at }) => at < new Date(now()).setHours(0, 0, 0, 0)) + 1)
+  const drawnToday = () => drawn.slice(drawn.findLastIndex(({ at }) => at < dayStart(now())) + 1)
   const left = (prize: GridPrize): number => prize.stock - drawnToday().filter((draw) => draw.prize === prize).length
 
   const freeOfTheDay = ({ id, name }: NineGrid): Claim => ({

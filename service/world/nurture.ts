@@ -1,11 +1,9 @@
+import { DAY, MINUTE } from '../../src/domain/dates'
 import { refuse } from '../refusal'
 import type { Account } from './accounts'
 import type { Env } from './env'
 import type { Journal } from './journal'
 import type { Claim, Reward, Rewards } from './rewards'
-
-const DAY = 86_400_000
-const MINUTE = 60_000
 
 /** How far the tree has come when it has been watered so often, and what that brings. */
 export interface Stage {

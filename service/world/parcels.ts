@@ -1,4 +1,5 @@
 import { addressTypes } from '../../src/domain/address'
+import { DAY, MINUTE } from '../../src/domain/dates'
 import { refuse } from '../refusal'
 import type { Account } from './accounts'
 import type { Agenda } from './agenda'
@@ -80,8 +81,6 @@ export interface Carrier {
   prefix: string
 }
 
-const MINUTE = 60_000
-const DAY = 24 * 60 * MINUTE
 /** From the payment until the first parcel leaves, and from one parcel to the next. */
 const PACKING = 2 * MINUTE
 /** From stop to stop. */

@@ -1,12 +1,10 @@
+import { DAY, MINUTE } from '../../src/domain/dates'
 import { refuse } from '../refusal'
 import type { Account } from './accounts'
 import type { Agenda } from './agenda'
 import type { Env } from './env'
 import type { Reward, Rewards } from './rewards'
 import type { Sales } from './sales/index'
-
-const MINUTE = 60_000
-const DAY = 24 * 60 * MINUTE
 
 /** What waits on a wall. */
 export interface WallReward {

@@ -1,3 +1,4 @@
+import { HOUR } from '../../src/domain/dates'
 import { refuse } from '../refusal'
 import type { Account } from './accounts'
 import type { Env } from './env'
@@ -18,7 +19,6 @@ const codes: Record<string, Code> = {
   'H5WN-8QZD-V6PE': { name: '岚豆', kind: 'beans', amount: 50 },
 }
 
-const HOUR = 3_600_000
 /** Codes are no game of chance. */
 const MISSES = 10
 

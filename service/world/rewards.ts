@@ -1,3 +1,4 @@
+import { dayStart } from '../../src/domain/dates'
 import { refuse } from '../refusal'
 import type { Account } from './accounts'
 import type { Books, Purse } from './books'
@@ -44,8 +45,7 @@ export function createRewards({ now }: Env, { books, coupons, journal, lottery }
   const draws = new Map<string, number>()
   let given = 0
 
-  const keyOf = ({ name, daily }: Pick<Claim, 'name' | 'daily'>) =>
-    daily ? `${name} ${new Date(now()).setHours(0, 0, 0, 0)}` : name
+  const keyOf = ({ name, daily }: Pick<Claim, 'name' | 'daily'>) => (daily ? `${name} ${dayStart(now())}` : name)
   const isClaimed = (person: Account, claim: Pick<Claim, 'name' | 'daily'>) => claimed.get(keyOf(claim))?.has(person) ?? false
   /** How many more people can claim it. */
   const left = (claim: Claim): number =>

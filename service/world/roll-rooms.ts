@@ -1,4 +1,4 @@
-import { dayStart } from '../../src/domain/dates'
+import { MINUTE, dayStart } from '../../src/domain/dates'
 import { Dice } from '../pictures/dice'
 import { refuse } from '../refusal'
 import type { Account } from './accounts'
@@ -6,7 +6,6 @@ import type { Agenda } from './agenda'
 import type { Env } from './env'
 import type { Claim, Reward, Rewards } from './rewards'
 
-const MINUTE = 60_000
 const HOURS = 24
 /** More than there are rooms in a day. */
 const ROOMS_A_DAY = 1000

@@ -1,9 +1,9 @@
+import { MINUTE } from '../../src/domain/dates'
 import type { Env } from './env'
 
 /** Whoever tries the app has no phone that rings. */
 const CODE = '123456'
 
-const MINUTE = 60_000
 const VALID = 10 * MINUTE
 const TRIES = 5
 

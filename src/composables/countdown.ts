@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { timeParts, type TimeParts } from '@/domain/dates'
+import { SECOND, timeParts, type TimeParts } from '@/domain/dates'
 import { onPage } from '@/kit/page-hooks'
 import { useLife } from './life'
 import { useShown } from './shown'
@@ -10,8 +10,6 @@ export interface Countdown extends TimeParts {
   start(end: number, onZero?: () => void): void
   stop(): void
 }
-
-const SECOND = 1000
 
 /** The time left until a fixed end, worked out anew at each tick. It rests while the page is covered. */
 export function useCountdown({ days = false } = {}): Countdown {

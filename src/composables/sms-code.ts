@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { api } from '@/core/api'
 import { request, type RequestFailure } from '@/core/request'
+import { SECOND } from '@/domain/dates'
 import { phone } from '@/kit'
 import { useLife } from './life'
 
@@ -21,7 +22,6 @@ export interface SmsCode {
   endWait(): void
 }
 
-const SECOND = 1000
 const PAUSE = 60 * SECOND
 
 /** The first that fits counts. A day's limit holds as long as the page. */

@@ -1,6 +1,8 @@
-const MINUTE = 60
-const HOUR = 60 * MINUTE
-const DAY = 24 * HOUR
+/** In milliseconds. */
+export const SECOND = 1000
+export const MINUTE = 60 * SECOND
+export const HOUR = 60 * MINUTE
+export const DAY = 24 * HOUR
 
 export const twoDigits = (value: number): string => String(Math.max(0, value)).padStart(2, '0')
 
@@ -13,11 +15,12 @@ export interface TimeParts {
 
 /** A number of seconds as two-digit parts; without `days` the hours go on past 24. */
 export function timeParts(seconds: number, { days = false } = {}): TimeParts {
+  const time = seconds * SECOND
   return {
-    days: twoDigits(days ? Math.floor(seconds / DAY) : 0),
-    hours: twoDigits(Math.floor((days ? seconds % DAY : seconds) / HOUR)),
-    minutes: twoDigits(Math.floor((seconds % HOUR) / MINUTE)),
-    seconds: twoDigits(seconds % MINUTE),
+    days: twoDigits(days ? Math.floor(time / DAY) : 0),
+    hours: twoDigits(Math.floor((days ? time % DAY : time) / HOUR)),
+    minutes: twoDigits(Math.floor((time % HOUR) / MINUTE)),
+    seconds: twoDigits((time % MINUTE) / SECOND),
   }
 }
 
@@ -29,7 +32,7 @@ export function readDate(text: unknown): number {
 
 /** A moment on this phone's clock, which may be ahead or behind: so many seconds from now, where the servers tell them. */
 export const onThisClock = (moment: number, secondsLeft?: number | string): number =>
-  secondsLeft === undefined ? moment : Date.now() + Number(secondsLeft) * 1000
+  secondsLeft === undefined ? moment : Date.now() + Number(secondsLeft) * SECOND
 
 /** "2026-12-31", local time. */
 export function localDate(time: number): string {

@@ -1,4 +1,4 @@
-import { readDate } from './dates'
+import { DAY, readDate } from './dates'
 
 /** How a card that somebody owns stands, by the numbers of the servers. */
 export const cardStates = { waiting: 1, inForce: 2, over: 3, ahead: 4 } as const
@@ -63,8 +63,6 @@ export interface CardMessage {
   name: string
   price: number | string
 }
-
-const DAY = 86_400_000
 
 /** Whole days until a card ends; 0 once it has. */
 export const daysLeft = (end: string | undefined, now: number): number => Math.max(0, Math.floor((readDate(end) - now) / DAY))

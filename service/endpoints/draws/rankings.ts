@@ -1,21 +1,20 @@
-import { readDate } from '../../../src/domain/dates'
+import { DAY, dayStart, readDate } from '../../../src/domain/dates'
 import { byPerson } from '../../records/log'
 import type { Call, Handlers } from '../../handler'
 import type { Account } from '../../world/accounts'
 import type { Draw } from '../../world/draws/draws'
 
-const DAY = 24 * 3_600_000
 const TODAY = 1
 const YESTERDAY = 2
 const PLACES = 50
 
 /** From when to when a board counts: today, yesterday, or the dates that the link names. */
 function period({ world, number, text }: Call, always = false): [start: number, end: number] {
-  const today = new Date(world.now()).setHours(0, 0, 0, 0)
+  const today = dayStart(world.now())
   const status = number('status', TODAY)
   const named: [number, number] = [readDate(text('date_start')), (readDate(text('date_end')) || today) + DAY]
   if (status === TODAY || status === YESTERDAY) {
-    const start = status === TODAY ? today : new Date(today - DAY / 2).setHours(0, 0, 0, 0)
+    const start = status === TODAY ? today : dayStart(today, -1)
     const end = status === TODAY ? today + DAY : today
     return always ? [Math.max(start, named[0]), Math.min(end, named[1])] : [start, end]
   }

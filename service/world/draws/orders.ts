@@ -1,3 +1,4 @@
+import { MINUTE } from '../../../src/domain/dates'
 import { refuse } from '../../refusal'
 import type { Account } from '../accounts'
 import type { createBank } from '../bank'
@@ -12,7 +13,6 @@ import { placeOf, type Draw, type Draws } from './draws'
 import { ALL_PACKS, announced, hasPlaces, type Series } from './series'
 import type { Ticket, Turns } from './turns'
 
-const MINUTE = 60_000
 /** An order that isn't paid by then is over; money that comes later goes back. */
 const PATIENCE = 15 * MINUTE
 const MOST_AT_ONCE = 10_000

@@ -1,3 +1,4 @@
+import { DAY, MINUTE } from '../../../src/domain/dates'
 import { Dice } from '../../pictures/dice'
 import type { Account } from '../accounts'
 import type { Books } from '../books'
@@ -8,9 +9,6 @@ import { placeOf, type Draws } from './draws'
 import { announced, type Series } from './series'
 import type { Transfers } from './transfers'
 import { choosePlaces } from './visitors'
-
-const MINUTE = 60_000
-const DAY = 24 * 60 * MINUTE
 
 /** What was drawn from numbered boxes before today's first guest came: series, box, draws by order. */
 const boxHistory: [series: number, box: number, counts: number[]][] = [

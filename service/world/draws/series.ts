@@ -1,12 +1,10 @@
+import { DAY, HOUR } from '../../../src/domain/dates'
 import { plays } from '../../../src/domain/series'
 import type { Account } from '../accounts'
 import type { Collection } from './collections'
 import { makeLevels, makePrizes, recipes, type Gift, type Prize, type Recipe } from './prizes'
 
 export { plays }
-
-const HOUR = 3_600_000
-const DAY = 24 * HOUR
 
 export const onSale = 1
 export const preSale = 2

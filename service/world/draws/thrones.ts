@@ -1,11 +1,10 @@
+import { MINUTE } from '../../../src/domain/dates'
 import type { Account } from '../accounts'
 import type { Books } from '../books'
 import type { Env } from '../env'
 import type { Period } from '../journal'
 import { placeOf, type Rule } from './draws'
 import type { Series } from './series'
-
-const MINUTE = 60_000
 
 export interface Reign {
   person: Account

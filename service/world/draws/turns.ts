@@ -1,11 +1,9 @@
+import { MINUTE, SECOND } from '../../../src/domain/dates'
 import { refuse } from '../../refusal'
 import type { Account } from '../accounts'
 import type { Env } from '../env'
 import type { Box } from './boxes'
 import type { Draws } from './draws'
-
-const SECOND = 1000
-const MINUTE = 60 * SECOND
 
 /** A queue starts when so much of a box is left. */
 const LAST_PART = 0.35

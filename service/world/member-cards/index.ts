@@ -1,4 +1,4 @@
-import { localDate, localDateTime } from '../../../src/domain/dates'
+import { MINUTE, localDate, localDateTime } from '../../../src/domain/dates'
 import { codes } from '../../../src/domain/api-response'
 import { refuse } from '../../refusal'
 import type { Account } from '../accounts'
@@ -11,7 +11,6 @@ import type { Rewards } from '../rewards'
 import { newNumber } from '../secrets'
 import { createKinds, entryOf, type CardKind } from './kinds'
 
-const MINUTE = 60_000
 /** So long an order holds its card. */
 const PATIENCE = 15 * MINUTE
 

@@ -1,3 +1,4 @@
+import { HOUR } from '../../../src/domain/dates'
 import type { Account } from '../accounts'
 import type { Reward } from '../rewards'
 import { newNumber } from '../secrets'
@@ -46,7 +47,6 @@ type Seed = Omit<CardKind, 'id' | 'left' | 'draw'> & { draw?: Pick<CardDraw, 'wi
 const drawCode = () => String(newNumber()).slice(-6)
 export const entryOf = (person: Account): DrawEntry => ({ person, code: drawCode() })
 
-const HOUR = 3_600_000
 const terms = ['已完成实名认证的用户均可参与', '每期每人限参与一次', '中奖用户可按标价购买一张，未中奖不收取任何费用']
 
 const points = (amount: number): Award => ({ name: `${amount}积分`, kind: 'points', amount })

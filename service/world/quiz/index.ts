@@ -1,4 +1,4 @@
-import { dayStart, localDate, weekStart } from '../../../src/domain/dates'
+import { MINUTE, dayStart, localDate, weekStart } from '../../../src/domain/dates'
 import { Dice } from '../../pictures/dice'
 import { refuse } from '../../refusal'
 import type { Account } from '../accounts'
@@ -8,8 +8,6 @@ import type { Journal, Period } from '../journal'
 import type { Reward, Rewards } from '../rewards'
 import { newNumber } from '../secrets'
 import { questions, type Question } from './questions'
-
-const MINUTE = 60_000
 
 export const quizRules = { id: 1, questions: 10, minutes: 3, attemptsADay: 3 }
 const POINTS_FOR_ONE = 10

@@ -1,4 +1,4 @@
-import { localDateTime } from '../../../src/domain/dates'
+import { DAY, MINUTE, localDateTime } from '../../../src/domain/dates'
 import { refuse } from '../../refusal'
 import type { Account } from '../accounts'
 import type { Agenda } from '../agenda'
@@ -28,8 +28,6 @@ import {
 import { createPrices } from './prices'
 import { atMost, share, worthOf } from './shares'
 
-const MINUTE = 60_000
-const DAY = 24 * 60 * MINUTE
 /** An order that isn't paid by then is over; money that comes later goes back. */
 const PATIENCE = 30 * MINUTE
 /** How long the rest can be paid after a deposit, once that has begun. */

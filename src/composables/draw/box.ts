@@ -3,6 +3,7 @@ import { useLife } from '@/composables/life'
 import { api } from '@/core/api'
 import { NO_ANSWER, request } from '@/core/request'
 import { codes, type ApiResponse } from '@/domain/api-response'
+import { SECOND } from '@/domain/dates'
 import type { BlindBox, DrawSeries, PrizeTier, TimesSetting } from '@/domain/draw'
 import { inShape, type Shape } from '@/domain/shape'
 import { phone } from '@/kit'
@@ -47,8 +48,6 @@ export interface BoxOptions {
   /** After every good answer, before the screen shows it. */
   onLoaded?(answer: BoxAnswer): void | Promise<void>
 }
-
-const SECOND = 1000
 
 const markGuaranteed = (list: PrizeTier[] = []): PrizeTier[] => list.map((entry) => ({ ...entry, kinds: 'Safty', safty: true }))
 

@@ -7,6 +7,7 @@ import { api } from '@/core/api'
 import { request } from '@/core/request'
 import { user } from '@/core/user'
 import { codes } from '@/domain/api-response'
+import { SECOND } from '@/domain/dates'
 import { phone } from '@/kit'
 
 /** Where the person stands in the queue of a box. */
@@ -32,8 +33,6 @@ const QUEUE_RULES =
   '该箱目前暂不需要排队！规则如下：岚办赏剩余(总抽数的35%)发时开启排队，抽赏最多用户自动加入到队列 ，若30分钟抽赏最多用户没有抽赏记录，那么不自动加入队列；从而进入锁箱环节，锁箱环节为10s，10s后开启排队，满足下了50抽的玩家可以进入排队；锁箱10s结束后，有50s的排队角逐进队列时间；过了之后正常加入队列；备注：排队时，会发送模板消息，默认等待90s，90s后不进抽赏，视为放弃队列'
 const LOCK_RULES =
   '锁箱规则：同一用户连续抽满总发数的10%（连续抽概念为中间不可以有其他用户下单）或半小时内不连续抽满总发数的15%即可锁箱。'
-
-const SECOND = 1000
 
 const tell = (content: string, cancelText = '否') =>
   void phone.feedback.showModal({ title: '温馨提示', content, cancelText, confirmText: '收到' })

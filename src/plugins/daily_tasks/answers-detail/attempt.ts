@@ -3,8 +3,8 @@ import { useAction } from '@/composables/action'
 import { useCountdown } from '@/composables/countdown'
 import { api } from '@/core/api'
 import { codes } from '@/domain/api-response'
+import { MINUTE } from '@/domain/dates'
 
-const MINUTE = 60_000
 const NO_QUESTIONS = '题目准备中，请稍后再来'
 
 export const letters = ['A', 'B', 'C', 'D'] as const
