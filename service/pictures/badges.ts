@@ -1,5 +1,5 @@
 import { shade } from './colour'
-import { Canvas, circle, escapeText, group, path, rect, sparkle, text } from './svg'
+import { Canvas, HEAVY, circle, escapeText, group, path, rect, sparkle, text } from './svg'
 
 interface Metal {
   /** From the light upper edge to the dark lower one. */
@@ -126,7 +126,7 @@ export function drawMedal(place: string): string {
     ribbon +
       circle(60, 74, 40, canvas.fade(sheen, 'slant'), `stroke="${edge}" stroke-width="3"`) +
       circle(60, 74, 31, 'none', `stroke="${edge}" stroke-width="2" opacity=".5"`) +
-      text(60, 90, 44, ink, escapeText(place.slice(0, 2)), 'text-anchor="middle" font-weight="900"') +
+      text(60, 90, 44, ink, escapeText(place.slice(0, 2)), HEAVY) +
       sparkle(86, 48, 9, '#fff'),
   )
 }

@@ -3,9 +3,7 @@ import { shade, tint } from './colour'
 import { character, companion, portrait } from './figure/figure'
 import { chooseLook } from './figure/look'
 import { Dice } from './dice'
-import { Canvas, circle, ellipse, group, heart, line, path, rect, sparkle, star, text } from './svg'
-
-const CENTRED = 'text-anchor="middle" font-weight="900"'
+import { Canvas, HEAVY, circle, ellipse, group, heart, line, path, rect, sparkle, star, text } from './svg'
 
 /** A wide entry: words on the left, its goods on the right. */
 function entry(label: string, hint: string, colour: string, goods: (canvas: Canvas) => string): string {
@@ -18,7 +16,7 @@ function entry(label: string, hint: string, colour: string, goods: (canvas: Canv
       text(22, 62, 34, '#fff', label, 'font-weight="900"') +
       text(23, 92, 19, '#fff', hint, 'opacity=".9"') +
       rect(22, 108, 78, 32, 16, '#fff') +
-      text(61, 130, 18, shade(colour, 0.15), '去看看', CENTRED) +
+      text(61, 130, 18, shade(colour, 0.15), '去看看', HEAVY) +
       goods(canvas) +
       sparkle(190, 30, 10, '#fff'),
   )
@@ -66,7 +64,7 @@ function isNew(): string {
     100,
     100,
     path(`M${rim.join('L')}Z`, canvas.fade(['#ff7a3d', '#ff2f4f'], 'slant'), 'stroke="#fff" stroke-width="3"') +
-      group('rotate(-10 50 50)', text(50, 46, 22, '#fff', 'NEW', CENTRED) + text(50, 70, 20, '#ffe79a', '新品', CENTRED)),
+      group('rotate(-10 50 50)', text(50, 46, 22, '#fff', 'NEW', HEAVY) + text(50, 70, 20, '#ffe79a', '新品', HEAVY)),
   )
 }
 
@@ -82,7 +80,7 @@ function loading(): string {
         path('M0-62L66-34V38L0 70L-66 38V-34Z', '#ffd3c6') +
           path('M-66-34L0-4L66-34L0-62Z', '#ffe6de') +
           path('M0-4V70L-66 38V-34Z', '#ffc7b8') +
-          text(30, 38, 44, '#fff', '?', CENTRED),
+          text(30, 38, 44, '#fff', '?', HEAVY),
       ),
   )
 }
@@ -94,7 +92,7 @@ function trailer(): string {
     170,
     group('translate(80 124) scale(.43)', character(canvas, 'trailer').drawing) +
       path('M12 112H148L140 128L148 146H12L20 128Z', canvas.fade(['#ff4544', '#ff8a2a'], 'right')) +
-      text(80, 137, 23, '#fff', '新品预告', CENTRED) +
+      text(80, 137, 23, '#fff', '新品预告', HEAVY) +
       sparkle(136, 30, 13, '#ffc23d') +
       sparkle(24, 54, 10, '#ff8fc0'),
   )
@@ -108,8 +106,8 @@ function funMode(): string {
     ellipse(70, 130, 44, 6, '#43205c', 'opacity=".2"') +
       circle(70, 66, 60, canvas.vinyl('#8d5bff'), 'stroke="#fff" stroke-width="6"') +
       line('M44 44Q56 28 70 44T96 44', '#ffd94a', 7) +
-      text(70, 82, 27, '#fff', '欢乐', CENTRED) +
-      text(70, 106, 21, '#ffe79a', '模式', CENTRED) +
+      text(70, 82, 27, '#fff', '欢乐', HEAVY) +
+      text(70, 106, 21, '#ffe79a', '模式', HEAVY) +
       star(104, 26, 9, '#ffd94a'),
   )
 }
@@ -124,7 +122,7 @@ function live(): string {
       group('translate(70 70) scale(.5)', portrait(canvas, 'live').drawing) +
       rect(28, 92, 84, 32, 16, canvas.fade(['#ff4544', '#ff7a3d'], 'right'), 'stroke="#fff" stroke-width="3"') +
       circle(45, 108, 5, '#fff') +
-      text(78, 115, 19, '#fff', '直播', CENTRED),
+      text(78, 115, 19, '#fff', '直播', HEAVY),
   )
 }
 
@@ -143,14 +141,14 @@ function advert(): string {
       sparkle(520, 190, 18, '#fff') +
       star(508, 430, 16, '#ffe07a') +
       heart(84, 440, 15, '#ffe07a') +
-      text(300, 92, 60, '#fff', '今天抽什么？', CENTRED) +
+      text(300, 92, 60, '#fff', '今天抽什么？', HEAVY) +
       text(300, 142, 28, '#ffe9a8', '星际猫局 失重假日 正在开箱', 'text-anchor="middle"') +
       ellipse(300, 560, 230, 40, '#ffffff', 'opacity=".35"') +
       group('translate(140 556) scale(.8)', character(canvas, '2 left').drawing) +
       group('translate(462 556) scale(.8)', character(canvas, '2 right').drawing) +
       group('translate(300 572) scale(1.3)', character(canvas, '2').drawing) +
       rect(120, 640, 360, 84, 42, canvas.fade(['#fff3b8', '#ffc23d'])) +
-      text(300, 694, 36, '#8a3b05', '马上去看看', CENTRED),
+      text(300, 694, 36, '#8a3b05', '马上去看看', HEAVY),
   )
 }
 

@@ -1,7 +1,5 @@
 import { character } from './figure/figure'
-import { Canvas, circle, group, heart, line, path, rect, sparkle, star, text } from './svg'
-
-const BOLD = 'text-anchor="middle" font-weight="900"'
+import { Canvas, HEAVY, circle, group, heart, line, path, rect, sparkle, star, text } from './svg'
 
 /** Friends around a calendar with a tick on every day. */
 function checkIn(canvas: Canvas): string {
@@ -19,7 +17,7 @@ function checkIn(canvas: Canvas): string {
     rect(0, 0, 750, 480, 0, canvas.fade(['#ff4a45', '#ff8a5c'])) +
       circle(375, 300, 270, '#fff', 'opacity=".12"') +
       circle(375, 300, 190, '#fff', 'opacity=".14"') +
-      text(375, 92, 62, '#fff', '每日签到', `${BOLD} letter-spacing="6"`) +
+      text(375, 92, 62, '#fff', '每日签到', `${HEAVY} letter-spacing="6"`) +
       text(375, 140, 28, '#ffe9c9', '连续签到，奖励天天涨', 'text-anchor="middle" font-weight="600"') +
       rect(214, 178, 322, 262, 26, '#fff') +
       path('M214 222V204Q214 178 240 178H510Q536 178 536 204V222Z', '#ffd25a') +

@@ -3,7 +3,7 @@ import { plainFace } from './figure/face'
 import { companion, drawFigure } from './figure/figure'
 import { chooseLook } from './figure/look'
 import { Dice } from './dice'
-import { Canvas, circle, ellipse, group, heart, line, path, rect, sparkle, star, text } from './svg'
+import { Canvas, HEAVY, circle, ellipse, group, heart, line, path, rect, sparkle, star, text } from './svg'
 
 interface Plate {
   label: string
@@ -105,7 +105,7 @@ const PLATES = new Map<string, Plate>([
           rect(-36, -42, 72, 84, 9, canvas.vinyl('#f2483f')) +
             path('M-36-20V-33Q-36-42-27-42H27Q36-42 36-33V-20Q0 8-36-20Z', '#ff7a62') +
             circle(0, -5, 14, canvas.vinyl('#ffd95c')) +
-            text(0, 2, 19, '#c2410c', '¥', 'text-anchor="middle" font-weight="900"'),
+            text(0, 2, 19, '#c2410c', '¥', HEAVY),
         ),
     },
   ],
@@ -135,7 +135,7 @@ function drawLogo(): string {
     64,
     text(4, 49, 54, fire, 'vexo', 'font-weight="900" font-style="italic" letter-spacing="-1"') +
       rect(140, 8, 50, 48, 14, fire) +
-      text(165, 45, 36, '#fff', '购', 'text-anchor="middle" font-weight="900"') +
+      text(165, 45, 36, '#fff', '购', HEAVY) +
       sparkle(204, 15, 11, '#ffb52e'),
   )
 }

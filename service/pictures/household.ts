@@ -1,6 +1,6 @@
 import { mix, shade, tint } from './colour'
 import { Dice } from './dice'
-import { Canvas, circle, ellipse, group, heart, line, path, rect, sparkle, text } from './svg'
+import { Canvas, HEAVY, circle, ellipse, group, heart, line, path, rect, sparkle, text } from './svg'
 
 /** Each is drawn on a field of 400 × 400 whose floor lies at y = 330. */
 type Thing = (canvas: Canvas, colour: string, accent: string) => string
@@ -137,7 +137,7 @@ const THINGS: Record<string, Thing> = {
       canvas.vinyl(colour),
     ) +
     ellipse(200, 196, 74, 62, '#fff8e8') +
-    text(200, 214, 50, accent, '好吃', 'text-anchor="middle" font-weight="900"') +
+    text(200, 214, 50, accent, '好吃', HEAVY) +
     circle(160, 288, 17, tint(accent, 0.2)) +
     circle(204, 296, 15, tint(accent, 0.45)) +
     circle(240, 284, 18, tint(accent, 0.2)),

@@ -1,7 +1,5 @@
 import { character } from './figure/figure'
-import { Canvas, circle, group, heart, line, path, rect, sparkle, star, text } from './svg'
-
-const LETTERS = 'text-anchor="middle" font-weight="900" stroke-linejoin="round" paint-order="stroke"'
+import { Canvas, OUTLINED, circle, group, heart, line, path, rect, sparkle, star, text } from './svg'
 
 const gift = (canvas: Canvas, x: number, y: number, size: number) =>
   group(
@@ -25,8 +23,8 @@ function head(canvas: Canvas): string {
     380,
     circle(375, 330, 250, '#fff', 'opacity=".16"') +
       friends(canvas) +
-      text(330, 96, 72, canvas.fade(['#fffdf0', '#ffe28a']), '邀好友 领好礼', `${LETTERS} stroke="#c2331a" stroke-width="13"`) +
-      text(330, 144, 28, '#fff', '你有礼，朋友也有礼', `${LETTERS} stroke="#c2331a" stroke-width="6"`) +
+      text(330, 96, 72, canvas.fade(['#fffdf0', '#ffe28a']), '邀好友 领好礼', `${OUTLINED} stroke="#c2331a" stroke-width="13"`) +
+      text(330, 144, 28, '#fff', '你有礼，朋友也有礼', `${OUTLINED} stroke="#c2331a" stroke-width="6"`) +
       sparkle(84, 150, 20, '#fff') +
       star(668, 186, 14, '#fff3b8'),
   )
@@ -40,7 +38,7 @@ function card(canvas: Canvas): string {
       circle(375, 400, 300, '#fff', 'opacity=".16"') +
       path('M0 520Q375 440 750 520V600H0Z', '#fff', 'opacity=".3"') +
       group('translate(0 150)', friends(canvas)) +
-      text(375, 126, 78, '#fff', '邀好友 领好礼', `${LETTERS} stroke="#c2331a" stroke-width="13"`),
+      text(375, 126, 78, '#fff', '邀好友 领好礼', `${OUTLINED} stroke="#c2331a" stroke-width="13"`),
   )
 }
 

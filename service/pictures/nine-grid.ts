@@ -1,7 +1,5 @@
 import { character, companion, portrait } from './figure/figure'
-import { Canvas, escapeText, group, heart, path, sparkle, star, text } from './svg'
-
-const LETTERS = 'text-anchor="middle" font-weight="900" stroke-linejoin="round" paint-order="stroke"'
+import { Canvas, OUTLINED, escapeText, group, heart, path, sparkle, star, text } from './svg'
 
 /** The head of a nine-grid lottery, on no ground: its name between friends who wait for their turn. "name|slogan". */
 export function drawNineGrid(key: string): string {
@@ -16,8 +14,8 @@ export function drawNineGrid(key: string): string {
       group('translate(632 396) scale(.92)', character(canvas, `${name} right`).drawing) +
       group('translate(250 352) scale(.5)', companion(canvas, `${name} small`, look)) +
       group('translate(500 352) scale(.5)', companion(canvas, `${name} little`, look)) +
-      text(375, 128, 84, canvas.fade(['#fffbe0', '#ffd75e']), name, `${LETTERS} stroke="#a3121e" stroke-width="14"`) +
-      text(375, 186, 32, '#fff', slogan, `${LETTERS} stroke="#a3121e" stroke-width="6"`) +
+      text(375, 128, 84, canvas.fade(['#fffbe0', '#ffd75e']), name, `${OUTLINED} stroke="#a3121e" stroke-width="14"`) +
+      text(375, 186, 32, '#fff', slogan, `${OUTLINED} stroke="#a3121e" stroke-width="6"`) +
       sparkle(90, 80, 22, '#fff3b8') +
       sparkle(560, 46, 16, '#fff') +
       star(196, 206, 13, '#ffe07a') +

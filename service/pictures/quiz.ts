@@ -1,9 +1,7 @@
 import { shade, tint } from './colour'
 import { Dice } from './dice'
 import { character } from './figure/figure'
-import { Canvas, circle, ellipse, group, line, path, rect, sparkle, star, text } from './svg'
-
-const BOLD = 'text-anchor="middle" font-weight="900"'
+import { Canvas, HEAVY, OUTLINED, circle, ellipse, group, line, path, rect, sparkle, star, text } from './svg'
 
 /** Bits of paper in the air. */
 export function confetti(canvas: Canvas, seed: string, count: number, width: number, height: number): string {
@@ -20,7 +18,7 @@ const bubble = (canvas: Canvas, x: number, y: number, letter: string, colour: st
   group(
     `translate(${x} ${y}) rotate(${turn})`,
     path('M-34-40H34Q46-40 46-28V20Q46 32 34 32H12L0 50L-8 32H-34Q-46 32-46 20V-28Q-46-40-34-40Z', canvas.vinyl(colour)) +
-      text(0, 14, 50, '#fff', letter, BOLD),
+      text(0, 14, 50, '#fff', letter, HEAVY),
   )
 
 /** Two who know it all, at their desks. */
@@ -31,10 +29,10 @@ function head(canvas: Canvas): string {
       path('M-96-54H96L82 90H-82Z', canvas.fade([tint(colour, 0.2), colour])) +
         rect(-106, -68, 212, 24, 12, canvas.fade(['#fff6d8', '#ffd76a'])) +
         circle(0, 8, 32, '#fff', 'opacity=".95"') +
-        text(0, 24, 44, colour, sign, BOLD),
+        text(0, 24, 44, colour, sign, HEAVY),
     )
   const beam = canvas.fade(['#ffffff55', '#ffffff00'])
-  const title = `${BOLD} letter-spacing="8" stroke="#4a1fb8" stroke-width="14" stroke-linejoin="round" paint-order="stroke"`
+  const title = `${OUTLINED} letter-spacing="8" stroke="#4a1fb8" stroke-width="14"`
   return canvas.finish(
     750,
     520,
@@ -118,7 +116,7 @@ export function winnersFrame(canvas: Canvas, place: string): string {
       circle(100, 30, 7, '#ff5a7a') +
       group(
         'translate(100 194)',
-        path('M-34-14H34L26 0L34 14H-34L-26 0Z', canvas.fade(['#ff7a6b', '#e0324f'])) + text(0, 8, 22, '#fff', place, BOLD),
+        path('M-34-14H34L26 0L34 14H-34L-26 0Z', canvas.fade(['#ff7a6b', '#e0324f'])) + text(0, 8, 22, '#fff', place, HEAVY),
       ),
   )
 }

@@ -1,7 +1,5 @@
 import { character } from './figure/figure'
-import { Canvas, circle, ellipse, group, path, rect, sparkle, star, text } from './svg'
-
-const LETTERS = 'text-anchor="middle" font-weight="900" stroke-linejoin="round" paint-order="stroke"'
+import { Canvas, OUTLINED, circle, ellipse, group, path, rect, sparkle, star, text } from './svg'
 
 const packet = (canvas: Canvas, x: number, y: number, size: number, turn: number) =>
   group(
@@ -31,8 +29,8 @@ function wall(canvas: Canvas): string {
       coin(canvas, 42, 200, 15) +
       group('translate(300 448) scale(.72)', character(canvas, 'packet giver').drawing) +
       group('translate(452 448) scale(.72)', character(canvas, 'packet friend').drawing) +
-      text(375, 188, 78, canvas.fade(['#fffbe0', '#ffd75e']), '好友红包墙', `${LETTERS} stroke="#a3121e" stroke-width="14"`) +
-      text(375, 238, 29, '#fff', '邀好友 拆红包 拿公仔', `${LETTERS} stroke="#a3121e" stroke-width="6"`) +
+      text(375, 188, 78, canvas.fade(['#fffbe0', '#ffd75e']), '好友红包墙', `${OUTLINED} stroke="#a3121e" stroke-width="14"`) +
+      text(375, 238, 29, '#fff', '邀好友 拆红包 拿公仔', `${OUTLINED} stroke="#a3121e" stroke-width="6"`) +
       sparkle(690, 214, 16, '#fff3b8') +
       star(120, 168, 12, '#ffe07a'),
   )

@@ -2,9 +2,7 @@ import { drawStamp } from './badges'
 import { shade, tint } from './colour'
 import { character, portrait } from './figure/figure'
 import { confetti, winnersFrame } from './quiz'
-import { Canvas, circle, ellipse, group, line, path, rect, sparkle, text } from './svg'
-
-const BOLD = 'text-anchor="middle" font-weight="900"'
+import { Canvas, OUTLINED, circle, ellipse, group, line, path, rect, sparkle, text } from './svg'
 
 /** A present of so many units around 0,0 at its foot. */
 const present = (canvas: Canvas, colour: string, ribbon: string) =>
@@ -24,7 +22,7 @@ const rays = (x: number, y: number) =>
 
 /** Everybody waits for the box to open. */
 function cover(canvas: Canvas): string {
-  const title = `${BOLD} letter-spacing="10" stroke="#a3121c" stroke-width="14" stroke-linejoin="round" paint-order="stroke"`
+  const title = `${OUTLINED} letter-spacing="10" stroke="#a3121c" stroke-width="14"`
   return canvas.finish(
     750,
     460,

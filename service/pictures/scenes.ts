@@ -2,7 +2,7 @@ import { mix, shade, tint } from './colour'
 import { Dice } from './dice'
 import { character, companion, portrait } from './figure/figure'
 import type { Look } from './figure/look'
-import { Canvas, circle, ellipse, group, line, path, rect, sparkle, star, text } from './svg'
+import { Canvas, HEAVY, circle, ellipse, group, line, path, rect, sparkle, star, text } from './svg'
 
 /** Light that falls from one point to all sides, as a path of wedges. */
 function rays(x: number, y: number, reach: number): string {
@@ -56,7 +56,6 @@ export function drawBox(seed: string): string {
   const canvas = new Canvas()
   const { look, drawing } = character(canvas, seed)
   const { main, second, accent, backdrop } = look
-  const label = 'text-anchor="middle" font-weight="900"'
   return canvas.finish(
     400,
     400,
@@ -69,8 +68,8 @@ export function drawBox(seed: string): string {
       path(rays(181, 210, 100), '#fff', 'opacity=".4"') +
       group('translate(181 328) scale(.78)', drawing) +
       rect(62, 318, 238, 54, 0, accent) +
-      text(181, 355, 29, '#fff', 'VEXO 盲盒', `${label} letter-spacing="2"`) +
-      group('translate(321 214) skewY(-42) scale(.62 1)', text(0, 20, 62, second, '?', label)) +
+      text(181, 355, 29, '#fff', 'VEXO 盲盒', `${HEAVY} letter-spacing="2"`) +
+      group('translate(321 214) skewY(-42) scale(.62 1)', text(0, 20, 62, second, '?', HEAVY)) +
       path('M62 62H300V66H62ZM62 62H65V372H62Z', '#fff', 'opacity=".45"'),
   )
 }

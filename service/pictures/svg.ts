@@ -25,6 +25,11 @@ export const rect = (x: number, y: number, width: number, height: number, radius
 
 export const group = (transform: string, content: string) => `<g transform="${transform}">${content}</g>`
 
+/** How headings are written, around their `x`. */
+export const HEAVY = 'text-anchor="middle" font-weight="900"'
+/** The same with an outline, whose colour and width follow. */
+export const OUTLINED = `${HEAVY} stroke-linejoin="round" paint-order="stroke"`
+
 /** `content` goes in as it stands: escape outside text first. */
 export const text = (x: number, y: number, size: number, fill: string, content: string, more = '') =>
   `<text x="${x}" y="${y}" font-size="${size}" fill="${fill}"${more && ' ' + more}>${content}</text>`

@@ -1,9 +1,7 @@
 import { tint } from './colour'
 import { character } from './figure/figure'
 import { confetti } from './quiz'
-import { Canvas, circle, ellipse, group, line, path, rect, star, text } from './svg'
-
-const BOLD = 'text-anchor="middle" font-weight="900"'
+import { Canvas, OUTLINED, circle, ellipse, group, line, path, rect, star, text } from './svg'
 
 const coins = (canvas: Canvas, x: number, y: number, count: number) =>
   Array.from({ length: count }, (_, index) =>
@@ -16,7 +14,7 @@ const coins = (canvas: Canvas, x: number, y: number, count: number) =>
 
 /** Somebody on top of what was spent. */
 function head(canvas: Canvas): string {
-  const title = `${BOLD} letter-spacing="8" stroke="#1d2f8f" stroke-width="14" stroke-linejoin="round" paint-order="stroke"`
+  const title = `${OUTLINED} letter-spacing="8" stroke="#1d2f8f" stroke-width="14"`
   return canvas.finish(
     750,
     440,
