@@ -31,7 +31,7 @@ export type Field = Line &
     | { kind: 'switch'; off?: '0' | '2' | 0 }
     /** A few things side by side, and one of many behind a wheel. */
     | { kind: 'choice' | 'wheel'; options: readonly Option[] }
-    /** "2026-12-31", "20:30:00", or both with a blank between. `from` is what it shows until one is chosen, and the earliest day. */
+    /** "2026-12-31", "20:30:00", or both with a blank between. The wheels begin at `from`, which is also the earliest day. */
     | { kind: 'date' | 'time' | 'moment'; from?: string }
     /** The address of a picture; where there can be several, a list of them. */
     | { kind: 'pictures'; most?: number }
