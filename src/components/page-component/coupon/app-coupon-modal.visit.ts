@@ -23,3 +23,11 @@ test('somebody new is told once what they got, and may go and use it', async () 
   phone.page().$store.dispatch('page/actionSetCoupon', { list: [{ name: '100积分', share_type: 2 }], type: 'award' })
   await phone.sees('100积分 积分已发放到账户，请到我的积分查看')
 })
+
+test('who is where coupons are used stays there', async () => {
+  const phone = await visit('/pages/index/index', { as: 'collector' })
+  phone.page().$store.dispatch('page/actionSetCoupon', { list: [{ name: '首单礼', share_type: 4 }], type: 'award' })
+  await phone.tap('去使用')
+  await phone.misses('首单礼')
+  expect(phone.page().$pages.stack()).toHaveLength(1)
+})
