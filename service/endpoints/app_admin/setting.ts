@@ -7,6 +7,7 @@ type Values = Record<string, any>
 
 const EDITION = 'setting'
 const LONGEST = 100
+const PHONE = /^[+(]?\d[\d\s()-]+$/
 
 const texts = ['name', 'contact_tel', 'shareTitle', 'sharePic', 'sell_out_pic'] as const
 /** What the merchant turns on and off, or chooses by its number. */
@@ -40,8 +41,7 @@ function change({ settings: { mallSetting, funcSetting } }: World, form: Values)
   for (const [key, twin] of Object.entries(twins)) mallSetting[twin] = mallSetting[key]
   const { quick_navigation: links } = mallSetting
   if (links) links.navSwitch = asBefore(links.navSwitch, sent('quick_navigation').navSwitch)
-  const { contact_tel: number } = mallSetting
-  if (links?.tel) Object.assign(links.tel, { number, opened: number ? 1 : 0 })
+  if (links?.tel) links.tel.number = mallSetting.contact_tel
   for (const entry of funcSetting) entry.appStatus = asBefore(entry.appStatus, sent('funcSetting')[entry.name])
 }
 
@@ -53,6 +53,7 @@ export const setting = {
     if (!isRecord(sent)) return refuse('保存失败，请重试')
     const form = { ...detail(world), ...sent }
     if (!String(form.name).trim()) refuse('请填写商城名称')
+    if (!PHONE.test(String(form.contact_tel).trim())) refuse('请填写正确的客服电话')
     if ([form.name, form.shareTitle, form.contact_tel].some((one) => String(one).length > LONGEST))
       refuse('内容过长，请精简后保存')
     world.editions.save(EDITION, form.edition, () => change(world, form))

@@ -15,7 +15,7 @@ export const settingGroups: { title: string; fields: Field[] }[] = [
     title: '基本信息',
     fields: [
       { kind: 'text', key: 'name', title: '商城名称', required: true, most: 30 },
-      { kind: 'text', key: 'contact_tel', title: '客服电话', most: 20 },
+      { kind: 'text', key: 'contact_tel', title: '客服电话', required: true, most: 20 },
       { kind: 'wheel', key: 'show_contact_type', title: '客服方式', options: contacts },
       { kind: 'text', key: 'shareTitle', title: '分享标题', most: 50 },
       { kind: 'pictures', key: 'sharePic', title: '分享图片' },
