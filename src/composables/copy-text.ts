@@ -1,7 +1,6 @@
+import { utils } from '@/core/utils'
 import { phone } from '@/kit'
 
 /** Puts a text where the person can paste it from, and says so. */
-export async function copyText(text: number | string): Promise<void> {
-  await phone.device.copy(String(text))
-  phone.feedback.showToast({ title: '复制成功' })
-}
+export const copyText = (text: number | string, told = '复制成功'): Promise<void> =>
+  utils.uniCopy({ data: String(text), success: () => phone.feedback.showToast({ title: told }) })
