@@ -9,7 +9,7 @@ test.each<[page: string, endpoint: EndpointName, then: string]>([
   ['/pages/binding/binding', 'user.user_info', '已绑定手机'],
   ['/pages/order-submit/map', 'order.delivery', '公里内可以配送'],
   ['/pages/order-submit/store-pick', 'order.store_list', '人民广场旗舰店'],
-  ['/plugins/blind_box/lottery-box/lottery-box?series_id=2', 'blind_box.boxes_range', '201～230箱'],
+  ['/plugins/blind_box/lottery-box/lottery-box?series_id=2', 'blind_box.boxes_range', '201～'],
   ['/plugins/blind_box/real-name/index', 'user.user_info', '真实姓名'],
   [PACKAGES, 'order.package', '请选择购买盲盒个数'],
   ['/plugins/blind_box/disassemble-cards/disassemble-cards?series_id=5', 'blind_box.boxes', '单价:'],

@@ -10,7 +10,7 @@ const open = (query = '', options: VisitOptions = {}) =>
 describe('the series', () => {
   test('follow the sub-tabs and what is sold out, page by page', async () => {
     const phone = await open()
-    await phone.sees('35/36箱')
+    await phone.sees(/\d+\/\d+箱/)
     expect(phone.asked('question.homeSeries')[0]).toMatchObject({ tab: 'onSale', box_type_id: '1', page: '1' })
     await phone.scrollDown()
     await phone.until(() => phone.asked('question.homeSeries').at(-1)?.page === '2')

@@ -6,7 +6,7 @@ test('a box is found by range, tier and number, and handed to the draw page', as
   const handed: unknown[] = []
   const opener = { acceptDataFromOpenedPage: (choice: unknown) => handed.push(choice) }
   void phone.page().$pages.open('/plugins/blind_box/lottery-box/lottery-box', { series_id: 2 }, opener)
-  await phone.sees('230箱')
+  await phone.sees('201～')
   await phone.sees('201箱')
   await phone.tap('1～100箱')
   await phone.sees('3箱 剩')

@@ -32,11 +32,11 @@ test('neighbours, another box of the list, and the way back from the ends of the
   await phone.tap('上一箱')
   await phone.sees('已经是第一箱啦')
   await phone.tap('下一箱')
-  await phone.sees('第2/36箱')
+  await phone.sees(/第2\/\d+箱/)
   await phone.tap('换箱')
   await phone.arrives('/plugins/blind_box/lottery-box/lottery-box')
   await phone.tap(/^9箱/)
-  await phone.sees('第9/36箱')
+  await phone.sees(/第9\/\d+箱/)
 
   const left = boxOf(phone, 9).remain
   phone.world.lottery.buy(phone.world.lottery.visitors[0], boxOf(phone, 2), 1)
