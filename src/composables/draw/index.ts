@@ -1,4 +1,4 @@
-import { computed, reactive, watch } from 'vue'
+import { reactive, watch } from 'vue'
 import { useLife } from '@/composables/life'
 import { loginFirst } from '@/composables/login-first'
 import { mayDraw } from '@/composables/open-series'
@@ -18,7 +18,7 @@ import { useLiveChannel } from './live-channel'
 import { liveNews, spoilers, type News, type NewsName } from './live-news'
 import { useMusic } from './music'
 import { usePropCards } from './prop-cards'
-import { OFF_SHELF, usePurchase } from './purchase'
+import { NOT_ENOUGH, OFF_SHELF, usePurchase } from './purchase'
 import { standings, useQueue, type BoxLock } from './queue'
 import { shareSeries } from './share'
 
@@ -89,16 +89,17 @@ export function useDraw(options: DrawOptions = {}) {
     onDrawn,
   })
 
-  /** The person draws, and has not seen yet what it brought. */
-  const isDrawing = computed(() => purchase.state.confirming || purchase.payment.state.order_no !== '')
   /** News that would give a prize away, or pass unseen behind it. */
   let waiting: (() => void)[] = []
-  const untilSeen = () => new Promise<void>((resolve) => (isDrawing.value ? waiting.push(resolve) : resolve()))
-  watch(isDrawing, (drawing) => {
-    if (drawing) return
-    for (const goOn of waiting) goOn()
-    waiting = []
-  })
+  const untilSeen = () => new Promise<void>((resolve) => (purchase.isDrawing ? waiting.push(resolve) : resolve()))
+  watch(
+    () => purchase.isDrawing,
+    (drawing) => {
+      if (drawing) return
+      for (const goOn of waiting) goOn()
+      waiting = []
+    },
+  )
 
   let seen = () => {}
   watch(
@@ -214,7 +215,7 @@ export function useDraw(options: DrawOptions = {}) {
     if (count === 'all' && !canBuyAll && !hasPlaces) tell(`${FAIR}全收权限！`)
     else if (count !== 'all' && !hasPlaces && !box.btnNumChecked.includes(count)) tell(`${FAIR}岚×${count}按钮！`)
     else if (queue.refusal()) phone.feedback.showToast({ title: queue.refusal() })
-    else if (box.cardRemain <= 0 || (count !== 'all' && count > box.cardRemain)) phone.feedback.showToast({ title: '余量不足' })
+    else if (box.cardRemain <= 0 || (count !== 'all' && count > box.cardRemain)) phone.feedback.showToast({ title: NOT_ENOUGH })
     else return false
     return true
   }
@@ -254,7 +255,6 @@ export function useDraw(options: DrawOptions = {}) {
     cards,
     music,
     result,
-    isDrawing,
     untilSeen,
     hear,
     load,

@@ -54,6 +54,7 @@ const KEEP_POINTS = 2
 const AGREEMENT_ARTICLE = '/pages/article/article-detail/article-detail?id=32'
 
 export const OFF_SHELF = '该系列已下架'
+export const NOT_ENOUGH = '余量不足'
 
 const toast = (title: string) => void phone.feedback.showToast({ title })
 
@@ -121,6 +122,8 @@ export function usePurchase(options: PurchaseOptions) {
   const { payment } = orders
 
   const inAdvance = options.type === 1
+  /** The person draws, and has not seen yet what it brought. */
+  const isDrawing = computed(() => state.confirming || payment.state.order_no !== '')
   const useCoupon = computed(() => state.useCouponId !== null)
   const isFree = computed(() => state.payTotal !== null && Number(state.payTotal) === 0)
   /** The points that the whole amount would take, and how many of them there are. */
@@ -210,6 +213,11 @@ export function usePurchase(options: PurchaseOptions) {
       payTotal: null,
     })
     latestTrial++
+    options.cards?.choose()
+  }
+
+  function closeBuyModal(): void {
+    Object.assign(state, { buyModalVisible: false, changeLanDou: false, showCouponPicker: false, isPayAgain: false })
     options.cards?.choose()
   }
 
@@ -328,13 +336,19 @@ export function usePurchase(options: PurchaseOptions) {
     }
   }
 
-  // "All" is what is left now: others go on drawing while the sheet is open.
+  // Others go on drawing while the sheet is open: "all" is what is left now, and nobody is asked to pay for more than that.
   watch(
-    () => (order.state.busy || payment.state.busy ? undefined : options.remaining?.()),
+    () => (isDrawing.value ? undefined : options.remaining?.()),
     (remaining) => {
-      if (!remaining || !state.buyModalVisible || state.payCountView !== 'all' || state.payCount === remaining) return
-      state.payCount = remaining
-      if (!ownsEnough.value) void getRealAmount()
+      if (remaining === undefined || !state.buyModalVisible) return
+      if (remaining && state.payCountView === 'all') {
+        if (state.payCount === remaining) return
+        state.payCount = remaining
+        if (!ownsEnough.value) void getRealAmount()
+      } else if (remaining < state.payCount) {
+        closeBuyModal()
+        toast(NOT_ENOUGH)
+      }
     },
   )
 
@@ -355,6 +369,7 @@ export function usePurchase(options: PurchaseOptions) {
     state,
     type: options.type,
     onSale: options.onSale,
+    isDrawing,
     useCoupon,
     isFree,
     realLanDou,
@@ -372,10 +387,7 @@ export function usePurchase(options: PurchaseOptions) {
     clearTempCommonData,
     createdOrder,
 
-    closeBuyModal(): void {
-      Object.assign(state, { buyModalVisible: false, changeLanDou: false, showCouponPicker: false, isPayAgain: false })
-      options.cards?.choose()
-    },
+    closeBuyModal,
 
     /** Another number of draws in the open sheet. */
     changeCount(count: number): Promise<boolean> {

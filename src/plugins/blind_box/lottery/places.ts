@@ -64,9 +64,11 @@ export function usePlaces(draw: Draw) {
   const kind = computed(() => kinds[Number(draw.box.series_data?.play_id)])
   const free = computed(() => state.places.filter((place) => place.free).map(({ number }) => number))
 
-  /** What somebody else has drawn meanwhile is no longer chosen. */
+  /** What somebody else has drawn meanwhile is no longer chosen, nor is anything once a new round has begun. */
   const take = (places: Place[]) => {
+    const before = free.value.length
     state.places = places
+    if (free.value.length > before) state.chosen.clear()
     for (const number of state.chosen) if (!free.value.includes(number)) state.chosen.delete(number)
   }
 
@@ -96,6 +98,19 @@ export function usePlaces(draw: Draw) {
     () => draw.box.state.order,
     () => state.chosen.clear(),
   )
+
+  /** The sheet asks money for places that are gone. */
+  const isTooLate = computed(() => {
+    const { isDrawing, state: sheet } = draw.purchase
+    const waits = sheet.buyModalVisible && !sheet.isPayAgain && !isDrawing
+    return waits && sheet.sort_arr.some((number) => !state.chosen.has(number))
+  })
+  watch(isTooLate, (late) => {
+    if (!late) return
+    draw.purchase.closeBuyModal()
+    phone.feedback.showToast({ title: '您选的位置已被别人抽走，请重新选择' })
+    state.choosing = kind.value?.news === 'holes'
+  })
 
   return reactive({
     state,

@@ -53,6 +53,21 @@ test('holes: what somebody else has drawn meanwhile can no longer be chosen', as
   await phone.sees('确定 0 个')
 })
 
+test('holes: one that goes to somebody else before it is paid is chosen anew', async () => {
+  const phone = await atBox(series.holes, 2)
+  await phone.until(() => phone.page().places.isKnown)
+  await phone.tap(/^1号$/)
+  await phone.tap('确定 1 个')
+  await phone.sees('￥0.00')
+  const { draws, visitors } = phone.world.lottery
+  draws.draw({ person: visitors[0], box: boxOn(phone), count: 1, paid: 0, places: [1] })
+  await phone.sees('您选的位置已被别人抽走')
+  await phone.tap(/^2号$/)
+  await phone.tap('确定 1 个')
+  await redeem(phone)
+  expect(drawnPlaces(boxOn(phone).places)).toEqual([1, 2])
+})
+
 test('cards: chosen ones turn over, and "once more" takes no more than the round still has', async () => {
   const phone = await atBox(series.cards, '', {
     world: ({ lottery }) => lottery.boxes.leave(lottery.boxes.boxOf(series.cards, 1), { D: 5 }),
@@ -84,8 +99,12 @@ test('cards: whoever watches the last one turn can draw from the new round', asy
     world: ({ lottery }) => lottery.boxes.leave(lottery.boxes.boxOf(series.cards, 1), { D: 1 }),
   })
   await phone.until(() => phone.page().places.isKnown)
+  await phone.tap('岚×1')
+  await phone.tap('翻开 1 张')
+  await phone.sees('￥0.00')
   phone.world.lottery.buy(phone.world.lottery.visitors[0], boxOn(phone), 1)
   await phone.until(() => draw(phone).box.cardRemain === 40)
+  await phone.misses('立即兑换')
   await phone.tap('岚×3')
   await phone.tap('翻开 3 张')
   await phone.sees('买3个')

@@ -164,6 +164,20 @@ test('an answer without its data is none: there is no price to confirm until one
   await phone.sees('￥0.00')
 })
 
+test.each([
+  ['岚×3', 3, 1],
+  ['全收', 3, 3],
+])('%s is no longer offered once others have taken what it needs', async (button, left, taken) => {
+  const phone = await atBox(series.classic, 1, {
+    world: ({ lottery }) => lottery.boxes.leave(lottery.boxes.boxOf(series.classic, 1), { D: left }),
+  })
+  await phone.tap(button)
+  await phone.sees('￥0.00')
+  phone.world.lottery.buy(phone.world.lottery.visitors[0], boxOn(phone), taken)
+  await phone.sees('余量不足')
+  await phone.misses('立即兑换')
+})
+
 test('a total that has changed meanwhile is shown again before anybody pays it', async () => {
   const phone = await atBox(series.classic)
   await phone.tap('岚×1')
