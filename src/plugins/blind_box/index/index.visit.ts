@@ -33,6 +33,12 @@ test('a big win leads to the series it came from', async () => {
   expect(open).toHaveBeenCalledWith(drawPages.infinite, { series_id: expect.any(Number), box_id: '' })
 })
 
+test('whoever has come by a shared link finds the way to the rest of the shop', async () => {
+  const phone = await visit(page)
+  await phone.tap('回到首页')
+  await phone.arrives('/pages/home/index')
+})
+
 test('the slides of big wins grow one by one', async () => {
   const phone = await visit('/pages/comments/comments')
   const win = (id: number) => ({ series_id: id, nickname: `第${id}位`, cover_pic: '', goods_alias: 'A' })
