@@ -31,13 +31,14 @@ async function openingScript(mode: string): Promise<string> {
   return output[0].output[0].code
 }
 
-/** The chunks that must be there before these modules can run. */
+/** The chunks that must be there before these modules can run. Each follows what it imports: its styles change those. */
 function chunksOf(modules: string[], bundle: Rolldown.OutputBundle): Set<Rolldown.OutputChunk> {
-  const found = new Set<Rolldown.OutputChunk>()
+  const [found, seen] = [new Set<Rolldown.OutputChunk>(), new Set<Rolldown.OutputChunk>()]
   const visit = (chunk?: Rolldown.OutputAsset | Rolldown.OutputChunk) => {
-    if (chunk?.type !== 'chunk' || found.has(chunk)) return
-    found.add(chunk)
+    if (chunk?.type !== 'chunk' || seen.has(chunk)) return
+    seen.add(chunk)
     for (const file of chunk.imports) visit(bundle[file])
+    found.add(chunk)
   }
   const holds = (chunk: Rolldown.OutputChunk) => modules.some((module) => chunk.moduleIds.includes(source + module))
   for (const chunk of Object.values(bundle)) if (chunk.type === 'chunk' && holds(chunk)) visit(chunk)
@@ -86,7 +87,7 @@ export function opening(): Plugin {
           const chunks = chunksOf([`${path.slice(1)}.vue`, place ? 'routes.ts' : 'start.ts'], bundle)
           const further = [...chunks].filter((chunk) => !known.has(chunk))
           further.forEach((chunk) => known.add(chunk))
-          return further.map(({ fileName }) => base + fileName)
+          return further.reverse().map(({ fileName }) => base + fileName)
         })
         styles = takeStyles(known, bundle)
       },

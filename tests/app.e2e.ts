@@ -265,6 +265,13 @@ test('a login lasts until the person ends it, however often the app starts', asy
   expect(await phone.getByText('盲盒收藏家').count()).toBe(0)
 })
 
+test('our own looks stand above those of the parts that we build with', async () => {
+  await enter('/pages/index/index')
+  const dialog = phone.locator('.dialog-frame').first()
+  // Vant would move it.
+  expect(await dialog.evaluate((element) => getComputedStyle(element).transform)).toBe('none')
+})
+
 test('the entry page is light enough for a phone on the move', async () => {
   await enter()
   await phone.locator('.recommend-item').first().waitFor()
