@@ -139,3 +139,15 @@ test("a category's picture leads buyers to the goods that was chosen, old copies
   expect(await shop.ask('mch.mch_cat_destroy', { id: own.value, mch_id: 11 }, asMerchant)).toMatchObject({ code: 0 })
   expect(await list(11)).not.toContainEqual(own)
 })
+
+test('a category that moves takes its goods along', async () => {
+  const { mall } = shop.world.goods
+  const [, from, to] = mall.within(0)
+  const [moved] = mall.within(from.id)
+  const goods = mall.goods.find(({ categories }) => categories.includes(moved.id))!
+  const { detail } = (await shop.ask('app_admin.cat_edit', { id: moved.id }, { as: shop.other, method: 'GET' })).data
+  const form = JSON.stringify({ ...detail, parent_id: to.id })
+  expect(await shop.ask('app_admin.cat_edit', { form }, { as: shop.other })).toMatchObject({ code: 0 })
+  expect(goods.categories).toEqual(expect.arrayContaining([to.id, moved.id]))
+  expect(goods.categories).not.toContain(from.id)
+})

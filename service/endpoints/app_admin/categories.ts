@@ -49,6 +49,17 @@ const word = (value: unknown) => (typeof value === 'string' ? value.trim() : '')
 
 const markOf = ({ mch_id }: Shelves, id: number) => `category/${mch_id}/${id}`
 
+/** A category lies below another one now, and its goods go with it. */
+function move(shelves: Shelves, moved: Category, category: Category): void {
+  const before = around(shelves, moved)
+  Object.assign(moved, category)
+  for (const one of shelves.goods.filter(({ categories }) => categories.includes(moved.id))) {
+    const own = shelves.categories.filter((entry) => one.categories.includes(entry.id) && !before.includes(entry))
+    const all = new Set(own.flatMap((entry) => [entry, ...around(shelves, entry)]))
+    one.categories = shelves.categories.filter((entry) => all.has(entry)).map(({ id }) => id)
+  }
+}
+
 /** Everything is checked before the category changes or comes to be. */
 function save({ world, text }: Call, shelves: Shelves) {
   const form = readJson(text('form'))
@@ -76,7 +87,7 @@ function save({ world, text }: Call, shelves: Shelves) {
         ? { ...advert, params: Array.isArray(form.advert_params) ? form.advert_params : [] }
         : undefined,
   }
-  if (known) world.editions.save(markOf(shelves, known.id), form.edition, () => Object.assign(known, category))
+  if (known) world.editions.save(markOf(shelves, known.id), form.edition, () => move(shelves, known, category))
   else shelves.categories.push(category)
   return answer({ msg: '保存成功' })
 }
