@@ -2,7 +2,7 @@ import { DAY } from '../../src/domain/dates'
 import { refuse } from '../refusal'
 import type { Account } from './accounts'
 import type { Env } from './env'
-import type { Claim, Reward, Rewards } from './rewards'
+import { coupon, points, type Claim, type Reward, type Rewards } from './rewards'
 import { newSecret } from './secrets'
 
 const LENGTH = 6
@@ -12,9 +12,9 @@ export interface AnchorCode {
   until: number
 }
 
-const gift: Claim = { name: 'anchor code', title: '好友邀请码礼', rewards: [{ kind: 'coupon', amount: 1, id: 2 }] }
+const gift: Claim = { name: 'anchor code', title: '好友邀请码礼', rewards: [coupon(2)] }
 /** Of the host, for everybody who binds their code. */
-const thanks: Reward = { kind: 'points', amount: 100 }
+const thanks: Reward = points(100)
 
 /** Hosts of live rooms hand out a code, another one each day. Everybody can bind one of them, once. */
 export function createAnchors({ now }: Env, { rewards }: { rewards: Rewards }) {

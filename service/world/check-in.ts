@@ -3,7 +3,7 @@ import { refuse } from '../refusal'
 import { levelOf, type Account } from './accounts'
 import type { During, Env } from './env'
 import type { Journal } from './journal'
-import type { Claim, Reward, Rewards } from './rewards'
+import { beans, coupon, experience, goods, points, prop, type Claim, type Reward, type Rewards } from './rewards'
 import { boardIds, type Tasks } from './tasks'
 
 /** By a tap, or by doing the tasks of the day. */
@@ -35,23 +35,17 @@ interface Calendar {
   cards: number
 }
 
-const points = (amount: number): Reward => ({ kind: 'points', amount })
-const coupon = (id: number): Reward => ({ kind: 'coupon', amount: 1, id })
 const step = (day: number, ...rewards: Reward[]): Step => ({ day, choose: false, rewards })
 const oneOf = (day: number, ...rewards: Reward[]): Step => ({ day, choose: true, rewards })
 
 const steps: Campaign['steps'] = {
   streak: [
     step(3, points(30)),
-    oneOf(7, points(100), coupon(2), { kind: 'prop', amount: 1, id: 1 }),
+    oneOf(7, points(100), coupon(2), prop(1)),
     step(15, points(200), coupon(3)),
-    step(30, { kind: 'goods', amount: 1, id: 100_009 }),
+    step(30, goods(100_009)),
   ],
-  total: [
-    step(10, { kind: 'experience', amount: 20 }),
-    oneOf(20, { kind: 'beans', amount: 5 }, coupon(7), coupon(1)),
-    step(60, { kind: 'beans', amount: 20 }, points(500)),
-  ],
+  total: [step(10, experience(20)), oneOf(20, beans(5), coupon(7), coupon(1)), step(60, beans(20), points(500))],
 }
 const campaigns: Campaign[] = [
   { id: 1, level: 0, type: signTypes.tap, steps },

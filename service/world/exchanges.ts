@@ -7,7 +7,7 @@ import type { createCoupons } from './coupons'
 import type { Lottery } from './draws/index'
 import type { Goods } from './goods'
 import type { Env } from './env'
-import type { Reward, Rewards } from './rewards'
+import { coupon, prop, type Reward, type Rewards } from './rewards'
 
 /** What can be had for points or for 岚豆, one piece at a time. */
 export interface Offer {
@@ -28,9 +28,6 @@ export interface Exchange {
   person: Account
   offer: Offer
 }
-
-const coupon = (id: number): Offer['gives'] => ({ kind: 'coupon', amount: 1, id })
-const prop = (id: number): Offer['gives'] => ({ kind: 'prop', amount: 1, id })
 
 const offers: Omit<Offer, 'id'>[] = [
   { gives: coupon(2), pays: 'points', price: 100, stock: 500 },

@@ -4,7 +4,7 @@ import type { Account } from './accounts'
 import type { Lottery } from './draws/index'
 import type { Env } from './env'
 import type { Journal } from './journal'
-import type { Reward, Rewards } from './rewards'
+import { coupon, points, type Reward, type Rewards } from './rewards'
 
 /** Coupons of one kind, or points. */
 export type InvitationReward = Reward & { kind: 'coupon' | 'points' }
@@ -47,24 +47,24 @@ const campaignsFrom = (now: number): InvitationCampaign[] => {
   return [
     {
       ...{ id: 1, name: '邀新有礼', from: day(-10), to: day(50), on: 'login' },
-      newcomer: { kind: 'coupon', amount: 2, id: 2 },
-      inviter: { kind: 'points', amount: 200 },
+      newcomer: coupon(2, 2),
+      inviter: points(200),
       rebate: { points: 5, days: 30 },
     },
     {
       ...{ id: 2, name: '好友首单礼', from: day(-3), to: day(27), on: 'order' },
-      newcomer: { kind: 'points', amount: 300 },
-      inviter: { kind: 'coupon', amount: 1, id: 1 },
+      newcomer: points(300),
+      inviter: coupon(1),
     },
     {
       ...{ id: 3, name: '下一季邀请赛', from: day(20), to: day(60), on: 'login' },
-      newcomer: { kind: 'points', amount: 100 },
-      inviter: { kind: 'points', amount: 100 },
+      newcomer: points(100),
+      inviter: points(100),
     },
     {
       ...{ id: 4, name: '开业邀请季', from: day(-80), to: day(-50), on: 'login' },
-      newcomer: { kind: 'points', amount: 100 },
-      inviter: { kind: 'points', amount: 100 },
+      newcomer: points(100),
+      inviter: points(100),
     },
   ]
 }

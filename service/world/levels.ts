@@ -3,7 +3,7 @@ import { levelOf, levels, type Account, type createAccounts } from './accounts'
 import type { Books, EntryKind } from './books'
 import { framePicture, type FrameLook, type Frames } from './frames'
 import type { Parcels } from './parcels'
-import type { Reward, Rewards } from './rewards'
+import { beans, coupon, points, type Reward, type Rewards } from './rewards'
 import type { Sales } from './sales/index'
 
 /** What somebody gets who reaches a level. */
@@ -21,9 +21,9 @@ const POSTAGE = 7
 /** Coupons, points and 岚豆 take turns, and grow with the level. */
 function rewardsOf(level: number): Reward[] {
   if (!level) return []
-  if (level % 5 === 0) return [{ kind: 'beans', amount: level * 2 }]
-  if (level % 3 === 1) return [{ kind: 'coupon', amount: 1, id: level === 1 ? POSTAGE : AMOUNT_OFF }]
-  return [{ kind: 'points', amount: level * 100 }]
+  if (level % 5 === 0) return [beans(level * 2)]
+  if (level % 3 === 1) return [coupon(level === 1 ? POSTAGE : AMOUNT_OFF)]
+  return [points(level * 100)]
 }
 
 const benefits = levels.map((_, level): Benefit => ({ rewards: rewardsOf(level), frame: frames[level] }))

@@ -5,7 +5,7 @@ import type { Books } from './books'
 import type { Draw } from './draws/draws'
 import type { Lottery } from './draws/index'
 import type { Env } from './env'
-import type { Claim, Reward, Rewards } from './rewards'
+import { cash, coupon, points, type Claim, type Reward, type Rewards } from './rewards'
 
 /** What a cell of the ring stands for. One that gives nothing is a blank. */
 export interface GridPrize {
@@ -52,34 +52,32 @@ export const CERTAIN = 10_000
 /** At one tap. */
 const MOST_AT_ONCE = 500
 
-const give = (kind: Reward['kind'], amount: number, id?: number): Reward => ({ kind, amount, id })
-
 const rings: NineGrid[] = [
   {
     ...{ id: 1, name: '幸运九宫格', slogan: '每天免费转一次', isDaily: true, price: 50, paidDraws: 20 },
     prizes: [
-      { id: 101, name: '10积分', gives: give('points', 10), chance: 3000, stock: 999 },
-      { id: 102, name: '新人见面礼', gives: give('coupon', 1, 2), chance: 1500, stock: 100 },
+      { id: 101, name: '10积分', gives: points(10), chance: 3000, stock: 999 },
+      { id: 102, name: '新人见面礼', gives: coupon(2), chance: 1500, stock: 100 },
       { id: 103, name: '徽章套装', styleId: 5_024_000, chance: 500, stock: 10 },
-      { id: 104, name: '0.88元红包', gives: give('cash', 0.88), chance: 1200, stock: 60 },
+      { id: 104, name: '0.88元红包', gives: cash(0.88), chance: 1200, stock: 60 },
       { id: 105, name: '谢谢参与', chance: 1990, stock: 0 },
-      { id: 106, name: '50积分', gives: give('points', 50), chance: 1500, stock: 300 },
+      { id: 106, name: '50积分', gives: points(50), chance: 1500, stock: 300 },
       { id: 107, name: '限定大号公仔', styleId: 5_003_000, chance: 10, stock: 1 },
-      { id: 108, name: '8.88元红包', gives: give('cash', 8.88), chance: 300, stock: 5 },
+      { id: 108, name: '8.88元红包', gives: cash(8.88), chance: 300, stock: 5 },
     ],
   },
   {
     ...{ id: 2, name: '开箱加抽', slogan: '抽得越多，送得越多', price: 0, paidDraws: 0 },
     comesWith: { series: [1, 3, 4, 6], every: 5 },
     prizes: [
-      { id: 201, name: '20积分', gives: give('points', 20), chance: 3000, stock: 999 },
-      { id: 202, name: '抽赏满减券', gives: give('coupon', 1, 1), chance: 1500, stock: 50 },
+      { id: 201, name: '20积分', gives: points(20), chance: 3000, stock: 999 },
+      { id: 202, name: '抽赏满减券', gives: coupon(1), chance: 1500, stock: 50 },
       { id: 203, name: '软胶钥匙扣', styleId: 5_025_000, chance: 500, stock: 10 },
-      { id: 204, name: '1元红包', gives: give('cash', 1), chance: 1500, stock: 50 },
+      { id: 204, name: '1元红包', gives: cash(1), chance: 1500, stock: 50 },
       { id: 205, name: '谢谢参与', chance: 1300, stock: 0 },
-      { id: 206, name: '100积分', gives: give('points', 100), chance: 1500, stock: 200 },
+      { id: 206, name: '100积分', gives: points(100), chance: 1500, stock: 200 },
       { id: 207, name: '绒面抱枕', styleId: 5_026_000, chance: 100, stock: 2 },
-      { id: 208, name: '包裹免邮券', gives: give('coupon', 1, 7), chance: 600, stock: 20 },
+      { id: 208, name: '包裹免邮券', gives: coupon(7), chance: 600, stock: 20 },
     ],
   },
 ]
@@ -101,7 +99,7 @@ export function createNineGrids({ now, random }: Env, { books, draws, rewards }:
   const left = (prize: GridPrize): number => prize.stock - drawnToday().filter((draw) => draw.prize === prize).length
 
   const freeOfTheDay = ({ id, name }: NineGrid): Claim => ({
-    ...{ name: `nine-grid ${id}`, title: `${name} 每日免费抽奖`, daily: true, rewards: [give('draw', 1, id)] },
+    ...{ name: `nine-grid ${id}`, title: `${name} 每日免费抽奖`, daily: true, rewards: [{ kind: 'draw', amount: 1, id }] },
   })
   const hasFreeOfTheDay = (person: Account, grid: NineGrid) =>
     Boolean(grid.isDaily) && !rewards.isClaimed(person, freeOfTheDay(grid))
@@ -143,7 +141,7 @@ export function createNineGrids({ now, random }: Env, { books, draws, rewards }:
       const earned = Math.floor(all / every)
       if (!earned) continue
       if (person.preferences.is_auto_pond) {
-        rewards.give(person, [give('draw', earned, grid.id)], grid.name)
+        rewards.give(person, [{ kind: 'draw', amount: earned, id: grid.id }], grid.name)
         continue
       }
       const presents = Array.from({ length: earned }, () => turn(person, grid))

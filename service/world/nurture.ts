@@ -3,7 +3,7 @@ import { refuse } from '../refusal'
 import type { Account } from './accounts'
 import type { Env } from './env'
 import type { Journal } from './journal'
-import type { Claim, Reward, Rewards } from './rewards'
+import { beans, coupon, goods, points, type Claim, type Reward, type Rewards } from './rewards'
 
 /** How far the tree has come when it has been watered so often, and what that brings. */
 export interface Stage {
@@ -13,15 +13,13 @@ export interface Stage {
   rewards: Reward[]
 }
 
-const give = (kind: Reward['kind'], amount: number, id?: number): Reward => ({ kind, amount, id })
-
 export const treeStages: Stage[] = [
   { from: 0, name: '种下', rewards: [] },
-  { from: 2, name: '发芽', rewards: [give('points', 50)] },
-  { from: 6, name: '长叶', rewards: [give('coupon', 1, 2)] },
-  { from: 14, name: '长高', rewards: [give('points', 200)] },
-  { from: 26, name: '开花', rewards: [give('beans', 10)] },
-  { from: 40, name: '结果', rewards: [give('goods', 1, 100_005)] },
+  { from: 2, name: '发芽', rewards: [points(50)] },
+  { from: 6, name: '长叶', rewards: [coupon(2)] },
+  { from: 14, name: '长高', rewards: [points(200)] },
+  { from: 26, name: '开花', rewards: [beans(10)] },
+  { from: 40, name: '结果', rewards: [goods(100_005)] },
 ]
 
 /** Who has just seen the tree grow may see it again for so long. */

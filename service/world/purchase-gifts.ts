@@ -1,6 +1,6 @@
 import type { HeldCoupon } from './coupons'
 import type { Env } from './env'
-import type { Claim, Rewards } from './rewards'
+import { coupon, points, type Claim, type Rewards } from './rewards'
 import type { Order } from './sales/order'
 import type { Sales } from './sales/index'
 
@@ -15,9 +15,9 @@ const gift: Claim = {
   name: 'first purchase',
   title: '商城首单礼',
   rewards: [
-    { kind: 'points', amount: POINTS },
+    points(POINTS),
     // One that never expires.
-    { kind: 'coupon', amount: 1, id: 11 },
+    coupon(11),
   ],
 }
 

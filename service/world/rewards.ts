@@ -19,6 +19,14 @@ export interface Reward {
   id?: number
 }
 
+export const points = (amount: number) => ({ kind: 'points', amount }) as const satisfies Reward
+export const beans = (amount: number) => ({ kind: 'beans', amount }) as const satisfies Reward
+export const cash = (amount: number) => ({ kind: 'cash', amount }) as const satisfies Reward
+export const experience = (amount: number) => ({ kind: 'experience', amount }) as const satisfies Reward
+export const coupon = (id: number, amount = 1) => ({ kind: 'coupon', amount, id }) as const satisfies Reward
+export const prop = (id: number) => ({ kind: 'prop', amount: 1, id }) as const satisfies Reward
+export const goods = (id: number) => ({ kind: 'goods', amount: 1, id }) as const satisfies Reward
+
 /** What everybody can claim once. */
 export interface Claim {
   /** A campaign's own name for it. */

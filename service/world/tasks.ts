@@ -3,7 +3,7 @@ import type { Account } from './accounts'
 import type { Books } from './books'
 import type { Env } from './env'
 import type { Deeds, Journal, Period } from './journal'
-import type { Claim, Reward, Rewards } from './rewards'
+import { beans, coupon, experience, goods, points, prop, type Claim, type Reward, type Rewards } from './rewards'
 
 /** Tasks that belong together: those of a day, or those that everybody does once. */
 export interface Board {
@@ -57,14 +57,9 @@ type Measure = keyof typeof measures
 
 type Seed = Pick<Task, 'name' | 'of' | 'target' | 'rewards'> & Partial<Task>
 
-const points = (amount: number): Reward => ({ kind: 'points', amount })
-const beans = (amount: number): Reward => ({ kind: 'beans', amount })
-const experience = (amount: number): Reward => ({ kind: 'experience', amount })
-const coupon = (id: number): Reward => ({ kind: 'coupon', amount: 1, id })
-const prop = (id: number): Reward => ({ kind: 'prop', amount: 1, id })
 const draw = (amount: number): Reward => ({ kind: 'draw', amount, id: 1 })
 /** A keyring of the first series. */
-const keyring: Reward = { kind: 'goods', amount: 1, id: 100_009 }
+const keyring: Reward = goods(100_009)
 
 export const boardIds = { daily: 1, newcomers: 2, season: 3, checkIn: 4 } as const
 

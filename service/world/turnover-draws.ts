@@ -4,7 +4,7 @@ import type { Account } from './accounts'
 import type { Agenda } from './agenda'
 import { plays } from './draws/series'
 import type { Env } from './env'
-import type { Reward, Rewards } from './rewards'
+import { beans, coupon, goods, points, type Reward, type Rewards } from './rewards'
 import type { createTurnover } from './turnover'
 
 /** Whoever spends so much on a day, in yuan, may be drawn in the night. */
@@ -32,15 +32,13 @@ export interface TurnoverDraw {
   ranks: number[]
 }
 
-const give = (kind: Reward['kind'], amount: number, id?: number): Reward => ({ kind, amount, id })
-
 const rules: TurnoverRule[] = [
-  { id: 1, play: 0, from: 1, to: 199.99, winners: 3, prize: give('points', 200) },
-  { id: 2, play: 0, from: 200, to: 499.99, winners: 2, prize: give('coupon', 1, 1) },
-  { id: 3, play: 0, from: 500, to: 999.99, winners: 2, prize: give('beans', 20) },
-  { id: 4, play: 0, from: 1000, to: 99_999.99, winners: 1, prize: give('goods', 1, 200_004) },
-  { id: 5, play: plays.infinite, from: 1, to: 299.99, winners: 2, prize: give('points', 300) },
-  { id: 6, play: plays.infinite, from: 300, to: 99_999.99, winners: 1, prize: give('goods', 1, 300_008) },
+  { id: 1, play: 0, from: 1, to: 199.99, winners: 3, prize: points(200) },
+  { id: 2, play: 0, from: 200, to: 499.99, winners: 2, prize: coupon(1) },
+  { id: 3, play: 0, from: 500, to: 999.99, winners: 2, prize: beans(20) },
+  { id: 4, play: 0, from: 1000, to: 99_999.99, winners: 1, prize: goods(200_004) },
+  { id: 5, play: plays.infinite, from: 1, to: 299.99, winners: 2, prize: points(300) },
+  { id: 6, play: plays.infinite, from: 300, to: 99_999.99, winners: 1, prize: goods(300_008) },
 ]
 
 interface Parts {

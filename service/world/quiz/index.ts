@@ -5,7 +5,7 @@ import type { Account } from '../accounts'
 import type { Agenda } from '../agenda'
 import type { Env } from '../env'
 import type { Journal, Period } from '../journal'
-import type { Reward, Rewards } from '../rewards'
+import { beans, coupon, goods, points, type Reward, type Rewards } from '../rewards'
 import { newNumber } from '../secrets'
 import { questions, type Question } from './questions'
 
@@ -51,16 +51,10 @@ export interface Standing extends Omit<QuizResult, 'answered'> {
 export const quizBoards = ['day', 'week'] as const
 export type QuizBoard = (typeof quizBoards)[number]
 
-const points = (amount: number): Reward => ({ kind: 'points', amount })
 /** What the first places bring, from the best one on. */
 const prizes: Record<QuizBoard, Reward[]> = {
   day: [points(300), points(200), points(100), ...Array<Reward>(7).fill(points(30))],
-  week: [
-    { kind: 'goods', amount: 1, id: 200_005 },
-    { kind: 'coupon', amount: 2, id: 1 },
-    { kind: 'beans', amount: 20 },
-    ...Array<Reward>(7).fill(points(100)),
-  ],
+  week: [goods(200_005), coupon(1, 2), beans(20), ...Array<Reward>(7).fill(points(100))],
 }
 
 const isBetter = (one: Standing | QuizResult, other: Standing | QuizResult) =>
