@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
+import { advanceTypes } from '../src/domain/advancement'
 import { openShop, type Shop } from './test-shop'
-import { targetKinds } from './world/advancements'
 import { passed, positionOf } from './world/parcels'
 import { shop, stores } from './world/places'
 import type { Order, Wish } from './world/sales/order'
@@ -97,7 +97,7 @@ test('goods of the partner that prizes were turned into wait to be sent out, and
   const style = wanted.styles.find(({ stock }) => stock > 1)!
   const series = world.series[0]
   const target = advancements.find(style.id)
-  expect(target.kind).toBe(targetKinds.partner)
+  expect(target.kind).toBe(advanceTypes.partner)
   const turn = () => {
     const prize = { ...series.prizes[0], id: 99, value: Math.ceil((style.price + 50) / 0.3) }
     lottery.bag.put({ at: time.now, person: me, series, won: [{ prize, num: 1 }] })

@@ -1,8 +1,9 @@
+import { advanceTypes } from '../../src/domain/advancement'
 import { localDateTime } from '../../src/domain/dates'
 import type { Call, Handlers } from '../handler'
 import { answer, pageOf } from '../handler'
 import { refuse } from '../refusal'
-import { targetKinds, type Advancement, type Target } from '../world/advancements'
+import type { Advancement, Target } from '../world/advancements'
 import { yuan } from '../world/bank'
 import { beansFor, type Piece } from '../world/draws/bag'
 import { partnerStyle } from './partner-goods'
@@ -71,10 +72,10 @@ const targetIn = ({ world, number }: Call, key: string) => world.advancements.fi
 
 /** The kinds that a tab of the records shows. */
 const tabs: Record<string, number[]> = {
-  1: [targetKinds.goods, targetKinds.partner],
-  2: [targetKinds.coupon, targetKinds.redPacket],
-  7: [targetKinds.cards],
-  8: [targetKinds.packGoods],
+  1: [advanceTypes.goods, advanceTypes.partner],
+  2: [advanceTypes.coupon, advanceTypes.redPacket],
+  7: [advanceTypes.cards],
+  8: [advanceTypes.packGoods],
 }
 
 export const advancement = {
@@ -115,7 +116,7 @@ export const advancement = {
       world.advancements.redeem(me(), target, purses)
       return answer({ msg: '兑换成功，可在赏袋中查看' })
     }
-    const { partner, redPacket } = targetKinds
+    const { partner, redPacket } = advanceTypes
     const fields = {
       [partner]: ['consignee_name', 'consignee_mobile', 'consignee_address'],
       [redPacket]: ['username', 'account'],
@@ -143,7 +144,7 @@ export const partnerAdvancement = {
     return { num }
   },
   user_avdance_order(call) {
-    const records = advancementsIn(call, call.text('month')).filter(({ target }) => target.kind === targetKinds.partner)
+    const records = advancementsIn(call, call.text('month')).filter(({ target }) => target.kind === advanceTypes.partner)
     return pageOf(records, call.number('page', 1), call.number('limit', PAGE_SIZE)).rows.map((record) => ({
       sku_name: record.target.name,
       sku_num: record.num,

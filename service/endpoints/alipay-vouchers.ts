@@ -1,7 +1,8 @@
+import { advanceTypes } from '../../src/domain/advancement'
 import { localDateTime } from '../../src/domain/dates'
 import { pageOf, type Call, type Handlers } from '../handler'
 import { refuse } from '../refusal'
-import { targetKinds, type Advancement } from '../world/advancements'
+import type { Advancement } from '../world/advancements'
 
 /** How long a packet can be spent, in days. */
 const VALID = 30
@@ -11,7 +12,7 @@ const vouchersOf = ({ world, me }: Call): Advancement[] =>
   world.journal
     .read('advancement', { by: me() })
     .map(({ what }) => what)
-    .filter(({ target }) => target.kind === targetKinds.redPacket)
+    .filter(({ target }) => target.kind === advanceTypes.redPacket)
     .reverse()
 
 const record = ({ no, at, target, num }: Advancement) => ({

@@ -1,4 +1,5 @@
 import { localDateTime } from '../../src/domain/dates'
+import { prizeKinds } from '../../src/domain/nine-grid'
 import { choiceOf } from '../goods-records'
 import { pageOf, type Call, type Handlers } from '../handler'
 import { shareLink } from '../posters'
@@ -9,9 +10,7 @@ import { checkoutOfWins } from './mall-checkout'
 
 const PAGE = '/plugins/pond/index/index'
 
-/** What prizes are, as the app numbers them. */
-const kinds = { cash: 1, coupon: 2, points: 3, goods: 4, blank: 5 } as const
-type Kind = keyof typeof kinds
+type Kind = keyof typeof prizeKinds
 
 const kindOf = ({ gives, styleId }: GridPrize): Kind => (styleId ? 'goods' : ((gives?.kind as Kind | undefined) ?? 'blank'))
 
@@ -51,7 +50,7 @@ const recordOf = (world: World, { id, at, grid, prize }: GridDraw) => {
   const found = prize.styleId ? world.goods.byStyle(prize.styleId) : undefined
   const isOpen = found ? !world.sales.isClaimed(winName(id)) : isBlank(prize)
   return {
-    ...{ id, name: prize.name, type: kinds[kindOf(prize)], status: isOpen ? 0 : 1 },
+    ...{ id, name: prize.name, type: prizeKinds[kindOf(prize)], status: isOpen ? 0 : 1 },
     activity: { name: grid.name },
     created_at: localDateTime(at),
     goods: { id: found?.goods.id ?? 0 },
@@ -83,7 +82,7 @@ export const pond = {
           : { bg_color: '#7a5cff', bg_gradient_color: '#f08bd8' }),
       },
       list: grid.prizes.map((prize) => ({
-        ...{ id: prize.id, name: prize.name, image_url: pictureOf(world, prize), type: kinds[kindOf(prize)] },
+        ...{ id: prize.id, name: prize.name, image_url: pictureOf(world, prize), type: prizeKinds[kindOf(prize)] },
         stock: Math.max(0, world.nineGrids.left(prize)),
         origin_stock: prize.stock,
       })),

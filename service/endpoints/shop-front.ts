@@ -1,5 +1,7 @@
+import { advanceTypes } from '../../src/domain/advancement'
 import { pageOf, type Call, type Handlers } from '../handler'
-import { gradeOf, packKinds, targetKinds, type CardOffer } from '../world/advancements'
+import { gradeOf, packKinds } from '../world/advancements'
+import type { CardOffer } from '../world/card-goods'
 import { yuan } from '../world/bank'
 import { EVERYTHING } from '../world/catalogues'
 import type { Prize } from '../world/draws/prizes'
@@ -38,7 +40,7 @@ function goodsOffer({ advancements }: Call['world'], goods: Goods): Offer {
   return {
     price,
     record: () => ({
-      ...{ id: goods.id, name: goods.name, thumb: goods.cover, type: targetKinds.goods },
+      ...{ id: goods.id, name: goods.name, thumb: goods.cover, type: advanceTypes.goods },
       min_price: yuan(price),
       exchange_num: goods.sales,
       goods_list: targets.map(({ style, target: { id, picture, worth, stock } }) => ({
@@ -53,7 +55,7 @@ function goodsOffer({ advancements }: Call['world'], goods: Goods): Offer {
 const partnerOffer = ({ name, cover, price, sales, styles }: Goods): Offer => ({
   price,
   record: () => ({
-    ...{ id: styles[0].id, name, thumb: cover, type: targetKinds.partner, exchange_num: sales },
+    ...{ id: styles[0].id, name, thumb: cover, type: advanceTypes.partner, exchange_num: sales },
     price: yuan(price),
     detail_data: [{ goods_id: styles.find((style) => style.price === price)?.id }],
   }),

@@ -1,8 +1,9 @@
+import { advanceTypes, MOST_MATERIALS, type AdvanceType } from '../../src/domain/advancement'
 import { dayStart } from '../../src/domain/dates'
 import { refuse } from '../refusal'
 import type { Account } from './accounts'
 import type { Books } from './books'
-import { asGoods, secretKinds } from './card-goods'
+import { asGoods, cardOffers, type CardOffer } from './card-goods'
 import { COLLECTOR_CARDS, type Catalogue } from './catalogues'
 import { beansFor, type Bag, type Piece, type Taken } from './draws/bag'
 import type { Boxes } from './draws/boxes'
@@ -15,13 +16,9 @@ import type { Consignment, Parcels } from './parcels'
 import type { Sales } from './sales/index'
 import type { Order } from './sales/order'
 
-/** What pieces are turned into, by the numbers of the app. */
-export const targetKinds = { goods: 1, coupon: 2, partner: 4, redPacket: 6, cards: 7, packGoods: 8 } as const
-export type TargetKind = (typeof targetKinds)[keyof typeof targetKinds]
-
 /** One variant of what pieces can be turned into. */
 export interface Target {
-  kind: TargetKind
+  kind: AdvanceType
   /** The advancement that it belongs to, and the variant itself. */
   advancement: number
   id: number
@@ -40,18 +37,6 @@ export interface Target {
   give(person: Account, num: number, at: number): Order | void
 }
 
-/** Rights that are sold as cards, and what has to be known about them. */
-export interface CardOffer {
-  id: number
-  kind: TargetKind
-  brand: string
-  picture: string
-  rules: string[]
-  /** How they are redeemed. */
-  secretKind?: number
-  variants: { id: number; name: string; worth: number; stock: number }[]
-}
-
 /** What somebody's pieces were turned into. */
 export interface Advancement {
   no: string
@@ -68,47 +53,7 @@ export interface Advancement {
 /** What somebody has paid for in place of giving pieces. */
 export type Redemption = Pick<Advancement, 'no' | 'target' | 'num'>
 
-const MOST_PIECES = 2000
 const GONE = '该商品不存在或已下架'
-
-const cardOffers = (): CardOffer[] => [
-  {
-    id: 50_001,
-    kind: targetKinds.redPacket,
-    brand: '支付宝红包',
-    picture: '/img/voucher/packet.png',
-    rules: ['每次进阶一个，填写与实名一致的支付宝账号。', '24小时内到账，账号填写有误无法补发。'],
-    variants: [
-      { id: 501, name: '10元', worth: 1000, stock: 200 },
-      { id: 502, name: '50元', worth: 5000, stock: 60 },
-      { id: 503, name: '100元', worth: 10_000, stock: 0 },
-    ],
-  },
-  {
-    id: 50_002,
-    kind: targetKinds.coupon,
-    brand: '芒果影音会员',
-    picture: '/img/voucher/film.png',
-    rules: ['卡密在订单中查看。', '卡密自发放起一年内有效，兑换后不退不换。', '同一影音账号可叠加使用。'],
-    variants: [
-      { id: 511, name: '月卡', worth: 2500, stock: 300 },
-      { id: 512, name: '季卡', worth: 6800, stock: 120 },
-      { id: 513, name: '年卡', worth: 19_800, stock: 40 },
-    ],
-  },
-  {
-    id: 50_003,
-    kind: targetKinds.coupon,
-    brand: '三点一刻咖啡券',
-    picture: '/img/voucher/coupon.png',
-    rules: ['打开链接，凭验证码领取后到店出示。', '自发放起九十天内有效，兑换后不退不换。'],
-    secretKind: secretKinds.link,
-    variants: [
-      { id: 521, name: '中杯', worth: 1800, stock: 240 },
-      { id: 522, name: '大杯', worth: 2400, stock: 160 },
-    ],
-  },
-]
 
 /** Of these categories of the shop front somebody can have so many goods in a day. */
 const categoryLimits = new Map([[COLLECTOR_CARDS, 5]])
@@ -117,9 +62,9 @@ const categoryLimits = new Map([[COLLECTOR_CARDS, 5]])
 export const gradeOf = (cents: number) =>
   cents >= 50_000 ? 'SP' : cents >= 20_000 ? 'A' : cents >= 9000 ? 'B' : cents >= 4000 ? 'C' : 'D'
 
-export const packKinds: Record<number, TargetKind> = {
-  [plays.cardPacks]: targetKinds.cards,
-  [plays.goodsPacks]: targetKinds.packGoods,
+export const packKinds: Record<number, AdvanceType> = {
+  [plays.cardPacks]: advanceTypes.cards,
+  [plays.goodsPacks]: advanceTypes.packGoods,
 }
 
 interface Parts {
@@ -140,7 +85,7 @@ export function createAdvancements({ now }: Env, parts: Parts) {
   const { bag, books, boxes, journal, parcels, sales, front, partner, byStyle } = parts
   const offers = cardOffers()
   /** The cards that are sold, too. */
-  const cards = offers.filter(({ kind }) => kind === targetKinds.coupon).map(asGoods)
+  const cards = offers.filter(({ kind }) => kind === advanceTypes.coupon).map(asGoods)
   /** Goods of the partner, until they are received or given back. */
   const orders = new Map<Consignment, { person: Account; advancement: Advancement }>()
   const prizes = new Map<number, Prize>()
@@ -161,7 +106,7 @@ export function createAdvancements({ now }: Env, parts: Parts) {
   function ofGoods(goods: Goods, style: GoodsStyle): Target {
     const sale = saleAt(goods, now())
     return {
-      ...{ kind: targetKinds.goods, advancement: goods.id, id: style.id, name: goods.name, perDay: goods.limit || -1 },
+      ...{ kind: advanceTypes.goods, advancement: goods.id, id: style.id, name: goods.name, perDay: goods.limit || -1 },
       picture: style.picture || goods.cover,
       worth: priceAt(goods, style, now()),
       get stock() {
@@ -179,7 +124,7 @@ export function createAdvancements({ now }: Env, parts: Parts) {
   }
 
   const ofPartner = (goods: Goods, style: GoodsStyle): Target => ({
-    ...{ kind: targetKinds.partner, advancement: style.id, id: style.id, name: goods.name, perDay: goods.limit || -1 },
+    ...{ kind: advanceTypes.partner, advancement: style.id, id: style.id, name: goods.name, perDay: goods.limit || -1 },
     picture: style.picture || goods.cover,
     worth: style.price,
     get stock() {
@@ -200,7 +145,7 @@ export function createAdvancements({ now }: Env, parts: Parts) {
     get stock() {
       return variant.stock
     },
-    perDay: kind === targetKinds.redPacket ? 3 : -1,
+    perDay: kind === advanceTypes.redPacket ? 3 : -1,
     accepts: isUsual,
     give(person, num) {
       const goods = cards.find((card) => card.id === id)
@@ -290,7 +235,7 @@ export function createAdvancements({ now }: Env, parts: Parts) {
   /** Finds chosen pieces in somebody's bag, as far as they may be spent. */
   function choose(person: Account, ids: readonly number[], accepts: Target['accepts']): { pieces: Piece[]; value: number } {
     if (!ids.length) refuse('请选择进阶材料')
-    if (ids.length > MOST_PIECES) refuse(`一次性最多选择${MOST_PIECES}个进阶材料`)
+    if (ids.length > MOST_MATERIALS) refuse(`一次性最多选择${MOST_MATERIALS}个进阶材料`)
     const pieces = bag.find(person.id, ids)
     if (!pieces.every((piece) => !piece.prize.gift && accepts(piece))) refuse('含有不可进阶的商品，请重新选择')
     return { pieces, value: worthOf(pieces) }
@@ -317,7 +262,7 @@ export function createAdvancements({ now }: Env, parts: Parts) {
       if (!worth || value < worth) refuse('材料不足,请抽赏')
       const most = available(person, target)
       const paidFor = Math.floor(value / worth)
-      if (kind === targetKinds.redPacket && paidFor > 1) refuse('支付宝红包每次最多进阶一个，请更换进阶材料')
+      if (kind === advanceTypes.redPacket && paidFor > 1) refuse('支付宝红包每次最多进阶一个，请更换进阶材料')
 
       const num = Math.min(paidFor, most)
       const no = `JJ${now()}${++count}`
@@ -345,7 +290,7 @@ export function createAdvancements({ now }: Env, parts: Parts) {
     /** One of the shop front's goods for points and 岚豆, as far as the ticked purses go: points first. */
     redeem(person: Account, target: Target, purses: readonly ('points' | 'beans')[]): void {
       const { kind, worth, name } = target
-      if (kind !== targetKinds.goods) refuse('该商品只能进阶获得')
+      if (kind !== advanceTypes.goods) refuse('该商品只能进阶获得')
       available(person, target)
       const points = purses.includes('points') ? Math.min(person.purse.points, worth) : 0
       const beans = purses.includes('beans') ? Math.min(person.purse.beans, worth - points) : 0

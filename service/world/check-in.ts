@@ -1,3 +1,4 @@
+import { signTypes } from '../../src/domain/check-in'
 import { dayStart, localDate, readDate } from '../../src/domain/dates'
 import { refuse } from '../refusal'
 import { levelOf, type Account } from './accounts'
@@ -5,9 +6,6 @@ import type { During, Env } from './env'
 import type { Journal } from './journal'
 import { beans, coupon, experience, goods, points, prop, type Claim, type Reward, type Rewards } from './rewards'
 import { boardIds, type Tasks } from './tasks'
-
-/** By a tap, or by doing the tasks of the day. */
-export const signTypes = { tap: 1, tasks: 2 } as const
 
 /** What so many days bring. */
 export interface Step {

@@ -40,8 +40,9 @@ export interface AdvanceDetail {
   detail_data: AdvanceVariant[]
 }
 
-/** What an advancement brings, where pages treat it in a way of its own. */
-export const advanceTypes = { coupon: 2, partner: 4, cardNotes: 5, redPacket: 6, cards: 7, packGoods: 8 } as const
+/** What an advancement brings, by the numbers of the servers. */
+export const advanceTypes = { goods: 1, coupon: 2, partner: 4, cardNotes: 5, redPacket: 6, cards: 7, packGoods: 8 } as const
+export type AdvanceType = (typeof advanceTypes)[keyof typeof advanceTypes]
 
 /** What is spent at one time. */
 export const MOST_MATERIALS = 2000

@@ -53,6 +53,7 @@ export interface MakeUpCards {
   is_done: Flag
 }
 
+/** By a tap, or by doing the tasks of the day. */
 export const signTypes = { tap: 1, tasks: 2 } as const
 
 export interface Month {

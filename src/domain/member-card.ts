@@ -2,6 +2,7 @@ import { DAY, readDate } from './dates'
 
 /** How a card that somebody owns stands, by the numbers of the servers. */
 export const cardStates = { waiting: 1, inForce: 2, over: 3, ahead: 4 } as const
+export type CardState = (typeof cardStates)[keyof typeof cardStates]
 
 /** In the order of the tabs. */
 export const cardTabs = [

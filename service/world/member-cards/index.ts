@@ -1,5 +1,6 @@
 import { MINUTE, localDate, localDateTime } from '../../../src/domain/dates'
 import { codes } from '../../../src/domain/api-response'
+import { cardStates, type CardState } from '../../../src/domain/member-card'
 import { refuse } from '../../refusal'
 import type { Account } from '../accounts'
 import type { Agenda } from '../agenda'
@@ -13,10 +14,6 @@ import { createKinds, entryOf, type CardKind } from './kinds'
 
 /** So long an order holds its card. */
 const PATIENCE = 15 * MINUTE
-
-/** As the app numbers them. */
-export const cardStates = { waiting: 1, inForce: 2, over: 3, ahead: 4 } as const
-export type CardState = (typeof cardStates)[keyof typeof cardStates]
 
 export interface OwnedCard {
   id: number
