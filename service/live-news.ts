@@ -2,7 +2,6 @@ import { troubleText } from './records/orders'
 import {
   duelHeads,
   duelists,
-  hasEmptyCar,
   ladderRecord,
   lastCards,
   placesRecord,
@@ -13,7 +12,7 @@ import {
 import { boxRecord, lockRecord } from './records/draws'
 import type { Box } from './world/draws/boxes'
 import type { Draw } from './world/draws/draws'
-import { plays } from './world/draws/series'
+import { hasEmptyCar, plays } from './world/draws/series'
 import { yuan } from './world/bank'
 import type { World } from './world/index'
 

@@ -61,6 +61,21 @@ test('whoever has no luck for long enough gets the promised prize, once in a cyc
   expect([max_gua_num, gua_list[0].has_one, gua_list[1].yu]).toEqual([20, 1, 40])
   expect(await promised(50)).toEqual([pledges[1].prize])
   expect(await promised(50)).toEqual([])
+
+  // A new cycle begins while somebody is past the first prize: nobody is promised more than comes.
+  expect(await promised(50)).toEqual([])
+  world.lottery.boxes.boxOf(GUARANTEED, 1).drawn = 1000
+  const { gua_list: anew } = await ask('blind_box.boxes', { series_id: GUARANTEED }, { as: other })
+  expect(anew.map(({ yu }: { yu: number }) => yu)).toEqual([30, 10])
+  expect(await promised(10)).toEqual([pledges[1].prize])
+  expect(await promised(10)).toEqual([])
+  expect(await promised(10)).toEqual([pledges[0].prize])
+})
+
+test('an empty car fills up as often as somebody has no luck', async () => {
+  world.lottery.boxes.seriesOf(MULTIPLIED).prizes.forEach((prize) => (prize.count = prize.tier === 'D' ? 50 : 0))
+  const { draw: result } = await draw(MULTIPLIED, 50, { box_id: 3 })
+  expect(result!.won.filter(({ reason }) => reason === 'pledge')).toHaveLength(3)
 })
 
 test('a multiplied draw costs and brings so many times as much, and takes one piece out of the box', async () => {

@@ -4,7 +4,7 @@ import type { Account } from '../world/accounts'
 import { yuan } from '../world/bank'
 import type { Box } from '../world/draws/boxes'
 import type { Draw, Won } from '../world/draws/draws'
-import { plays, type Series } from '../world/draws/series'
+import type { Series } from '../world/draws/series'
 import type { World } from '../world/index'
 
 const HEADS = 6
@@ -57,7 +57,6 @@ export const duelists = ({ lottery }: World, box: Box) =>
 /** What somebody without luck gets for certain, and how far they are. */
 export function pledgeList({ lottery: { pledges } }: World, box: Box, person?: Account) {
   const { series } = box
-  const blanks = pledges.blanksOf(series, person)
   return series.pledges.map((pledge) => {
     const num = pledges.leftOf(box, pledge)
     return {
@@ -65,14 +64,11 @@ export function pledgeList({ lottery: { pledges } }: World, box: Box, person?: A
       num,
       chou: pledge.after,
       gua_num: pledge.after,
-      yu: Math.max(0, pledge.after - blanks),
+      yu: pledges.dueIn(series, pledge, person),
       has_one: pledges.has(box, pledge, person) ? 1 : 0,
     }
   })
 }
-
-/** A multiplied series shows them as an empty car that fills up, all others as guaranteed prizes. */
-export const hasEmptyCar = ({ playId }: Series) => playId === plays.multiplied
 
 const person = ({ avatar, nickname }: Account) => ({ avatar, nickname })
 

@@ -1,9 +1,9 @@
-import { hasEmptyCar, pledgeList, placesRecord } from '../../records/plays'
+import { pledgeList, placesRecord } from '../../records/plays'
 import { boxRecord, drawSeries, lockRecord, percent, prizeTier } from '../../records/draws'
 import { answer, type Call, type Handlers } from '../../handler'
 import { refuse } from '../../refusal'
 import type { Box } from '../../world/draws/boxes'
-import { isFor, isMultiplied, type Series } from '../../world/draws/series'
+import { hasEmptyCar, isFor, isMultiplied, type Series } from '../../world/draws/series'
 
 const MALL = 1
 const RANGE = 100

@@ -1,7 +1,7 @@
 import type { Account } from '../accounts'
 import type { Box } from './boxes'
 import type { Rule } from './draws'
-import type { Pledge, Series } from './series'
+import { hasEmptyCar, type Pledge, type Series } from './series'
 
 /** After so many draws of an endless series its guaranteed prizes are there again. */
 const CYCLE = 1000
@@ -9,18 +9,24 @@ const CYCLE = 1000
 /** Whoever has no luck for long enough gets a prize for certain. */
 export function createPledges(isBig: (tier: string) => boolean) {
   const blanks = new Map<string, number>()
-  const given = new Map<string, Set<Account>>()
+  /** By cycle and prize: everybody who had it. */
+  const given = new Map<string, Account[]>()
 
   const cycleOf = ({ series, id, drawn }: Box) => `${series.id}/${series.endless ? Math.floor(drawn / CYCLE) : id}`
   const holders = (box: Box, { after }: Pledge) => {
     const key = `${cycleOf(box)}/${after}`
-    const known = given.get(key) ?? new Set<Account>()
+    const known = given.get(key) ?? []
     given.set(key, known)
     return known
   }
   const counter = (series: Series, person: Account) => `${series.id}/${person.id}`
   const blanksOf = (series: Series, person?: Account) => (person && blanks.get(counter(series, person))) || 0
-  const leftOf = (box: Box, pledge: Pledge) => Math.max(0, pledge.pieces - holders(box, pledge).size)
+  /** From here on somebody's count starts anew. */
+  const longest = ({ pledges }: Series) => Math.max(...pledges.map(({ after }) => after))
+  const leftOf = (box: Box, pledge: Pledge) => Math.max(0, pledge.pieces - holders(box, pledge).length)
+  /** An empty car fills up again; anything else comes to a person once in a cycle. */
+  const has = (box: Box, pledge: Pledge, person?: Account) =>
+    person !== undefined && !hasEmptyCar(box.series) && holders(box, pledge).includes(person)
 
   const rule: Rule = {
     each({ draw: { person }, box, won, add }) {
@@ -28,12 +34,11 @@ export function createPledges(isBig: (tier: string) => boolean) {
       if (!series.pledges.length) return
       const count = isBig(won.prize.tier) ? 0 : blanksOf(series, person) + 1
       const due = series.pledges.find(({ after }) => after === count)
-      if (due && leftOf(box, due) && !holders(box, due).has(person)) {
-        holders(box, due).add(person)
+      if (due && leftOf(box, due) && !has(box, due, person)) {
+        holders(box, due).push(person)
         add(due.prize, 'pledge')
       }
-      const longest = Math.max(...series.pledges.map(({ after }) => after))
-      blanks.set(counter(series, person), count >= longest ? 0 : count)
+      blanks.set(counter(series, person), count >= longest(series) ? 0 : count)
     },
   }
 
@@ -41,7 +46,12 @@ export function createPledges(isBig: (tier: string) => boolean) {
     rule,
     blanksOf,
     leftOf,
-    has: (box: Box, pledge: Pledge, person?: Account) => Boolean(person && holders(box, pledge).has(person)),
+    /** Draws without luck until the prize comes. A new cycle may find somebody past it, who has to go round once more. */
+    dueIn(series: Series, { after }: Pledge, person?: Account): number {
+      const count = blanksOf(series, person)
+      return after - count + (count < after ? 0 : longest(series))
+    },
+    has,
     /** Draws until the next cycle; for numbered boxes it starts with the next one. */
     nextCycle: ({ series, drawn }: Box) => (series.endless ? CYCLE - (drawn % CYCLE) : 1),
   }

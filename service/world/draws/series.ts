@@ -493,6 +493,9 @@ export const ALL_PACKS = 100
 /** Whether people choose where they draw. */
 export const hasPlaces = ({ playId }: Series) => playId === plays.places || playId === plays.flipCards
 
+/** A multiplied series shows guaranteed prizes as an empty car that fills up, all others one by one. */
+export const hasEmptyCar = ({ playId }: Series) => playId === plays.multiplied
+
 /** Whether somebody gets to see a series. */
 export const isFor = ({ only }: Series, person?: Account): boolean => !only || (person !== undefined && only.includes(person.id))
 
