@@ -91,12 +91,14 @@ export function useMarketTrail() {
   function getDetaultAddress(): Promise<void> {
     state.isAddressOld = false
     const lower = life.own(phone.feedback.showLoading({ title: '加载中', mask: true }))
+    const refusedFor = state.trailMsg && state.addressId
     const locate = async (isCurrent: () => boolean) => {
       const answer = await askDefaultAddress().catch(() => undefined)
       if (!answer || !isCurrent()) return
       state.defaultAddress = answer.code === codes.ok ? consigneeOf(answer.address) : null
       state.addressId = state.defaultAddress ? answer.address.id : ''
-      await price(isCurrent)
+      // Who comes back with the same address would only be sent there again.
+      await price(isCurrent, Boolean(refusedFor) && refusedFor === state.addressId)
     }
     return pricing.run((isCurrent) => locate(isCurrent).finally(lower))
   }

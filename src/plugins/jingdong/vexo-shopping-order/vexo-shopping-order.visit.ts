@@ -130,6 +130,9 @@ test('an address out of reach and a price that has changed are told before anybo
   )
   await phone.sees('该地区暂不支持配送')
   await phone.tap('确定')
+  await phone.back()
+  await phone.sees('合计：￥--')
+  await phone.tap('收件人')
   await phone.tap('杭州市')
   await phone.sees(/杭州市.*合计：￥\d/)
   phone.goods.styles[0].price += 100
