@@ -41,7 +41,10 @@ const progressOf = (order: Order, now: number) => {
   const isPartPaid = payments.some(({ part, state }) => part === 'deposit' && state === 'paid')
   const payment = paymentOf(order)
   return {
-    ...(payment.part === 'rest' && { start_time: localDateTime(payment.from) }),
+    ...(payment.part === 'rest' && {
+      pay_progress: now < payment.from ? 0 : now < payment.until ? 1 : 2,
+      start_time: localDateTime(payment.from),
+    }),
     status: states[state],
     pay_status: payStateOf(order),
     refund_status: isClaimed(order) ? RUNNING : 1,
@@ -65,7 +68,6 @@ export function marketOrder(order: Order, now: number): MarketOrder {
     order_no: no,
     detail: lines.map(lineOf),
     ...(isRest && {
-      pay_progress: now < payment.from ? 0 : now < payment.until ? 1 : 2,
       pre_pay_text: now < payment.from ? `定金已付，${from}开始支付尾款` : `请在${until}前支付尾款`,
       end_time: until,
     }),

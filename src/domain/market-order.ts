@@ -43,6 +43,8 @@ export interface MarketProgress {
   is_deposit?: Flag
   /** 1: the deposit is paid, 2: not. */
   pre_paid?: Flag
+  /** 1: the rest can be paid, 2: its time is over; before that any other value. */
+  pay_progress?: Flag
   /** From when on the rest can be paid. */
   start_time?: string
 }
@@ -50,8 +52,6 @@ export interface MarketProgress {
 export interface MarketOrder extends MarketProgress {
   id: number | string
   order_no: string
-  /** 1: the rest can be paid, 2: its time is over; before that any other value. */
-  pay_progress?: Flag
   pre_pay_text?: string
   end_time?: string
   /** Before which goods that were ordered in advance go out. */
@@ -114,9 +114,9 @@ export function isRestDue({ pay_status, pre_paid }: MarketProgress): boolean {
   return is(pay_status, partlyPaid) || (is(pre_paid, DEPOSIT.paid) && isOneOf(pay_status, failed, coupon, purse))
 }
 
-/** Whether the rest can't be paid yet. */
+/** Whether the rest can't be paid yet. The servers' word counts more than the phone's clock, which may be behind. */
 export const isRestLater = (order: MarketProgress, now = Date.now()): boolean =>
-  isRestDue(order) && readDate(order.start_time) > now
+  isRestDue(order) && !isOneOf(order.pay_progress, 1, 2) && readDate(order.start_time) > now
 
 /** What the button says that pays an order; nothing where the servers don't say which part is due. */
 export function payLabel(order: MarketProgress): string {
