@@ -141,7 +141,7 @@ export function goodsDetail(world: World, goods: Goods, account?: Account): Good
     express: waysToBuyers[goods.delivery],
     plugin_extra: { flash_sale: goods.flashSale ? flashSale(goods, goods.flashSale, world.now()) : null, composition: null },
     extra_quick_share: {
-      share_text: `${goods.name}｜${goods.subtitle}`,
+      share_text: [goods.name, goods.subtitle].filter(Boolean).join('｜'),
       share_pic: goods.pictures.map((pic_url) => ({ pic_url })),
     },
     app_share_pic: '',
