@@ -136,6 +136,7 @@ test("a category's picture leads buyers to the goods that was chosen, old copies
   const list = async (mch_id: number) => (await shop.ask('mch.mch_cat', { mch_id }, asMerchant)).data?.list
   const own = (await list(11)).find(({ label }: any) => label === '手作')
   expect(await list(12)).not.toContainEqual(own)
+  expect(await shop.ask('mch.mch_cat_destroy', { id, mch_id: 11 }, asMerchant)).toMatchObject({ msg: '分类不存在' })
   expect(await shop.ask('mch.mch_cat_destroy', { id: own.value, mch_id: 11 }, asMerchant)).toMatchObject({ code: 0 })
   expect(await list(11)).not.toContainEqual(own)
 })

@@ -22,9 +22,17 @@ export interface ShopStatus extends Pick<Shop, 'mch_id' | 'name' | 'is_open'> {
   auto_open_text: string
 }
 
+/** The numbers of a merchant's categories begin above this: none of them is one of the mall's. */
+export const categoriesFrom = (mch_id: number) => mch_id * 10_000
+
 const open = (mch_id: number, name: string, categories: string[] = []): Shop => ({
   ...{ mch_id, name, is_open: 1 },
-  categories: categories.map((name, place) => ({ id: place + 1, name, picture: `/img/ip/${name}.png`, parent: 0 })),
+  categories: categories.map((name, place) => ({
+    id: categoriesFrom(mch_id) + place + 1,
+    name,
+    picture: `/img/ip/${name}.png`,
+    parent: 0,
+  })),
 })
 
 /** The mall itself, number 0, and the merchants in it. */

@@ -4,6 +4,7 @@ import { answer, type Call, type Handlers } from '../../handler'
 import { refuse } from '../../refusal'
 import { categoriesWithin, type Category } from '../../world/catalogues'
 import type { Goods } from '../../world/goods'
+import { categoriesFrom } from '../../world/shops'
 
 const DEEPEST = 3
 const LONGEST_NAME = 16
@@ -74,7 +75,7 @@ function save({ world, text }: Call, shelves: Shelves) {
   if (known && wider.length !== around(shelves, known).length) refuse('分类级别不能修改')
   const advert = { picture: word(form.advert_pic), url: word(form.advert_url), openType: word(form.advert_open_type) }
   const category: Category = {
-    id: known?.id ?? Math.max(0, ...shelves.categories.map(({ id }) => id)) + 1,
+    id: known?.id ?? Math.max(categoriesFrom(shelves.mch_id), ...shelves.categories.map(({ id }) => id)) + 1,
     name,
     parent: newParent,
     picture: word(form.pic_url) || `/img/ip/${name}.png`,
