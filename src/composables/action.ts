@@ -62,8 +62,8 @@ export function useAction() {
     state.busy = false
     lower?.()
     if (answer && (accept === 'all' || answer.code === codes.ok || accept.includes(answer.code))) return answer
-    // The real-name dialog speaks for itself.
-    if (answer?.code !== codes.realName) tell(answer?.msg ?? message, refusal)
+    // The dialogs for a login and for the real name speak for themselves.
+    if (answer?.code !== codes.realName && answer?.code !== codes.loggedOut) tell(answer?.msg ?? message, refusal)
     if (answer?.code === codes.loggedOut) void store.dispatch('user/accessToken')
     return undefined
   }

@@ -44,7 +44,8 @@ const BUY_PACKAGES = '/plugins/blind_box/buy-blind-box/buy-blind-box'
 const FORECAST = 'plugins/blind_box/new-product/new-product-forecast'
 
 const FAIR = 'vexo购致力于为玩家提供公平公正的抽赏环境！该箱目前暂不开放'
-const tell = (content: string) => void phone.feedback.showModal({ title: '温馨提示', content, confirmText: '收到' })
+const tell = (content: string, cancelText = '取消') =>
+  void phone.feedback.showModal({ title: '温馨提示', content, cancelText, confirmText: '收到' })
 
 const SOON = 500
 const REFRESH_PAUSE = 1200
@@ -220,7 +221,7 @@ export function useDraw(options: DrawOptions = {}) {
     return true
   }
 
-  const tellToLeaveQueue = () => tell('您当前在抽赏队列中，操作其他箱子前，请先退出当前队列')
+  const tellToLeaveQueue = () => tell('您当前在抽赏队列中，操作其他箱子前，请先退出当前队列', '否')
 
   /** Only its own mask is taken down: a payment may have raised another one meanwhile. */
   async function behindMask(title: string, work: () => Promise<unknown>): Promise<void> {

@@ -119,6 +119,16 @@ test('what comes back with a draw is told once its prizes have been seen', async
   await phone.misses('消消乐返还')
 })
 
+test('a new lucky number stands on the clock and above the records, but in no other box', async () => {
+  const phone = await atBox(series.lucky, 2)
+  const spinsOut = (box_id: number, pray_num: number) =>
+    phone.world.live.toBox(series.lucky, 2, { cmd: 'BOX', data: { type: 'pray', series_id: series.lucky, box_id, pray_num } })
+  spinsOut(3, 4)
+  spinsOut(2, 7)
+  await phone.tap('中赏记录')
+  await phone.sees('当前箱子幸运数字为：7')
+})
+
 test('a refresh is asked for once, however often it is tapped', async () => {
   const phone = await atBox(series.classic, 1)
   const before = phone.asked('blind_box.boxes').length
