@@ -284,7 +284,8 @@ export function usePurchase(options: PurchaseOptions) {
     )
     if (answer?.code === codes.refused) {
       toast(answer.msg)
-      // The price may be another by now.
+      // The price may be another by now, and points may be gone.
+      void getUserLanDou()
       void getRealAmount()
     } else if (answer) void orders.settle(answer.data.order_no)
   }

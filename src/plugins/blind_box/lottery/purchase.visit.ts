@@ -186,6 +186,7 @@ test('a total that has changed meanwhile is shown again before anybody pays it',
   await phone.tap('立即兑换')
   await phone.sees('价格已变化，请重新确认')
   await phone.sees('￥50.00')
+  await phone.sees('共900')
   expect(phone.world.lottery.orders.of(me(phone))).toHaveLength(0)
 })
 
