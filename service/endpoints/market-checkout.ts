@@ -50,7 +50,8 @@ const trailRecord = ({ me }: Call, price: Price, lines: readonly Line[], part: P
     // What is left when this order has taken its part.
     leftBalance: yuan(purse.beans + (held?.beans ?? 0) - price.beans),
     leftIntegral: purse.points + (held?.points ?? 0) - price.points,
-    freePostage: !price.freight,
+    // A coupon goes with the first payment, or not at all.
+    freePostage: !price.freight || part === 'rest',
     orderList: lines.map(({ picture, name, options, price: one, count }) => ({
       ...{ cover_pic: picture, name, rule: options, price: yuan(one), num: count },
     })),

@@ -100,4 +100,5 @@ test('what is left after a deposit is paid in its time, not before', async () =>
   vi.setSystemTime(due + MINUTE)
   await phone.tap('付尾款')
   await phone.sees(/收件人.*合计：￥\d/)
+  expect(phone.text()).not.toContain('优惠券')
 })
