@@ -24,7 +24,7 @@ const bought: Source = ({ world, me }, { goods_list }) => {
   if (!Array.isArray(goods_list) || !goods_list.length) refuse('请选择商品')
   const pieces = goods_list.map((line) => {
     const goods = world.goods.points.byId(Number(line?.id)) ?? sold(world, Number(line?.id))
-    if (!goods || goods.withdrawn) return refuse(GONE)
+    if (!goods) return refuse(GONE)
     const style = goods.styles.find(({ id }) => id === Number(line.goods_attr_id))
     return { goods, style: style ?? refuse('请重新选择规格'), count: Math.trunc(Number(line.num)) || 0 }
   })

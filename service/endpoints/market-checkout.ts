@@ -21,7 +21,7 @@ function wishIn(call: Call): Wish {
   if (!asked.length) refuse('请选择商品')
   const pieces = asked.map(({ goods_id, rule_id, num }) => {
     const goods = sold(world, Number(goods_id))
-    if (!goods || goods.withdrawn) return refuse(GONE)
+    if (!goods) return refuse(GONE)
     // A goods without options has one style, which nobody names.
     const style = goods.styles.find(({ id }) => id === Number(rule_id)) ?? (goods.attrGroups.length ? undefined : goods.styles[0])
     return { goods, style: style ?? refuse('请重新选择规格'), count: Math.trunc(Number(num)) || 0 }

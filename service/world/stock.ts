@@ -1,4 +1,4 @@
-import { refuse } from '../refusal'
+import { refuse as refuseOrder } from '../refusal'
 import type { Env } from './env'
 import type { Goods, GoodsStyle } from './goods'
 
@@ -30,10 +30,11 @@ export function createStock({ now }: Env) {
       .flatMap((order) => order.pieces)
       .reduce((sum, entry) => sum + (entry.goods === goods ? entry.count : 0), 0)
 
-  /** Refuses what somebody can't have now; the pieces of one order are looked at together. */
+  /** Refuses what somebody can't have now, by its name where there are several; the pieces of one order are looked at together. */
   function check(userId: number, pieces: Pieces[]): void {
     for (const entry of pieces) {
       const { goods, inSale } = entry
+      const refuse = (why: string) => refuseOrder(pieces.length > 1 ? `${goods.name}：${why}` : why)
       const wanted = pieces.reduce((sum, other) => sum + (other.goods === goods ? other.count : 0), 0)
       const fromSource = pieces.reduce((sum, other) => sum + (source(other) === source(entry) ? other.count : 0), 0)
       const sale = goods.flashSale
