@@ -8,10 +8,11 @@ import { deliveryTo, isReached } from '../world/delivery'
 
 const ON_THE_WAY = 2
 
-/** A goods of the partner, in one choice of its options. */
-export function partnerStyle({ world }: Pick<Call, 'world'>, sku: unknown) {
+/** A goods of the partner, in one choice of its options; refused by its name where there are `several`. */
+export function partnerStyle({ world }: Pick<Call, 'world'>, sku: unknown, { several = false } = {}) {
   const found = world.goods.byStyle(Number(sku))
-  return found && world.goods.partner.byId(found.goods.id) && !found.goods.withdrawn ? found : refuse(GONE)
+  if (!found || !world.goods.partner.byId(found.goods.id)) return refuse(GONE)
+  return found.goods.withdrawn ? refuse(several ? `${found.goods.name}：${GONE}` : GONE) : found
 }
 
 /** The lines of an order or a cart, as the app sends them: JSON text. */
@@ -26,7 +27,8 @@ export function linesIn({ text }: Call): { sku: number; count: number }[] {
   return refuse('商品信息有误，请重新选择')
 }
 
-export const partnerLines = (call: Call) => linesIn(call).map(({ sku, count }) => ({ ...partnerStyle(call, sku), count }))
+export const partnerLines = (call: Call) =>
+  linesIn(call).map(({ sku, count }, _, { length }) => ({ ...partnerStyle(call, sku, { several: length > 1 }), count }))
 
 /** What the partner's page of a goods asks for. */
 export const partnerGoods = {

@@ -65,7 +65,7 @@ export function usePartnerDelivery({ refusal, onNone }: DeliveryOptions = {}): P
     const answer = await ask(request({ url: api.jd.change_area, method: 'POST', data }))
     if (!answer) return
     delivery.refused = answer.code !== codes.ok
-    delivery.isGone = answer.msg === GONE
+    delivery.isGone = String(answer.msg).endsWith(GONE)
     delivery.area = delivery.refused ? undefined : answer.data
   }
 
