@@ -5,6 +5,9 @@ const PAGE = '/pages/app_admin/lottery-manage/edit-detail/index?id=1'
 
 test('a series is changed, its pool next, its boxes made from it, and one of them set right', async () => {
   const phone = await visit(PAGE, { as: 'owner' })
+  await phone.sees('系列名称')
+  const [series] = phone.world.series
+  const before = series.boxes
   await phone.type('系列名称', '')
   await phone.tap('仅保存')
   await phone.sees('请填写必填项')
@@ -13,7 +16,7 @@ test('a series is changed, its pool next, its boxes made from it, and one of the
   await phone.tap('保存并到下一步')
   await phone.tap('确认')
   await phone.sees('常规池赏种配置')
-  expect(phone.world.series[0]).toMatchObject({ name: '云朵兔 雨天', boxes: 36 })
+  expect(series).toMatchObject({ name: '云朵兔 雨天', boxes: before })
 
   await phone.tap('编辑')
   await phone.type('总库存', '22')
@@ -22,7 +25,7 @@ test('a series is changed, its pool next, its boxes made from it, and one of the
   await phone.tap('确认')
   await phone.sees('箱子ID')
   const { boxes } = phone.world.lottery
-  expect(boxes.numbers(phone.world.series[0])).toEqual([1, 2, 3, 4, 5])
+  expect(boxes.numbers(series)).toEqual([1, 2, 3, 4, 5])
   expect(boxes.boxOf(1, 1).size).toBe(100)
 
   await phone.tap('批量删除')
@@ -31,7 +34,7 @@ test('a series is changed, its pool next, its boxes made from it, and one of the
   await phone.tap('确认删除')
   await phone.tap('确认')
   await phone.sees('删除成功')
-  expect(boxes.numbers(phone.world.series[0])).toEqual([1, 3, 5])
+  expect(boxes.numbers(series)).toEqual([1, 3, 5])
 
   await phone.tap('实时库存')
   await phone.sees('箱号：')

@@ -23,6 +23,8 @@ test('series are found by their state, their play and their name', async () => {
 
 test('a series is refilled now, once, or every day', async () => {
   const phone = await visit(PAGE, { as: 'owner' })
+  await phone.sees('云朵兔 云端下午茶')
+  const [{ boxes }] = phone.world.series
   const refill = async (how: string) => {
     await phone.tap('更多操作：云朵兔 云端下午茶')
     await phone.tap('补箱')
@@ -34,7 +36,7 @@ test('a series is refilled now, once, or every day', async () => {
   await phone.sees('请输入正确的数字')
   await phone.type('补箱数量', '20')
   await phone.tap('确认')
-  await phone.sees('箱数：56')
+  await phone.sees(`箱数：${boxes + 20}`)
   await refill('预补箱')
   await phone.tap('确认')
   await phone.sees('已设置预补箱')
