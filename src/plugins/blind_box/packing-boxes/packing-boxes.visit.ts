@@ -239,6 +239,18 @@ test('a coupon pays the postage until another address is looked for', async () =
   ])
 })
 
+test('a coupon that was given away meanwhile is taken off, and the postage is known again', async () => {
+  const phone = await pack({ balance: 5000 })
+  await phone.tap(/^优惠券/)
+  await phone.tapOn('.postage-coupons label')
+  await phone.sees(/优惠券Id:\d+\(免邮\)/)
+  const { coupons, accounts } = phone.world
+  for (const coupon of coupons.of(accounts.all[0].id)) coupon.owner = accounts.all[1].id
+  await phone.tap('确认发货')
+  await phone.sees(/优惠券 请选择.* 运费 12.00元/)
+  expect(state(phone)).toEqual({ ...untouched, balance: 5000 })
+})
+
 test.each([['unreachable'], [{ code: 0 }]] as const)('postage that did not come is asked for again: %s', async (how) => {
   const phone = await pack()
   phone.behaves('blind_box.pack_order', how)

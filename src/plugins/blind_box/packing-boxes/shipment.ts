@@ -87,6 +87,12 @@ export function useShipment() {
         address_id: state.address_id,
       }),
     )
+    if (answer.code && state.useCouponId) {
+      // It may be spent or given away meanwhile.
+      state.useCouponId = 0
+      toast(answer.msg ?? '')
+      return quote()
+    }
     if (answer.code !== codes.ok) return refuse(answer.msg)
     const quoted = inShape<PackQuote>(answer, { token: '', express_price: 0 })
     if (!quoted) return refuse(NO_ANSWER.msg)
