@@ -8,7 +8,7 @@ const REST = 1000
 const pause = (ms: number) => new Promise((over) => setTimeout(over, ms))
 
 test.each<[where: string, row: string, endpoint: EndpointName, failing: boolean]>([
-  ['/plugins/blind_box/new-product/new-product-forecast?type=1', '/张', 'question.extraFore', false],
+  ['/plugins/blind_box/new-product/new-product-forecast?type=2', '/张', 'question.extraFore', false],
   ['/pages/home/index', '已售', 'vexo_shopping_market.recommend', true],
   ['/pages/article/article-list/article-list', '公告', 'article.list', true],
   ['/plugins/blind_box/lottery/record', '抽赏次数', 'blind_box.record', true],
