@@ -64,11 +64,16 @@ export function createLottery(env: Env, neighbours: Neighbours) {
   const bag = createBag()
   const turns = createTurns(env, draws)
   draws.onDraw((draw) => bag.put(draw))
-  draws.onDraw((_, box) => calendar.replace(box))
+  const emptied = new Set<Box>()
+  let replace = (box: Box): unknown => emptied.add(box)
+  draws.onDraw((_, box) => void replace(box))
   const orders = createOrders(env, { bank, books, draws, coupons, journal, boxes, turns })
   const transfers = createTransfers(env, { bag, journal })
 
   livePast(env, during, { books, series, boxes, draws, visitors, collector: accounts.all[0] })
+  // The shop opens with the same boxes at every time of the day: what ran out before comes back the next evening.
+  replace = calendar.replace
+  emptied.forEach(calendar.replace)
   givePresents(transfers, bag, accounts.all)
 
   return {
