@@ -10,7 +10,7 @@ import { newNumber } from '../secrets'
 import type { Box, Boxes } from './boxes'
 import { isOpen, openingHours } from './calendar'
 import { placeOf, type Draw, type Draws } from './draws'
-import { ALL_PACKS, announced, hasPlaces, type Series } from './series'
+import { ALL_PACKS, announced, hasPlaces, soldOut, type Series } from './series'
 import type { Ticket, Turns } from './turns'
 
 /** An order that isn't paid by then is over; money that comes later goes back. */
@@ -116,6 +116,7 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
   /** The one source of every total. */
   function price(account: Account, { kind, series, count, times, coupon, usePoints }: Choice): Price {
     if (series.status === announced) refuse('该系列还未开售')
+    if (series.status === soldOut) refuse('该系列已售罄')
     if (isOver(series)) refuse('该系列已下架')
     checkExperience(series, account)
     if (!isOpen(series, now())) refuse(`该系列仅在${openingHours(series)}开抽`)
@@ -257,7 +258,8 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
     /** How many draws people have bought and not opened yet. */
     sold: (series: Series): number => sold.get(series) ?? 0,
     /** Whether draws of a series can be bought in advance. */
-    sellsAhead: (series: Series): boolean => series.status !== announced && !isOver(series) && ahead(series) > 0,
+    sellsAhead: (series: Series): boolean =>
+      series.status !== announced && series.status !== soldOut && !isOver(series) && ahead(series) > 0,
     own,
     /** All that were paid, by anybody. */
     paid: (): Order[] => [...orders.values()].filter(({ paidAt }) => paidAt !== undefined),

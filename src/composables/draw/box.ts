@@ -5,6 +5,7 @@ import { NO_ANSWER, request } from '@/core/request'
 import { codes, type ApiResponse } from '@/domain/api-response'
 import { SECOND } from '@/domain/dates'
 import type { BlindBox, DrawSeries, PrizeTier, TimesSetting } from '@/domain/draw'
+import { saleStates } from '@/domain/series'
 import { inShape, type Shape } from '@/domain/shape'
 import { phone } from '@/kit'
 import { appIdentity } from '@/siteinfo'
@@ -157,7 +158,11 @@ export function useBox({ series_id, box_id, staysWhenRefused, onLoaded }: BoxOpt
       state.answer = state.currentBoxesData = undefined
     },
 
-    isOffShelf: (): boolean => state.closesAt > 0 && Date.now() >= state.closesAt,
+    /** Why nothing more of the series is sold; empty while it is. Draws that were bought earlier can still be opened. */
+    whyUnsold(): string {
+      if (Number(series_data.value?.status) === saleStates.soldOut) return '该系列已售罄'
+      return state.closesAt > 0 && Date.now() >= state.closesAt ? '该系列已下架' : ''
+    },
 
     /** The number of the box before (1) or after (2) this one; says so when there is none. */
     async neighbour(flag: 1 | 2): Promise<number | undefined> {

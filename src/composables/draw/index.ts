@@ -18,7 +18,7 @@ import { useLiveChannel } from './live-channel'
 import { liveNews, spoilers, type News, type NewsName } from './live-news'
 import { useMusic } from './music'
 import { usePropCards } from './prop-cards'
-import { NOT_ENOUGH, OFF_SHELF, usePurchase } from './purchase'
+import { NOT_ENOUGH, usePurchase } from './purchase'
 import { standings, useQueue, type BoxLock } from './queue'
 import { shareSeries } from './share'
 
@@ -82,7 +82,7 @@ export function useDraw(options: DrawOptions = {}) {
     cards,
     onSale: () => ({ ...at(), play_id: box.series_data?.play_id ?? '', price: box.series_data?.price ?? 0 }),
     remaining: options.packs ? undefined : () => box.cardRemain,
-    isOffShelf: () => box.isOffShelf(),
+    whyUnsold: () => box.whyUnsold(),
     ownedDraws: !options.packs,
     asForm: options.asForm,
     buyPackages,
@@ -196,7 +196,7 @@ export function useDraw(options: DrawOptions = {}) {
 
   function buyPackages(): void {
     const series = box.series_data
-    if (box.isOffShelf()) return phone.feedback.showToast({ title: OFF_SHELF })
+    if (box.whyUnsold()) return phone.feedback.showToast({ title: box.whyUnsold() })
     if (!series || !loginFirst()) return
     const params = {
       series_id: query.series_id,
@@ -304,7 +304,7 @@ export function useDraw(options: DrawOptions = {}) {
     draw(count: DrawCount, places: number[] = []): void {
       if (purchase.payment.state.busy) return
       // Draws that were bought earlier can still be opened. Boxes let people log in to find out whether they have any.
-      if (!options.queue && box.isOffShelf() && !user.isLogin()) phone.feedback.showToast({ title: OFF_SHELF })
+      if (!options.queue && box.whyUnsold() && !user.isLogin()) phone.feedback.showToast({ title: box.whyUnsold() })
       else if (loginFirst() && (options.packs || !refuses(count, places.length > 0))) void purchase.openBuyModal(count, places)
     },
 

@@ -41,8 +41,8 @@ export interface PurchaseOptions {
   cards?: PropCards
   /** Called before an order that was asked for with "once more": the places to draw, chosen anew. */
   choosePlaces?(count: number): number[]
-  /** Whether the series has left the shelf: only draws that are owned can still be opened. */
-  isOffShelf?(): boolean
+  /** Why nothing more is sold: only draws that are owned can still be opened. */
+  whyUnsold?(): string
   /** Shows what an order brought, once for each order. Ends when the person has seen it. */
   onDrawn(result: DrawResult): void | Promise<void>
 }
@@ -53,7 +53,6 @@ const KEEP_POINTS = 2
 
 const AGREEMENT_ARTICLE = '/pages/article/article-detail/article-detail?id=32'
 
-export const OFF_SHELF = '该系列已下架'
 export const NOT_ENOUGH = '余量不足'
 
 const toast = (title: string) => void phone.feedback.showToast({ title })
@@ -251,9 +250,10 @@ export function usePurchase(options: PurchaseOptions) {
     state.payCountView = count
     state.payCount = count === 'all' ? (options.remaining?.() ?? 0) : count
     if (options.ownedDraws && state.blindBoxNum > 0 && state.blindBoxNum < state.payCount) return createdOrder(3)
-    if (!ownsEnough.value && options.isOffShelf?.()) {
+    const unsold = ownsEnough.value ? '' : options.whyUnsold?.()
+    if (unsold) {
       phone.feedback.hideLoading()
-      return toast(OFF_SHELF)
+      return toast(unsold)
     }
     state.buyModalVisible = true
     if (ownsEnough.value) phone.feedback.hideLoading()

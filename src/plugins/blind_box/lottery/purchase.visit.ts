@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { drawPages } from '@/domain/series'
+import { drawPages, saleStates } from '@/domain/series'
 import { visit, type Visit, type VisitOptions } from '../../../../tests/visit'
 import { atBox, boxOn, draw, me, series } from './box-visit'
 
@@ -129,10 +129,15 @@ test.each([
   expect(boxOn(phone).drawn).toBe(Math.min(owned, 3))
 })
 
-test('once a series has left the shelf, nothing more of it is sold', async () => {
-  const phone = await withDraws(0, 1)
+test.each([
+  ['has left the shelf', { closesAt: 1 }, '该系列已下架'],
+  ['was called sold out by the merchant', { status: saleStates.soldOut }, '该系列已售罄'],
+])('once a series %s, nothing more of it is sold', async (_, change, word) => {
+  const phone = await atBox(series.classic, 1, {
+    world: ({ lottery }) => void Object.assign(lottery.boxes.seriesOf(series.classic), change),
+  })
   await phone.tap('岚×1')
-  await phone.sees('该系列已下架')
+  await phone.sees(word)
   expect(phone.asked('order.trail')).toHaveLength(0)
 })
 
