@@ -1,5 +1,5 @@
 import { api } from '@/core/api'
-import { request } from '@/core/request'
+import { obtain } from '@/core/request'
 import type { CommentFilter, GoodsComment } from '@/domain/goods'
 
 export interface CommentPage {
@@ -15,7 +15,6 @@ export async function loadComments(query: {
   page?: number
   limit?: number
 }): Promise<CommentPage> {
-  const answer = await request<CommentPage>({ url: api.order.appraise, data: query })
-  if (answer.code !== 0) throw answer
+  const answer = await obtain<CommentPage>({ url: api.order.appraise, data: query })
   return answer.data
 }

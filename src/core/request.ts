@@ -97,3 +97,10 @@ export async function request<T = any>({
   if (answer.code === codes.loggedOut) loseLogin(sent)
   return answer
 }
+
+/** For what the caller can't go on without: a refusal is thrown like a lost answer. */
+export async function obtain<T = any>(options: RequestOptions<T>): Promise<ApiResponse<T>> {
+  const answer = await request<T>(options)
+  if (answer.code !== codes.ok) throw answer
+  return answer
+}

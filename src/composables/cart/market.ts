@@ -4,7 +4,7 @@ import { useTicks, type CartItem, type Ticks } from '@/composables/cart/ticks'
 import { useLife } from '@/composables/life'
 import { usePagedList, type PagedList } from '@/composables/paged-list'
 import { api } from '@/core/api'
-import { request } from '@/core/request'
+import { obtain, request } from '@/core/request'
 import { codes } from '@/domain/api-response'
 import type { MarketCartLine } from '@/domain/market-goods'
 import { phone } from '@/kit'
@@ -46,8 +46,7 @@ export function useMarketCart({ pageSize = 10 } = {}): MarketCart {
   const list = usePagedList<MarketCartLine>(
     async (page) => {
       const data = { page, limit: String(pageSize) }
-      const answer = await life.keep(request({ url: market.list, data, shape: { data: [{ id: '' }] } }))
-      if (answer.code !== codes.ok) throw answer
+      const answer = await life.keep(obtain({ url: market.list, data, shape: { data: [{ id: '' }] } }))
       return { rows: answer.data.data, last: page >= Number(answer.data.last_page) }
     },
     { loading: { title: '加载中', mask: true } },

@@ -2,7 +2,7 @@ import { computed, reactive, watch } from 'vue'
 import { useLife } from '@/composables/life'
 import { useRenewed } from '@/composables/renewed'
 import { api } from '@/core/api'
-import { request } from '@/core/request'
+import { obtain, request } from '@/core/request'
 import { codes } from '@/domain/api-response'
 import type { PickableCoupon } from '@/domain/coupon'
 import { inYuan, toCents } from '@/domain/money'
@@ -49,8 +49,7 @@ export function useOrderCoupon(price: () => number | undefined, goods: () => Rec
   async function find(payTotal: string): Promise<PickableCoupon | undefined> {
     for (let page = 1; ; page++) {
       const data = { ...goods(), payTotal, payCount: 1, page, sort_type: 'created_at', sort: '1' }
-      const answer = await request({ url: api.jd.user_coupon_jd, method: 'POST', data })
-      if (answer.code !== codes.ok) throw answer
+      const answer = await obtain({ url: api.jd.user_coupon_jd, method: 'POST', data })
       const usable: PickableCoupon[] = answer.data?.coupon_list_can_use ?? []
       const found = usable.find(({ id }) => id === state.id)
       if (found || !usable.length) return found

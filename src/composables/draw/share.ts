@@ -1,6 +1,5 @@
 import { api } from '@/core/api'
-import { request } from '@/core/request'
-import { codes } from '@/domain/api-response'
+import { obtain } from '@/core/request'
 import { phone } from '@/kit'
 import { sendCard } from '../share-card'
 
@@ -12,8 +11,7 @@ async function cardPicture(picture: string): Promise<string> {
   const size = await phone.files.imageSize(picture).catch(() => undefined)
   let source = picture
   if (size && size.height > TALLEST) {
-    const answer = await request<string>({ url: api.blind_box.shareImg, method: 'POST', data: { src: picture } })
-    if (answer.code !== codes.ok) throw answer
+    const answer = await obtain<string>({ url: api.blind_box.shareImg, method: 'POST', data: { src: picture } })
     source = answer.data
   }
   return phone.files.compressImage(await phone.files.download(source), QUALITY)

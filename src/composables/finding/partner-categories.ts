@@ -1,7 +1,6 @@
 import { usePagedList } from '@/composables/paged-list'
 import { api } from '@/core/api'
-import { request } from '@/core/request'
-import { codes } from '@/domain/api-response'
+import { obtain } from '@/core/request'
 
 /** A category of the partner, on one of its three levels. */
 export interface PartnerCategory {
@@ -17,7 +16,6 @@ const PAGE_SIZE = '10'
 export const usePartnerCategories = (level: 1 | 2 | 3) =>
   usePagedList<PartnerCategory, number | string | undefined>(async (page, parent_id) => {
     const data = { ...(parent_id !== undefined && { parent_id }), page, limit: PAGE_SIZE, level }
-    const answer = await request({ url: api.jd.tabsList, data })
-    if (answer.code !== codes.ok) throw answer
+    const answer = await obtain({ url: api.jd.tabsList, data })
     return { rows: answer.data.list, last: page >= Number(answer.data.pagination.page_count) }
   })

@@ -1,7 +1,6 @@
 import { usePagedList } from '@/composables/paged-list'
 import { api } from '@/core/api'
-import { request } from '@/core/request'
-import { codes } from '@/domain/api-response'
+import { obtain } from '@/core/request'
 import type { Movement } from '@/domain/purse'
 import { picture } from '@/siteinfo'
 
@@ -56,8 +55,7 @@ const wallets = {
 export function useWallet() {
   const logs = usePagedList<WalletLog, { type: WalletType; date: string }>(async (page, { type, date }) => {
     const { url, more, read } = wallets[type].logs
-    const answer = await request({ url, data: { date, page, ...more } })
-    if (answer.code !== codes.ok) throw answer
+    const answer = await obtain({ url, data: { date, page, ...more } })
     const { list } = answer.data
     return { rows: list.map(read), last: !list.length }
   })

@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { useLife } from '@/composables/life'
 import { usePagedList } from '@/composables/paged-list'
 import { api } from '@/core/api'
-import { request } from '@/core/request'
+import { obtain, request } from '@/core/request'
 import type { BoxSeries } from '@/domain/series'
 import { phone } from '@/kit'
 import { appIdentity } from '@/siteinfo'
@@ -50,12 +50,11 @@ export function useSeriesTabs() {
 
   const series = usePagedList<BoxSeries, Shelf>(async (page, { boxType, tab, infinite }) => {
     const { appid } = appIdentity
-    const answer = await request(
+    const answer = await obtain(
       infinite
         ? { url: api.question.infiniteNum, data: { page, appid, box_type: boxType } }
         : { url: api.question.homeSeries, data: { tab, box_type_id: boxType, appid, page } },
     )
-    if (answer.code !== 0) throw answer
     const { series: rows, template_message } = infinite ? { ...answer, series: answer.data } : answer.data
     tabs.template_message = template_message ?? []
     return { rows: rows ?? [], last: !rows?.length }

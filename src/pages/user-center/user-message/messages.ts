@@ -1,8 +1,7 @@
 import { reactive } from 'vue'
 import { usePagedList } from '@/composables/paged-list'
 import { api } from '@/core/api'
-import { request } from '@/core/request'
-import { codes } from '@/domain/api-response'
+import { obtain } from '@/core/request'
 import type { UserMessage } from '@/domain/message'
 
 export const messageTabsList = [
@@ -16,8 +15,7 @@ export function useMessages() {
   const unread = reactive(new Set<number>())
   const list = usePagedList<UserMessage, number>(
     async (page, msg_type) => {
-      const answer = await request({ url: api.new_integral.message_index, data: { page, limit: 10, msg_type } })
-      if (answer.code !== codes.ok) throw answer
+      const answer = await obtain({ url: api.new_integral.message_index, data: { page, limit: 10, msg_type } })
       unread.clear()
       for (const tab of answer.data.unReadNum ?? []) unread.add(Number(tab.msg_type))
       return { rows: answer.data.list.data, last: page >= answer.data.list.last_page }

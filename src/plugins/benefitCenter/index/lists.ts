@@ -1,7 +1,6 @@
 import { usePagedList } from '@/composables/paged-list'
 import { api } from '@/core/api'
-import { request } from '@/core/request'
-import { codes } from '@/domain/api-response'
+import { obtain } from '@/core/request'
 import type { CardMessage, MemberCardOffer } from '@/domain/member-card'
 import { onPage } from '@/kit/page-hooks'
 
@@ -10,8 +9,7 @@ const LIMIT = 10
 /** Grows as the page reaches its end. */
 function useListOf<Row>(url: string) {
   const list = usePagedList<Row, number>(async (page, type) => {
-    const answer = await request<Row[]>({ url, data: { page, limit: LIMIT, type } })
-    if (answer.code !== codes.ok) throw answer
+    const answer = await obtain<Row[]>({ url, data: { page, limit: LIMIT, type } })
     return { rows: answer.data ?? [], last: (answer.data ?? []).length < LIMIT }
   })
   onPage('reachBottom', list.more)

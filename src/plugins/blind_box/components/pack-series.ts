@@ -1,6 +1,6 @@
 import { usePagedList } from '@/composables/paged-list'
 import { api } from '@/core/api'
-import { request } from '@/core/request'
+import { obtain } from '@/core/request'
 import type { BoxSeries } from '@/domain/series'
 import { appIdentity } from '@/siteinfo'
 
@@ -8,7 +8,6 @@ import { appIdentity } from '@/siteinfo'
 export const usePackSeries = () =>
   usePagedList<BoxSeries, number>(async (page, playId) => {
     const data = { page, appid: appIdentity.appid, playId }
-    const answer = await request<BoxSeries[]>({ url: api.question.infiniteNum, data })
-    if (answer.code !== 0) throw answer
+    const answer = await obtain<BoxSeries[]>({ url: api.question.infiniteNum, data })
     return { rows: answer.data, last: !answer.data.length }
   })

@@ -2,8 +2,7 @@ import type { Tab } from '@/components/basic-component/tab-strip.vue'
 import type { Draw } from '@/composables/draw'
 import type { PageOfRows } from '@/composables/paged-list'
 import { api } from '@/core/api'
-import { request } from '@/core/request'
-import { codes } from '@/domain/api-response'
+import { obtain } from '@/core/request'
 import type { DrawRecord } from '@/domain/draw-record'
 import { plays } from '@/domain/series'
 
@@ -26,8 +25,7 @@ const FULL_PAGE = 10
 const at = (draw: Draw) => ({ series_id: draw.query.series_id, box_id: draw.box.state.order })
 
 const ask = async (url: string, data: object) => {
-  const answer = await request({ url, data })
-  if (answer.code !== codes.ok) throw answer
+  const answer = await obtain({ url, data })
   return answer.data
 }
 
