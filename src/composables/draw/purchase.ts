@@ -306,8 +306,10 @@ export function usePurchase(options: PurchaseOptions) {
     const total = state.payTotal
     if (total === null) return void getRealAmount()
     if (!isFree.value && !(await ask(`是否确认支付${total}元`, { confirmText: '支付' })).confirm) return
-    // An earlier order may have been paid after all. The price is that of the choice at the time of the question.
-    if (!(await payment.settleEarlier()) || state.payTotal !== total) return
+    // An earlier order may have been paid after all.
+    if (!(await payment.settleEarlier())) return
+    // Somebody else has drawn from what is left.
+    if (state.payTotal !== total) return toast('价格已变化，请重新确认')
     chooseAgain()
     await payOrder(total)
   }

@@ -18,8 +18,9 @@ const atPacks = (seriesId: number, { world, storage, ...options }: VisitOptions 
   })
 
 test('packs are paid, torn open and turned over, and once more', async () => {
-  // Whoever has no luck for long enough gets one card more.
-  const phone = await atPacks(CARDS, { world: ({ lottery }) => void (lottery.boxes.seriesOf(CARDS).pledges = []) })
+  // A full collection brings one card more, and so does a long time without luck.
+  const plain = { collections: [], pledges: [] }
+  const phone = await atPacks(CARDS, { world: ({ lottery }) => void Object.assign(lottery.boxes.seriesOf(CARDS), plain) })
   const [me] = phone.world.accounts.all
   const cards = () => phone.world.lottery.bag.lying(me.id).filter(({ series }) => series.id === CARDS)
   const before = cards().length

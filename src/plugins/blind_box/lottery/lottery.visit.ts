@@ -52,8 +52,6 @@ test('a stranger chooses a draw, logs in, comes back and has the prize', async (
   await phone.tap('同意协议')
   await phone.tap('本机号码登录')
   await phone.tap('本机号码一键登录')
-  await phone.until(() => phone.stack().length === 1 || phone.route() !== 'pages/user-center/one-login/index')
-  while (phone.stack().length > 1) await phone.back()
   await phone.arrives('/plugins/blind_box/lottery/lottery')
   await phone.until(() => draw(phone).box.state.answer.user_id === me(phone).id)
   const before = draw(phone).box.cardRemain
