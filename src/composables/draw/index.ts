@@ -319,7 +319,10 @@ export function useDraw(options: DrawOptions = {}) {
     /** Closes the result; with a count the same is drawn once more. */
     closeResultVisible(count?: number): void {
       result.lottreyResultVisible = false
-      if (count) void purchase.again(count)
+      if (!count) return
+      // The queue may have begun with this very draw.
+      if (queue.refusal()) phone.feedback.showToast({ title: queue.refusal() })
+      else void purchase.again(count)
     },
   })
 }

@@ -33,6 +33,7 @@ const QUEUE_RULES =
   '该箱目前暂不需要排队！规则如下：岚办赏剩余(总抽数的35%)发时开启排队，抽赏最多用户自动加入到队列 ，若30分钟抽赏最多用户没有抽赏记录，那么不自动加入队列；从而进入锁箱环节，锁箱环节为10s，10s后开启排队，满足下了50抽的玩家可以进入排队；锁箱10s结束后，有50s的排队角逐进队列时间；过了之后正常加入队列；备注：排队时，会发送模板消息，默认等待90s，90s后不进抽赏，视为放弃队列'
 const LOCK_RULES =
   '锁箱规则：同一用户连续抽满总发数的10%（连续抽概念为中间不可以有其他用户下单）或半小时内不连续抽满总发数的15%即可锁箱。'
+const OTHERS_LOCK = '其他大佬正在锁箱中，等他结束您再操作'
 
 const tell = (content: string, cancelText = '否') =>
   void phone.feedback.showModal({ title: '温馨提示', content, cancelText, confirmText: '收到' })
@@ -128,6 +129,7 @@ export function useQueue({ at, needed, lock, onOver, reload }: QueueOptions) {
 
     /** Why the person may not draw now; empty when they may. */
     refusal(): string {
+      if (locked.running && !state.isMyLock) return OTHERS_LOCK
       if (!needed() || state.queue_status === standings.turn) return ''
       return state.queue_status === standings.waiting ? '请耐心等待排队' : '请先加入队列'
     },
@@ -145,7 +147,7 @@ export function useQueue({ at, needed, lock, onOver, reload }: QueueOptions) {
       if (!Number(lock()?.can_use_lock_box)) return tell(LOCK_RULES, '取消')
       if (locked.running) {
         return phone.feedback.showToast({
-          title: state.isMyLock ? '正在锁箱中，勿重复操作' : '其他大佬正在锁箱中，等他结束您再操作',
+          title: state.isMyLock ? '正在锁箱中，勿重复操作' : OTHERS_LOCK,
         })
       }
       if (

@@ -1,6 +1,6 @@
-import { afterEach, beforeEach, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { Visit } from '../../../../tests/visit'
-import { atBox, boxOn, draw, me, series } from './box-visit'
+import { atBox, boxOn, draw, me, redeem, series } from './box-visit'
 
 const SECOND = 1000
 
@@ -33,6 +33,19 @@ test('people draw in turn: nobody before joining, and a turn that ends closes th
   await phone.tap('确定')
   await phone.misses('买1个')
   await phone.sees('请排队')
+})
+
+test('the queue that begins with a draw holds for "once more", too', async () => {
+  const phone = await atBox(series.queue, 4, {
+    world: ({ lottery }) => lottery.boxes.leave(lottery.boxes.boxOf(series.queue, 4), { D: 39 }),
+  })
+  phone.world.lottery.buy(phone.world.lottery.visitors[0], boxOn(phone), 10)
+  await phone.tap('岚×1')
+  await redeem(phone)
+  await phone.until(() => draw(phone).box.need_queue)
+  await phone.tap('再来一次')
+  await phone.sees('请先加入队列')
+  await phone.misses('立即兑换')
 })
 
 test('a turn without time left still begins, and ends a second later', async () => {
@@ -88,9 +101,8 @@ test("somebody else's lock is respected, and its end is told by the servers", as
   lottery.turns.startLock(boxOn(phone), rival)
   await phone.sees('已锁箱')
   await phone.tap('岚×1')
-  await phone.until(() => draw(phone).purchase.state.payTotal !== null)
-  await phone.tap('立即兑换')
   await phone.sees('其他大佬正在锁箱中')
+  expect(phone.asked('order.trail')).toHaveLength(0)
   lottery.turns.stopLock(boxOn(phone), rival)
   await phone.sees('抽得多可锁箱')
 })
