@@ -15,7 +15,7 @@ import { store } from '@/store'
 const RESULT = '/pages/order-submit/pay-result'
 const ORDERS = '/pages/order/index/index?isActive=0'
 /** The tabs of the orders. */
-const tabs = { toPay: 1, toSend: 2 } as const
+const tabs = { all: 0, toPay: 1, toSend: 2 } as const
 
 /** Each way into the checkout has a preview and a submission of its own. */
 const previews: LinkedEndpoints = {
@@ -90,7 +90,8 @@ export function useMallCheckout() {
       if (outcome.state === 'done' && id) return phone.pages.redirect(RESULT, { id })
       if (outcome.state === 'refused') await phone.feedback.showModal({ title: '提示', content: outcome.msg, showCancel: false })
       if (outcome.state === 'done') showOrders(tabs.toSend)
-      else if (id) showOrders(tabs.toPay)
+      // An order that was closed waits for no payment.
+      else if (id) showOrders(outcome.state === 'refused' ? tabs.all : tabs.toPay)
     },
   })
 
