@@ -77,6 +77,10 @@ export interface MarketOrderDetail extends MarketProgress {
   remark?: string
 }
 
+/** Where an order goes, in one line. */
+export const placeOf = ({ province, city, county, detail }: NonNullable<MarketOrderDetail['address']>): string =>
+  [province, city, county, detail].join(' ')
+
 export const payStates = {
   open: 1,
   paid: 2,
