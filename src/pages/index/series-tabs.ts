@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { useLife } from '@/composables/life'
+import { onReturn } from '@/composables/on-return'
 import { usePagedList } from '@/composables/paged-list'
 import { api } from '@/core/api'
 import { obtain, request } from '@/core/request'
@@ -58,6 +59,11 @@ export function useSeriesTabs() {
     const { series: rows, template_message } = infinite ? { ...answer, series: answer.data } : answer.data
     tabs.template_message = template_message ?? []
     return { rows: rows ?? [], last: !rows?.length }
+  })
+
+  // Whoever comes back from a draw finds what is left now.
+  onReturn(() => {
+    if (series.ready && !series.loading) refreshed = series.refresh()
   })
 
   async function list(step: () => Promise<void>) {

@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { drawPages } from '@/domain/series'
+import { drawPages, plays } from '@/domain/series'
 import { visit } from '../../../../tests/visit'
 
 const page = '/plugins/blind_box/index/index'
@@ -37,6 +37,18 @@ test('whoever has come by a shared link finds the way to the rest of the shop', 
   const phone = await visit(page)
   await phone.tap('回到首页')
   await phone.arrives('/pages/home/index')
+})
+
+test('whoever comes back from a draw finds it counted', async () => {
+  const phone = await visit(page)
+  const { boxes, buy, visitors } = phone.world.lottery
+  const [first] = phone.world.series.filter(({ endless, playId }) => endless && playId === plays.infinite)
+  const drawn = () => Number(phone.element.querySelector('.ip-card-wuxian__draws b')?.textContent)
+  await phone.until(() => drawn() === boxes.openBox(first).drawn)
+  await phone.page().$pages.open('/pages/comments/comments')
+  buy(visitors[0], boxes.openBox(first), 3)
+  await phone.back()
+  await phone.until(() => drawn() === boxes.openBox(first).drawn)
 })
 
 test('the slides of big wins grow one by one', async () => {
