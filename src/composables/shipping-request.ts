@@ -3,6 +3,7 @@ import { lookInBag, usePackOrder } from '@/composables/pack-order'
 import { usePayment } from '@/composables/payment'
 import { api } from '@/core/api'
 import { NO_ANSWER, request } from '@/core/request'
+import { token } from '@/core/token'
 import { codes, type ApiResponse } from '@/domain/api-response'
 import { freightStates, type ShippingRequest } from '@/domain/freight'
 import { without } from '@/domain/pack-order'
@@ -16,6 +17,12 @@ const sent = perRun(() => ({
   /** The last one, while its answer is missing. */
   unanswered: undefined as ShippingRequest | undefined,
 }))
+
+// Nobody sends for others what was theirs.
+token.onChange(() => {
+  sent.byOrder.clear()
+  sent.unanswered = undefined
+})
 
 const tell = (title: string, content = '') => void phone.feedback.showModal({ title, content, showCancel: false })
 

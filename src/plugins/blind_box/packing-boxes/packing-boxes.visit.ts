@@ -261,3 +261,18 @@ test.each([['unreachable'], [{ code: 0 }]] as const)('postage that did not come 
   await phone.sees('运费 12.00元')
   expect(state(phone)).toEqual(untouched)
 })
+
+test('a request that nobody answered is not sent again for whoever logs in next', async () => {
+  const phone = await pack({ balance: 5000 })
+  phone.timeFlies()
+  phone.behaves('blind_box.complete_order', 'lost')
+  await phone.tap('确认发货')
+  await phone.sees('暂未收到申请结果')
+  await phone.tap('确定')
+  const looked = phone.asked('blind_box.get_delivery_detail').length
+  phone.page().$user.loginByToken(phone.world.accounts.all[1].token)
+  await phone.back()
+  await phone.sees('暂无数据')
+  await phone.page().shipping.lookBack()
+  expect(phone.asked('blind_box.get_delivery_detail')).toHaveLength(looked)
+})
