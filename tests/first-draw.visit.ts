@@ -19,9 +19,8 @@ test('a visitor finds a series, logs in, draws, and has the prize shipped', { ti
   await phone.tap('同意协议')
   await phone.tap('本机号码登录')
   await phone.tap('本机号码一键登录')
-  await phone.arrives('/pages/index/index')
+  await phone.arrives('/plugins/blind_box/lottery/lottery')
 
-  await phone.tap(/云朵兔 云端下午茶.*箱/)
   await phone.tap(/^岚×1/)
   await phone.sees('￥59.00')
   await phone.tap('同意协议')
