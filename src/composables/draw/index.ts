@@ -82,6 +82,7 @@ export function useDraw(options: DrawOptions = {}) {
     cards,
     onSale: () => ({ ...at(), play_id: box.series_data?.play_id ?? '', price: box.series_data?.price ?? 0 }),
     remaining: options.packs ? undefined : () => box.cardRemain,
+    offered: options.packs ? undefined : offered,
     whyUnsold: () => box.whyUnsold(),
     ownedDraws: !options.packs,
     asForm: options.asForm,
@@ -208,6 +209,16 @@ export function useDraw(options: DrawOptions = {}) {
       box_id: box.state.order,
     }
     void phone.pages.open(address(BUY_PACKAGES, { params }))
+  }
+
+  /** Draws that were bought earlier are opened in any number, others only as the box offers them. */
+  function offered(count: number): number {
+    const { cardRemain, btnNumChecked, state } = box
+    const playId = Number(box.series_data?.play_id)
+    const isFree = playId === plays.places || playId === plays.flipCards
+    const takesAll = count >= cardRemain && Number(state.currentBoxesData?.can_buy_all) === 1
+    if (isFree || takesAll) return Math.min(count, cardRemain)
+    return Math.max(0, ...btnNumChecked.filter((one) => one <= count && one <= cardRemain))
   }
 
   /** Why this count can't be drawn of this box; empty when it can. */

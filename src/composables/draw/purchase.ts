@@ -31,6 +31,8 @@ export interface PurchaseOptions {
   onSale(): OnSale
   /** How many can be drawn at the most; the count of "all". */
   remaining?(): number
+  /** How many of so many draws can be bought at once; without it all of them. */
+  offered?(count: number): number
   /** The servers take the orders of this page as a form. */
   asForm?: boolean
   /** Draws that were bought earlier are opened first. */
@@ -406,9 +408,11 @@ export function usePurchase(options: PurchaseOptions) {
       // The last draw may have used owned ones.
       await checkChance()
       const remaining = options.remaining?.() ?? count
-      if (remaining > 0 && !state.blindBoxNum) return choose(Math.min(count, remaining))
+      const offered = state.blindBoxNum ? 0 : (options.offered?.(count) ?? count)
+      if (remaining > 0 && offered) return choose(offered)
       phone.feedback.hideLoading()
       if (remaining <= 0) return toast('当前已无剩余')
+      if (!state.blindBoxNum) return toast(NOT_ENOUGH)
       state.payCount = count
       await createdOrder(3)
     },

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { drawPages, saleStates } from '@/domain/series'
 import { visit, type Visit, type VisitOptions } from '../../../../tests/visit'
-import { atBox, boxOn, draw, me, series } from './box-visit'
+import { atBox, boxOn, draw, me, redeem, series } from './box-visit'
 
 /** A collector without points, in front of box 1 of the first series with the buy sheet open for one draw. */
 async function aboutToPay() {
@@ -127,6 +127,17 @@ test.each([
   expect(me(phone).purse.points).toBe(before)
   expect(phone.world.lottery.orders.chances(me(phone), boxOn(phone).series)).toBe(left)
   expect(boxOn(phone).drawn).toBe(Math.min(owned, 3))
+})
+
+test('once the owned draws are opened, "once more" sells as many as the box offers at once', async () => {
+  const phone = await withDraws(2)
+  await phone.tap('岚×3')
+  await phone.tap('确定开盒')
+  await phone.until(() => draw(phone).result.lottreyResultVisible)
+  await phone.tap('再来一次')
+  await phone.sees('买1个')
+  await redeem(phone)
+  expect(boxOn(phone).drawn).toBe(3)
 })
 
 test.each([
