@@ -36,6 +36,8 @@ export function useTicks<Line>(lines: () => Line[], read: (line: Line) => CartIt
   const marked = ref(false)
   const isTicked = (line: Line) => ids.value.has(read(line).id)
   const ticked = computed(() => lines().filter(isTicked))
+  // Lines may have come since.
+  const isAllTicked = computed(() => marked.value && lines().every(isTicked))
   const items = computed(() => ticked.value.map(read).filter(({ count }) => count > 0))
   const set = (some: Line[], on: boolean) => {
     for (const line of some) {
@@ -51,7 +53,7 @@ export function useTicks<Line>(lines: () => Line[], read: (line: Line) => CartIt
       return ticked.value
     },
     get isAllTicked() {
-      return marked.value
+      return isAllTicked.value
     },
     get pieces() {
       return items.value.reduce((sum, { count }) => sum + count, 0)
@@ -62,7 +64,7 @@ export function useTicks<Line>(lines: () => Line[], read: (line: Line) => CartIt
     set,
     toggle: (line) => set([line], !isTicked(line)),
     toggleAll() {
-      const on = !marked.value
+      const on = !isAllTicked.value
       set(lines(), on)
       marked.value = on
     },
