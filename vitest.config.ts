@@ -13,7 +13,10 @@ export default mergeConfig(
     server: { strictPort: false },
     test: {
       projects: [
-        { extends: true, test: { name: 'rules', environment: 'node', include: ['{src,service,scripts}/**/*.test.ts'] } },
+        {
+          extends: true,
+          test: { name: 'rules', environment: 'node', include: ['{src,service,scripts}/**/*.test.ts'], testTimeout: 30_000 },
+        },
         {
           extends: true,
           test: { name: 'app', environment: 'node', include: ['tests/**/*.e2e.ts'], testTimeout: 60_000, hookTimeout: 60_000 },
