@@ -10,7 +10,7 @@ test('the shop’s desk tells what waits, and leads there', async () => {
   await phone.sees('待发货 2')
   await phone.tap('待发货')
   await phone.arrives('/pages/app_admin/order/order')
-  await phone.until(() => phone.element.querySelectorAll('.desk-list > article').length === 2)
+  await phone.until(() => phone.element.querySelectorAll('.desk-list article').length === 2)
   await phone.back()
 
   const count = applications.all().length
