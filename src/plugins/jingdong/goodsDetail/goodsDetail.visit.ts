@@ -39,6 +39,22 @@ test('a price stands only beside the choice that it is for', async () => {
   ])
 })
 
+test('a choice whose answer was lost is asked for again, by the same option or by what would buy it', async () => {
+  const phone = await open(KETTLE)
+  await phone.tap(/^选择/)
+  phone.behaves('jd.single_goods_detail', 'lost', 2)
+  await phone.tap('墨黑')
+  await phone.sees('网络开了会儿小差')
+  await phone.tap('余额购买')
+  await phone.until(() => phone.asked('jd.single_goods_detail').length === 3)
+  await phone.sees('￥--')
+  expect(phone.text()).not.toContain('该商品暂无库存')
+  await phone.tap('墨黑')
+  await phone.sees(price(phone.world.goods.partner.byId(KETTLE)!.styles[1].price))
+  await phone.tap('余额购买')
+  await phone.arrives(CHECKOUT.path)
+})
+
 test('the cart takes a goods once for each confirmation', async () => {
   const phone = await open(KETTLE)
   await phone.sees('林小满')
