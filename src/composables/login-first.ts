@@ -1,5 +1,6 @@
 import { loginPrompt } from '@/core/login-prompt'
 import { user } from '@/core/user'
+import { phone } from '@/kit'
 
 /**
  * On a tap: whether the person may do what only a logged-in one can; otherwise the login prompt comes up.
@@ -13,5 +14,12 @@ export function loginFirst({ comesBack = false } = {}): boolean {
   return false
 }
 
-/** For a page that has nothing to show to strangers: the wait for their login. Who declines is led back, where there is a way. */
-export const untilLogin = async (): Promise<void> => void (await user.getAccessToken({ orLeave: true }).catch(() => {}))
+/**
+ * For a page that has nothing to show to strangers: the wait for their login.
+ * Who declines is led back, where there is a way, and a page that was left goes no further.
+ */
+export async function untilLogin(): Promise<void> {
+  const page = phone.pages.stack().at(-1)
+  await user.getAccessToken({ orLeave: true }).catch(() => {})
+  if (page && !phone.pages.stack().includes(page)) await new Promise(() => {})
+}

@@ -56,6 +56,14 @@ test('points take off what they can, Alipay pays the rest, and it is one order',
   expect([phone.world.bank.taken(), owner(phone).purse.points]).toEqual([phone.price + FREIGHT - 1000, 0])
 })
 
+test('a stranger who declines the login is back where they were, and told nothing more', async () => {
+  const phone = await checkout({ as: undefined })
+  await phone.tap('取消')
+  await phone.arrives('/pages/order-submit/map')
+  await phone.settles()
+  expect(phone.asked('vexo_shopping_market.trail')).toEqual([])
+})
+
 test('a cancelled payment leaves an order, which is paid later in another way', async () => {
   const phone = await checkout()
   await phone.tap('确认订单')
