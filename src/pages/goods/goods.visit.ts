@@ -63,9 +63,10 @@ test('a sale opens while the page waits for it', async () => {
   })
   await phone.sees('即将开售')
   await phone.sees('提醒我')
+  await phone.tap(/请选择/)
+  await phone.sees('数量')
   await phone.misses('即将开售')
   await phone.tap('立即购买')
-  await phone.sees('数量')
   await phone.misses('提醒我')
 })
 
@@ -79,6 +80,7 @@ test.each<[string, number, VisitOptions['world'], string, string]>([
   const phone = await open(id, '', { world })
   await phone.sees(words)
   expect(phone.text()).not.toContain(button)
+  expect(phone.text()).not.toContain('请选择')
 })
 
 test('a shop whose answer is lost is asked again before anything can be bought', async () => {

@@ -108,7 +108,7 @@ test('options are chosen only while the shop is open', async () => {
   const attrGroups = [{ attr_group_id: 1, attr_group_name: '季节', attr_list: [] }]
   const phone = await place(BdXbc, { coAttr: 1, attrGroups, goodsStock: 0 })
   await phone.tap('请选择 季节')
-  expect(phone.events).toEqual([['openAttr', 1]])
+  expect(phone.events).toEqual([['openAttr', 0]])
   phone.props.attrList = [{ attr_name: '春樱' }]
   await phone.sees('已选 春樱')
   phone.props.coAttr = 0
