@@ -13,7 +13,8 @@ export const NO_END = '2099-12-31 23:59:59'
 
 export const goodsPage = (id: number) => `/pages/goods/goods?id=${id}`
 
-const isOver = ({ now }: World, { withdrawn, sellsTo }: Goods) => withdrawn || (sellsTo !== undefined && sellsTo <= now())
+/** Withdrawn, or its time is over. */
+export const isOver = ({ now }: World, { withdrawn, sellsTo }: Goods) => withdrawn || (sellsTo !== undefined && sellsTo <= now())
 
 const vipCardOffer = (goods: Goods, account?: Account) => ({
   discount: goods.cardDiscount,

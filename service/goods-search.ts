@@ -1,5 +1,5 @@
 import { goodsSorts, sortDirections } from '../src/domain/goods'
-import { goodsItem } from './goods-records'
+import { goodsItem, isOver } from './goods-records'
 import { pageOf, type Call } from './handler'
 import { waresOf } from './world/coupons'
 import type { Goods } from './world/goods'
@@ -24,13 +24,13 @@ export function goodsList({ world, number, text, account }: Call) {
   const [lowest = 0, highest = Infinity] = [priceLimit(text('min_price')), priceLimit(text('max_price'))]
   const wares: string[] = number('coupon_id') ? world.coupons.kind(number('coupon_id')).only.map(({ ware }) => ware) : []
   const found = world.goods.mall.goods.filter(
-    ({ id, categories, price, name, withdrawn }) =>
-      !withdrawn &&
-      (!category || categories.includes(category)) &&
-      (!wares.length || waresOf({ id, categories }).some((ware) => wares.includes(ware))) &&
-      price >= lowest &&
-      price <= highest &&
-      name.toLowerCase().includes(keyword),
+    (goods) =>
+      !isOver(world, goods) &&
+      (!category || goods.categories.includes(category)) &&
+      (!wares.length || waresOf(goods).some((ware) => wares.includes(ware))) &&
+      goods.price >= lowest &&
+      goods.price <= highest &&
+      goods.name.toLowerCase().includes(keyword),
   )
   const order = orders[number('sort')]
   const rising = number('sort_type') === sortDirections.rising

@@ -1,19 +1,20 @@
-import { choiceOf } from '../goods-records'
+import { choiceOf, isOver } from '../goods-records'
 import { answer, pageOf, type Handlers } from '../handler'
 import { styleName } from '../world/goods'
 import { partnerName } from '../records/partner'
 import { yuan } from '../world/bank'
 import type { CartLine } from '../world/carts'
 import { freightFor } from '../world/delivery'
+import type { World } from '../world/index'
 import { linesIn } from './partner-goods'
 
 /** How a count is changed in the market. */
 const changes = { more: 1, fewer: 2, set: 3 } as const
 
 /** Why a line can't be ordered any more; nothing while it can. */
-const trouble = ({ goods, style }: CartLine) => (goods.withdrawn ? '已下架' : style.stock < 1 ? '已售罄' : '')
+const trouble = (world: World, { goods, style }: CartLine) => (isOver(world, goods) ? '已下架' : style.stock < 1 ? '已售罄' : '')
 
-const marketLine = (line: CartLine) => {
+const marketLine = (world: World, line: CartLine) => {
   const { id, goods, style, count } = line
   return {
     id,
@@ -22,7 +23,7 @@ const marketLine = (line: CartLine) => {
     goods_num: count,
     title: goods.name,
     images: style.picture,
-    rule: [trouble(line), styleName(goods, style)].filter(Boolean).join(' '),
+    rule: [trouble(world, line), styleName(goods, style)].filter(Boolean).join(' '),
     price: yuan(style.price),
     // For the mall, which sorts its cart by shop and by the way that goods travel.
     mch_id: 0,
@@ -37,7 +38,7 @@ const marketLine = (line: CartLine) => {
 export const marketCart = {
   list(call) {
     const { rows, pages } = pageOf(call.world.carts.of(call.me().id), call.number('page', 1), call.number('limit', 10))
-    return { data: rows.map(marketLine), last_page: Math.max(1, pages) }
+    return { data: rows.map((line) => marketLine(call.world, line)), last_page: Math.max(1, pages) }
   },
   change({ world, me, number }) {
     const by = { [changes.more]: 1, [changes.fewer]: -1 }[number('type')]
@@ -60,7 +61,7 @@ export const partnerCart = {
   cart_detail: ({ world, me }) =>
     world.partner.carts.of(me().id).map((line) => ({
       sku_id: line.style.id,
-      sku_name: [trouble(line), partnerName(line.goods, line.style)].filter(Boolean).join(' '),
+      sku_name: [trouble(world, line), partnerName(line.goods, line.style)].filter(Boolean).join(' '),
       image: line.style.picture,
       sellPrice: yuan(line.style.price),
       sku_num: line.count,

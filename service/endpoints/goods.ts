@@ -1,7 +1,7 @@
 import { pageOf, type Call, type Handlers } from '../handler'
 import { refuse } from '../refusal'
 import type { Goods } from '../world/goods'
-import { goodsAttributes, goodsDetail, goodsItem, goodsPage } from '../goods-records'
+import { goodsAttributes, goodsDetail, goodsItem, goodsPage, isOver } from '../goods-records'
 import { goodsPoster, posterChoices } from '../posters'
 
 const GONE = '该商品已删除或已下架'
@@ -23,7 +23,7 @@ export const goods = {
   new_recommend({ world, number, account }) {
     const seen = world.goods.mall.byId(number('goods_id'))
     const list = world.goods.mall.goods
-      .filter((item) => item !== seen && !item.withdrawn && item.stock > 0)
+      .filter((item) => item !== seen && !isOver(world, item) && item.stock > 0)
       .sort((a, b) => kinship(b, seen) - kinship(a, seen) || b.sales - a.sales)
     return { list: pageOf(list, 1, RECOMMENDATIONS).rows.map((item) => goodsItem(item, account)) }
   },

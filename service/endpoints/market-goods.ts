@@ -1,4 +1,5 @@
 import { GONE } from '../../src/domain/market-goods'
+import { isOver } from '../goods-records'
 import { answer, pageOf, type Call, type Handlers } from '../handler'
 import { marketGoods as record, marketOffer } from '../market-records'
 import { refuse } from '../refusal'
@@ -10,7 +11,7 @@ export const sold = ({ goods }: World, id: number) => goods.market.byId(id) ?? g
 
 function chosen({ world, number }: Call, key = 'goods_id'): Goods {
   const goods = sold(world, number(key))
-  return goods && !goods.withdrawn ? goods : refuse(GONE)
+  return goods && !isOver(world, goods) ? goods : refuse(GONE)
 }
 
 /** What goes with a goods: all of its brand. In a category: everything there. */

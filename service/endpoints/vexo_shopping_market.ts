@@ -24,9 +24,13 @@ export const vexo_shopping_market = {
     const { world, number, text } = call
     if (text('from') === 'shop') return marketPage(call, lyingIn(call, number('id', EVERYTHING)), ownItem)
     const category = number('id', EVERYTHING)
-    const goods = world.goods.market.goods
-      .filter((item) => item.categories.includes(category))
-      .map(({ id, name, cover, price, sales }) => ({ id, name, cover_pic: cover, price: yuan(price), sales }))
+    const goods = lyingIn(call, category).map(({ id, name, cover, price, sales }) => ({
+      id,
+      name,
+      cover_pic: cover,
+      price: yuan(price),
+      sales,
+    }))
     const series =
       category === EVERYTHING
         ? seriesFor(call).map(({ id, name, playId, price, pictures }) => ({
