@@ -66,7 +66,10 @@ export function useMarketHome() {
         ask<Ip[]>({ url: api.vexo_shopping_market.ip, data: { cate_id: id }, shape: [{}] }),
         goods.reload(id),
       ])
-      if (id === home.firstId) home.ipList = brands ?? []
+      if (id !== home.firstId) return
+      home.ipList = brands ?? []
+      // The rows that are still there belong to another category.
+      if (goods.failed) goods.rows = []
     },
     choose(id: number) {
       home.firstId = id
