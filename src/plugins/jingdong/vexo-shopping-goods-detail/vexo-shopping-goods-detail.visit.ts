@@ -77,6 +77,13 @@ test('a pre-sale closes while somebody looks at it', async () => {
   await phone.sees('当前预购不在活动期间内')
 })
 
+test('a pre-sale that has yet to begin is not called over', async () => {
+  const phone = await openGoods(NO_STYLES, preSale({ from: Date.now() + HOUR }))
+  await phone.sees('未开始')
+  await phone.tap('立即付定金')
+  await phone.sees('当前预购不在活动期间内')
+})
+
 test('a pre-sale at full price says when it begins', async () => {
   const phone = await openGoods(NO_STYLES, preSale({ deposit: 0 }))
   await phone.sees(/预售商品，.*开始发售/)
@@ -107,7 +114,7 @@ test('a shelf opens with its first goods', async () => {
   const phone = await open(`from_type=more&cate_id=${SHELF}`)
   const first = phone.world.goods.market.goods.find(({ categories }) => categories.includes(SHELF))!
   await phone.sees(`已选：${first.name}`)
-  const empty = await open('from_type=more&cate_id=7')
-  await empty.until(() => empty.asked('vexo_shopping_market.cateGoodsList').length)
+  const empty = await open('from_type=more&cate_id=999999')
+  await empty.sees('暂无数据')
   expect(empty.asked('vexo_shopping_market.detail')).toEqual([])
 })
