@@ -21,7 +21,7 @@ export const vexo_shopping_market = {
     world.goods.market.within(number('cate_id', EVERYTHING)).map(({ id, picture, name }) => ({ id, icon: picture, name })),
   /** On the home there are series among the goods, three of them in every ten. */
   recommend(call) {
-    const { world, number, text } = call
+    const { number, text } = call
     if (text('from') === 'shop') return marketPage(call, lyingIn(call, number('id', EVERYTHING)), ownItem)
     const category = number('id', EVERYTHING)
     const goods = lyingIn(call, category).map(({ id, name, cover, price, sales }) => ({
