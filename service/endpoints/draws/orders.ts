@@ -122,7 +122,10 @@ export const drawOrders = {
     const account = known(call)
     const choice = choiceIn(call)
     const at = choice.kind === 'draw' ? { box: boxIn(call), places: placesIn(call) } : {}
-    call.agree(call.world.lottery.orders.price(account, choice).due)
+    const { due, points } = call.world.lottery.orders.price(account, choice)
+    call.agree(due)
+    // Points are money, too.
+    if (call.number('userBalance', points) !== points) refuse('价格已变化，请重新确认')
     return { order_no: call.world.lottery.orders.create(account, choice, at).no }
   },
 

@@ -80,7 +80,10 @@ export function useDraw(options: DrawOptions = {}) {
   const purchase = usePurchase({
     type: 2,
     cards,
-    onSale: () => ({ ...at(), play_id: box.series_data?.play_id ?? '', price: box.series_data?.price ?? 0 }),
+    onSale() {
+      const { play_id = '', price = 0, pay_currency } = box.series_data ?? {}
+      return { ...at(), play_id, price, pay_currency }
+    },
     remaining: options.packs ? undefined : () => box.cardRemain,
     offered: options.packs ? undefined : offered,
     whyUnsold: () => box.whyUnsold(),
@@ -204,6 +207,7 @@ export function useDraw(options: DrawOptions = {}) {
       play_id: series.play_id,
       box_name: series.name,
       price: series.price,
+      pay_currency: series.pay_currency,
       picture: series.pic_url_2,
       appid: store.getters['appid/app_id'],
       box_id: box.state.order,

@@ -9,6 +9,7 @@ import { user } from '@/core/user'
 import { codes, type ApiResponse } from '@/domain/api-response'
 import type { PickableCoupon } from '@/domain/coupon'
 import type { DrawCount, DrawResult } from '@/domain/draw'
+import { is } from '@/domain/flags'
 import { toCents } from '@/domain/money'
 import { phone } from '@/kit'
 import { onPage } from '@/kit/page-hooks'
@@ -22,6 +23,8 @@ export interface OnSale {
   box_id: number | string
   /** For one draw, in yuan. */
   price: number | string
+  /** 1: it is paid with points, and with nothing else. */
+  pay_currency?: number | string
 }
 
 /** What makes the purchase of one draw page differ from that of another. */
@@ -127,6 +130,8 @@ export function usePurchase(options: PurchaseOptions) {
   const isDrawing = computed(() => state.confirming || payment.state.order_no !== '')
   const useCoupon = computed(() => state.useCouponId !== null)
   const isFree = computed(() => state.payTotal !== null && Number(state.payTotal) === 0)
+  const inPoints = computed(() => is(options.onSale().pay_currency))
+  const total = computed(() => (inPoints.value ? `${state.useLanDouNum}积分` : `￥${state.payTotal}`))
   /** The points that the whole amount would take, and how many of them there are. */
   const realLanDou = computed(() =>
     Math.min(state.moneyBag, state.payTotal === null ? 0 : toCents(state.payTotal) + state.useLanDouNum),
@@ -278,6 +283,8 @@ export function usePurchase(options: PurchaseOptions) {
       ...form(),
       pay_type: methods.pay_type,
       box_id: options.onSale().box_id,
+      // The points that the person was shown, as the total is.
+      userBalance: state.useLanDouNum,
       ...(state.sort_arr.length && { sort_arr: state.sort_arr }),
     }
     const answer = await order.send(
@@ -377,6 +384,9 @@ export function usePurchase(options: PurchaseOptions) {
     isDrawing,
     useCoupon,
     isFree,
+    inPoints,
+    /** What the present choice costs, in words, once it has a price. */
+    total,
     realLanDou,
     ownsEnough,
     payment,
@@ -447,7 +457,7 @@ export function usePurchase(options: PurchaseOptions) {
     },
 
     changeUsed(): void {
-      if (state.moneyBag <= 0) return
+      if (state.moneyBag <= 0 || inPoints.value) return
       state.isChooseLan = state.nextTickLan
       state.changeLanDou = true
     },

@@ -206,6 +206,22 @@ test('a total that has changed meanwhile is shown again before anybody pays it',
   expect(phone.world.lottery.orders.of(me(phone))).toHaveLength(0)
 })
 
+test('a series for points takes nothing else, and never more than the person was shown', async () => {
+  const phone = await atBox(series.classic, 1, {
+    world: ({ lottery }) => void (lottery.boxes.seriesOf(series.classic).inPoints = true),
+  })
+  const before = me(phone).purse.points
+  await phone.tap('岚×3')
+  await phone.sees('合计 177积分')
+  expect(phone.text()).not.toMatch(/优惠券|支付宝|￥0/)
+  boxOn(phone).series.price = 6900
+  await phone.tap('立即兑换')
+  await phone.sees('价格已变化，请重新确认')
+  await phone.sees('合计 207积分')
+  await redeem(phone)
+  expect(before - me(phone).purse.points).toBe(207)
+})
+
 test('the agreement can be read without choosing anew, and is found where it is missing', async () => {
   const phone = await atBox(series.classic, 1, { storage: { agree: false } })
   await phone.tap('岚×3')
