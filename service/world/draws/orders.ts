@@ -106,6 +106,14 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
   const isLate = ({ state, madeAt }: Order) => state === 'open' && now() - madeAt > PATIENCE
   const isOver = ({ closesAt }: Series) => closesAt > 0 && now() >= closesAt
 
+  /** Why nothing of a series is sold now; empty when it is. */
+  function whyUnsold(series: Series): string {
+    if (series.status === announced) return '该系列还未开售'
+    if (series.status === soldOut) return '该系列已售罄'
+    if (isOver(series)) return '该系列已下架'
+    return isOpen(series, now()) ? '' : `该系列仅在${openingHours(series)}开抽`
+  }
+
   /** The experience that a series is for. */
   function checkExperience({ experience: [least, most] }: Series, account: Account): void {
     const own = account.purse.experience / 100
@@ -115,11 +123,9 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
 
   /** The one source of every total. */
   function price(account: Account, { kind, series, count, times, coupon, usePoints }: Choice): Price {
-    if (series.status === announced) refuse('该系列还未开售')
-    if (series.status === soldOut) refuse('该系列已售罄')
-    if (isOver(series)) refuse('该系列已下架')
+    const reason = whyUnsold(series)
+    if (reason) refuse(reason)
     checkExperience(series, account)
-    if (!isOpen(series, now())) refuse(`该系列仅在${openingHours(series)}开抽`)
     if (count < 1) refuse('请选择购买数量')
     if (count > MOST_AT_ONCE) refuse(`单次最多购买${MOST_AT_ONCE}个`)
     if (kind === 'chances' && count > ahead(series))
@@ -258,8 +264,7 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
     /** How many draws people have bought and not opened yet. */
     sold: (series: Series): number => sold.get(series) ?? 0,
     /** Whether draws of a series can be bought in advance. */
-    sellsAhead: (series: Series): boolean =>
-      series.status !== announced && series.status !== soldOut && !isOver(series) && ahead(series) > 0,
+    sellsAhead: (series: Series): boolean => !whyUnsold(series) && ahead(series) > 0,
     own,
     /** All that were paid, by anybody. */
     paid: (): Order[] => [...orders.values()].filter(({ paidAt }) => paidAt !== undefined),
