@@ -1,5 +1,6 @@
 import { defaultLimitUser, type LimitUser, type LoginResult, type RelatedAccount } from '@/domain/user'
 import { phone } from '@/kit'
+import { topPage } from '@/kit/stack'
 import { appIdentity } from '@/siteinfo'
 import { store } from '@/store'
 import { api } from './api'
@@ -95,7 +96,8 @@ function land({ how, url }: NonNullable<AfterLogin['landing']>): void {
   const askedOn = loginPrompt.takeOrigin()
   const stack = phone.pages.stack()
   const asked = stack.findIndex(({ id }) => id === askedOn)
-  if (asked >= 0) return phone.pages.back(stack.length - 1 - asked)
+  // They may have gone back to it already, while the servers were still asked.
+  if (asked >= 0) return asked < stack.length - 1 ? phone.pages.back(stack.length - 1 - asked) : undefined
   const origin = stack.findLastIndex(({ route }) => !loginPages.includes(`/${route}`))
   const isThere = how !== 'relaunch' && `/${stack[origin]?.route}` === url
   if (isThere && origin < stack.length - 1) phone.pages.back(stack.length - 1 - origin)
@@ -133,9 +135,14 @@ export async function endLogin(): Promise<boolean> {
   return answered
 }
 
-/** Ends the login. Without a network the page stays, there is nothing to go on to: gives false. */
+/**
+ * Ends the login. Without a network the page stays, there is nothing to go on to: gives false.
+ * Whoever has gone elsewhere meanwhile stays there.
+ */
 export async function logOut(landing: string): Promise<boolean> {
+  const page = topPage()
   const answered = await endLogin()
-  if (answered) void phone.pages.redirect(landing)
+  if (!answered) phone.feedback.showToast({ title: '已退出登录' })
+  else if (page === topPage()) void phone.pages.redirect(landing)
   return answered
 }

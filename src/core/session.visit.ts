@@ -3,7 +3,8 @@ import { phone as device } from '@/kit'
 import { store } from '@/store'
 import { visit } from '../../tests/visit'
 import { constants, event } from './event'
-import { finishLogin, type WayToLogIn } from './session'
+import { loginPrompt } from './login-prompt'
+import { finishLogin, logOut, type WayToLogIn } from './session'
 import { token } from './token'
 import { user } from './user'
 
@@ -192,4 +193,23 @@ test('logging out forgets the person everywhere; another login knows nothing of 
   expect([user.isLogin(), token.get(), store.state.user.info]).toEqual([false, '', null])
   token.set(phone.world.accounts.all[1].token)
   expect((await user.getInfo()).nickname).toBe('新来的小南')
+})
+
+test('whoever has gone back while a login or a log-out was under way stays where they are', async () => {
+  const phone = await visit(ADDRESSES)
+  await device.pages.open(QUIET)
+  loginPrompt.comeBack(user.getAccessToken())
+  await device.pages.open('/pages/user-center/one-login/index')
+  await phone.back()
+  const { token: access_token, id } = phone.world.accounts.all[0]
+  finishLogin('oneTap', { access_token, user_id: id })
+  await pause()
+  expect(phone.stack()).toEqual([ADDRESSES, QUIET].map((path) => path.slice(1)))
+
+  const release = phone.holds('index.new_config')
+  const leaving = logOut(USER_CENTRE)
+  await phone.back()
+  release()
+  await leaving
+  expect(phone.stack()).toEqual([ADDRESSES.slice(1)])
 })
