@@ -24,7 +24,7 @@ export const payBills = {
     if (way === 'app_alipay') return { pay_html: `${origin}/phone/cashier?out_trade_no=${bill.number}` }
     if (way !== 'quick_pay') refuse('请选择支付方式')
     const { serial, tail } = world.cardPayments.begin(me(), bill.number, number('bank_card_id'))
-    return { req_seq_id: serial, pay_id: bill.number, msg: `验证码已发送至尾号${tail}银行卡的预留手机` }
+    return { req_seq_id: serial, pay_id: bill.number, msg: `尾号${tail}的验证码已发送，体验环境请输入123456` }
   },
   quick_pay_confirm({ world, me, text }) {
     const isPaid = world.cardPayments.confirm(me(), text('pay_id'), text('req_seq_id'), text('sms_code'))

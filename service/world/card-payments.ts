@@ -50,7 +50,7 @@ export function createCardPayments({ now }: Env, { agenda, bank, cards }: Parts)
       const bill = bank.due(person, number)
       const message = messages.get(bill.number)
       if (!message || message.serial !== serial || message.until < now() || message.tries >= TRIES)
-        refuse('验证码已失效，请重新获取')
+        refuse('验证码已失效，请返回后重新支付')
       const decision = Object.hasOwn(decisions, code) && decisions[code]
       if (!decision) {
         message.tries++

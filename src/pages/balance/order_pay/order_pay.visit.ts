@@ -89,7 +89,7 @@ test('what is cancelled, refused or mistyped costs nothing, and can be paid in a
   await phone.until(() => !phone.element.querySelector('.web-view'))
 
   await choose(phone, '招商银行(0826)')
-  await phone.sees('验证码已发送')
+  await phone.sees('的验证码已发送')
   await enterCode(phone, '654321')
   await phone.sees('验证码错误')
   await enterCode(phone, '000000')
