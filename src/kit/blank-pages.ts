@@ -1,3 +1,4 @@
+import { layers } from './feedback'
 import { perRun } from './run'
 import { topPage, type Page } from './stack'
 
@@ -22,7 +23,9 @@ function isBlank({ scroller }: Page): boolean {
 
 /** However a page is written, it stays no blank: when nothing comes any more that it could show, it can be opened again. */
 export async function offerWhenBlank(page: Page): Promise<void> {
+  // A dialog may say why the page is blank, and what follows.
+  const mayBe = () => page !== topPage() || layers.dialogs.length > 0 || (run.underWay.size > 0 && isBlank(page))
   do await new Promise((look) => setTimeout(look, LOOK_AGAIN))
-  while (page.scroller && (page !== topPage() || (run.underWay.size > 0 && isBlank(page))))
+  while (page.scroller && mayBe())
   if (page.scroller && page.screen && isBlank(page)) Object.assign(page, { screen: undefined, failed: NOTHING_CAME })
 }

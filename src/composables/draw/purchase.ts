@@ -189,12 +189,13 @@ export function usePurchase(options: PurchaseOptions) {
 
   async function checkChance(): Promise<void> {
     if (!(options.ownedDraws || inAdvance) || !user.isLogin()) return
-    const { series_id } = options.onSale()
+    const { series_id, play_id } = options.onSale()
     const answer = await life
       .keep(request({ url: api.order.check_chance, method: 'POST', data: { series_id }, shape: { num: 0 } }))
       .catch(() => undefined)
     if (answer?.code === codes.ok) state.blindBoxNum = Number(answer.data.num)
-    else if (answer) toast(answer.msg)
+    // A series that can't be shown says so itself.
+    else if (answer && play_id !== '') toast(answer.msg)
   }
 
   async function getUserLanDou(): Promise<boolean> {

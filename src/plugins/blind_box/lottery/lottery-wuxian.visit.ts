@@ -300,3 +300,15 @@ test('what duels gave away is closed by its cross alone', async () => {
   await phone.tap('关闭')
   await phone.misses('赠送')
 })
+
+test.each([drawPages.infinite, drawPages.box])(
+  '%s leads back from a series that is gone, however long one reads that',
+  async (page) => {
+    const phone = await atHome()
+    await phone.page().$pages.open(page, { series_id: 9999 })
+    await phone.sees('该系列不存在或已下架')
+    await new Promise((read) => setTimeout(read, 1500))
+    await phone.tap('收到')
+    await phone.arrives(HOME)
+  },
+)
