@@ -47,10 +47,14 @@ test('without a known layout only the search is there', async () => {
   expect(phone.text()).not.toContain('潮玩手办')
 })
 
-test('categories that did not come can be asked for again', async () => {
-  const phone = await visit(PAGE, { behaves: { 'index.config': 'unreachable' } })
+test.each([
+  ['categories', 'index.config', '潮玩手办'],
+  ['their goods', 'default.goods_list', '星空旅行盲盒挂件'],
+] as const)('%s that did not come can be asked for again', async (_, endpoint, words) => {
+  const phone = await visit(PAGE, { behaves: { [endpoint]: 'unreachable' } })
   await phone.sees('加载失败')
-  phone.recovers('index.config')
+  phone.recovers(endpoint)
   await phone.tap('加载失败')
-  await phone.sees('潮玩手办')
+  await phone.sees(words)
+  await phone.misses('加载失败')
 })
