@@ -1,13 +1,17 @@
 import { computed, reactive, type ComputedRef } from 'vue'
 import { request, type RequestOptions } from '@/core/request'
-import type { ApiResponse } from '@/domain/api-response'
+import { codes, type ApiResponse } from '@/domain/api-response'
 import type { ActionOptions } from './action'
+import { useLife } from './life'
+import { onReturn } from './on-return'
 import { useRecord, type AwaitedRecord } from './record'
 
 interface GoodsOptions<Goods> extends Pick<ActionOptions, 'refusal'> {
   ask(key: string): RequestOptions
   /** The goods in the answer; its data by default. */
   read?(answer: ApiResponse): Goods | null | undefined
+  /** Looks quietly for a new price and stock whenever the person comes back from another page, a checkout perhaps. */
+  renews?: boolean
 }
 
 export interface ChosenGoods<Goods> {
@@ -22,7 +26,8 @@ export interface ChosenGoods<Goods> {
 }
 
 /** The goods on a page that sells one. Its price, stock and limits always belong to what is chosen. */
-export function useChosenGoods<Goods>({ ask, read, refusal }: GoodsOptions<Goods>): ChosenGoods<Goods> {
+export function useChosenGoods<Goods>({ ask, read = ({ data }) => data, refusal, renews }: GoodsOptions<Goods>): ChosenGoods<Goods> {
+  const life = useLife()
   const record = useRecord<Goods>({ mask: '加载中', refusal })
   const state = reactive({ key: '', isLoaded: false })
 
@@ -33,6 +38,15 @@ export function useChosenGoods<Goods>({ ask, read, refusal }: GoodsOptions<Goods
     if (goods || record.refusal) state.isLoaded = Boolean(goods)
     return goods
   }
+  async function renew() {
+    if (!state.isLoaded) return
+    const shown = record.value
+    const asked = request(ask(state.key)).then((answer) => (answer.code === codes.ok ? read(answer) : undefined))
+    const goods = await life.keep(asked.catch(() => undefined))
+    if (goods && shown === record.value) record.value = goods
+  }
+  if (renews) onReturn(renew)
+
   const current: ComputedRef<Goods | undefined> = computed(() => (state.isLoaded ? record.value : undefined))
   return reactive({ key: computed(() => state.key), record, current, load }) as ChosenGoods<Goods>
 }

@@ -39,6 +39,10 @@ test('a goods without styles is ordered as it is', async () => {
   await phone.tap('立即购买')
   await phone.arrives(CHECKOUT.path)
   expect(lines(phone)).toMatchObject([{ rule_id: '0' }])
+
+  phone.world.goods.market.byId(NO_STYLES)!.styles[0].stock = 0
+  await phone.back()
+  await phone.sees('目前库存: 0')
 })
 
 test('what is sold out leads to no checkout', async () => {
