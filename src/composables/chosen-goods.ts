@@ -26,7 +26,12 @@ export interface ChosenGoods<Goods> {
 }
 
 /** The goods on a page that sells one. Its price, stock and limits always belong to what is chosen. */
-export function useChosenGoods<Goods>({ ask, read = ({ data }) => data, refusal, renews }: GoodsOptions<Goods>): ChosenGoods<Goods> {
+export function useChosenGoods<Goods>({
+  ask,
+  read = ({ data }) => data,
+  refusal,
+  renews,
+}: GoodsOptions<Goods>): ChosenGoods<Goods> {
   const life = useLife()
   const record = useRecord<Goods>({ mask: '加载中', refusal })
   const state = reactive({ key: '', isLoaded: false })
