@@ -131,6 +131,10 @@ export function usePurchase(options: PurchaseOptions) {
   const useCoupon = computed(() => state.useCouponId !== null)
   const isFree = computed(() => state.payTotal !== null && Number(state.payTotal) === 0)
   const inPoints = computed(() => is(options.onSale().pay_currency))
+  const unitPrice = computed(() => {
+    const { price } = options.onSale()
+    return inPoints.value ? `${Number(price)}积分` : `￥${price}`
+  })
   const total = computed(() => (inPoints.value ? `${state.useLanDouNum}积分` : `￥${state.payTotal}`))
   /** The points that the whole amount would take, and how many of them there are. */
   const realLanDou = computed(() =>
@@ -386,7 +390,8 @@ export function usePurchase(options: PurchaseOptions) {
     useCoupon,
     isFree,
     inPoints,
-    /** What the present choice costs, in words, once it has a price. */
+    /** In words: the price of one draw, and that of the present choice once it has one. */
+    unitPrice,
     total,
     realLanDou,
     ownsEnough,
