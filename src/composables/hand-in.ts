@@ -63,7 +63,7 @@ export function useHandIn() {
     /** Gives the answer once the servers have it. What they refuse stays as it was filled in. */
     async submit(paper: Paper): Promise<ApiResponse | undefined> {
       const { missing, question, pictures = [], refusal } = paper
-      if (state.busy || !loginFirst({ comesBack: true })) return undefined
+      if (state.busy || !loginFirst()) return undefined
       if (missing) return void tell(missing)
       state.busy = true
       const isReady = (await isSure(question)) && (await haveArrived(pictures))
@@ -75,7 +75,7 @@ export function useHandIn() {
       }
       if (answer && answer.code !== codes.realName) tell(answer.msg, refusal)
       // What is filled in stays here.
-      if (answer?.code === codes.loggedOut) loginFirst({ comesBack: true })
+      if (answer?.code === codes.loggedOut) loginFirst()
       return undefined
     },
   }

@@ -74,7 +74,7 @@ export function createPictures(life: Life, most: number): AttachedPictures {
       picture.state = 'failed'
       const { code, msg } = (failure ?? {}) as Partial<ApiResponse>
       tell(msg ? `${FAILED}：${msg}` : FAILED)
-      if (code === codes.loggedOut) loginFirst({ comesBack: true })
+      if (code === codes.loggedOut) loginFirst()
     }
   }
 
@@ -94,7 +94,7 @@ export function createPictures(life: Life, most: number): AttachedPictures {
     all: [] as AttachedPicture[],
     urls: [] as string[],
     async add() {
-      if (!loginFirst({ comesBack: true })) return
+      if (!loginFirst()) return
       const paths = await phone.files.chooseImage({ count: most - list.all.length }).catch(() => [])
       const place = list.all.length
       const chosen = paths.slice(0, most - place)

@@ -1,11 +1,11 @@
 import { reactive } from 'vue'
 import { NO_ANSWER } from '@/core/request'
 import { codes, type ApiResponse } from '@/domain/api-response'
-import { user } from '@/core/user'
 import { phone } from '@/kit'
 import { isRecord } from '@/kit/query'
 import { tell, type ActionOptions } from './action'
 import { useLatest } from './latest'
+import { untilLogin } from './login-first'
 
 export interface AwaitedRecord<T> {
   value: T | undefined
@@ -50,7 +50,7 @@ export function useRecord<T>({ mask, refusal }: Pick<ActionOptions, 'mask' | 're
         record.refusal = (code && !record.needsLogin && msg) || ''
         if (record.needsLogin) {
           record.value = undefined
-          void user.getAccessToken({ orLeave: true }).catch(() => {})
+          void untilLogin()
         } else if (code) tell(msg ?? '', refusal)
         else tell(NO_ANSWER.msg)
         return undefined

@@ -23,7 +23,7 @@ export async function ownId(): Promise<number | string> {
 
 /** Sends a campaign to a friend, who will count for the person. Gives whether it has gone out. */
 export async function shareCampaign(life: Life, { title, image, route, query }: Campaign): Promise<boolean> {
-  if (!loginFirst({ comesBack: true })) return false
+  if (!loginFirst()) return false
   try {
     const path = address(route, query(await life.keep(ownId())))
     await life.keep(sendCard({ path, title, imageUrl: picture(image) }, 'share_appid'))

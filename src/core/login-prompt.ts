@@ -11,7 +11,7 @@ export interface LoginQuestion {
 /** By the page that asks. */
 const run = perRun(() => ({
   asking: new Map<number, LoginQuestion>(),
-  /** Where the person wants to go on after the next login. */
+  /** The page that the next login leads back to. */
   origin: undefined as number | undefined,
 }))
 
@@ -32,10 +32,12 @@ export const loginPrompt = {
     if (page) run.asking.set(page.id, question)
     show()
   },
-  /** The login that is awaited leads back to this page, unless the person declines. */
-  comeBack(login: Promise<unknown>): void {
-    run.origin = topPage()?.id
-    login.catch(() => (run.origin = undefined))
+  /** The next login leads back to this page, unless the person declines the one that is awaited. */
+  comeBack(login?: Promise<unknown>): void {
+    const asking = (run.origin = topPage()?.id)
+    login?.catch(() => {
+      if (run.origin === asking) run.origin = undefined
+    })
   },
   /** The page to which the login that has just ended leads back. */
   takeOrigin(): number | undefined {

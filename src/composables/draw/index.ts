@@ -201,7 +201,7 @@ export function useDraw(options: DrawOptions = {}) {
   function buyPackages(): void {
     const series = box.series_data
     if (box.whyUnsold()) return phone.feedback.showToast({ title: box.whyUnsold() })
-    if (!series || !loginFirst({ comesBack: true })) return
+    if (!series || !loginFirst()) return
     const params = {
       series_id: query.series_id,
       play_id: series.play_id,
@@ -288,7 +288,7 @@ export function useDraw(options: DrawOptions = {}) {
     /** The box before (1) or after (2) the one on display. */
     async neighbour(flag: 1 | 2): Promise<void> {
       if (queue.state.queue_status === standings.turn) return tellToLeaveQueue()
-      if (!loginFirst({ comesBack: true })) return
+      if (!loginFirst()) return
       await behindMask('切换中', async () => {
         const found = await box.neighbour(flag)
         if (found) await load(found)
@@ -320,7 +320,7 @@ export function useDraw(options: DrawOptions = {}) {
       if (purchase.payment.state.busy) return
       // Draws that were bought earlier can still be opened. Boxes let people log in to find out whether they have any.
       if (!options.queue && box.whyUnsold() && !user.isLogin()) phone.feedback.showToast({ title: box.whyUnsold() })
-      else if (loginFirst({ comesBack: true }) && (options.packs || !refuses(count, places.length > 0)))
+      else if (loginFirst() && (options.packs || !refuses(count, places.length > 0)))
         void purchase.openBuyModal(count, places)
     },
 

@@ -122,7 +122,7 @@ export function useQueue({ at, needed, lock, onOver, reload }: QueueOptions) {
 
     /** The queue button: joins, leaves, or tells the rules. */
     async toggle(): Promise<void> {
-      if (!loginFirst({ comesBack: true })) return
+      if (!loginFirst()) return
       if (!needed()) return tell(QUEUE_RULES, '取消')
       await (state.queue_status === standings.turn || state.queue_status === standings.waiting ? leave() : join())
     },

@@ -127,15 +127,15 @@ test('nobody is logged in before they have chosen one of their accounts', async 
   expect(phone.world.accounts.byToken(waited)?.nickname).toBe('小号阿蓝')
 })
 
-test('a stranger is told that a list of their own needs a login, and finds it loaded afterwards', async () => {
-  const phone = await visit('/plugins/blind_box/bag/bag', { pages: [page(DRAW_HOME)] })
+test('a stranger is told that a list of their own needs a login, and is led back to it', async () => {
+  const BAG = '/plugins/blind_box/bag/bag'
+  const phone = await visit(BAG)
   await phone.tap('取消')
   await phone.tap('点击登录后查看')
   await phone.tap('同意协议')
   await phone.tap('本机号码登录')
   await phone.tap('本机号码一键登录')
-  await phone.arrives(DRAW_HOME)
-  await phone.back()
+  await phone.arrives(BAG)
   await phone.sees('共计')
 })
 

@@ -2,6 +2,7 @@ import { reactive, watch } from 'vue'
 import { tell, useAction } from '@/composables/action'
 import { useLatest } from '@/composables/latest'
 import { useLife } from '@/composables/life'
+import { loggedIn } from '@/composables/login-first'
 import { useRecord } from '@/composables/record'
 import { api } from '@/core/api'
 import { hideLoading, showLoading } from '@/core/loading'
@@ -169,7 +170,7 @@ export function useCampaign() {
   async function getAward(status: Claim, choice: Choice, day: number | string = 1): Promise<Outcome | undefined> {
     if (action.state.busy) return undefined
     if (!user.isLogin()) {
-      if (!(await user.getAccessToken().catch(() => ''))) return undefined
+      if (!(await loggedIn())) return undefined
       await store.dispatch('user/info')
       await life.keep(loading)
     }

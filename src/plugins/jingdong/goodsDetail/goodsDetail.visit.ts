@@ -68,6 +68,23 @@ test('the cart takes a goods once for each confirmation', async () => {
   expect(phone.world.partner.carts.of(phone.world.accounts.all[0].id)).toMatchObject([{ goods: { id: KETTLE }, count: 1 }])
 })
 
+test('a stranger who logs in to buy is back at the goods', async () => {
+  const phone = await open(KETTLE, { as: undefined, pages: [] })
+  await phone.tap('加入购物车')
+  await phone.tap('立即登录')
+  await phone.tap('其他号码登录')
+  await phone.tap('同意协议')
+  await phone.type('请输入手机号', '13800000001')
+  await phone.tap('获取验证码')
+  await phone.type('请输入验证码', '123456')
+  await phone.tap('立即登录/注册')
+  await phone.arrives(PAGE)
+  await phone.sees('林小满')
+  await phone.tap('加入购物车')
+  await phone.tap('确认')
+  await phone.sees('已加入购物车')
+})
+
 test('what is not made or sold out is marked, and can’t be had', async () => {
   const phone = await open(BADGE)
   await phone.tap(/^选择/)
