@@ -320,8 +320,7 @@ export function useDraw(options: DrawOptions = {}) {
       if (purchase.payment.state.busy) return
       // Draws that were bought earlier can still be opened. Boxes let people log in to find out whether they have any.
       if (!options.queue && box.whyUnsold() && !user.isLogin()) phone.feedback.showToast({ title: box.whyUnsold() })
-      else if (loginFirst() && (options.packs || !refuses(count, places.length > 0)))
-        void purchase.openBuyModal(count, places)
+      else if (loginFirst() && (options.packs || !refuses(count, places.length > 0))) void purchase.openBuyModal(count, places)
     },
 
     /** The person has seen what came on top of the draw. */
