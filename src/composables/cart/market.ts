@@ -66,8 +66,10 @@ export function useMarketCart({ pageSize = 10 } = {}): MarketCart {
     tell(answer.msg)
     // The line may have been changed or taken out from another phone.
     if (answer.code !== codes.ok) return void list.refresh()
+    // The list may have come anew meanwhile.
+    const shown = list.rows.find(({ id }) => id === line.id) ?? line
     const counts: Record<number, number> = { [changes.more]: read(line).count + 1, [changes.fewer]: read(line).count - 1 }
-    line.goods_num = answer.data?.goods_num ?? counts[type] ?? num
+    shown.goods_num = answer.data?.goods_num ?? counts[type] ?? num
   }
   function change(line: MarketCartLine, type: number, num = 1): Promise<void> {
     const { id } = read(line)
