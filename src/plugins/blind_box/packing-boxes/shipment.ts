@@ -132,7 +132,8 @@ export function useShipment() {
 
   async function send(): Promise<void> {
     if (state.unquoted) return void prepare()
-    if (!state.address?.detail) return toast('请选择收货地址')
+    // The address comes with the postage: until then nobody is told to choose one.
+    if (state.isQuoted && !state.address?.detail) return toast('请选择收货地址')
     if (packOrder.packTotal > LARGEST_PACK_ORDER) return toast(`发货赏品数量上限为${LARGEST_PACK_ORDER}~`)
     if (!state.isQuoted) return phone.feedback.showToast({ title: NO_QUOTE, mask: true })
     const refusal = await life.keep(shipping.send(onDisplay(), Boolean(state.quote?.needPay)))
