@@ -3,6 +3,7 @@ import type { LoginResult } from '@/domain/user'
 import { phone } from '@/kit'
 import type { OneTapResult, OneTapStyle } from '@/kit/logins'
 import type { SystemInfo } from '@/kit/device'
+import { topPage } from '@/kit/stack'
 import { appIdentity, picture, webAddresses } from '@/siteinfo'
 import { api } from './api'
 import { invitation } from './invitation'
@@ -64,6 +65,7 @@ async function oneTapAuthorised({ errMsg, authResult }: OneTapResult): Promise<v
   }
   let number: { code: number; data?: { phoneNumber: string } }
   let answer: ApiResponse<LoginResult>
+  const begunOn = topPage()
   const endWait = showWait()
   try {
     number = await logins.phoneNumber(authResult)
@@ -79,7 +81,7 @@ async function oneTapAuthorised({ errMsg, authResult }: OneTapResult): Promise<v
     toast(answer.msg)
     return void setTimeout(logins.closeAuthView, REFUSAL_SHOWN)
   }
-  if (answer.data.related_accounts?.length === 1) finishLogin('oneTap', answer.data)
+  if (answer.data.related_accounts?.length === 1) finishLogin('oneTap', answer.data, { begunOn })
   else void chooseAccount(answer.data, { phoneNumber: number.data?.phoneNumber })
   logins.closeAuthView()
 }
@@ -136,6 +138,7 @@ async function loginThrough({ name, way, loginType, url, identity }: Provider, m
     ...invitation.told(),
   }
   const endWait = binding ? undefined : showWait()
+  const begunOn = topPage()
   // As nobody: to the servers a login is something else for whoever is logged in already.
   const answer = await request<LoginResult>({ url, method: 'post', data, as: '' }).catch(() => undefined)
   endWait?.()
@@ -143,7 +146,7 @@ async function loginThrough({ name, way, loginType, url, identity }: Provider, m
     if (!binding) toast(wordsOf(answer))
     return
   }
-  finishLogin(way, answer.data, { landing: !binding })
+  finishLogin(way, answer.data, { landing: !binding, begunOn })
   if (binding) {
     toast('绑定成功')
     void pages.open('/plugins/set_up/index')

@@ -1,6 +1,6 @@
 import { defaultLimitUser, type LimitUser, type LoginResult, type RelatedAccount } from '@/domain/user'
 import { phone } from '@/kit'
-import { topPage } from '@/kit/stack'
+import { topPage, type Page } from '@/kit/stack'
 import { appIdentity } from '@/siteinfo'
 import { store } from '@/store'
 import { api } from './api'
@@ -30,6 +30,8 @@ const loginPages = [
   '/pages/user-center/password-login/index',
   '/pages/user-center/app-login-page/index',
 ]
+
+const isLoginPage = (page?: Page) => loginPages.includes(`/${page?.route}`)
 
 /** What follows a login, one row for each way to log in. */
 const waysToLogIn = {
@@ -98,17 +100,20 @@ function land({ how, url }: NonNullable<AfterLogin['landing']>): void {
   const asked = stack.findIndex(({ id }) => id === askedOn)
   // They may have gone back to it already, while the servers were still asked.
   if (asked >= 0) return asked < stack.length - 1 ? phone.pages.back(stack.length - 1 - asked) : undefined
-  const origin = stack.findLastIndex(({ route }) => !loginPages.includes(`/${route}`))
+  const origin = stack.findLastIndex((page) => !isLoginPage(page))
   const isThere = how !== 'relaunch' && `/${stack[origin]?.route}` === url
   if (isThere && origin < stack.length - 1) phone.pages.back(stack.length - 1 - origin)
   else void phone.pages[how](url)
 }
 
-/** Stores the token first, so that everyone who hears of the login can use it. `landing` false stays on the page. */
+/**
+ * Stores the token first, so that everyone who hears of the login can use it. `landing` false stays on the page.
+ * So does whoever has gone from the page it was `begunOn` to one that is about something else.
+ */
 export function finishLogin(
   way: WayToLogIn,
   result: Pick<LoginResult, 'access_token' | 'user_id' | 'share_data' | 'share_success'>,
-  { landing = true } = {},
+  { landing = true, begunOn }: { landing?: boolean; begunOn?: Page } = {},
 ): void {
   const after: AfterLogin = waysToLogIn[way]
   const { access_token, user_id } = result
@@ -121,7 +126,10 @@ export function finishLogin(
   })
   if (after.bindPush) phone.push.bindAlias(String(user_id))
   if (after.newUser) void askWhetherNew(after.newUser)
-  if (landing && after.landing) land(after.landing)
+  const top = topPage()
+  const waits = !begunOn || begunOn === top || isLoginPage(top)
+  if (landing && waits && after.landing) land(after.landing)
+  else loginPrompt.takeOrigin()
 }
 
 /** Tells whether the servers answered. */

@@ -101,6 +101,19 @@ test('the number of the phone may have several accounts, too', async () => {
   await phone.until(() => store.state.user.info?.nickname === '新来的小南')
 })
 
+test('whoever goes back while the servers are still asked is logged in there, and led nowhere', async () => {
+  const phone = await stranger()
+  await phone.tap('同意协议')
+  await phone.tap('本机号码登录')
+  const answer = phone.holds('app_api.quick_login')
+  await phone.tap('本机号码一键登录')
+  device.pages.back()
+  await phone.arrives('/shop')
+  answer()
+  await phone.until(() => store.state.user.info)
+  expect(phone.stack()).toEqual(['shop'])
+})
+
 test('a login that began where it ends leads back there', async () => {
   const phone = await visit('/shop', { pages: ['/shop', USER_CENTRE].map(page) })
   await device.pages.open(USER_CENTRE)
