@@ -24,10 +24,9 @@ export const allPages = (behaviour: Behaviour) =>
     await phone.settles()
     await phone.until(() => !layers.loading && !store.state.loading.isShow, 'A mask stays')
     const content = () => phone.element.querySelector<HTMLElement>('.page:last-of-type .page__content')
-    await phone.until(
-      () => content()?.innerText.trim() || content()?.querySelector('img, input, canvas, iframe, [data-may-be-blank]'),
-      'Blank',
-    )
+    const shows = () => content()?.innerText.trim() || content()?.querySelector('img, input, canvas, iframe, [data-may-be-blank]')
+    // A dialog may say why there is nothing, and lead back.
+    await phone.until(() => layers.dialogs.length || shows(), 'Blank')
     expect(phone.text()).not.toMatch(/undefined|NaN|null|\[object/)
   })
 
