@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { useAction } from '@/composables/action'
+import { useLatest } from '@/composables/latest'
 import { usePayment, type Outcome } from '@/composables/payment'
 import { useRecord } from '@/composables/record'
 import { api } from '@/core/api'
@@ -11,6 +12,8 @@ import { codes, type ApiResponse } from '@/domain/api-response'
 import type { PaymentMethod } from '@/domain/draw'
 import { phone } from '@/kit'
 import type { PaymentProvider } from '@/kit/cashier'
+import { onPage } from '@/kit/page-hooks'
+import { restTaps } from '@/kit/taps'
 import { store } from '@/store'
 
 const WALLET = '/pages/balance/balance?type=balance'
@@ -46,6 +49,7 @@ export function useBill() {
     chooseImg: '',
     pay_key: '',
     bankCardId: '' as number | string,
+    bank_list: [] as BankCard[],
     /** What a code by text message belongs to. */
     reqseqId: '',
     payTypeId: '' as number | string,
@@ -53,6 +57,15 @@ export function useBill() {
     /** The web page on which the order is being paid. */
     url: '',
   })
+  /** Asked for together with the ways to pay, which they would push down later; and again whenever there may be one more. */
+  const latest = useLatest()
+  onPage('show', async () => {
+    const answer = await latest(request({ url: api.new_recharge.check_quick_bind })).catch(() => undefined)
+    const cards: BankCard[] = (answer?.code === codes.ok && answer.data?.user_card_list) || state.bank_list
+    if (offer.value && cards.length !== state.bank_list.length) restTaps()
+    state.bank_list = cards
+  })
+
   /** Ends the payment on the web page. */
   let leaveWebPage = () => {}
 
