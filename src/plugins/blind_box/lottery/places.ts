@@ -68,7 +68,7 @@ export function usePlaces(draw: Draw) {
   const take = (places: Place[]) => {
     const before = free.value.length
     state.places = places
-    if (free.value.length > before) state.chosen.clear()
+    if (free.value.length > before && free.value.length === places.length) state.chosen.clear()
     for (const number of state.chosen) if (!free.value.includes(number)) state.chosen.delete(number)
   }
 
