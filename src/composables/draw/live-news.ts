@@ -95,4 +95,4 @@ export type NewsName = keyof typeof liveNews
 export type News<Name extends NewsName> = NonNullable<ReturnType<(typeof liveNews)[Name]>>
 
 /** They would give away what the person's own cards still hide. */
-export const spoilers: NewsName[] = ['bigPrizes', 'ladder', 'king']
+export const spoilers: NewsName[] = ['bigPrizes', 'ladder', 'king', 'duels']
