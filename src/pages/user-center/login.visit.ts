@@ -114,6 +114,16 @@ test('whoever goes back while the servers are still asked is logged in there, an
   expect(phone.stack()).toEqual(['shop'])
 })
 
+test('a login in another window leads on from the login pages of this one', async () => {
+  const phone = await stranger()
+  await phone.tap('其他号码登录')
+  await phone.arrives('/pages/user-center/another-login/another-login')
+  localStorage.setItem('vexo:_USER_ACCESS_TOKEN', JSON.stringify(phone.world.accounts.all[0].token))
+  dispatchEvent(new StorageEvent('storage', { key: 'vexo:_USER_ACCESS_TOKEN' }))
+  await phone.arrives('/shop')
+  expect(phone.stack()).toEqual(['shop'])
+})
+
 test('a login that began where it ends leads back there', async () => {
   const phone = await visit('/shop', { pages: ['/shop', USER_CENTRE].map(page) })
   await device.pages.open(USER_CENTRE)
