@@ -1,5 +1,6 @@
 import { loginPrompt, type LoginQuestion } from '@/core/login-prompt'
 import { user } from '@/core/user'
+import { phone } from '@/kit'
 
 /** The login that somebody is asked for leads back to the page that they wanted it for. */
 function askForLogin(question?: LoginQuestion): Promise<string> {
@@ -18,5 +19,12 @@ export function loginFirst(): boolean {
 /** For what goes on by itself after the login: whether there is one now. */
 export const loggedIn = async (): Promise<boolean> => Boolean(await askForLogin())
 
-/** For a page that has nothing to show to strangers: the wait for their login. Who declines is led back, where there is a way. */
-export const untilLogin = async (): Promise<void> => void (await askForLogin({ orLeave: true }))
+/**
+ * For a page that has nothing to show to strangers: the wait for their login.
+ * Who declines is led back, where there is a way, and a page that was left goes no further.
+ */
+export async function untilLogin(): Promise<void> {
+  const page = phone.pages.stack().at(-1)
+  await askForLogin({ orLeave: true })
+  if (page && !phone.pages.stack().includes(page)) await new Promise(() => {})
+}
