@@ -41,7 +41,7 @@ const asBill = (order_str: unknown): ApiResponse => ({ code: codes.paymentDue, m
 /** An order that is there already, and everything that can be done to have it paid. */
 export function useBill() {
   const action = useAction()
-  const offer = useRecord<{ list: PaymentMethod[]; amount: number | string }>({ refusal: 'silent' })
+  const offer = useRecord<{ list: PaymentMethod[]; amount: number | string }>({ mask: '加载中', refusal: 'silent' })
   const state = reactive({
     payId: '',
     fromType: '',
