@@ -8,9 +8,9 @@ const MUCH_SOLD = 1400
 
 /** The words that goods are marked with, and when they deserve them. */
 const labels: [title: string, background: string, text: string, fits: (goods: Goods) => boolean][] = [
-  ['预售', '#eaf1ff', '#2f6fed', ({ preSale }) => Boolean(preSale)],
-  ['限购', '#fff1e0', '#c26a00', ({ limit }) => limit > 0],
-  ['热卖', '#ffe9e8', '#ff4544', ({ sales }) => sales > MUCH_SOLD],
+  ['预售', '#eaf1ff', '#2457c5', ({ preSale }) => Boolean(preSale)],
+  ['限购', '#fff1e0', '#9c5200', ({ limit }) => limit > 0],
+  ['热卖', '#ffe9e8', '#c42321', ({ sales }) => sales > MUCH_SOLD],
 ]
 
 export const marketLabels = (goods: Goods): MarketLabel[] =>

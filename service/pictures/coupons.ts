@@ -9,7 +9,7 @@ const STUB = 216
 export function drawCoupon(name: string): string {
   const canvas = new Canvas()
   const usable = name !== 'off'
-  const paint = canvas.fade(usable ? ['#ff4544', '#f39800'] : ['#b9bcc4', '#cfd1d7'], 'slant')
+  const paint = canvas.fade(usable ? ['#d91e1d', '#c24a00'] : ['#868a94', '#9a9ea8'], 'slant')
   const teeth = Array.from({ length: 7 }, (_, index) => circle(STUB, 12 + index * 24, 7, '#fff')).join('')
   return canvas.finish(
     WIDTH,

@@ -1,4 +1,4 @@
-import { readable } from './readable-colour'
+import { readable, wordsOn } from './readable-colour'
 import type { ThemeColor } from './settings'
 
 const colors: Record<string, string> = {
@@ -45,5 +45,13 @@ export function themeVariables(theme: Partial<ThemeColor> | string | undefined):
     '--theme-gradient': background_gradient,
     '--theme-text': text,
     '--theme-deep': text && `linear-gradient(140deg, ${text}, ${readable(background, background_s)})`,
+  }
+}
+
+/** The two ways to buy side by side: at once, and first into the cart. */
+export function buyingColors({ background, main_text, background_s, background_s_gradient_btn }: ThemeColor) {
+  return {
+    first: { background: readable(background), color: main_text },
+    second: { background: background_s_gradient_btn, color: wordsOn(background_s) },
   }
 }

@@ -27,3 +27,12 @@ export function readable(colour: string, second = colour): string {
   }
   return write(mixed)
 }
+
+/** What is left of a colour in words that stand on it. */
+const SHADE = 0.3
+
+/** Words for a ground of this colour: white where they can be read, or else a dark shade of it. */
+export function wordsOn(colour: string): string {
+  const ground = read(colour)
+  return ground && contrast(ground) < CONTRAST ? write(ground.map((part) => part * SHADE) as Rgb) : '#ffffff'
+}
