@@ -1,5 +1,5 @@
+import { tellUnshared } from '@/core/share'
 import { user } from '@/core/user'
-import { phone } from '@/kit'
 import { address, type QueryInput } from '@/kit/query'
 import { picture } from '@/siteinfo'
 import type { Life } from './life'
@@ -29,8 +29,7 @@ export async function shareCampaign(life: Life, { title, image, route, query }: 
     await life.keep(sendCard({ path, title, imageUrl: picture(image) }, 'share_appid'))
     return true
   } catch (failure) {
-    const hasDeclined = (failure as { errMsg?: string }).errMsg?.includes('cancel')
-    if (!hasDeclined) phone.feedback.showToast({ title: '您的账号暂时无法分享,请联系客服' })
+    tellUnshared(failure)
     return false
   }
 }

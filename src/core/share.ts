@@ -1,5 +1,6 @@
 import { phone } from '@/kit'
 import { store } from '@/store'
+import { NO_ANSWER } from './request'
 import { user } from './user'
 import { utils } from './utils'
 
@@ -12,10 +13,17 @@ export interface ShareRecord {
 
 const HOME = '/pages/index/index'
 
-/** Shares the mall itself; who doesn't want to after all is not bothered. */
+/** Tells why something was not shared: the phone can't, or the network is gone. Whoever thinks better of it is told nothing. */
+export function tellUnshared(failure: unknown): void {
+  const { errMsg, msg } = (failure ?? {}) as { errMsg?: string; msg?: string }
+  if (errMsg?.includes('cancel')) return
+  phone.feedback.showToast({ title: errMsg ? '您的账号暂时无法分享,请联系客服' : msg || NO_ANSWER.msg })
+}
+
+/** Shares the mall itself. */
 export function shareMall(): void {
   const { name, shareTitle, sharePic } = store.state.mallConfig.mallSetting
-  phone.sharing.share({ title: shareTitle || name, imageUrl: sharePic }).catch(() => {})
+  phone.sharing.share({ title: shareTitle || name, imageUrl: sharePic }).catch(tellUnshared)
 }
 
 /** Completes a share record with the person who shares. */

@@ -3,6 +3,7 @@ import { useLife } from '@/composables/life'
 import { loginFirst } from '@/composables/login-first'
 import { mayDraw } from '@/composables/open-series'
 import { useShown } from '@/composables/shown'
+import { tellUnshared } from '@/core/share'
 import { user } from '@/core/user'
 import { codes } from '@/domain/api-response'
 import type { DrawCount, DrawnPrize, DrawResult } from '@/domain/draw'
@@ -305,7 +306,7 @@ export function useDraw(options: DrawOptions = {}) {
     async share(title: string, route: string): Promise<void> {
       const picture = box.series_data?.pic_url_2 ?? ''
       const { series_id, box_id } = at()
-      await shareSeries({ title, picture, path: address(route, { series_id, box_id }) }).catch(() => {})
+      await shareSeries({ title, picture, path: address(route, { series_id, box_id }) }).catch(tellUnshared)
     },
 
     /** The page's query decides what is shown; on anything but a phone nothing is. */

@@ -54,6 +54,18 @@ test('what is sold out leads to no checkout', async () => {
   expect(phone.route()).toBe(PAGE.slice(1))
 })
 
+test('who shares nothing after all is told nothing, and a lost network is no fault of their account', async () => {
+  const phone = await openGoods(NO_STYLES, { platform: 'android' })
+  await phone.tap('分享')
+  await phone.sees('发送给朋友')
+  await phone.tap('取消')
+  await phone.misses('发送给朋友')
+  expect(phone.text()).not.toContain('无法分享')
+  phone.behaves('share.get_app_jump', 'unreachable')
+  await phone.tap('分享')
+  await phone.sees('网络开了会儿小差')
+})
+
 const HOUR = 3_600_000
 const preSale = (more: Partial<PreSale>) => ({
   world: ({ goods, now }: Parameters<NonNullable<VisitOptions['world']>>[0]) => {
