@@ -16,8 +16,9 @@ export const goodsPage = (id: number) => `/pages/goods/goods?id=${id}`
 /** Withdrawn, or its time is over. */
 export const isOver = ({ now }: World, { withdrawn, sellsTo }: Goods) => withdrawn || (sellsTo !== undefined && sellsTo <= now())
 
+/** Nothing is taken off a price to talk about. */
 const vipCardOffer = (goods: Goods, account?: Account) => ({
-  discount: goods.cardDiscount,
+  discount: goods.negotiable ? '' : goods.cardDiscount,
   is_vip_card_user: account ? (userInfo(account).is_vip_card_user ?? 0) : 0,
 })
 
@@ -40,7 +41,7 @@ export const goodsItem = (goods: Goods, account?: Account): GoodsItem => ({
   vip_card_appoint: vipCardOffer(goods, account),
   price_content: goods.negotiable ? '价格面议' : `￥${yuan(goods.price)}`,
   sales: `已售${goods.sales}件`,
-  original_price: yuan(goods.originalPrice),
+  original_price: yuan(goods.negotiable ? 0 : goods.originalPrice),
   page_url: goodsPage(goods.id),
   video_url: goods.video,
 })
