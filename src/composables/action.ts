@@ -2,9 +2,9 @@ import { reactive } from 'vue'
 import { request, type RequestFailure, type RequestOptions } from '@/core/request'
 import { codes, type ApiResponse } from '@/domain/api-response'
 import { phone } from '@/kit'
-import { store } from '@/store'
 import { insist } from './insist'
 import { useLife } from './life'
+import { loginFirst } from './login-first'
 
 export interface ActionOptions {
   /** The loading mask's text; without one no mask is raised. */
@@ -64,7 +64,7 @@ export function useAction() {
     if (answer && (accept === 'all' || answer.code === codes.ok || accept.includes(answer.code))) return answer
     // The dialogs for a login and for the real name speak for themselves.
     if (answer?.code !== codes.realName && answer?.code !== codes.loggedOut) tell(answer?.msg ?? message, refusal)
-    if (answer?.code === codes.loggedOut) void store.dispatch('user/accessToken')
+    if (answer?.code === codes.loggedOut) loginFirst()
     return undefined
   }
 
