@@ -185,6 +185,19 @@ test('a window follows a login of somebody else in another one', async () => {
   expect(phone.headersOf('user.address').at(-1)?.get('X-Access-Token')).toBe(access_token)
 })
 
+test('what lies over a page goes with the person whose it is', async () => {
+  const phone = await withThingsOfTheirs()
+  const preview = () => document.querySelector('.van-image-preview')?.getClientRects().length
+  device.files.previewImage([phone.world.accounts.all[0].avatar])
+  await phone.until(preview)
+  const question = device.feedback.showModal({ content: '确定删除该地址吗？' })
+  await phone.sees('确定删除该地址吗？')
+  localStorage.removeItem('vexo:_USER_ACCESS_TOKEN')
+  dispatchEvent(new StorageEvent('storage', { key: 'vexo:_USER_ACCESS_TOKEN' }))
+  expect((await question).confirm).toBe(false)
+  await phone.until(() => !preview())
+})
+
 test('logging out forgets the person everywhere; another login knows nothing of them', async () => {
   const phone = await visit(QUIET, { as: 'collector' })
   await store.dispatch('user/info')

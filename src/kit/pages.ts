@@ -233,6 +233,8 @@ function back(delta = 1) {
 
 function renew({ withTop = false } = {}) {
   const kept = withTop ? undefined : topPage()
+  // A question of the page on top, or a sheet over it, goes with what it was about.
+  if (withTop) feedback.dismiss()
   for (const page of open.pages) if (page !== kept) leave(page)
   open.pages = open.pages.map((page) => (page === kept ? page : makePage(page.address)))
   if (withTop) void surface()

@@ -1,14 +1,16 @@
 import { showImagePreview } from 'vant'
 import 'vant/es/image-preview/style'
-import { topPage } from './stack'
+import { listen, topPage } from './stack'
 import { restTaps } from './taps'
 
 /** Pictures over the page on top. A back press closes them first. */
 export function showPictures(images: string[], startPosition: number): void {
-  const layers = topPage()?.layers
+  const page = topPage()
+  const layers = page?.layers
   const close = () => preview.close()
   const onClose = () => {
     layers?.delete(close)
+    stay?.()
     restTaps()
   }
   const preview = showImagePreview({
@@ -20,5 +22,6 @@ export function showPictures(images: string[], startPosition: number): void {
     teleport: document.querySelector('.phone-screen') ?? 'body',
   })
   layers?.add(close)
+  const stay = page && listen(page, 'unload', close)
   restTaps()
 }
