@@ -55,5 +55,5 @@ const materials: [sign: RegExp, text: string][] = [
 /** What a prize is made of, for people who want to know more. */
 export function prizeText({ name, cover }: Prize): string {
   const material = materials.find(([sign]) => sign.test(name))?.[1] ?? 'PVC、ABS，手工涂装，附独立包装盒'
-  return `<p><img src="${cover}" alt=""></p><p>${name}</p><p>材质：${material}</p><p>官方正版授权，每件均有防伪标识。图片仅供参考，以实物为准。</p>`
+  return `<p><img src="${cover}" alt="" width="750" height="750"></p><p>${name}</p><p>材质：${material}</p><p>官方正版授权，每件均有防伪标识。图片仅供参考，以实物为准。</p>`
 }

@@ -296,7 +296,7 @@ export function createGoods(plan: GoodsPlan, start: number): Goods {
     ],
     description: [
       `<p><strong>${ware.subtitle}</strong></p>`,
-      ...ware.story.map((words, at) => `<p>${words}</p><p><img src="${picture(7 + at)}" alt=""></p>`),
+      ...ware.story.map((words, at) => `<p>${words}</p><p><img src="${picture(7 + at)}" alt="" width="750" height="750"></p>`),
       '<p>手工涂装，个体之间会有细微差别；颜色以实物为准。</p>',
     ].join(''),
     video: filmed.map((name) => (cover === `/img/figure/${name}.png` ? `/video/${name}.webm` : '')).join(''),

@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { tell } from '@/composables/action'
+import { useArrivals } from '@/composables/arrivals'
 import { useLatest } from '@/composables/latest'
 import { useLife } from '@/composables/life'
 import { usePagedList } from '@/composables/paged-list'
@@ -27,6 +28,7 @@ const FIRST = { page: 1, limit: 10 }
 /** What the points mall offers at its front, for points or for 岚豆. */
 export function useCounter() {
   const life = useLife()
+  const offered = useArrivals(4)
   const latest = { wallet: useLatest(), conversion: useLatest() }
   const state = reactive({
     purse: 'points' as PointsPurse,
@@ -91,12 +93,12 @@ export function useCounter() {
     state,
     coupon,
     list_today,
+    offered,
     load(purse: PointsPurse): void {
       state.purse = purse
-      void coupon.reload()
-      void list_today.reload()
-      void getRecommendList()
-      if (purse === 'points') void getIntegralList()
+      const asked = [coupon.reload(), list_today.reload(), getRecommendList()]
+      if (purse === 'points') asked.push(getIntegralList())
+      for (const offer of asked) void offer.finally(offered.arrived)
     },
     /** What this person has and may. */
     loadOwn(): void {
