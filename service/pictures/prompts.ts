@@ -17,8 +17,11 @@ const stage = (canvas: Canvas, colour: string, height: number) =>
   star(520, 44, 12, '#ffe07a') +
   heart(150, 150, 13, '#fff')
 
+/** Deep enough for white words. */
+const EMBERS = ['#d71d1c', '#bf4501']
+
 const button = (canvas: Canvas, x: number, y: number, width: number, height: number, label: string, size: number) =>
-  rect(x, y, width, height, height / 2, canvas.fade(FIRE, 'right')) +
+  rect(x, y, width, height, height / 2, canvas.fade(EMBERS, 'right')) +
   text(x + width / 2, y + height / 2 + size * 0.36, size, '#fff', label, BOLD)
 
 function login(): string {
