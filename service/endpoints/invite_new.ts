@@ -13,7 +13,7 @@ const rewardTypes = { coupon: 0, points: 1 } as const
 const occasions = { login: 0, order: 1 } as const
 
 const theme: InviteTheme = {
-  ...{ invite_bg_color: '#ff7a59', invite_bg_color2: '#ffc38a', invite_main_bg_color: '#d93a1e', invite_text_color: '#ffffff' },
+  ...{ invite_bg_color: '#ff7a59', invite_bg_color2: '#ffc38a', invite_main_bg_color: '#cb3316', invite_text_color: '#ffffff' },
   ...{ invite_card_color: '#fff6e9', invite_vice_bg_color: '#ffb56b', invite_bg_pic: '/img/invitation/head.png' },
   ...{ invite_coupon_pic: '/img/reward/coupon.png', invite_integral_pic: '/img/reward/points.png' },
 }
