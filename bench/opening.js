@@ -11,7 +11,9 @@ function watchPaints() {
   const observe = (type, note) =>
     new PerformanceObserver((list) => list.getEntries().forEach(note)).observe({ type, buffered: true })
   observe('paint', ({ name, startTime }) => name === 'first-contentful-paint' && (window.seen.words = startTime))
-  observe('largest-contentful-paint', ({ startTime }) => (window.seen.largest = startTime))
+  // An advert that comes up over the page is no part of it.
+  const isOver = (element) => element?.closest('.dialog-frame')
+  observe('largest-contentful-paint', ({ startTime, element }) => isOver(element) || (window.seen.largest = startTime))
   observe('layout-shift', ({ value }) => (window.seen.shift += value))
 }
 
