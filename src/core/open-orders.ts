@@ -1,3 +1,4 @@
+import { DAY } from '@/domain/dates'
 import { phone } from '@/kit'
 
 interface OpenOrder {
@@ -10,11 +11,11 @@ interface OpenOrder {
 
 export const OPEN_ORDERS = 'open_orders'
 /** After that nobody waits for an order any more. */
-const DAY = 24 * 3_600_000
+const PATIENCE = DAY
 
 const read = (): OpenOrder[] => {
   const kept: unknown = phone.storage.get(OPEN_ORDERS)
-  return Array.isArray(kept) ? kept.filter(({ madeAt }) => Date.now() - madeAt < DAY) : []
+  return Array.isArray(kept) ? kept.filter(({ madeAt }) => Date.now() - madeAt < PATIENCE) : []
 }
 
 function leave(fits: (order: OpenOrder) => boolean): void {

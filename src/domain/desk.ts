@@ -1,4 +1,4 @@
-import { localDate, twoDigits } from './dates'
+import { dayStart, localDate, twoDigits } from './dates'
 import { isTier } from './tier'
 
 /** The play types by the names that the merchant knows them by. */
@@ -46,14 +46,8 @@ export interface FigurePeriod {
   timeStatus: 'today' | 'yesterday' | 'one_week' | 'all' | ''
 }
 
-const dayBefore = (now: number, days: number): string => {
-  const date = new Date(now)
-  date.setDate(date.getDate() - days)
-  return localDate(date.getTime())
-}
-
 export function deskPeriod(timeStatus: Exclude<FigurePeriod['timeStatus'], ''>, now = Date.now()): FigurePeriod {
-  const [today, yesterday, week] = [0, 1, 6].map((days) => dayBefore(now, days))
+  const [today, yesterday, week] = [0, 1, 6].map((days) => localDate(dayStart(now, -days)))
   const bounds = { today: [today, today], yesterday: [yesterday, yesterday], one_week: [week, today], all: ['', ''] }
   const [date_start, date_end] = bounds[timeStatus]
   return { date_start, date_end, timeStatus }

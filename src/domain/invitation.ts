@@ -1,4 +1,4 @@
-import { twoDigits } from './dates'
+import { readDate, twoDigits } from './dates'
 import { is, type Flag } from './flags'
 import { readJson } from '../kit/query'
 
@@ -100,8 +100,8 @@ export function stateOf({ Conduct, status }: Pick<InviteActivity, 'Conduct' | 's
 
 /** "2026年10月1日 08:00", or without its year. */
 export function formatTime(text: string, withYear = true): string {
-  const time = new Date(text.replace(/-/g, '/'))
-  if (Number.isNaN(time.getTime())) return text
+  const time = new Date(readDate(text))
+  if (!time.getTime()) return text
   const day = `${time.getMonth() + 1}月${time.getDate()}日 ${twoDigits(time.getHours())}:${twoDigits(time.getMinutes())}`
   return withYear ? `${time.getFullYear()}年${day}` : day
 }

@@ -1,5 +1,5 @@
 import type { ChartPoint } from '@/components/page-component/desk/chart'
-import { localDate } from '@/domain/dates'
+import { dayStart, localDate } from '@/domain/dates'
 
 export const payActive = [
   { sign: 'total_pay_price', name: '支付金额' },
@@ -10,8 +10,6 @@ export const payActive = [
 export const periods = ['今日', '昨日', '7日', '30日']
 const hourly = 2
 
-const DAY = 24 * 3_600_000
-
 export interface PaymentRow {
   created_at: number | string
   total_pay_price: number | string
@@ -21,7 +19,7 @@ export interface PaymentRow {
 
 /** The days that the chart asks for; the servers get the day of the month as it is spoken. */
 export function chartDates(now: number): string[] {
-  const text = (days: number) => localDate(now - days * DAY).replace(/-0(\d)$/, '-$1')
+  const text = (days: number) => localDate(dayStart(now, -days)).replace(/-0(\d)$/, '-$1')
   return [0, 1, 6, 29].map(text)
 }
 
