@@ -1,7 +1,5 @@
 import type { ApiResponse } from '@/domain/api-response'
-import { phone } from '@/kit'
 import { tell, useAction } from '../action'
-import { useLife } from '../life'
 import { useRecord, type AwaitedRecord } from '../record'
 import { request } from '@/core/request'
 import { missingField, type DeskRecord, type Field } from './fields'
@@ -16,17 +14,14 @@ export interface Editor<T extends DeskRecord> {
 
 /** One record of the desk that an endpoint hands out as `detail`, and takes back as JSON in `form`. */
 export function useEditor<T extends DeskRecord = DeskRecord>(url: string): Editor<T> {
-  const record = useRecord<T>()
+  const record = useRecord<T>({ mask: '加载中...' })
   const action = useAction()
-  const life = useLife()
   let asked: object = {}
   return {
     record,
     async open(data = asked) {
       asked = data
-      const lower = life.own(phone.feedback.showLoading({ title: '加载中...', mask: true }))
       await record.take(request({ url, data, shape: { detail: {} } }), (answer) => answer.data.detail)
-      lower()
     },
     async save(fields = []) {
       const missing = missingField(fields, record.value ?? {})
