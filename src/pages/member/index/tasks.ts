@@ -1,4 +1,3 @@
-import { reactive } from 'vue'
 import { tell } from '@/composables/action'
 import { useLife } from '@/composables/life'
 import { usePagedList } from '@/composables/paged-list'
@@ -12,21 +11,19 @@ export interface Notice {
   title: string
 }
 
-/** The tasks of a tab, and the notice above them. */
+/** The tasks of a tab, and beside them the notice that stands above. */
 export function useTasks() {
   const life = useLife()
-  const board = reactive({ notice: undefined as Notice | undefined })
-  const list = usePagedList<DailyTask, number>(
+  return usePagedList<DailyTask, number, Notice>(
     async (page, type) => {
       const answer = await life.keep(request({ url: api.task.daily_task_detail_v2, data: { page, type } }))
       if (answer.code !== codes.ok) {
         tell(answer.msg)
         throw answer
       }
-      board.notice = answer.data.notice
-      return { rows: answer.data.list, last: !answer.data.list?.length }
+      const { list, notice } = answer.data
+      return { rows: list, last: !list?.length, beside: notice }
     },
     { loading: { title: '加载中', mask: true } },
   )
-  return { board, list }
 }
