@@ -1,4 +1,4 @@
-import { SECOND } from '../src/domain/dates'
+import { SECOND, dayStart } from '../src/domain/dates'
 import { parseAddress, type Query } from '../src/kit/query'
 import type { Account } from './world/accounts'
 import type { World } from './world/index'
@@ -17,7 +17,7 @@ const ENDLESS = 3
 function turnDaily({ agenda, lottery, nineGrids, now, random }: World): void {
   const grid = nineGrids.grid(1)
   function planDay(): void {
-    const [from, to] = [0, 24].map((hour) => new Date(now()).setHours(hour, 0, 0, 0))
+    const [from, to] = [dayStart(now()), dayStart(now(), 1)]
     for (const person of lottery.visitors) agenda.at(from + random() * (to - from), () => void nineGrids.draw(person, grid))
     agenda.at(to, planDay)
   }

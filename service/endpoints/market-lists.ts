@@ -1,4 +1,4 @@
-import { localDate } from '../../src/domain/dates'
+import { DAY, localDate } from '../../src/domain/dates'
 import { answer, pageOf, type Call, type Handlers } from '../handler'
 import { marketLabels } from '../market-records'
 import { yuan } from '../world/bank'
@@ -58,7 +58,7 @@ const searchOrders: Record<string, (one: Goods, other: Goods) => number> = {
   '3': (one, other) => one.price - other.price,
   '4': (one, other) => other.price - one.price,
 }
-const NEW_FOR = 30 * 86_400_000
+const NEW_FOR = 30 * DAY
 const HOT_WORDS = ['云朵兔', '闪卡补充包', '午后茶会', '迷你展示柜', '夜光', '马克杯', '泡芙狐', '纪念礼盒']
 
 const inYuan = (text: string): number | undefined => (/^\d+$/.test(text) ? Number(text) * 100 : undefined)

@@ -1,3 +1,4 @@
+import { DAY } from '../../src/domain/dates'
 import { answer, pageOf, type Handlers } from '../handler'
 import { yuan } from '../world/bank'
 import { plays } from '../world/draws/series'
@@ -57,7 +58,7 @@ const adverts = [
 
 const liveConfig = { opened: 1, list: [{ picUrl: '/img/blind-box/live.png', link: { url: 'pages/live/index' } }] }
 
-const NEW_FOR = 7 * 86_400_000
+const NEW_FOR = 7 * DAY
 
 export const question = {
   ...freightPrompt,

@@ -1,3 +1,4 @@
+import { MINUTE } from '../../../src/domain/dates'
 import { isTier } from '../../../src/domain/tier'
 import { pageOf, type Call, type Handlers } from '../../handler'
 import { byPerson } from '../../records/log'
@@ -11,7 +12,6 @@ import { kindOptions } from './kind-rows'
 import { ledgerOf, spentBy, type Ledger } from './ledger'
 import { playFilter } from './series'
 
-const MINUTE = 60_000
 const LENGTH = 50
 
 interface Entry {

@@ -1,5 +1,5 @@
 import { applicationStates } from '../../../src/domain/application'
-import { dayStart, localDate, readDate } from '../../../src/domain/dates'
+import { DAY, dayStart, localDate, readDate } from '../../../src/domain/dates'
 import type { Call, Handlers } from '../../handler'
 import { yuan, type PayWay } from '../../world/bank'
 import { cashOutStates } from '../../world/cash-outs'
@@ -10,14 +10,13 @@ import { unanswered } from './comments'
 import { waitingFor } from './orders'
 import { playFilter } from './series'
 
-const DAY = 24 * 3_600_000
 /** In days. */
 const LONGEST_CHART = 366
 
 /** The days that the app names, the last one included; always without any. */
 export function periodIn({ text }: Call) {
   const until = readDate(text('date_end'))
-  return { since: readDate(text('date_start')), until: until ? new Date(until).setHours(24, 0, 0, 0) : Infinity }
+  return { since: readDate(text('date_start')), until: until ? dayStart(until, 1) : Infinity }
 }
 
 export const sum = <T>(entries: readonly T[], of: (entry: T) => number): number =>
@@ -130,8 +129,8 @@ export const figures = {
     const hour = (at: number) => new Date(since).setHours(at, 0, 0, 0)
     if (until - since < 1.5 * DAY) return { list: Array.from({ length: 24 }, (_, at) => row(at, hour(at), hour(at + 1))) }
     const list = []
-    for (let day = since; day < until; day = new Date(day).setHours(24, 0, 0, 0))
-      list.push(row(localDate(day), day, new Date(day).setHours(24, 0, 0, 0)))
+    for (let day = since; day < until; day = dayStart(day, 1))
+      list.push(row(localDate(day), day, dayStart(day, 1)))
     return { list }
   },
 } satisfies Handlers<'app_admin'>

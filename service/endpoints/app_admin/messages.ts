@@ -1,6 +1,6 @@
 import { afterSaleTypes } from '../../../src/domain/after-sale'
 import { messageTabs, type OrderMessage } from '../../../src/domain/desk-order'
-import { localDateTime } from '../../../src/domain/dates'
+import { DAY, localDateTime } from '../../../src/domain/dates'
 import { pageOf, type Handlers } from '../../handler'
 import type { Claim } from '../../world/claims'
 import type { Draw } from '../../world/draws/draws'
@@ -72,7 +72,7 @@ export const messages = {
   /** What has happened with orders since a moment, the latest first. */
   order_message({ world, number }) {
     const days = number('days')
-    const since = days ? world.now() - days * 86_400_000 : 0
+    const since = days ? world.now() - days * DAY : 0
     const page = number('page', 1)
     const tab = number('status', messageTabs.orders)
     if (tab !== messageTabs.orders) {

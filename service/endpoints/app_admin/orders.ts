@@ -1,5 +1,5 @@
 import { orderTabs } from '../../../src/domain/desk-order'
-import { readDate } from '../../../src/domain/dates'
+import { DAY, readDate } from '../../../src/domain/dates'
 import { sellerActions, type SellerAction } from '../../../src/domain/own-order'
 import { answer, pageOf, type Call, type Handlers } from '../../handler'
 import { deskAfterSale, deskOrder, deskOrderDetail } from '../../records/desk-orders'
@@ -12,7 +12,6 @@ import { isClaimed } from '../../world/parcels'
 import type { Order } from '../../world/sales/order'
 import { worthOf } from '../../world/sales/shares'
 
-const DAY = 86_400_000
 const CHANGED = '订单状态已变化，请刷新后重试'
 
 /** By the numbers of the list's filters; any other shows all. */
