@@ -3,7 +3,7 @@ import { DAY } from '../src/domain/dates'
 import { marketStates } from '../src/domain/market-order'
 import { goodsPage } from './goods-records'
 import { isShipment, type Own } from './records/own-orders'
-import { rewardName } from './records/rewards'
+import { rewardName, rewardsInWords } from './records/rewards'
 import type { HeldCoupon } from './world/coupons'
 import { announced } from './world/draws/series'
 import type { World } from './world/index'
@@ -69,19 +69,19 @@ export function writeToPeople(world: World): void {
   })
 
   world.quiz.onPrize((person, board, rank, prize) => {
-    const text = `恭喜您获得答题挑战${board === 'day' ? '每日' : '每期'}排行第${rank}名，奖励已到账：${rewardName(world, prize)}x${prize.amount}`
+    const text = `恭喜您获得答题挑战${board === 'day' ? '每日' : '每期'}排行第${rank}名，奖励已到账：${rewardsInWords(world, [prize])}`
     messages.send(person, activity(text, { lead: leads.page, link: QUIZ }))
   })
 
   world.turnoverDraws.onWon((person, prize) =>
     messages.send(
       person,
-      activity(`恭喜您在昨日流水抽奖中被抽中，奖励已到账：${rewardName(world, prize)}x${prize.amount}`, { lead: leads.turnover }),
+      activity(`恭喜您在昨日流水抽奖中被抽中，奖励已到账：${rewardsInWords(world, [prize])}`, { lead: leads.turnover }),
     ),
   )
   world.nurture.onGrown((person, { name, rewards }) => {
-    const gifts = rewards.map((reward) => `${rewardName(world, reward)}x${reward.amount}`).join('、')
-    messages.send(person, activity(`您的幸运树${name}了，奖励已到账：${gifts}`, { lead: leads.page, link: TREE }))
+    const text = `您的幸运树${name}了，奖励已到账：${rewardsInWords(world, rewards)}`
+    messages.send(person, activity(text, { lead: leads.page, link: TREE }))
   })
   world.rollRooms.onWon(({ id, title }, person, prize) => {
     const text = `恭喜您在福利时刻“${title}”中奖，${rewardName(world, prize)}已到账`

@@ -1,6 +1,6 @@
 import { answer, pageOf, type Call, type Handlers } from '../handler'
 import { Refusal, refuse } from '../refusal'
-import { rewardName } from '../records/rewards'
+import { rewardsInWords } from '../records/rewards'
 import { taskRecord } from '../records/tasks'
 import { treeStages } from '../world/nurture'
 import { boardIds } from '../world/tasks'
@@ -38,8 +38,9 @@ export const task = {
     const { count, stage, before, isOpen } = world.nurture.treeOf(account)
     const next = treeStages.at(stage + 1)
     const tree = (stage: number) => `/img/nurture/tree-${stage}.png`
-    const gifts = next?.rewards.map((reward) => `${rewardName(world, reward)}x${reward.amount}`).join('、')
-    const hope = next ? `再浇水${next.from - count}次，小树就会${next.name}，奖励${gifts}` : '小树结果啦，奖励已全部到账'
+    const hope = next
+      ? `再浇水${next.from - count}次，小树就会${next.name}，奖励${rewardsInWords(world, next.rewards)}`
+      : '小树结果啦，奖励已全部到账'
     return {
       ...{ bg_url: '/img/nurture/garden.png', tran_img: '/img/nurture/growth.png', treeBg: tree(stage), rule: treeRules },
       specialEffects: before < stage ? { stage_pic: tree(before) } : '',
