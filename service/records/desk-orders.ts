@@ -16,7 +16,7 @@ import { passed, type Carried, type Parcel } from '../world/parcels'
 import { shop } from '../world/places'
 import { paidFor, paymentOf, settlesAt, type Line, type Order, type Payment } from '../world/sales/order'
 import { afterSale } from './after-sales'
-import { isShipment, madeAt, ownOrder, type Own } from './own-orders'
+import { isShipment, madeAt, ownOrder, signOf, type Own } from './own-orders'
 
 const payTypes = { outside: 1, cash: 3, beans: 4, points: 5 }
 const WAITING = 101
@@ -92,14 +92,11 @@ function payTypeOf(own: Own): number {
 const secondsUntil = (moment: number | undefined, now: number) =>
   moment === undefined || moment === Infinity ? 0 : Math.max(0, Math.ceil((moment - now) / 1000))
 
-function withCourier(record: DeskParcel, { rider, stops }: Parcel, now: number): DeskParcel {
+function withCourier(record: DeskParcel, parcel: Parcel, now: number): DeskParcel {
+  const { rider } = parcel
   if (!rider) return record
-  const isWaiting = passed({ stops } as Parcel, now)[0]?.leg === 'waiting'
+  const isWaiting = passed(parcel, now)[0]?.leg === 'waiting'
   return { ...record, status: isWaiting ? WAITING : MOVING, city_name: rider.name, city_mobile: rider.mobile }
-}
-
-function parcelsOf(own: Own, now: number): DeskParcel[] {
-  return (ownOrder(own, now).detailExpress ?? []).map((record, place) => withCourier(record, own.parcels[place], now))
 }
 
 /** Where a courier brings it, and from where. */
@@ -119,10 +116,8 @@ export function deskOrderDetail(own: Own, now: number): DeskOrderDetail {
   const isRidden = is(record.send_type, sendTypes.rider)
   return {
     ...record,
-    ...{
-      sign: ownOrder(own, now).sign,
-      goods_type: own.lines.some((line) => isGoods(line) && line.secrets.length) ? 'ecard' : 'goods',
-    },
+    sign: signOf(own),
+    goods_type: own.lines.some((line) => isGoods(line) && line.secrets.length) ? 'ecard' : 'goods',
     created_at: localDateTime(madeAt(own)),
     remark,
     auto_confirm: state === 'sent' ? secondsUntil(own.dueAt, now) : 0,
@@ -131,7 +126,7 @@ export function deskOrderDetail(own: Own, now: number): DeskOrderDetail {
     user: { nickname: person.nickname },
     address: address?.address ?? '',
     pay_type: payTypeOf(own),
-    detailExpress: parcelsOf(own, now),
+    detailExpress: (record.detailExpress ?? []).map((parcel, place) => withCourier(parcel, own.parcels[place], now)),
     total_goods_original_price: yuan(goods),
     ...{ member_discount_price: 0, integral_deduction_price: 0, full_reduce_price: 0, back_price: 0 },
     coupon_discount_price: yuan(off),
