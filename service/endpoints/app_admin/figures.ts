@@ -129,8 +129,7 @@ export const figures = {
     const hour = (at: number) => new Date(since).setHours(at, 0, 0, 0)
     if (until - since < 1.5 * DAY) return { list: Array.from({ length: 24 }, (_, at) => row(at, hour(at), hour(at + 1))) }
     const list = []
-    for (let day = since; day < until; day = dayStart(day, 1))
-      list.push(row(localDate(day), day, dayStart(day, 1)))
+    for (let day = since; day < until; day = dayStart(day, 1)) list.push(row(localDate(day), day, dayStart(day, 1)))
     return { list }
   },
 } satisfies Handlers<'app_admin'>
