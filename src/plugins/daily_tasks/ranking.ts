@@ -1,10 +1,9 @@
 import { tell } from '@/composables/action'
 import { useLife } from '@/composables/life'
-import { usePagedList, type PagedList } from '@/composables/paged-list'
+import { usePagedList, type PagedList, type PagedListOptions } from '@/composables/paged-list'
 import { api } from '@/core/api'
 import { request } from '@/core/request'
 import { codes } from '@/domain/api-response'
-import { phone } from '@/kit'
 
 /** Somebody's place in the quiz, and what it brings. */
 export interface QuizRankEntry {
@@ -49,21 +48,20 @@ export type QuizRanking = PagedList<QuizRankEntry, Board, Standing>
 export const attemptsLeft = ({ times_per_day, joined_num }: QuizActivity): number =>
   Number(times_per_day) - Number(joined_num) || 0
 
-/** A ranking of the quiz, page by page; `mask` stands over the page meanwhile. */
-export function useQuizRanking({ mask = '' } = {}): QuizRanking {
+/** A ranking of the quiz, page by page. */
+export function useQuizRanking(options?: PagedListOptions): QuizRanking {
   const life = useLife()
   return usePagedList<QuizRankEntry, Board, Standing>(async (page, board) => {
-    const lower = mask ? life.own(phone.feedback.showLoading({ title: mask, mask: true })) : () => {}
     const asked = request<{ mine: QuizRankEntry[]; rank: QuizRankEntry[]; info?: QuizActivity }>({
       url: api.new_integral[board],
       data: { page, limit: '10' },
       shape: { mine: [], rank: [] },
     })
-    const { code, msg, data } = await life.keep(asked.finally(lower))
+    const { code, msg, data } = await life.keep(asked)
     if (code !== codes.ok) {
       tell(msg)
       throw { code, msg }
     }
     return { rows: data.rank, last: !data.rank.length, beside: { mine: data.mine[0], info: data.info } }
-  })
+  }, options)
 }
