@@ -1,4 +1,4 @@
-import { DAY } from '../../src/domain/dates'
+import { DAY, MINUTE } from '../../src/domain/dates'
 import type { Env } from './env'
 import { createGoods, STYLES_AT_MOST, type Goods, type GoodsStyle, type Sold } from './goods'
 import { createRecent, type Recent } from './recent'
@@ -257,7 +257,7 @@ function createCatalogue(plan: Plan, now: () => number): Catalogue {
 }
 
 /** People hear of a sale five minutes before it opens. */
-const REMINDER_LEAD = 5 * 60_000
+const REMINDER_LEAD = 5 * MINUTE
 /** WeChat looks through what is published before there is a link to it. */
 const CHANNELS_REVIEW = 3000
 

@@ -1,8 +1,8 @@
 import { beforeEach, describe, expect, test } from 'vitest'
 import { couponTypes } from '../../src/domain/coupon'
+import { DAY } from '../../src/domain/dates'
 import { createCoupons, type CouponKind, type Line } from './coupons'
 
-const DAY = 24 * 3_600_000
 const ME = 1
 const FRIEND = 2
 

@@ -1,3 +1,4 @@
+import { DAY } from '../../src/domain/dates'
 import type { PosterPart } from '../../src/domain/poster'
 import { createAccounts, type Account } from './accounts'
 import { createAddresses } from './addresses'
@@ -61,7 +62,7 @@ import { createTurnover } from './turnover'
 import { createTurnoverDraws } from './turnover-draws'
 import { createVouchers } from './vouchers'
 
-const AGE = 90 * 86_400_000
+const AGE = 90 * DAY
 
 /** The whole state of the servers, in memory. */
 export function createWorld(present: Env) {

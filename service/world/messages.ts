@@ -1,3 +1,4 @@
+import { DAY } from '../../src/domain/dates'
 import { refuse } from '../refusal'
 import type { Account } from './accounts'
 import type { HeldCoupon } from './coupons'
@@ -49,7 +50,7 @@ interface Notice {
   at?: number
 }
 
-const FRESH = 7 * 86_400_000
+const FRESH = 7 * DAY
 
 /** What the shop tells each of its people. Everybody also finds the notices of the board. */
 export function createMessages({ now }: Env, notices: readonly Notice[]) {

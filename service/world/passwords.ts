@@ -1,8 +1,8 @@
+import { HOUR } from '../../src/domain/dates'
 import { refuse } from '../refusal'
 import type { Account, createAccounts } from './accounts'
 import type { Env } from './env'
 
-const HOUR = 3_600_000
 /** Passwords are no game of chance. */
 const MISSES = 10
 

@@ -1,4 +1,4 @@
-import { monthOf, monthSpan } from '../../src/domain/dates'
+import { MINUTE, monthOf, monthSpan } from '../../src/domain/dates'
 import { refuse } from '../refusal'
 import type { Account, createAccounts } from './accounts'
 import type { Books } from './books'
@@ -10,7 +10,7 @@ const FREE_NAMES = 2
 /** Points for every further name in a month. */
 const NAME_PRICE = 200
 const LONGEST_NAME = 16
-const PATIENCE = 10 * 60_000
+const PATIENCE = 10 * MINUTE
 
 interface Parts {
   accounts: ReturnType<typeof createAccounts>

@@ -1,4 +1,4 @@
-import { MINUTE, dayStart } from '../../src/domain/dates'
+import { DAY, MINUTE, dayStart } from '../../src/domain/dates'
 import { Dice } from '../pictures/dice'
 import { refuse } from '../refusal'
 import type { Account } from './accounts'
@@ -105,7 +105,7 @@ export function createRollRooms({ now, random }: Env, { agenda, rewards, guests 
 
   function open(day: number, hour: number, place: number): RollRoom {
     const { title, minutes, goods = [], coupons = [], interest, ...rules } = plans[place]
-    const id = Math.round(day / (HOURS * 60 * MINUTE)) * ROOMS_A_DAY + hour * plans.length + place + 1
+    const id = Math.round(day / DAY) * ROOMS_A_DAY + hour * plans.length + place + 1
     const date = new Date(day)
     const at = date.setHours(hour, 0)
     const series = SERIES[hour % SERIES.length]

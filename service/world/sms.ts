@@ -1,4 +1,4 @@
-import { MINUTE } from '../../src/domain/dates'
+import { DAY, HOUR, MINUTE } from '../../src/domain/dates'
 import type { Env } from './env'
 
 /** Whoever tries the app has no phone that rings. */
@@ -10,8 +10,8 @@ const TRIES = 5
 /** What the carrier allows for one number. The app itself waits a minute after each code, so the first is a little shorter. */
 const limits = [
   { within: MINUTE - 5000, codes: 1, refusal: '验证码刚刚发送过，请一分钟后再试（分钟级流控）' },
-  { within: 60 * MINUTE, codes: 5, refusal: '验证码发送太频繁，请一小时后再试（小时级流控）' },
-  { within: 24 * 60 * MINUTE, codes: 10, refusal: '今天的验证码已用完，请明天再试（天级流控）' },
+  { within: HOUR, codes: 5, refusal: '验证码发送太频繁，请一小时后再试（小时级流控）' },
+  { within: DAY, codes: 10, refusal: '今天的验证码已用完，请明天再试（天级流控）' },
 ]
 
 /** Text messages with a code that proves whose number it is. */

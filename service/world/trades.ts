@@ -1,3 +1,4 @@
+import { HOUR } from '../../src/domain/dates'
 import { refuse } from '../refusal'
 import type { Account } from './accounts'
 import type { Agenda } from './agenda'
@@ -5,7 +6,7 @@ import type { Books } from './books'
 import type { Env } from './env'
 import { newNumber } from './secrets'
 
-const PATIENCE = 2 * 3_600_000
+const PATIENCE = 2 * HOUR
 
 /** Points for 岚豆, offered by one person to another. */
 export interface Trade {

@@ -1,3 +1,4 @@
+import { DAY, dayStart } from '../../../src/domain/dates'
 import { refuse } from '../../refusal'
 import type { Account } from '../accounts'
 import type { Books } from '../books'
@@ -6,7 +7,7 @@ import type { Order } from './orders'
 
 /** Pays a part of a draw back in points. */
 const REBATE = 1
-const MONTH = 30 * 86_400_000
+const MONTH = 30 * DAY
 
 /** A card that can be had. */
 export interface PropKind {
@@ -35,7 +36,7 @@ const kinds = (now: number): PropKind[] => [
     name: '两成返还卡',
     desc: '抽赏后返还两成金额的积分',
     back: 0.2,
-    period: { begin: new Date(now).setHours(0, 0, 0, 0), end: new Date(now + MONTH).setHours(23, 59, 59, 0) },
+    period: { begin: dayStart(now), end: new Date(now + MONTH).setHours(23, 59, 59, 0) },
   },
 ]
 

@@ -1,4 +1,5 @@
 import type { Address } from '../../../src/domain/address'
+import { DAY } from '../../../src/domain/dates'
 import type { CardSecret } from '../card-goods'
 import type { CartLine } from '../carts'
 import type { Carried, Consignment } from '../parcels'
@@ -128,7 +129,7 @@ export interface Order extends Consignment {
 }
 
 /** So long after they were received, goods can be given back. */
-const CLAIMS = 7 * 86_400_000
+const CLAIMS = 7 * DAY
 
 /** When nothing of it can be given back any more, once it was received. */
 export const settlesAt = ({ doneAt }: Consignment): number => (doneAt ?? Infinity) + CLAIMS
