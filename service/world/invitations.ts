@@ -100,9 +100,9 @@ export function createInvitations({ now }: Env, { draws, journal, rewards }: Par
     const invitation = invitationOf(person)
     const { rebate, name } = invitation?.campaign ?? {}
     if (!invitation || !rebate || !count || now() >= invitation.at + rebate.days * DAY) return
-    const points = count * rebate.points
-    rebates.push({ at: now(), invitation, draws: count, points })
-    rewards.give(invitation.inviter, [{ kind: 'points', amount: points }], `${name} 好友抽赏返积分`)
+    const amount = count * rebate.points
+    rebates.push({ at: now(), invitation, draws: count, points: amount })
+    rewards.give(invitation.inviter, [points(amount)], `${name} 好友抽赏返积分`)
   })
 
   return {

@@ -5,7 +5,7 @@ import type { Books } from './books'
 import type { Draw } from './draws/draws'
 import type { Lottery } from './draws/index'
 import type { Env } from './env'
-import { cash, coupon, points, type Claim, type Reward, type Rewards } from './rewards'
+import { cash, coupon, points, ringDraws, type Claim, type Reward, type Rewards } from './rewards'
 
 /** What a cell of the ring stands for. One that gives nothing is a blank. */
 export interface GridPrize {
@@ -99,7 +99,7 @@ export function createNineGrids({ now, random }: Env, { books, draws, rewards }:
   const left = (prize: GridPrize): number => prize.stock - drawnToday().filter((draw) => draw.prize === prize).length
 
   const freeOfTheDay = ({ id, name }: NineGrid): Claim => ({
-    ...{ name: `nine-grid ${id}`, title: `${name} 每日免费抽奖`, daily: true, rewards: [{ kind: 'draw', amount: 1, id }] },
+    ...{ name: `nine-grid ${id}`, title: `${name} 每日免费抽奖`, daily: true, rewards: [ringDraws(id)] },
   })
   const hasFreeOfTheDay = (person: Account, grid: NineGrid) =>
     Boolean(grid.isDaily) && !rewards.isClaimed(person, freeOfTheDay(grid))
@@ -141,7 +141,7 @@ export function createNineGrids({ now, random }: Env, { books, draws, rewards }:
       const earned = Math.floor(all / every)
       if (!earned) continue
       if (person.preferences.is_auto_pond) {
-        rewards.give(person, [{ kind: 'draw', amount: earned, id: grid.id }], grid.name)
+        rewards.give(person, [ringDraws(grid.id, earned)], grid.name)
         continue
       }
       const presents = Array.from({ length: earned }, () => turn(person, grid))

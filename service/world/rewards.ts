@@ -26,6 +26,8 @@ export const experience = (amount: number) => ({ kind: 'experience', amount }) a
 export const coupon = (id: number, amount = 1) => ({ kind: 'coupon', amount, id }) as const satisfies Reward
 export const prop = (id: number) => ({ kind: 'prop', amount: 1, id }) as const satisfies Reward
 export const goods = (id: number) => ({ kind: 'goods', amount: 1, id }) as const satisfies Reward
+/** Free draws on a ring. */
+export const ringDraws = (id: number, amount = 1) => ({ kind: 'draw', amount, id }) as const satisfies Reward
 
 /** What everybody can claim once. */
 export interface Claim {

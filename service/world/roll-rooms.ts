@@ -4,7 +4,7 @@ import { refuse } from '../refusal'
 import type { Account } from './accounts'
 import type { Agenda } from './agenda'
 import type { Env } from './env'
-import type { Claim, Reward, Rewards } from './rewards'
+import { coupon, goods, type Claim, type Reward, type Rewards } from './rewards'
 
 const HOURS = 24
 /** More than there are rooms in a day. */
@@ -104,17 +104,14 @@ export function createRollRooms({ now, random }: Env, { agenda, rewards, guests 
   }
 
   function open(day: number, hour: number, place: number): RollRoom {
-    const { title, minutes, goods = [], coupons = [], interest, ...rules } = plans[place]
+    const { title, minutes, goods: places = [], coupons = [], interest, ...rules } = plans[place]
     const id = Math.round(day / DAY) * ROOMS_A_DAY + hour * plans.length + place + 1
     const date = new Date(day)
     const at = date.setHours(hour, 0)
     const series = SERIES[hour % SERIES.length]
     const room: RollRoom = {
       ...{ id, title, at, endsAt: at + minutes * MINUTE, ...rules, players: new Map(), winners: [], isDrawn: false },
-      prizes: [
-        ...goods.map((number): Reward => ({ kind: 'goods', amount: 1, id: series * 100_000 + number })),
-        ...coupons.map((kind): Reward => ({ kind: 'coupon', amount: 1, id: kind })),
-      ],
+      prizes: [...places.map((number) => goods(series * 100_000 + number)), ...coupons.map((kind) => coupon(kind))],
     }
     const dice = new Dice(`roll room ${id}`)
     const come = (guest: Account) => void (left(room) && join(room, guest, room.codeWord))

@@ -3,7 +3,7 @@ import type { Account } from './accounts'
 import type { Books } from './books'
 import type { Env } from './env'
 import type { Deeds, Journal, Period } from './journal'
-import { beans, coupon, experience, goods, points, prop, type Claim, type Reward, type Rewards } from './rewards'
+import { beans, coupon, experience, goods, points, prop, ringDraws, type Claim, type Reward, type Rewards } from './rewards'
 
 /** Tasks that belong together: those of a day, or those that everybody does once. */
 export interface Board {
@@ -57,7 +57,6 @@ type Measure = keyof typeof measures
 
 type Seed = Pick<Task, 'name' | 'of' | 'target' | 'rewards'> & Partial<Task>
 
-const draw = (amount: number): Reward => ({ kind: 'draw', amount, id: 1 })
 /** A keyring of the first series. */
 const keyring: Reward = goods(100_009)
 
@@ -68,7 +67,7 @@ const boards: (Omit<Board, 'tasks'> & { tasks: Seed[] })[] = [
     ...{ id: boardIds.daily, name: '每日任务', daily: true },
     tasks: [
       { name: '每日签到', of: 'checkIns', target: 1, rewards: [] },
-      { name: '今日抽赏满1次', of: 'draws', target: 1, rewards: [points(20), draw(1)] },
+      { name: '今日抽赏满1次', of: 'draws', target: 1, rewards: [points(20), ringDraws(1)] },
       { name: '今日抽赏满10次', of: 'draws', target: 10, rewards: [points(100), experience(10)] },
       { name: '今日消费满100元', of: 'spent', target: 100, rewards: [coupon(3)], limit: 50 },
       { name: '今日发货1次', of: 'shipments', target: 1, rewards: [points(30)] },
@@ -100,7 +99,7 @@ const boards: (Omit<Board, 'tasks'> & { tasks: Seed[] })[] = [
     ...{ id: boardIds.checkIn, name: '签到任务', daily: true },
     tasks: [
       { name: '今日抽赏满1次', of: 'draws', target: 1, rewards: [points(30)] },
-      { name: '今日消费满50元', of: 'spent', target: 50, rewards: [points(50), draw(1)] },
+      { name: '今日消费满50元', of: 'spent', target: 50, rewards: [points(50), ringDraws(1)] },
     ],
   },
 ]
