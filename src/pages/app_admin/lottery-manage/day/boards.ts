@@ -104,6 +104,3 @@ export const figuresOf = (row: LotteryManageDay, search: Search) =>
     label,
     lines: lines?.(row, search) ?? [String(row[key] ?? '')],
   }))
-
-/** What goes along with every question: always has no dates. */
-export const asked = (search: Search) => ({ ...search, ...(search.timeStatus === 'all' && { date_start: '', date_end: '' }) })
