@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { usePagedList } from '@/composables/paged-list'
 import { useRecord } from '@/composables/record'
-import type { DeskRecord, Option } from '@/composables/desk/fields'
+import type { DeskRecord } from '@/composables/desk/fields'
 import { api } from '@/core/api'
 import { request } from '@/core/request'
 import { codes, type ApiResponse } from '@/domain/api-response'
@@ -27,8 +27,6 @@ export interface SeriesAnswer {
   bind_kinds_1: LotteryManagePrize[]
   bind_kinds_3: LotteryManagePrize[]
 }
-
-export type { Option }
 
 /** The record as the form has it: its timed hours come beside it, as text. */
 function readSeries(answer: ApiResponse): SeriesAnswer | undefined {
