@@ -2,7 +2,7 @@ import { tint } from './colour'
 import { Dice } from './dice'
 import { plainFace } from './figure/face'
 import { character } from './figure/figure'
-import { Canvas, circle, ellipse, group, heart, line, path, rect, sparkle } from './svg'
+import { Canvas, circle, ellipse, group, heart, line, path, rays, rect, sparkle } from './svg'
 
 /** A sunny garden, with room for a tree. */
 function garden(canvas: Canvas): string {
@@ -132,18 +132,11 @@ const stages: ((canvas: Canvas) => string)[] = [
 
 /** The light over the garden in which the tree grows. */
 function growth(canvas: Canvas): string {
-  const [x, y, reach] = [375, 1030, 1300]
-  const beams = Array.from({ length: 18 }, (_, index) => {
-    const edge = (turn: number) => {
-      const angle = ((index + turn) * Math.PI) / 9
-      return `${Math.round(x + reach * Math.cos(angle))} ${Math.round(y + reach * Math.sin(angle))}`
-    }
-    return `M${x} ${y}L${edge(0)}L${edge(0.45)}Z`
-  })
+  const [x, y] = [375, 1030]
   return canvas.finish(
     750,
     1500,
-    path(beams.join(''), '#fff6b0', 'opacity=".4"') +
+    path(rays(x, y, 1300, 18), '#fff6b0', 'opacity=".4"') +
       circle(x, y, 420, canvas.glow(['#ffffffee', '#fff6c900'])) +
       canvas.repeated(sparkle(0, 0, 30, '#ffe27a'), [
         [120, 720],

@@ -2,7 +2,7 @@ import { drawStamp } from './badges'
 import { shade, tint } from './colour'
 import { character, portrait } from './figure/figure'
 import { confetti, winnersFrame } from './quiz'
-import { Canvas, OUTLINED, circle, ellipse, group, line, path, rect, sparkle, text } from './svg'
+import { Canvas, OUTLINED, circle, ellipse, group, line, path, rays, rect, sparkle, text } from './svg'
 
 /** A present of so many units around 0,0 at its foot. */
 const present = (canvas: Canvas, colour: string, ribbon: string) =>
@@ -11,15 +11,6 @@ const present = (canvas: Canvas, colour: string, ribbon: string) =>
   rect(-10, -92, 20, 92, 0, ribbon) +
   line('M0-92C-48-130-54-84 0-92C54-84 48-130 0-92', ribbon, 10)
 
-const rays = (x: number, y: number) =>
-  Array.from({ length: 9 }, (_, index) => {
-    const edge = (turn: number) => {
-      const angle = Math.PI + ((index + turn) * Math.PI) / 9
-      return `${Math.round(x + 900 * Math.cos(angle))} ${Math.round(y + 900 * Math.sin(angle))}`
-    }
-    return `M${x} ${y}L${edge(0)}L${edge(0.5)}Z`
-  }).join('')
-
 /** Everybody waits for the box to open. */
 function cover(canvas: Canvas): string {
   const title = `${OUTLINED} letter-spacing="10" stroke="#a3121c" stroke-width="14"`
@@ -27,7 +18,7 @@ function cover(canvas: Canvas): string {
     750,
     460,
     rect(0, 0, 750, 460, 0, canvas.fade(['#e3242f', '#ff5a3c', '#ff9248'])) +
-      path(rays(375, 420), '#fff', 'opacity=".1"') +
+      path(rays(375, 420, 900, 18), '#fff', 'opacity=".1"') +
       confetti(canvas, 'roll room', 60, 750, 330) +
       text(380, 108, 86, '#ffe9a8', '福利时刻', title) +
       text(375, 158, 27, '#fff', '人到就有机会，准点开奖', 'text-anchor="middle" font-weight="600"') +
@@ -74,7 +65,7 @@ function room(canvas: Canvas, number: number): string {
     240,
     240,
     rect(0, 0, 240, 240, 20, canvas.fade([tint(colour, 0.45), colour], 'slant')) +
-      path(rays(120, 236), '#fff', 'opacity=".16"') +
+      path(rays(120, 236, 900, 18), '#fff', 'opacity=".16"') +
       ellipse(120, 214, 92, 12, shade(colour, 0.35), 'opacity=".35"') +
       group('translate(92 212) scale(.68)', character(canvas, `roll room ${number}`).drawing) +
       group('translate(176 214) scale(.62)', present(canvas, tint(colour, 0.7), '#ffd25a')) +

@@ -2,19 +2,7 @@ import { mix, shade, tint } from './colour'
 import { Dice } from './dice'
 import { character, companion, portrait } from './figure/figure'
 import type { Look } from './figure/look'
-import { Canvas, HEAVY, circle, ellipse, group, line, path, rect, sparkle, star, text } from './svg'
-
-/** Light that falls from one point to all sides, as a path of wedges. */
-function rays(x: number, y: number, reach: number): string {
-  const wedges = Array.from({ length: 12 }, (_, i) => {
-    const edge = (turn: number) => {
-      const angle = ((i + turn) * Math.PI) / 6
-      return `${Math.round(x + reach * Math.cos(angle))} ${Math.round(y + reach * Math.sin(angle))}`
-    }
-    return `M${x} ${y}L${edge(0)}L${edge(0.5)}Z`
-  })
-  return wedges.join('')
-}
+import { Canvas, HEAVY, circle, ellipse, group, line, path, rays, rect, sparkle, star, text } from './svg'
 
 /** A companion that looks out of the lower half of its capsule. Its middle is at 0,0. */
 function capsule(canvas: Canvas, seed: string, look: Look): string {

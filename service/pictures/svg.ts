@@ -62,6 +62,18 @@ export function sparkle(x: number, y: number, r: number, fill: string): string {
   )
 }
 
+/** Light that falls from one point to all sides, as a path of wedges. */
+export function rays(x: number, y: number, reach: number, count = 12): string {
+  const wedges = Array.from({ length: count }, (_, i) => {
+    const edge = (turn: number) => {
+      const angle = ((i + turn) * 2 * Math.PI) / count
+      return `${Math.round(x + reach * Math.cos(angle))} ${Math.round(y + reach * Math.sin(angle))}`
+    }
+    return `M${x} ${y}L${edge(0)}L${edge(0.5)}Z`
+  })
+  return wedges.join('')
+}
+
 /** One picture in the making: it keeps the gradients and the parts that are drawn more than once. */
 export class Canvas {
   private readonly ids = new Map<string, string>()
