@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { address } from '@/kit/query'
+import { store } from '@/store'
 import { visit, type Visit } from '../../../tests/visit'
 
 const HOME = '/plugins/jingdong/index/index'
@@ -41,6 +42,23 @@ test('categories lead down to their goods, and a price range stays for every tab
   await phone.tap('销量')
   expect(await lastList(phone, before + 3)).not.toHaveProperty('profitEnd')
   expect(lists(phone).at(-1)).toMatchObject({ sort: '1' })
+})
+
+test('categories come to their last page, also when the login changes on their way', async () => {
+  const phone = await visit(
+    address('/plugins/jingdong/firstClassify/firstClassify', { parms: { category_id: 9002, category_name: '家居' } }),
+    {
+      as: 'collector',
+      delay: 80,
+      behaves: { 'jd.tabsList': (answer) => ({ ...answer, data: { ...answer.data, pagination: { page_count: 3 } } }) },
+    },
+  )
+  const pages = () => phone.asked('jd.tabsList').map(({ page }) => page)
+  await phone.until(() => pages().length === 2)
+  store.commit('user/accessToken', 'another')
+  await phone.until(() => pages().includes('3'))
+  await phone.settles()
+  expect(pages().at(-1)).toBe('3')
 })
 
 test.each([
