@@ -1,4 +1,4 @@
-import { twoDigits } from './dates'
+import { dayStart, HOUR, twoDigits } from './dates'
 
 export interface PickUpDay {
   label: string
@@ -27,18 +27,13 @@ export const pickUpSlots: PickUpSlot[] = [
 
 const weekdays = ['周日', '周一', '周二', '周三', '周四', '周五', '周六']
 
-const midnight = (time: number, days = 0) => {
-  const date = new Date(time)
-  return new Date(date.getFullYear(), date.getMonth(), date.getDate() + days)
-}
-
 /** When a courier can come: today only while they are on their way. */
 export function pickUpDays(now: number): PickUpDay[] {
   const hour = new Date(now).getHours()
   const first = hour < OPENS || hour >= CLOSES ? 1 : 0
   const last = hour >= CLOSES ? DAYS_AHEAD + 1 : DAYS_AHEAD
   return Array.from({ length: last - first + 1 }, (_, index) => {
-    const date = midnight(now, first + index)
+    const date = new Date(dayStart(now, first + index))
     const [month, day] = [date.getMonth() + 1, date.getDate()]
     return { label: `${month}月${day}日`, value: `${twoDigits(month)}-${twoDigits(day)}`, date: date.getTime() }
   })
@@ -46,7 +41,7 @@ export function pickUpDays(now: number): PickUpDay[] {
 
 /** What is left of a day. */
 export const slotsOf = ({ date }: PickUpDay, now: number): PickUpSlot[] =>
-  pickUpSlots.filter(({ until }) => date + until * 3_600_000 > now)
+  pickUpSlots.filter(({ until }) => date + until * HOUR > now)
 
 /** "2026-  12-24周四  15:00--19:00" */
 export function pickUpText({ value, date }: PickUpDay, { text }: PickUpSlot): string {
