@@ -99,12 +99,18 @@ export function createTurns({ now }: Env, draws: Draws) {
     if (first && drawnBy(box, first, now() - RECENTLY)) add(box, first)
   }
 
+  /** The turn in which somebody draws from a box now. */
+  function turnOf(person: Account, box: Box): Ticket | undefined {
+    const [turn] = queueOf(box)
+    return turn?.person === person ? turn : undefined
+  }
+
   draws.onDraw(({ person, count }, box) => {
     if (isQueued(box) && !startedAt.has(box)) return open(box)
-    const [turn] = queueOf(box)
+    const turn = turnOf(person, box)
     const { turnDraws } = box.series
-    if (turn?.person === person && turnDraws && turn.drawn >= turnDraws) turn.until = now()
-    else if (turn?.person === person && extra(count)) {
+    if (turn && turnDraws && turn.drawn >= turnDraws) turn.until = now()
+    else if (turn && extra(count)) {
       turn.until += extra(count)
       turn.longer = true
     }
@@ -112,11 +118,6 @@ export function createTurns({ now }: Env, draws: Draws) {
     if (lock?.person === person) lock.until += extra(count)
   })
 
-  /** The turn in which somebody draws from a box now. */
-  const turnOf = (person: Account, box: Box): Ticket | undefined =>
-    queueOf(box)
-      .slice(0, 1)
-      .find((turn) => turn.person === person)
   const isTooMuch = ({ drawn, box: { series } }: Ticket, count: number) =>
     series.turnDraws > 0 && drawn + count > series.turnDraws
 
@@ -141,8 +142,7 @@ export function createTurns({ now }: Env, draws: Draws) {
       return queue.some((ticket) => ticket.person === person) ? '请耐心等待排队' : '请先加入队列'
     },
     /** Whether nobody but this person may draw from the box now. */
-    isOwn: (person: Account, box: Box): boolean =>
-      lockOf(box)?.person === person || (isQueued(box) && queueOf(box)[0]?.person === person),
+    isOwn: (person: Account, box: Box): boolean => lockOf(box)?.person === person || Boolean(turnOf(person, box)),
 
     ticketOf,
     join(box: Box, person: Account): Ticket {
