@@ -92,7 +92,8 @@ export const pointsMall = {
     const goods = chosen(call, 'id')
     const record = goodsDetail(call.world, goods, call.account)
     const attr = record.attr.map((sku, index) => ({ ...sku, extra: { name: '积分', value: goods.styles[index].points } }))
-    return { detail: { ...record, ...priced(goods), attr } }
+    // Members pay the same here as everybody.
+    return { detail: { ...record, ...priced(goods), attr, level_show: 0 } }
   },
   poster(call) {
     const goods = chosen(call, 'goods_id')

@@ -74,12 +74,15 @@ test('without an address or points nothing is sent', async () => {
   expect(phone.asked('new_integral.exchange')).toEqual([])
 })
 
-test('a goods for points and money is chosen and handed to the checkout', async () => {
-  const phone = await open('/plugins/integral_mall/goods/goods?goods_id=20001')
+test('a goods for points and money is chosen at the price of everybody and handed to the checkout', async () => {
+  const phone = await open('/plugins/integral_mall/goods/goods?goods_id=20001', {
+    world: ({ accounts }) => void (accounts.all[0].holdsCard = true),
+  })
   await phone.sees(/\d+积分\+￥[\d.]+元/)
   await phone.tap('立即兑换')
   await phone.tap('草莓茶裙')
   await phone.tap('单只')
+  expect(phone.text()).not.toContain('会员价')
   await phone.tap('立即兑换')
   await phone.arrives(CHECKOUT.path)
 })
