@@ -66,10 +66,10 @@ function giveBack({ agenda, claims, now }: World, order: Order, kind: ClaimKind)
 function sendPrize({ accounts, addresses, lottery, now }: World): void {
   const [person] = accounts.all
   const { bag, shipments } = lottery
-  const piece = bag.lying(person.id).find(({ series, prize }) => series.releasedAt <= now() && !bag.isLocked(person.id, prize.id))
+  const piece = bag.lying(person.id).find((one) => one.series.releasedAt <= now() && !bag.isLocked(one))
   const address = addresses.defaultOf(person.id)
   if (!piece || !address) return
-  const form = { wanted: [{ series: piece.series.id, goods: piece.prize.id, num: 1 }], address, coupon: 0, remark: '' }
+  const form = { wanted: bag.wanted([piece]), address, coupon: 0, remark: '' }
   shipments.request(person, form, { token: shipments.token(person), shown: shipments.price(person, form).price })
 }
 

@@ -5,28 +5,18 @@ import { answer, pageOf } from '../handler'
 import { refuse } from '../refusal'
 import type { Advancement, Target } from '../world/advancements'
 import { yuan } from '../world/bank'
-import { beansFor, type Piece } from '../world/draws/bag'
+import { beansFor } from '../world/draws/bag'
 import { partnerStyle } from './partner-goods'
-
-/** Pieces of the same prize, in the order in which they came. */
-function byPrize(pieces: readonly Piece[]): Piece[][] {
-  const groups = new Map<number, Piece[]>()
-  for (const piece of pieces) {
-    const group = groups.get(piece.prize.id)
-    if (group) group.push(piece)
-    else groups.set(piece.prize.id, [piece])
-  }
-  return [...groups.values()]
-}
 
 /** What somebody can spend on a target (or on any amount, in hundredths of a bean), the cheapest first, and what is needed. */
 export function materialsFor({ world, me }: Call, target: Target | { worth: number }) {
-  const groups = byPrize(world.advancements.materials(me(), 'accepts' in target ? target : undefined))
+  const pieces = world.advancements.materials(me(), 'accepts' in target ? target : undefined)
   return {
-    all_bags: groups
-      .sort(([one], [other]) => one.prize.value - other.prize.value)
-      .map((pieces) => ({
-        id: pieces[0].prize.id,
+    all_bags: world.lottery.bag
+      .alike(pieces)
+      .sort(([, [one]], [, [other]]) => one.prize.value - other.prize.value)
+      .map(([id, pieces]) => ({
+        id,
         goods_name: pieces[0].prize.name,
         cover_pic: pieces[0].prize.cover,
         num: pieces.length,
@@ -51,9 +41,9 @@ export function piecesIn({ text }: Call): number[] {
 }
 
 /** What was spent, as records tell it. */
-export const spentOn = ({ taken }: Advancement) =>
-  byPrize(taken.pieces).map((pieces) => ({
-    goods_id: pieces[0].prize.id,
+export const spentOn = ({ world }: Call, { taken }: Advancement) =>
+  world.lottery.bag.alike(taken.pieces).map(([goods_id, pieces]) => ({
+    goods_id,
     goods_name: pieces[0].prize.name,
     num: pieces.length,
   }))
@@ -148,7 +138,7 @@ export const partnerAdvancement = {
     return pageOf(records, call.number('page', 1), call.number('limit', PAGE_SIZE)).rows.map((record) => ({
       sku_name: record.target.name,
       sku_num: record.num,
-      exchange_data: spentOn(record),
+      exchange_data: spentOn(call, record),
       created_at: localDateTime(record.at),
     }))
   },
@@ -168,7 +158,7 @@ export const advancementRecords = {
         num: record.num,
         goods_data: { goods_name: record.target.name },
         card_data: { brand_name: '', card_name: record.target.name },
-        exchange_data: spentOn(record),
+        exchange_data: spentOn(call, record),
         created_at: localDateTime(record.at),
       })),
     }

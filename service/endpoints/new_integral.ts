@@ -23,8 +23,9 @@ export const new_integral = {
   convert_balance: convertPoints,
   /** More about a prize. */
   content({ world, number }) {
-    const goods = world.goods.front.byId(number('id')) ?? world.goods.byStyle(number('id'))?.goods
-    return { content: goods?.description ?? prizeText(world.lottery.boxes.prize(number('id'))) }
+    const id = world.lottery.bag.goodsOf(number('id'))
+    const goods = world.goods.front.byId(id) ?? world.goods.byStyle(id)?.goods
+    return { content: goods?.description ?? prizeText(world.lottery.boxes.prize(id)) }
   },
   config: ({ world }) => world.settings,
   overview,

@@ -251,7 +251,7 @@ export function createAdvancements({ now }: Env, parts: Parts) {
     /** The pieces that somebody could spend on a target, or on whatever takes the usual ones. */
     materials: (person: Account, { accepts }: Pick<Target, 'accepts'> = { accepts: isUsual }): Piece[] =>
       bag.lying(person.id).filter((piece) => {
-        const isFree = !piece.prize.gift && !bag.isLocked(person.id, piece.prize.id)
+        const isFree = !piece.prize.gift && !bag.isLocked(piece)
         return isFree && beansFor(piece.prize) > 0 && accepts(piece)
       }),
 

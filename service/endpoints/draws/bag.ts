@@ -4,7 +4,7 @@ import { prizeTier } from '../../records/draws'
 import { answer, type Call, type Handlers } from '../../handler'
 import { refuse } from '../../refusal'
 import { yuan } from '../../world/bank'
-import { beansFor, type Piece, type Wanted } from '../../world/draws/bag'
+import { beansFor, grouped, type Piece, type Wanted } from '../../world/draws/bag'
 import { plays } from '../../world/draws/series'
 import { isSameShipment } from '../../world/draws/shipments'
 import { seriesIn } from './boxes'
@@ -35,16 +35,6 @@ function wantedIn(call: Call): Wanted[] {
 }
 
 const piecesIn = (wanted: Wanted[]) => wanted.reduce((sum, { num }) => sum + num, 0)
-
-function grouped<K>(pieces: Piece[], key: (piece: Piece) => K): [K, Piece[]][] {
-  const groups = new Map<K, Piece[]>()
-  for (const piece of pieces) {
-    const group = groups.get(key(piece))
-    if (group) group.push(piece)
-    else groups.set(key(piece), [piece])
-  }
-  return [...groups]
-}
 
 const tabOf = ({ series: { playId } }: Piece) =>
   playId === plays.cardPacks ? CARD_PACK : playId === plays.goodsPacks ? GOODS_PACK : 'not_deliver'
@@ -83,18 +73,23 @@ export const bag = {
     const released = series.releasedAt <= world.now()
     return {
       series_id: series.id,
-      lottery_data_tj: grouped(own, ({ prize }) => prize).map(([prize, { length: num }]) => ({
-        ...prizeTier(prize, series.playId, { total: num, sum: num, refresh_probability: '' }),
-        series_id: series.id,
-        num,
-        select_num: 0,
-        active: 0,
-        can_delivery: released ? 1 : 0,
-        sell_begin_time: released ? '' : localDate(series.releasedAt),
-        recycle_price: beansFor(prize) / 100,
-        limit_type: prize.gift ? '' : '456',
-        isLock: all.isLocked(me().id, prize.id) ? 1 : 0,
-      })),
+      lottery_data_tj: all.alike(own).map(([goods_id, pieces]) => {
+        const [{ prize }] = pieces
+        const num = pieces.length
+        return {
+          ...prizeTier(prize, series.playId, { total: num, sum: num, refresh_probability: '' }),
+          goods_id,
+          series_id: series.id,
+          num,
+          select_num: 0,
+          active: 0,
+          can_delivery: released ? 1 : 0,
+          sell_begin_time: released ? '' : localDate(series.releasedAt),
+          recycle_price: beansFor(prize) / 100,
+          limit_type: prize.gift ? '' : '456',
+          isLock: all.isLocked(pieces[0]) ? 1 : 0,
+        }
+      }),
     }
   },
   bag_lock({ world, number, me }) {

@@ -1,48 +1,34 @@
 import { answer, type Call, type Handlers } from '../../handler'
 import { refuse } from '../../refusal'
 import { yuan } from '../../world/bank'
-import type { Piece } from '../../world/draws/bag'
+import { grouped } from '../../world/draws/bag'
 import { PIECES, type Chance } from '../../world/draws/synthesizer'
 import { seriesIn } from './boxes'
 
 const shown = (chances: Chance[]) => chances.map(({ tier, share }) => ({ kinds: tier, probability: share / 100 }))
-
-function count<K>(pieces: readonly Piece[], key: (piece: Piece) => K): [K, number][] {
-  const counts = new Map<K, number>()
-  for (const piece of pieces) counts.set(key(piece), (counts.get(key(piece)) ?? 0) + 1)
-  return [...counts]
-}
 
 const materialsOf = ({ world, me }: Call) => world.lottery.synthesizer.materials(me())
 
 export const synthesizer = {
   /** The series in which somebody has enough of one tier, that tier first. */
   compose_config(call) {
-    const pieces = materialsOf(call)
-    return count(pieces, ({ series }) => series)
-      .map(([series]) => ({
+    return grouped(materialsOf(call), ({ series }) => series)
+      .map(([series, pieces]) => ({
         series_id: series.id,
         series_name: series.name,
-        goods_alias: count(
-          pieces.filter((piece) => piece.series === series),
-          ({ prize }) => prize.tier,
-        )
-          .sort(([, one], [, other]) => other - one)
-          .map(([goods_alias, num]) => ({ goods_alias, num })),
+        goods_alias: grouped(pieces, ({ prize }) => prize.tier)
+          .map(([goods_alias, { length: num }]) => ({ goods_alias, num }))
+          .sort((one, other) => other.num - one.num),
       }))
       .filter(({ goods_alias: [most] }) => most.num >= PIECES)
   },
   my_compose_list(call) {
     const series = seriesIn(call)
     const own = materialsOf(call).filter((piece) => piece.series === series && piece.prize.tier === call.text('goods_alias'))
-    return count(own, ({ prize }) => prize).map(([{ id, tier, cover, name, value }, num]) => ({
-      goods_id: id,
-      goods_alias: tier,
-      cover_pic: cover,
-      name,
-      cost_price: yuan(value),
-      num,
-    }))
+    return call.world.lottery.bag.alike(own).map(([goods_id, pieces]) => {
+      const { tier, cover, name, value } = pieces[0].prize
+      return { goods_id, goods_alias: tier, cover_pic: cover, name, cost_price: yuan(value), num: pieces.length }
+    })
   },
   review(call) {
     const goods = call.text('goods_id').split(',').map(Number)

@@ -34,18 +34,36 @@ export interface Received {
 /** So many pieces of one prize. */
 export interface Wanted {
   series: number
+  /** The number that the bag has for it. */
   goods: number
   num: number
 }
 
 const CHANGED = '赏袋里的赏品数量已变化，请刷新后重试'
 
+/** Above the numbers of all goods. */
+const FIRST_OTHER = 1_000_000_000
+
+/** What belongs together, in the order in which it came. */
+export function grouped<T, K>(entries: readonly T[], key: (entry: T) => K): [K, T[]][] {
+  const groups = new Map<K, T[]>()
+  for (const entry of entries) {
+    const group = groups.get(key(entry))
+    if (group) group.push(entry)
+    else groups.set(key(entry), [entry])
+  }
+  return [...groups]
+}
+
 /**
  * What people have won and not used up. Whatever uses pieces finds them here, `take`s them in one go and may `giveBack`
- * what it took.
+ * what it took. A prize is known by what it is, series, goods, tier and worth, whichever record it was made from: with each
+ * change of a pool there are new ones.
  */
 export function createBag() {
   const pieces = new Map<number, Piece[]>()
+  const numbers = new Map<string, number>()
+  const goods = new Map<number, number>()
   const locked = new Set<string>()
   let count = 0
 
@@ -55,16 +73,37 @@ export function createBag() {
     return own
   }
   const lying = (owner: number) => of(owner).filter(({ taken }) => !taken)
-  const isLocked = (owner: number, goods: number) => locked.has(`${owner}/${goods}`)
+
+  /** Names what a piece is: by its goods, unless these have been something else before. */
+  function numberOf({ series, prize }: Pick<Piece, 'series' | 'prize'>): number {
+    const is = [series.id, prize.id, prize.tier, prize.value].join('/')
+    let number = numbers.get(is)
+    if (number) return number
+    number = goods.has(prize.id) ? FIRST_OTHER + numbers.size : prize.id
+    numbers.set(is, number)
+    goods.set(number, prize.id)
+    return number
+  }
+  /** Pieces of the same prize together, by its number. */
+  const alike = (some: readonly Piece[]) => grouped(some, numberOf)
+
+  const isLocked = (piece: Piece) => locked.has(`${piece.owner}/${numberOf(piece)}`)
 
   /** What of this can be taken out of the bag: locked prizes stay. */
-  const free = (owner: number, { series, goods }: Omit<Wanted, 'num'>) =>
-    isLocked(owner, goods) ? [] : lying(owner).filter((piece) => piece.series.id === series && piece.prize.id === goods)
+  const free = (owner: number, wanted: Omit<Wanted, 'num'>) =>
+    lying(owner).filter((piece) => piece.series.id === wanted.series && numberOf(piece) === wanted.goods && !isLocked(piece))
 
   return {
     of,
     lying,
     free,
+    numberOf,
+    alike,
+    /** The goods that a number stands for. */
+    goodsOf: (number: number): number => goods.get(number) ?? number,
+    /** How these pieces are asked for. */
+    wanted: (some: readonly Piece[]): Wanted[] =>
+      alike(some).map(([number, own]) => ({ series: own[0].series.id, goods: number, num: own.length })),
 
     put({ person, series, won, id = 0, at }: Received): void {
       for (const { prize, num } of won)
@@ -73,18 +112,18 @@ export function createBag() {
     },
 
     isLocked,
-    setLock(owner: number, goods: number, shut: boolean): void {
-      if (!lying(owner).some(({ prize }) => prize.id === goods)) refuse('赏袋里没有该赏品')
-      if (shut) locked.add(`${owner}/${goods}`)
-      else locked.delete(`${owner}/${goods}`)
+    setLock(owner: number, number: number, shut: boolean): void {
+      if (!lying(owner).some((piece) => numberOf(piece) === number)) refuse('赏袋里没有该赏品')
+      if (shut) locked.add(`${owner}/${number}`)
+      else locked.delete(`${owner}/${number}`)
     },
 
     /** Finds all wanted pieces in the bag, or refuses. */
     pick(owner: number, wanted: readonly Wanted[]): Piece[] {
       const found = new Set<Piece>()
-      for (const { series, goods, num } of wanted) {
-        if (isLocked(owner, goods)) refuse('赏品已锁，操作前请先解锁')
-        const more = free(owner, { series, goods }).filter((piece) => !found.has(piece))
+      for (const { num, ...prize } of wanted) {
+        if (locked.has(`${owner}/${prize.goods}`)) refuse('赏品已锁，操作前请先解锁')
+        const more = free(owner, prize).filter((piece) => !found.has(piece))
         if (!Number.isInteger(num) || num < 1 || more.length < num) refuse(CHANGED)
         for (const piece of more.slice(0, num)) found.add(piece)
       }
@@ -95,7 +134,7 @@ export function createBag() {
       const wanted = new Set(ids)
       const found = lying(owner).filter(({ id }) => wanted.has(id))
       if (found.length < ids.length) refuse(CHANGED)
-      if (found.some(({ prize }) => isLocked(owner, prize.id))) refuse('赏品已锁，操作前请先解锁')
+      if (found.some(isLocked)) refuse('赏品已锁，操作前请先解锁')
       return found
     },
 

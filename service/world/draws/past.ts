@@ -93,8 +93,7 @@ export function livePast(
 /** The collector has given away a few pieces: one arrived, one was taken back, one is on its way. */
 export function givePresents(transfers: Transfers, bag: Bag, [collector, ...others]: Account[]): void {
   const dearest = [...bag.lying(collector.id)].sort((one, other) => other.prize.value - one.prize.value)
-  const give = (piece: Piece, to: Account) =>
-    transfers.send(collector, to, [{ series: piece.series.id, goods: piece.prize.id, num: 1 }])
+  const give = (piece: Piece, to: Account) => transfers.send(collector, to, bag.wanted([piece]))
   const [arrived, taken] = dearest.slice(-3).map((piece, index) => give(piece, others[index]))
   transfers.accept(arrived)
   transfers.withdraw(collector, taken.id, 'underway')

@@ -72,13 +72,6 @@ interface Parts {
   parcels: Parcels
 }
 
-/** Pieces of the same prize together. */
-const linesOf = (pieces: readonly Piece[], wanted: readonly Wanted[]): Carried[] =>
-  wanted.map(({ series, goods, num }, index) => {
-    const { prize } = pieces.find((piece) => piece.series.id === series && piece.prize.id === goods) as Piece
-    return { id: index + 1, name: prize.name, options: tierTitle({ kinds: prize.tier }), picture: prize.cover, count: num }
-  })
-
 export function createShipments({ now }: Env, { bag, bank, books, coupons, journal, parcels }: Parts) {
   const shipments: Shipment[] = []
   let bills: PostageBill[] = []
@@ -86,6 +79,12 @@ export function createShipments({ now }: Env, { bag, bank, books, coupons, journ
   const quotes = new Map<string, { account: Account; sent?: ShippingForm }>()
 
   const isReleased = ({ series }: Piece) => series.releasedAt <= now()
+
+  const linesOf = (pieces: readonly Piece[]): Carried[] =>
+    bag.alike(pieces).map(([, own], index) => {
+      const { name, tier, cover: picture } = own[0].prize
+      return { id: index + 1, name, options: tierTitle({ kinds: tier }), picture, count: own.length }
+    })
 
   function pick(account: Account, wanted: readonly Wanted[]): Piece[] {
     const pieces = bag.pick(account.id, wanted)
@@ -112,7 +111,7 @@ export function createShipments({ now }: Env, { bag, bank, books, coupons, journ
     if (full) coupons.take(account.id, form.coupon, no)
     const shipment: Shipment = {
       ...{ ...form, id: FIRST_ID + shipments.length, no, person: account, price: cents, at: now() },
-      ...{ taken: bag.take(pieces, 'shipped'), lines: linesOf(pieces, form.wanted), state: 'paid', parcels: [] },
+      ...{ taken: bag.take(pieces, 'shipped'), lines: linesOf(pieces), state: 'paid', parcels: [] },
     }
     shipments.push(shipment)
     parcels.pack(shipment)
@@ -136,10 +135,14 @@ export function createShipments({ now }: Env, { bag, bank, books, coupons, journ
     pick,
     price,
     /** What of this can still be shipped. */
-    left: (account: Account, wanted: readonly Wanted[]): Wanted[] =>
-      wanted
-        .map((entry) => ({ ...entry, num: Math.min(entry.num, bag.free(account.id, entry).filter(isReleased).length) }))
-        .filter(({ num }) => num > 0),
+    left(account: Account, wanted: readonly Wanted[]): Wanted[] {
+      const found = new Set<Piece>()
+      for (const entry of wanted) {
+        const more = bag.free(account.id, entry).filter((piece) => isReleased(piece) && !found.has(piece))
+        for (const piece of more.slice(0, entry.num)) found.add(piece)
+      }
+      return bag.wanted([...found])
+    },
     of: (account: Account) => shipments.filter(({ person }) => person === account),
     /** Of everybody, for the merchant. */
     all: shipments as readonly Shipment[],

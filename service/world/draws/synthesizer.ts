@@ -76,13 +76,14 @@ export function createSynthesizer({ now, random }: Env, { bag, journal }: { bag:
     /** What somebody can put in. The dearest tier has nothing above it. */
     materials(person: Account): Piece[] {
       const dearest = new Map<Series, string | undefined>()
-      return bag.lying(person.id).filter(({ series, prize }) => {
+      return bag.lying(person.id).filter((piece) => {
+        const { series, prize } = piece
         if (!dearest.has(series)) dearest.set(series, tiersOf(series).at(-1)?.tier)
         return (
           isDrawn(prize) &&
           series.prizes.some(({ id, tier }) => id === prize.id && tier === prize.tier) &&
           prize.tier !== dearest.get(series) &&
-          !bag.isLocked(person.id, prize.id)
+          !bag.isLocked(piece)
         )
       })
     },
@@ -92,7 +93,7 @@ export function createSynthesizer({ now, random }: Env, { bag, journal }: { bag:
       if (goods.length !== PIECES) refuse(`请放入${PIECES}件赏品`)
       const free = this.materials(person).filter((piece) => piece.series === series)
       const pieces = goods.map((id) => {
-        const place = free.findIndex(({ prize }) => prize.id === id)
+        const place = free.findIndex((piece) => bag.numberOf(piece) === id)
         return place < 0 ? refuse('赏袋里的赏品数量已变化，请刷新后重试') : free.splice(place, 1)[0]
       })
       const forecast = { series, pieces, chances: chancesFor(series, pieces), prizes: series.prizes.filter(isDrawn) }
