@@ -3,6 +3,7 @@ import { codes } from '../src/domain/api-response'
 import type { Group, Key } from '../src/domain/endpoints'
 import type { Account } from './world/accounts'
 import type { World } from './world/index'
+import type { Shown } from './world/sales/shown'
 
 /*
  * How an endpoint comes to be: its handler stands in `endpoints/`, in the record of its group, under its key.
@@ -31,7 +32,9 @@ export interface Call {
   mine<T extends { person: Account }>(record: T | undefined, otherwise?: string): T
   /** A whole number, or the fallback when the app sent none. */
   number(key: string, fallback?: number): number
-  /** Refuses what comes to another total, in cents, than the person was shown. */
+  /** The price that the person was shown: whatever is ordered through `world.sales` takes it along, and is held to it there. */
+  shown: Shown
+  /** The same for what is no order: refuses another total, in cents, than the person was shown. */
   agree(cents: number): void
   /** An amount that the app sent in yuan, in whole cents. */
   cents(key: string): number

@@ -1,5 +1,7 @@
 import { codes, type ApiResponse } from '../src/domain/api-response'
 import type { EndpointName } from '../src/domain/endpoints'
+import { toCents } from '../src/domain/money'
+import { priceParts } from '../src/domain/price'
 import { isForAdministrators, methodsOf } from './access'
 import { findHandler } from './endpoints/index'
 import { toResponse, type Call } from './handler'
@@ -7,6 +9,7 @@ import { Refusal, refuse } from './refusal'
 import { readData } from './request-data'
 import type { Account } from './world/accounts'
 import type { World } from './world/index'
+import { holdTo, type Shown } from './world/sales/shown'
 
 /** Only the merchant's pools hold more. In letters. */
 const LONGEST = 200_000
@@ -28,10 +31,22 @@ export function endpointOf(url: URL): EndpointName | undefined {
 /** Nothing was sent where a field is missing or blank; 0 is a number like any other. */
 const isNumber = (value: unknown) => String(value ?? '').trim() !== '' && Number.isFinite(Number(value))
 
+/** The price on the page from which a request comes, as far as the page names it. */
+function shownIn(headers: Headers): Shown {
+  const parts = new URLSearchParams(headers.get('X-Parts') ?? '')
+  const [due, ...named] = [headers.get('X-Total'), ...priceParts.map((name) => parts.get(name))]
+  const shown: Shown = due === null ? {} : { due: toCents(due) }
+  priceParts.forEach((name, index) => {
+    const amount = named[index]
+    if (amount !== null) shown[name] = name === 'points' ? Number(amount) : toCents(amount)
+  })
+  return shown
+}
+
 /** A request as its handler sees it. */
 function callOf(world: World, request: Request, data: Call['data'], account?: Account): Call {
   const me = () => account ?? refuse('请先登录', codes.loggedOut)
-  const total = request.headers.get('X-Total')
+  const shown = shownIn(request.headers)
   return {
     world,
     method: request.method,
@@ -42,7 +57,8 @@ function callOf(world: World, request: Request, data: Call['data'], account?: Ac
     me,
     mine: (record, otherwise = '记录不存在') => (record && record.person === me() ? record : refuse(otherwise)),
     number: (field, fallback = 0) => Math.trunc(isNumber(data[field]) ? Number(data[field]) : fallback),
-    agree: (cents) => void (total === null || Math.round(Number(total) * 100) === cents || refuse('价格已变化，请重新确认')),
+    shown,
+    agree: (due) => holdTo(shown, { due }),
     cents: (field) => Math.max(0, Math.round(Number(data[field]) * 100)) || 0,
     text: (field) => (typeof data[field] === 'string' || typeof data[field] === 'number' ? String(data[field]).trim() : ''),
   }

@@ -25,7 +25,7 @@ export function openShop() {
   async function ask(
     name: EndpointName,
     data: object = {},
-    { as = me, attempt = '', total = undefined as string | undefined, method = methodsOf(name).at(-1) } = {},
+    { as = me, attempt = '', total = undefined as string | undefined, parts = {}, method = methodsOf(name).at(-1) } = {},
   ): Promise<any> {
     const posts = method === 'POST'
     const [group, key] = name.split('.')
@@ -36,6 +36,7 @@ export function openShop() {
       headers: {
         ...{ 'Content-Type': 'application/json', 'X-Access-Token': as.token, 'X-Attempt': attempt },
         ...(total !== undefined && { 'X-Total': total }),
+        'X-Parts': new URLSearchParams(parts).toString(),
       },
       body: posts ? JSON.stringify(data) : undefined,
     })

@@ -3,7 +3,8 @@ import { answer, type Call, type Handlers } from '../handler'
 import { refuse } from '../refusal'
 import { yuan } from '../world/bank'
 import { deliveryTo, rates } from '../world/delivery'
-import type { Price, Receiver, Spendable } from '../world/sales/order'
+import type { Receiver, Spendable } from '../world/sales/order'
+import type { Shown } from '../world/sales/shown'
 import { partnerLines } from './partner-goods'
 
 /** The ticked purses, as the app names them where two of them can pay. */
@@ -13,11 +14,11 @@ export const pursesIn = ({ text }: Call, both: readonly Spendable[]): readonly S
   return type === 'multiple' ? both : both.filter((purse) => purse === alone[type])
 }
 
-/** Refuses what comes to another total than was shown: the price before the coupon, and what that takes off. */
-export function agreeOnParts({ cents }: Call, { goods, freight, due }: Price): void {
-  const shown = [cents('price'), Math.max(0, cents('price') - cents('coupon_discount_price'))]
-  if (shown[0] !== goods + freight || shown[1] !== due) refuse('价格已变化，请重新确认')
-}
+/** What was shown, where the order itself tells the price before the coupon, and what that takes off. */
+export const shownIn = ({ cents, shown }: Call): Shown => ({
+  ...shown,
+  due: Math.max(0, cents('price') - cents('coupon_discount_price')),
+})
 
 /** An address that comes with the order, in one line. */
 export function receiverIn({ text }: Call, prefix = 'consignee_'): Receiver {
@@ -37,9 +38,9 @@ export const partnerCheckout = {
     const wish = {
       ...({ seller: 'partner', pieces, address: receiverIn(call), coupon: number('coupon_id') } as const),
       purses: pursesIn(call, ['points', 'beans']),
+      shown: shownIn(call),
       cart: text('buy_type') === 'car' ? { lines, ids } : undefined,
     }
-    agreeOnParts(call, sales.price(me(), wish))
     sales.order(me(), wish)
     return answer({ msg: '支付成功' })
   },
@@ -68,15 +69,14 @@ export const saleCheckout = {
     }
   },
   order_submit(call) {
-    const { world, number, me, agree } = call
-    const wish = {
+    const { world, number, me, shown } = call
+    world.sales.order(me(), {
       ...saleWish(call),
       address: world.addresses.get(me().id, number('address_id')),
       coupon: number('coupon_id'),
       purses: pursesIn(call, ['beans', 'cash']),
-    }
-    agree(world.sales.price(me(), wish).due)
-    world.sales.order(me(), wish)
+      shown,
+    })
     return answer({ msg: '抢购成功' })
   },
 } satisfies Handlers<'panicBuying'>

@@ -1,8 +1,8 @@
 import { localDateTime } from '../../src/domain/dates'
 import { answer, pageOf, type Call, type Handlers } from '../handler'
 import { refuse } from '../refusal'
-import type { Order, OrderState, Wish } from '../world/sales/order'
-import { agreeOnParts, pursesIn } from './checkout'
+import type { Order, OrderState } from '../world/sales/order'
+import { pursesIn, shownIn } from './checkout'
 
 const NOTICE = '请先核对卡密能否正常使用，确认收货后不支持退换'
 
@@ -16,9 +16,8 @@ export function buyCard(call: Call) {
   const style = goods?.styles.find(({ id }) => id === number('detail_id'))
   if (!goods || !style) return refuse('该商品不存在或已下架')
   const purses = pursesIn(call, ['beans', 'cash'])
-  const wish: Wish = { seller: 'cards', pieces: [{ goods, style, count: 1 }], coupon: number('coupon_id'), purses }
-  agreeOnParts(call, world.sales.price(me(), wish))
-  world.sales.order(me(), wish)
+  const pieces = [{ goods, style, count: 1 }]
+  world.sales.order(me(), { seller: 'cards', pieces, coupon: number('coupon_id'), purses, shown: shownIn(call) })
   return answer({ msg: '购买成功，卡密已发放' })
 }
 

@@ -68,7 +68,8 @@ function wantedIn(call: Call, source: Source): Wanted {
   const store = delivery === 'offline' ? stores.find(({ id }) => id === Number(merchant.store_id)) : undefined
   const isTooFar = (line: Line) =>
     Boolean(address) && (type ? !world.addresses.isInRange(address!) : !isReached(line.goods, address!.province_id))
-  const wish: Wish = { ...goods, address, store, coupon: Number(merchant.user_coupon_id) || 0, outside: true }
+  const coupon = Number(merchant.user_coupon_id) || 0
+  const wish: Wish = { ...goods, address, store, coupon, outside: true, shown: call.shown }
   return { wish, delivery, outOfReach: world.sales.lines(me(), wish).filter(isTooFar) }
 }
 
@@ -124,7 +125,6 @@ function submit(call: Call, source: Source) {
   const { world, me } = call
   if (delivery === 'offline' && !wish.store) refuse('请选择自提门店')
   if (outOfReach.length) refuse('部分商品不在配送范围内，请更换收货地址')
-  call.agree(world.sales.price(me(), wish).money)
   const order = world.sales.order(me(), wish)
   const isDue = Boolean(world.sales.bill(order, order.payments[0]))
   return answer({ msg: '提交成功', data: { id: order.id, pay_id: isDue ? paymentOf(order).no : '' } })

@@ -7,8 +7,9 @@ import { paymentOf, type Line, type Order, type Payment, type Price, type Terms,
 import { sold } from './market-goods'
 
 /** Points and 岚豆 take something off where they are ticked; the rest is money. */
-const termsIn = ({ number }: Call) =>
+const termsIn = ({ number, shown }: Call) =>
   ({
+    shown,
     coupon: number('postage_coupon_id'),
     purses: [...(number('use_integral') ? (['points'] as const) : []), ...(number('use_balance') ? (['beans'] as const) : [])],
     outside: true,
@@ -99,15 +100,12 @@ export const marketCheckout = {
 
   create(call) {
     const { sales } = call.world
-    const wish = wishIn(call)
-    call.agree(sales.price(call.me(), wish).money)
-    const order = sales.order(call.me(), wish)
+    const order = sales.order(call.me(), wishIn(call))
     return due(call, order, order.payments[0])
   },
   re_create(call) {
     const { sales } = call.world
     const order = orderIn(call)
-    call.agree(sales.reprice(order, termsIn(call)).money)
     return due(call, order, sales.change(order, termsIn(call)))
   },
 

@@ -13,8 +13,9 @@ function orderIn({ world, me, text }: Call): Order {
   return order.seller === 'tmall' ? order : refuse('订单不存在')
 }
 
-const termsIn = ({ number }: Call) =>
+const termsIn = ({ number, shown }: Call) =>
   ({
+    shown,
     purses: [
       ...(number('use_integral') === USED ? (['points'] as const) : []),
       ...(number('use_balance') === USED ? (['cash'] as const) : []),
@@ -35,13 +36,11 @@ export const partnerShopCheckout = {
   createOrder(call) {
     const { sales, advancements } = call.world
     const order = orderIn(call)
-    const price = sales.reprice(order, termsIn(call))
     if (call.number('pay_type') === BY_PIECES) {
-      call.agree(price.due)
+      call.agree(sales.reprice(order, {}).due)
       advancements.payFor(order, call.text('material').split(',').filter(Boolean).map(Number))
       return due(call, order, paymentOf(order))
     }
-    call.agree(price.money)
     return due(call, order, sales.change(order, termsIn(call)))
   },
   result: paymentResult,

@@ -7,7 +7,6 @@ import { refuse } from '../refusal'
 import { yuan } from '../world/bank'
 import type { Offer } from '../world/exchanges'
 import type { Goods } from '../world/goods'
-import type { Wish } from '../world/sales/order'
 import { receiverIn } from './checkout'
 
 /** How something is paid for, as the app asks for offers and shows them. */
@@ -191,12 +190,10 @@ export const pointsCounter = {
   },
   /** One piece of the limited goods, for points alone. */
   exchange(call) {
-    const { world, me, number, agree } = call
+    const { world, me, number, shown } = call
     const goods = world.goods.limited.byId(number('id')) ?? refuse('该商品已下架')
     const pieces = [{ goods, style: goods.styles[0], count: 1 }]
-    const wish: Wish = { seller: 'points', pieces, address: receiverIn(call, '') }
-    agree(world.sales.price(me(), wish).points * 100)
-    world.sales.order(me(), wish)
+    world.sales.order(me(), { seller: 'points', pieces, address: receiverIn(call, ''), shown })
     return answer({ msg: '兑换成功' })
   },
   /** Everything that somebody has had for points. */

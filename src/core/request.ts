@@ -1,4 +1,5 @@
 import { codes, type ApiResponse } from '@/domain/api-response'
+import type { PricePart } from '@/domain/price'
 import { inShape, type Shape } from '@/domain/shape'
 import { phone } from '@/kit'
 import { expecting } from '@/kit/blank-pages'
@@ -22,11 +23,16 @@ export interface RequestOptions<T = any> {
   recall?: boolean
   /** In yuan, as the person was shown it: an order that comes to another total is refused. */
   total?: number | string
+  /** The same for whatever else of the price the page names, above all what each purse gives. */
+  parts?: PriceParts
   /** What the answer's `data` must have; a good answer without that counts as none. */
   shape?: Shape<T>
   /** The token of somebody who is not logged in yet: they still choose among their accounts. */
   as?: string
 }
+
+/** In yuan; points whole. */
+export type PriceParts = Partial<Record<PricePart, number | string>>
 
 /** Why no usable answer arrived, in words for the person. */
 export interface RequestFailure {
@@ -59,6 +65,7 @@ export async function request<T = any>({
   attempt,
   recall,
   total,
+  parts,
   shape,
   as,
 }: RequestOptions<T>): Promise<ApiResponse<T>> {
@@ -68,6 +75,7 @@ export async function request<T = any>({
   if (attempt) headers['X-Attempt'] = attempt
   if (recall) headers['X-Recall'] = '1'
   if (total !== undefined) headers['X-Total'] = String(total)
+  if (parts) headers['X-Parts'] = qs.stringify(parts)
 
   let answer: ApiResponse<T>
   try {

@@ -27,6 +27,7 @@ import {
 } from './order'
 import { createPrices } from './prices'
 import { atMost, share, worthOf } from './shares'
+import { holdTo } from './shown'
 
 /** An order that isn't paid by then is over; money that comes later goes back. */
 const PATIENCE = 30 * MINUTE
@@ -175,7 +176,11 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
   const isSame = (one: Price, other: Price) =>
     one.due === other.due && one.off === other.off && spendable.every((name) => one[name] === other[name])
 
-  const covered = (price: Price, { outside }: Terms) => !price.money || outside || refuse('余额不足')
+  /** Refuses a price that the person hasn't seen, or can't pay. */
+  function check(price: Price, { shown = {}, outside }: Terms): void {
+    holdTo(shown, price)
+    if (price.money && !outside) refuse('余额不足')
+  }
 
   const paidOf = ({ payments }: Order) => payments.filter(({ state }) => state === 'paid')
 
@@ -226,7 +231,7 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
       const { seller, address, store, waits, remark = '', cart, win } = wish
       const lines = linesOf(person, wish)
       const price = priceOf(person, wish, lines)
-      covered(price, wish)
+      check(price, wish)
       if (!address && !store && !waits && !withoutAddress.includes(seller)) refuse('请选择收货地址')
       checkCart(wish)
       checkWin(wish)
@@ -249,7 +254,7 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
     /** Pays an unpaid order in another way than was wanted first. The same way changes nothing. */
     change(order: Order, terms: Terms): Payment {
       const price = reprice(order, terms)
-      covered(price, terms)
+      check(price, terms)
       const old = paymentOf(order)
       if (!isSame(price, old.price) || (price.off && old.part !== 'rest' && old.coupon !== terms.coupon)) {
         drop(old)

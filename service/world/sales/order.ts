@@ -5,6 +5,7 @@ import type { CartLine } from '../carts'
 import type { Carried, Consignment } from '../parcels'
 import type { Store } from '../places'
 import type { Pieces } from '../stock'
+import type { Shown } from './shown'
 
 /** Who sells: decides what bringing it costs, and in which list its orders stand. */
 export type Seller = 'mall' | 'points' | 'sale' | 'market' | 'partner' | 'cards' | 'tmall'
@@ -27,6 +28,8 @@ export interface Terms {
   purses?: readonly Spendable[]
   /** What the purses don't cover can be paid outside. */
   outside?: boolean
+  /** The price that they saw: another one is refused. */
+  shown?: Shown
 }
 
 /** Who gets the goods, and where; whatever else is known of the address stays with it. */

@@ -7,8 +7,8 @@ import { user } from '@/core/user'
 import { codes, type ApiResponse } from '@/domain/api-response'
 import { phone } from '@/kit'
 
-/** What is ordered, and the total that the person saw. */
-export type Order = Pick<RequestOptions, 'data' | 'total'>
+/** What is ordered, and the price that the person saw. */
+export type Order = Pick<RequestOptions, 'data' | 'total' | 'parts'>
 
 export interface PlacingOptions {
   /** Names the checkout, such as "partner". */

@@ -115,7 +115,11 @@ export function useMallCheckout() {
       const points = preview.value?.total_integral
       return points ? `是否确认消耗${points}积分兑换` : '是否确认提交订单'
     },
-    order: () => ({ data: { form_data: text() }, total: preview.value?.total_price }),
+    order: () => ({
+      data: { form_data: text() },
+      total: preview.value?.total_price,
+      parts: { points: preview.value?.total_integral || 0 },
+    }),
     onOrdered({ data: { id, pay_id } }) {
       state.isOver = true
       if (!pay_id) return phone.pages.redirect(RESULT, { id })

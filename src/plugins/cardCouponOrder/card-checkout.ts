@@ -39,6 +39,7 @@ export function useCardCheckout() {
         coupon_id: coupon.state.id,
         coupon_discount_price: coupon.isUsed ? coupon.discount : 0,
       },
+      parts: { goods: state.selectedSpecsItem.price },
     }),
     onOrdered({ msg }) {
       phone.feedback.showToast({ title: msg })

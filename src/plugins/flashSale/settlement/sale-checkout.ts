@@ -70,6 +70,7 @@ export function useSaleCheckout() {
         coupon_discount_price: coupon.isUsed ? coupon.discount : 0,
       },
       total: inYuan(coupon.total ?? 0),
+      parts: { goods: preview.value?.price },
     }),
     onOrdered({ msg }) {
       phone.feedback.showToast({ title: msg })

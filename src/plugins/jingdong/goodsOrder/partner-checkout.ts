@@ -67,6 +67,7 @@ export function usePartnerCheckout() {
         coupon_id: coupon.state.id,
         coupon_discount_price: coupon.isUsed ? coupon.discount : 0,
       },
+      parts: { goods: inYuan(order.goodsTotal), freight: inYuan(order.freight ?? 0) },
     }),
     onOrdered({ msg }) {
       phone.feedback.showToast({ title: msg })

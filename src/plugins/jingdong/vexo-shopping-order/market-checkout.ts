@@ -89,7 +89,7 @@ export function useMarketCheckout() {
       const bought = { address_id: state.addressId, goods: market.goods() }
       return {
         data: state.payId ? { ...form, id: state.payId } : qs.stringify({ ...form, ...bought }),
-        total: state.priced?.realPay,
+        parts: market.parts(),
       }
     },
     onOrdered(answer) {

@@ -4,9 +4,10 @@ import { useLife } from '@/composables/life'
 import { useRenewed } from '@/composables/renewed'
 import { api } from '@/core/api'
 import { qs } from '@/core/qs'
-import { request } from '@/core/request'
+import { request, type PriceParts } from '@/core/request'
 import { codes, type ApiResponse } from '@/domain/api-response'
 import type { MarketOrderLine, MarketTrail } from '@/domain/market-goods'
+import { toCents } from '@/domain/money'
 import type { Shape } from '@/domain/shape'
 import { phone } from '@/kit'
 
@@ -112,6 +113,12 @@ export function useMarketTrail() {
     state,
     goods,
     terms,
+    /** All that the page names of the price. */
+    parts(): PriceParts {
+      const { totalPrice, postageFee, balanceDiscount = 0, integralDiscount = 0, realPay } = state.priced ?? {}
+      const points = toCents(integralDiscount)
+      return { goods: totalPrice, freight: postageFee, beans: balanceDiscount, points, money: realPay }
+    },
     trail,
     getDetaultAddress,
     navigateAddress,

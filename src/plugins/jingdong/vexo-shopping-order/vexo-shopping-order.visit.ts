@@ -56,6 +56,23 @@ test('points take off what they can, Alipay pays the rest, and it is one order',
   expect([phone.world.bank.taken(), owner(phone).purse.points]).toEqual([phone.price + FREIGHT - 1000, 0])
 })
 
+test('a purse gives what the page says, or nothing', async () => {
+  const phone = await checkout({ world: ({ books, accounts }) => books.open(accounts.all[0], { beans: 50_000 }) })
+  await phone.tap(/^使用岚豆/)
+  await phone.sees('合计：￥0.00')
+  await phone.tap('确认订单')
+  phone.goods.styles[0].price += 500
+  await phone.tap('确定')
+  await phone.sees('价格已变化，请重新确认')
+  expect([orders(phone), owner(phone).purse.beans]).toEqual([[], 50_000])
+  await phone.tap('确定')
+  await phone.sees(`岚豆抵扣 - ￥ ${yuan(phone.price + 500 + FREIGHT)}`)
+  await phone.tap('确认订单')
+  await phone.tap('确定')
+  await phone.arrives(ORDERS.path)
+  expect(owner(phone).purse.beans).toBe(50_000 - phone.price - 500 - FREIGHT)
+})
+
 test('a stranger who declines the login is back where they were, and told nothing more', async () => {
   const phone = await checkout({ as: undefined })
   await phone.tap('取消')

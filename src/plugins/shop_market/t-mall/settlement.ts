@@ -62,6 +62,11 @@ export function useSettlement() {
     const { order_amount = 0, use_balance = 0, use_integral = 0 } = state.trail ?? {}
     return byPrizes.value ? String(order_amount) : inYuan(toCents(order_amount) - toCents(use_balance) - Number(use_integral))
   })
+  /** What the page says about the purses. */
+  const parts = () => {
+    const { use_balance: cash = 0, use_integral: points = 0 } = state.trail ?? {}
+    return { cash, points, money: total.value }
+  }
 
   const terms = () => ({
     ...{ order_no: state.orderNo, pay_type: state.payType },
@@ -118,7 +123,8 @@ export function useSettlement() {
         ...{ ...terms(), material: material.value.join(',') },
         ...{ pay_way: methods.pay_type, platform: 'app', app_id: appIdentity.appid },
       },
-      total: total.value,
+      total: state.trail?.order_amount,
+      ...(!byPrizes.value && { parts: parts() }),
     }),
     onOrdered(answer) {
       if (answer.code !== codes.ok) return void payment.settle(answer.msg, answer, { title: '查询中' })
