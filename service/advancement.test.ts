@@ -188,3 +188,32 @@ test('a goods that came back after its surplus was paid gives back no more than 
   wait(3)
   expect([order.state, left(), me.purse.beans]).toEqual(['closed', 0, style.price * 5])
 })
+
+test('a price that has risen since it was shown is refused, and takes nothing', async () => {
+  const goods = world.goods.front.goods.find(({ flashSale, limit }) => flashSale && !flashSale.to && !limit)!
+  const [style] = goods.styles
+  const form = { advance_id: goods.id, detail_id: style.id }
+  const ids = win(1, style.price + 100)
+  const uuids = btoa(JSON.stringify(ids))
+  const shown = async () => (await ask('disassemble_cards.get_advance_bag', form)).data.advance_total
+  const total = await shown()
+  goods.flashSale!.to = time.now - 1
+  expect(await ask('blind_box.advance_exchange', { ...form, uuids }, { total })).toMatchObject({ code: 1 })
+  expect([left(), me.purse.beans]).toEqual([1, 0])
+  expect(await ask('blind_box.advance_exchange', { ...form, uuids }, { total: await shown() })).toMatchObject({ code: 0 })
+  expect(me.purse.beans).toBe(100)
+})
+
+test('what was undone can be had again on the same day, and the records tell', async () => {
+  const goods = world.goods.partner.goods.find(({ limit, stock }) => limit && stock > 9)!
+  const [{ id: sku_id, price }] = goods.styles
+  const ids = win(1, price * (goods.limit + 2))
+  const advance = () => ask('jd.save_advance', { sku_id, uuids: btoa(JSON.stringify(ids)) })
+  for (let round = 0; round < 3; round++) {
+    expect(await advance()).toMatchObject({ code: 0, data: { num: goods.limit } })
+    const [{ no: order_sn }] = world.sales.of(me, 'partner')
+    if (round < 2) expect(await ask('jd.cancelle_order', { order_sn })).toMatchObject({ code: 0 })
+  }
+  const { data: records } = await ask('jd.user_avdance_order', { month: '2026-10' })
+  expect(records.map(({ is_cancel }: { is_cancel: number }) => is_cancel)).toEqual([0, 1, 1])
+})

@@ -91,6 +91,17 @@ async function liveAndLeave({ world, time, service, ask, other }: Shop): Promise
     world.lottery.bag.put({ person, series, won: [{ prize, num: 1 }], at: time.now })
     return { series: series.id, goods: prize.id, num: 1 }
   })
+  /** A piece that counts for so much. */
+  const spend = (worth: number) => {
+    const prize = { id: 199_999, tier: 'SP', name: '大赏', cover: '', value: Math.ceil(worth / 0.3), count: 1 }
+    world.lottery.bag.put({ person, series: world.series[0], won: [{ prize, num: 1 }], at: time.now })
+    return { uuids: btoa(JSON.stringify([world.lottery.bag.lying(person.id).at(-1)!.id])) }
+  }
+  const [{ id: sku, price }] = world.goods.partner.goods[0].styles
+  const to = { consignee_name: nickname, consignee_mobile: mobile, consignee_address: `上海市徐汇区${detail}` }
+  await asks('blind_box.advance_exchange', { ...spend(price), advance_id: sku, ...to })
+  await asks('blind_box.advance_exchange', { ...spend(1000), advance_id: 50_001, username: nickname, account: mobile })
+
   const pack_order = JSON.stringify([{ series_id: piece.series, goods_id: piece.goods, num: 1 }])
   const quote = await ask('blind_box.pack_order', { pack_order }, { as: person })
   const { token: quoted, express_price } = quote

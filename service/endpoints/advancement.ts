@@ -6,6 +6,7 @@ import { refuse } from '../refusal'
 import type { Advancement, Target } from '../world/advancements'
 import { yuan } from '../world/bank'
 import { beansFor } from '../world/draws/bag'
+import { receiverIn } from './checkout'
 import { partnerStyle } from './partner-goods'
 
 /** What somebody can spend on a target (or on any amount, in hundredths of a bean), the cheapest first, and what is needed. */
@@ -26,6 +27,8 @@ export function materialsFor({ world, me }: Call, target: Target | { worth: numb
       })),
     total: '0.00',
     advance_total: yuan(target.worth),
+    /** How many of it the person can have now. */
+    ...('accepts' in target && { max_num: world.advancements.mostFor(me(), target) }),
   }
 }
 
@@ -107,14 +110,12 @@ export const advancement = {
       return answer({ msg: '兑换成功，可在赏袋中查看' })
     }
     const { partner, redPacket } = advanceTypes
-    const fields = {
-      [partner]: ['consignee_name', 'consignee_mobile', 'consignee_address'],
-      [redPacket]: ['username', 'account'],
-    }
-    const needed = (fields as Record<number, string[]>)[target.kind] ?? []
-    const receiver = Object.fromEntries(needed.map((field) => [field, text(field)]))
-    if (Object.values(receiver).includes('')) refuse(target.kind === partner ? '请选择收货地址' : '请填写充值账户')
-    return { num: world.advancements.exchange(me(), target, piecesIn(call), receiver).num }
+    const to = target.kind === partner ? receiverIn(call) : undefined
+    const account = target.kind === redPacket ? { username: text('username'), account: text('account') } : undefined
+    if (account && !(account.username && account.account)) refuse('请填写充值账户')
+    const pieces = piecesIn(call)
+    agree(world.advancements.quote(me(), target, pieces).total)
+    return { num: world.advancements.exchange(me(), target, pieces, { account, to }).num }
   },
 } satisfies Handlers<'blind_box'>
 
@@ -125,9 +126,11 @@ export const partnerAdvancement = {
   avdance_stuff: (call) => materialsFor(call, call.world.advancements.find(partnerStyle(call, call.text('sku_id')).style.id)),
   avdance_stuff_v2: (call) => materialsFor(call, { worth: call.cents('price') }),
   save_advance(call) {
-    const { world, me, text } = call
+    const { world, me, text, agree } = call
     const { style } = partnerStyle(call, text('sku_id'))
-    const { num } = world.advancements.exchange(me(), world.advancements.find(style.id), piecesIn(call))
+    const [target, pieces] = [world.advancements.find(style.id), piecesIn(call)]
+    agree(world.advancements.quote(me(), target, pieces).total)
+    const { num } = world.advancements.exchange(me(), target, pieces)
     const line = text('type') === 'car' && world.partner.carts.of(me().id).find((one) => one.style === style)
     if (line) line.count -= num
     world.partner.carts.remove(me().id, ({ count }) => count <= 0)
@@ -139,6 +142,7 @@ export const partnerAdvancement = {
       sku_name: record.target.name,
       sku_num: record.num,
       exchange_data: spentOn(call, record),
+      is_cancel: record.undone ? 1 : 0,
       created_at: localDateTime(record.at),
     }))
   },
@@ -159,6 +163,7 @@ export const advancementRecords = {
         goods_data: { goods_name: record.target.name },
         card_data: { brand_name: '', card_name: record.target.name },
         exchange_data: spentOn(call, record),
+        is_cancel: record.undone ? 1 : 0,
         created_at: localDateTime(record.at),
       })),
     }

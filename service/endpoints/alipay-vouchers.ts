@@ -30,8 +30,8 @@ export const alipayVouchers = {
     const { rules = [] } = call.world.advancements.offers.find(({ id }) => id === voucher.target.advancement) ?? {}
     return {
       ...record(voucher),
-      account: voucher.receiver?.account ?? '',
-      user_name: voucher.receiver?.username ?? '',
+      account: voucher.account?.account ?? '',
+      user_name: voucher.account?.username ?? '',
       config: {
         alipay_user_dtbankcust_channelvoucherconfig_query_response: {
           coupon_effect_time: { coupon_available_period_type: 'RELATIVE', coupon_relative_end_value: VALID },

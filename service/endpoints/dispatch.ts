@@ -37,7 +37,7 @@ export const partnerDispatch = {
   /** Turns prizes into goods and sends those out, in one step. */
   Jd_send_out_order_merge(call) {
     const { world, me, text, number, cents } = call
-    const { advancements, dispatch, lottery, sales } = world
+    const { advancements, dispatch, sales } = world
     const { goods, style } = partnerStyle(call, text('sku_id'))
     const to = receiverIn(call)
     const freight = dispatch.freightOf([{ goods, style, count: number('sku_num') }], to)
@@ -45,10 +45,8 @@ export const partnerDispatch = {
     if (me().purse.beans < freight) refuse('岚豆不足，无法支付运费')
     const target = advancements.find(style.id)
     const ids = piecesIn(call)
-    const paidFor = Math.floor(advancements.worthOf(lottery.bag.find(me().id, ids)) / target.worth)
     // Fewer would cost another freight.
-    if (Math.min(paidFor, advancements.available(me(), target)) !== number('sku_num'))
-      refuse('进阶材料与商品数量不符，请重新选择')
+    if (advancements.quote(me(), target, ids).num !== number('sku_num')) refuse('进阶材料与商品数量不符，请重新选择')
     advancements.exchange(me(), target, ids)
     dispatch.request(me(), sales.of(me(), 'partner').slice(0, 1), to)
     return answer({ msg: SENT })

@@ -10,11 +10,12 @@ import type { Boxes } from './draws/boxes'
 import type { Prize } from './draws/prizes'
 import { plays, undrawn, type Series } from './draws/series'
 import type { Env } from './env'
-import { priceAt, saleAt, type Goods, type GoodsStyle } from './goods'
+import { fullName, priceAt, saleAt, type Goods, type GoodsStyle } from './goods'
 import type { Journal } from './journal'
 import type { Consignment, Parcels } from './parcels'
 import type { Sales } from './sales/index'
-import type { Order } from './sales/order'
+import type { Order, Receiver } from './sales/order'
+import type { createStock } from './stock'
 
 /** One variant of what pieces can be turned into. */
 export interface Target {
@@ -29,6 +30,8 @@ export interface Target {
   readonly stock: number
   /** How many somebody can have in a day; -1 for any number. */
   perDay: number
+  /** How many the shop lets somebody have at all, beside what they have ordered. */
+  leftFor?(person: Account): number
   /** Where it stands in the shop front. */
   categories?: readonly number[]
   /** Whether a piece can be spent on it. */
@@ -46,12 +49,16 @@ export interface Advancement {
   taken: Taken
   /** What they were worth beyond it, in hundredths of a bean, until it has come back. */
   surplus: number
-  /** Who gets what lies in no bag. */
-  receiver?: Record<string, string>
+  /** The account that a red packet goes to. */
+  account?: { username: string; account: string }
+  /** Where the person wants to have goods that wait for them. */
+  to?: Receiver
+  /** The goods were given back, and so was what they were made of. */
+  undone?: boolean
 }
 
 /** What somebody has paid for in place of giving pieces. */
-export type Redemption = Pick<Advancement, 'no' | 'target' | 'num'>
+export type Redemption = Pick<Advancement, 'no' | 'target' | 'num' | 'undone'>
 
 const GONE = '该商品不存在或已下架'
 
@@ -74,6 +81,7 @@ interface Parts {
   journal: Journal
   parcels: Parcels
   sales: Sales
+  stock: ReturnType<typeof createStock>
   /** What the shop front shows, and the partner's goods. */
   front: Catalogue
   partner: Catalogue
@@ -82,31 +90,27 @@ interface Parts {
 
 /** Turns pieces of the bag into something else. The figures that count are these, whatever the app has worked out. */
 export function createAdvancements({ now }: Env, parts: Parts) {
-  const { bag, books, boxes, journal, parcels, sales, front, partner, byStyle } = parts
+  const { bag, books, boxes, journal, parcels, sales, stock, front, partner, byStyle } = parts
   const offers = cardOffers()
   /** The cards that are sold, too. */
   const cards = offers.filter(({ kind }) => kind === advanceTypes.coupon).map(asGoods)
   /** Goods of the partner, until they are received or given back. */
   const orders = new Map<Consignment, { person: Account; advancement: Advancement }>()
-  const prizes = new Map<number, Prize>()
   let count = 0
 
   /** Cards are for the series that they came from. */
   const isUsual = ({ series }: Piece) => series.playId !== plays.cardPacks
 
   function prizeOf(goods: Goods, style: GoodsStyle): Prize {
-    const known = prizes.get(style.id)
-    if (known) return known
     const { id, price: value, picture } = style
-    const made = { id, value, tier: gradeOf(value), name: goods.name, cover: picture || goods.cover, count: 1 }
-    prizes.set(id, made)
-    return made
+    return { id, value, tier: gradeOf(value), name: fullName(goods, style), cover: picture || goods.cover, count: 1 }
   }
 
   function ofGoods(goods: Goods, style: GoodsStyle): Target {
     const sale = saleAt(goods, now())
     return {
-      ...{ kind: advanceTypes.goods, advancement: goods.id, id: style.id, name: goods.name, perDay: goods.limit || -1 },
+      ...{ kind: advanceTypes.goods, advancement: goods.id, id: style.id, perDay: goods.limit || -1 },
+      name: fullName(goods, style),
       picture: style.picture || goods.cover,
       worth: priceAt(goods, style, now()),
       get stock() {
@@ -124,7 +128,9 @@ export function createAdvancements({ now }: Env, parts: Parts) {
   }
 
   const ofPartner = (goods: Goods, style: GoodsStyle): Target => ({
-    ...{ kind: advanceTypes.partner, advancement: style.id, id: style.id, name: goods.name, perDay: goods.limit || -1 },
+    ...{ kind: advanceTypes.partner, advancement: style.id, id: style.id, perDay: goods.limit || -1 },
+    name: fullName(goods, style),
+    leftFor: ({ id }) => (goods.limit ? goods.limit - stock.orderedBy(id, goods) : Infinity),
     picture: style.picture || goods.cover,
     worth: style.price,
     get stock() {
@@ -188,23 +194,29 @@ export function createAdvancements({ now }: Env, parts: Parts) {
   function countToday(person: Account, counts: (target: Target) => boolean): number {
     const today = { by: person, since: dayStart(now()), until: dayStart(now(), 1) }
     const had = [...journal.read('advancement', today), ...journal.read('redemption', today)]
-    return had.reduce((sum, { what }) => sum + (counts(what.target) ? what.num : 0), 0)
+    return had.reduce((sum, { what }) => sum + (counts(what.target) && !what.undone ? what.num : 0), 0)
   }
   const doneToday = (person: Account, { id }: Target) => countToday(person, (target) => target.id === id)
 
-  /** How many of it somebody can have now; refuses when there are none. */
-  function available(person: Account, target: Target): number {
-    const { stock, perDay, categories = [] } = target
-    if (!stock) refuse('该商品暂无库存， 请选择其他商品')
-    const left = perDay < 0 ? Infinity : perDay - doneToday(person, target)
-    if (left < 1) refuse('今日进阶次数已用完，请明天再来')
+  /** What sets a limit to how many of it somebody can have now, and what they read where that is none. */
+  function limitsOf(person: Account, target: Target): [number, string][] {
+    const { perDay, categories = [], leftFor } = target
     const ofCategories = categories.map((category) => {
       const limit = categoryLimits.get(category)
       return limit ? limit - countToday(person, (other) => Boolean(other.categories?.includes(category))) : Infinity
     })
-    const inCategory = Math.min(...ofCategories, Infinity)
-    if (inCategory < 1) refuse('该分类今日已达限购数量，请明天再来')
-    return Math.min(stock, left, inCategory)
+    return [
+      [target.stock, '该商品暂无库存， 请选择其他商品'],
+      [perDay < 0 ? Infinity : perDay - doneToday(person, target), '今日进阶次数已用完，请明天再来'],
+      [Math.min(...ofCategories, Infinity), '该分类今日已达限购数量，请明天再来'],
+      [leftFor?.(person) ?? Infinity, '该商品已达限购数量'],
+    ]
+  }
+  const mostFor = (person: Account, target: Target): number =>
+    Math.max(0, Math.min(...limitsOf(person, target).map(([most]) => most)))
+
+  function checkLimits(person: Account, target: Target): void {
+    for (const [most, why] of limitsOf(person, target)) if (most < 1) refuse(why)
   }
 
   /** What is over comes back once. */
@@ -226,6 +238,7 @@ export function createAdvancements({ now }: Env, parts: Parts) {
     if (!found) return
     orders.delete(order)
     const { person, advancement } = found
+    advancement.undone = true
     const { taken, target, num, surplus, no } = advancement
     const beans = num * target.worth
     if (worthOf(taken.pieces) === beans + surplus) bag.giveBack(taken)
@@ -241,13 +254,25 @@ export function createAdvancements({ now }: Env, parts: Parts) {
     return { pieces, value: worthOf(pieces) }
   }
 
+  /** What chosen pieces bring: as many of a target as they pay for, as far as the person can have them. */
+  function quote(person: Account, target: Target, ids: readonly number[]) {
+    const { kind, worth } = target
+    const { pieces, value } = choose(person, ids, target.accepts)
+    if (!worth || value < worth) refuse('材料不足,请抽赏')
+    checkLimits(person, target)
+    const paidFor = Math.floor(value / worth)
+    if (kind === advanceTypes.redPacket && paidFor > 1) refuse('支付宝红包每次最多进阶一个，请更换进阶材料')
+    const num = Math.min(paidFor, mostFor(person, target))
+    return { pieces, num, total: num * worth, surplus: value - num * worth }
+  }
+
   return {
     offers,
     cards,
     find,
     doneToday,
-    available,
-    worthOf,
+    mostFor,
+    quote,
     /** The pieces that somebody could spend on a target, or on whatever takes the usual ones. */
     materials: (person: Account, { accepts }: Pick<Target, 'accepts'> = { accepts: isUsual }): Piece[] =>
       bag.lying(person.id).filter((piece) => {
@@ -256,19 +281,17 @@ export function createAdvancements({ now }: Env, parts: Parts) {
       }),
 
     /** Spends pieces on a target: as many as they pay for, and what is over comes back in beans. */
-    exchange(person: Account, target: Target, ids: readonly number[], receiver?: Advancement['receiver']): Advancement {
-      const { kind, worth } = target
-      const { pieces, value } = choose(person, ids, target.accepts)
-      if (!worth || value < worth) refuse('材料不足,请抽赏')
-      const most = available(person, target)
-      const paidFor = Math.floor(value / worth)
-      if (kind === advanceTypes.redPacket && paidFor > 1) refuse('支付宝红包每次最多进阶一个，请更换进阶材料')
-
-      const num = Math.min(paidFor, most)
+    exchange(
+      person: Account,
+      target: Target,
+      ids: readonly number[],
+      { account, to }: Pick<Advancement, 'account' | 'to'> = {},
+    ): Advancement {
+      const { pieces, num, surplus } = quote(person, target, ids)
       const no = `JJ${now()}${++count}`
-      const surplus = value - num * worth
       const order = target.give(person, num, now())
-      const advancement: Advancement = { no, at: now(), target, num, taken: bag.take(pieces, 'spent'), surplus, receiver }
+      const taken = bag.take(pieces, 'spent')
+      const advancement: Advancement = { no, at: now(), target, num, taken, surplus, account, to }
       // An order can still be given back: until it is received, nothing is over.
       if (order) orders.set(order, { person, advancement })
       else returnSurplus(person, advancement)
@@ -291,7 +314,7 @@ export function createAdvancements({ now }: Env, parts: Parts) {
     redeem(person: Account, target: Target, purses: readonly ('points' | 'beans')[]): void {
       const { kind, worth, name } = target
       if (kind !== advanceTypes.goods) refuse('该商品只能进阶获得')
-      available(person, target)
+      checkLimits(person, target)
       const points = purses.includes('points') ? Math.min(person.purse.points, worth) : 0
       const beans = purses.includes('beans') ? Math.min(person.purse.beans, worth - points) : 0
       if (points + beans < worth) refuse('积分/岚豆不足')
@@ -306,7 +329,25 @@ export function createAdvancements({ now }: Env, parts: Parts) {
     limitOf: (category: number): number => categoryLimits.get(category) ?? 0,
     /** How many of an advancement people have got so far. */
     given: (advancement: number): number =>
-      journal.read('advancement').reduce((sum, { what }) => sum + (what.target.advancement === advancement ? what.num : 0), 0),
+      journal
+        .read('advancement')
+        .reduce((sum, { what }) => sum + (what.target.advancement === advancement && !what.undone ? what.num : 0), 0),
+
+    /** Where somebody wants to have the goods of these orders, unless they have said different things of them. */
+    receiverOf(wanted: readonly Order[]): Receiver | undefined {
+      const places = wanted.flatMap((order) => orders.get(order)?.advancement.to ?? [])
+      const isSame = ({ name, mobile, address }: Receiver) =>
+        name === places[0].name && mobile === places[0].mobile && address === places[0].address
+      return places.every(isSame) ? places[0] : undefined
+    },
+
+    /** Nobody learns where anything went. */
+    forget(person: Account): void {
+      for (const { what } of journal.read('advancement', { by: person })) {
+        delete what.account
+        delete what.to
+      }
+    },
   }
 }
 

@@ -116,6 +116,9 @@ export interface Goods {
 export const styleName = ({ attrGroups }: Goods, { choice }: GoodsStyle): string =>
   choice.map((value, group) => attrGroups[group].attr_list[value].attr_name).join(' ')
 
+/** A goods as it is called by itself, where nothing else tells its style. */
+export const fullName = (goods: Goods, style: GoodsStyle): string => `${goods.name} ${styleName(goods, style)}`.trim()
+
 /** Its flash sale, as long as that runs and has something left. */
 export const saleAt = ({ flashSale: sale }: Goods, now: number): FlashSaleTime | undefined =>
   sale && sale.stock > 0 && sale.from <= now && (sale.to === undefined || now < sale.to) ? sale : undefined

@@ -134,7 +134,7 @@ export function createWorld(present: Env) {
     help: createHelp(),
     feedback: createFeedback(env),
     lottery,
-    advancements: createAdvancements(env, { ...lottery, ...goods, books, journal, parcels, sales }),
+    advancements: createAdvancements(env, { ...lottery, ...goods, books, journal, parcels, sales, stock }),
     memberCards: createMemberCards(env, {
       ...{ agenda, bank, books, journal, rewards },
       guests: visitors,

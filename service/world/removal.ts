@@ -25,6 +25,7 @@ export function removePerson(world: World, person: Account): void {
   lottery.proofs.forget(person)
   lottery.synthesizer.forget(person)
   world.addresses.forget(id)
+  world.advancements.forget(person)
   world.anchors.forget(person)
   world.bankCards.forget(person)
   world.carts.forget(id)

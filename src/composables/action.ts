@@ -15,6 +15,8 @@ export interface ActionOptions {
   accept?: number[] | 'all'
   /** A lost answer is asked for again before the person is told. */
   insistent?: boolean
+  /** What follows a refusal; a lost answer is none. */
+  onRefused?(): unknown
 }
 
 /** Tells the person why something was not done, or did not come. */
@@ -42,7 +44,7 @@ export function useAction() {
 
   async function send<T = any>(
     options: RequestOptions,
-    { mask, refusal, accept = [], insistent }: ActionOptions = {},
+    { mask, refusal, accept = [], insistent, onRefused }: ActionOptions = {},
   ): Promise<ApiResponse<T> | undefined> {
     if (state.busy) return undefined
     state.busy = true
@@ -65,6 +67,7 @@ export function useAction() {
     // The dialogs for a login and for the real name speak for themselves.
     if (answer?.code !== codes.realName && answer?.code !== codes.loggedOut) tell(answer?.msg ?? message, refusal)
     if (answer?.code === codes.loggedOut) loginFirst()
+    else if (answer) onRefused?.()
     return undefined
   }
 

@@ -3,7 +3,7 @@ import { qs } from '@/core/qs'
 import { request, type RequestOptions } from '@/core/request'
 import { base64Codec } from '@/core/small-services'
 import { MOST_MATERIALS, mostUseful, type AdvanceMaterial } from '@/domain/advancement'
-import { toCents } from '@/domain/money'
+import { inYuan, toCents } from '@/domain/money'
 import { useAction } from './action'
 import { useRecord } from './record'
 
@@ -11,6 +11,8 @@ interface Materials {
   all_bags: AdvanceMaterial[]
   /** What they have to be worth, in yuan. */
   advance_total: number | string
+  /** How many of the target the person can have now. */
+  max_num?: number | string
 }
 
 export interface AdvancementOptions {
@@ -20,9 +22,19 @@ export interface AdvancementOptions {
   objections?(worth: number, target: number): { first?: string; then?: string }
   /** "进阶", or "合成" where cards are put together. */
   word?(): string
+  /** What else the page shows of the target may have changed, too. */
+  onRefused?(): unknown
 }
 
 export type PieceId = number | string
+
+/** What somebody has agreed to: these pieces for so many of the target. What is chosen later doesn't change it. */
+export interface Choice {
+  pieces: PieceId[]
+  num: number
+  /** What the targets are worth, in yuan. */
+  total: string
+}
 
 /** The numbers of pieces, as the servers take them. */
 export const encodePieces = (pieces: readonly PieceId[]): string => base64Codec.encode(JSON.stringify(pieces))
@@ -31,7 +43,7 @@ export const encodePieces = (pieces: readonly PieceId[]): string => base64Codec.
  * Pieces of the reward bag are put in until they are worth a target. Amounts are whole cents; the percentage is only shown.
  * While the target is unknown, nothing can be chosen or spent.
  */
-export function useAdvancement({ materials, objections = () => ({}), word = () => '进阶' }: AdvancementOptions) {
+export function useAdvancement({ materials, objections = () => ({}), word = () => '进阶', onRefused }: AdvancementOptions) {
   const record = useRecord<Materials>()
   const action = useAction()
   /** How many pieces of which material, in the order in which they were chosen. */
@@ -44,6 +56,29 @@ export function useAdvancement({ materials, objections = () => ({}), word = () =
   const target = computed(() => toCents(record.value?.advance_total ?? 0) || 0)
   const count = computed(() => [...chosen.values()].reduce((sum, num) => sum + num, 0))
   const worth = computed(() => [...chosen].reduce((sum, [{ cost_price }, num]) => sum + toCents(cost_price) * num, 0))
+
+  /** How many of the target the choice pays for, as far as there are any. */
+  const times = computed(() =>
+    target.value ? Math.min(Math.floor(worth.value / target.value), Number(record.value?.max_num ?? Infinity)) : 0,
+  )
+
+  const ask = () => {
+    const shape = { all_bags: [{ id: '', num: 0, cost_price: 0, uuids: [] }], advance_total: 0 } as const
+    return record.take(request({ ...materials(), shape }), ({ data }) => markRaw(data))
+  }
+
+  /** Asks again, and leaves chosen what is still there. */
+  async function refresh(): Promise<void> {
+    void onRefused?.()
+    const answer = await ask()
+    if (!answer) return
+    const before = new Map([...chosen].map(([{ id }, num]) => [id, num]))
+    chosen.clear()
+    for (const material of answer.all_bags) {
+      const num = Math.min(before.get(material.id) ?? 0, material.num)
+      if (num) chosen.set(material, num)
+    }
+  }
 
   return reactive({
     state,
@@ -58,13 +93,11 @@ export function useAdvancement({ materials, objections = () => ({}), word = () =
     /** In per cent, with two decimals. */
     progress: computed(() => (target.value ? ((worth.value / target.value) * 100).toFixed(2) : '0')),
     isReached: computed(() => target.value > 0 && worth.value >= target.value),
-    /** How many of the target the choice pays for. */
-    times: computed(() => (target.value ? Math.floor(worth.value / target.value) : 0)),
+    times,
 
     /** Begins anew, with what the servers suggest. */
     async load(): Promise<void> {
-      const shape = { all_bags: [{ id: '', num: 0, cost_price: 0, uuids: [] }], advance_total: 0 } as const
-      const answer = await record.take(request({ ...materials(), shape }), ({ data }) => markRaw(data))
+      const answer = await ask()
       chosen.clear()
       for (const material of answer?.all_bags ?? []) if (material.use_num > 0) chosen.set(material, material.use_num)
     },
@@ -88,14 +121,17 @@ export function useAdvancement({ materials, objections = () => ({}), word = () =
       if (!target.value || worth.value < target.value) return '材料不足,请抽赏'
       return count.value > MOST_MATERIALS ? `一次性最多选择${MOST_MATERIALS}个${word()}材料` : undefined
     },
-    /** The chosen pieces; what is chosen later doesn't change them. */
-    pieces: (): PieceId[] => [...chosen].flatMap(([{ uuids }, num]) => uuids.slice(0, num)),
+    choice: (): Choice => ({
+      pieces: [...chosen].flatMap(([{ uuids }, num]) => uuids.slice(0, num)),
+      num: times.value,
+      total: inYuan(times.value * target.value),
+    }),
 
-    /** Spends pieces. False when the person has been told why it could not be. */
-    async exchange(url: string, pieces: readonly PieceId[], form: object): Promise<boolean> {
+    /** Spends what was chosen. False when the person has been told why it could not be. */
+    async exchange(url: string, { pieces, total }: Choice, form: object): Promise<boolean> {
       const answer = await action.send<{ num: number }>(
-        { url, method: 'POST', data: qs.stringify(form), shape: { num: 0 } },
-        { mask: '', insistent: true },
+        { url, method: 'POST', data: qs.stringify(form), total, shape: { num: 0 } },
+        { mask: '', insistent: true, onRefused: refresh },
       )
       if (!answer) return false
       state.result = { num: answer.data.num, spent: pieces.length }

@@ -11,9 +11,12 @@ export interface Consignee {
   phone: string
 }
 
-/** Asks for the person's default address. */
-export const askDefaultAddress = (): Promise<ApiResponse> =>
-  request({ url: api.blind_box.pack_order, data: { appid: appIdentity.appid } })
+/** Asks for the person's default address, or for the one that they have named for goods of these orders. */
+export const askDefaultAddress = (orders: readonly (number | string)[] = []): Promise<ApiResponse> =>
+  request({
+    url: api.blind_box.pack_order,
+    data: { appid: appIdentity.appid, ...(orders.length && { order_sn: orders.join() }) },
+  })
 
 /** Who gets the goods at an address, as far as they can be sent there. */
 export const consigneeOf = (address: Partial<Address> | null | undefined | ''): Consignee | null =>

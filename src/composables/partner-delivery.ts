@@ -33,10 +33,12 @@ export interface PartnerDelivery {
 export interface DeliveryOptions extends Pick<ActionOptions, 'refusal'> {
   /** The person has no address yet. */
   onNone?(): void
+  /** Orders whose goods wait for an address. The person may have named it before. */
+  orders?(): (number | string)[]
 }
 
 /** Where goods of the partner go. A lost answer changes nothing: whoever needs the area asks again. */
-export function usePartnerDelivery({ refusal, onNone }: DeliveryOptions = {}): PartnerDelivery {
+export function usePartnerDelivery({ refusal, onNone, orders }: DeliveryOptions = {}): PartnerDelivery {
   const latest = useLatest()
   /** What the area was asked for. */
   let asked = ''
@@ -48,7 +50,7 @@ export function usePartnerDelivery({ refusal, onNone }: DeliveryOptions = {}): P
   }
 
   async function findConsignee() {
-    const answer = await ask(askDefaultAddress())
+    const answer = await ask(askDefaultAddress(orders?.()))
     if (answer?.code !== codes.ok) return
     delivery.consignee = consigneeOf(answer.address)
     if (!delivery.consignee) onNone?.()

@@ -107,11 +107,14 @@ export const bag = {
     return entries(wanted)
   },
 
-  /** What the postage of a pack order comes to; without one, only where it would go. */
+  /** What the postage of a pack order comes to; without one, only where it would go, or where the goods of some orders would. */
   pack_order(call) {
-    const { world, me, number } = call
+    const { world, me, number, text } = call
     const { shipments } = world.lottery
     const account = me()
+    const waiting = world.sales.of(account, 'partner').filter(({ no }) => text('order_sn').split(',').includes(no))
+    const to = world.advancements.receiverOf(waiting)
+    if (to) return answer({ address: { ...to, detail: to.address } })
     const chosen = world.addresses.of(account.id).find(({ id }) => id === number('address_id'))
     const address = chosen ?? world.addresses.defaultOf(account.id)
     const wanted = wantedIn(call)

@@ -1,7 +1,7 @@
 import { computed, reactive } from 'vue'
 import { tell } from '@/composables/action'
 import { useLatest } from '@/composables/latest'
-import { usePartnerDelivery } from '@/composables/partner-delivery'
+import { usePartnerDelivery, type DeliveryOptions } from '@/composables/partner-delivery'
 import { api } from '@/core/api'
 import { NO_ANSWER, request } from '@/core/request'
 import { codes } from '@/domain/api-response'
@@ -12,9 +12,9 @@ import { phone } from '@/kit'
 const ADDRESS_PICK = '/pages/order-submit/address-pick?sign=jd'
 
 /** What the checkouts for partner goods share: the goods, where they go, and what bringing them costs. */
-export function usePartnerOrder() {
+export function usePartnerOrder({ orders }: Pick<DeliveryOptions, 'orders'> = {}) {
   const latest = useLatest()
-  const delivery = usePartnerDelivery({ refusal: 'dialog' })
+  const delivery = usePartnerDelivery({ refusal: 'dialog', orders })
   const state = reactive({
     lines: [] as PartnerLine[],
     /** What is missing for free freight, and from where on it is free; in yuan. */

@@ -15,8 +15,8 @@ test('prizes that became a red packet are found among the vouchers, with who got
         const won = [{ prize: { ...series.prizes[0], id: 199_999, value: 3500 }, num: 1 }]
         lottery.bag.put({ at: now(), person, series, won })
         const { id } = lottery.bag.lying(person.id).at(-1)!
-        const receiver = { username: '林小满', account: '13800000001' }
-        advancements.exchange(person, advancements.find(50_001, 501), [id], receiver)
+        const account = { username: '林小满', account: '13800000001' }
+        advancements.exchange(person, advancements.find(50_001, 501), [id], { account })
       },
     },
   )

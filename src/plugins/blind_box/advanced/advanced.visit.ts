@@ -88,7 +88,7 @@ test('prizes become one good, which then lies in the bag', async () => {
     if (advancement.isReached) break
     advancement.choose(entry, 1)
   }
-  const spent: number[] = advancement.pieces()
+  const spent: number[] = advancement.choice().pieces
   await phone.sees(`已选择${spent.length}个`)
   await phone.tapOn('.advancement-panel__go')
   const answer = phone.holds('blind_box.advance_exchange')
@@ -157,4 +157,35 @@ test("a partner's goods are sent to an address", async () => {
   await phone.tap('确认进阶')
   await phone.sees('消耗的材料 x 1')
   expect(phone.asked('blind_box.advance_exchange')[0]).toMatchObject({ consignee_name: '林小满', remark: 'dddd' })
+})
+
+test('several goods are named before they are made, and go where their owner wanted them', async () => {
+  const phone = await visit('/pages/order-submit/map', {
+    as: 'collector',
+    world({ accounts, books, goods, lottery, now }) {
+      const [person] = accounts.all
+      const [{ price }] = goods.partner.goods[0].styles
+      const prize = { ...lottery.series[0].prizes[0], id: 199_999, name: '大赏', value: Math.ceil((price * 2 + 100) / 0.3) }
+      lottery.bag.of(person.id).splice(0)
+      lottery.bag.put({ at: now(), person, series: lottery.series[0], won: [{ prize, num: 1 }] })
+      books.open(person, { beans: 9000 })
+    },
+  })
+  const [{ id: sku_id }] = phone.world.goods.partner.goods[0].styles
+  void phone.page().$pages.open(CARD, { type: 'jd', sku_id })
+  await phone.tap('大赏')
+  await phone.tapOn('.advancement-panel__go')
+  await phone.sees(/进阶2件商品.*确认收货后/)
+  await phone.tap('确定进阶')
+  await phone.tap(/^送至/)
+  await phone.tap('杭州市')
+  await phone.sees(/数量 2.*送至.*杭州市.*运费 ￥/)
+  await phone.tap('确认进阶')
+  await phone.tap('查看订单')
+  await phone.tapOn('.jd-car-goods [role=checkbox]')
+  await phone.tap(/^去发货/)
+  await phone.sees(/收货地址：.*杭州市/)
+  await phone.tap(/^收件人/)
+  await phone.tap('徐汇区')
+  await phone.sees(/收货地址：.*徐汇区/)
 })

@@ -1,5 +1,5 @@
 import { computed, reactive } from 'vue'
-import { encodePieces, useAdvancement, type PieceId } from '@/composables/advancement'
+import { encodePieces, useAdvancement, type Choice } from '@/composables/advancement'
 import { useRecord } from '@/composables/record'
 import { api } from '@/core/api'
 import { request } from '@/core/request'
@@ -32,6 +32,7 @@ export function useTarget({ word = () => '进阶', remark }: TargetOptions) {
       then: Number(variant.value.stock) === 0 ? '该商品暂无库存， 请选择其他商品' : undefined,
     }),
     word: () => word(record.value),
+    onRefused: loadDetail,
   })
 
   async function loadDetail(): Promise<void> {
@@ -48,9 +49,9 @@ export function useTarget({ word = () => '进阶', remark }: TargetOptions) {
     } else await Promise.all([loadDetail(), advancement.load()])
   }
 
-  async function exchange(pieces: PieceId[], form: object): Promise<boolean> {
-    const uuids = encodePieces(pieces)
-    const done = await advancement.exchange(api.blind_box.advance_exchange, pieces, {
+  async function exchange(choice: Choice, form: object): Promise<boolean> {
+    const uuids = encodePieces(choice.pieces)
+    const done = await advancement.exchange(api.blind_box.advance_exchange, choice, {
       advance_id: query.advancedId,
       uuids,
       ...form,
@@ -72,10 +73,10 @@ export function useTarget({ word = () => '进阶', remark }: TargetOptions) {
       return Number(day_limit) < 0 ? '' : `${Math.max(0, Number(day_limit) - Number(recharge_count))}/${day_limit}`
     }),
 
-    exchange: (pieces: PieceId[], more: object = {}) => exchange(pieces, { detail_id: query.detailId, ...more }),
+    exchange: (choice: Choice, more: object = {}) => exchange(choice, { detail_id: query.detailId, ...more }),
     /** The same for goods that are sent to an address. */
-    deliver: (pieces: PieceId[], { provinceId, cityId, countyId, townId, address, name, mobile }: DeliveryAddress) =>
-      exchange(pieces, {
+    deliver: (choice: Choice, { provinceId, cityId, countyId, townId, address, name, mobile }: DeliveryAddress) =>
+      exchange(choice, {
         province_id: provinceId,
         city_id: cityId,
         county_id: countyId,

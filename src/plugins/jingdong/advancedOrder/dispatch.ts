@@ -14,6 +14,7 @@ import { inYuan } from '@/domain/money'
 import type { PartnerLine } from '@/domain/partner-goods'
 import { phone } from '@/kit'
 import { appIdentity } from '@/siteinfo'
+import { store } from '@/store'
 
 const ORDERS = '/plugins/jingdong/advancedCar/advancedCar?selectedTypeId=2'
 const UNCERTAIN = '运费支付结果确认中，请稍后再次提交，不会重复扣款'
@@ -28,7 +29,9 @@ export interface WaitingLine extends PartnerLine {
 /** Has goods sent out that prizes were turned into. They are paid; what is due is the freight. */
 export function useDispatch() {
   const life = useLife()
-  const order = usePartnerOrder()
+  /** Whoever chooses an address here wants that one, whatever they have named with their prizes. */
+  const chosenBefore = store.state.cart.address
+  const order = usePartnerOrder({ orders: () => (store.state.cart.address === chosenBefore ? numbers() : []) })
   const purses = usePurses(['beans'], api.question.wallets)
   const methods = usePayMethods()
   const again = useAction()

@@ -20,6 +20,7 @@ test('goods come into the bag for what the ticked purses hold, at the price that
   const phone = await chooseGoods({ points: 100_000, beans: 0 })
   const price = Math.round(phone.page().goods.goods_price * 100)
   const before = phone.world.lottery.bag.lying(phone.me.id).length
+  const { goods_name } = phone.page().goods
   await phone.tap(/^使用积分/)
   await phone.tap('确认订单')
   await phone.sees('请选择支付方式')
@@ -31,6 +32,7 @@ test('goods come into the bag for what the ticked purses hold, at the price that
   await phone.arrives('plugins/shop_market/index/index')
   expect(phone.me.purse.points).toBe(100_000 - price)
   expect(phone.world.lottery.bag.lying(phone.me.id)).toHaveLength(before + 1)
+  expect(phone.world.lottery.bag.lying(phone.me.id).at(-1)!.prize.name).toBe(goods_name)
   expect(phone.asked('blind_box.advance_exchange')).toMatchObject([{ uuids: '', useIntegral: '1', useBalance: '0' }])
 })
 
