@@ -1,43 +1,66 @@
 import { applicationNames, applicationStates } from '../src/domain/application'
 import { DAY } from '../src/domain/dates'
-import { marketStates } from '../src/domain/market-order'
+import { partnerStates } from '../src/domain/partner-order'
 import { goodsPage } from './goods-records'
 import { isShipment, type Own } from './records/own-orders'
 import { rewardName, rewardsInWords } from './records/rewards'
+import { yuan } from './world/bank'
 import type { HeldCoupon } from './world/coupons'
 import { announced } from './world/draws/series'
 import type { World } from './world/index'
 import { benefitText } from './world/levels'
 import { levels } from './world/accounts'
 import { boards, leads, type Letter } from './world/messages'
-import type { Consignment } from './world/parcels'
-import type { Order } from './world/sales/order'
+import { titleOf } from './world/sales/index'
+import type { Amounts, News, Order } from './world/sales/order'
 
 const TRADES = '/plugins/transaction/index'
 const TREE = '/plugins/nurture/index?id=1'
 const QUIZ = '/plugins/daily_tasks/answers-challenge/answers-challenge'
 const LEVEL = '/pages/member/index/index'
-const SENT_BY_MARKET = `/plugins/jingdong/vexo-shopping-status/vexo-shopping-status?status=${marketStates.sent}`
+const OWN_ORDER = '/pages/order/order-detail/order-detail'
+const MARKET_ORDER = '/plugins/jingdong/vexo-shopping-order-detail/vexo-shopping-order-detail'
+const PARTNER_ORDERS = '/plugins/jingdong/advancedCar/advancedCar'
 
 const system = (text: string, to: Omit<Letter, 'board' | 'text'>): Letter => ({ board: boards.system, text, ...to })
 const activity = (text: string, to: Omit<Letter, 'board' | 'text'>): Letter => ({ board: boards.activity, text, ...to })
 
 /** Where the buyer finds an order. */
-function listOf(own: Consignment): Pick<Letter, 'lead' | 'link'> {
-  if (isShipment(own as Own)) return { lead: leads.orders }
-  const { seller } = own as Order
-  if (seller === 'partner') return { lead: leads.partnerOrders }
-  return seller === 'market' ? { lead: leads.page, link: SENT_BY_MARKET } : { lead: leads.orders }
+function pageOf(own: Own): Pick<Letter, 'lead' | 'link'> {
+  const seller = isShipment(own) ? 'mall' : own.seller
+  if (seller === 'cards') return { lead: leads.cards }
+  const { sent, cancelled } = partnerStates
+  if (seller === 'partner')
+    return { lead: leads.page, link: `${PARTNER_ORDERS}?selectedTypeId=${own.state === 'closed' ? cancelled : sent}` }
+  return { lead: leads.page, link: `${seller === 'market' ? MARKET_ORDER : OWN_ORDER}?id=${own.id}` }
+}
+
+const amountsInWords = ({ money, cash, beans, points }: Amounts): string =>
+  [money && `￥${yuan(money)}`, cash && `余额${yuan(cash)}元`, beans && `${beans / 100}岚豆`, points && `${points}积分`]
+    .filter(Boolean)
+    .join('、')
+
+function newsInWords(order: Order, news: News): string {
+  const title = titleOf(order)
+  if (news.kind === 'dropped') return `您的${title}订单已被商家取消`
+  const amounts = amountsInWords(news.amounts)
+  if (news.kind === 'lapsed') return `您未在期限内支付${title}的尾款，订单已关闭，定金（${amounts}）不予退还`
+  if (news.kind === 'late') return `您的${title}订单已关闭，之后支付的${amounts}已原路退回`
+  return amounts ? `您的${title}已退款，${amounts}已原路退回` : `您的${title}订单已取消`
 }
 
 /** Writes to people about what becomes of their things. */
 export function writeToPeople(world: World): void {
-  const { accounts, agenda, books, coupons, goods, messages, now, parcels, sales, trades } = world
+  const { accounts, agenda, books, coupons, goods, lottery, messages, now, parcels, sales, trades } = world
 
   parcels.onSent(({ carrier, no, lines }, own) => {
     const more = lines.length > 1 ? `等${lines.length}种` : ''
-    messages.send(own.person, system(`您的${lines[0].name}${more}已由${carrier.name}寄出，运单号${no}`, listOf(own)))
+    messages.send(own.person, system(`您的${lines[0].name}${more}已由${carrier.name}寄出，运单号${no}`, pageOf(own as Own)))
   })
+  sales.onNews((order, news) => messages.send(order.person, system(newsInWords(order, news), pageOf(order))))
+  lottery.shipments.onCancelled((shipment) =>
+    messages.send(shipment.person, system('您申请发货的赏品已被商家取消发货，赏品和运费已退回', pageOf(shipment))),
+  )
   sales.onChange(({ seller, state, person, lines }) => {
     if (seller === 'cards' && state === 'sent')
       messages.send(person, system(`您购买的${lines[0].name}已发放，请在订单中查看卡密`, { lead: leads.cards }))
@@ -49,10 +72,11 @@ export function writeToPeople(world: World): void {
     if (state === 'done') messages.send(from, system(`您发起的${points}积分交易已完成`, open))
   })
 
-  books.onEntry(({ person, kind, purse, amount, title }) => {
-    if (amount < 0 || (kind !== 'refund' && kind !== 'bonus')) return
+  books.onEntry(({ person, kind, purse, amount, title, isTold }) => {
+    if (amount < 0 || isTold || (kind !== 'refund' && kind !== 'bonus')) return
     if (purse === 'points') messages.send(person, system(`${title}，${amount}积分已到账`, { lead: leads.points }))
     if (purse === 'beans') messages.send(person, system(`${title}，${amount / 100}岚豆已到账`, { lead: leads.beans }))
+    if (purse === 'cash') messages.send(person, system(`${title}，${yuan(amount)}元已退回余额`, { lead: leads.orders }))
   })
 
   world.applications.onDecided(({ type, person, state, remark }) => {

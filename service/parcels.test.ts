@@ -8,8 +8,8 @@ import type { Order, Wish } from './world/sales/order'
 const MINUTE = 60_000
 const DAY = 24 * 60 * MINUTE
 
-let { world, time, me }: Shop = openShop()
-beforeEach(() => void ({ world, time, me } = openShop()))
+let { world, time, me, other: owner, ask }: Shop = openShop()
+beforeEach(() => void ({ world, time, me, other: owner, ask } = openShop()))
 
 function wait(ms: number): void {
   time.now += ms
@@ -81,10 +81,16 @@ test('within the city a rider comes from the shop to the door', () => {
   expect(Math.abs(half - shop.latitude)).toBeLessThan(Math.abs(place().latitude - shop.latitude))
 })
 
-test('goods that are fetched are handed over once', () => {
+test('goods that are fetched are handed over once, and not while their money is asked back', async () => {
   const order = buy(1, { address: undefined, store: stores[0] })
   wait(DAY)
   expect([order.state, order.parcels]).toEqual(['paid', []])
+  const shown = async () => (await ask('order.clerk_qr_code', { id: order.no }, { as: owner, method: 'GET' })).data.detail
+  const claim = world.claims.ask(order, order.lines, { kind: 'refund', reason: '不想要了', pictures: ['photo'] })
+  expect(await shown()).toMatchObject({ is_clerk: 0, status_text: '申请取消中' })
+  expect(await ask('order.clerk_qr_code', { id: order.no }, { as: owner })).toMatchObject({ code: 1 })
+  world.claims.withdraw(claim)
+  expect(await shown()).toMatchObject({ is_clerk: 1, status_text: '待自提' })
   world.parcels.handOver(order)
   expect(order.state).toBe('done')
   expect(() => world.parcels.handOver(order)).toThrow('请勿重复核销')

@@ -1,9 +1,10 @@
 import { codes } from '../../src/domain/api-response'
+import { localDateTime } from '../../src/domain/dates'
 import { GONE, preSaleKinds } from '../../src/domain/market-goods'
 import { answer, type Call, type Handlers } from '../handler'
 import { refuse } from '../refusal'
 import { yuan } from '../world/bank'
-import { paymentOf, type Line, type Order, type Payment, type Price, type Terms, type Wish } from '../world/sales/order'
+import { paymentOf, restTime, type Line, type Order, type Payment, type Price, type Terms, type Wish } from '../world/sales/order'
 import { sold } from './market-goods'
 
 /** Points and 岚豆 take something off where they are ticked; the rest is money. */
@@ -37,8 +38,13 @@ function wishIn(call: Call): Wish {
 
 const DEPOSIT = 1
 
+function depositText({ goods }: Line, now: number): string {
+  const { from, until } = restTime(goods, now)
+  return `尾款支付时间：${localDateTime(from)}至${localDateTime(until)}，逾期未付尾款，定金不予退还`
+}
+
 /** A priced order. `part` is what would be paid now. */
-const trailRecord = ({ me }: Call, price: Price, lines: readonly Line[], part: Payment['part'], held?: Price) => {
+const trailRecord = ({ me, world }: Call, price: Price, lines: readonly Line[], part: Payment['part'], held?: Price) => {
   const { purse } = me()
   const { preSale } = lines[0].goods
   return {
@@ -59,6 +65,7 @@ const trailRecord = ({ me }: Call, price: Price, lines: readonly Line[], part: P
     isPreGoods: Number(Boolean(preSale)),
     preGoodsType: preSale && (preSale.deposit ? preSaleKinds.deposit : preSaleKinds.everything),
     payStatus: part === 'deposit' ? DEPOSIT : 0,
+    pre_pay_text: part === 'deposit' ? depositText(lines[0], world.now()) : '',
   }
 }
 

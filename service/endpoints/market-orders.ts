@@ -1,6 +1,6 @@
 import { marketActions, marketStates, type MarketAction } from '../../src/domain/market-order'
 import { answer, pageOf, type Call, type Handlers } from '../handler'
-import { marketOrder, marketOrderDetail } from '../records/market-orders'
+import { isInPayment, marketOrder, marketOrderDetail } from '../records/market-orders'
 import { refuse } from '../refusal'
 import type { Order } from '../world/sales/order'
 
@@ -21,7 +21,8 @@ export const marketOrders = {
     const state = (Object.keys(marketStates) as (keyof typeof marketStates)[]).find(
       (name) => marketStates[name] === number('status', marketStates.unpaid),
     )
-    const found = world.sales.of(me(), 'market').filter((order) => order.state === state)
+    const isWanted = (order: Order) => (state === 'unpaid' ? isInPayment(order) : order.state === state)
+    const found = world.sales.of(me(), 'market').filter(isWanted)
     const { rows, pages } = pageOf(found, number('page', 1), number('limit', 10))
     return { data: rows.map((order) => marketOrder(order, world.now())), last_page: Math.max(1, pages) }
   },

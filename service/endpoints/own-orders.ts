@@ -42,8 +42,10 @@ export const ownOrderLists = {
     const { rows } = pageOf(found, call.number('page', 1))
     return answer({ msg: isExpecting ? PARCEL_NOTICE : '', data: rows.map((own) => ownOrder(own, call.world.now())) })
   },
+  /** Its page, and the list of its parcels, which shows those of the market, too. */
   detail(call) {
-    const own = ownIn(call)
+    const { world, me, number } = call
+    const own = world.sales.of(me(), 'market').find(({ id }) => id === number('id')) ?? ownIn(call)
     return { detail: ownOrderDetail(own, call.world.now()), result: isShipment(own) ? null : payResult(call.world, own) }
   },
 } satisfies Handlers<'new_order'>

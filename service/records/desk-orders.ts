@@ -14,7 +14,7 @@ import type { Claim } from '../world/claims'
 import type { World } from '../world/index'
 import { passed, type Carried, type Parcel } from '../world/parcels'
 import { shop } from '../world/places'
-import { paidFor, paymentOf, settlesAt, type Line, type Order, type Payment } from '../world/sales/order'
+import { freightOf as postageOf, paidFor, paymentOf, settlesAt, type Line, type Order, type Payment } from '../world/sales/order'
 import { afterSale } from './after-sales'
 import { isShipment, madeAt, ownOrder, signOf, type Own } from './own-orders'
 
@@ -60,7 +60,7 @@ function totalOf(own: Own): number {
   return payments.reduce((sum, { price }) => sum + price.due, 0) + payments[payments.length - 1].price.later
 }
 
-const freightOf = (own: Own): number => (isShipment(own) ? own.price : own.payments[0].price.freight)
+const freightOf = (own: Own): number => (isShipment(own) ? own.price : postageOf(own))
 
 export function deskOrder(own: Own, now: number): DeskOrder {
   const { address, person, lines } = own

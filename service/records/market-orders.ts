@@ -2,8 +2,9 @@ import { localDate, localDateTime } from '../../src/domain/dates'
 import { marketStates, marketStateName, payStates, type MarketOrder, type MarketOrderDetail } from '../../src/domain/market-order'
 import { preSaleKinds } from '../../src/domain/market-goods'
 import { yuan } from '../world/bank'
+import { hasLeft } from '../world/claims'
 import { isClaimed } from '../world/parcels'
-import { isSettled, paidFor, paymentOf, type Line, type Order } from '../world/sales/order'
+import { isLapsed, isSettled, paidFor, paymentOf, type Line, type Order } from '../world/sales/order'
 
 const states: Record<Order['state'], number> = { ...marketStates, closed: 0 }
 
@@ -18,25 +19,36 @@ const icons: Record<Order['state'], string> = {
 const [YES, NO] = [1, 2]
 const RUNNING = 2
 
-const lineOf = (line: Line) => ({
+/** While others still wait to be sent, goods that have left can't be given back. */
+const isReturnable = (order: Order, line: Line) => !line.refund && !(order.state === 'paid' && hasLeft(order, line))
+
+const lineOf = (order: Order, line: Line) => ({
   id: line.id,
   logo: line.picture,
   goods_name: line.name,
   rule: line.options,
   cart_num: line.count,
   price: yuan(line.price),
-  refund: { is_refund: line.refund ? NO : YES },
+  refund: { is_refund: isReturnable(order, line) ? YES : NO },
   refunding: line.claimed ? YES : NO,
 })
 
-function payStateOf({ state, payments, refunds, lines }: Order): number {
+/** Nobody has paid what was closed, and nobody will. */
+const NOT_PAID = 0
+
+/** Somebody still has to pay it, or it was closed with their deposit. */
+export const isInPayment = (order: Order): boolean => order.state === 'unpaid' || isLapsed(order)
+
+function payStateOf(order: Order): number {
+  const { payments, refunds, lines } = order
+  const isPaid = payments.some(({ state }) => state === 'paid')
   if (refunds.length) return lines.every(({ refund }) => refund) ? payStates.refunded : payStates.partlyRefunded
-  if (state !== 'unpaid') return payments.some((payment) => payment.state === 'paid') ? payStates.paid : payStates.open
-  return payments.some((payment) => payment.state === 'paid') ? payStates.partlyPaid : payStates.open
+  if (isInPayment(order)) return isPaid ? payStates.partlyPaid : payStates.open
+  return isPaid ? payStates.paid : NOT_PAID
 }
 
 const progressOf = (order: Order, now: number) => {
-  const { state, lines, payments } = order
+  const { state, lines, payments, parcels } = order
   const { preSale } = lines[0].goods
   const isPartPaid = payments.some(({ part, state }) => part === 'deposit' && state === 'paid')
   const payment = paymentOf(order)
@@ -45,10 +57,11 @@ const progressOf = (order: Order, now: number) => {
       pay_progress: now < payment.from ? 0 : now < payment.until ? 1 : 2,
       start_time: localDateTime(payment.from),
     }),
-    status: states[state],
+    status: isLapsed(order) ? marketStates.unpaid : states[state],
+    parcel_num: parcels.length,
     pay_status: payStateOf(order),
     refund_status: isClaimed(order) ? RUNNING : 1,
-    showRefund: !isSettled(order, now) && lines.some(({ refund, claimed }) => !refund && !claimed) ? 1 : 0,
+    showRefund: !isSettled(order, now) && lines.some((line) => !line.claimed && isReturnable(order, line)) ? 1 : 0,
     is_pre: preSale ? 1 : 0,
     is_deposit: preSale && (preSale.deposit ? preSaleKinds.deposit : preSaleKinds.everything),
     pre_paid: preSale?.deposit ? (isPartPaid ? YES : NO) : undefined,
@@ -62,13 +75,14 @@ export function marketOrder(order: Order, now: number): MarketOrder {
   const payment = paymentOf(order)
   const isRest = payment.part === 'rest'
   const [from, until] = [payment.from, payment.until].map(localDateTime)
+  const restText = now < payment.from ? `定金已付，${from}开始支付尾款` : `请在${until}前支付尾款，逾期定金不予退还`
   return {
     ...progressOf(order, now),
     id,
     order_no: no,
-    detail: lines.map(lineOf),
+    detail: lines.map((line) => lineOf(order, line)),
     ...(isRest && {
-      pre_pay_text: now < payment.from ? `定金已付，${from}开始支付尾款` : `请在${until}前支付尾款`,
+      pre_pay_text: isLapsed(order) ? `${until}前未支付尾款，定金不予退还` : restText,
       end_time: until,
     }),
     delivery_time: preSale && state === 'paid' && now < preSale.due ? localDate(preSale.due) : '',
@@ -83,7 +97,7 @@ export function marketOrderDetail(order: Order, now: number): MarketOrderDetail 
   const [parcel] = parcels
   return {
     ...progressOf(order, now),
-    detail: lines.map(lineOf),
+    detail: lines.map((line) => lineOf(order, line)),
     address: address && {
       user_name: address.name,
       phone: address.mobile,
@@ -95,7 +109,7 @@ export function marketOrderDetail(order: Order, now: number): MarketOrderDetail 
     create_time: localDateTime(madeAt),
     order_no: no,
     icon: `/img/icon/${icons[state]}-light.png`,
-    desc: marketStateName(states[state]) || '已关闭',
+    desc: isLapsed(order) ? '尾款支付已结束' : marketStateName(states[state]) || '已关闭',
     delivery_code: parcel?.carrier.code ?? '',
     delivery_no: parcel?.no ?? '',
     integral_discount: yuan(points),

@@ -4,8 +4,8 @@ import type { OrderPackage, OrderProgress, OwnOrder, OwnOrderDetail } from '../.
 import { yuan } from '../world/bank'
 import type { Shipment } from '../world/draws/shipments'
 import type { World } from '../world/index'
-import { isClaimed, isRidden, type Carried, type Parcel } from '../world/parcels'
-import { isSettled, paymentOf, type Order, type Seller } from '../world/sales/order'
+import { isClaimed, isRidden, keptBack, type Carried, type Parcel } from '../world/parcels'
+import { freightOf, isSettled, type Order, type Seller } from '../world/sales/order'
 
 /** What stands in the mall's list of orders: goods, and prizes that were sent out of the bag. */
 export type Own = Order | Shipment
@@ -68,7 +68,8 @@ const TO_BE_FETCHED = '待自提'
 function stateText(own: Own, progress: OrderProgress): string {
   const { state, store } = own
   if (state === 'closed' && progress.is_pay) return REFUNDED
-  return state === 'paid' && store ? TO_BE_FETCHED : stageNames[stageOf(progress)]
+  const stage = stageOf(progress)
+  return stage === 'paid' && store ? TO_BE_FETCHED : stageNames[stage]
 }
 
 export function ownOrder(own: Own, now: number): OwnOrder {
@@ -109,9 +110,10 @@ export function ownOrderDetail(own: Own, now: number): OwnOrderDetail {
     mobile: address?.mobile ?? person.mobile,
     address: address?.address ?? '',
     goods_type: 'goods',
+    is_clerk: keptBack(own) ? 0 : 1,
     store: store && { ...store, latitude: String(store.latitude), longitude: String(store.longitude) },
     type_data: { ecard: [] },
-    express_price: yuan(isShipment(own) ? own.price : paymentOf(own).price.freight),
+    express_price: yuan(isShipment(own) ? own.price : freightOf(own)),
     back_price: 0,
     remark,
     platform: 'app',

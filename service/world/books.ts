@@ -36,6 +36,8 @@ interface Reason {
   order?: string
   /** The number of the refund. */
   refund?: string
+  /** Its owner hears of it together with what else happened. */
+  isTold?: boolean
   /** The draw that it belongs to. */
   draw?: { seriesId: number; playId: number; boxId: number }
 }
@@ -77,7 +79,7 @@ export function createBooks({ now }: Env) {
   function move(...movements: Movement[]): void {
     const planned: Entry[] = []
     const left = new Map<Account, Purse>()
-    for (const { person, kind, title, with: other, order, refund, draw, ...amounts } of movements) {
+    for (const { person, kind, title, with: other, order, refund, isTold, draw, ...amounts } of movements) {
       if (gone.has(person)) continue
       const purse = left.get(person) ?? { ...person.purse }
       left.set(person, purse)
@@ -88,7 +90,7 @@ export function createBooks({ now }: Env) {
         purse[name] += amount
         if (purse[name] < 0) refuse(`${purseNames[name]}不足`)
         const id = FIRST_ID + entries.length + planned.length
-        const reason = { kind, title, with: other, order, refund, draw }
+        const reason = { kind, title, with: other, order, refund, isTold, draw }
         planned.push({ ...reason, id, at: now(), person, purse: name, amount, after: purse[name] })
       }
     }
@@ -107,11 +109,11 @@ export function createBooks({ now }: Env) {
     onEntry: (listener: (entry: Entry) => void) => void listeners.add(listener),
 
     /** Everything that an order has moved goes back. Asked again, it does nothing. */
-    giveBack(order: string, title = '订单取消退回'): void {
+    giveBack(order: string, title = '订单取消退回', isTold = false): void {
       const returns = new Map<string, Movement>()
       for (const { person, purse, amount, draw } of byOrder.get(order) ?? []) {
         const key = `${person.id}/${purse}`
-        const back = returns.get(key) ?? { person, kind: 'refund', title, order, refund: `TK${order}`, draw }
+        const back = returns.get(key) ?? { person, kind: 'refund', title, order, refund: `TK${order}`, isTold, draw }
         back[purse] = (back[purse] ?? 0) - amount
         returns.set(key, back)
       }

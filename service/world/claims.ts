@@ -74,13 +74,23 @@ interface Parts {
   stock: ReturnType<typeof createStock>
 }
 
-/** Whether goods of an order have come to their buyer. */
-export const hasArrived = ({ parcels, doneAt }: Order, line: Line, now: number): boolean =>
-  doneAt !== undefined || parcels.some(({ lines, stops }) => lines.includes(line) && stops[stops.length - 1].at <= now)
+/** When goods of an order came to their buyer, or will; those sent anew count by their last way. */
+function arrivalOf({ parcels, doneAt = Infinity }: Order, line: Line): number {
+  const parcel = parcels.findLast(({ lines }) => lines.includes(line))
+  const there = parcel ? parcel.stops[parcel.stops.length - 1].at : Infinity
+  return parcel && parcel.sentAt > doneAt ? there : Math.min(there, doneAt)
+}
+
+/** Whether they have come. */
+export const hasArrived = (order: Order, line: Line, now: number): boolean => arrivalOf(order, line) <= now
 
 /** Whether they have left the shop. */
 export const hasLeft = ({ parcels, doneAt }: Order, line: Line): boolean =>
   doneAt !== undefined || parcels.some(({ lines }) => lines.includes(line))
+
+/** What hasn't left is paid back whole, whatever was asked for. */
+export const isPaidWhole = ({ order, lines }: Pick<Claim, 'order' | 'lines'>): boolean =>
+  lines.some((line) => !hasLeft(order, line))
 
 /** What people want back for what they have bought, until they have it or the shop says no. Nothing is claimed twice. */
 export function createClaims({ now }: Env, { agenda, parcels, sales, stock }: Parts) {
@@ -131,7 +141,7 @@ export function createClaims({ now }: Env, { agenda, parcels, sales, stock }: Pa
   /** The shop says yes, perhaps to less than was asked for. */
   function agree(claim: Claim, { answer = '', most = claim.most } = {}): void {
     expect(claim, 'asked')
-    Object.assign(claim, { answer, most })
+    Object.assign(claim, { answer, most: isPaidWhole(claim) ? undefined : most })
     const { kind, pickUp } = claim
     if (kind === 'refund' || isPaidBack(claim)) return payBack(claim)
     step(claim, 'agreed', pickUp ? `审核通过，快递员将于${pickUp.text}上门取件` : '审核通过，请寄回商品')
@@ -146,12 +156,15 @@ export function createClaims({ now }: Env, { agenda, parcels, sales, stock }: Pa
     end(claim, 'refused', `商家已拒绝：${answer}`)
   }
 
-  /** Money for what is there already needs a picture of what is wrong with it. */
+  /** Money alone for what has left needs a picture of what is wrong with it, made when it was there. Until then it is on its way. */
   function decide(claim: Claim): void {
     if (claim.state !== 'asked') return
-    const { kind, pictures = [], order, lines } = claim
-    const isThere = lines.some((line) => hasArrived(order, line, now()))
-    if (kind === 'refund' && isThere && !pictures.length && !isPaidBack(claim)) decline(claim, '商品已签收，请上传凭证后重新申请')
+    const { kind, pictures = [], order, lines, at } = claim
+    const sent = lines.filter((line) => hasLeft(order, line))
+    if (kind !== 'refund' || !sent.length || isPaidBack(claim)) return agree(claim)
+    const arrival = Math.max(...sent.map((line) => arrivalOf(order, line)))
+    if (arrival > now()) agenda.at(arrival, () => decide(claim))
+    else if (arrival > at || !pictures.length) decline(claim, '商品已签收，请上传凭证后重新申请')
     else agree(claim)
   }
 
@@ -175,11 +188,12 @@ export function createClaims({ now }: Env, { agenda, parcels, sales, stock }: Pa
       const id = ++lastId
       const { person } = order
       const no = `SH${order.no.slice(2)}${id}`
-      const price = Math.min(worthOf(sales.owed(order, lines).amounts), complaint.most ?? Infinity)
+      const most = isPaidWhole({ order, lines }) ? undefined : complaint.most
+      const price = Math.min(worthOf(sales.owed(order, lines).amounts), most ?? Infinity)
       // What was won would only be free to be had once more.
       if (complaint.kind === 'refund' && !price && lines.some((line) => hasLeft(order, line)))
         refuse('该商品没有可退的款项，请申请换货')
-      const claim: Claim = { ...complaint, id, no, person, order, lines, at: now(), price, ...newClaim() }
+      const claim: Claim = { ...complaint, most, id, no, person, order, lines, at: now(), price, ...newClaim() }
       all.push(claim)
       for (const line of lines) line.claimed = true
       step(claim, 'asked', `提交${kindNames[complaint.kind]}申请`)
@@ -196,6 +210,7 @@ export function createClaims({ now }: Env, { agenda, parcels, sales, stock }: Pa
     sendBack(claim: Claim, way: ReturnWay): void {
       expect(claim, 'agreed')
       if (claim.pickUp) refuse('快递员将上门取件，无需自行寄回')
+      if (!claim.lines.every((line) => hasArrived(claim.order, line, now()))) refuse('商品尚未送达，请收到后再寄回')
       claim.way = way
       travelBack(claim, `商品已寄回，${way.carrier} ${way.no}`)
     },

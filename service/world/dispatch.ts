@@ -5,6 +5,7 @@ import type { Books } from './books'
 import { deliveryTo } from './delivery'
 import type { Env } from './env'
 import type { Parcels } from './parcels'
+import type { Sales } from './sales/index'
 import type { Order, Receiver } from './sales/order'
 import type { Pieces } from './stock'
 
@@ -24,10 +25,11 @@ interface Parts {
   bank: ReturnType<typeof createBank>
   books: Books
   parcels: Parcels
+  sales: Sales
 }
 
 /** Goods of the partner that prizes were turned into wait for their owner, who pays what bringing them costs. */
-export function createDispatch({ now }: Env, { bank, books, parcels }: Parts) {
+export function createDispatch({ now }: Env, { bank, books, parcels, sales }: Parts) {
   let bills: FreightBill[] = []
   let count = 0
 
@@ -41,7 +43,13 @@ export function createDispatch({ now }: Env, { bank, books, parcels }: Parts) {
     return deliveryTo(address, number, goods, cents).freight
   }
 
-  function leave(orders: readonly Order[], to: Receiver): void {
+  /** What was paid for it belongs to the orders from now on, and goes back with them. */
+  function leave(
+    orders: readonly Order[],
+    to: Receiver,
+    ...freight: [no: string, purse: 'beans' | 'money', cents: number]
+  ): void {
+    sales.payFreight(orders, ...freight)
     for (const order of orders) {
       order.address = { ...to }
       parcels.pack(order)
@@ -51,8 +59,8 @@ export function createDispatch({ now }: Env, { bank, books, parcels }: Parts) {
   /** Whoever has paid has nothing more to do; what can't leave any more is paid back. */
   function arrive(bill: FreightBill): void {
     bill.state = bill.orders.every(isWaiting) ? 'sent' : 'failed'
-    if (bill.state === 'sent') leave(bill.orders, bill.to)
-    else bank.refund(bill.no)
+    if (bill.state === 'sent') leave(bill.orders, bill.to, bill.no, 'money', bill.cents)
+    else sales.returnLate(bill.orders[0], bill.no)
   }
 
   return {
@@ -76,7 +84,7 @@ export function createDispatch({ now }: Env, { bank, books, parcels }: Parts) {
       const no = `YF${now()}${++count}`
       if (cents <= person.purse.beans) {
         books.move({ person, kind: 'postage', title: '商品运费', order: no, beans: -cents })
-        leave(orders, to)
+        leave(orders, to, no, 'beans', cents)
         return undefined
       }
       const isKnown = (bill: FreightBill) =>

@@ -126,7 +126,7 @@ export function createWorld(present: Env) {
     stock,
     parcels,
     sales,
-    dispatch: createDispatch(env, { bank, books, parcels }),
+    dispatch: createDispatch(env, { bank, books, parcels, sales }),
     purchaseGifts: createPurchaseGifts(env, { rewards, sales }),
     claims: createClaims(env, { agenda, parcels, sales, stock }),
     compensations: createCompensations(env, { agenda, books, journal }),

@@ -150,6 +150,13 @@ function post({ city, district = '', address }: Receiver, { name: carrier }: Car
 export const isClaimed = ({ lines }: Consignment): boolean =>
   lines.some(({ claimed }) => claimed) && lines.every(({ claimed, refund }) => claimed || refund)
 
+/** Why its buyer can't fetch it now; nothing when they can. */
+export function keptBack({ store, state, lines }: Consignment): string | undefined {
+  if (!store) return '该订单不是自提订单'
+  if (state !== 'paid') return state === 'done' ? '该订单已核销，请勿重复核销' : '该订单当前不能核销'
+  return lines.some(({ claimed }) => claimed) ? '买家正在申请退款，请先处理' : undefined
+}
+
 /** The stops that a parcel has reached, the latest first. */
 export const passed = ({ stops }: Parcel, now: number): Stop[] => stops.filter(({ at }) => at <= now).reverse()
 
@@ -213,6 +220,13 @@ export function createParcels({ now }: Env, { agenda }: { agenda: Agenda }) {
     else expect(consignment)
   }
 
+  /** Nothing waits any more, once the last goods have left or were paid back. */
+  function settle(consignment: Consignment): void {
+    const { state, lines, parcels } = consignment
+    const sent = parcels.flatMap((parcel) => parcel.lines)
+    if (state === 'paid' && sent.length && lines.every((line) => line.refund || sent.includes(line))) expect(consignment)
+  }
+
   /** Everything has left. */
   function expect(consignment: Consignment): void {
     consignment.state = 'sent'
@@ -246,7 +260,7 @@ export function createParcels({ now }: Env, { agenda }: { agenda: Agenda }) {
     if (lines.some(({ claimed }) => claimed)) refuse('所选商品正在申请退款，请先处理')
     checkSending(sending, address)
     sendOff(consignment, lines, address, sending)
-    if (consignment.lines.every((line) => line.refund || sent.includes(line) || lines.includes(line))) expect(consignment)
+    settle(consignment)
   }
 
   function receiveByItself(consignment: Consignment): void {
@@ -278,13 +292,13 @@ export function createParcels({ now }: Env, { agenda }: { agenda: Agenda }) {
       agenda.at(now() + PACKING, () => void (consignment.state === 'paid' && expect(consignment))),
     /** Its buyer has fetched it. */
     handOver(consignment: Consignment): void {
-      const { store, state } = consignment
-      if (!store) refuse('该订单不是自提订单')
-      if (state !== 'paid') refuse(state === 'done' ? '该订单已核销，请勿重复核销' : '该订单当前不能核销')
+      const reason = keptBack(consignment)
+      if (reason) refuse(reason)
       consignment.state = 'sent'
       receive(consignment)
     },
     sendNow,
+    settle,
     checkSending,
     /** A carrier's number for what it will fetch. */
     waybill: (name: string): string => numberFor(carriers.find((carrier) => carrier.name === name) ?? refuse('请选择快递公司')),

@@ -109,6 +109,8 @@ export interface MarketTrail {
   preGoodsType?: number | string
   /** 1: this payment is the deposit. */
   payStatus?: number | string
+  /** What becomes of a deposit, in words. */
+  pre_pay_text?: string
   /** Of an order that was made before. */
   address?: {
     id: number

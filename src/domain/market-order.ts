@@ -47,6 +47,8 @@ export interface MarketProgress {
   pay_progress?: Flag
   /** From when on the rest can be paid. */
   start_time?: string
+  /** So many parcels have left. */
+  parcel_num?: Flag
 }
 
 export interface MarketOrder extends MarketProgress {
@@ -122,6 +124,9 @@ export function isRestDue({ pay_status, pre_paid }: MarketProgress): boolean {
 export const isRestLater = (order: MarketProgress, now = Date.now()): boolean =>
   isRestDue(order) && !isOneOf(order.pay_progress, 1, 2) && readDate(order.start_time) > now
 
+/** The rest wasn't paid in time: the deposit is lost. */
+export const isRestOver = (order: MarketProgress): boolean => isRestDue(order) && is(order.pay_progress, 2)
+
 /** What the button says that pays an order; nothing where the servers don't say which part is due. */
 export function payLabel(order: MarketProgress): string {
   const { is_pre, is_deposit, pay_status, pre_paid } = order
@@ -142,14 +147,18 @@ export const isReturning = ({ refund_status }: MarketProgress): boolean => is(re
 
 export type MarketAction = 'cancel' | 'pay' | 'claim' | 'track' | 'receive'
 
+/** Whether its only parcel is on its way or there; of others people see the list. */
+export const isOneParcel = ({ status, parcel_num }: MarketProgress): boolean =>
+  isOneOf(status, marketStates.sent, marketStates.done) && !(Number(parcel_num) > 1)
+
 /** What its buyer can do with an order, in the order of the buttons. */
 export function marketActions(order: MarketProgress): MarketAction[] {
-  const { status, is_pre, showRefund } = order
+  const { status, is_pre, showRefund, parcel_num } = order
   const { unpaid, paid, sent, done } = marketStates
   if (is(status, unpaid)) return is(is_pre) ? ['pay'] : ['cancel', 'pay']
   const actions: MarketAction[] = []
   if (isOneOf(status, paid, sent) && is(showRefund) && !isReturning(order)) actions.push('claim')
-  if (isOneOf(status, sent, done)) actions.push('track')
+  if (isOneOf(status, sent, done) || Number(parcel_num) > 0) actions.push('track')
   if (is(status, sent) && !isReturning(order)) actions.push('receive')
   return actions
 }

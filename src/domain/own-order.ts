@@ -111,6 +111,8 @@ export interface OwnOrderDetail extends OwnOrder {
   mobile?: string
   address?: string
   goods_type?: string
+  /** 1: its buyer can fetch it now. */
+  is_clerk?: Flag
   /** Where it is fetched. */
   store?: { name: string; mobile: string; address: string; latitude: string; longitude: string } | null
   type_data?: { ecard?: CardSecret[][] }
@@ -185,10 +187,6 @@ export function claimable(order: Pick<OwnOrder, 'sign' | 'send_type'> & OrderPro
   if (stage === 'paid' || stage === 'returning') return 'order'
   return stage === 'partly' || stage === 'sent' || stage === 'received' ? 'line' : undefined
 }
-
-/** Whether its buyer can fetch it now. */
-export const canHandOver = (order: Pick<OwnOrder, 'send_type'> & OrderProgress): boolean =>
-  is(order.send_type, sendTypes.pickup) && stageOf(order) === 'paid'
 
 export type SellerAction = 'agree' | 'cancel' | 'address' | 'send'
 

@@ -59,7 +59,7 @@ export function orderFor(call: Call, ...wanted: SellerAction[]): { own: Own; act
 /** What hasn't left goes back to its buyer. */
 function giveUp({ sales, lottery }: World, own: Own): void {
   if (isShipment(own)) return lottery.shipments.cancel(own)
-  if (own.state === 'unpaid' && !own.payments.some(({ state }) => state === 'paid')) return sales.cancel(own)
+  if (own.state === 'unpaid' && !own.payments.some(({ state }) => state === 'paid')) return sales.cancel(own, 'shop')
   const waiting = own.lines.filter((line) => !line.refund && !own.parcels.some(({ lines }) => lines.includes(line)))
   if (!waiting.length) refuse(CHANGED)
   sales.refund(own, waiting)

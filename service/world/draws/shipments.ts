@@ -78,6 +78,8 @@ export function createShipments({ now }: Env, { bag, bank, books, coupons, journ
   /** A quote is good for one shipment of one person, and knows it afterwards. */
   const quotes = new Map<string, { account: Account; sent?: ShippingForm }>()
 
+  const listeners = new Set<(shipment: Shipment) => void>()
+
   const isReleased = ({ series }: Piece) => series.releasedAt <= now()
 
   const linesOf = (pieces: readonly Piece[]): Carried[] =>
@@ -155,7 +157,10 @@ export function createShipments({ now }: Env, { bag, bank, books, coupons, journ
       books.giveBack(no)
       bank.refund(no)
       coupons.giveBack(no)
+      for (const tell of listeners) tell(shipment)
     },
+    /** Hears of everything that the shop doesn't send. */
+    onCancelled: (listener: (shipment: Shipment) => void) => void listeners.add(listener),
     bill: (account: Account, no: string) =>
       bills.find((bill) => bill.no === no && bill.account === account) ?? refuse('运费订单不存在'),
 

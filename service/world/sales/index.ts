@@ -1,4 +1,4 @@
-import { DAY, MINUTE, localDateTime } from '../../../src/domain/dates'
+import { MINUTE, localDateTime } from '../../../src/domain/dates'
 import { refuse } from '../../refusal'
 import type { Account } from '../accounts'
 import type { Agenda } from '../agenda'
@@ -12,11 +12,15 @@ import type { Journal } from '../journal'
 import type { Parcels } from '../parcels'
 import type { createStock, Pieces } from '../stock'
 import {
+  isLapsed,
   paidFor,
   paymentOf,
+  restTime,
   spendable,
   type Cart,
+  type Amounts,
   type Line,
+  type News,
   type Order,
   type Payment,
   type Price,
@@ -26,13 +30,11 @@ import {
   type Wish,
 } from './order'
 import { createPrices } from './prices'
-import { atMost, share, worthOf } from './shares'
+import { atMost, divide, share, worthOf } from './shares'
 import { holdTo } from './shown'
 
 /** An order that isn't paid by then is over; money that comes later goes back. */
 const PATIENCE = 30 * MINUTE
-/** How long the rest can be paid after a deposit, once that has begun. */
-const REST_OPEN = 3 * DAY
 const FIRST_ID = 800_001
 /** These are not brought by anybody. */
 const withoutAddress: readonly Seller[] = ['cards', 'tmall']
@@ -54,7 +56,7 @@ const stays =
     !line.secrets.length && doneAt === undefined && !parcels.some((parcel) => parcel.lines.includes(line))
 
 const digits = (time: number) => localDateTime(time).replace(/\D/g, '').slice(2)
-const titleOf = ({ lines }: Order) => (lines.length > 1 ? `${lines[0].name} 等${lines.length}种商品` : lines[0].name)
+export const titleOf = ({ lines }: Order) => (lines.length > 1 ? `${lines[0].name} 等${lines.length}种商品` : lines[0].name)
 
 /**
  * Goods that are sold, by whichever shop and checkout. An order sets its goods, its coupon and what the purses give aside when
@@ -63,7 +65,12 @@ const titleOf = ({ lines }: Order) => (lines.length > 1 ? `${lines[0].name} 等$
 export function createSales({ now }: Env, { agenda, bank, books, coupons, journal, parcels, stock }: Parts) {
   const orders: Order[] = []
   const listeners = new Set<(order: Order) => void>()
+  const reporters = new Set<(order: Order, news: News) => void>()
   const prices = createPrices(coupons)
+
+  function report(order: Order, news: News): void {
+    for (const tell of reporters) tell(order, news)
+  }
 
   /** In cents, for one. */
   const priceOfOne = (person: Account, seller: Seller, { goods, style, inSale }: Pieces): number => {
@@ -101,8 +108,9 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
     return payment
   }
 
-  function drop(payment: Payment): void {
-    books.giveBack(payment.no)
+  /** `isReplaced`: another one is made in its place at once, so that nobody misses anything. */
+  function drop(payment: Payment, isReplaced = false): void {
+    books.giveBack(payment.no, undefined, isReplaced)
     coupons.giveBack(payment.no)
     payment.state = 'dropped'
   }
@@ -115,10 +123,14 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
     for (const tell of listeners) tell(order)
   }
 
+  /** Whoever has paid a deposit loses it, but not the coupon, which was for the whole price. */
   function expire(order: Order, payment: Payment): void {
     if (payment.state !== 'open') return
     drop(payment)
     close(order)
+    if (!isLapsed(order)) return
+    for (const { no } of order.payments) coupons.giveBack(no)
+    report(order, { kind: 'lapsed', amounts: paidFor(order) })
   }
 
   /** All of a payment is there. */
@@ -132,8 +144,7 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
     const count = lines.reduce((sum, line) => sum + line.count, 0)
     if (due) journal.note(person, 'purchase', { no: payment.no, cents: due, count, of: 'goods' })
     if (later) {
-      const from = lines[0].goods.preSale?.due ?? now()
-      open(order, prices.rest(person, payment, {}), {}, { part: 'rest', from, until: from + REST_OPEN })
+      open(order, prices.rest(person, payment, {}), {}, { part: 'rest', ...restTime(lines[0].goods, now()) })
       return
     }
     stock.take(no)
@@ -150,7 +161,12 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
   /** The bank has the money: it counts for the payment that it was asked for, or goes back. */
   function arrive(order: Order, payment: Payment): void {
     if (payment.state === 'open' && now() < payment.until) settle(order, payment)
-    else bank.refund(payment.no)
+    else returnLate(order, payment.no)
+  }
+
+  /** Money that nothing can be had for any more. */
+  function returnLate(order: Order, no: string): void {
+    report(order, { kind: 'late', amounts: { points: 0, beans: 0, cash: 0, money: bank.refund(no) } })
   }
 
   const placeOf = ({ lines }: Cart, id: number) => lines.findIndex((line) => line.id === id)
@@ -190,7 +206,7 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
     if (!paidOf(order).length) refuse('订单尚未支付')
     const isLast = order.lines.every((line) => line.refund || lines.includes(line))
     const postage = isLast && order.lines.every(stays(order))
-    const earned = paidOf(order).reduce((sum, { price }) => sum + price.due, 0)
+    const earned = paidOf(order).reduce((sum, { part, price }) => sum + (part === 'freight' ? 0 : price.due), 0)
     return { lines, postage, amounts: share({ ...paidFor(order), experience: earned }, order, lines, postage) }
   }
 
@@ -211,6 +227,8 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
     reprice,
     /** Hears of every order that is paid or closed. */
     onChange: (listener: (order: Order) => void) => void listeners.add(listener),
+    /** Hears of what becomes of orders without their buyers. */
+    onNews: (listener: (order: Order, news: News) => void) => void reporters.add(listener),
 
     /** The latest first. */
     of: (person: Account, ...sellers: Seller[]): Order[] =>
@@ -257,7 +275,7 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
       check(price, terms)
       const old = paymentOf(order)
       if (!isSame(price, old.price) || (price.off && old.part !== 'rest' && old.coupon !== terms.coupon)) {
-        drop(old)
+        drop(old, true)
         open(order, price, terms, old)
       }
       const payment = paymentOf(order)
@@ -282,6 +300,29 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
       return payment.bill
     },
 
+    /** Bringing goods that waited with their seller is paid: once for several orders, each of which has its part in that. */
+    payFreight(some: readonly Order[], no: string, purse: 'beans' | 'money', cents: number): void {
+      const counts = some.map(({ lines }) => lines.reduce((sum, { count }) => sum + count, 0))
+      divide(cents, counts).forEach((due, index) => {
+        const paid: Amounts = { points: 0, beans: 0, cash: 0, money: 0 }
+        paid[purse] = due
+        const price = { ...paid, goods: 0, freight: due, off: 0, due, later: 0 }
+        const at = now()
+        some[index].payments.push({
+          no,
+          part: 'freight',
+          state: 'paid',
+          price,
+          coupon: 0,
+          from: at,
+          until: at,
+          paidAt: at,
+          bill: '',
+        })
+      })
+    },
+    returnLate,
+
     /**
      * Whoever leaves gets back the money for what is still in the shop, and nobody learns where the rest went.
      */
@@ -298,11 +339,12 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
       }
     },
 
-    /** The person doesn't want it any more, before it is paid. */
-    cancel(order: Order): void {
+    /** Its buyer doesn't want it any more, or the shop doesn't wait, before it is paid. */
+    cancel(order: Order, by: 'buyer' | 'shop' = 'buyer'): void {
       if (order.state !== 'unpaid' || order.payments.some(({ state }) => state === 'paid')) refuse('订单已支付，不能取消')
       drop(paymentOf(order))
       close(order)
+      if (by === 'shop') report(order, { kind: 'dropped' })
     },
 
     owed,
@@ -332,7 +374,7 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
         amounts,
       }
       const { money, ...purses } = amounts
-      const reason = { kind: 'refund', title: `${lines[0].name} 退款`, order: order.no, refund: refund.no } as const
+      const reason = { kind: 'refund', title: `${lines[0].name} 退款`, order: order.no, refund: refund.no, isTold: true } as const
       books.move({ person: order.person, ...reason, ...purses, experience: -experience })
       let left = money
       for (const { no } of paid) if (left) left -= bank.refund(no, left)
@@ -344,7 +386,8 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
         if (paymentOf(order).state === 'open') drop(paymentOf(order))
         if (postage) for (const { no } of paid) coupons.giveBack(no)
         close(order)
-      }
+      } else parcels.settle(order)
+      report(order, { kind: 'refund', amounts })
       return refund
     },
   }

@@ -86,7 +86,7 @@ export interface Line extends Pieces, Carried {
 export interface Payment {
   /** Names its bill, what it moved in the books, and its coupon. */
   no: string
-  part: 'all' | 'deposit' | 'rest'
+  part: 'all' | 'deposit' | 'rest' | 'freight'
   state: 'open' | 'paid' | 'dropped'
   price: Price
   coupon: number
@@ -109,6 +109,17 @@ export interface Refund {
   isWhole: boolean
   amounts: Amounts
 }
+
+/** What becomes of an order without its buyer, who has to hear of it. */
+export type News =
+  /** Money went back. */
+  | { kind: 'refund'; amounts: Amounts }
+  /** It came too late, and went back. */
+  | { kind: 'late'; amounts: Amounts }
+  /** A deposit is lost. */
+  | { kind: 'lapsed'; amounts: Amounts }
+  /** The shop doesn't wait for its payment any more. */
+  | { kind: 'dropped' }
 
 /** unpaid: nothing or a deposit is paid; paid: to be sent; sent: all parcels have left; done: received; closed: given up, or all money back. */
 export type OrderState = 'unpaid' | 'paid' | 'sent' | 'done' | 'closed'
@@ -139,6 +150,23 @@ export const settlesAt = ({ doneAt }: Consignment): number => (doneAt ?? Infinit
 export const isSettled = (consignment: Consignment, now: number): boolean => now >= settlesAt(consignment)
 
 export const paymentOf = ({ payments }: Order): Payment => payments[payments.length - 1]
+
+/** How long the rest can be paid after a deposit, once that has begun. */
+const REST_OPEN = 3 * DAY
+
+/** When the rest for goods is paid whose deposit is paid now. */
+export function restTime({ preSale }: Pieces['goods'], now: number): { from: number; until: number } {
+  const from = preSale?.due ?? now
+  return { from, until: from + REST_OPEN }
+}
+
+/** What bringing it costs: asked with the order, or when goods that waited with their seller were sent out. */
+export const freightOf = ({ payments: [first, ...later] }: Order): number =>
+  later.reduce((sum, { part, price }) => sum + (part === 'freight' ? price.freight : 0), first.price.freight)
+
+/** Its deposit is lost: the rest wasn't paid in time. */
+export const isLapsed = ({ state, payments, refunds }: Order): boolean =>
+  state === 'closed' && !refunds.length && payments.some(({ part, state }) => part === 'deposit' && state === 'paid')
 
 /** Everything that was paid for an order, refunds not counted. */
 export function paidFor({ payments }: Order): Amounts {

@@ -1,25 +1,26 @@
-import { spendable, type Amounts, type Line, type Order } from './order'
+import { freightOf, spendable, type Amounts, type Line, type Order } from './order'
 
 type Paid = Amounts & { experience: number }
 
-/**
- * The share of some lines in what was paid. The shares of all lines and the postage add up to it, to the cent:
- * each ends where the next begins.
- */
-export function share(paid: Paid, { lines, payments }: Order, wanted: readonly Line[], postage: boolean): Paid {
-  const weights = [...lines.map((line) => (line.price + line.points) * line.count), payments[0].price.freight]
+/** Divides an amount by weight. The parts add up to it, to the cent: each ends where the next begins. */
+export function divide(amount: number, weights: readonly number[]): number[] {
   const whole = weights.reduce((sum, weight) => sum + weight, 0)
+  let before = 0
+  return weights.map((weight) => {
+    const [from, to] = [before, before + weight].map((place) => (whole ? Math.round((amount * place) / whole) : 0))
+    before += weight
+    return to - from
+  })
+}
+
+/** The share of some lines in what was paid. The shares of all lines and the postage add up to it. */
+export function share(paid: Paid, order: Order, wanted: readonly Line[], postage: boolean): Paid {
+  const { lines } = order
+  const weights = [...lines.map((line) => (line.price + line.points) * line.count), freightOf(order)]
   const isWanted = [...lines.map((line) => wanted.includes(line)), postage]
   const shared = { ...paid }
-  for (const name of Object.keys(paid) as (keyof Paid)[]) {
-    let before = 0
-    shared[name] = 0
-    weights.forEach((weight, index) => {
-      const [from, to] = [before, before + weight].map((place) => (whole ? Math.round((paid[name] * place) / whole) : 0))
-      before += weight
-      if (isWanted[index]) shared[name] += to - from
-    })
-  }
+  for (const name of Object.keys(paid) as (keyof Paid)[])
+    shared[name] = divide(paid[name], weights).reduce((sum, part, index) => sum + (isWanted[index] ? part : 0), 0)
   return shared
 }
 
