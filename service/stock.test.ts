@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { openShop } from './test-shop'
 
-const { world, time, me, other } = openShop()
+const { world, time, me, other, ask } = openShop()
 const { goods, stock } = world
 
 test('an unpaid order holds its pieces, and gives them back whole', () => {
@@ -44,4 +44,25 @@ test('a flash sale has pieces of its own, and sells only in its time', () => {
   expect(offer.flashSale!.stock).toBe(left - 1)
   time.now = offer.flashSale!.to!
   expect(() => stock.hold('late', other.id, pieces)).toThrow('抢购时间')
+})
+
+test('a flash sale sells the style that its price is for, and is sold out with it', async () => {
+  const offer = goods.mall.goods.find(
+    ({ flashSale, styles, price, limit }) =>
+      flashSale?.stock && !limit && styles.some((style) => style.stock && style.price > price),
+  )!
+  Object.assign(offer.flashSale!, { from: 0, to: undefined })
+  const cheap = offer.styles.filter(({ price }) => price === offer.price)
+  const address_id = world.addresses.defaultOf(me.id)!.id
+  const buy = () => ask('panicBuying.order_submit', { goods_id: offer.id, address_id, pay_type: 'multiple' })
+  world.books.open(me, { beans: 100_000 })
+  const all = cheap.filter(({ stock: count }) => count).map((style) => ({ goods: offer, style, count: style.stock }))
+  stock.hold('all of them', other.id, all)
+  expect(await buy()).toMatchObject({ code: 1, msg: '库存不足' })
+  stock.giveBack('all of them')
+  const left = [offer.stock, offer.flashSale!.stock]
+  expect((await buy()).code).toBe(0)
+  const [{ style, price }] = world.sales.of(me)[0].lines
+  expect([cheap.includes(style), price]).toEqual([true, offer.flashSale!.price])
+  expect([offer.stock, offer.flashSale!.stock]).toEqual(left.map((count) => count - 1))
 })

@@ -3,6 +3,7 @@ import { answer, type Call, type Handlers } from '../handler'
 import { refuse } from '../refusal'
 import { yuan } from '../world/bank'
 import { deliveryTo, rates } from '../world/delivery'
+import { saleStyle } from '../world/goods'
 import type { Receiver, Spendable } from '../world/sales/order'
 import type { Shown } from '../world/sales/shown'
 import { partnerLines } from './partner-goods'
@@ -50,7 +51,7 @@ export const partnerCheckout = {
 function saleWish({ world, number, me }: Call) {
   const goods = world.goods.byId(number('goods_id'))
   if (!goods?.flashSale || goods.withdrawn) return refuse('该商品已删除或已下架')
-  const pieces = [{ goods, style: goods.styles.find(({ stock }) => stock > 0) ?? goods.styles[0], count: 1, inSale: true }]
+  const pieces = [{ goods, style: saleStyle(goods), count: 1, inSale: true }]
   const bought = world.sales.of(me(), 'sale').some(({ state, lines }) => state !== 'closed' && lines[0].goods === goods)
   if (bought) refuse('每人限购1件，您已购买过该商品')
   world.stock.check(me().id, pieces)

@@ -3,7 +3,7 @@ import { pageOf, type Handlers } from '../handler'
 import { refuse } from '../refusal'
 import { saleCheckout } from './checkout'
 import { yuan } from '../world/bank'
-import type { FlashSaleTime, Goods } from '../world/goods'
+import { saleStyle, type FlashSaleTime, type Goods } from '../world/goods'
 import { NO_END } from '../goods-records'
 
 const PAGE_SIZE = 60
@@ -40,7 +40,7 @@ export const panicBuying = {
     return {
       ...record(goods),
       cover_pic: goods.pictures.map((pic_url) => ({ pic_url })),
-      stock: goods.flashSale.stock,
+      stock: Math.min(goods.flashSale.stock, saleStyle(goods).stock),
       limit_num: 1,
       detail: goods.description,
     }

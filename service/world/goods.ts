@@ -123,6 +123,12 @@ export const fullName = (goods: Goods, style: GoodsStyle): string => `${goods.na
 export const saleAt = ({ flashSale: sale }: Goods, now: number): FlashSaleTime | undefined =>
   sale && sale.stock > 0 && sale.from <= now && (sale.to === undefined || now < sale.to) ? sale : undefined
 
+/** The style that a flash sale's own page sells, as its price is for that one: the cheapest. */
+export function saleStyle({ styles, price }: Goods): GoodsStyle {
+  const cheapest = styles.filter((style) => style.price === price)
+  return cheapest.find(({ stock }) => stock) ?? cheapest[0]
+}
+
 /** What a style costs now, where all styles of a goods take part in its flash sale. */
 export function priceAt(goods: Goods, { price }: GoodsStyle, now: number): number {
   const sale = saleAt(goods, now)

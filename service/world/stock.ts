@@ -7,7 +7,7 @@ export interface Pieces {
   goods: Goods
   style: GoodsStyle
   count: number
-  /** Bought in its flash sale: from the pieces set aside for that, at that price. */
+  /** Bought in its flash sale, as one of the pieces that are meant for that, at that price. */
   inSale?: boolean
 }
 
@@ -21,7 +21,9 @@ interface Held {
 export function createStock({ now }: Env) {
   const held = new Map<string, Held>()
 
-  const source = ({ goods, style, inSale }: Pieces) => (inSale && goods.flashSale) || style
+  /** A flash sale sells some of the pieces that are there, and no more. */
+  const sources = ({ goods, style, inSale }: Pieces): { stock: number }[] =>
+    inSale && goods.flashSale ? [style, goods.flashSale] : [style]
 
   /** How many pieces somebody has ordered, paid or not. */
   const orderedBy = (userId: number, goods: Goods): number =>
@@ -36,7 +38,8 @@ export function createStock({ now }: Env) {
       const { goods, inSale } = entry
       const refuse = (why: string) => refuseOrder(pieces.length > 1 ? `${goods.name}：${why}` : why)
       const wanted = pieces.reduce((sum, other) => sum + (other.goods === goods ? other.count : 0), 0)
-      const fromSource = pieces.reduce((sum, other) => sum + (source(other) === source(entry) ? other.count : 0), 0)
+      const isTooMuch = (source: { stock: number }) =>
+        pieces.reduce((sum, other) => sum + (sources(other).includes(source) ? other.count : 0), 0) > source.stock
       const sale = goods.flashSale
       if (!Number.isInteger(entry.count) || entry.count < 1) refuse('请选择商品数量')
       if (goods.withdrawn || (goods.sellsTo !== undefined && goods.sellsTo <= now())) refuse('该商品已删除或已下架')
@@ -44,7 +47,7 @@ export function createStock({ now }: Env) {
       if (inSale && (!sale || sale.from > now() || (sale.to !== undefined && sale.to <= now()))) refuse('当前不在抢购时间内')
       if (goods.preSale && (goods.preSale.from > now() || goods.preSale.to <= now())) refuse('当前预购不在活动期间内')
       if (!goods.styles.includes(entry.style)) refuse('该商品规格已变更，请重新选择')
-      if (fromSource > source(entry).stock) refuse('库存不足')
+      if (sources(entry).some(isTooMuch)) refuse('库存不足')
       if (wanted < goods.least) refuse(`该商品${goods.least}件起购`)
       if (goods.limit && orderedBy(userId, goods) + wanted > goods.limit) refuse(`每人限购${goods.limit}件`)
     }
@@ -56,7 +59,7 @@ export function createStock({ now }: Env) {
     /** Sets everything in an order aside, or refuses it and sets nothing aside. */
     hold(order: string, userId: number, pieces: Pieces[]): void {
       check(userId, pieces)
-      pieces.forEach((entry) => (source(entry).stock -= entry.count))
+      for (const entry of pieces) for (const source of sources(entry)) source.stock -= entry.count
       held.set(order, { userId, pieces, paid: false })
     },
     /** The order was paid: its pieces are sold. */
@@ -81,7 +84,7 @@ export function createStock({ now }: Env) {
       found.pieces = found.pieces.filter((entry) => !back.includes(entry))
       if (!found.pieces.length) held.delete(order)
       back.forEach((entry) => {
-        source(entry).stock += entry.count
+        for (const source of sources(entry)) source.stock += entry.count
         if (found.paid) entry.goods.sales -= entry.count
       })
     },
