@@ -3,6 +3,7 @@ import { DAY } from '../src/domain/dates'
 import { partnerStates } from '../src/domain/partner-order'
 import { goodsPage } from './goods-records'
 import { isShipment, type Own } from './records/own-orders'
+import { Refusal } from './refusal'
 import { rewardName, rewardsInWords } from './records/rewards'
 import { yuan } from './world/bank'
 import type { HeldCoupon } from './world/coupons'
@@ -21,6 +22,7 @@ const LEVEL = '/pages/member/index/index'
 const OWN_ORDER = '/pages/order/order-detail/order-detail'
 const MARKET_ORDER = '/plugins/jingdong/vexo-shopping-order-detail/vexo-shopping-order-detail'
 const PARTNER_ORDERS = '/plugins/jingdong/advancedCar/advancedCar'
+const SERIES_DESK = '/pages/app_admin/lottery-manage/manage/index'
 
 const system = (text: string, to: Omit<Letter, 'board' | 'text'>): Letter => ({ board: boards.system, text, ...to })
 const activity = (text: string, to: Omit<Letter, 'board' | 'text'>): Letter => ({ board: boards.activity, text, ...to })
@@ -136,6 +138,16 @@ export function writeToPeople(world: World): void {
         if (world.reminders.has(`${person.id}/${id}`))
           messages.send(person, activity(`您预约的${name}开售了`, { lead: leads.series, about: id, playId }))
     })
+
+  lottery.calendar.onFailure(({ series: { name }, boxes }, reason) => {
+    if (!(reason instanceof Refusal)) console.error(reason)
+    const text = `${name}的${boxes}箱未能补上：${reason instanceof Refusal ? reason.message : '系统繁忙'}`
+    for (const person of accounts.all.filter(({ isAdmin }) => isAdmin))
+      // What fails every day is said once, until it has been read.
+      if (!messages.of(person, boards.system).some((message) => message.text === text && !message.isRead))
+        messages.send(person, system(text, { lead: leads.page, link: SERIES_DESK }))
+  })
+
   goods.onReminder(({ userId, goodsId, at }) =>
     agenda.at(at, () => {
       const person = accounts.byId(userId)

@@ -8,7 +8,9 @@ export function createAgenda({ now }: Env, during: During) {
   const entries: { at: number; act: () => void }[] = []
 
   return {
-    at(at: number, act: () => void): void {
+    at(moment: number, act: () => void): void {
+      // Clocks show whole milliseconds, and numbers of orders are made of them.
+      const at = Math.ceil(moment)
       entries.splice(entries.findLastIndex((entry) => entry.at <= at) + 1, 0, { at, act })
     },
 

@@ -81,16 +81,12 @@ export const boxes = {
 
   delete_all_boxes(call) {
     const { world, data } = call
-    const { boxes, pools: desk } = world.lottery
+    const { boxes } = world.lottery
     const named = Object.entries(data).flatMap(([key, value]) => (key.startsWith('ids[') ? [value] : []))
     const numbers = new Set([...named, ...Object.values((data.ids as object | null) || {})].map(Number))
     const gone = [...numbers].map((no) => boxes.find(no) ?? refuse('所选箱子已不存在，请刷新'))
     if (!gone.length) refuse('请选择箱子')
-    for (const series of new Set(gone.map((box) => box.series)))
-      desk.remove(
-        series,
-        gone.filter((box) => box.series === series),
-      )
+    world.lottery.pools.remove(gone)
     return answer({ msg: '删除成功' })
   },
 

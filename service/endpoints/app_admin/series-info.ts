@@ -5,7 +5,7 @@ import type { Call } from '../../handler'
 import { ownRules } from '../../records/rules'
 import { refuse } from '../../refusal'
 import { yuan } from '../../world/bank'
-import { announced, changePlay, onSale, shelves, soldOut, type Series } from '../../world/draws/series'
+import { announced, changePlay, isEndless, onSale, shelves, soldOut, type Series } from '../../world/draws/series'
 import type { World } from '../../world/index'
 
 type Info = Record<string, any>
@@ -13,6 +13,8 @@ type Info = Record<string, any>
 const draws: Record<string, number> = { first: 1, third: 3, five: 5, ten: 10 }
 const bonusKinds = { none: '0', bonus: '1', byHand: '3' }
 const SURE = '1'
+/** No draw costs more. */
+const MOST_CENTS = 999_999_900
 const playTypes = { first: 1, last: 12 }
 
 const flag = (on: unknown) => (on ? '1' : '0')
@@ -86,6 +88,8 @@ function liveInfo(world: World, series: Series): Info {
     coupon_time: moment(coupon?.release?.from ?? 0),
     foretiming_switch: flag(series.hours),
     foretiming_type: flag(series.hours?.days.length),
+    week_open: series.hours?.days.map(String) ?? [],
+    time_quantum: series.hours ? rangesOf(series.hours) : [],
     is_close: flag(series.closesAt),
     end_time: series.closesAt ? moment(series.closesAt) : null,
     pic_url_1: pictures.cover,
@@ -98,7 +102,8 @@ function liveInfo(world: World, series: Series): Info {
 /** A time that has to be given while its switch is on. */
 const timeIn = (info: Info, key: string, otherwise: string): number => readDate(info[key]) || refuse(otherwise)
 
-const isTime = (text: string) => /^([01]\d|2[0-3]):[0-5]\d$|^24:00$/.test(text)
+/** "08:05" */
+export const isTime = (text: string) => /^([01]\d|2[0-3]):[0-5]\d$|^24:00$/.test(text)
 
 /** Times of day from when to when, as the app sends them. */
 export function rangesIn(sent: unknown): [start: string, end: string][] {
@@ -113,8 +118,10 @@ export function rangesIn(sent: unknown): [start: string, end: string][] {
 function hoursIn(info: Info): Series['hours'] {
   if (!isOn(info.foretiming_switch)) return undefined
   const times = rangesIn(info.time_quantum)
+  const days = isOn(info.foretiming_type) ? listOf(info.week_open).map(Number) : undefined
+  if (days && !days.length) refuse('请选择自定义时间的星期')
   return {
-    days: isOn(info.foretiming_type) ? listOf(info.week_open).map(Number) : [],
+    days: days ?? [],
     times: times.length ? times : [['00:00', '24:00']],
   }
 }
@@ -140,9 +147,10 @@ export function saveInfo(call: Call, series: Series, info: Info): void {
   const playId = Number(info.play_id)
   const status = Number(info.status)
   if (!text('name') || !text('remark') || !text('pic_url_1') || !text('pic_url_2')) refuse('请填写必填项')
-  if (!(cents('price') > 0)) refuse('请输入正确的单价')
-  if (!(cents('old_price') >= 0)) refuse('请输入正确的原价')
+  if (!(cents('price') > 0 && cents('price') <= MOST_CENTS)) refuse('请输入正确的单价')
+  if (!(cents('old_price') >= 0 && cents('old_price') <= MOST_CENTS)) refuse('请输入正确的原价')
   if (!isBoxCount(info.boxes_num)) refuse('请输入正确的总箱数')
+  const planned = Number(info.boxes_num)
   const isKnown = playId === series.playId || (playId >= playTypes.first && playId <= playTypes.last)
   if (!Number.isInteger(playId) || !isKnown) refuse('请选择系列玩法')
   if (status !== series.status && ![onSale, soldOut, announced].includes(status)) refuse('请选择系列状态')
@@ -154,19 +162,20 @@ export function saveInfo(call: Call, series: Series, info: Info): void {
   const closesAt = isOn(info.is_close) ? timeIn(info, 'end_time', '请选择下架时间') : 0
   const rules = text('buy_description').replace(/\r/g, '')
   const written = rules === ownRules(series) ? '' : rules
+  const { pools, boxes } = world.lottery
+  if (planned !== series.planned) boxes.checkCount(planned)
+  // Boxes of one kind can't go on as the other.
+  const endless = playId === series.playId ? series.endless : isEndless(playId)
+  const isRenewed = endless !== series.endless
+  const count = endless ? 1 : planned
+  if (isRenewed) pools.checkRenewal(series, count, endless)
 
-  if (playId !== series.playId) {
-    const { endless } = series
-    changePlay(series, playId)
-    // Boxes of one kind can't go on as the other.
-    if (series.endless !== endless) world.lottery.pools.renew(series, series.endless ? 1 : Number(info.boxes_num))
-  }
-  Object.assign(series, {
+  const changes = {
     name: text('name'),
     remark: text('remark'),
     price: cents('price'),
     oldPrice: cents('old_price'),
-    planned: Number(info.boxes_num),
+    planned,
     shelves: text('box_type')
       .split(',')
       .flatMap((place) => shelves[Number(place) - 1] ?? []),
@@ -179,7 +188,10 @@ export function saveInfo(call: Call, series: Series, info: Info): void {
     experience: [number(info.min_ep), number(info.max_ep)],
     only: isOn(info.show_permission) ? (readJson<unknown[]>(info.permission_user_list) ?? []).map(Number) : undefined,
     pictures: { cover: text('pic_url_1'), detail: text('pic_url_2'), corner: text('pic_url_3') },
-  } satisfies Partial<Series>)
+  } satisfies Partial<Series>
+  if (playId !== series.playId) changePlay(series, playId)
+  if (isRenewed) pools.renew(series, count)
+  Object.assign(series, changes)
   series.rules = written === ownRules(series) ? '' : written
   const old = releaseOf(world, series)
   if (status === announced && old) delete old.release

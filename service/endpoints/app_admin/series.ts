@@ -9,7 +9,7 @@ import { nextTime } from '../../world/draws/calendar'
 import { changePlay, shelves, undrawn, type Series } from '../../world/draws/series'
 import { boxPage, poolRows } from './boxes'
 import { kindOptions } from './kind-rows'
-import { editionOf, foreTiming, infoOf, saveInfo } from './series-info'
+import { editionOf, foreTiming, infoOf, isTime, saveInfo } from './series-info'
 
 /** Boxes of at most so many pieces are small. */
 const SMALL = 50
@@ -112,10 +112,11 @@ export const series = {
     const boxes = countIn(call)
     const one = seriesById(call)
     const daily = number('type') === EVERY_DAY
-    const [hour, minute] = text('foreshow_time').split(':').map(Number)
-    const at = daily ? nextTime(hour, world.now(), minute) : readDate(text('foreshow_time'))
-    if (!at) refuse('请选择补箱时间')
-    world.lottery.calendar.order({ kind: daily ? 'daily' : 'replacement', series: one, at, boxes })
-    return answer({ msg: daily ? '已设置每日补箱' : '已设置预补箱' })
+    const time = text('foreshow_time')
+    const [hour, minute] = time.split(':').map(Number)
+    const at = daily ? isTime(time) && nextTime(hour, world.now(), minute) : readDate(time)
+    if (!at) return refuse('请选择补箱时间')
+    world.lottery.pools.order({ kind: daily ? 'daily' : 'replacement', series: one, at, boxes })
+    return answer({ msg: daily ? `已设置每日补箱，每天${time}补${boxes}箱` : `已设置预补箱，届时补${boxes}箱` })
   },
 } satisfies Handlers<'app_admin'>

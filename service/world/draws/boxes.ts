@@ -1,5 +1,5 @@
 import { refuse } from '../../refusal'
-import type { Calendar } from './calendar'
+import type { Calendar, Delivery } from './calendar'
 import type { Prize } from './prizes'
 import { plays, soldOut, type Series } from './series'
 
@@ -26,6 +26,9 @@ export interface Box {
 
 /** A box that nobody has looked into yet is only known by what it will be filled with: the pool of its series, unless that has changed. */
 type Place = Pick<Box, 'id' | 'no' | 'round'> & { prizes?: Prize[]; box?: Box }
+
+/** More boxes than this can't stand in a series, those that are empty aside. */
+const MOST_BOXES = 10_000
 
 /** How many draws an endless box offers at once. */
 const ENDLESS = 9999
@@ -60,7 +63,7 @@ export function createBoxes(all: Series[], calendar: Calendar) {
   const firstOpen = new Map<Series, number>()
   let lastNo = 10_000
 
-  const sizeOf = ({ endless }: Series, prizes: readonly Prize[]) =>
+  const sizeOf = ({ endless }: Pick<Series, 'endless'>, prizes: readonly Prize[]) =>
     endless ? ENDLESS : sum(prizes.filter(isDrawn).map((prize) => prize.count))
 
   function fill(box: Box): void {
@@ -125,7 +128,17 @@ export function createBoxes(all: Series[], calendar: Calendar) {
     delete series.pool
   }
 
+  const known = (series: Series) => [...shelfOf(series).values()]
+  /** How many boxes still hold something. */
+  const standing = (series: Series) => known(series).filter(({ box }) => !box || box.remain).length
+
+  /** Boxes are made at once, at a time or anew, and always so many at most. */
+  function checkCount(count: number, present = 0): void {
+    if (present + count > MOST_BOXES) refuse(`总箱数不能超过${MOST_BOXES}`)
+  }
+
   function add(series: Series, count: number): void {
+    checkCount(count, standing(series))
     takePool(series)
     const shelf = shelfOf(series)
     const last = [...shelf.keys()].at(-1) ?? 0
@@ -138,8 +151,6 @@ export function createBoxes(all: Series[], calendar: Calendar) {
   /** The number of a prize begins with that of the series it was made for. */
   const seriesOfPrize = (id: number): Series =>
     everything.find((series) => series.id === Math.floor(id / 100_000)) ?? refuse('该赏品不存在')
-
-  const known = (series: Series) => [...shelfOf(series).values()]
 
   return {
     prize: (id: number): Prize => seriesOfPrize(id).goods.find((one) => one.id === id) ?? refuse('该赏品不存在'),
@@ -159,7 +170,7 @@ export function createBoxes(all: Series[], calendar: Calendar) {
       return undefined
     },
     /** Boxes that still hold something. */
-    open: (series: Series) => (series.status === soldOut ? 0 : known(series).filter(({ box }) => !box || box.remain).length),
+    open: (series: Series) => (series.status === soldOut ? 0 : standing(series)),
 
     /** What all boxes of a series can still give. Those that nobody has looked into are full; some are filled again for ever. */
     remaining(series: Series, without: readonly Box[] = []): number {
@@ -172,8 +183,14 @@ export function createBoxes(all: Series[], calendar: Calendar) {
     },
 
     /** What so many new boxes would hold. */
-    capacity: (series: Series, count: number): number => count * sizeOf(series, series.pool ?? series.prizes),
+    capacity: ({ pool, prizes }: Series, count: number): number => count * sizeOf({ endless: false }, pool ?? prizes),
+    checkCount,
     add,
+    /** Makes them later, or every day. */
+    order(delivery: Delivery): void {
+      checkCount(delivery.boxes, standing(delivery.series))
+      calendar.order(delivery)
+    },
     /** Throws all boxes of a series away and makes new ones. */
     renew(series: Series, count: number): void {
       const rounds = new Map(known(series).map(({ id, round, box }) => [id, box?.round ?? round]))

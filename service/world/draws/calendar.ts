@@ -29,16 +29,23 @@ export function createCalendar({ now }: Env, all: Series[]) {
     .map((series) => ({ kind: 'daily', series, at: nextTime(MORNING, now()), boxes: series.dailyBoxes }))
 
   let deliver: (series: Series, boxes: number) => void = () => {}
+  const listeners = new Set<(failed: Delivery, reason: unknown) => void>()
 
   /** Brings the shop up to the present. */
   function catchUp(): void {
     for (const series of all) if (series.status === announced && now() >= series.opensAt) series.status = onSale
     for (let due = deliveries.find(({ at }) => at <= now()); due; due = deliveries.find(({ at }) => at <= now())) {
       const { kind, series, boxes, at } = due
-      if (all.includes(series)) deliver(series, boxes)
       deliveries.splice(deliveries.indexOf(due), 1)
+      if (!all.includes(series)) continue
       if (kind === 'daily')
         deliveries.push({ kind, series, boxes, at: nextTime(new Date(at).getHours(), at, new Date(at).getMinutes()) })
+      try {
+        deliver(series, boxes)
+      } catch (reason) {
+        // Whoever happens to ask next has nothing to do with it.
+        for (const tell of listeners) tell(due, reason)
+      }
     }
   }
 
@@ -46,6 +53,8 @@ export function createCalendar({ now }: Env, all: Series[]) {
     catchUp,
     /** Makes the boxes when their time has come. */
     onDelivery: (listener: typeof deliver): void => void (deliver = listener),
+    /** Hears of boxes that couldn't be made. */
+    onFailure: (listener: (failed: Delivery, reason: unknown) => void): void => void listeners.add(listener),
     deliveries: (kind: Delivery['kind']): Delivery[] =>
       deliveries
         .filter((delivery) => delivery.kind === kind && all.includes(delivery.series))

@@ -23,7 +23,6 @@ export const GROWING = 'Bigger'
 
 /** More pieces than this no box can hold. */
 const MOST_PIECES = 1_000_000
-const MOST_BOXES = 10_000
 
 /** A prize of a pool as the merchant wants it. */
 export interface Row {
@@ -62,7 +61,7 @@ export function createPools({ boxes, draws, orders }: Parts) {
   function prizesOf(series: Series, rows: readonly Row[]): Prize[] {
     const prizes = rows.map((row) => prizeOf(series, row))
     const pieces = prizes.reduce((sum, { count, gift }) => sum + (gift ? 0 : count), 0)
-    if (pieces > MOST_PIECES) refuse(`总库存不能超过${MOST_PIECES}`)
+    if (pieces > MOST_PIECES || prizes.some(({ count }) => count > MOST_PIECES)) refuse(`总库存不能超过${MOST_PIECES}`)
     return prizes
   }
 
@@ -79,19 +78,28 @@ export function createPools({ boxes, draws, orders }: Parts) {
       series[pool] = prizes
     },
 
-    add(series: Series, count: number): void {
-      if (count > MOST_BOXES) refuse(`每次最多补${MOST_BOXES}箱`)
-      boxes.add(series, count)
+    /** More boxes, now or when their time has come. */
+    add: boxes.add,
+    order: boxes.order,
+    /** Refuses what can't be made anew, before anything changes; the series may be about to have endless boxes, or no more. */
+    checkRenewal(series: Series, count: number, endless = series.endless): void {
+      boxes.checkCount(count)
+      if (!endless) keepSold(series, boxes.capacity(series, count))
     },
     /** Throws all boxes away and makes new ones. */
     renew(series: Series, count: number): void {
-      if (count > MOST_BOXES) refuse(`总箱数不能超过${MOST_BOXES}`)
-      keepSold(series, boxes.capacity(series, count))
+      this.checkRenewal(series, count)
       boxes.renew(series, count)
     },
-    remove(series: Series, gone: readonly Box[]): void {
-      keepSold(series, boxes.remaining(series, gone))
-      boxes.remove(series, gone)
+    /** Takes boxes away, whichever series they are of: all of them or none. */
+    remove(gone: readonly Box[]): void {
+      const all = new Set(gone.map(({ series }) => series))
+      for (const series of all) keepSold(series, boxes.remaining(series, gone))
+      for (const series of all)
+        boxes.remove(
+          series,
+          gone.filter((box) => box.series === series),
+        )
     },
     drop(series: Series): void {
       keepSold(series, 0)

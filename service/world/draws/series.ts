@@ -398,7 +398,7 @@ const firstGoods = (id: number) => id * 100_000
 
 function makeSeries(seed: Seed, id: number): Series {
   const { recipe, given = [], certain = [], ...rest } = seed
-  const endless = seed.endless ?? endlessPlays.includes(seed.playId)
+  const endless = seed.endless ?? isEndless(seed.playId)
   const hero = seed.name.split(' ')[0]
   const cards = seed.playId === plays.cardPacks
   const make = (from: Recipe, first: number, gifts: Gift[] = []) =>
@@ -478,9 +478,12 @@ function makeSeries(seed: Seed, id: number): Series {
   }
 }
 
+/** Whether the draws of a play type never run out. */
+export const isEndless = (playId: number): boolean => endlessPlays.includes(playId)
+
 /** Makes a series one of another play type, with what belongs to that. */
 export function changePlay(series: Series, playId: number): void {
-  const endless = endlessPlays.includes(playId)
+  const endless = isEndless(playId)
   Object.assign(series, { playId, endless, buyAll: !endless, pack: 1, timesUpTo: 1 })
   series.queue = playId === plays.queue
   series.choosable = playId === plays.places
