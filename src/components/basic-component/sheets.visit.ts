@@ -86,3 +86,20 @@ test('a list starts at the entry the page chose and reports where it stands', as
     ['confirm', { index: 2, is_modal_confirm: true }],
   ])
 })
+
+test('a wheel that still turns gives the entry that it shows', async () => {
+  const phone = await place(AppSelect, { list: Array.from({ length: 40 }, (_, index) => `第${index}项`), isShow: true })
+  const wheel = await phone.until(() => phone.element.querySelector('.van-picker-column'))
+  const finger = (type: string, clientY: number) => {
+    const touches = [new Touch({ identifier: 0, target: wheel, clientX: 100, clientY })]
+    wheel.dispatchEvent(new TouchEvent(type, { bubbles: true, cancelable: true, touches, changedTouches: touches }))
+  }
+  finger('touchstart', 300)
+  finger('touchmove', 260)
+  finger('touchmove', 180)
+  finger('touchend', 180)
+  await phone.tap('确定')
+  const [, { index }] = (await phone.until(() => phone.events[0])) as [string, { index: number }]
+  expect(index).toBeGreaterThan(0)
+  await phone.until(() => wheel.querySelector('.van-picker-column__item--selected')?.textContent === `第${index}项`)
+})
