@@ -63,7 +63,11 @@ export function useAction() {
     }
     state.busy = false
     lower?.()
-    if (answer && (accept === 'all' || answer.code === codes.ok || accept.includes(answer.code))) return answer
+    if (answer && (accept === 'all' || answer.code === codes.ok || accept.includes(answer.code))) {
+      // What it leads to is nothing for another page that the person has gone to meanwhile.
+      await life.inFront()
+      return answer
+    }
     // The dialogs for a login and for the real name speak for themselves.
     if (answer?.code !== codes.realName && answer?.code !== codes.loggedOut) tell(answer?.msg ?? message, refusal)
     if (answer?.code === codes.loggedOut) loginFirst()

@@ -1,23 +1,19 @@
 import { api } from '@/core/api'
-import { hideLoading, showLoading } from '@/core/loading'
 import { request, type RequestFailure } from '@/core/request'
 import type { GoodsDetail, GoodsItem } from '@/domain/goods'
 import { phone } from '@/kit'
-import { useLife } from './life'
+import { useLookUp } from './look-up'
 
 /** A list's goods, complete enough for the attribute picker. */
 export type PickableGoods = GoodsItem & Partial<Omit<GoodsDetail, keyof GoodsItem>>
 
 /** Asks what can be chosen of a goods. The list's own record keeps the answer; a refusal is told and gives nothing. */
 export function useGoodsOptions() {
-  const life = useLife()
+  const lookUp = useLookUp()
 
   return async (goods: GoodsItem): Promise<PickableGoods | undefined> => {
-    showLoading({ text: '' })
-    const lower = life.own(hideLoading)
     const asked = request<Partial<GoodsDetail>>({ url: api.goods.attr, data: { id: goods.id, mch_id: goods.mch_id } })
-    const answer = await life.keep(asked.catch((failure: RequestFailure) => failure))
-    lower()
+    const answer = await lookUp(asked.catch((failure: RequestFailure) => failure))
     if ('code' in answer && answer.code === 0) return Object.assign(goods, answer.data)
     phone.feedback.showToast({ title: answer.msg })
     return undefined

@@ -1,8 +1,8 @@
-import { useLife } from './life'
+import { useLife, type LifeOptions } from './life'
 
 /** Of several questions in a row only the last one counts: answers to the earlier ones never arrive. */
-export function useLatest() {
-  const life = useLife()
+export function useLatest(options?: LifeOptions) {
+  const life = useLife(options)
   let current = 0
 
   return <T>(asked: Promise<T>): Promise<T> => {

@@ -1,5 +1,6 @@
 import { onBeforeUnmount } from 'vue'
-import { onPage } from '@/kit/page-hooks'
+import { onPage, usePage } from '@/kit/page-hooks'
+import { listen, topPage } from '@/kit/stack'
 
 export interface Life {
   /** Runs once, later. Gives the way to stop it. */
@@ -8,14 +9,23 @@ export interface Life {
   every(ms: number, work: () => void): () => void
   /** Something else to end with the page: a socket, a listener. */
   own(stop: () => void): () => void
-  /** The same promise, which never settles once the page has gone: what waits for it goes no further. */
+  /** The same promise, which never settles once this life has ended: what waits for it goes no further. */
   keep<T>(promise: Promise<T>): Promise<T>
+  /** Waits until the page is the one that the person sees. */
+  inFront(): Promise<void>
+  /** Leads on from the page, once its last words have been read; not from another one that was opened meanwhile. */
+  lead(ms: number, on: () => void): void
   /** Ends everything now. */
   end(): void
 }
 
+export interface LifeOptions {
+  until?: 'hide' | 'unload'
+}
+
 /** Timers, sockets and late answers end with the component and its page; with `until: 'hide'` also when the page is covered. */
-export function useLife({ until = 'unload' }: { until?: 'hide' | 'unload' } = {}): Life {
+export function useLife({ until = 'unload' }: LifeOptions = {}): Life {
+  const page = usePage()
   const stops = new Set<() => void>()
   let gone = false
 
@@ -38,15 +48,27 @@ export function useLife({ until = 'unload' }: { until?: 'hide' | 'unload' } = {}
   onPage('unload', leave)
   onBeforeUnmount(leave)
 
+  const after: Life['after'] = (ms, work) => {
+    const timer = setTimeout(() => {
+      stop()
+      work()
+    }, ms)
+    const stop = own(() => clearTimeout(timer))
+    return stop
+  }
+  const inFront = () =>
+    new Promise<void>((resolve) => {
+      if (page === topPage()) return resolve()
+      const stop = own(
+        listen(page, 'show', () => {
+          stop()
+          resolve()
+        }),
+      )
+    })
+
   return {
-    after(ms, work) {
-      const timer = setTimeout(() => {
-        stop()
-        work()
-      }, ms)
-      const stop = own(() => clearTimeout(timer))
-      return stop
-    },
+    after,
     every(ms, work) {
       const timer = setInterval(work, ms)
       return own(() => clearInterval(timer))
@@ -54,11 +76,19 @@ export function useLife({ until = 'unload' }: { until?: 'hide' | 'unload' } = {}
     own,
     keep: (promise) =>
       new Promise((resolve, reject) => {
-        promise.then(
-          (value) => void (gone || resolve(value)),
-          (failure) => void (gone || reject(failure)),
-        )
+        let isWanted = true
+        const stop = own(() => (isWanted = false))
+        const ifWanted =
+          <Value>(settle: (value: Value) => void) =>
+          (value: Value) => {
+            if (!isWanted) return
+            stop()
+            settle(value)
+          }
+        promise.then(ifWanted(resolve), ifWanted(reject))
       }),
+    inFront,
+    lead: (ms, on) => void after(ms, () => void inFront().then(on)),
     end,
   }
 }

@@ -1,13 +1,19 @@
 import { phone } from '@/kit'
+import { topPage } from '@/kit/stack'
 import { NO_ANSWER } from './request'
 
-/** Nobody needs a login to look around: its code comes with the first one. */
+/** Nobody needs a login to look around: its code comes with the first one, for whoever still waits for it. */
 async function load() {
+  const page = topPage()
+  const endWait = phone.feedback.showLoading({ title: '登录中' })
   try {
-    return (await import('./phone-logins')).phoneLogins
+    const { phoneLogins } = await import('./phone-logins')
+    return page === topPage() ? phoneLogins : undefined
   } catch {
     phone.feedback.showToast({ title: NO_ANSWER.msg })
     return undefined
+  } finally {
+    endWait()
   }
 }
 

@@ -112,13 +112,14 @@ const providers: Record<'wechat' | 'apple', Provider> = {
 async function loginThrough({ name, way, loginType, url, identity }: Provider, mode?: 'cash'): Promise<void> {
   const { feedback, logins, pages } = phone
   const binding = mode === 'cash'
+  const begunOn = topPage()
   if (!binding) feedback.showLoading({ title: '登录中' })
   const available = await logins.providers().catch((failure: Refusal) => {
     toast(wordsOf(failure))
     return [] as string[]
   })
   feedback.hideLoading()
-  if (!available.includes(name)) return
+  if (!available.includes(name) || begunOn !== topPage()) return
 
   let authorised: { code: string; authResult: { openid: string } }
   try {
@@ -138,7 +139,6 @@ async function loginThrough({ name, way, loginType, url, identity }: Provider, m
     ...invitation.told(),
   }
   const endWait = binding ? undefined : showWait()
-  const begunOn = topPage()
   // As nobody: to the servers a login is something else for whoever is logged in already.
   const answer = await request<LoginResult>({ url, method: 'post', data, as: '' }).catch(() => undefined)
   endWait?.()
@@ -158,9 +158,11 @@ export const phoneLogins = {
   /** One tap with the number of the phone's carrier. `keepPrompt` leaves the login popup open. */
   async appLogin(keepPrompt = false): Promise<void> {
     const { logins } = phone
+    const begunOn = topPage()
     const endWait = phone.feedback.showLoading({ title: '登录中' })
     try {
       await logins.preLogin()
+      if (begunOn !== topPage()) return
       if (!keepPrompt) loginPrompt.end()
       await logins.oneTap(authorisationScreen, {
         success: (result) => void (underWay ??= oneTapAuthorised(result).finally(() => (underWay = undefined))),
@@ -170,7 +172,7 @@ export const phoneLogins = {
         },
       })
     } catch {
-      phoneLogins.otherLogin()
+      if (begunOn === topPage()) phoneLogins.otherLogin()
     } finally {
       endWait()
     }

@@ -1,5 +1,6 @@
 import { markRaw, reactive, type Component } from 'vue'
 import { perRun } from './run'
+import { topPage } from './stack'
 
 /** A sheet of another app on the phone: a payment, a login, a share. The person decides how it ends. */
 export interface PhoneSheetOptions<Value extends string = string> {
@@ -36,10 +37,12 @@ export const phoneSheet = perRun(() =>
   }),
 )
 
-/** Shows a sheet that stays, and may be answered again, until it is closed. */
+/** Shows a sheet that stays, and may be answered again, until it is closed. Whoever has gone from the page meanwhile wants none. */
 export async function openPhoneSheet(options: PhoneSheetOptions, choose: (value: string) => void): Promise<void> {
+  const page = topPage()
   phoneSheet.view ??= markRaw((await import('./PhoneSheet.vue')).default)
   phoneSheet.shown = { ...options, choose }
+  if (page !== topPage()) dismissPhoneSheet()
 }
 
 export function closePhoneSheet() {

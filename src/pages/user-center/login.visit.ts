@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { defineComponent, h, markRaw, resolveComponent } from 'vue'
 import { visit, type Visit, type VisitOptions } from '../../../tests/visit'
 import type { Route } from '@/kit/pages'
@@ -112,6 +112,22 @@ test('whoever goes back while the servers are still asked is logged in there, an
   answer()
   await phone.until(() => store.state.user.info)
   expect(phone.stack()).toEqual(['shop'])
+})
+
+test.each(['comes late', 'fails late'])('a phone that %s to say its number asks nobody who has gone elsewhere', async (how) => {
+  const phone = await stranger()
+  let answer = () => {}
+  const number = new Promise<void>((resolve, reject) => (answer = how === 'comes late' ? resolve : () => reject(new Error(how))))
+  vi.spyOn(device.logins, 'preLogin').mockReturnValue(number)
+  await phone.tap('同意协议')
+  await phone.tap('本机号码登录')
+  await phone.sees('登录中')
+  device.pages.back()
+  await phone.arrives('/shop')
+  answer()
+  await phone.settles()
+  expect(phone.stack()).toEqual(['shop'])
+  expect(phone.text()).not.toContain('本机号码')
 })
 
 test('a login in another window leads on from the login pages of this one', async () => {

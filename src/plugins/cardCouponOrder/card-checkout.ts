@@ -43,7 +43,7 @@ export function useCardCheckout() {
     }),
     onOrdered({ msg }) {
       phone.feedback.showToast({ title: msg })
-      life.after(TIME_TO_READ, () => void phone.pages.redirect(ORDERS))
+      life.lead(TIME_TO_READ, () => void phone.pages.redirect(ORDERS))
     },
     onRefused() {
       void purses.load()

@@ -74,7 +74,7 @@ export function useSaleCheckout() {
     }),
     onOrdered({ msg }) {
       phone.feedback.showToast({ title: msg })
-      life.after(TIME_TO_READ, () => void phone.pages.redirect(ORDERS))
+      life.lead(TIME_TO_READ, () => void phone.pages.redirect(ORDERS))
     },
     async onRefused() {
       void purses.load()

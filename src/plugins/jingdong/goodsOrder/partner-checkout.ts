@@ -71,7 +71,7 @@ export function usePartnerCheckout() {
     }),
     onOrdered({ msg }) {
       phone.feedback.showToast({ title: msg })
-      life.after(TIME_TO_SEE, () => void phone.pages.redirect(ORDERS))
+      life.lead(TIME_TO_SEE, () => void phone.pages.redirect(ORDERS))
     },
     /** Prices may have changed, and what the purses hold. */
     async onRefused() {

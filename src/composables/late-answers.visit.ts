@@ -1,0 +1,55 @@
+import { expect, test } from 'vitest'
+import { defineComponent, h } from 'vue'
+import { emptyPage, place } from '../../tests/visit'
+import { api } from '@/core/api'
+import { request } from '@/core/request'
+import { phone as device } from '@/kit'
+import { useAction } from './action'
+import { useLife } from './life'
+import { useLookUp } from './look-up'
+
+const question = { url: api.goods.attr, data: { id: 5001 } }
+
+/** Three ways in which a tap leads on, later. */
+const taps = defineComponent({
+  name: 'late-taps',
+  setup: () => ({ action: useAction(), life: useLife(), lookUp: useLookUp() }),
+  render() {
+    const open = () => void device.pages.open('/next')
+    const act = async () => (await this.action.send(question)) && open()
+    const lookUp = async () => (await this.lookUp(request(question))) && open()
+    const lead = () => this.life.lead(50, open)
+    return Object.entries({ act, lookUp, lead }).map(([name, onClick]) => h('button', { onClick }, name))
+  },
+})
+
+test.each([
+  ['act', 'next'],
+  ['lead', 'next'],
+  ['lookUp', 'stage'],
+])('nothing that "%s" leads to comes up over another page; back on its own, %s is there', async (tap, shown) => {
+  const phone = await place(taps, {}, { pages: [emptyPage('/next'), emptyPage('/elsewhere')] })
+  const release = phone.holds('goods.attr')
+  await phone.tap(tap)
+  await device.pages.open('/elsewhere')
+  release()
+  await phone.settles()
+  await new Promise((done) => setTimeout(done, 100))
+  expect(phone.stack()).toEqual(['stage', 'elsewhere'])
+  expect(phone.element.querySelector('.layer--loading')).toBeNull()
+
+  await phone.back()
+  await phone.settles()
+  await phone.arrives(shown)
+})
+
+test('a wait for what a tap opens is seen at once, and only the last question counts', async () => {
+  const phone = await place(taps, {}, { pages: [emptyPage('/next')] })
+  const release = phone.holds('goods.attr')
+  await phone.tap('lookUp')
+  expect(phone.element.querySelector('.layer--masked [role=status]')).not.toBeNull()
+  phone.element.querySelectorAll('button')[1].click()
+  release()
+  await phone.settles()
+  expect(phone.stack()).toEqual(['stage', 'next'])
+})
