@@ -1,5 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import { openShop, type Shop } from './test-shop'
+import { prizesOf } from './world/draws/collections'
+import type { Prize } from './world/draws/prizes'
 import { plays } from './world/draws/series'
 
 const DAY = 24 * 3_600_000
@@ -98,6 +100,38 @@ test('a collection pays once it is complete', async () => {
   const { data } = await ask('blind_box.my_gather_list', { seriesId: series.id, ip: 1 }, { as: other })
   for (const { progress_data } of data.list)
     for (const { progress_num, all_num } of progress_data) expect(progress_num).toBe(all_num)
+})
+
+test('prizes of a collection count while somebody has them, however they came; the last one brings the reward', async () => {
+  const { bag, collections, draws } = world.lottery
+  const person = world.accounts.all[1]
+  const series = world.series.find(({ name }) => name.includes('毛茸茸集市'))!
+  const wanted = prizesOf(series, series.collections[0])
+  const progress = async () => {
+    const { data } = await ask('blind_box.my_gather_list', { seriesId: series.id, ip: 1 }, { as: person })
+    return data.list[0].progress_data[0].progress_num
+  }
+  const done = () => world.journal.read('collection', { by: person }).filter(({ what }) => what.series === series).length
+  const box = world.lottery.boxes.openBox(series)
+  draws.draw({ person, box, count: 1, paid: 0 })
+  const drawn = collections.gathered(person, series)
+  bag.take(bag.lying(person.id), 'spent')
+  expect(collections.gathered(person, series)).toEqual(drawn)
+
+  const [last, ...others] = wanted.filter(({ id }) => !drawn.has(id))
+  const give = (prize: Prize, to = person) => bag.put({ person: to, series, won: [{ prize, num: 1 }], at: time.now })
+  for (const prize of others) give(prize)
+  const before = await progress()
+  bag.take(bag.lying(person.id).slice(-1), 'spent')
+  expect([await progress(), done()]).toEqual([before - 1, 0])
+  give(others.at(-1)!)
+  give(last, other)
+  expect(done()).toBe(0)
+  const present = bag.wanted(bag.lying(other.id).slice(-1))
+  world.lottery.transfers.accept(world.lottery.transfers.send(other, person, present))
+  expect([await progress(), done()]).toEqual([wanted.length, 1])
+  give(last)
+  expect(done()).toBe(1)
 })
 
 test('a card that pieces were turned into lies among the orders, out of the same stock as those that are sold', async () => {

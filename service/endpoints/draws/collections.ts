@@ -33,7 +33,7 @@ export const collections = {
   },
   my_gather_list(call) {
     const series = seriesIn(call, 'seriesId')
-    const own = call.world.lottery.collections.drawnBy(call.me(), series)
+    const own = call.world.lottery.collections.gathered(call.me(), series)
     return {
       list: offeredIn(series).map((collection) => ({
         choose_kinds: inWords(collection),

@@ -55,6 +55,8 @@ export function grouped<T, K>(entries: readonly T[], key: (entry: T) => K): [K, 
   return [...groups]
 }
 
+const seriesIn = (pieces: readonly Piece[]) => [...new Set(pieces.map(({ series }) => series))]
+
 /**
  * What people have won and not used up. Whatever uses pieces finds them here, `take`s them in one go and may `giveBack`
  * what it took. A prize is known by what it is, series, goods, tier and worth, whichever record it was made from: with each
@@ -65,6 +67,7 @@ export function createBag() {
   const numbers = new Map<string, number>()
   const goods = new Map<number, number>()
   const locked = new Set<string>()
+  const listeners = new Set<(owner: number, series: readonly Series[]) => void>()
   let count = 0
 
   const of = (owner: number): Piece[] => {
@@ -87,6 +90,10 @@ export function createBag() {
   /** Pieces of the same prize together, by its number. */
   const alike = (some: readonly Piece[]) => grouped(some, numberOf)
 
+  const tell = (owner: number, arrived: readonly Series[]) => {
+    for (const listener of listeners) listener(owner, arrived)
+  }
+
   const isLocked = (piece: Piece) => locked.has(`${piece.owner}/${numberOf(piece)}`)
 
   /** What of this can be taken out of the bag: locked prizes stay. */
@@ -94,6 +101,8 @@ export function createBag() {
     lying(owner).filter((piece) => piece.series.id === wanted.series && numberOf(piece) === wanted.goods && !isLocked(piece))
 
   return {
+    /** Hears whose bag prizes have come into, and of which series, however they came. */
+    onArrival: (listener: (owner: number, series: readonly Series[]) => void) => void listeners.add(listener),
     of,
     lying,
     free,
@@ -109,6 +118,7 @@ export function createBag() {
       for (const { prize, num } of won)
         for (let piece = 0; piece < num; piece++)
           of(person.id).push({ id: ++count, owner: person.id, series, prize, draw: id, at })
+      tell(person.id, [series])
     },
 
     isLocked,
@@ -147,18 +157,21 @@ export function createBag() {
     },
     /** Puts back what was taken; once, and never what has been taken for something else since. */
     giveBack(taken: Taken): void {
-      for (const piece of taken.pieces) if (piece.taken === taken) delete piece.taken
+      const back = taken.pieces.filter((piece) => piece.taken === taken)
+      for (const piece of back) delete piece.taken
+      for (const [owner, own] of grouped(back, (piece) => piece.owner)) tell(owner, seriesIn(own))
     },
     forget: (owner: number): void => void pieces.delete(owner),
     /** What was taken goes into somebody else's bag. */
     hand(taken: Taken, to: number): void {
-      for (const piece of taken.pieces) {
-        if (piece.taken !== taken) continue
+      const handed = taken.pieces.filter((piece) => piece.taken === taken)
+      for (const piece of handed) {
         of(piece.owner).splice(of(piece.owner).indexOf(piece), 1)
         piece.owner = to
         delete piece.taken
         of(to).push(piece)
       }
+      if (handed.length) tell(to, seriesIn(handed))
     },
   }
 }

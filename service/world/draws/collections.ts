@@ -1,11 +1,13 @@
-import type { Account } from '../accounts'
+import type { Account, createAccounts } from '../accounts'
 import type { createCoupons } from '../coupons'
+import type { Env } from '../env'
 import type { Journal } from '../journal'
+import type { Bag } from './bag'
 import type { Rule } from './draws'
 import type { Prize } from './prizes'
 import type { Series } from './series'
 
-/** Whoever has drawn every prize of some tiers gets a reward, once. */
+/** Whoever has every prize of some tiers gets a reward, once. */
 export interface Collection {
   tiers: string[]
   /** Out of the presents of a duel instead of the series' own prizes. */
@@ -33,35 +35,56 @@ export const rewardOf = ({ prizes }: Series, { reward }: Collection): Prize | un
 export const isOffered = (series: Series, collection: Collection): boolean =>
   prizesOf(series, collection).length > 0 && (typeof collection.reward === 'number' || Boolean(rewardOf(series, collection)))
 
-export function createCollections({ coupons, journal }: { coupons: ReturnType<typeof createCoupons>; journal: Journal }) {
+interface Parts {
+  accounts: ReturnType<typeof createAccounts>
+  bag: Bag
+  coupons: ReturnType<typeof createCoupons>
+  journal: Journal
+}
+
+export function createCollections({ now }: Env, { accounts, bag, coupons, journal }: Parts) {
   const drawn = new Map<string, Set<number>>()
   const paid = new Set<string>()
+  const key = (person: Account, series: Series) => `${person.id}/${series.id}`
 
-  /** The goods that somebody has drawn in a series. */
-  function drawnBy(person: Account, series: Series): Set<number> {
-    const key = `${person.id}/${series.id}`
-    let goods = drawn.get(key)
-    if (!goods) drawn.set(key, (goods = new Set()))
-    return goods
+  /** The goods of a series that count for somebody: whatever they have drawn, and what else of it lies in their bag. */
+  function gathered(person: Account, series: Series): Set<number> {
+    const held = bag.lying(person.id).filter((piece) => piece.series === series)
+    return new Set([...(drawn.get(key(person, series)) ?? []), ...held.map(({ prize }) => prize.id)])
+  }
+
+  /** Pays what somebody has completed, and gives the prizes among the rewards. */
+  function complete(person: Account, series: Series): Prize[] {
+    if (!series.collections.length) return []
+    const own = gathered(person, series)
+    return series.collections.flatMap((collection, index) => {
+      const name = `${key(person, series)}/${index}`
+      if (paid.has(name) || !isOffered(series, collection)) return []
+      if (!prizesOf(series, collection).every(({ id }) => own.has(id))) return []
+      paid.add(name)
+      const prize = rewardOf(series, collection)
+      if (!prize) coupons.give(person.id, Number(collection.reward))
+      journal.note(person, 'collection', { series, collection, prize })
+      return prize ?? []
+    })
   }
 
   const rule: Rule = {
-    after(draw) {
-      const { person, series, won } = draw
+    after({ person, series, won }) {
       if (!series.collections.length) return
-      const own = drawnBy(person, series)
+      const own = drawn.get(key(person, series)) ?? new Set()
       for (const { prize } of won) own.add(prize.id)
-      series.collections.forEach((collection, index) => {
-        const key = `${person.id}/${series.id}/${index}`
-        if (paid.has(key) || !isOffered(series, collection)) return
-        if (!prizesOf(series, collection).every(({ id }) => own.has(id))) return
-        paid.add(key)
-        const prize = rewardOf(series, collection)
-        if (prize) won.push({ prize, num: 1, reason: 'gift' })
-        else coupons.give(person.id, Number(collection.reward))
-        journal.note(person, 'collection', { series, collection, prize })
-      })
+      drawn.set(key(person, series), own)
+      for (const prize of complete(person, series)) won.push({ prize, num: 1, reason: 'gift' })
     },
   }
-  return { rule, drawnBy }
+  bag.onArrival((owner, arrived) => {
+    const person = accounts.byId(owner)
+    if (!person) return
+    for (const series of arrived) {
+      const won = complete(person, series).map((prize) => ({ prize, num: 1 }))
+      if (won.length) bag.put({ person, series, won, at: now() })
+    }
+  })
+  return { rule, gathered }
 }

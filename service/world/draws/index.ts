@@ -53,15 +53,15 @@ export function createLottery(env: Env, neighbours: Neighbours) {
   const boxes = createBoxes(series, calendar)
   const proofs = createProofs(env)
 
+  const bag = createBag()
   const luck = createLuck(env)
   const pledges = createPledges(isBigTier)
   const ladders = createLadders()
   const thrones = createThrones(env, books, (tier) => isBigTier(tier) || tier === 'B')
-  const collections = createCollections({ coupons, journal })
+  const collections = createCollections(env, { accounts, bag, coupons, journal })
   const rules = [luck, { rule: createDuel(env) }, pledges, ladders, thrones, { rule: createBonus(env, books) }, collections]
 
   const draws = createDraws(env, { boxes, proofs, journal, rules: rules.map(({ rule }) => rule) })
-  const bag = createBag()
   const turns = createTurns(env, draws)
   draws.onDraw((draw) => bag.put(draw))
   const emptied = new Set<Box>()
