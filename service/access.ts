@@ -47,7 +47,7 @@ const posted: Keys = {
     'refund', 'refund_cancel', 'refund_express', 'trail', 'usable_coupon_list',
   ],
   panicBuying: ['order_submit'],
-  passport: ['login'],
+  passport: ['login', 'logout'],
   phone: ['binding'],
   question: [
     'drawLottery', 'infiniteBoxType', 'monthlyActivation', 'monthlyAutoSend', 'monthlyClaimBenefits',

@@ -72,7 +72,9 @@ export function kindDetail({ world, account }: Call, kind: CouponKind): CouponDe
   if (!account) return detail(kind, 0)
   const { coupons } = world
   const usable = coupons.of(account.id).find((coupon) => coupon.kind === kind && coupons.isUsable(coupon))
-  return detail(kind, usable ? 1 : coupons.has(account.id, kind.id) ? 4 : 0, usable)
+  const hasReceived = coupons.hasReceived(account.id, kind.id)
+  if (!hasReceived && kind.left) return detail(kind, 0)
+  return detail(kind, usable ? 1 : hasReceived ? 4 : 0, usable)
 }
 
 const orders = new Map<string, (coupon: HeldCoupon, off: number) => number>([

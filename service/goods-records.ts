@@ -100,7 +100,7 @@ function couponsFor({ coupons }: World, { id, categories }: Goods, account?: Acc
       const covers = !only.length || only.some(({ ware }) => wares.includes(ware))
       return !release && covers && left !== 0 && type !== couponTypes.postage
     })
-    .map((kind) => ({ ...couponRecord(kind), is_receive: account && coupons.has(account.id, kind.id) ? 1 : 0 }))
+    .map((kind) => ({ ...couponRecord(kind), is_receive: account && coupons.hasReceived(account.id, kind.id) ? 1 : 0 }))
 }
 
 /** What the shop promises with its goods. */

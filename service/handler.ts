@@ -24,7 +24,9 @@ export interface Call {
   data: Record<string, any>
   /** The phone that asks. */
   device: string
-  /** The person behind the access token, if it is good. */
+  /** The access token that came along, good or not. */
+  token: string
+  /** The person behind it, if it is good. */
   account?: Account
   /** The same; refuses the request of a visitor who is not logged in. */
   me(): Account

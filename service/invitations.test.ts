@@ -2,11 +2,13 @@ import { expect, test } from 'vitest'
 import { openShop, type Shop } from './test-shop'
 import type { Account } from './world/accounts'
 
-const DAY = 24 * 3_600_000
+const MINUTE = 60_000
+const DAY = 24 * 60 * MINUTE
 const nobody = { token: '' } as Account
 
 /** Logs in with a number, as somebody whom a link has brought. */
-async function arrive({ ask, world }: Shop, mobile: string, share_user_id: number, invite_id: number) {
+async function arrive({ ask, world, time }: Shop, mobile: string, share_user_id: number, invite_id: number) {
+  time.now += MINUTE
   await ask('app_api.send_code', { mobile }, { as: nobody })
   const form = { mobile, code: '123456', share_user_id, share_type: 'invite', invite_type: 0, invite_id }
   const { data } = await ask('app_api.code_login', form, { as: nobody })

@@ -223,6 +223,7 @@ test(
       world.addresses.save(person.id, 0, { name: '顾客', mobile: person.mobile, ...region }, false)
       return person
     })
+    world.conversion.open()
     for (const person of people) world.nurture.treeOf(person)
     const expected = new Map(people.map((person) => [person, { ...person.purse }]))
     const gives = (person: Account, ...rewards: Reward[]) => {

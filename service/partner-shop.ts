@@ -39,8 +39,8 @@ section button{width:84px;height:40px;margin:0}</style>${content}`,
 const handOver = ({ no }: Order) =>
   `<script>parent.postMessage({ order_no: ${JSON.stringify(no)} }, '*')</script><h1>订单已提交，请在App内完成支付</h1>`
 
-function shop({ goods, sales }: World, me: Account): string {
-  const token = `<input type="hidden" name="user_code" value="${escape(me.token)}">`
+function shop({ goods, sales }: World, me: Account, code: string): string {
+  const token = `<input type="hidden" name="user_code" value="${escape(code)}">`
   const form = (name: string, value: unknown, label: string) =>
     `<form method="post" action="/site/partner/order">${token}<button name="${name}" value="${escape(value)}">${label}</button></form>`
   const orders = sales.of(me, 'tmall').slice(0, 5)
@@ -62,9 +62,10 @@ function shop({ goods, sales }: World, me: Account): string {
 
 export async function partnerShop(world: World, request: Request): Promise<Response> {
   const data = await readData(request)
-  const me = world.accounts.byToken(String(data.user_code ?? ''))
+  const code = String(data.user_code ?? '')
+  const me = world.accounts.byToken(code)
   if (!me) return page('<h1>请先在App内登录</h1>')
-  if (request.method !== 'POST') return page(shop(world, me))
+  if (request.method !== 'POST') return page(shop(world, me, code))
   try {
     if (data.order_no) return page(handOver(world.sales.own(me, String(data.order_no))))
     const goods = world.goods.mall.byId(Number(data.goods))

@@ -12,6 +12,7 @@ export function mobileOf({ text }: Call): string {
 /** The same, once its owner has shown the code that was sent to it. */
 export function provenMobile(call: Call, code = call.text('code')): string {
   const mobile = mobileOf(call)
-  if (!call.world.sms.accepts(mobile, code)) refuse('验证码错误或已过期')
+  if (!call.world.sms.accepts(mobile, call.device, code)) refuse('验证码错误或已过期')
+  call.world.phones.trust(mobile, call.device)
   return mobile
 }

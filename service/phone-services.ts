@@ -11,7 +11,7 @@ export async function phoneServices(world: World, name: string, request: Request
     return data.access_token === `carrier-${SIM_NUMBER}` ? { code: 0, data: { phoneNumber: SIM_NUMBER } } : { code: 1 }
   if (name === 'account') {
     const owner = data.fresh ? newSecret() : 'demo'
-    return { id: `${data.provider === 'apple' ? 'apple' : 'weixin'}-${owner}` }
+    return { code: world.identities.vouch(`${data.provider === 'apple' ? 'apple' : 'weixin'}-${owner}`) }
   }
   if (name === 'bill') return world.bank.describe(data.order)
   if (name === 'pay') return { paid: world.bank.pay(data.order, data.provider === 'wxpay' ? 'wechat' : 'alipay') }

@@ -2,6 +2,7 @@ import { SECOND, dayStart } from '../src/domain/dates'
 import { parseAddress, type Query } from '../src/kit/query'
 import type { Account } from './world/accounts'
 import type { World } from './world/index'
+import { newNumber } from './world/secrets'
 import { boards, leads } from './world/messages'
 
 /** How long friends take to open what they were sent. The first one is always on the phone. */
@@ -38,10 +39,11 @@ const strangers = [
   '阿凯',
 ]
 
-/** Somebody new by one of these names; nobody when all of them have come. */
-function newcomer({ accounts }: World, names: readonly string[]): Account | undefined {
+/** Somebody new by one of these names, perhaps by an invitation; nobody when all of them have come. */
+function newcomer({ accounts, newcomers }: World, names: readonly string[], by?: Account, campaign = 0): Account | undefined {
   const nickname = names.find((name) => !accounts.all.some((account) => account.nickname === name))
-  return nickname === undefined ? undefined : accounts.register({ nickname, mobile: '', isNew: true })
+  if (nickname === undefined) return undefined
+  return newcomers.arrive({ nickname, mobile: `199${String(newNumber()).slice(-8)}` }, { by, campaign })
 }
 
 /** Some more friends come to a wall. Where everybody in the shop has a wall, people come who are new. */
@@ -61,13 +63,12 @@ function joinWall(world: World, query: Query): void {
 
 /** Friends register, and begin to draw. */
 function register(world: World, query: Query): void {
-  const { accounts, agenda, invitations, lottery, now } = world
+  const { accounts, agenda, lottery, now } = world
   const inviter = accounts.byId(Number(query.user_id))
   for (const pause of LOOKS_AFTER)
     agenda.at(now() + pause, () => {
-      const friend = newcomer(world, strangers)
+      const friend = newcomer(world, strangers, inviter, Number(query.invite_id))
       if (!friend) return
-      invitations.welcome(friend, inviter, Number(query.invite_id))
       const box = lottery.boxes.openBox(lottery.boxes.seriesOf(ENDLESS))
       for (const count of [1, 3]) agenda.at(now() + count * 10 * SECOND, () => lottery.buy(friend, box, count))
     })
@@ -90,6 +91,14 @@ function tellCode(world: World): void {
   agenda.at(until, () => tellCode(world))
 }
 
+/** The collector has been to an event, and brought a printed voucher home. */
+function handOutVoucher({ accounts, messages, vouchers }: World): void {
+  const [{ print }] = vouchers.all
+  const text = '感谢参加线下活动！这是您的礼品兑换券，可免费领取一件商品'
+  const link = `/pages/index/index?scene=${print}`
+  messages.send(accounts.all[0], { board: boards.activity, text, lead: leads.page, link })
+}
+
 /** Somebody draws every now and then, so that the day's rankings move. */
 function goShopping({ agenda, lottery, now, random }: World): void {
   const goNext = () => agenda.at(now() + random() * 2 * SHOPS_AFTER, draw)
@@ -106,6 +115,7 @@ function goShopping({ agenda, lottery, now, random }: World): void {
 export function letPeoplePlay(world: World): void {
   turnDaily(world)
   tellCode(world)
+  handOutVoucher(world)
   goShopping(world)
   world.messenger.onSent((link) => {
     const { path, query } = parseAddress(link)

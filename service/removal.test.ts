@@ -62,7 +62,7 @@ async function liveAndLeave({ world, time, service, ask, other }: Shop): Promise
   const sent = await service.fetch(new Request('http://shop/web/index.php?r=upload/file', { method: 'POST', headers, body }))
   const avatar: string = (await sent!.json()).data.url
   await asks('set_up.avatar', { avatar })
-  await asks('app_api.wx_app_login', { code: wechat })
+  await asks('app_api.wx_app_login', { code: world.identities.vouch(wechat) })
   await asks('app_api.bind_open_id', { openid: wechat })
 
   await asks('pond.lottery', { id: 1 })
@@ -142,6 +142,6 @@ test('nothing is left of somebody who has left, and others have lost nothing', {
   expect([world.lottery.draws.ofBox(box).length, record.person.nickname]).toEqual([draws + 1, '已注销用户'])
   const { data: board } = await ask('blind_box.tt_ranking', { status: 3, date_start: '2020-01-01' })
   expect(board.list.map(({ nickname }: { nickname: string }) => nickname)).not.toContain('已注销用户')
-  const { data } = await ask('app_api.wx_app_login', { code }, { as: { ...other, token: '' } })
+  const { data } = await ask('app_api.wx_app_login', { code: world.identities.vouch(code) }, { as: { ...other, token: '' } })
   expect(data.user_id).toBeGreaterThan(world.accounts.all.at(-2)!.id)
 })

@@ -53,6 +53,7 @@ function callOf(world: World, request: Request, data: Call['data'], account?: Ac
     origin: new URL(request.url).origin,
     data,
     device: request.headers.get('X-Device') ?? '',
+    token: request.headers.get('X-Access-Token') ?? '',
     account,
     me,
     mine: (record, otherwise = '记录不存在') => (record && record.person === me() ? record : refuse(otherwise)),

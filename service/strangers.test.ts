@@ -6,9 +6,9 @@ import type { EndpointName } from '../src/domain/endpoints'
 import { openShop, type Shop } from './test-shop'
 import { openLiveChannel } from './vite-plugin'
 
-let { service, world, me, other, ask }: Shop = openShop()
+let { service, world, time, me, other, ask }: Shop = openShop()
 beforeEach(() => {
-  ;({ service, world, me, other, ask } = openShop())
+  ;({ service, world, time, me, other, ask } = openShop())
 })
 afterEach(() => void vi.restoreAllMocks())
 
@@ -64,6 +64,8 @@ test('nobody finds a password by trying, and its owner still gets in', async () 
   expect((await logIn(password)).code).toBe(1)
   await ask('app_api.send_code', { mobile })
   expect((await ask('app_api.code_login', { mobile, code: '123456' })).code).toBe(0)
+  time.now += 60_000
+  await ask('app_api.send_code', { mobile })
   expect((await ask('app_api.change_pwd', { mobile, code: '123456', password: 'another' })).code).toBe(0)
   expect((await logIn('another')).code).toBe(0)
 })

@@ -25,7 +25,14 @@ export function openShop() {
   async function ask(
     name: EndpointName,
     data: object = {},
-    { as = me, attempt = '', total = undefined as string | undefined, parts = {}, method = methodsOf(name).at(-1) } = {},
+    {
+      as = me as Pick<Account, 'token'>,
+      attempt = '',
+      phone = '',
+      total = undefined as string | undefined,
+      parts = {},
+      method = methodsOf(name).at(-1),
+    } = {},
   ): Promise<any> {
     const posts = method === 'POST'
     const [group, key] = name.split('.')
@@ -34,7 +41,7 @@ export function openShop() {
     const request = new Request(`http://shop${address}${query}`, {
       method,
       headers: {
-        ...{ 'Content-Type': 'application/json', 'X-Access-Token': as.token, 'X-Attempt': attempt },
+        ...{ 'Content-Type': 'application/json', 'X-Access-Token': as.token, 'X-Attempt': attempt, 'X-Device': phone },
         ...(total !== undefined && { 'X-Total': total }),
         'X-Parts': new URLSearchParams(parts).toString(),
       },

@@ -3,33 +3,37 @@ import { refuse } from '../refusal'
 import { mobileOf, provenMobile } from '../phone-proof'
 import { rewardText } from './invite_new'
 import { removeAccount } from './set_up'
-import { related, SIM_NUMBER, type Account } from '../world/accounts'
+import { SIM_NUMBER, type Account } from '../world/accounts'
 
 const SHORTEST_PASSWORD = 6
 
-const WELCOME = 2
+/** Somebody new, perhaps by a friend's link. */
+const register = ({ world, number }: Call, shown: Partial<Pick<Account, 'mobile' | 'identities'>>): Account =>
+  world.newcomers.arrive(shown, { by: world.accounts.byId(number('share_user_id')), campaign: number('invite_id') })
 
-/** Somebody new begins with a gift, and with another one if a friend has sent them. */
-function register({ world, number }: Call, known: { mobile?: string; identities?: string[] }): Account {
-  const account = world.accounts.register({ nickname: '新朋友', mobile: '', isNew: true, welcome: [WELCOME], ...known })
-  world.coupons.give(account.id, WELCOME)
-  world.invitations.welcome(account, world.accounts.byId(number('share_user_id')), number('invite_id'))
-  return account
-}
+const related = ({ world, device }: Call, accounts: Account[]) =>
+  accounts.map((account) => {
+    const { id, nickname, avatar } = account
+    return { user_id: id, access_token: world.accounts.logIn(account, device), nickname, avatar }
+  })
 
-function logIn({ world }: Call, account: Account, accounts = [account]) {
+function logIn(call: Call, account: Account, accounts = [account]) {
+  const { world, device } = call
   world.journal.note(account, 'login', null)
+  world.phones.trust(account.mobile, device)
   const gift = world.invitations.takeNews(account)
   const { type, reward } = gift ? rewardText(world, gift) : {}
   return {
-    ...{ access_token: account.token, user_id: account.id, related_accounts: accounts.map(related) },
+    access_token: world.accounts.logIn(account, device),
+    user_id: account.id,
+    related_accounts: related(call, accounts),
     ...(gift && { share_success: 1, share_data: { new_eward_type: type, new_reward: reward } }),
   }
 }
 
-/** WeChat and Apple vouch for a person; somebody new gets an account. */
-const byIdentity = (call: Call, identity: string) => {
-  if (!identity) refuse('授权已失效，请重新登录')
+/** WeChat and Apple vouch for a person, on their phone; somebody new gets an account. */
+const byIdentity = (call: Call, code: string) => {
+  const identity = call.world.identities.loginOf(code) ?? refuse('授权已失效，请重新登录')
   return logIn(call, call.world.accounts.byIdentity(identity) ?? register(call, { identities: [identity] }))
 }
 
@@ -48,8 +52,8 @@ export const app_api = {
   },
   /** Whoever is logged in already only shows which WeChat is theirs. */
   wx_app_login(call) {
-    const openid = call.text('code')
-    if (!call.account) return byIdentity(call, openid)
+    if (!call.account) return byIdentity(call, call.text('code'))
+    const openid = call.world.identities.loginOf(call.text('code')) ?? refuse('授权已失效，请重新授权')
     call.world.profiles.showWechat(call.account, openid)
     return { post: { openid } }
   },
@@ -60,29 +64,29 @@ export const app_api = {
   apple_app_login: (call) => byIdentity(call, call.text('unionid')),
 
   send_code(call) {
-    const refusal = call.world.sms.send(mobileOf(call))
+    const refusal = call.world.sms.send(mobileOf(call), call.device)
     if (refusal) refuse(refusal)
     return answer({ msg: '验证码已发送，体验环境请输入123456' })
   },
   code_login: (call) => logIn(call, ofOwner(call, provenMobile(call))[0]),
   username_login(call) {
-    const account = call.world.passwords.check(mobileOf(call), call.text('password'))
+    const account = call.world.passwords.check(mobileOf(call), call.device, call.text('password'))
     return answer({ msg: '登录成功', data: logIn(call, account) })
   },
   change_pwd(call) {
-    const accounts = call.world.accounts.ofMobile(provenMobile(call))
-    if (!accounts.length) refuse('该手机号尚未注册')
     const password = call.text('password')
     if (password.length < SHORTEST_PASSWORD) refuse('请输入6位以上的密码')
-    for (const account of accounts) account.password = password
-    call.world.passwords.forget(accounts[0].mobile)
+    const mobile = provenMobile(call)
+    if (!call.world.accounts.ofMobile(mobile).length) refuse('该手机号尚未注册')
+    call.world.passwords.renew(mobile, call.device, password, call.token)
     return answer({ msg: '密码修改成功' })
   },
-  /** Only for the caller's own number: the list opens every account on it. */
+  /** Those of the caller's own number, or the caller alone: the list opens every account on it. */
   related_accounts(call) {
-    const { mobile } = call.me()
-    if (!mobile || mobile !== mobileOf(call)) refuse('只能查看本人手机号的账号')
-    return call.world.accounts.ofMobile(mobile).map(related)
+    const account = call.me()
+    if (!account.mobile) return related(call, [account])
+    if (account.mobile !== mobileOf(call)) refuse('只能查看本人手机号的账号')
+    return related(call, call.world.accounts.ofMobile(account.mobile))
   },
   log_out: removeAccount,
 } satisfies Handlers<'app_api'>

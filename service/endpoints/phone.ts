@@ -4,7 +4,8 @@ import { provenMobile } from '../phone-proof'
 export const phone = {
   binding(call) {
     const account = call.me()
-    account.mobile = provenMobile(call, call.text('mobile_code'))
-    return { mobile: account.mobile }
+    const mobile = provenMobile(call, call.text('mobile_code'))
+    call.world.accounts.identify(account, { mobile })
+    return { mobile }
   },
 } satisfies Handlers<'phone'>

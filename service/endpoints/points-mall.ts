@@ -150,7 +150,7 @@ export const pointsCounter = {
     if (!pays) {
       const free = world.coupons.kinds.filter(({ release, left }) => !release && left)
       const record = (kind: (typeof free)[number]) => {
-        const is_receive = account && world.coupons.has(account.id, kind.id) ? '1' : '0'
+        const is_receive = account && world.coupons.hasReceived(account.id, kind.id) ? '1' : '0'
         return { id: kind.id, integral_num: 0, price: 0, not_get_num: kind.left, coupon: { ...couponRecord(kind), is_receive } }
       }
       return { list: pageOf(free, page).rows.map(record) }

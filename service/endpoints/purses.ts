@@ -1,14 +1,11 @@
-import { localDate, localDateTime, monthSpan } from '../../src/domain/dates'
+import { localDateTime, monthSpan } from '../../src/domain/dates'
 import { answer, pageOf, type Call, type Handlers } from '../handler'
-import { cardOrders } from './electronic-cards'
 import { mallCheckout } from './mall-checkout'
 import { pointsMall } from './points-mall'
 import { refuse } from '../refusal'
 import { directions, inPurse, movement, origin } from '../records/purses'
-import { related } from '../world/accounts'
 import { yuan } from '../world/bank'
 import type { Entry, PurseName } from '../world/books'
-import { districts } from '../world/districts'
 import type { Trade } from '../world/trades'
 
 /** A page of what moved a person's purse in the month asked for. */
@@ -70,10 +67,7 @@ export function cashDetail(call: Call) {
 const tradeStates: Trade['state'][] = ['open', 'done', 'refused']
 const ACCEPT = 1
 
-const party = (account: Trade['from']) => {
-  const { user_id: id, nickname, avatar } = related(account)
-  return { id, nickname, avatar }
-}
+const party = ({ id, nickname, avatar }: Trade['from']) => ({ id, nickname, avatar })
 
 const tradeRecord = ({ now }: Call['world'], { id, from, to, points, beans, at, until, state }: Trade) => ({
   id,
@@ -131,49 +125,14 @@ export const points = {
   },
 } satisfies Handlers<'integral_mall'>
 
-const CONVERSION = 'points into cash'
-/** Everybody may do it so often, at so many cents for a point. */
-const CONVERSIONS = 1
-const RATE = 14
-
-const conversionsOf = ({ world, me }: Call) =>
-  world.journal.read('claim', { by: me() }).filter(({ what }) => what === CONVERSION).length
-
-export const convertInfo = (call: Call) => ({ is_open: 1, times: CONVERSIONS, use_times: conversionsOf(call) })
-
-/** All points of a person become cash, once. */
-export function convertPoints(call: Call) {
-  const { world, me } = call
-  const person = me()
-  const { points } = person.purse
-  if (conversionsOf(call) >= CONVERSIONS) refuse('您已兑换过，不能再次兑换')
-  if (!points) refuse('您还没有积分')
-  call.agree(points * 100)
-  world.books.move({ person, kind: 'conversion', title: '积分转换余额', points: -points, cash: points * RATE })
-  world.journal.note(person, 'claim', CONVERSION)
-  return answer({ msg: `转换成功，${inPurse('cash', points * RATE)}余额已到账` })
+/** Strangers and newcomers hear nothing of it. */
+export function convertInfo({ world, account }: Call) {
+  if (!account) return { is_open: 0, times: 0, use_times: 0 }
+  const { isOffered, times, used } = world.conversion.stateOf(account)
+  return { is_open: isOffered ? 1 : 0, times, use_times: used }
 }
 
-export const card = {
-  ...cardOrders,
-  getDougongCity: () =>
-    districts.map(({ id, name, list = [] }) => ({
-      province_id: id,
-      name,
-      list: list.map((city) => ({ city_id: city.id, city_name: city.name })),
-    })),
-  createHuifuAccount({ world, me, text, number }) {
-    const province = districts.find(({ id }) => id === number('prov_id'))
-    if (!province?.list?.some(({ id }) => id === number('area_id'))) refuse('请选择地址')
-    const form = {
-      name: text('name'),
-      idNumber: text('cert_no').toUpperCase(),
-      validFrom: text('cert_begin_date'),
-      validUntil: text('cert_validity_type') === '1' ? '' : text('cert_end_date') || refuse('请选择身份证结束日期'),
-      number: text('card_no').replace(/\s/g, ''),
-      mobile: text('mobile_no'),
-    }
-    world.bankCards.bind(me(), form, localDate(world.now()).replace(/-/g, ''))
-    return '绑卡成功'
-  },
-} satisfies Handlers<'card'>
+export function convertPoints({ world, me, agree }: Call) {
+  const cash = world.conversion.convert(me(), (points) => agree(points * 100))
+  return answer({ msg: `转换成功，${inPurse('cash', cash)}余额已到账` })
+}

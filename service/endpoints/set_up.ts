@@ -1,6 +1,6 @@
 import { codes } from '../../src/domain/api-response'
 import { answer, type Call, type Handlers } from '../handler'
-import { provenMobile } from '../phone-proof'
+import { mobileOf, provenMobile } from '../phone-proof'
 import { refuse } from '../refusal'
 import { removePerson } from '../world/removal'
 
@@ -33,7 +33,8 @@ export const set_up = {
   },
   /** Whoever has the account in hand also has to have its number. */
   log_off(call) {
-    if (provenMobile(call) !== call.me().mobile) refuse('只能注销当前登录账号的手机号')
+    if (mobileOf(call) !== call.me().mobile) refuse('只能注销当前登录账号的手机号')
+    provenMobile(call)
     return removeAccount(call)
   },
 } satisfies Handlers<'set_up'>

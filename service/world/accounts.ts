@@ -1,5 +1,6 @@
 import type { UserInfo } from '../../src/domain/user'
 import { emptyPurse, type Books, type Purse } from './books'
+import type { People } from './people'
 import { newSecret } from './secrets'
 
 /** The number in the demo phone: one-tap login finds its account. */
@@ -7,6 +8,7 @@ export const SIM_NUMBER = '13800000001'
 
 export interface Account {
   id: number
+  /** Opens the account, for whoever doesn't say on which phone they are. Each phone that logs in has one of its own. */
   token: string
   nickname: string
   avatar: string
@@ -51,7 +53,7 @@ type Seed = Partial<Omit<Account, 'purse' | 'level'>> &
   Pick<Account, 'nickname' | 'mobile'> & { purse?: Partial<Purse>; level?: number }
 
 /** The people one can log in as. */
-const people: Seed[] = [
+const residents: Seed[] = [
   {
     nickname: '盲盒收藏家',
     mobile: SIM_NUMBER,
@@ -87,8 +89,12 @@ const nobody = (): Partial<Account> => ({
   purse: emptyPurse(),
 })
 
-export function createAccounts(books: Books) {
+type Proofs = Partial<Pick<Account, 'mobile' | 'identities' | 'realName' | 'cardNo'>>
+
+export function createAccounts(books: Books, people: People) {
   const accounts: Account[] = []
+  const listeners = new Set<(account: Account) => void>()
+  const logins = new Map<string, { account: Account; phone: string }>()
   let lastId = FIRST_ID - 1
 
   function register({ purse, level = 0, ...seed }: Seed): Account {
@@ -117,28 +123,57 @@ export function createAccounts(books: Books) {
       ...seed,
     }
     accounts.push(account)
+    people.meet(account)
     books.open(account, { ...purse, experience: experienceOf(level) })
     return account
   }
-  people.forEach(register)
+  residents.forEach(register)
 
   return {
     all: accounts,
     register,
-    byToken: (token: string) => accounts.find((account) => token && account.token === token),
+    byToken: (token: string) => logins.get(token)?.account ?? accounts.find((account) => token && account.token === token),
+    /** The token of an account on a phone, which stays the same until that login ends. */
+    logIn(account: Account, phone: string): string {
+      if (!phone) return account.token
+      const known = [...logins].find(([, login]) => login.account === account && login.phone === phone)
+      const token = known?.[0] ?? newSecret()
+      logins.set(token, { account, phone })
+      return token
+    },
+    /** Ends a login, and those of the person's other accounts that came with it on the same phone. */
+    logOut(token: string): void {
+      const account = this.byToken(token)
+      const phone = logins.get(token)?.phone
+      if (account?.token === token) account.token = newSecret()
+      for (const [other, login] of logins)
+        if (login.phone === phone && (login.account === account || (account?.mobile && login.account.mobile === account.mobile)))
+          logins.delete(other)
+    },
+    /** On all phones but the one with this token. */
+    endLogins(account: Account, but = ''): void {
+      for (const [token, login] of logins) if (login.account === account && token !== but) logins.delete(token)
+      if (account.token !== but) account.token = newSecret()
+    },
     byId: (id: number) => accounts.find((account) => account.id === id),
     byIdentity: (identity: string) => accounts.find(({ identities }) => identities.includes(identity)),
+    /** Somebody has proven a phone number, an identity or a login of theirs: nothing else may change these. */
+    identify(account: Account, proofs: Proofs): void {
+      Object.assign(account, proofs)
+      people.meet(account)
+      for (const tell of listeners) tell(account)
+    },
+    onIdentified: (listener: (account: Account) => void) => void listeners.add(listener),
     /** Nobody can log in as this person or find them any more. What others have done with them names somebody unknown. */
     remove(account: Account): void {
       accounts.splice(accounts.indexOf(account), 1)
+      this.endLogins(account)
       Object.assign(account, nobody())
     },
     /** All accounts of a phone number; a number may have several. */
     ofMobile: (mobile: string) => accounts.filter((account) => account.mobile === mobile),
   }
 }
-
-export const related = ({ id, token, nickname, avatar }: Account) => ({ user_id: id, access_token: token, nickname, avatar })
 
 export const userInfo = (account: Account): UserInfo => ({
   user_id: account.id,

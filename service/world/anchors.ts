@@ -1,7 +1,8 @@
-import { DAY } from '../../src/domain/dates'
+import { DAY, dayStart } from '../../src/domain/dates'
 import { refuse } from '../refusal'
 import type { Account } from './accounts'
 import type { Env } from './env'
+import type { People } from './people'
 import { coupon, points, type Claim, type Reward, type Rewards } from './rewards'
 import { newSecret } from './secrets'
 
@@ -13,11 +14,13 @@ export interface AnchorCode {
 }
 
 const gift: Claim = { name: 'anchor code', title: '好友邀请码礼', rewards: [coupon(2)] }
-/** Of the host, for everybody who binds their code. */
+/** Of the host, for those who bind their code: so many a day. */
 const thanks: Reward = points(100)
+const THANKS_A_DAY = 10
 
 /** Hosts of live rooms hand out a code, another one each day. Everybody can bind one of them, once. */
-export function createAnchors({ now }: Env, { rewards }: { rewards: Rewards }) {
+export function createAnchors({ now }: Env, { people, rewards }: { people: People; rewards: Rewards }) {
+  const thanked: { anchor: Account; at: number }[] = []
   const codes = new Map<Account, AnchorCode>()
 
   return {
@@ -35,9 +38,11 @@ export function createAnchors({ now }: Env, { rewards }: { rewards: Rewards }) {
       const code = typed.toUpperCase()
       const [anchor] =
         [...codes].find(([, known]) => known.code === code && now() < known.until) ?? refuse('邀请码不存在或已失效')
-      if (anchor === person) refuse('不能填写自己的邀请码')
+      if (people.isSame(anchor, person)) refuse('不能填写自己的邀请码')
       rewards.claim(person, gift)
-      rewards.give(anchor, [thanks], '好友绑定邀请码')
+      const today = thanked.filter((one) => one.anchor === anchor && one.at >= dayStart(now()))
+      if (today.length < THANKS_A_DAY) rewards.give(anchor, [thanks], '好友绑定邀请码')
+      thanked.push({ anchor, at: now() })
       person.anchorCode = code
     },
     forget: (person: Account): void => void codes.delete(person),

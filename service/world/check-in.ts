@@ -4,6 +4,7 @@ import { refuse } from '../refusal'
 import { levelOf, type Account } from './accounts'
 import type { During, Env } from './env'
 import type { Journal } from './journal'
+import type { People } from './people'
 import { beans, coupon, experience, goods, points, prop, type Claim, type Reward, type Rewards } from './rewards'
 import { boardIds, type Tasks } from './tasks'
 
@@ -64,6 +65,7 @@ const collectorSigned = [1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 13, 14, 15, 18, 19, 22, 
 interface Parts {
   during: During
   journal: Journal
+  people: People
   rewards: Rewards
   tasks: Tasks
   collector: Account
@@ -71,7 +73,7 @@ interface Parts {
 }
 
 /** Checking in once a day. Days end at midnight. */
-export function createCheckIn({ now }: Env, { during, journal, rewards, tasks, collector, owner }: Parts) {
+export function createCheckIn({ now }: Env, { during, journal, people, rewards, tasks, collector, owner }: Parts) {
   const calendars = new Map<Account, Calendar>()
 
   const monthStart = (months: number, opened = new Date(now())) =>
@@ -146,7 +148,9 @@ export function createCheckIn({ now }: Env, { during, journal, rewards, tasks, c
       checkOpen()
       const { campaign, days } = own(person)
       if (campaign.type !== signTypes.tap) refuse('您的签到任务还未完成,请先完成哟~')
-      if (days.has(today())) refuse('今日已签到')
+      people.check(person)
+      const signed = [...calendars].filter(([, calendar]) => calendar.days.has(today()))
+      if (days.has(today()) || signed.some(([other]) => people.isSame(other, person))) refuse('今日已签到')
       sign(person)
       const amount = Math.min(MOST, FIRST * counts(person).streak)
       rewards.give(person, [points(amount)], '每日签到')

@@ -1,6 +1,7 @@
 import { beforeEach, describe, expect, test } from 'vitest'
 import { couponTypes } from '../../src/domain/coupon'
 import { DAY } from '../../src/domain/dates'
+import { createPeople } from './people'
 import { createCoupons, type CouponKind, type Line } from './coupons'
 
 const ME = 1
@@ -11,7 +12,9 @@ let coupons: ReturnType<typeof createCoupons>
 
 beforeEach(() => {
   now = new Date(2026, 9, 1).getTime()
-  coupons = createCoupons({ now: () => now, random: () => 0.5 })
+  const people = createPeople()
+  for (const id of [ME, FRIEND, 3, 99]) people.meet({ id, mobile: `1380000000${id}`, identities: [], realName: '', cardNo: '' })
+  coupons = createCoupons({ now: () => now, random: () => 0.5 }, people)
 })
 
 /** A coupon of a kind of its own in my wallet. */

@@ -4,6 +4,7 @@ import { plays, seriesAddress } from '../../src/domain/series'
 import { refuse } from '../refusal'
 import type { Env } from './env'
 import type { Goods } from './goods'
+import type { People } from './people'
 import { newSecret } from './secrets'
 
 /** What never expires is told with this date. */
@@ -179,7 +180,7 @@ const wallet: [kind: number, daysAgo: number, order?: string][] = [
   [2, 40, 'B0002'],
 ]
 
-export function createCoupons({ now }: Env) {
+export function createCoupons({ now }: Env, people: People) {
   const kindList = kinds(now()).map((seed, index): CouponKind => ({
     id: index + 1,
     type: couponTypes.amount,
@@ -201,10 +202,10 @@ export function createCoupons({ now }: Env) {
   const gifts: Gift[] = []
 
   const kind = (id: number) => kindList.find((entry) => entry.id === id) ?? refuse('优惠券不存在')
-  /** Whoever gives theirs away has had it all the same. */
-  const has = (owner: number, kindId: number) =>
-    held.some((coupon) => coupon.owner === owner && coupon.kind.id === kindId) ||
-    gifts.some(({ from, coupon }) => from === owner && coupon.kind.id === kindId)
+  /** By kind: the accounts that took what is offered to everybody. What friends, luck or points bring is something else. */
+  const received = new Map<number, Set<number>>()
+  const hasReceived = (id: number, kindId: number): boolean => people.had({ id }, received.get(kindId))
+  const noteReceived = (id: number, kindId: number) => void received.set(kindId, (received.get(kindId) ?? new Set()).add(id))
   const own = (owner: number, id: number) =>
     held.find((coupon) => coupon.id === id && coupon.owner === owner) ?? refuse('优惠券不存在')
 
@@ -232,8 +233,12 @@ export function createCoupons({ now }: Env) {
     return cap ? Math.min(saved, cap) : saved
   }
 
-  for (const [kindId, daysAgo, order = ''] of wallet) give(COLLECTOR, kindId, now() - daysAgo * DAY).order = order
+  for (const [kindId, daysAgo, order = ''] of wallet) {
+    give(COLLECTOR, kindId, now() - daysAgo * DAY).order = order
+    noteReceived(COLLECTOR, kindId)
+  }
   give(NEWCOMER, 2)
+  noteReceived(NEWCOMER, 2)
 
   return {
     kinds: kindList,
@@ -249,15 +254,17 @@ export function createCoupons({ now }: Env) {
     isUsable,
     off,
     of: (owner: number) => held.filter((coupon) => coupon.owner === owner),
-    has,
+    hasReceived,
 
-    /** A person takes an offered kind, once. */
+    /** A person takes an offered kind, once; whoever is new finds theirs in the wallet. */
     receive(owner: number, kindId: number): HeldCoupon {
       const wanted = kind(kindId)
       if (wanted.release && now() < wanted.release.from) refuse('还未到开抢时间')
-      if (has(owner, kindId)) refuse('您已领取过该优惠券')
+      people.check({ id: owner })
+      if (hasReceived(owner, kindId)) refuse('您已领取过该优惠券')
       if (!wanted.left) refuse('来晚了，优惠券已领完')
       if (wanted.left > 0) wanted.left--
+      noteReceived(owner, kindId)
       return give(owner, kindId)
     },
 

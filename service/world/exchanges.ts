@@ -7,6 +7,7 @@ import type { createCoupons } from './coupons'
 import type { Lottery } from './draws/index'
 import type { Goods } from './goods'
 import type { Env } from './env'
+import type { People } from './people'
 import { coupon, prop, type Reward, type Rewards } from './rewards'
 
 /** What can be had for points or for 岚豆, one piece at a time. */
@@ -52,6 +53,7 @@ const offers: Omit<Offer, 'id'>[] = [
 interface Parts {
   agenda: Agenda
   books: Books
+  people: People
   coupons: ReturnType<typeof createCoupons>
   props: Lottery['props']
   rewards: Rewards
@@ -60,14 +62,14 @@ interface Parts {
 }
 
 /** The counter of the points mall. */
-export function createExchanges({ now }: Env, { agenda, books, coupons, props, rewards, limited }: Parts) {
+export function createExchanges({ now }: Env, { agenda, books, people, coupons, props, rewards, limited }: Parts) {
   const all = offers.map((offer, index): Offer => ({ ...offer, id: index + 1 }))
   const done: Exchange[] = []
 
   const doneToday = (offer: Offer) => done.filter((one) => one.offer === offer && one.at >= dayStart(now()))
   const left = (offer: Offer): number => offer.stock - (offer.daily === undefined ? 0 : doneToday(offer).length)
   const hadToday = (offer: Offer, person?: Account): boolean =>
-    offer.daily !== undefined && doneToday(offer).some((one) => one.person === person)
+    offer.daily !== undefined && person !== undefined && doneToday(offer).some((one) => people.isSame(one.person, person))
   /** When today's round of a daily offer opens. */
   const opensAt = ({ daily = 0 }: Offer): number => new Date(dayStart(now())).setMinutes(daily)
 

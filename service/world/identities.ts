@@ -1,18 +1,33 @@
 import { MINUTE } from '../../src/domain/dates'
 import { isAdult, isIdNumber } from '../../src/domain/identity'
 import { refuse } from '../refusal'
-import type { Account } from './accounts'
+import type { Account, createAccounts } from './accounts'
 import type { Env } from './env'
 import { newSecret } from './secrets'
 
 const PATIENCE = 10 * MINUTE
 
-/** Alipay vouches for people: they agree there, and the shop exchanges the code for their word. */
-export function createIdentities({ now }: Env) {
+/** Others vouch for people: they agree in Alipay, WeChat or with Apple, and the shop exchanges the code for their word. */
+export function createIdentities({ now }: Env, accounts: ReturnType<typeof createAccounts>) {
   const codes = new Map<string, { person: number; at: number }>()
   const vouched = new Set<number>()
+  const logins = new Map<string, { identity: string; at: number }>()
 
   return {
+    /** Somebody logs in with the WeChat or Apple account of their phone. */
+    vouch(identity: string): string {
+      for (const [code, { at }] of logins) if (now() - at >= PATIENCE) logins.delete(code)
+      const code = newSecret()
+      logins.set(code, { identity, at: now() })
+      return code
+    },
+    /** What WeChat or Apple call whoever brings this code, which is good once. */
+    loginOf(code: string): string | undefined {
+      const login = logins.get(code)
+      logins.delete(code)
+      return login && now() - login.at < PATIENCE ? login.identity : undefined
+    },
+
     /** The person agrees in Alipay. */
     authorise(person: number): string {
       const code = newSecret()
@@ -35,15 +50,14 @@ export function createIdentities({ now }: Env) {
       vouched.delete(person)
     },
 
-    prove(account: Account, name: string, number: string, everybody: Account[]): void {
+    /** Alipay compares the name with the number. What others have typed before is no reason to doubt its word. */
+    prove(account: Account, name: string, number: string): void {
       if (account.realName) refuse('您已完成实名认证')
       if (!vouched.has(account.id)) refuse('请先在支付宝中授权')
       if (!name) refuse('请输入姓名')
       if (!isIdNumber(number)) refuse('请输入正确的身份证号')
       if (!isAdult(number, now())) refuse('本平台不对未成年开放')
-      if (everybody.some(({ cardNo, realName }) => cardNo === number && realName !== name)) refuse('姓名与身份证号不一致')
-      account.realName = name
-      account.cardNo = number
+      accounts.identify(account, { realName: name, cardNo: number })
     },
   }
 }

@@ -18,6 +18,7 @@ import { createClaims } from './claims'
 import { createCheckIn } from './check-in'
 import { createComments } from './comments'
 import { createCompensations } from './compensations'
+import { createConversion } from './conversion'
 import { createCoupons } from './coupons'
 import { createFeedback } from './feedback'
 import { createHelp } from './help'
@@ -51,6 +52,9 @@ import { giveGoodsCoupons } from './goods-coupons'
 import { createPurchaseGifts } from './purchase-gifts'
 import { createQuiz } from './quiz/index'
 import { createPasswords } from './passwords'
+import { createNewcomers } from './newcomers'
+import { createPeople } from './people'
+import { createPhones } from './phones'
 import { createPayAccounts } from './pay-accounts'
 import { createSettings } from './settings'
 import { createSms } from './sms'
@@ -70,27 +74,32 @@ export function createWorld(present: Env) {
   const agenda = createAgenda(env, during)
   const books = createBooks(env)
   const journal = createJournal(env)
+  const people = createPeople()
+  const phones = createPhones()
   const opened = env.now() - AGE
   const { accounts, visitors } = during({ now: () => opened }, () => {
-    const accounts = createAccounts(books)
+    const accounts = createAccounts(books, people)
     return { accounts, visitors: createVisitors(accounts) }
   })
   writeFirstEntries(books, during, accounts.all[0], env.now())
   const bank = createBank(env)
   const bankCards = createBankCards(accounts.all[0])
-  const coupons = createCoupons(env)
+  const coupons = createCoupons(env, people)
   const live = createLive(accounts.byToken)
   const parcels = createParcels(env, { agenda })
   const lottery = createLottery(env, { during, accounts, visitors, bank, books, coupons, journal, parcels })
   const goods = createCatalogues(env)
   const vouchers = createVouchers()
-  const stock = createStock(env)
-  const rewards = createRewards(env, { books, coupons, journal, lottery })
+  const stock = createStock(env, people)
+  const rewards = createRewards(env, { books, coupons, journal, lottery, people })
   const articles = createArticles(env.now())
   const frames = createFrames(accounts.all[0])
   const tasks = createTasks(env, { books, journal, rewards })
   const sales = createSales(env, { agenda, bank, books, coupons, journal, parcels, stock })
   giveGoodsCoupons({ coupons, parcels, sales })
+  const invitations = createInvitations(env, { draws: lottery.draws, journal, people, rewards })
+  const conversion = createConversion({ accounts: accounts.all, books, people })
+  conversion.open()
   const turnover = createTurnover({ bank, lottery, sales })
   return {
     ...env,
@@ -103,6 +112,8 @@ export function createWorld(present: Env) {
     ),
     messenger: createMessenger(),
     accounts,
+    people,
+    phones,
     agenda,
     books,
     journal,
@@ -110,9 +121,9 @@ export function createWorld(present: Env) {
     bank,
     bankCards,
     cardPayments: createCardPayments(env, { agenda, bank, cards: bankCards }),
-    identities: createIdentities(env),
+    identities: createIdentities(env, accounts),
     frames,
-    levels: createLevels({ accounts, books, frames, parcels, rewards, sales }),
+    levels: createLevels({ accounts, books, frames, parcels, people, rewards, sales }),
     profiles: createProfiles(env, { accounts, books, journal }),
     /** Of the market, which the mall shares. */
     carts: createCarts(),
@@ -136,26 +147,28 @@ export function createWorld(present: Env) {
     lottery,
     advancements: createAdvancements(env, { ...lottery, ...goods, books, journal, parcels, sales, stock }),
     memberCards: createMemberCards(env, {
-      ...{ agenda, bank, books, journal, rewards },
+      ...{ agenda, bank, books, journal, people, rewards },
       guests: visitors,
       collector: accounts.all[0],
     }),
-    redemptions: createRedemptions(env, rewards),
-    exchanges: createExchanges(env, { agenda, books, coupons, rewards, props: lottery.props, limited: goods.limited }),
+    conversion,
+    redemptions: createRedemptions(env, { people, rewards }),
+    exchanges: createExchanges(env, { agenda, books, people, coupons, rewards, props: lottery.props, limited: goods.limited }),
     rewards,
     nineGrids: createNineGrids(env, { books, draws: lottery.draws, rewards }),
-    anchors: createAnchors(env, { rewards }),
-    invitations: createInvitations(env, { draws: lottery.draws, journal, rewards }),
-    redPackets: createRedPackets(env, { agenda, rewards, sales }),
+    anchors: createAnchors(env, { people, rewards }),
+    invitations,
+    newcomers: createNewcomers({ accounts, coupons, invitations, people }),
+    redPackets: createRedPackets(env, { agenda, people, rewards, sales }),
     tasks,
     turnoverDraws: createTurnoverDraws(env, { agenda, rewards, turnover }),
-    rollRooms: createRollRooms(env, { agenda, rewards, guests: visitors }),
+    rollRooms: createRollRooms(env, { agenda, people, rewards, guests: visitors }),
     nurture: createNurture(env, { journal, rewards }),
-    quiz: createQuiz(env, { agenda, journal, rewards, guests: visitors }),
-    checkIn: createCheckIn(env, { during, journal, rewards, tasks, collector: accounts.all[0], owner: accounts.all[2] }),
+    quiz: createQuiz(env, { agenda, journal, people, rewards, guests: visitors }),
+    checkIn: createCheckIn(env, { during, journal, people, rewards, tasks, collector: accounts.all[0], owner: accounts.all[2] }),
     series: lottery.series,
-    passwords: createPasswords(env, accounts),
-    sms: createSms(env),
+    passwords: createPasswords(env, { accounts, journal, phones }),
+    sms: createSms(env, phones),
     shops: createShops(env),
     turnover,
     trades: createTrades(env, { agenda, books }),
@@ -164,7 +177,7 @@ export function createWorld(present: Env) {
     /** Where the codes on prints and packages lead, by their token. */
     codes: new Map<string, { path: string; data: object }>([
       ['package', { path: 'plugins/blind_box/lottery/lottery', data: { series_id: 1, box_id: '' } }],
-      ['voucher', vouchers.pageOf()],
+      ...vouchers.all.map((voucher) => [voucher.print, vouchers.pageOf(voucher)] as const),
     ]),
     vouchers,
     /** Uploaded files by their address. */

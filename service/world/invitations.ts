@@ -4,6 +4,7 @@ import type { Account } from './accounts'
 import type { Lottery } from './draws/index'
 import type { Env } from './env'
 import type { Journal } from './journal'
+import type { People } from './people'
 import { coupon, points, type Reward, type Rewards } from './rewards'
 
 /** Coupons of one kind, or points. */
@@ -69,19 +70,25 @@ const campaignsFrom = (now: number): InvitationCampaign[] => {
   ]
 }
 
+/** So many friends of one person count on one day. */
+export const FRIENDS_A_DAY = 10
+
 interface Parts {
   draws: Lottery['draws']
   journal: Journal
+  people: People
   rewards: Rewards
 }
 
-export function createInvitations({ now }: Env, { draws, journal, rewards }: Parts) {
+export function createInvitations({ now }: Env, { draws, journal, people, rewards }: Parts) {
   const campaigns = campaignsFrom(now())
   const invitations: Invitation[] = []
   const rebates: Rebate[] = []
 
   const isRunning = ({ from, to }: InvitationCampaign): boolean => now() >= from && now() < to
-  const invitationOf = (friend: Account) => invitations.find((invitation) => invitation.friend === friend)
+  /** Whoever turns out to be their own friend has none. */
+  const invitationOf = (friend: Account) =>
+    invitations.find((invitation) => invitation.friend === friend && !people.isSame(friend, invitation.inviter))
 
   function keep(invitation: Invitation): void {
     const { campaign, inviter, friend } = invitation
@@ -113,7 +120,9 @@ export function createInvitations({ now }: Env, { draws, journal, rewards }: Par
     /** Somebody has just registered, perhaps by an invitation. Others can't be invited any more. */
     welcome(friend: Account, inviter: Account | undefined, campaignId: number): void {
       const campaign = campaigns.find(({ id }) => id === campaignId)
-      if (!inviter || inviter === friend || !campaign || !isRunning(campaign)) return
+      if (!inviter || people.isSame(inviter, friend) || !campaign || !isRunning(campaign)) return
+      const today = invitations.filter((one) => one.at >= dayStart(now()) && people.isSame(one.inviter, inviter))
+      if (today.length >= FRIENDS_A_DAY) return
       const invitation = { at: now(), campaign, inviter, friend, isKept: false, isTold: false }
       invitations.push(invitation)
       journal.note(inviter, 'invitation', friend)

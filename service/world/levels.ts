@@ -3,6 +3,7 @@ import { levelOf, levels, type Account, type createAccounts } from './accounts'
 import type { Books, EntryKind } from './books'
 import { framePicture, type FrameLook, type Frames } from './frames'
 import type { Parcels } from './parcels'
+import type { People } from './people'
 import { beans, coupon, points, type Reward, type Rewards } from './rewards'
 import type { Sales } from './sales/index'
 
@@ -40,25 +41,35 @@ interface Parts {
   books: Books
   frames: Frames
   parcels: Parcels
+  people: People
   rewards: Rewards
   sales: Pick<Sales, 'underway'>
 }
 
 /**
- * Whoever reaches a level gets what it brings: once, however often they fall below it and come back. Goods count for that
+ * Whoever reaches a level gets what it brings: once, however often they fall below it and come back, or begin anew. Goods count for that
  * when they are received: nobody buys a level's benefits and has the money back.
  */
-export function createLevels({ accounts, books, frames, parcels, rewards, sales }: Parts) {
+export function createLevels({ accounts, books, frames, parcels, people, rewards, sales }: Parts) {
   const highest = new WeakMap<Account, number>(accounts.all.map((person) => [person, levelOf(person.purse)]))
+  /** By level: the accounts that had what it brings. */
+  const given = levels.map(() => new Set<number>())
   const listeners = new Set<(person: Account, level: number) => void>()
 
   function giveFrame(person: Account, level: number): void {
     const { frame } = benefits[level]
     if (frame) frames.give(person, frame)
   }
-  for (const person of accounts.all) for (let level = 1; level <= levelOf(person.purse); level++) giveFrame(person, level)
+  /** Whoever begins with a level has had everything up to it, and still owns the frames. */
+  function begin(person: Account, level: number): void {
+    given[level].add(person.id)
+    giveFrame(person, level)
+  }
+  for (const person of accounts.all) for (let level = 1; level <= levelOf(person.purse); level++) begin(person, level)
 
   function reach(person: Account, level: number): void {
+    if (people.had(person, given[level])) return begin(person, level)
+    given[level].add(person.id)
     rewards.give(person, benefits[level].rewards, `${levels[level].name}等级福利`)
     giveFrame(person, level)
     for (const tell of listeners) tell(person, level)
@@ -69,8 +80,7 @@ export function createLevels({ accounts, books, frames, parcels, rewards, sales 
     const level = levelOf({ ...person.purse, experience: person.purse.experience - sales.underway(person) })
     if (level <= before) return
     highest.set(person, level)
-    // Whoever begins with a level has had everything up to it, and still owns the frames.
-    const come = kind === 'opening' ? giveFrame : reach
+    const come = kind === 'opening' ? begin : reach
     for (let next = before + 1; next <= level; next++) come(person, next)
   }
   books.onEntry(({ person, purse, kind }) => void (purse === 'experience' && look(person, kind)))

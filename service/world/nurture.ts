@@ -53,7 +53,7 @@ export function createNurture({ now }: Env, { journal, rewards }: { journal: Jou
     const tree = trees.get(person)
     if (!tree || (kind !== 'checkIn' && kind !== 'claim')) return
     for (const stage of treeStages.slice(1, stageAt(waterings(person, tree)) + 1)) {
-      if (rewards.isClaimed(person, claimOf(stage))) continue
+      if (!rewards.isDue(person, claimOf(stage))) continue
       rewards.claim(person, claimOf(stage))
       for (const tell of listeners) tell(person, stage)
     }

@@ -2,24 +2,44 @@ import { HOUR } from '../../src/domain/dates'
 import { refuse } from '../refusal'
 import type { Account, createAccounts } from './accounts'
 import type { Env } from './env'
+import type { Journal } from './journal'
+import type { Phones } from './phones'
 
 /** Passwords are no game of chance. */
 const MISSES = 10
 
+interface Parts {
+  accounts: ReturnType<typeof createAccounts>
+  journal: Journal
+  phones: Phones
+}
+
 /** Logging in with a number and its password. */
-export function createPasswords({ now }: Env, accounts: ReturnType<typeof createAccounts>) {
+export function createPasswords({ now }: Env, { accounts, journal, phones }: Parts) {
   const misses = new Map<string, number[]>()
+  const lastLogin = (by: Account) => journal.read('login', { by }).at(-1)?.at ?? 0
 
   return {
-    /** The account of a number that has this password. */
-    check(mobile: string, password: string): Account {
-      const recent = (misses.get(mobile) ?? []).filter((at) => now() - at < HOUR)
+    /** The account of a number that has this password; where several have it, the one that was used last. */
+    check(mobile: string, phone: string, password: string): Account {
+      const counter = phones.counterOf(mobile, phone)
+      const recent = (misses.get(counter) ?? []).filter((at) => now() - at < HOUR)
       if (recent.length >= MISSES) refuse('密码错误次数过多，请使用验证码登录')
-      const account = accounts.ofMobile(mobile).find((one) => one.password && one.password === password)
-      if (account) misses.delete(mobile)
-      else misses.set(mobile, [...recent, now()])
+      const [account] = accounts
+        .ofMobile(mobile)
+        .filter((one) => one.password && one.password === password)
+        .sort((one, other) => lastLogin(other) - lastLogin(one))
+      if (account) misses.delete(counter)
+      else misses.set(counter, [...recent, now()])
       return account ?? refuse('手机号或密码错误')
     },
-    forget: (mobile: string): void => void misses.delete(mobile),
+    /** Whoever has proven a number gives all its accounts a new password. Only the login that they did it with goes on. */
+    renew(mobile: string, phone: string, password: string, login: string): void {
+      for (const account of accounts.ofMobile(mobile)) {
+        account.password = password
+        accounts.endLogins(account, login)
+      }
+      misses.delete(phones.counterOf(mobile, phone))
+    },
   }
 }

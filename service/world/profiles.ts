@@ -4,6 +4,7 @@ import type { Account, createAccounts } from './accounts'
 import type { Books } from './books'
 import type { Env } from './env'
 import type { Journal } from './journal'
+import { isBlank, isTaken } from './names'
 import { newNumber } from './secrets'
 
 const FREE_NAMES = 2
@@ -32,8 +33,9 @@ export function createProfiles({ now }: Env, { accounts, books, journal }: Parts
     namePrice: (person: Account): number => (freeNames(person) ? 0 : NAME_PRICE),
     /** Why somebody can't be called so. */
     objection(person: Account, name: string): string {
-      if (!name) return '昵称不能为空'
+      if (isBlank(name)) return '昵称不能为空'
       if (Array.from(name).length > LONGEST_NAME) return `昵称不能超过${LONGEST_NAME}个字`
+      if (isTaken(name, person, accounts.all)) return '该昵称为官方专用，请换一个'
       return name === person.nickname ? '这就是您现在的昵称' : ''
     },
     rename(person: Account, name: string): void {
@@ -52,7 +54,7 @@ export function createProfiles({ now }: Env, { accounts, books, journal }: Parts
       if (!openid || proof?.openid !== openid || now() - proof.at > PATIENCE) refuse('授权已失效，请重新授权')
       if (hasWechat(person)) refuse('您已绑定微信')
       if (accounts.byIdentity(openid)) refuse('该微信已绑定其他账号')
-      person.identities.push(openid)
+      accounts.identify(person, { identities: [...person.identities, openid] })
     },
   }
 }

@@ -29,7 +29,7 @@ export function createPurchaseGifts({ now }: Env, { rewards, sales }: { rewards:
   sales.onChange((order) => {
     const { person, seller, state, payments, madeAt } = order
     if (madeAt < begin || seller !== 'mall' || state !== 'paid' || !payments.some(({ price }) => price.due)) return
-    if (!rewards.isClaimed(person, gift)) gifts.set(order, { points: POINTS, coupons: rewards.claim(person, gift) })
+    if (rewards.isDue(person, gift)) gifts.set(order, { points: POINTS, coupons: rewards.claim(person, gift) })
   })
 
   return { of: (order: Order): PurchaseGift | undefined => gifts.get(order) }

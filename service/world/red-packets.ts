@@ -3,6 +3,7 @@ import { refuse } from '../refusal'
 import type { Account } from './accounts'
 import type { Agenda } from './agenda'
 import type { Env } from './env'
+import type { People } from './people'
 import type { Reward, Rewards } from './rewards'
 import type { Sales } from './sales/index'
 
@@ -78,11 +79,12 @@ const campaignsFrom = (now: number): WallCampaign[] => [
 
 interface Parts {
   agenda: Agenda
+  people: People
   rewards: Rewards
   sales: Pick<Sales, 'isClaimed'>
 }
 
-export function createRedPackets({ now, random }: Env, { agenda, rewards, sales }: Parts) {
+export function createRedPackets({ now, random }: Env, { agenda, people, rewards, sales }: Parts) {
   const campaigns = campaignsFrom(now())
   const walls: Wall[] = []
   const packets: RedPacket[] = []
@@ -90,9 +92,11 @@ export function createRedPackets({ now, random }: Env, { agenda, rewards, sales 
   const isOver = ({ from, to }: WallCampaign): boolean => now() < from || now() >= to
   const wallOf = (person: Account, campaign: WallCampaign) =>
     walls.find((wall) => wall.person === person && wall.campaign === campaign)
-  /** Those who came by somebody's invitation, in the order in which they joined. */
+  /** Those who came by somebody's invitation, in the order in which they joined. Nobody is their own friend, or two friends. */
   const friendsOf = (person: Account, campaign: WallCampaign): Wall[] =>
-    walls.filter((wall) => wall.inviter === person && wall.campaign === campaign)
+    walls
+      .filter((wall) => wall.inviter === person && wall.campaign === campaign && !people.isSame(wall.person, person))
+      .filter((wall, place, all) => all.findIndex((other) => people.isSame(other.person, wall.person)) === place)
   const packetOf = (wall: Wall, reward: WallReward) => packets.find((packet) => packet.wall === wall && packet.reward === reward)
 
   const winName = ({ id }: RedPacket) => `fission/${id}`
@@ -144,8 +148,10 @@ export function createRedPackets({ now, random }: Env, { agenda, rewards, sales 
     /** Somebody takes part, once, perhaps by a friend's invitation. Nobody invites themselves. */
     join(person: Account, campaign: WallCampaign, inviter?: Account): Wall {
       if (isOver(campaign)) refuse('活动不在进行中')
-      if (wallOf(person, campaign)) refuse('您已领取过该红包')
-      const wall = { id: walls.length + 1, at: now(), person, campaign, inviter: inviter === person ? undefined : inviter }
+      people.check(person)
+      if (walls.some((wall) => wall.campaign === campaign && people.isSame(wall.person, person))) refuse('您已领取过该红包')
+      const isFriend = inviter && !people.isSame(inviter, person)
+      const wall = { id: walls.length + 1, at: now(), person, campaign, inviter: isFriend ? inviter : undefined }
       walls.push(wall)
       open(wall, campaign.rewards[0])
       return wall

@@ -2,12 +2,13 @@ import { HOUR } from '../../src/domain/dates'
 import { refuse } from '../refusal'
 import type { Account } from './accounts'
 import type { Env } from './env'
+import type { People } from './people'
 import type { Reward, Rewards } from './rewards'
 
 interface Code extends Reward {
   /** What is received. */
   name: string
-  /** Everybody may redeem it once; others are used up by the first. */
+  /** Every person may redeem it once; others are used up by the first. */
   isForAll?: boolean
 }
 
@@ -31,7 +32,7 @@ export interface Redemption {
   num: number
 }
 
-export function createRedemptions({ now }: Env, rewards: Rewards) {
+export function createRedemptions({ now }: Env, { people, rewards }: { people: People; rewards: Rewards }) {
   const redeemed: Redemption[] = []
   const misses: { person: Account; at: number }[] = []
 
@@ -40,7 +41,8 @@ export function createRedemptions({ now }: Env, rewards: Rewards) {
     of: (person: Account): Redemption[] => redeemed.filter((one) => one.person === person).reverse(),
 
     redeem(person: Account, typed: string): Redemption {
-      const recent = misses.filter(({ person: who, at }) => who === person && now() - at < HOUR)
+      people.check(person)
+      const recent = misses.filter(({ person: who, at }) => people.isSame(who, person) && now() - at < HOUR)
       if (recent.length >= MISSES) refuse('兑换码错误次数过多，请一小时后再试')
       const code = typed.trim().toUpperCase()
       if (!Object.hasOwn(codes, code)) {
@@ -49,7 +51,7 @@ export function createRedemptions({ now }: Env, rewards: Rewards) {
       }
       const { name, isForAll, ...reward } = codes[code]
       const before = redeemed.filter((one) => one.code === code)
-      if (before.some((one) => one.person === person)) refuse('您已使用过该兑换码')
+      if (before.some((one) => people.isSame(one.person, person))) refuse('您已使用过该兑换码')
       if (before.length && !isForAll) refuse('该兑换码已被使用')
       const redemption = { id: redeemed.length + 1, at: now(), person, code, name, num: reward.amount }
       rewards.give(person, [reward], '兑换码兑换')

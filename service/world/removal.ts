@@ -6,7 +6,7 @@ import type { World } from './index'
  * have seen of them stays as somebody unknown's. Whatever keeps something of people has its line here.
  */
 export function removePerson(world: World, person: Account): void {
-  const { id, mobile } = person
+  const { id } = person
   const { lottery } = world
 
   world.trades.forget(person)
@@ -42,8 +42,6 @@ export function removePerson(world: World, person: Account): void {
   world.nurture.forget(person)
   world.quiz.forget(person)
   world.rollRooms.forget(person)
-  world.passwords.forget(mobile)
-  world.sms.forget(mobile)
   for (const made of [world.uploads, world.posters]) for (const [address, { by }] of made) if (by === person) made.delete(address)
   for (const reminder of world.reminders) if (reminder.startsWith(`${id}/`)) world.reminders.delete(reminder)
 

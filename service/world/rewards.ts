@@ -6,6 +6,7 @@ import type { createCoupons, HeldCoupon } from './coupons'
 import type { Lottery } from './draws/index'
 import type { Env } from './env'
 import type { Journal } from './journal'
+import type { People } from './people'
 
 /** What fills a purse, and how much in it makes one. */
 const purses = { points: 1, beans: 100, cash: 100, coins: 100, experience: 100 } satisfies Record<keyof Purse, number>
@@ -29,7 +30,7 @@ export const goods = (id: number) => ({ kind: 'goods', amount: 1, id }) as const
 /** Free draws on a ring. */
 export const ringDraws = (id: number, amount = 1) => ({ kind: 'draw', amount, id }) as const satisfies Reward
 
-/** What everybody can claim once. */
+/** What every person can claim once, whichever account they come with. */
 export interface Claim {
   /** A campaign's own name for it. */
   name: string
@@ -47,16 +48,18 @@ interface Parts {
   coupons: ReturnType<typeof createCoupons>
   journal: Journal
   lottery: Pick<Lottery, 'bag' | 'boxes' | 'props'>
+  people: People
 }
 
 /** The one hand that campaigns, tasks and codes give with. Goods are laid into the reward bag. */
-export function createRewards({ now }: Env, { books, coupons, journal, lottery }: Parts) {
-  const claimed = new Map<string, Set<Account>>()
+export function createRewards({ now }: Env, { books, coupons, journal, lottery, people }: Parts) {
+  /** The accounts that had it. */
+  const claimed = new Map<string, Set<number>>()
   const draws = new Map<string, number>()
   let given = 0
 
   const keyOf = ({ name, daily }: Pick<Claim, 'name' | 'daily'>) => (daily ? `${name} ${dayStart(now())}` : name)
-  const isClaimed = (person: Account, claim: Pick<Claim, 'name' | 'daily'>) => claimed.get(keyOf(claim))?.has(person) ?? false
+  const isClaimed = (person: Account, claim: Pick<Claim, 'name' | 'daily'>) => people.had(person, claimed.get(keyOf(claim)))
   /** How many more people can claim it. */
   const left = (claim: Claim): number =>
     claim.limit === undefined ? Infinity : Math.max(0, claim.limit - (claimed.get(keyOf(claim))?.size ?? 0))
@@ -85,14 +88,17 @@ export function createRewards({ now }: Env, { books, coupons, journal, lottery }
     give,
     isClaimed,
     left,
+    /** Whether somebody gets it who doesn't ask for it. */
+    isDue: (person: Account, claim: Claim): boolean => people.isKnown(person) && !isClaimed(person, claim) && left(claim) > 0,
 
     /** Gives what can be claimed, or the part of it that was chosen; never twice. */
     claim(person: Account, claim: Claim, rewards = claim.rewards): HeldCoupon[] {
+      people.check(person)
       if (isClaimed(person, claim)) refuse('您已领取过该奖励')
       if (!left(claim)) refuse('来晚了，奖励已领光')
       const received = give(person, rewards, claim.title)
       const key = keyOf(claim)
-      claimed.set(key, (claimed.get(key) ?? new Set()).add(person))
+      claimed.set(key, (claimed.get(key) ?? new Set()).add(person.id))
       journal.note(person, 'claim', claim.name)
       return received
     },

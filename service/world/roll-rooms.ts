@@ -4,6 +4,7 @@ import { refuse } from '../refusal'
 import type { Account } from './accounts'
 import type { Agenda } from './agenda'
 import type { Env } from './env'
+import type { People } from './people'
 import { coupon, goods, type Claim, type Reward, type Rewards } from './rewards'
 
 const HOURS = 24
@@ -57,12 +58,13 @@ const SERIES = [1, 2, 4, 6, 16]
 
 interface Parts {
   agenda: Agenda
+  people: People
   rewards: Rewards
   guests: readonly Account[]
 }
 
 /** Prizes that are given away every hour to those who are in the room. */
-export function createRollRooms({ now, random }: Env, { agenda, rewards, guests }: Parts) {
+export function createRollRooms({ now, random }: Env, { agenda, people, rewards, guests }: Parts) {
   const days = new Map<number, RollRoom[]>()
   const listeners = new Set<(room: RollRoom, person: Account, prize: Reward) => void>()
 
@@ -85,7 +87,9 @@ export function createRollRooms({ now, random }: Env, { agenda, rewards, guests 
     const state = stateOf(room)
     if (state === roomStates.waiting) refuse('活动还未开始')
     if (state !== roomStates.running) refuse('来晚了，活动已结束')
-    if (room.players.has(person)) refuse(room.isOpenHanded ? '您已领取过了' : '您已参与，请等待开奖')
+    people.check(person)
+    if ([...room.players.keys()].some((player) => people.isSame(player, person)))
+      refuse(room.isOpenHanded ? '您已领取过了' : '您已参与，请等待开奖')
     if (room.codeWord && word !== room.codeWord) refuse(word ? '口令不正确' : '请输入口令')
     if (room.isOpenHanded) rewards.claim(person, claimOf(room))
     room.players.set(person, now())

@@ -1,5 +1,6 @@
 import { DAY, HOUR, MINUTE } from '../../src/domain/dates'
 import type { Env } from './env'
+import type { Phones } from './phones'
 
 /** Whoever tries the app has no phone that rings. */
 const CODE = '123456'
@@ -14,31 +15,29 @@ const limits = [
   { within: DAY, codes: 10, refusal: '今天的验证码已用完，请明天再试（天级流控）' },
 ]
 
-/** Text messages with a code that proves whose number it is. */
-export function createSms({ now }: Env) {
+/** Text messages with a code that proves whose number it is: to the phone that asked for it, once. */
+export function createSms({ now }: Env, phones: Phones) {
   const sent = new Map<string, number[]>()
-  const wrong = new Map<string, number>()
+  const codes = new Map<string, { at: number; wrong: number }>()
 
   return {
     /** Why none is sent, or nothing when one is on its way. */
-    send(mobile: string): string | undefined {
-      const times = sent.get(mobile) ?? []
+    send(mobile: string, phone: string): string | undefined {
+      const counter = phones.counterOf(mobile, phone)
+      const times = (sent.get(counter) ?? []).filter((time) => now() - time < DAY)
       const limit = limits.find(({ within, codes }) => times.filter((time) => now() - time < within).length >= codes)
       if (limit) return limit.refusal
-      sent.set(mobile, [...times, now()])
-      wrong.delete(mobile)
+      sent.set(counter, [...times, now()])
+      codes.set(phones.nameOf(mobile, phone), { at: now(), wrong: 0 })
       return undefined
     },
-    forget(mobile: string): void {
-      sent.delete(mobile)
-      wrong.delete(mobile)
-    },
-    accepts(mobile: string, code: string): boolean {
-      const last = sent.get(mobile)?.at(-1) ?? -Infinity
-      const tries = wrong.get(mobile) ?? 0
-      if (now() - last > VALID || tries >= TRIES) return false
-      if (code !== CODE) wrong.set(mobile, tries + 1)
-      return code === CODE
+    accepts(mobile: string, phone: string, typed: string): boolean {
+      const name = phones.nameOf(mobile, phone)
+      const code = codes.get(name)
+      if (!code || now() - code.at > VALID || code.wrong >= TRIES) return false
+      if (typed === CODE) codes.delete(name)
+      else code.wrong++
+      return typed === CODE
     },
   }
 }

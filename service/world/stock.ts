@@ -1,6 +1,7 @@
 import { refuse as refuseOrder } from '../refusal'
 import type { Env } from './env'
 import type { Goods, GoodsStyle } from './goods'
+import type { People } from './people'
 
 /** A goods in one of its styles, and how much of it. */
 export interface Pieces {
@@ -18,17 +19,17 @@ interface Held {
 }
 
 /** What goods can still be sold. An order holds its pieces from the moment it is made until it is paid or given up. */
-export function createStock({ now }: Env) {
+export function createStock({ now }: Env, people: People) {
   const held = new Map<string, Held>()
 
   /** A flash sale sells some of the pieces that are there, and no more. */
   const sources = ({ goods, style, inSale }: Pieces): { stock: number }[] =>
     inSale && goods.flashSale ? [style, goods.flashSale] : [style]
 
-  /** How many pieces somebody has ordered, paid or not. */
+  /** How many pieces somebody has ordered, paid or not, with whichever account. */
   const orderedBy = (userId: number, goods: Goods): number =>
     [...held.values()]
-      .filter((order) => order.userId === userId)
+      .filter((order) => people.isSame({ id: order.userId }, { id: userId }))
       .flatMap((order) => order.pieces)
       .reduce((sum, entry) => sum + (entry.goods === goods ? entry.count : 0), 0)
 

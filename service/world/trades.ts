@@ -63,7 +63,8 @@ export function createTrades({ now }: Env, { agenda, books }: { agenda: Agenda; 
       const trade = openFor('to', to, id)
       const { from, no: order, points, beans } = trade
       books.move(
-        { person: to, kind, title: '积分交易 来自', with: from, order, points, beans: -beans },
+        { person: to, kind, title: '积分交易 来自', with: from, order, points },
+        { person: to, kind, title: '积分交易 回赠给', with: from, order, beans: -beans },
         { person: from, kind, title: '积分交易 回赠自', with: to, order, beans },
       )
       trade.state = 'done'

@@ -136,6 +136,8 @@ export function finishLogin(
 export async function endLogin(): Promise<boolean> {
   phone.storage.set('loginPath', '')
   phone.feedback.showLoading({ title: '退出中', mask: true })
+  const as = token.get()
+  if (as) void request({ url: api.passport.logout, method: 'POST', as }).catch(() => {})
   await store.dispatch('user/logout')
   void store.dispatch('cart/is_new_user', 1)
   const answered = await reloadLimits()

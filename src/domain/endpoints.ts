@@ -130,7 +130,7 @@ export const endpoints = {
     'detail', 'list', 'order_preview', 'order_submit',
   ],
   passport: [
-    'login',
+    'login', 'logout',
   ],
   payment: [
     'quick_pay_result',

@@ -15,6 +15,15 @@ export interface MovementDetail extends Omit<Movement, 'id'> {
   series_info?: { play_id: number | string; series_id: number | string; box_id: number | string } | ''
 }
 
+/** What a point becomes where points are turned into cash, in cents. */
+export const CENTS_OF_A_POINT = 14
+
+/** What a 岚豆 is worth among people who trade. */
+const POINTS_FOR_A_BEAN = 100
+/** Whether an offer brings less than half of what is usual. */
+export const isPoorOffer = ({ points, beans }: { points: number; beans: number }): boolean =>
+  points < (beans * POINTS_FOR_A_BEAN) / 2
+
 const signs: Record<string, string> = { 1: '+', 2: '-' }
 
 /** "+12.50", "-590"; nothing where it is neither in nor out. */

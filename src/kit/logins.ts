@@ -107,8 +107,8 @@ export const logins: Logins = {
     })
     if (choice === 'cancel') throw { errMsg: 'login:fail cancel,user refused' }
     if (choice === 'fail') throw { errMsg: 'login:fail service unavailable', msg: '授权失败，请稍后重试' }
-    const { id } = await askPhoneService<{ id: string }>('account', { provider, fresh: choice === 'fresh' })
-    return { code: id, authResult: { openid: id } }
+    const { code } = await askPhoneService<{ code: string }>('account', { provider, fresh: choice === 'fresh' })
+    return { code, authResult: { openid: code } }
   },
   async identify({ url }) {
     const choice = await askPhone({

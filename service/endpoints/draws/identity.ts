@@ -5,6 +5,6 @@ export const identity = {
   get_ali_code: ({ world, me }) => ({ auth_code: world.identities.codeOf(me().id) }),
   get_ali_auth: ({ world, me, text }) => world.identities.confirm(me().id, text('auth_code')),
   identity_card_insert({ world, me, text }) {
-    world.identities.prove(me(), text('real_name'), text('identity_card').toUpperCase(), world.accounts.all)
+    world.identities.prove(me(), text('real_name'), text('identity_card').toUpperCase())
   },
 } satisfies Handlers<'blind_box'>

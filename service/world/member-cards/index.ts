@@ -8,6 +8,7 @@ import type { createBank } from '../bank'
 import type { Books } from '../books'
 import type { Env } from '../env'
 import type { Journal } from '../journal'
+import type { People } from '../people'
 import type { Rewards } from '../rewards'
 import { newNumber } from '../secrets'
 import { createKinds, entryOf, type CardKind } from './kinds'
@@ -52,6 +53,7 @@ interface Parts {
   bank: ReturnType<typeof createBank>
   books: Books
   journal: Journal
+  people: People
   rewards: Rewards
   /** Others who have taken part in draws already, and somebody who has a card. */
   guests: readonly Account[]
@@ -59,7 +61,10 @@ interface Parts {
 }
 
 /** Cards that bring something every day, for as long as they are in force. */
-export function createMemberCards({ now, random }: Env, { agenda, bank, books, journal, rewards, guests, collector }: Parts) {
+export function createMemberCards(
+  { now, random }: Env,
+  { agenda, bank, books, journal, people, rewards, guests, collector }: Parts,
+) {
   const owned: OwnedCard[] = []
   const orders: CardOrder[] = []
   const news: CardNews[] = []
@@ -87,7 +92,7 @@ export function createMemberCards({ now, random }: Env, { agenda, bank, books, j
 
   const wins = (person: Account, { draw }: CardKind) => draw?.won?.filter((entry) => entry.person === person).length ?? 0
   const bought = (person: Account, kind: CardKind) =>
-    orders.filter((order) => order.person === person && order.kind === kind && order.state !== 'closed').length
+    orders.filter((order) => people.isSame(order.person, person) && order.kind === kind && order.state !== 'closed').length
 
   function check(person: Account, kind: CardKind): void {
     const { draw, limit, left } = kind
@@ -198,7 +203,7 @@ export function createMemberCards({ now, random }: Env, { agenda, bank, books, j
       const { draw } = kind
       if (!draw || draw.won) return refuse('抽奖已结束')
       if (!person.realName) refuse('请先完成实名认证', codes.realName)
-      if (draw.entries.some((entry) => entry.person === person)) refuse('您已参与本次抽奖')
+      if (draw.entries.some((entry) => people.isSame(entry.person, person))) refuse('您已参与本次抽奖')
       draw.entries.push(entryOf(person))
       tell(person, kind, 1)
     },

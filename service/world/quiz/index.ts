@@ -5,6 +5,7 @@ import type { Account } from '../accounts'
 import type { Agenda } from '../agenda'
 import type { Env } from '../env'
 import type { Journal, Period } from '../journal'
+import type { People } from '../people'
 import { beans, coupon, goods, points, type Reward, type Rewards } from '../rewards'
 import { newNumber } from '../secrets'
 import { questions, type Question } from './questions'
@@ -67,12 +68,13 @@ const KNOWS = 0.72
 interface Parts {
   agenda: Agenda
   journal: Journal
+  people: People
   rewards: Rewards
   guests: readonly Account[]
 }
 
 /** Questions against the clock, with prizes for the best of each day and each week. */
-export function createQuiz({ now, random }: Env, { agenda, journal, rewards, guests }: Parts) {
+export function createQuiz({ now, random }: Env, { agenda, journal, people, rewards, guests }: Parts) {
   const attempts = new Map<number, Attempt>()
   const listeners = new Set<(person: Account, board: QuizBoard, rank: number, prize: Reward) => void>()
 
@@ -146,7 +148,7 @@ export function createQuiz({ now, random }: Env, { agenda, journal, rewards, gue
   }
 
   const startedToday = (person: Account): number =>
-    [...attempts.values()].filter((attempt) => attempt.person === person && attempt.at >= dayStart(now())).length
+    [...attempts.values()].filter((attempt) => people.isSame(attempt.person, person) && attempt.at >= dayStart(now())).length
 
   return {
     standings,
@@ -167,8 +169,8 @@ export function createQuiz({ now, random }: Env, { agenda, journal, rewards, gue
       return attempt
     },
 
-    /** Takes one answer to each question, and tells the right one. */
-    answer(attempt: Attempt, id: number, letter: string): { isRight: boolean; right: Letter } {
+    /** Takes one answer to each question, and tells the right one to whoever has given one. */
+    answer(attempt: Attempt, id: number, letter: string): { isRight: boolean; right: Letter | '' } {
       const asked = attempt.paper.find((question) => question.id === id) ?? refuse('题目不存在')
       if (!attempt.answers.has(id)) {
         if (attempt.result || now() > attempt.endsAt + ON_THE_WAY) refuse('答题时间已到')
@@ -176,11 +178,14 @@ export function createQuiz({ now, random }: Env, { agenda, journal, rewards, gue
         attempt.answers.set(id, letter)
         attempt.lastAnswerAt = Math.min(now(), attempt.endsAt)
       }
-      return { isRight: attempt.answers.get(id) === asked.right, right: asked.right }
+      const given = attempt.answers.get(id)
+      return { isRight: given === asked.right, right: given ? asked.right : '' }
     },
 
+    /** Their attempts still count, for whoever comes back on the same day. */
     forget(person: Account): void {
-      for (const [id, attempt] of attempts) if (attempt.person === person) attempts.delete(id)
+      for (const attempt of attempts.values())
+        if (attempt.person === person) Object.assign(attempt, { paper: [], result: { score: 0, answered: 0, took: 0 } })
     },
   }
 }

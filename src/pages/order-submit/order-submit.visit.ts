@@ -137,7 +137,9 @@ test('nothing is asked of an endpoint that a link brings along', async () => {
 })
 
 test('a scanned voucher brings its goods for nothing, once', async () => {
-  const phone = await visit('/pages/index/index?scene=voucher', { as: 'collector', pages: [ORDERS] })
+  const phone = await visit('/pages/user-center/user-center', { as: 'collector', pages: [ORDERS] })
+  const print = `/pages/index/index?scene=${phone.world.vouchers.all[0].print}`
+  await phone.restart(print)
   await phone.tap('立即领取')
   await phone.sees(`合计：￥0.00`)
   await phone.tap('提交订单')
@@ -146,7 +148,7 @@ test('a scanned voucher brings its goods for nothing, once', async () => {
   const [me, , other] = phone.world.accounts.all
   expect(phone.world.sales.of(me)).toMatchObject([{ state: 'paid', win: 'voucher/LIPIN-2026' }])
   phone.page().$user.loginByToken(other.token)
-  await phone.restart('/pages/index/index?scene=voucher')
+  await phone.restart(print)
   await phone.tap('立即领取')
   await phone.sees('该奖品已领取')
 })
