@@ -51,3 +51,25 @@ test('nobody pays with the card of another, nor learns of their order', async ()
   shop.world.bank.bill({ number: 'N2', subject: '礼盒', cents: 100, person: other, onPaid: () => {} })
   expect(await ask('new_recharge.pay_data', { ...data, id: 'N2' }, { as: other })).toMatchObject({ msg: '请选择银行卡' })
 })
+
+test('ways to pay are offered, and taken, only while the merchant has bound a channel to them', async () => {
+  const { ask, world, other: owner } = shop
+  const offered = async (data: object = {}) =>
+    (await ask('new_recharge.get_payments', data)).data.list.map(({ key }: { key: string }) => key)
+  const bind = async (channels: Record<string, number[]>) => {
+    const { option } = (await ask('app_admin.pay_type_setting_edit', {}, { as: owner, method: 'GET' })).data
+    const app = Object.fromEntries(Object.entries(channels).map(([key, target_pay_id]) => [key, [{ target_pay_id }]]))
+    await ask('app_admin.pay_type_setting_edit', { ...option, app }, { as: owner, method: 'POST' })
+  }
+  expect([await offered(), await offered({ id: 'N1' })]).toEqual([['app_alipay'], ['app_wechat', 'app_alipay', 'quick_pay']])
+  await bind({ app_ali_pay_ids: [], app_wx_pay_ids: [2] })
+  expect([await offered(), await offered({ id: 'N1' })]).toEqual([[], ['app_wechat']])
+  for (const pay_type of ['app_alipay', 'quick_pay'])
+    expect(await ask('new_recharge.pay_data', { id: 'N1', pay_type, bank_card_id: card })).toMatchObject({
+      msg: expect.stringContaining('已停用'),
+    })
+  expect(await ask('new_recharge.pay_data', { id: 'N1', pay_type: 'app_wechat' })).toMatchObject({ code: 0 })
+  await bind({ app_ali_pay_ids: [12] })
+  expect([await offered(), await offered({ id: 'N1' })]).toEqual([['app_alipay'], ['app_alipay']])
+  expect(world.bank.taken()).toBe(0)
+})

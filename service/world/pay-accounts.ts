@@ -17,6 +17,16 @@ const accounts: PayAccount[] = [
   { id: 5, name: '微信商户 小程序', type: 3, appid: 'wxdemo0000000001' },
 ]
 
+/** The ways to pay in the app, and the setting that says which channels serve each. */
+const channelsOf = { app_wechat: 'app_wx_pay_ids', app_alipay: 'app_ali_pay_ids', quick_pay: 'app_quick_pay_ids' } as const
+export type AppWay = keyof typeof channelsOf
+
+/** Whether money can come in this way: a channel is bound to it. */
+export const isServed = ({ option }: Pick<PayAccounts, 'option'>, way: AppWay): boolean =>
+  Object.values((option.app[channelsOf[way]] as object | undefined) ?? {}).some(
+    (binding: Record<string, unknown>) => Object.values(binding.target_pay_id || {}).length > 0,
+  )
+
 /** The accounts of the shop, and what each is used for. */
 export const createPayAccounts = () => ({
   list: accounts,
@@ -54,3 +64,5 @@ export const createPayAccounts = () => ({
     },
   } as PayOption,
 })
+
+export type PayAccounts = ReturnType<typeof createPayAccounts>
