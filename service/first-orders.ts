@@ -1,5 +1,7 @@
 import { DAY, HOUR, MINUTE } from '../src/domain/dates'
 import type { ClaimKind } from './world/claims'
+import { beansFor } from './world/draws/bag'
+import type { Prize } from './world/draws/prizes'
 import type { World } from './world/index'
 import { stores } from './world/places'
 import type { Order, Wish } from './world/sales/order'
@@ -33,8 +35,6 @@ const past = ({ addresses, accounts }: World): Past[] => {
     { ago: DAY, from: 'mall', goods: [18], store: stores[0], address: undefined },
     { ago: 20 * HOUR, from: 'market', goods: [14] },
     { ago: 6 * HOUR, from: 'cards', goods: [1], address: undefined },
-    { ago: 5 * HOUR, from: 'partner', goods: [13], given: true, waits: true, address: undefined },
-    { ago: 5 * HOUR, from: 'partner', goods: [15], given: true, waits: true, address: undefined },
     { ago: 6 * MINUTE, from: 'mall', goods: [20], unpaid: true },
     { ago: 5 * MINUTE, from: 'market', goods: [10], unpaid: true },
     { ago: 3 * MINUTE, from: 'mall', goods: [21], address: near },
@@ -63,6 +63,22 @@ function giveBack({ agenda, claims, now }: World, order: Order, kind: ClaimKind)
   agenda.at(now() + HOUR, () => claims.sendBack(claim, way))
 }
 
+/** Good prizes that became something from the partner's shelf, which waits to be sent out. */
+function advance({ accounts, advancements, goods, lottery, now }: World, place: number): void {
+  const [person] = accounts.all
+  const [series] = lottery.series
+  const target = advancements.find(goods.partner.goods[place].styles[0].id)
+  const prize = series.prizes.find(({ tier }) => tier === 'A') as Prize
+  const num = Math.ceil(target.worth / beansFor(prize))
+  lottery.bag.put({ person, series, won: [{ prize, num }], at: now() })
+  const pieces = lottery.bag.lying(person.id).slice(-num)
+  advancements.exchange(
+    person,
+    target,
+    pieces.map(({ id }) => id),
+  )
+}
+
 function sendPrize({ accounts, addresses, lottery, now }: World): void {
   const [person] = accounts.all
   const { bag, shipments } = lottery
@@ -77,4 +93,5 @@ function sendPrize({ accounts, addresses, lottery, now }: World): void {
 export function orderEarlier(world: World): void {
   for (const wish of past(world)) world.agenda.at(world.now() - wish.ago, () => void order(world, wish))
   world.agenda.at(world.now() - 2 * DAY, () => sendPrize(world))
+  for (const place of [13, 15]) world.agenda.at(world.now() - 5 * HOUR, () => advance(world, place))
 }

@@ -134,6 +134,13 @@ test('a shop in full swing has something in every list', async () => {
       expect((data.data ?? data).length, `${name} ${status}`).toBeGreaterThan(0)
     }
 
+  // What was made of prizes becomes prizes again.
+  const before = world.lottery.bag.lying(me.id).length
+  for (const waiting of (await ask('jd.order_list', { status: 1 })).data) await ask('jd.cancelle_order', waiting)
+  expect((await ask('jd.user_avdance_order', { month: '2026-10' })).data).toMatchObject([{ is_cancel: 1 }, { is_cancel: 1 }])
+  const spent = world.journal.read('advancement', { by: me }).flatMap(({ what }) => what.taken.pieces)
+  expect(world.lottery.bag.lying(me.id)).toHaveLength(before + spent.length)
+
   // Prizes out of the bag stand among the orders, and are received like them.
   const isPrize = ({ sign }: { sign: string }) => sign === 'blind_box'
   const { id, detail } = (await ask('new_order.list', { status: 3, page: 1 })).data.find(isPrize)

@@ -189,3 +189,49 @@ test('several goods are named before they are made, and go where their owner wan
   await phone.tap('徐汇区')
   await phone.sees(/收货地址：.*徐汇区/)
 })
+
+test('who is refused sees what there is now, and can go on with it', async () => {
+  const phone = await visit(`${PAGE}?catsId=${GOODS}&classifyId=3`, {
+    as: 'collector',
+    world({ accounts, advancements, lottery, now }) {
+      const [person] = accounts.all
+      const prize = { ...lottery.series[0].prizes[0], id: 199_999, name: '大赏' }
+      prize.value = Math.ceil((advancements.find(GOODS).worth + 100) / 0.3)
+      lottery.bag.of(person.id).splice(0)
+      for (const id of [199_998, 199_999])
+        lottery.bag.put({
+          at: now(),
+          person,
+          series: lottery.series[0],
+          won: [{ prize: { ...prize, id, name: `大赏${id}` }, num: 1 }],
+        })
+    },
+  })
+  const [gone] = bagOf(phone)
+  await phone.tap('大赏199998')
+  phone.world.lottery.bag.take([gone], 'sent')
+  await phone.tapOn('.advancement-panel__go')
+  await phone.tap('确定进阶')
+  await phone.sees('赏品数量已变化')
+  await phone.sees('已选择0个')
+  await phone.misses('大赏199998')
+
+  await phone.tap('大赏199999')
+  const style = phone.world.goods.byStyle(phone.world.advancements.find(GOODS).id)!.style
+  style.price += 50
+  await phone.tapOn('.advancement-panel__go')
+  await phone.tap('确定进阶')
+  await phone.sees('价格已变化')
+  await phone.sees('已选择1个')
+  await phone.tapOn('.advancement-panel__go')
+  await phone.tap('确定进阶')
+  await phone.sees('消耗的材料 x 1')
+  await phone.tapOn('.lottery-result-modal')
+
+  await phone.tap('记录')
+  await phone.sees('已获得 x 1')
+  await phone.back()
+  await phone.tap('返回')
+  await phone.arrives('/plugins/shop_market/index/index')
+  expect(phone.page().front.state.firstId).toBe('3')
+})
