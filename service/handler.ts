@@ -20,7 +20,7 @@ export interface Call {
   method: string
   /** Where the app was opened: links that leave it begin so. */
   origin: string
-  /** What the app sent, whether as query, JSON, form or multipart. Outside input: check it. */
+  /** What the app sent, whether as query, JSON, form or multipart. Outside input: only what says something is there, and anything can stand in it. */
   data: Record<string, any>
   /** The phone that asks. */
   device: string
@@ -41,6 +41,8 @@ export interface Call {
   /** An amount that the app sent in yuan, in whole cents. */
   cents(key: string): number
   text(key: string): string
+  /** What a table has under the name that the app sent. */
+  choice<T>(key: string, table: Readonly<Record<string, T>>): T | undefined
 }
 
 /**

@@ -1,11 +1,12 @@
 import { SIM_NUMBER } from './world/accounts'
+import { readData } from './request-data'
 import type { World } from './world/index'
 import { places } from './world/places'
 import { newSecret } from './world/secrets'
 
 /** The carrier, the bank and the identity services behind the phone's own sheets. */
 export async function phoneServices(world: World, name: string, request: Request): Promise<unknown> {
-  const data = await request.json().catch(() => ({}))
+  const data = await readData(request)
   if (name === 'sim') return { number: SIM_NUMBER }
   if (name === 'number')
     return data.access_token === `carrier-${SIM_NUMBER}` ? { code: 0, data: { phoneNumber: SIM_NUMBER } } : { code: 1 }

@@ -1,11 +1,36 @@
+import { isRecord } from '../src/kit/query'
+
 /** The most places that a list may leave empty at once: somebody could name its four billionth first. */
 const WIDEST_GAP = 1000
 const isFarOut = (record: unknown, step: string) => Array.isArray(record) && Number(step) > record.length + WIDEST_GAP
 
-/** Puts "detail[0][id]" = 5 where it belongs. Names that would reach into prototypes or far behind a list are dropped. */
+/** "toString", "constructor", "__proto__": every record has them already, and whoever reads it counts on that. */
+const isTaken = (name: string) => name in {}
+const isSaid = (value: unknown) => value !== null && value !== undefined
+
+/** What came from outside, as everybody can read it: without names that are taken, and without null, which says nothing. */
+function plain(value: unknown): any {
+  if (Array.isArray(value)) return value.filter(isSaid).map(plain)
+  if (!isRecord(value) || value instanceof SentFile) return value
+  const said = Object.entries(value).filter(([name, one]) => isSaid(one) && !isTaken(name))
+  return Object.fromEntries(said.map(([name, one]) => [name, plain(one)]))
+}
+
+const parse = (text: string): any => plain(JSON.parse(text))
+
+/** What came as JSON text, perhaps as a field of a form; whatever does not parse counts as missing. */
+export function readJson<T = any>(text: unknown): T | undefined {
+  try {
+    return typeof text === 'string' && text ? (parse(text) ?? undefined) : undefined
+  } catch {
+    return undefined
+  }
+}
+
+/** Puts "detail[0][id]" = 5 where it belongs. Names that are taken, or far behind a list, are dropped. */
 function assign(target: Record<string, any>, name: string, value: unknown): void {
   const path = name.replace(/\]/g, '').split('[')
-  if (path.some((step) => step === '__proto__' || step === 'constructor' || step === 'prototype')) return
+  if (path.some(isTaken)) return
   let record: any = target
   for (const [index, step] of path.slice(0, -1).entries()) {
     if (isFarOut(record, step)) return
@@ -19,10 +44,10 @@ function assign(target: Record<string, any>, name: string, value: unknown): void
   else record[last] = value
 }
 
-const fromPairs = (pairs: Iterable<[string, unknown]>): Record<string, any> => {
+function fromPairs(pairs: Iterable<[string, unknown]>): Record<string, any> {
   const data = {}
   for (const [name, value] of pairs) assign(data, name, value)
-  return data
+  return plain(data)
 }
 
 /** A file that somebody sends. What it says about itself is left out: only its content counts. */
@@ -38,15 +63,47 @@ const readForm = (form: FormData) =>
     ]),
   )
 
-/** What a request carries, however it was encoded; texts that are longer than `most` are nothing that the app sends. */
-export async function readData(request: Request, most = Infinity): Promise<Record<string, any>> {
-  const query = fromPairs(new URL(request.url).searchParams)
-  if (request.method !== 'POST') return query
-  const type = request.headers.get('Content-Type') ?? ''
-  if (type.includes('multipart/form-data')) return { ...query, ...fromPairs(await readForm(await request.formData())) }
-  const text = await request.text()
-  if (text.length > most) throw new Error(`${text.length} letters are too many`)
-  if (type.includes('application/x-www-form-urlencoded')) return { ...query, ...fromPairs(new URLSearchParams(text)) }
-  const body: unknown = text ? JSON.parse(text) : {}
-  return { ...query, ...(body as object) }
+/** What people write or choose is far shorter; only pictures and the merchant's pools hold more. */
+export const LONGEST = 200_000
+
+/** What a request brings, of which no more than `most` bytes are ever read, whatever it says about its length. */
+export async function readBody({ body }: Request, most = LONGEST): Promise<Uint8Array<ArrayBuffer>> {
+  const parts: Uint8Array[] = []
+  let length = 0
+  const reader = body?.getReader()
+  for (let part = await reader?.read(); part?.value; part = await reader?.read()) {
+    length += part.value.length
+    if (length > most) {
+      // Whoever sends it may take their time to stop.
+      void reader?.cancel().catch(() => {})
+      throw new Error(`more than ${most} bytes`)
+    }
+    parts.push(part.value)
+  }
+  const whole = new Uint8Array(length)
+  let end = length
+  for (const part of parts.reverse()) whole.set(part, (end -= part.length))
+  return whole
 }
+
+/** The fields of a request, however they were encoded. */
+export async function readFields({ url, method, headers }: Request, body: Uint8Array<ArrayBuffer>): Promise<Record<string, any>> {
+  const query = fromPairs(new URL(url).searchParams)
+  if (method !== 'POST') return query
+  const type = headers.get('Content-Type') ?? ''
+  if (type.includes('multipart/form-data')) {
+    const form = await new Response(body, { headers: { 'Content-Type': type } }).formData()
+    return { ...query, ...fromPairs(await readForm(form)) }
+  }
+  const text = new TextDecoder().decode(body)
+  if (type.includes('application/x-www-form-urlencoded')) return { ...query, ...fromPairs(new URLSearchParams(text)) }
+  const record: unknown = parse(text || '{}')
+  return { ...query, ...(isRecord(record) && record) }
+}
+
+/** The same for pages that go on without: nothing, where it can't be read. */
+export const readData = async (request: Request, most?: number): Promise<Record<string, any>> =>
+  readBody(request, most).then(
+    (body) => readFields(request, body).catch(() => ({})),
+    () => ({}),
+  )

@@ -4,18 +4,24 @@ import { toCents } from '../src/domain/money'
 import { priceParts } from '../src/domain/price'
 import { isForAdministrators, methodsOf } from './access'
 import { findHandler } from './endpoints/index'
-import { toResponse, type Call } from './handler'
+import { toResponse, type Call, type Handler } from './handler'
 import { Refusal, refuse } from './refusal'
-import { readData } from './request-data'
+import { createAttempts, hashOf } from './attempts'
+import { LONGEST, readBody, readFields } from './request-data'
 import type { Account } from './world/accounts'
 import type { World } from './world/index'
 import { holdTo, type Shown } from './world/sales/shown'
 
-/** Only the merchant's pools hold more. In letters. */
-const LONGEST = 200_000
+/** What the merchant's pools take, and a picture with its form around it. In bytes. */
+const LONGEST_OF_DESK = 20 * 1024 * 1024
+const LONGEST_WITH_PICTURE = 11 * 1024 * 1024
+/** Attempts have short names. */
+const LONGEST_ATTEMPT = 100
+const FORGOTTEN = '之前提交的结果已无法确认，请先查看相关记录，以免重复提交'
 
-export const json = (body: unknown, status = 200) =>
-  new Response(JSON.stringify(body), { status, headers: { 'Content-Type': 'application/json; charset=utf-8' } })
+const answerWith = (text: string, status = 200) =>
+  new Response(text, { status, headers: { 'Content-Type': 'application/json; charset=utf-8' } })
+export const json = (body: unknown, status?: number) => answerWith(JSON.stringify(body), status)
 
 /** "order.pay" out of "/web/index.php?_mall_id=1&r=order/pay" or "/api/question/log". */
 export function endpointOf(url: URL): EndpointName | undefined {
@@ -28,8 +34,24 @@ export function endpointOf(url: URL): EndpointName | undefined {
   return route?.replace('/', '.') as EndpointName | undefined
 }
 
+/** What somebody may send to an endpoint, in bytes; refuses those who have no business there. */
+function admit(name: EndpointName, account?: Account): number {
+  const forDesk = isForAdministrators(name)
+  const withPicture = name === 'upload.file'
+  if (!account && (forDesk || withPicture)) refuse('请先登录', codes.loggedOut)
+  if (forDesk && !account?.isAdmin) refuse('您没有管理权限')
+  return forDesk ? LONGEST_OF_DESK : withPicture ? LONGEST_WITH_PICTURE : LONGEST
+}
+
+/** Logging in is all that strangers do only once. */
+const isLogin = (name: EndpointName) => name.startsWith('app_api.') || name.startsWith('passport.')
+
+const toText = (value: unknown) => (typeof value === 'string' || typeof value === 'number' ? String(value).trim() : '')
 /** Nothing was sent where a field is missing or blank; 0 is a number like any other. */
-const isNumber = (value: unknown) => String(value ?? '').trim() !== '' && Number.isFinite(Number(value))
+function toNumber(value: unknown): number | undefined {
+  const number = typeof value === 'boolean' ? Number(value) : toText(value) ? Number(value) : NaN
+  return Number.isFinite(number) ? number : undefined
+}
 
 /** The price on the page from which a request comes, as far as the page names it. */
 function shownIn(headers: Headers): Shown {
@@ -57,31 +79,67 @@ function callOf(world: World, request: Request, data: Call['data'], account?: Ac
     account,
     me,
     mine: (record, otherwise = '记录不存在') => (record && record.person === me() ? record : refuse(otherwise)),
-    number: (field, fallback = 0) => Math.trunc(isNumber(data[field]) ? Number(data[field]) : fallback),
+    number: (field, fallback = 0) => Math.trunc(toNumber(data[field]) ?? fallback),
     shown,
     agree: (due) => holdTo(shown, { due }),
-    cents: (field) => Math.max(0, Math.round(Number(data[field]) * 100)) || 0,
-    text: (field) => (typeof data[field] === 'string' || typeof data[field] === 'number' ? String(data[field]).trim() : ''),
+    cents: (field) => Math.max(0, Math.round((toNumber(data[field]) ?? 0) * 100)),
+    text: (field) => toText(data[field]),
+    choice: (field, table) => (Object.hasOwn(table, toText(data[field])) ? table[toText(data[field])] : undefined),
   }
 }
 
-interface Outcome {
-  asked: string
-  response: ApiResponse
+/** What becomes of a request that was refused; every other failure is ours. */
+function refusalOf(failure: unknown): ApiResponse {
+  if (!(failure instanceof Refusal)) throw failure
+  return { code: failure.code, msg: failure.message, data: failure.data }
 }
 
 /** Answers what the app asks. */
 export function createRequests(world: World) {
-  /** By access token: the first outcome of every attempt. A repeated one gets the same answer and changes nothing. */
-  const all = new Map<string, Map<string, Outcome>>()
-  /** For those who have left and may not have heard it. */
-  const farewells = new Map<string, ApiResponse>()
+  const attempts = createAttempts(world)
 
-  /** Whoever had to log in again may also have left their outcomes among those of strangers. */
-  function forget(token: string): void {
-    all.delete(token)
-    for (const outcomes of all.values())
-      for (const [key, { response }] of outcomes) if (JSON.stringify(response).includes(token)) outcomes.delete(key)
+  /** The answer to an attempt that was made before; refuses where it can't be known whether it was. */
+  function answerBefore(request: Request, account: Account | undefined, key: string, asked: string): string | undefined {
+    const isRecall = request.headers.has('X-Recall')
+    if (isRecall && !account) refuse('请先登录', codes.loggedOut)
+    const owner = account ?? 'passing'
+    const known = attempts.find(owner, key)
+    if (known) return isRecall || known.asked === asked ? known.answer : refuse('内容已变化，请重新提交')
+    const age = Number(request.headers.get('X-Attempt-Age')) || 0
+    if (attempts.mayBeForgotten(owner, world.now() - age)) refuse(FORGOTTEN, codes.forgotten)
+    if (!isRecall) return undefined
+    const answer = JSON.stringify({ code: codes.undone, msg: '未提交', data: null })
+    attempts.keep(owner, key, '', answer)
+    return answer
+  }
+
+  /** First who asks and what they may do, then what they send, and only then the rest. */
+  async function serve(name: EndpointName, handler: Handler, request: Request): Promise<string> {
+    const token = request.headers.get('X-Access-Token') ?? ''
+    const longest = admit(name, world.accounts.byToken(token))
+    const body = await readBody(request, longest).catch(() => refuse('提交的内容过大'))
+    const data = await readFields(request, body).catch(() => refuse('请求格式有误'))
+
+    // Nothing waits from here on. Who asks may have left meanwhile.
+    const account = world.accounts.byToken(token)
+    admit(name, account)
+    const attempt = request.headers.get('X-Attempt')?.slice(0, LONGEST_ATTEMPT)
+    const key = `${name} ${attempt}`
+    const asked = attempt ? hashOf(request.url, body) : ''
+    const before = attempt && answerBefore(request, account, key, asked)
+    if (before) return before
+
+    let response: ApiResponse
+    try {
+      response = toResponse(handler(callOf(world, request, data, account)))
+    } catch (failure) {
+      response = refusalOf(failure)
+    }
+    const answer = JSON.stringify(response)
+    const hasLeft = account && !account.token
+    if (hasLeft) attempts.forget(account, token)
+    if (attempt && (account || isLogin(name))) attempts.keep(hasLeft || !account ? 'passing' : account, key, asked, answer)
+    return answer
   }
 
   return async (name: EndpointName, request: Request): Promise<Response> => {
@@ -95,46 +153,9 @@ export function createRequests(world: World) {
       console.error(`${name} is asked by ${methods.join(' or ')}, not by ${request.method}; see service/access.ts`)
       return json({ code: 405, msg: '请求方式有误', data: null }, 405)
     }
-    const data = await readData(request, isForAdministrators(name) ? Infinity : LONGEST).catch(() => undefined)
-    if (!data) return json({ code: codes.refused, msg: '请求格式有误', data: null })
-
-    const accessToken = request.headers.get('X-Access-Token') ?? ''
-    const attempt = request.headers.get('X-Attempt')
-    const key = attempt && `${name} ${attempt}`
-    const asked = key ? JSON.stringify(data) : ''
-    const known = key && all.get(accessToken)?.get(key)
-    const isRecall = request.headers.has('X-Recall')
-    const keep = (outcome: Outcome) => {
-      if (key) all.set(accessToken, (all.get(accessToken) ?? new Map<string, Outcome>()).set(key, outcome))
-    }
-    const farewell = key && farewells.get(key)
-    if (farewell) return json(farewell)
-    if (known)
-      return json(
-        isRecall || known.asked === asked ? known.response : { code: codes.refused, msg: '内容已变化，请重新提交', data: null },
-      )
-
-    if (isRecall) {
-      const response = { code: codes.undone, msg: '未提交', data: null }
-      keep({ asked: '', response })
-      return json(response)
-    }
-
-    let response: ApiResponse
-    const account = world.accounts.byToken(accessToken)
-    try {
-      const call = callOf(world, request, data, account)
-      if (isForAdministrators(name) && !call.me().isAdmin) refuse('您没有管理权限')
-      response = toResponse(handler(call))
-    } catch (failure) {
-      if (!(failure instanceof Refusal)) throw failure
-      response = { code: failure.code, msg: failure.message, data: failure.data }
-    }
-    const hasLeft = account && !account.token
-    if (hasLeft) {
-      forget(accessToken)
-      if (key) farewells.set(key, response)
-    } else keep({ asked, response: structuredClone(response) })
-    return json(response)
+    return serve(name, handler, request).then(
+      (answer) => answerWith(answer),
+      (failure) => json(refusalOf(failure)),
+    )
   }
 }

@@ -2,6 +2,8 @@ import { createServer, type Server } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { WebSocket } from 'ws'
+import { codes } from '../src/domain/api-response'
+import { DAY } from '../src/domain/dates'
 import type { EndpointName } from '../src/domain/endpoints'
 import { openShop, type Shop } from './test-shop'
 import { openLiveChannel } from './vite-plugin'
@@ -28,6 +30,59 @@ test('an attempt is good for what it was made for', async () => {
   expect(first.code).toBe(0)
   expect(await order(10)).toMatchObject({ code: 1, msg: '内容已变化，请重新提交' })
   expect(await order(1)).toEqual(first)
+})
+
+test('an attempt is never called undone when its outcome was forgotten', async () => {
+  const recall = (attempt: string, age = 0) =>
+    ask('user.address', {}, { attempt, headers: { 'X-Recall': '1', 'X-Attempt-Age': String(age) } })
+  const address = { name: '林小满', mobile: '13800000001', province_id: 1, detail: '文三路478号' }
+  const { code, msg } = await ask('user.address', address, { attempt: 'first' })
+  expect(await recall('first')).toMatchObject({ code, msg })
+  expect((await recall('never sent')).code).toBe(codes.undone)
+
+  time.now += DAY
+  await ask('user.address', address, { attempt: 'second' })
+  expect((await recall('first', DAY)).code).toBe(codes.forgotten)
+  expect((await ask('user.address', address, { attempt: 'first', headers: { 'X-Attempt-Age': String(DAY) } })).code).toBe(
+    codes.forgotten,
+  )
+  for (let sent = 0; sent < 200; sent++) {
+    time.now += 1000
+    await ask('user.address', address, { attempt: `more ${sent}` })
+  }
+  expect((await recall('second', 200_000)).code).toBe(codes.forgotten)
+  expect((await recall('just now', 1000)).code).toBe(codes.undone)
+  expect((await ask('user.address', {}, { as: { ...me, token: 'old' }, attempt: 'x', headers: { 'X-Recall': '1' } })).code).toBe(
+    codes.loggedOut,
+  )
+})
+
+describe('of what is sent, no more is read than somebody may send', () => {
+  const MEGABYTE = 1024 * 1024
+  test.each<[string, EndpointName, string, string, number]>([
+    ["a stranger's for the desk", 'app_admin.index', '', '请先登录', 0],
+    ["a buyer's for the desk", 'app_admin.index', '新来的小南', '您没有管理权限', 0],
+    ["a stranger's picture", 'upload.file', '', '请先登录', 0],
+    ['an order without end', 'order.trail', me.nickname, '提交的内容过大', 1],
+    ['a picture without end', 'upload.file', me.nickname, '提交的内容过大', 13],
+  ])('%s', async (_, name, who, msg, most) => {
+    const token = world.accounts.all.find(({ nickname }) => nickname === who)?.token ?? ''
+    let read = 0
+    const body = new ReadableStream(
+      {
+        pull: (stream) => {
+          read++
+          stream.enqueue(new Uint8Array(MEGABYTE))
+        },
+      },
+      { highWaterMark: 0 },
+    )
+    const headers = { 'X-Access-Token': token, 'X-Attempt': 'once', 'Content-Type': 'multipart/form-data; boundary=x' }
+    const init = { method: 'POST', headers, body, duplex: 'half' } as RequestInit
+    const answer = await service.fetch(new Request(`http://shop/web/index.php?r=${name.replace('.', '/')}`, init))
+    expect(await answer?.json()).toMatchObject({ msg })
+    expect(read).toBeLessThanOrEqual(most)
+  })
 })
 
 test("what others may learn about a person doesn't log in as them", async () => {

@@ -31,6 +31,7 @@ export function openShop() {
       phone = '',
       total = undefined as string | undefined,
       parts = {},
+      headers = {},
       method = methodsOf(name).at(-1),
     } = {},
   ): Promise<any> {
@@ -44,6 +45,7 @@ export function openShop() {
         ...{ 'Content-Type': 'application/json', 'X-Access-Token': as.token, 'X-Attempt': attempt, 'X-Device': phone },
         ...(total !== undefined && { 'X-Total': total }),
         'X-Parts': new URLSearchParams(parts).toString(),
+        ...headers,
       },
       body: posts ? JSON.stringify(data) : undefined,
     })

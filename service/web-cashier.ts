@@ -1,4 +1,4 @@
-import { readData } from './request-data'
+import { readData, readJson } from './request-data'
 import type { World } from './world/index'
 
 const escape = (text: unknown) => String(text ?? '').replace(/[&<>"']/g, (sign) => `&#${sign.charCodeAt(0)};`)
@@ -6,11 +6,7 @@ const escape = (text: unknown) => String(text ?? '').replace(/[&<>"']/g, (sign) 
 /** The order as a payment form carries it: the text of a bill, or a record as JSON. */
 function orderOf({ biz_content, out_trade_no }: Record<string, unknown>): Record<string, string> {
   if (typeof biz_content !== 'string') return { out_trade_no: String(out_trade_no ?? '') }
-  try {
-    return JSON.parse(biz_content)
-  } catch {
-    return Object.fromEntries(new URLSearchParams(biz_content))
-  }
+  return readJson(biz_content) ?? Object.fromEntries(new URLSearchParams(biz_content))
 }
 
 const LATE = 8000

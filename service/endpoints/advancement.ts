@@ -154,7 +154,7 @@ export const advancementMaterials = {
 
 export const advancementRecords = {
   advance_exchange_log(call) {
-    const kinds = tabs[call.text('type')] ?? tabs[1]
+    const kinds = call.choice('type', tabs) ?? tabs[1]
     const records = advancementsIn(call, call.text('month')).filter(({ target }) => kinds.includes(target.kind))
     return {
       list: pageOf(records, call.number('page', 1)).rows.map((record) => ({

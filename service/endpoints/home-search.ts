@@ -32,7 +32,7 @@ export const homeSearch = {
       record: { id, uuid: id, name, price: yuan(price), pic: cover },
     }))
     const entries: Entry[] = text('prop') === AWARDS ? series : [...series, ...goods]
-    const by = orders[text('prop')]
+    const by = call.choice('prop', orders)
     const way = text('sort') === 'desc' ? -1 : 1
     if (by) entries.sort((one, other) => way * (by(one) - by(other)))
     return pageOf(entries, number('page', 1)).rows.map(({ record }) => record)

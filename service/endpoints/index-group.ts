@@ -1,5 +1,5 @@
 import { codes } from '../../src/domain/api-response'
-import { address, isRecord, readJson } from '../../src/kit/query'
+import { address, isRecord } from '../../src/kit/query'
 import { seriesAddress } from '../../src/domain/series'
 import { defaultLimitUser } from '../../src/domain/user'
 import type { GoodsCategory } from '../../src/domain/goods'
@@ -7,6 +7,7 @@ import type { Handlers } from '../handler'
 import type { Catalogue, Category } from '../world/catalogues'
 import type { World } from '../world/index'
 import { refuse } from '../refusal'
+import { readJson } from '../request-data'
 import { ago } from '../records/draws'
 
 const RECENT = 10

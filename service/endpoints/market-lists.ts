@@ -108,7 +108,7 @@ export const marketLists = {
     const isWanted = ({ categories, released }: Goods) =>
       (!brand || categories.includes(brand)) && (text('is_new') !== '1' || released > world.now() - NEW_FOR)
     const goods = found(call, words, text('start_price'), text('end_price')).filter(isWanted)
-    const order = searchOrders[text('sort')]
+    const order = call.choice('sort', searchOrders)
     return marketPage(call, order ? goods.sort(order) : goods, ownItem)
   },
   home_word: () => HOT_WORDS.map((keyword) => ({ keyword })),

@@ -3,6 +3,7 @@ import { GONE } from '../../src/domain/market-goods'
 import { answer, type Call, type Handlers } from '../handler'
 import { partnerGoods as record } from '../records/partner'
 import { refuse } from '../refusal'
+import { readJson } from '../request-data'
 import { yuan } from '../world/bank'
 import { deliveryTo, isReached } from '../world/delivery'
 
@@ -17,14 +18,9 @@ export function partnerStyle({ world }: Pick<Call, 'world'>, sku: unknown, { sev
 
 /** The lines of an order or a cart, as the app sends them: JSON text. */
 export function linesIn({ text }: Call): { sku: number; count: number }[] {
-  try {
-    const lines: unknown = JSON.parse(text('sku_info'))
-    if (Array.isArray(lines))
-      return lines.map((line) => ({ sku: Number(line?.sku_id), count: Math.trunc(Number(line?.sku_num)) || 0 }))
-  } catch {
-    // Told below.
-  }
-  return refuse('商品信息有误，请重新选择')
+  const lines = readJson(text('sku_info'))
+  if (!Array.isArray(lines)) return refuse('商品信息有误，请重新选择')
+  return lines.map((line) => ({ sku: Number(line.sku_id), count: Math.trunc(Number(line.sku_num)) || 0 }))
 }
 
 export const partnerLines = (call: Call) =>

@@ -100,8 +100,8 @@ export const pond = {
   lottery_pond_all(call) {
     call.world.nineGrids.drawAll(call.me(), gridIn(call))
   },
-  prize({ world, me, text, number }) {
-    const tab = tabs[text('status')]
+  prize({ world, me, choice, number }) {
+    const tab = choice('status', tabs)
     const isShown = ({ prize }: GridDraw) =>
       tab ? kindOf(prize) === tab : Boolean(me().preferences.is_show_all_record) || !isBlank(prize)
     const rows = pageOf(world.nineGrids.drawnBy(me()).filter(isShown), number('page', 1)).rows

@@ -38,10 +38,10 @@ const campaigns: Record<string, ReturnType<typeof banner>[]> = {
 }
 
 /** What else is shown, they share; none leads to the home that it stands on. */
-const bannersOf = (home: string) => [
+const bannersOf = (home: string, own: readonly ReturnType<typeof banner>[] = []) => [
   banner('spring', home === 'home' ? ENDLESS_HOME : BOX_HOME),
   banner('newcomer', '/plugins/blind_box/lottery/lottery?series_id=1&box_id='),
-  ...(campaigns[home] ?? []),
+  ...own,
   banner('plush', '/pages/goods/list?cat_id=3'),
   banner('cards', '/plugins/blind_box/new-product/new-product-forecast'),
   { pic_url: '/img/banner/party.png', open_type: 'jump', page_url: '' },
@@ -95,5 +95,5 @@ export const question = {
       in_time_count: board.filter(({ at = 0 }) => world.now() - at < NEW_FOR).length,
     }
   },
-  homeBanner: ({ text }) => ({ blind_box_banner_list: bannersOf(text('pageShow')) }),
+  homeBanner: ({ text, choice }) => ({ blind_box_banner_list: bannersOf(text('pageShow'), choice('pageShow', campaigns)) }),
 } satisfies Handlers<'question'>

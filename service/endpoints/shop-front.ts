@@ -139,10 +139,10 @@ export const frontCategories = {
 
 export const frontGoods = {
   advance_list(call) {
-    const { text, number, cents, world } = call
+    const { number, cents, world } = call
     const [from, to] = [cents('minPrice'), number('maxPrice') > 0 ? cents('maxPrice') : Infinity]
     const found = offersIn(call).filter(({ price }) => price >= from && price <= to)
-    const order = { asc: 1, desc: -1 }[text('price')]
+    const order = call.choice('price', { asc: 1, desc: -1 })
     if (order) found.sort((one, other) => (one.price - other.price) * order)
     const page = number('page', 1)
     const { rows, pages } = pageOf(found, page)

@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import { newAttempt } from '@/core/attempt'
 import { request, type RequestFailure, type RequestOptions } from '@/core/request'
 import { codes, type ApiResponse } from '@/domain/api-response'
 import { phone } from '@/kit'
@@ -28,9 +29,6 @@ export function tell(message: string, how: ActionOptions['refusal'] = 'toast') {
     void phone.feedback.showModal({ title, content: message, showCancel: false })
   } else phone.feedback.showToast({ title: message })
 }
-
-/** Names one attempt, however often it is sent. */
-export const newAttempt = (): string => crypto.randomUUID?.() ?? `${Date.now()}-${Math.random()}`
 
 /**
  * Sends what spends, creates or removes something: one run at a time, its mask taken down on every outcome.

@@ -1,8 +1,9 @@
 import { reactive } from 'vue'
+import { newAttempt } from '@/core/attempt'
 import { codes, type ApiResponse } from '@/domain/api-response'
 import { phone } from '@/kit'
 import type { ModalOptions } from '@/kit/feedback'
-import { newAttempt, tell, useAction, type ActionOptions } from './action'
+import { tell, useAction, type ActionOptions } from './action'
 import { useLife } from './life'
 import { loginFirst } from './login-first'
 import type { AttachedPictures } from './pictures'
@@ -21,6 +22,8 @@ export interface Paper {
   refusal?: ActionOptions['refusal']
 }
 
+/** It was done, or who asks can't know whether it was. */
+const ends: readonly number[] = [codes.ok, codes.forgotten, codes.loggedOut]
 const PICTURES_MISSING = '有图片上传失败，请重试或删除后再提交'
 
 /** A form that somebody fills in and sends once: the checks, the question, the pictures, and the sending. */
@@ -49,7 +52,8 @@ export function useHandIn() {
   async function send({ url, form, mask }: Paper): Promise<ApiResponse | undefined> {
     if (open) {
       const before = await action.send({ url, method: 'POST', attempt: open, recall: true }, { mask, accept: 'all' })
-      if (!before || before.code === codes.ok) return before
+      if (before?.code === codes.forgotten) open = ''
+      if (!before || ends.includes(before.code)) return before
     }
     open = newAttempt()
     const sent = { url, method: 'POST', data: form(), attempt: open } as const

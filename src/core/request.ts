@@ -6,6 +6,7 @@ import { expecting } from '@/kit/blank-pages'
 import type { NetRequest } from '@/kit/net'
 import { store } from '@/store'
 import { isOurServer } from './api'
+import { ageOf } from './attempt'
 import { clientHeaders } from './client-headers'
 import { loginPrompt } from './login-prompt'
 import { qs } from './qs'
@@ -19,7 +20,7 @@ export interface RequestOptions<T = any> {
   data?: object | string
   /** The same for every try of one action: the servers answer a repeated try with its first outcome. */
   attempt?: string
-  /** Only asks what became of the attempt. If it never arrived, it is refused from now on. */
+  /** Only asks what became of the attempt. If it never arrived, it is refused from now on; see `codes.undone` and `codes.forgotten`. */
   recall?: boolean
   /** In yuan, as the person was shown it: an order that comes to another total is refused. */
   total?: number | string
@@ -72,7 +73,7 @@ export async function request<T = any>({
   const asForm = typeof data === 'string'
   const headers = headersFor(url, as)
   const sent = headers['X-Access-Token']
-  if (attempt) headers['X-Attempt'] = attempt
+  if (attempt) Object.assign(headers, { 'X-Attempt': attempt, 'X-Attempt-Age': String(ageOf(attempt)) })
   if (recall) headers['X-Recall'] = '1'
   if (total !== undefined) headers['X-Total'] = String(total)
   if (parts) headers['X-Parts'] = qs.stringify(parts)

@@ -21,6 +21,8 @@ export const codes = {
   refusedWithMessage: -200,
   /** A recalled attempt was never carried out, and never will be. */
   undone: -404,
+  /** The attempt is so old that nobody knows any more what came of it. */
+  forgotten: -410,
   /** The access token is no longer good. */
   loggedOut: -1,
 } as const

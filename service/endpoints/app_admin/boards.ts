@@ -97,7 +97,7 @@ export const boardLists = {
     const fits = withPlays.includes(type) ? playFilter(call, text('play_type')) : () => true
     const draws = world.lottery.draws.all(periodIn(call)).filter(({ series }) => fits(series))
     const wanted = text('user_id')
-    const found = (boards[type] ?? boards['2'])(call, draws)
+    const found = (call.choice('rankType', boards) ?? boards['2'])(call, draws)
       .filter(({ person, measure }) => measure > 0 && (!wanted || String(person.id) === wanted))
       .sort((one, other) => other.measure - one.measure)
     const rows = type === LOSSES ? pageOf(found, number('page', 1)).rows : pageOf(found, number('page', 1), LENGTH).rows

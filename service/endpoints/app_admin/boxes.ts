@@ -68,9 +68,9 @@ const boxRows = (world: World, box: Box) =>
 
 export const boxes = {
   bind_kinds(call) {
-    const { world, data, text } = call
+    const { world, data } = call
     const series = world.lottery.boxes.seriesOf(call.number('id'))
-    const pool = pools[text('type') as keyof typeof pools] ?? refuse('请选择奖池')
+    const pool = call.choice('type', pools) ?? refuse('请选择奖池')
     const rows = rowsIn(data.bind_kinds)
     world.editions.save(poolEdition(series, pool), data.bind_kinds[0]?.edition, () =>
       world.lottery.pools.save(series, pool, rows),

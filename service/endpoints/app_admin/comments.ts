@@ -1,8 +1,8 @@
 import { localDateTime } from '../../../src/domain/dates'
-import { readJson } from '../../../src/kit/query'
 import { writerOf } from '../../comment-records'
 import { answer, pageOf, type Call, type Handlers } from '../../handler'
 import { refuse } from '../../refusal'
+import { readJson } from '../../request-data'
 import type { GoodsComment } from '../../world/comments'
 import type { World } from '../../world/index'
 

@@ -1,7 +1,7 @@
-import { readJson } from '../../../src/kit/query'
 import { promises, waysToBuyers } from '../../goods-records'
 import { answer, pageOf, type Call, type Handlers } from '../../handler'
 import { refuse } from '../../refusal'
+import { readJson } from '../../request-data'
 import { yuan } from '../../world/bank'
 import { STYLES_AT_MOST, type Goods } from '../../world/goods'
 import { blankGoods, FAR_AWAY, goodsForm, saveGoods, type Form } from './goods-form'

@@ -1,7 +1,7 @@
 import { localDateTime, readDate } from '../../../src/domain/dates'
-import { readJson } from '../../../src/kit/query'
 import { answer, type Handlers } from '../../handler'
 import { refuse } from '../../refusal'
+import { readJson } from '../../request-data'
 import { rangesIn, rangesOf } from './series-info'
 
 const EDITION = 'open-time'

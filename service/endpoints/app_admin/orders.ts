@@ -81,11 +81,11 @@ const decisions = { agree: 1, decline: 2, received: 3 }
 
 export const orders = {
   order_list(call) {
-    const { world, text, number } = call
+    const { world, number } = call
     const fits = filterIn(call)
     const page = number('page', 1)
     if (number('status', orderTabs.orders) === orderTabs.afterSales) {
-      const states = claimFilters[text('num')]
+      const states = call.choice('num', claimFilters)
       const found = world.claims
         .all()
         .filter(
@@ -93,7 +93,7 @@ export const orders = {
         )
       return { list: pageOf([...found].reverse(), page).rows.map((claim) => deskAfterSale(world, claim)) }
     }
-    const isWanted = orderFilters[text('num')] ?? (() => true)
+    const isWanted = call.choice('num', orderFilters) ?? (() => true)
     const found = allOrders(world).filter((own) => isWanted(own) && fits(own, madeAt(own)))
     found.sort((one, other) => madeAt(other) - madeAt(one) || other.id - one.id)
     return { list: pageOf(found, page).rows.map((own) => deskOrder(own, world.now())) }

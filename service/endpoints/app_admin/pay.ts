@@ -1,6 +1,7 @@
-import { isRecord, readJson } from '../../../src/kit/query'
+import { isRecord } from '../../../src/kit/query'
 import { answer, type Handlers } from '../../handler'
 import { refuse } from '../../refusal'
+import { readJson } from '../../request-data'
 import type { PayOption } from '../../world/pay-accounts'
 
 const CODES = 'payment-code'

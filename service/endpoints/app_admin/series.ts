@@ -1,9 +1,9 @@
 import { isBoxCount } from '../../../src/domain/desk'
 import { readDate } from '../../../src/domain/dates'
-import { readJson } from '../../../src/kit/query'
 import { answer, pageOf, type Call, type Handlers } from '../../handler'
 import { ownRules } from '../../records/rules'
 import { refuse } from '../../refusal'
+import { readJson } from '../../request-data'
 import { yuan } from '../../world/bank'
 import { nextTime } from '../../world/draws/calendar'
 import { changePlay, shelves, undrawn, type Series } from '../../world/draws/series'
@@ -30,7 +30,7 @@ const countIn = ({ data }: Call): number =>
 
 /** Whether a series is of the kind that a filter names. */
 export const playFilter = (call: Call, id: string) => {
-  const isKind = kinds[id || '0']
+  const isKind = Object.hasOwn(kinds, id || '0') && kinds[id || '0']
   return (series: Series): boolean => (isKind ? isKind(series, call) : String(series.playId) === id)
 }
 

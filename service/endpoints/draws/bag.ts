@@ -3,6 +3,7 @@ import { localDate, localDateTime } from '../../../src/domain/dates'
 import { prizeTier } from '../../records/draws'
 import { answer, type Call, type Handlers } from '../../handler'
 import { refuse } from '../../refusal'
+import { readJson } from '../../request-data'
 import { yuan } from '../../world/bank'
 import { beansFor, grouped, type Piece, type Wanted } from '../../world/draws/bag'
 import { plays } from '../../world/draws/series'
@@ -17,13 +18,7 @@ const GOODS_PACK = 'rice'
 const SHIPPED = '申请成功'
 
 /** A record that may travel as JSON text. */
-function recordIn({ data }: Call, key: string): any {
-  try {
-    return typeof data[key] === 'string' ? JSON.parse(data[key] || 'null') : data[key]
-  } catch {
-    return refuse('打包信息有误，请重新选择')
-  }
-}
+const recordIn = ({ data }: Call, key: string): any => (typeof data[key] === 'string' ? readJson(data[key]) : data[key])
 
 function wantedIn(call: Call): Wanted[] {
   const list: unknown = recordIn(call, 'pack_order')

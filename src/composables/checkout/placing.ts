@@ -1,6 +1,7 @@
-import { newAttempt, tell, useAction, type ActionOptions } from '@/composables/action'
+import { tell, useAction, type ActionOptions } from '@/composables/action'
 import { insist } from '@/composables/insist'
 import { useLife } from '@/composables/life'
+import { newAttempt } from '@/core/attempt'
 import { openOrders } from '@/core/open-orders'
 import { NO_ANSWER, request, type RequestOptions } from '@/core/request'
 import { user } from '@/core/user'
@@ -60,6 +61,13 @@ export function usePlacing(options: PlacingOptions) {
       const answer = await life.keep(asked).catch(() => undefined)
       if (!answer) {
         tell(NO_ANSWER.msg)
+        return false
+      }
+      // Whoever has to log in first is asked again afterwards.
+      if (answer.code === codes.loggedOut) return false
+      if (answer.code === codes.forgotten) {
+        openOrders.drop(attempt)
+        tell(answer.msg, 'dialog')
         return false
       }
       const isWanted = isOrder(answer) && order !== undefined && sent.get(attempt) === JSON.stringify(order)
