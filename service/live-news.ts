@@ -16,6 +16,9 @@ import { hasEmptyCar, plays } from './world/draws/series'
 import { yuan } from './world/bank'
 import type { World } from './world/index'
 
+/** So many of those who look at a box are shown, the latest. */
+const FACES = 20
+
 const boxNews = (world: World, box: Box) => ({
   new_data_box: {
     code: 0,
@@ -97,8 +100,9 @@ export function tellViewers(world: World): void {
   })
 
   live.onJoin(({ seriesId, boxId }) => {
-    const avatarList = live.viewers(seriesId, boxId).map(({ person }) => person?.avatar ?? '')
-    live.toBox(seriesId, boxId, { is_avatar: 1, avatarList, count: avatarList.length })
+    const viewers = live.viewers(seriesId, boxId)
+    const avatarList = viewers.slice(-FACES).map(({ person }) => person?.avatar ?? '')
+    live.toAudience(seriesId, boxId, { is_avatar: 1, avatarList, count: viewers.length })
   })
 
   lottery.pools.onRestock((box) => live.toBox(box.series.id, box.id, boxNews(world, box)))

@@ -193,6 +193,26 @@ describe('the live channel', () => {
     good.terminate()
   })
 
+  test('whoever joins without end is told to few, and no phone holds the channel alone', async () => {
+    const { live } = world
+    const told = { crowd: 0, joiner: 0 }
+    for (let viewer = 0; viewer < 300; viewer++)
+      live.connect(() => told.crowd++).receive('{"service":"lottery","series_id":1,"box_id":1}')
+    told.crowd = 0
+    time.now += 1000
+    const joiner = live.connect((text) => {
+      told.joiner++
+      expect(text.length).toBeLessThan(2000)
+    })
+    for (let join = 0; join < 1000; join++) joiner.receive('{"service":"lottery","series_id":1,"box_id":1}')
+    expect(told).toEqual({ crowd: 300, joiner: 10 })
+
+    const all = Array.from({ length: 101 }, () => connect())
+    await Promise.all(all.map((socket) => heard(socket, 'open')))
+    expect(await heard(all[100], 'close')).toBe(1013)
+    for (const socket of all) socket.terminate()
+  })
+
   test('pages of other sites are not let in', async () => {
     const stranger = connect('https://stranger.example')
     expect(String(await heard(stranger, 'error'))).toContain('403')

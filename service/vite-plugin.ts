@@ -2,16 +2,27 @@ import type { IncomingMessage, Server, ServerResponse } from 'node:http'
 import { Readable } from 'node:stream'
 import { runnerImport, type Connect, type Plugin } from 'vite'
 import { WebSocketServer } from 'ws'
+import { SECOND } from '../src/domain/dates.ts'
 import type { createService, Service } from './index'
 
 const LIVE_CHANNEL = '/live'
 /** What the app says there is short. */
 const LONGEST_MESSAGE = 16 * 1024
+/** Whoever doesn't listen any more gets no more to hear. In bytes. */
+const MOST_UNHEARD = 1024 * 1024
+/** Nobody holds so many phones. */
+const MOST_OF_ONE_ADDRESS = 100
+/** The channel's own number for: try again later. */
+const TOO_MANY = 1013
+/** Whoever is still sending when the answer is there needs a moment to see it. */
+const LINGER = 2 * SECOND
 
 const toRequest = (incoming: IncomingMessage): Request => {
   const headers = new Headers(Object.entries(incoming.headers).map(([name, value]): [string, string] => [name, String(value)]))
   const withBody = incoming.method !== 'GET' && incoming.method !== 'HEAD'
-  const body = withBody ? (Readable.toWeb(incoming) as ReadableStream) : undefined
+  // Whoever has read enough leaves the line open for the answer.
+  const sent = withBody ? Readable.from(incoming.iterator({ destroyOnReturn: false })) : undefined
+  const body = sent && (Readable.toWeb(sent) as ReadableStream)
   return new Request(`http://${incoming.headers.host ?? 'localhost'}${incoming.url}`, {
     method: incoming.method,
     headers,
@@ -28,6 +39,12 @@ function isOurPage({ headers: { origin, host } }: IncomingMessage): boolean {
 /** The live channel of a server. Whatever comes in there, the service stays up. */
 export function openLiveChannel(server: Pick<Server, 'on'> | null, load: () => Promise<Service>): void {
   const sockets = new WebSocketServer({ noServer: true, maxPayload: LONGEST_MESSAGE })
+  const callers = new Map<string, number>()
+  const count = (address: string, change: number) => {
+    const held = (callers.get(address) ?? 0) + change
+    if (held) callers.set(address, held)
+    else callers.delete(address)
+  }
   server?.on('upgrade', async (request, stream, head) => {
     if (request.url !== LIVE_CHANNEL) return
     stream.on('error', () => stream.destroy())
@@ -35,7 +52,11 @@ export function openLiveChannel(server: Pick<Server, 'on'> | null, load: () => P
     try {
       const { live } = (await load()).world
       sockets.handleUpgrade(request, stream, head, (socket) => {
-        const connection = live.connect((text) => socket.send(text))
+        const address = request.socket.remoteAddress ?? ''
+        count(address, 1)
+        socket.on('close', () => count(address, -1))
+        if (callers.get(address)! > MOST_OF_ONE_ADDRESS) return socket.close(TOO_MANY)
+        const connection = live.connect((text) => (socket.bufferedAmount > MOST_UNHEARD ? socket.terminate() : socket.send(text)))
         socket.on('message', (data) => {
           try {
             connection.receive(String(data))
@@ -70,6 +91,8 @@ export function localService(): Plugin {
       const response = await answering
       outgoing.writeHead(response.status, Object.fromEntries(response.headers))
       outgoing.end(Buffer.from(await response.arrayBuffer()))
+      const { socket } = incoming
+      if (!incoming.complete) setTimeout(() => incoming.complete || socket.destroy(), LINGER).unref()
     } catch (error) {
       next(error)
     }

@@ -85,7 +85,7 @@ export function createWorld(present: Env) {
   const bank = createBank(env)
   const bankCards = createBankCards(accounts.all[0])
   const coupons = createCoupons(env, people)
-  const live = createLive(accounts.byToken)
+  const live = createLive(env, accounts.byToken)
   const parcels = createParcels(env, { agenda })
   const lottery = createLottery(env, { during, accounts, visitors, bank, books, coupons, journal, parcels })
   const goods = createCatalogues(env)

@@ -1,4 +1,7 @@
+import { SECOND } from '../../src/domain/dates'
+import { readJson } from '../request-data'
 import type { Account } from './accounts'
+import type { Env } from './env'
 
 interface Viewer {
   send(text: string): void
@@ -6,6 +9,10 @@ interface Viewer {
   box: string
   /** Nobody yet for those who haven't logged in. */
   person?: Account
+  /** When this one joined, of late. */
+  joins: number[]
+  /** When this one last heard who else is there. */
+  heardAt: number
 }
 
 export interface Watched {
@@ -18,10 +25,14 @@ export interface LiveConnection {
   close(): void
 }
 
+/** Nobody looks at more boxes in a second, and nobody needs to hear more often who comes and goes. */
+const MOST_JOINS = 10
+const PAUSE = SECOND
+
 const keyOf = (seriesId: unknown, boxId: unknown) => `${seriesId}/${boxId}`
 
 /** The live channel: everyone who looks at a box hears what happens to it. Only a token says who somebody is. */
-export function createLive(personOf: (token: string) => Account | undefined) {
+export function createLive({ now }: Env, personOf: (token: string) => Account | undefined) {
   const viewers = new Set<Viewer>()
   const joined = new Set<(box: Watched) => void>()
 
@@ -32,26 +43,32 @@ export function createLive(personOf: (token: string) => Account | undefined) {
 
   return {
     connect(send: (text: string) => void): LiveConnection {
-      const viewer: Viewer = { send, box: '' }
+      const viewer: Viewer = { send, box: '', joins: [], heardAt: -Infinity }
       viewers.add(viewer)
       return {
         receive(text) {
           if (text === 'ping') return send('pong')
-          let message: Record<string, unknown>
-          try {
-            message = JSON.parse(text)
-          } catch {
-            return
-          }
+          const message = readJson(text)
           if (message?.service !== 'lottery') return
-          viewer.box = keyOf(message.series_id, message.box_id)
+          viewer.joins = [...viewer.joins.filter((at) => at > now() - PAUSE), now()]
+          if (viewer.joins.length > MOST_JOINS) return void viewer.joins.pop()
+          const [seriesId, boxId] = [Number(message.series_id), Number(message.box_id)]
+          viewer.box = keyOf(seriesId, boxId)
           viewer.person = personOf(String(message.access_token ?? ''))
-          for (const tell of joined) tell({ seriesId: Number(message.series_id), boxId: Number(message.box_id) })
+          viewer.heardAt = -Infinity
+          for (const tell of joined) tell({ seriesId, boxId })
         },
         close: () => void viewers.delete(viewer),
       }
     },
     toBox: (seriesId: number, boxId: number, record: object) => sendTo((viewer) => viewer.box === keyOf(seriesId, boxId), record),
+    /** The same about who is there: whoever has just come hears it at once, the others now and then. */
+    toAudience(seriesId: number, boxId: number, record: object): void {
+      const isCurious = ({ box, heardAt }: Viewer) => box === keyOf(seriesId, boxId) && heardAt <= now() - PAUSE
+      const curious = new Set([...viewers].filter(isCurious))
+      for (const viewer of curious) viewer.heardAt = now()
+      sendTo((viewer) => curious.has(viewer), record)
+    },
     /** Somebody who looks at a box, on every phone where they do. */
     toViewer: (userId: number, seriesId: number, boxId: number, record: object) =>
       sendTo((viewer) => viewer.person?.id === userId && viewer.box === keyOf(seriesId, boxId), record),
