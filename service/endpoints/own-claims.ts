@@ -1,4 +1,5 @@
 import { afterSaleTypes } from '../../src/domain/after-sale'
+import { typedAmount } from '../../src/domain/money'
 import { claimable } from '../../src/domain/own-order'
 import { answer, pageOf, type Call, type Handlers } from '../handler'
 import { returnedOrder } from '../records/after-sales'
@@ -25,6 +26,15 @@ function complaintIn(call: Call, kind: ClaimKind): Complaint {
   const [reason, remark, mobile] = ['cause', 'remark', 'mobile'].map(call.text)
   if (reason.length > LONGEST || remark.length > LONGEST) refuse(`最多可填${LONGEST}个字`)
   return { kind, reason, remark, mobile, pictures: sentPictures(call, 'image_list', MOST_PICTURES) }
+}
+
+/** How much is to be paid back, in cents: everything that is owed, unless somebody means less. */
+export function refundIn({ text, cents }: Call, owed: number): number {
+  const price = text('refund_price')
+  const most = price ? cents('refund_price') : owed
+  if (typedAmount(price) !== price) refuse('退款金额最多两位小数')
+  if (owed && !most) refuse('请填写退款金额')
+  return most > owed ? refuse(`最多可退款${yuan(owed)}`) : most
 }
 
 /** What can be asked for in an order of the mall now: all of it, or single goods. */
@@ -57,12 +67,9 @@ export const ownClaims = {
     const line = order.lines.find(({ id }) => id === call.number('detail_id')) ?? refuse('商品不存在')
     const kind = (Object.keys(afterSaleTypes) as ClaimKind[]).find((kind) => afterSaleTypes[kind] === call.number('type'))
     const complaint = complaintIn(call, kind ?? refuse('请选择售后类型'))
-    const most = call.cents('refund_price')
-    const owed = worthOf(call.world.sales.owed(order, [line]).amounts)
-    if (kind !== 'exchange' && owed && !most) refuse('请填写退款金额')
-    if (most > owed) refuse(`最多可退款${yuan(owed)}`)
     if (call.text('goods_status')) complaint.remark = [call.text('goods_status'), complaint.remark].filter(Boolean).join('，')
-    call.world.claims.ask(order, [line], { ...complaint, ...(kind !== 'exchange' && { most }) })
+    if (kind !== 'exchange') complaint.most = refundIn(call, worthOf(call.world.sales.owed(order, [line]).amounts))
+    call.world.claims.ask(order, [line], complaint)
     return answer({ msg: '提交成功，请等待商家审核' })
   },
   refund_cancel({ world, me, number }) {

@@ -3,7 +3,7 @@ import { localDateTime } from '../../src/domain/dates'
 import { cancelStates } from '../../src/domain/own-order'
 import { goodsPage } from '../goods-records'
 import { yuan } from '../world/bank'
-import { kindNames, type Claim, type ClaimState } from '../world/claims'
+import { isPaidWhole, kindNames, type Claim, type ClaimState } from '../world/claims'
 import type { World } from '../world/index'
 import { paidFor, type Line, type Order } from '../world/sales/order'
 import { worthOf } from '../world/sales/shares'
@@ -78,6 +78,7 @@ export function returnedOrder(world: World, order: Order): ReturnedOrder {
       goods_info: goodsOf(line),
       goods: { goodsWarehouse: { name: line.name, cover_pic: line.picture } },
       refund_price_text: owed(line.refund ? [] : [line]),
+      is_whole: isPaidWhole({ order, lines: [line] }) ? 1 : 0,
       order: { sign: own.sign, is_confirm: own.is_confirm ?? 0 },
     })),
     refund_price_text: owed(open),

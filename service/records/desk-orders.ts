@@ -10,7 +10,7 @@ import { localDateTime } from '../../src/domain/dates'
 import { sendTypes } from '../../src/domain/own-order'
 import { is } from '../../src/domain/flags'
 import { yuan } from '../world/bank'
-import type { Claim } from '../world/claims'
+import { isPaidWhole, type Claim } from '../world/claims'
 import type { World } from '../world/index'
 import { passed, type Carried, type Parcel } from '../world/parcels'
 import { shop } from '../world/places'
@@ -143,6 +143,7 @@ export function deskAfterSale(world: World, claim: Claim): DeskAfterSale {
   return {
     ...record,
     refund_price: String(refund_price),
+    is_whole: isPaidWhole(claim) ? 1 : 0,
     reality_refund_price: String(reality_refund_price),
     status_cn: refund_status_cn,
     order_id: order.id,

@@ -27,6 +27,8 @@ export interface ReturnLine {
   plugin_data?: unknown
   /** At most so much goes back. */
   refund_price_text: string
+  /** 1: it hasn't left, so that all of it goes back. */
+  is_whole?: Flag
   order: { sign: string; is_confirm: Flag }
 }
 

@@ -58,6 +58,8 @@ export interface DeskOrder extends OrderProgress {
   name?: string
   nickname?: string
   mobile?: string
+  /** Where it comes from; "blind_box": prizes out of a bag. */
+  sign: string
   send_type: Flag
   detail: DeskOrderLine[]
   total_pay_price: string
@@ -86,7 +88,6 @@ export interface DeskOrderDetail extends DeskOrder {
   user?: { nickname: string }
   address: string
   goods_type: string
-  sign: string
   pay_type: Flag
   detailExpress: DeskParcel[]
   composition_list?: SetMeal[]
@@ -126,6 +127,8 @@ export interface DeskAfterSale extends Pick<
   detailExpress: DeskParcel[]
   is_send?: Flag
   refund_price: string
+  /** 1: it hasn't left, so that all of it goes back. */
+  is_whole?: Flag
   reality_refund_price: string
 }
 

@@ -4,5 +4,8 @@ export const isPrice = (amount: unknown): boolean => amount !== '' && amount != 
 /** Amounts are added and compared in whole cents, which are also points: 100 points pay 1 yuan. */
 export const toCents = (yuan: number | string): number => Math.round(Number(yuan) * 100)
 
+/** What somebody types as an amount ends with whole cents. */
+export const typedAmount = (text: string): string => text.replace(/(\.\d\d).+/, '$1')
+
 /** 1299 is "12.99". */
 export const inYuan = (cents: number): string => (cents / 100).toFixed(2)

@@ -177,8 +177,9 @@ export function buyerActions(order: OwnOrder): BuyerAction[] {
   return actions
 }
 
+const PRIZES = 'blind_box'
 /** Goods that were won, and cards whose codes are known, are not taken back. */
-const keptBySign = ['blind_box', 'vip_card', 'tmall']
+const keptBySign = [PRIZES, 'vip_card', 'tmall']
 
 /** What somebody can ask their money back for: the whole order until something has left, then each of its goods. */
 export function claimable(order: Pick<OwnOrder, 'sign' | 'send_type'> & OrderProgress): 'order' | 'line' | undefined {
@@ -190,13 +191,14 @@ export function claimable(order: Pick<OwnOrder, 'sign' | 'send_type'> & OrderPro
 
 export type SellerAction = 'agree' | 'cancel' | 'address' | 'send'
 
-/** What the shop can do with an order. Only what it brings has an address. */
-export function sellerActions(order: OrderProgress & Partial<Pick<OwnOrder, 'send_type'>>): SellerAction[] {
-  const { is_pay, is_send, cancel_status, send_type } = order
+/** What the shop can do with an order. Only what it brings has an address; prizes go back together or not at all. */
+export function sellerActions(order: OrderProgress & Partial<Pick<OwnOrder, 'send_type' | 'sign'>>): SellerAction[] {
+  const { is_pay, is_send, cancel_status, send_type, sign, detailExpress } = order
   if (is(cancel_status, cancelStates.wanted)) return ['agree']
   if (!is(cancel_status, cancelStates.none) || is(is_send)) return []
   const isBrought = !is(send_type, sendTypes.pickup) && !is(send_type, sendTypes.automatic)
-  return is(is_pay) && isBrought ? ['cancel', 'address', 'send'] : ['cancel']
+  const cancels: SellerAction[] = sign === PRIZES && detailExpress?.length ? [] : ['cancel']
+  return is(is_pay) && isBrought ? [...cancels, 'address', 'send'] : cancels
 }
 
 /** The page that shows where an order is: its parcel, or the list of them. */

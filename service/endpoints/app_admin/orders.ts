@@ -5,8 +5,8 @@ import { answer, pageOf, type Call, type Handlers } from '../../handler'
 import { deskAfterSale, deskOrder, deskOrderDetail } from '../../records/desk-orders'
 import { isShipment, madeAt, ownOrder, type Own } from '../../records/own-orders'
 import { refuse } from '../../refusal'
-import { yuan } from '../../world/bank'
-import type { Claim, ClaimState } from '../../world/claims'
+import { refundIn } from '../own-claims'
+import { isPaidWhole, type Claim, type ClaimState } from '../../world/claims'
 import type { World } from '../../world/index'
 import { isClaimed } from '../../world/parcels'
 import type { Order } from '../../world/sales/order'
@@ -117,7 +117,7 @@ export const orders = {
   },
 
   order_refund(call) {
-    const { world, text, number, cents } = call
+    const { world, text, number } = call
     const { claims, sales } = world
     const claim = claimIn(world, text('id'))
     const wanted = number('status')
@@ -132,10 +132,9 @@ export const orders = {
     if (wanted !== decisions.agree) refuse('请选择处理结果')
     const open = claim.lines.filter(({ refund }) => !refund)
     const owed = open.length ? Math.min(worthOf(sales.owed(claim.order, open).amounts), claim.most ?? Infinity) : 0
-    const most = text('refund_price') ? cents('refund_price') : owed
-    if (claim.kind !== 'exchange' && owed && !most) refuse('请输入退款金额')
-    if (most > owed) refuse(`最多可退款${yuan(owed)}`)
-    claims.agree(claim, { answer: text('content').trim(), ...(claim.kind !== 'exchange' && { most }) })
+    const most = claim.kind === 'exchange' ? undefined : refundIn(call, owed)
+    if (most !== undefined && most < owed && isPaidWhole(claim)) refuse('商品尚未发出，须全额退款')
+    claims.agree(claim, { answer: text('content').trim(), most })
     return answer({ msg: claim.state === 'done' ? '已退款' : '已同意，等待买家寄回商品' })
   },
 } satisfies Handlers<'app_admin'>

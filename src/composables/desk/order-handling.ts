@@ -37,7 +37,9 @@ export function useOrderHandling(done: () => unknown) {
   function settle(claim: DeskAfterSale): void {
     if (is(claim.status, afterSaleStates.returning)) return takeBack(claim)
     const { id, type, refund_price, refund_type_text, cause } = claim
-    const pays = !is(type, afterSaleTypes.exchange) && Number(refund_price) > 0
+    const isWhole = is(claim.is_whole)
+    const pays = !isWhole && !is(type, afterSaleTypes.exchange) && Number(refund_price) > 0
+    const words = [cause && `申请原因：${cause}`, isWhole && `商品尚未发出，同意后全额退款￥${refund_price}`]
     const fields: Field[] = [
       {
         kind: 'choice',
@@ -53,9 +55,9 @@ export function useOrderHandling(done: () => unknown) {
     ]
     decision.ask({
       title: `处理${refund_type_text}申请`,
-      text: cause && `申请原因：${cause}`,
+      text: words.filter(Boolean).join('。'),
       fields,
-      record: { status: decisions.agree, refund_price, content: '' },
+      record: { status: decisions.agree, refund_price: pays ? refund_price : '', content: '' },
       refuse(record) {
         if (!isAgreed(record)) return String(record.content).trim() ? undefined : '请填写拒绝理由'
         return pays && !(Number(record.refund_price) > 0) ? '请输入退款金额' : undefined

@@ -33,6 +33,7 @@ test('an order in words and pictures', async () => {
 test.each([
   ['not paid', { is_pay: 0 }, 1, ['取消订单']],
   ['paid', { is_pay: '1', is_send: 0, cancel_status: 0 }, 1, ['取消订单', '修改地址', '发货']],
+  ['prizes that have partly left', { is_pay: 1, sign: 'blind_box', detailExpress: [{}] }, 1, ['修改地址', '发货']],
   ['sent', { is_pay: 1, is_send: 1 }, 1, []],
   ['its buyer wants to cancel it', { is_pay: 1, cancel_status: 2 }, 1, ['同意取消']],
   ['goods come back', { is_pay: 1 }, 2, ['处理售后']],
@@ -41,7 +42,7 @@ test.each([
   const phone = await place(OrderMenu, { item, status, num: '-1' })
   const buttons = [...phone.element.querySelectorAll<HTMLElement>('.order-menu button')]
   expect(buttons.map((button) => button.innerText)).toEqual(texts)
-  if (!buttons.length) return
+  if (!buttons.length || texts[0] === '修改地址') return
   buttons[0].click()
   if (status === 1) await phone.tap('确定')
   await phone.until(() => phone.events.length)

@@ -33,6 +33,8 @@ test('what somebody wants back is decided in the list', async () => {
   await phone.tap('售后')
   await phone.sees('仅退款')
   await phone.tap('处理售后')
+  await phone.sees('同意后全额退款')
+  expect(phone.element.querySelector('[aria-label="退款金额"]')).toBeNull()
   await phone.tap('拒绝')
   await phone.tap('确认')
   await phone.sees('请填写拒绝理由')

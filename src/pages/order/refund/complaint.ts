@@ -32,11 +32,12 @@ export function useComplaint() {
     pictures,
     sending: sending.state,
     form: emptyForm(),
-    /** `about` names what it is about. */
-    submit: (url: string, missing: string | undefined, about: object) =>
+    /** `about` names what it is about; `question` is asked before. */
+    submit: (url: string, missing: string | undefined, about: object, question?: string) =>
       sending.submit({
         url,
         missing,
+        question,
         pictures: [pictures],
         form: () => ({ ...complaint.form, ...about, image_list: pictures.urls }),
         mask: '提交中',

@@ -61,11 +61,16 @@ test('a goods goes back, and its money follows', async () => {
   await phone.tap('退货退款')
   await phone.misses('货物状态')
   await chooses(phone, '退款原因')
+  const amount = phone.element.querySelector<HTMLInputElement>('.complaint-fields__price input')!
+  expect(amount.value).toBe((order.payments[0].price.goods / 100).toFixed(2))
   await phone.type('最多可退款', '99999')
   await phone.tap('提交')
   await phone.sees('最多可退款')
-  await phone.type('最多可退款', '1')
+  await phone.type('最多可退款', '1.009')
+  expect(amount.value).toBe('1.00')
   await phone.tap('提交')
+  await phone.sees('之后不能再为该商品申请售后')
+  await phone.tap('确定')
   await phone.arrives('/pages/order/refund-detail/refund-detail')
   // Back leads to the order, not to a choice that is made.
   expect(phone.stack().at(-2)).toBe('pages/order/order-detail/order-detail')

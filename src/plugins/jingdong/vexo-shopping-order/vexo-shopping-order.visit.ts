@@ -186,6 +186,7 @@ test('a deposit leads to the orders that are still to be paid', async () => {
     Boolean(preSale?.deposit && preSale.from < Date.now() && preSale.to > Date.now()),
   )
   await phone.sees(`合计：￥${yuan(phone.goods.preSale!.deposit)}`)
+  await phone.sees('逾期未付尾款，定金不予退还')
   await phone.tap('确认订单')
   await phone.tap('确定')
   await phone.tap('确认付款')
