@@ -83,7 +83,30 @@ test('what is on its way is followed by the number of its receiver, and received
   expect(phone.text()).not.toMatch(/申请售后|确认收货 /)
 })
 
-test('what is left after a deposit is paid in its time, not before', async () => {
+test('every parcel of an order can be followed, and what has left can not be paid back while others wait', async () => {
+  const { phone, order } = await ordered({ kinds: 5 }, { at: `${ORDERS}?status=3` })
+  wait(3)
+  await phone.page().$pages.open(DETAIL, { id: order.id })
+  await phone.tap('查看物流')
+  await phone.sees('1个包裹已发出')
+  await phone.back()
+  await phone.tapOn('.market-order > footer button')
+  await phone.tap('下一步')
+  await phone.arrives(APPLICATION)
+  const { detail } = readParams<{ detail: { detail_id: number }[] }>(phone.page().$pages.stack().at(-1)!.options.params)!
+  expect(detail.map(({ detail_id }) => detail_id)).toEqual([3, 4, 5])
+
+  wait(10)
+  await phone.back()
+  await phone.tap('查看物流')
+  await phone.sees('3个包裹已发出')
+  await phone.tap(`包裹 ${order.parcels[2].no}`)
+  await phone.sees(/派送中|运输中|已送达/)
+  expect(phone.asked('question.express').at(-1)).toMatchObject({ express_no: order.parcels[2].no })
+})
+
+/** An order whose deposit is paid, and when the rest is due. */
+async function paidDeposit() {
   let due = 0
   const world = ({ accounts: { all }, addresses, bank, goods, now, sales }: World) => {
     const [me] = all
@@ -92,7 +115,25 @@ test('what is left after a deposit is paid in its time, not before', async () =>
     bank.pay(sales.bill(sales.order(me, { seller: 'market', pieces, address: addresses.defaultOf(me.id), outside: true })))
     due = found.preSale!.due
   }
-  const phone = await visit(ORDERS, { as: 'collector', world })
+  return { phone: await visit(ORDERS, { as: 'collector', world }), due }
+}
+
+test('a deposit whose rest nobody pays is lost, and its owner learns that', async () => {
+  const { phone, due } = await paidDeposit()
+  vi.setSystemTime(due + 4 * 24 * 60 * MINUTE)
+  await phone.page().$pages.open('/pages/user-center/user-message/user-message')
+  await phone.tap('系统通知')
+  await phone.tap(/^您未在期限内支付.*不予退还/)
+  await phone.arrives(DETAIL)
+  await phone.sees(/尾款支付已结束.*下单状态：部分支付/)
+  await phone.page().$pages.open(ORDERS)
+  await phone.sees(/前未支付尾款，定金不予退还/)
+  await phone.tap('付尾款')
+  await phone.sees('尾款支付已结束，定金不予退还')
+})
+
+test('what is left after a deposit is paid in its time, not before', async () => {
+  const { phone, due } = await paidDeposit()
   await phone.tap('付尾款')
   await phone.sees(/尾款将于.*开始支付 确定/)
   await phone.tap('确定')
