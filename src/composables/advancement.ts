@@ -22,8 +22,8 @@ export interface AdvancementOptions {
   objections?(worth: number, target: number): { first?: string; then?: string }
   /** "进阶", or "合成" where cards are put together. */
   word?(): string
-  /** What else the page shows of the target may have changed, too. */
-  onRefused?(): unknown
+  /** Asks again for what else the page shows of the target. */
+  refresh?(): unknown
 }
 
 export type PieceId = number | string
@@ -43,7 +43,12 @@ export const encodePieces = (pieces: readonly PieceId[]): string => base64Codec.
  * Pieces of the reward bag are put in until they are worth a target. Amounts are whole cents; the percentage is only shown.
  * While the target is unknown, nothing can be chosen or spent.
  */
-export function useAdvancement({ materials, objections = () => ({}), word = () => '进阶', onRefused }: AdvancementOptions) {
+export function useAdvancement({
+  materials,
+  objections = () => ({}),
+  word = () => '进阶',
+  refresh: refreshTarget,
+}: AdvancementOptions) {
   const record = useRecord<Materials>()
   const action = useAction()
   /** How many pieces of which material, in the order in which they were chosen. */
@@ -69,7 +74,7 @@ export function useAdvancement({ materials, objections = () => ({}), word = () =
 
   /** Asks again, and leaves chosen what is still there. */
   async function refresh(): Promise<void> {
-    void onRefused?.()
+    void refreshTarget?.()
     const answer = await ask()
     if (!answer) return
     const before = new Map([...chosen].map(([{ id }, num]) => [id, num]))
@@ -103,6 +108,8 @@ export function useAdvancement({ materials, objections = () => ({}), word = () =
     },
 
     choose(material: AdvanceMaterial, num: number): void {
+      // The list may have been renewed while the person was asked how many.
+      if (!record.value?.all_bags.includes(material)) return
       if (num) chosen.set(material, num)
       else chosen.delete(material)
     },
@@ -127,16 +134,21 @@ export function useAdvancement({ materials, objections = () => ({}), word = () =
       total: inYuan(times.value * target.value),
     }),
 
-    /** Spends what was chosen. False when the person has been told why it could not be. */
-    async exchange(url: string, { pieces, total }: Choice, form: object): Promise<boolean> {
+    /** Spends what was chosen. Without an answer it is not known whether that has happened: the same again brings the outcome. */
+    async exchange(url: string, { pieces, total }: Choice, form: object): Promise<'done' | 'refused' | 'unknown'> {
+      let outcome: 'refused' | 'unknown' = 'unknown'
+      const onRefused = () => {
+        outcome = 'refused'
+        void refresh()
+      }
       const answer = await action.send<{ num: number }>(
         { url, method: 'POST', data: qs.stringify(form), total, shape: { num: 0 } },
-        { mask: '', insistent: true, onRefused: refresh },
+        { mask: '', insistent: true, onRefused },
       )
-      if (!answer) return false
+      if (!answer) return outcome
       state.result = { num: answer.data.num, spent: pieces.length }
       chosen.clear()
-      return true
+      return 'done'
     },
   })
 }

@@ -32,7 +32,7 @@ export function useTarget({ word = () => '进阶', remark }: TargetOptions) {
       then: Number(variant.value.stock) === 0 ? '该商品暂无库存， 请选择其他商品' : undefined,
     }),
     word: () => word(record.value),
-    onRefused: loadDetail,
+    refresh: loadDetail,
   })
 
   async function loadDetail(): Promise<void> {
@@ -49,15 +49,15 @@ export function useTarget({ word = () => '进阶', remark }: TargetOptions) {
     } else await Promise.all([loadDetail(), advancement.load()])
   }
 
-  async function exchange(choice: Choice, form: object): Promise<boolean> {
+  async function exchange(choice: Choice, form: object) {
     const uuids = encodePieces(choice.pieces)
-    const done = await advancement.exchange(api.blind_box.advance_exchange, choice, {
+    const outcome = await advancement.exchange(api.blind_box.advance_exchange, choice, {
       advance_id: query.advancedId,
       uuids,
       ...form,
     })
-    if (done) void load()
-    return done
+    if (outcome === 'done') void load()
+    return outcome
   }
 
   return reactive({
