@@ -269,6 +269,16 @@ test(
         expect(before).toBe(held)
       }
     }
-    expect([...kinds].sort()).toEqual(['bonus', 'conversion', 'opening', 'postage', 'purchase', 'refund', 'reward', 'trade'])
+    expect([...kinds].sort()).toEqual([
+      'bonus',
+      'conversion',
+      'opening',
+      'postage',
+      'purchase',
+      'refund',
+      'reward',
+      'ring',
+      'trade',
+    ])
   },
 )

@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { openShop, type Shop } from './test-shop'
+import { isGift } from './world/books'
 import type { Account } from './world/accounts'
 
 const nobody = { token: '' } as Account
@@ -11,7 +12,7 @@ function countGifts({ world }: Shop): Map<string, number> {
   const gifts = new Map<string, number>()
   const add = (what: string, amount: number) => gifts.set(what, (gifts.get(what) ?? 0) + amount)
   world.books.onEntry(({ kind, title, purse, amount }) => {
-    if (kind === 'reward') add(`${title} ${purse}`, amount)
+    if (isGift({ kind })) add(`${title} ${purse}`, amount)
     if (kind === 'conversion' && amount > 0) add(title, 1)
   })
   const begun = new Set(world.accounts.all.flatMap(({ id }) => world.coupons.of(id)))

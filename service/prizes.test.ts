@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { advanceTypes } from '../src/domain/advancement'
 import { DAY } from '../src/domain/dates'
 import { openShop } from './test-shop'
+import { isGift } from './world/books'
 import { beansFor, type Piece, type Taken } from './world/draws/bag'
 import type { Goods } from './world/goods'
 
@@ -141,6 +142,6 @@ test('whatever becomes of prizes while their pools change, each is in one place,
     .filter(({ target }) => target.kind === advanceTypes.goods)
     .reduce((sum, { taken, target, num }) => sum + worthOf(taken.pieces) - num * target.worth, 0)
   // Some draws bring money.
-  const won = world.books.of(me, 'cash', opened).reduce((sum, { kind, amount }) => sum + (kind === 'reward' ? amount : 0), 0)
+  const won = world.books.of(me, 'cash', opened).reduce((sum, entry) => sum + (isGift(entry) ? entry.amount : 0), 0)
   expect([me.purse.cash, me.purse.beans]).toEqual([10_000_000 + won + paidBefore - postage(), surplus])
 })

@@ -41,7 +41,7 @@ export function createAnchors({ now }: Env, { people, rewards }: { people: Peopl
       if (people.isSame(anchor, person)) refuse('不能填写自己的邀请码')
       rewards.claim(person, gift)
       const today = thanked.filter((one) => one.anchor === anchor && one.at >= dayStart(now()))
-      if (today.length < THANKS_A_DAY) rewards.give(anchor, [thanks], '好友绑定邀请码')
+      if (today.length < THANKS_A_DAY) rewards.give(anchor, [thanks], '好友绑定邀请码', 'invitation')
       thanked.push({ anchor, at: now() })
       person.anchorCode = code
     },

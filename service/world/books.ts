@@ -22,9 +22,16 @@ export const emptyPurse = (): Purse => ({ points: 0, beans: 0, cash: 0, coins: 0
 
 const FIRST_ID = 300_001
 
+/** What the shop gives without being paid: at large, on a ring, for a place on a board, for friends, or for a loss. */
+const gifts = ['reward', 'ring', 'ranking', 'invitation', 'rebate', 'compensation'] as const
+export type GiftKind = (typeof gifts)[number]
+
 /** What a movement was for. Add the kinds that you need. */
 export type EntryKind =
-  'opening' | 'advancement' | 'purchase' | 'refund' | 'postage' | 'reward' | 'bonus' | 'throne' | 'prop' | 'trade' | 'conversion'
+  | GiftKind
+  | ('opening' | 'advancement' | 'purchase' | 'refund' | 'postage' | 'bonus' | 'throne' | 'prop' | 'trade' | 'conversion')
+
+export const isGift = ({ kind }: { kind: EntryKind }): boolean => (gifts as readonly EntryKind[]).includes(kind)
 
 interface Reason {
   kind: EntryKind

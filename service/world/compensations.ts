@@ -74,7 +74,7 @@ export function createCompensations({ now }: Env, { agenda, books, journal }: Pa
   }
   function pay(one: Compensation): void {
     const { person, no, amount, purse = 'points' } = one
-    books.move({ person, kind: 'reward', title: '亏损补偿', order: no, [purse]: amount })
+    books.move({ person, kind: 'compensation', title: '亏损补偿', order: no, [purse]: amount })
     one.state = 'paid'
     one.paidAt = now()
   }

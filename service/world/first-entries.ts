@@ -7,7 +7,7 @@ const CLOUD_RABBIT = { seriesId: 1, playId: 1, boxId: 1 }
 
 /** What moved the collector's purses lately, oldest first: hours ago, and what it was for. In the end everything is as it began. */
 const moved: [hoursAgo: number, kind: EntryKind, title: string, what: Partial<Movement>][] = [
-  [1400, 'reward', '邀请好友奖励', { points: 1000 }],
+  [1400, 'invitation', '邀请好友奖励', { points: 1000 }],
   [1390, 'reward', '新年活动赠送', { coins: 1880 }],
   [1100, 'purchase', '商城订单', { beans: -3900, order: 'SC26090177' }],
   [1090, 'refund', '商城订单退款', { beans: 3900, order: 'SC26090177', refund: 'TK26090177' }],

@@ -93,8 +93,8 @@ export function createInvitations({ now }: Env, { draws, journal, people, reward
   function keep(invitation: Invitation): void {
     const { campaign, inviter, friend } = invitation
     invitation.isKept = true
-    rewards.give(friend, [campaign.newcomer], `${campaign.name} 新人礼`)
-    rewards.give(inviter, [campaign.inviter], `${campaign.name} 邀请好友`)
+    rewards.give(friend, [campaign.newcomer], `${campaign.name} 新人礼`, 'invitation')
+    rewards.give(inviter, [campaign.inviter], `${campaign.name} 邀请好友`, 'invitation')
   }
 
   journal.onDeed((person) => {
@@ -109,7 +109,7 @@ export function createInvitations({ now }: Env, { draws, journal, people, reward
     if (!invitation || !rebate || !count || now() >= invitation.at + rebate.days * DAY) return
     const amount = count * rebate.points
     rebates.push({ at: now(), invitation, draws: count, points: amount })
-    rewards.give(invitation.inviter, [points(amount)], `${name} 好友抽赏返积分`)
+    rewards.give(invitation.inviter, [points(amount)], `${name} 好友抽赏返积分`, 'rebate')
   })
 
   return {

@@ -120,7 +120,7 @@ export function createNineGrids({ now, random }: Env, { books, draws, rewards }:
     const prize = throwDice(grid)
     const draw = { id: drawn.length + 1, at: now(), person, grid, prize, isPaid }
     drawn.push(draw)
-    if (prize.gives) rewards.give(person, [prize.gives], `${grid.name} ${prize.name}`)
+    if (prize.gives) rewards.give(person, [prize.gives], `${grid.name} ${prize.name}`, 'ring')
     return draw
   }
 

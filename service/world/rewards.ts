@@ -1,7 +1,7 @@
 import { dayStart } from '../../src/domain/dates'
 import { refuse } from '../refusal'
 import type { Account } from './accounts'
-import type { Books, Purse } from './books'
+import type { Books, GiftKind, Purse } from './books'
 import type { createCoupons, HeldCoupon } from './coupons'
 import type { Lottery } from './draws/index'
 import type { Env } from './env'
@@ -68,7 +68,7 @@ export function createRewards({ now }: Env, { books, coupons, journal, lottery, 
   const drawsOf = (person: Account, activity: number): number => draws.get(drawKey(person, activity)) ?? 0
 
   /** Gives everything; the coupons among it come back. */
-  function give(person: Account, rewards: readonly Reward[], title: string): HeldCoupon[] {
+  function give(person: Account, rewards: readonly Reward[], title: string, kind: GiftKind = 'reward'): HeldCoupon[] {
     const { bag, boxes, props } = lottery
     const pieces = (kind: Reward['kind']) =>
       rewards.filter((reward) => reward.kind === kind).flatMap(({ id = 0, amount }) => Array<number>(amount).fill(id))
@@ -77,7 +77,7 @@ export function createRewards({ now }: Env, { books, coupons, journal, lottery, 
     for (const { kind, amount } of rewards)
       if (isPurse(kind)) movement[kind] = (movement[kind] ?? 0) + Math.round(amount * purses[kind])
 
-    books.move({ person, kind: 'reward', title, order: `JL${++given}`, ...movement })
+    books.move({ person, kind, title, order: `JL${++given}`, ...movement })
     for (const { series, prize } of prizes) bag.put({ person, series, won: [{ prize, num: 1 }], at: now() })
     for (const id of pieces('prop')) props.give(person.id, id)
     for (const id of pieces('draw')) draws.set(drawKey(person, id), drawsOf(person, id) + 1)

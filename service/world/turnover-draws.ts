@@ -5,7 +5,7 @@ import type { Agenda } from './agenda'
 import { plays } from './draws/series'
 import type { Env } from './env'
 import { beans, coupon, goods, points, type Reward, type Rewards } from './rewards'
-import type { createTurnover } from './turnover'
+import { keptOf, type createTurnover } from './turnover'
 
 /** Whoever spends so much on a day, in yuan, may be drawn in the night. */
 export interface TurnoverRule {
@@ -55,8 +55,8 @@ export function createTurnoverDraws({ now, random }: Env, { agenda, rewards, tur
   /** The most first; what was paid back is not spent. */
   function ranking(day: number, play = 0): Spender[] {
     const spent = new Map<Account, number>()
-    for (const { person, series, total, back = 0 } of turnover.payments({ since: day, until: dayStart(day, 1) }))
-      if (!play || series?.playId === play) spent.set(person, (spent.get(person) ?? 0) + total - back)
+    for (const payment of turnover.payments({ since: day, until: dayStart(day, 1) }))
+      if (!play || payment.series?.playId === play) spent.set(payment.person, (spent.get(payment.person) ?? 0) + keptOf(payment))
     return [...spent]
       .map(([person, cents]) => ({ person, cents }))
       .filter(({ person, cents }) => person.token && cents > 0)

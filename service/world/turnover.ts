@@ -25,6 +25,9 @@ export interface Payment {
   back?: number
 }
 
+/** What is left of a payment after refunds. */
+export const keptOf = ({ total, back = 0 }: Pick<Payment, 'total' | 'back'>): number => total - back
+
 /** What the shop takes in, out of the orders that were paid. */
 export function createTurnover({ bank, lottery, sales }: { bank: Bank; lottery: Lottery; sales: Sales }) {
   const ofDraws = (): Payment[] =>

@@ -2,10 +2,11 @@ import { applicationStates } from '../../../src/domain/application'
 import { DAY, dayStart, localDate, readDate } from '../../../src/domain/dates'
 import type { Call, Handlers } from '../../handler'
 import { yuan, type PayWay } from '../../world/bank'
+import { isGift } from '../../world/books'
 import { cashOutStates } from '../../world/cash-outs'
 import { costOf } from '../../world/draws/prizes'
 import { plays, type Series } from '../../world/draws/series'
-import type { Payment } from '../../world/turnover'
+import { keptOf, type Payment } from '../../world/turnover'
 import { unanswered } from './comments'
 import { waitingFor } from './orders'
 import { playFilter } from './series'
@@ -32,23 +33,24 @@ function profits(call: Call, fits: (series: Series) => boolean) {
   const cost = sum(draws, ({ won }) => sum(won, ({ prize, num }) => costOf(prize) * num))
   const taken = (what: (payment: Payment) => number) => sum(payments, what)
   const sales = taken(({ total }) => total)
+  const kept = taken(keptOf)
   const points = taken((payment) => payment.points)
   const thrones = world.books.all(period.since, period.until).filter(({ kind }) => kind === 'throne')
-  return { payments, draws, cost, sales, points, taken, thrones }
+  return { payments, draws, cost, sales, kept, points, taken, thrones }
 }
 
 function profitFigures(call: Call) {
-  const { cost, sales, points, taken, thrones } = profits(call, playFilter(call, call.text('type')))
+  const { cost, sales, kept, points, taken, thrones } = profits(call, playFilter(call, call.text('type')))
   return {
     xs: yuan(sales),
     cb: yuan(cost),
     // Nothing that is drawn can be paid with Vexo币.
     xn_xs: yuan(0),
     xn_cb: yuan(0),
-    yx_xs: yuan(sales),
+    yx_xs: yuan(kept),
     yx_cb: yuan(cost),
-    yk: yuan(sales - cost),
-    xs_lyl: share(sales - cost, sales),
+    yk: yuan(kept - cost),
+    xs_lyl: share(kept - cost, kept),
     yhq: yuan(taken(({ off }) => off)),
     jf: yuan(points),
     jf_cb: yuan(sales && Math.round((cost * points) / sales)),
@@ -60,13 +62,13 @@ function profitFigures(call: Call) {
 
 function salesFigures(call: Call) {
   const fits = playFilter(call, call.text('type'))
-  const { payments, cost, sales, points, taken } = profits(call, fits)
+  const { payments, cost, sales, kept, points, taken } = profits(call, fits)
   const classic = (series?: Series) => series?.playId === plays.classic
   const own = profits(call, (series) => fits(series) && !classic(series))
   const { since, until } = periodIn(call)
   const visits = call.world.lottery.visits.all({ since, until }).filter(({ series }) => fits(series))
-  const given = call.world.books.all(since, until).filter(({ purse, kind }) => purse === 'beans' && kind === 'reward')
-  const compensated = given.filter(({ title }) => title === COMPENSATION)
+  const given = call.world.books.all(since, until).filter((entry) => entry.purse === 'beans' && isGift(entry))
+  const compensated = given.filter(({ kind }) => kind === 'compensation')
   const brought = (by: PayWay) => taken(({ money, way = 'alipay' }) => (way === by ? money : 0))
   return {
     fks: new Set([...visits.map(({ who }) => who), ...payments.map(({ person }) => person.id)]).size,
@@ -87,14 +89,12 @@ function salesFigures(call: Call) {
     cb: yuan(own.cost),
     xn_xs: yuan(0),
     xn_cb: yuan(0),
-    yx_xs: yuan(sales),
+    yx_xs: yuan(kept),
     yx_cb: yuan(cost),
-    yk: yuan(sales - cost),
-    xs_lyl: share(sales - cost, sales),
+    yk: yuan(kept - cost),
+    xs_lyl: share(kept - cost, kept),
   }
 }
-
-export const COMPENSATION = '亏损补偿'
 
 export const figures = {
   /** What the shop's people can do beside its orders, and how much of it waits. */

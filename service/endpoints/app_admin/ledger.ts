@@ -1,19 +1,23 @@
 import type { Call } from '../../handler'
 import type { Account } from '../../world/accounts'
-import type { Entry } from '../../world/books'
+import { isGift, type Entry, type EntryKind } from '../../world/books'
 import { beansFor } from '../../world/draws/bag'
 import { plays } from '../../world/draws/series'
-import { COMPENSATION, periodIn, sum } from './figures'
+import { periodIn, sum } from './figures'
+
+const columnOf: Partial<Record<EntryKind, string>> = {
+  throne: 'mw',
+  ring: 'jgg',
+  ranking: 'bd',
+  invitation: 'yxfx',
+  rebate: 'yxfl',
+}
 
 /** What a movement of points counts as. What has no column of its own was given or taken by the shop. */
-function pointColumn({ kind, title, amount, draw, order = '' }: Entry): string {
-  if (kind === 'throne') return 'mw'
+function pointColumn({ kind, amount, draw, order = '' }: Entry): string {
   if (kind === 'trade') return amount > 0 ? 'integral_deal_in' : 'integral_deal_out'
   if (kind === 'purchase' || kind === 'refund') return draw || order.startsWith('VX') ? 'cs' : 'dh'
-  if (title.includes('九宫格')) return 'jgg'
-  if (title.includes('邀请')) return 'yxfx'
-  if (title.includes('榜')) return 'bd'
-  return amount > 0 ? 'ht_add' : 'ht_sub'
+  return columnOf[kind] ?? (amount > 0 ? 'ht_add' : 'ht_sub')
 }
 
 const columns = [
@@ -34,8 +38,9 @@ export function ledgerOf(call: Call, person: Account) {
 
   const moved = world.books.of(person, 'beans', since, until)
   const beans = (fits: (entry: Entry) => boolean) => sum(moved, (entry) => (fits(entry) ? entry.amount : 0))
-  const isCompensation = ({ title }: Entry) => title === COMPENSATION
-  const house = ['opening', 'reward', 'bonus', 'advancement']
+  const isCompensation = ({ kind }: Entry) => kind === 'compensation'
+  const isOfHouse = (entry: Entry) =>
+    !isCompensation(entry) && (isGift(entry) || ['opening', 'bonus', 'advancement'].includes(entry.kind))
   const cashedOut = world.cashOuts
     .all()
     .filter((one) => one.person === person && one.paidAt !== undefined && one.paidAt >= since && one.paidAt < until)
@@ -43,8 +48,8 @@ export function ledgerOf(call: Call, person: Account) {
     points,
     beans: {
       compensated: beans(isCompensation),
-      given: beans((entry) => house.includes(entry.kind) && entry.amount > 0 && !isCompensation(entry)),
-      taken: -beans(({ kind, amount }) => house.includes(kind) && amount < 0),
+      given: beans((entry) => isOfHouse(entry) && entry.amount > 0),
+      taken: -beans((entry) => isOfHouse(entry) && entry.amount < 0),
       cashedOut: sum(cashedOut, ({ amount }) => amount),
       traded: {
         in: beans(({ kind, amount }) => kind === 'trade' && amount > 0),

@@ -14,10 +14,12 @@ import { worthOf } from '../../world/sales/shares'
 
 const CHANGED = '订单状态已变化，请刷新后重试'
 
+const canSend = (own: Own, now: number) => own.state === 'paid' && sellerActions(ownOrder(own, now)).includes('send')
+
 /** By the numbers of the list's filters; any other shows all. */
-const orderFilters: Record<string, (own: Own) => boolean> = {
+const orderFilters: Record<string, (own: Own, now: number) => boolean> = {
   0: ({ state }) => state === 'unpaid',
-  1: ({ state }) => state === 'paid',
+  1: canSend,
   2: ({ state }) => state === 'sent',
   3: ({ state }) => state === 'done',
   4: (own) => own.state === 'paid' && !own.parcels.length && isClaimed(own),
@@ -73,7 +75,7 @@ function agreeToAll({ claims }: World, order: Order): void {
 
 /** How much waits for the shop. */
 export const waitingFor = (world: World) => ({
-  order_num: allOrders(world).filter(orderFilters[1]).length,
+  order_num: allOrders(world).filter((own) => canSend(own, world.now())).length,
   refund_num: world.claims.all().filter(({ state }) => state === 'asked').length,
 })
 
@@ -94,7 +96,7 @@ export const orders = {
       return { list: pageOf([...found].reverse(), page).rows.map((claim) => deskAfterSale(world, claim)) }
     }
     const isWanted = call.choice('num', orderFilters) ?? (() => true)
-    const found = allOrders(world).filter((own) => isWanted(own) && fits(own, madeAt(own)))
+    const found = allOrders(world).filter((own) => isWanted(own, world.now()) && fits(own, madeAt(own)))
     found.sort((one, other) => madeAt(other) - madeAt(one) || other.id - one.id)
     return { list: pageOf(found, page).rows.map((own) => deskOrder(own, world.now())) }
   },

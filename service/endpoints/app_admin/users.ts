@@ -2,6 +2,7 @@ import { answer, pageOf, type Handlers } from '../../handler'
 import { refuse } from '../../refusal'
 import type { Account } from '../../world/accounts'
 import { yuan } from '../../world/bank'
+import { keptOf } from '../../world/turnover'
 import { turnover } from './boards'
 import { sum } from './figures'
 import { ledgerOf } from './ledger'
@@ -24,7 +25,7 @@ export const users = {
         return {
           ...{ user_id: id, nickname, avatar, mobile, level_name: level },
           ...{ integral: purse.points, balance: yuan(purse.beans) },
-          total_pay_price: yuan(sum(payments.filter(isOwn), ({ total }) => total)),
+          total_pay_price: yuan(sum(payments.filter(isOwn), keptOf)),
           user_detail: turnover(person, draws.filter(isOwn), ledgerOf(call, person)),
         }
       }),

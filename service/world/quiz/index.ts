@@ -110,7 +110,7 @@ export function createQuiz({ now, random }: Env, { agenda, journal, people, rewa
       .slice(0, prizes[board].length)
       .forEach(({ person }, index) => {
         const prize = prizes[board][index]
-        rewards.give(person, [prize], `${title}第${index + 1}名`)
+        rewards.give(person, [prize], `${title}第${index + 1}名`, 'ranking')
         for (const tell of listeners) tell(person, board, index + 1, prize)
       })
   }
