@@ -1,5 +1,6 @@
 import type { UserInfo } from '../../src/domain/user'
 import { emptyPurse, type Books, type Purse } from './books'
+import { createLogins } from './logins'
 import type { People } from './people'
 import { newSecret } from './secrets'
 
@@ -94,7 +95,7 @@ type Proofs = Partial<Pick<Account, 'mobile' | 'identities' | 'realName' | 'card
 export function createAccounts(books: Books, people: People) {
   const accounts: Account[] = []
   const listeners = new Set<(account: Account) => void>()
-  const logins = new Map<string, { account: Account; phone: string }>()
+  const logins = createLogins()
   let lastId = FIRST_ID - 1
 
   function register({ purse, level = 0, ...seed }: Seed): Account {
@@ -132,27 +133,19 @@ export function createAccounts(books: Books, people: People) {
   return {
     all: accounts,
     register,
-    byToken: (token: string) => logins.get(token)?.account ?? accounts.find((account) => token && account.token === token),
-    /** The token of an account on a phone, which stays the same until that login ends. */
-    logIn(account: Account, phone: string): string {
-      if (!phone) return account.token
-      const known = [...logins].find(([, login]) => login.account === account && login.phone === phone)
-      const token = known?.[0] ?? newSecret()
-      logins.set(token, { account, phone })
-      return token
-    },
-    /** Ends a login, and those of the person's other accounts that came with it on the same phone. */
+    byToken: (token: string) => logins.ownerOf(token) ?? accounts.find((account) => token && account.token === token),
+    logIn: (account: Account, phone: string): string => (phone ? logins.open(account, phone) : account.token),
+    /** Ends a login, and with it those of the number's other accounts on the same phone. */
     logOut(token: string): void {
       const account = this.byToken(token)
-      const phone = logins.get(token)?.phone
-      if (account?.token === token) account.token = newSecret()
-      for (const [other, login] of logins)
-        if (login.phone === phone && (login.account === account || (account?.mobile && login.account.mobile === account.mobile)))
-          logins.delete(other)
+      if (!account) return
+      const phone = logins.phoneOf(account, token)
+      if (phone === undefined) account.token = newSecret()
+      else for (const one of [account, ...(account.mobile ? this.ofMobile(account.mobile) : [])]) logins.end(one, phone)
     },
     /** On all phones but the one with this token. */
     endLogins(account: Account, but = ''): void {
-      for (const [token, login] of logins) if (login.account === account && token !== but) logins.delete(token)
+      logins.endAll(account, but)
       if (account.token !== but) account.token = newSecret()
     },
     byId: (id: number) => accounts.find((account) => account.id === id),

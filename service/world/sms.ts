@@ -1,6 +1,7 @@
 import { DAY, HOUR, MINUTE } from '../../src/domain/dates'
 import type { Env } from './env'
 import type { Phones } from './phones'
+import { createTally } from './tally'
 
 /** Whoever tries the app has no phone that rings. */
 const CODE = '123456'
@@ -16,18 +17,20 @@ const limits = [
 ]
 
 /** Text messages with a code that proves whose number it is: to the phone that asked for it, once. */
-export function createSms({ now }: Env, phones: Phones) {
-  const sent = new Map<string, number[]>()
+export function createSms(env: Env, phones: Phones) {
+  const { now } = env
+  const sent = createTally(env, DAY)
   const codes = new Map<string, { at: number; wrong: number }>()
 
   return {
     /** Why none is sent, or nothing when one is on its way. */
     send(mobile: string, phone: string): string | undefined {
       const counter = phones.counterOf(mobile, phone)
-      const times = (sent.get(counter) ?? []).filter((time) => now() - time < DAY)
+      const times = sent.of(counter)
       const limit = limits.find(({ within, codes }) => times.filter((time) => now() - time < within).length >= codes)
       if (limit) return limit.refusal
-      sent.set(counter, [...times, now()])
+      sent.add(counter)
+      for (const [name, { at }] of codes) if (now() - at > VALID) codes.delete(name)
       codes.set(phones.nameOf(mobile, phone), { at: now(), wrong: 0 })
       return undefined
     },
