@@ -34,6 +34,11 @@ export function createPeople() {
     isKnown,
     /** Nobody who was here before, under whichever account. */
     isNew: (person: Known): boolean => of(person)?.accounts.size === 1,
+    /** One entry for each person, the first that is theirs. */
+    firstOfEach<T extends { person: Known }>(entries: readonly T[]): T[] {
+      const seen = new Set<number>()
+      return entries.filter(({ person }) => !had(person, seen) && seen.add(person.id))
+    },
     /** What is given for nothing is for those who have shown who they are. */
     check: (person: Known): void => void (isKnown(person) || refuse('请先绑定手机号')),
 

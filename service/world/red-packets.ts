@@ -94,9 +94,9 @@ export function createRedPackets({ now, random }: Env, { agenda, people, rewards
     walls.find((wall) => wall.person === person && wall.campaign === campaign)
   /** Those who came by somebody's invitation, in the order in which they joined. Nobody is their own friend, or two friends. */
   const friendsOf = (person: Account, campaign: WallCampaign): Wall[] =>
-    walls
-      .filter((wall) => wall.inviter === person && wall.campaign === campaign && !people.isSame(wall.person, person))
-      .filter((wall, place, all) => all.findIndex((other) => people.isSame(other.person, wall.person)) === place)
+    people.firstOfEach(
+      walls.filter((wall) => wall.inviter === person && wall.campaign === campaign && !people.isSame(wall.person, person)),
+    )
   const packetOf = (wall: Wall, reward: WallReward) => packets.find((packet) => packet.wall === wall && packet.reward === reward)
 
   const winName = ({ id }: RedPacket) => `fission/${id}`

@@ -88,7 +88,7 @@ export function createQuiz({ now, random }: Env, { agenda, journal, people, rewa
     return { id, question, options, right: letters[options.indexOf(right)] }
   }
 
-  /** The best attempts of each day, added up; whoever was quicker comes first among equals. */
+  /** The best attempts of each day, added up; whoever was quicker comes first among equals. Everybody has one place. */
   function standings(period: Period): Standing[] {
     const best = new Map<Account, Map<number, QuizResult>>()
     for (const { person, at, what } of journal.read('quiz', period)) {
@@ -98,10 +98,10 @@ export function createQuiz({ now, random }: Env, { agenda, journal, people, rewa
       best.set(person, days)
     }
     const sum = (days: Map<number, QuizResult>, of: 'score' | 'took') => [...days.values()].reduce((all, day) => all + day[of], 0)
-    return [...best]
+    const all = [...best]
       .map(([person, days]) => ({ person, score: sum(days, 'score'), took: sum(days, 'took') }))
       .filter(({ person, score }) => score && person.token)
-      .sort((one, other) => (isBetter(one, other) ? -1 : 1))
+    return people.firstOfEach(all.sort((one, other) => (isBetter(one, other) ? -1 : 1)))
   }
 
   function award(board: QuizBoard, period: Period): void {
