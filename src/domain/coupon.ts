@@ -124,6 +124,9 @@ export const couponThreshold = (amount?: Amount): string => (Number(amount) > 0 
 
 export const couponCap = (limit?: Amount): string => (limit && Number(limit) !== 0 ? `优惠上限:￥${plainAmount(limit)}` : '')
 
+/** What never expires is told with this day. */
+export const LAST_DAY = '2099年12月31日'
+
 export const neverExpires = (days: Coupon['expire_day']): boolean => String(days) === '-1' || days === '--'
 
 const names = (list?: Coupon['cat'] | null) => (list ?? []).map(({ name }) => name).join('、')
@@ -142,7 +145,7 @@ export function couponRule({ appoint_type, cat, goods }: Coupon): string {
 
 /** How long a coupon is valid, told before it is received. */
 export function couponPeriod({ expire_type, expire_day, begin_time, end_time }: Coupon): string {
-  if (neverExpires(expire_day)) return '领取后2099年12月31日过期'
+  if (neverExpires(expire_day)) return `领取后${LAST_DAY}过期`
   if (Number(expire_type) === 2) return `${begin_time} - ${end_time}`
   return Number(expire_day) > 0 ? `领取后${expire_day}天内有效` : ''
 }
@@ -197,7 +200,7 @@ export const sharedFace = (coupon: Coupon): CouponFace => ({
 
 function sharedValidity({ expire_type, expire_day, begin_time, end_time }: Coupon): string {
   if (Number(expire_type) !== 1) return `${begin_time} - ${end_time}`
-  return neverExpires(expire_day) ? '领取后2099年12月31日过期' : `领取后${expire_day}天有效`
+  return neverExpires(expire_day) ? `领取后${LAST_DAY}过期` : `领取后${expire_day}天有效`
 }
 
 /** A coupon that can be won. */
@@ -209,7 +212,7 @@ export const awardFace = (coupon: Coupon): CouponFace => ({
   validity:
     Number(coupon.expire_type) === 2
       ? `有效日期: ${coupon.begin_time} - ${coupon.end_time}`
-      : `领取后${neverExpires(coupon.expire_day) ? '2099年12月31日' : `${coupon.expire_day}天`}过期`,
+      : `领取后${neverExpires(coupon.expire_day) ? LAST_DAY : `${coupon.expire_day}天`}过期`,
   scope: heldScopes[Number(coupon.appoint_type)] ?? '限品类',
 })
 

@@ -1,4 +1,4 @@
-import { couponReach, couponTypes, neverExpires, type Coupon } from '@/domain/coupon'
+import { couponReach, couponTypes, LAST_DAY, neverExpires, type Coupon } from '@/domain/coupon'
 import { is, type Flag } from '@/domain/flags'
 import { payTypes, type PointsCoupon, type PointsPurse } from '@/domain/points-mall'
 
@@ -34,7 +34,7 @@ export interface Exchangeable {
   notes: { name: string; text: string }[]
 }
 
-const FOR_EVER = '兑换后2099年12月31日过期'
+const FOR_EVER = `兑换后${LAST_DAY}过期`
 const FULL_SIZE = 44
 /** A long figure is written smaller. */
 const sizes: [above: number, size: number][] = [
