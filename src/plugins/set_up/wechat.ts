@@ -21,11 +21,12 @@ async function askWechat(): Promise<string | undefined> {
   return answer?.code === codes.ok ? answer.data?.post?.openid : undefined
 }
 
-/** Lets the person log in with their WeChat, too. Undefined when it came to nothing, and they know why. */
-export async function bindWechat(): Promise<boolean | undefined> {
+/** Lets the person log in with their WeChat, too. Tells how it went; undefined when it came to nothing, and they know why. */
+export async function bindWechat(): Promise<{ isBound: boolean; title: string } | undefined> {
   const { confirm } = await phone.feedback.showModal({ content: '是否绑定微信？', cancelText: '取消', confirmText: '确认' })
   const openid = confirm && (await askWechat())
   if (!openid) return undefined
   const answer = await request({ url: api.app_api.bind_open_id, method: 'POST', data: { openid } }).catch(() => undefined)
-  return answer?.code === codes.ok
+  if (answer?.code === codes.ok) return { isBound: true, title: '绑定成功' }
+  return { isBound: false, title: ['绑定失败', answer?.msg].filter(Boolean).join('，') }
 }
