@@ -251,3 +251,21 @@ test('what was undone can be had again on the same day, and the records tell', a
   const { data: records } = await ask('jd.user_avdance_order', { month: '2026-10' })
   expect(records.map(({ is_cancel }: { is_cancel: number }) => is_cancel)).toEqual([0, 1, 1])
 })
+
+test('nobody has more of what is limited for having two accounts', async () => {
+  const [one, two] = world.accounts.ofMobile('13800000004')
+  const packet = (as: typeof one) => {
+    const prize = { ...world.series[0].prizes[0], value: Math.ceil(PACKET / 0.3) }
+    world.lottery.bag.put({ at: time.now, person: as, series: world.series[0], won: [{ prize, num: 1 }] })
+    const uuids = btoa(JSON.stringify([world.lottery.bag.lying(as.id).at(-1)!.id]))
+    return ask('blind_box.advance_exchange', { ...RED_PACKET, ...account, uuids }, { as })
+  }
+  for (const person of [one, two, one]) expect(await packet(person)).toMatchObject({ code: 0 })
+  expect(await packet(two)).toMatchObject({ code: 1, msg: '今日进阶次数已用完，请明天再来' })
+
+  const series = world.series.find(({ collections, playId }) => collections.length && playId === plays.classic)!
+  const won = prizesOf(series, series.collections[0]).map((prize) => ({ prize, num: 1 }))
+  for (const person of [one, two]) world.lottery.bag.put({ at: time.now, person, series, won })
+  const paid = world.journal.read('collection').filter(({ person }) => person === one || person === two)
+  expect(paid.map(({ person, what }) => [person, what.collection])).toEqual([[one, series.collections[0]]])
+})

@@ -13,6 +13,7 @@ import type { Env } from './env'
 import { fullName, priceAt, saleAt, type Goods, type GoodsStyle } from './goods'
 import type { Journal } from './journal'
 import type { Consignment, Parcels } from './parcels'
+import type { People } from './people'
 import type { Sales } from './sales/index'
 import type { Order, Receiver } from './sales/order'
 import type { createStock } from './stock'
@@ -80,6 +81,7 @@ interface Parts {
   boxes: Boxes
   journal: Journal
   parcels: Parcels
+  people: People
   sales: Sales
   stock: ReturnType<typeof createStock>
   /** What the shop front shows, and the partner's goods. */
@@ -90,7 +92,7 @@ interface Parts {
 
 /** Turns pieces of the bag into something else. The figures that count are these, whatever the app has worked out. */
 export function createAdvancements({ now }: Env, parts: Parts) {
-  const { bag, books, boxes, journal, parcels, sales, stock, front, partner, byStyle } = parts
+  const { bag, books, boxes, journal, parcels, people, sales, stock, front, partner, byStyle } = parts
   const offers = cardOffers()
   /** The cards that are sold, too. */
   const cards = offers.filter(({ kind }) => kind === advanceTypes.coupon).map(asGoods)
@@ -192,9 +194,10 @@ export function createAdvancements({ now }: Env, parts: Parts) {
   }
 
   function countToday(person: Account, counts: (target: Target) => boolean): number {
-    const today = { by: person, since: dayStart(now()), until: dayStart(now(), 1) }
-    const had = [...journal.read('advancement', today), ...journal.read('redemption', today)]
-    return had.reduce((sum, { what }) => sum + (counts(what.target) && !what.undone ? what.num : 0), 0)
+    const today = { since: dayStart(now()), until: dayStart(now(), 1) }
+    return [...journal.read('advancement', today), ...journal.read('redemption', today)]
+      .filter(({ person: other, what }) => !what.undone && counts(what.target) && people.isSame(person, other))
+      .reduce((sum, { what }) => sum + what.num, 0)
   }
   const doneToday = (person: Account, { id }: Target) => countToday(person, (target) => target.id === id)
 

@@ -87,7 +87,7 @@ export function createWorld(present: Env) {
   const coupons = createCoupons(env, people)
   const live = createLive(env, accounts.byToken)
   const parcels = createParcels(env, { agenda })
-  const lottery = createLottery(env, { during, accounts, visitors, bank, books, coupons, journal, parcels })
+  const lottery = createLottery(env, { during, accounts, visitors, bank, books, coupons, journal, parcels, people })
   const goods = createCatalogues(env)
   const vouchers = createVouchers()
   const stock = createStock(env, people)
@@ -145,7 +145,7 @@ export function createWorld(present: Env) {
     help: createHelp(),
     feedback: createFeedback(env),
     lottery,
-    advancements: createAdvancements(env, { ...lottery, ...goods, books, journal, parcels, sales, stock }),
+    advancements: createAdvancements(env, { ...lottery, ...goods, books, journal, parcels, people, sales, stock }),
     memberCards: createMemberCards(env, {
       ...{ agenda, bank, books, journal, people, rewards },
       guests: visitors,

@@ -2,6 +2,7 @@ import type { Account, createAccounts } from '../accounts'
 import type { createCoupons } from '../coupons'
 import type { Env } from '../env'
 import type { Journal } from '../journal'
+import type { People } from '../people'
 import type { Bag } from './bag'
 import type { Rule } from './draws'
 import type { Prize } from './prizes'
@@ -40,11 +41,13 @@ interface Parts {
   bag: Bag
   coupons: ReturnType<typeof createCoupons>
   journal: Journal
+  people: People
 }
 
-export function createCollections({ now }: Env, { accounts, bag, coupons, journal }: Parts) {
+export function createCollections({ now }: Env, { accounts, bag, coupons, journal, people }: Parts) {
   const drawn = new Map<string, Set<number>>()
-  const paid = new Set<string>()
+  /** The accounts that have had their reward. */
+  const paid = new Map<Collection, Set<number>>()
   const key = (person: Account, series: Series) => `${person.id}/${series.id}`
 
   /** The goods of a series that count for somebody: whatever they have drawn, and what else of it lies in their bag. */
@@ -57,11 +60,11 @@ export function createCollections({ now }: Env, { accounts, bag, coupons, journa
   function complete(person: Account, series: Series): Prize[] {
     if (!series.collections.length) return []
     const own = gathered(person, series)
-    return series.collections.flatMap((collection, index) => {
-      const name = `${key(person, series)}/${index}`
-      if (paid.has(name) || !isOffered(series, collection)) return []
+    return series.collections.flatMap((collection) => {
+      const had = paid.get(collection) ?? new Set()
+      if (people.had(person, had) || !isOffered(series, collection)) return []
       if (!prizesOf(series, collection).every(({ id }) => own.has(id))) return []
-      paid.add(name)
+      paid.set(collection, had.add(person.id))
       const prize = rewardOf(series, collection)
       if (!prize) coupons.give(person.id, Number(collection.reward))
       journal.note(person, 'collection', { series, collection, prize })

@@ -5,6 +5,7 @@ import type { createCoupons } from '../coupons'
 import type { During, Env } from '../env'
 import type { Journal } from '../journal'
 import type { Parcels } from '../parcels'
+import type { People } from '../people'
 import { createBag } from './bag'
 import { createBoxes, type Box } from './boxes'
 import { createCalendar } from './calendar'
@@ -38,6 +39,7 @@ interface Neighbours {
   coupons: ReturnType<typeof createCoupons>
   journal: Journal
   parcels: Parcels
+  people: People
 }
 
 const isBigTier = (tier: string) => ['Max', 'SP', 'A', 'UR', 'SSR'].includes(tier)
@@ -47,7 +49,7 @@ const isBig = ({ tier, gift, big }: Prize) => big ?? (Boolean(gift) || isBigTier
 
 /** Everything that is drawn: series and their boxes, who drew what, who owes what, and what people have won. */
 export function createLottery(env: Env, neighbours: Neighbours) {
-  const { during, accounts, visitors, bank, books, coupons, journal, parcels } = neighbours
+  const { during, accounts, visitors, bank, books, coupons, journal, parcels, people } = neighbours
   const series = createSeries(env.now())
   const calendar = createCalendar(env, series)
   const boxes = createBoxes(series, calendar)
@@ -58,7 +60,7 @@ export function createLottery(env: Env, neighbours: Neighbours) {
   const pledges = createPledges(isBigTier)
   const ladders = createLadders()
   const thrones = createThrones(env, books, (tier) => isBigTier(tier) || tier === 'B')
-  const collections = createCollections(env, { accounts, bag, coupons, journal })
+  const collections = createCollections(env, { accounts, bag, coupons, journal, people })
   const rules = [luck, { rule: createDuel(env) }, pledges, ladders, thrones, { rule: createBonus(env, books) }, collections]
 
   const draws = createDraws(env, { boxes, proofs, journal, rules: rules.map(({ rule }) => rule) })
