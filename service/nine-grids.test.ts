@@ -13,7 +13,10 @@ test('prizes come as often as the rules tell', async () => {
   const grid = world.nineGrids.grid(1)
   const told = toldIn((await ask('pond.setting', RING)).data.setting.rule)
   expect(told.reduce((sum, [, percent]) => sum + percent, 0)).toBeCloseTo(100)
-  for (const prize of grid.prizes) prize.stock = Infinity
+  for (const prize of grid.prizes) {
+    prize.stock = Infinity
+    if (prize.styleId) world.goods.byStyle(prize.styleId)!.style.stock = Infinity
+  }
   world.rewards.give(me, [{ kind: 'draw', amount: 5000, id: 1 }], '')
   for (let turn = 0; turn < 10; turn++) expect((await ask('pond.lottery_pond_all', RING)).code).toBe(0)
   const drawn = world.nineGrids.drawnBy(me)

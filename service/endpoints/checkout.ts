@@ -52,8 +52,6 @@ function saleWish({ world, number, me }: Call) {
   const goods = world.goods.byId(number('goods_id'))
   if (!goods?.flashSale || goods.withdrawn) return refuse('该商品已删除或已下架')
   const pieces = [{ goods, style: saleStyle(goods), count: 1, inSale: true }]
-  const bought = world.sales.of(me(), 'sale').some(({ state, lines }) => state !== 'closed' && lines[0].goods === goods)
-  if (bought) refuse('每人限购1件，您已购买过该商品')
   world.stock.check(me().id, pieces)
   return { seller: 'sale', pieces } as const
 }

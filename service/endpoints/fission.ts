@@ -32,8 +32,8 @@ const inviterIn = ({ world, account, number }: Call): Account | undefined => {
 const person = ({ avatar, nickname }: Account) => ({ avatar, nickname })
 
 /** What a reward is, beyond its amount. */
-function contentOf(world: World, { kind, couponId, styleId }: WallReward) {
-  const goods = styleId ? world.goods.byStyle(styleId) : undefined
+function contentOf(world: World, { kind, couponId, styleId }: WallReward, packet?: RedPacket) {
+  const goods = packet?.piece ?? (styleId ? world.goods.byStyle(styleId) : undefined)
   const coupon = kind === 'coupon' && couponId ? world.coupons.kind(couponId) : undefined
   return {
     exchange_type: kind === 'goods' ? 'online' : kind === 'cash' ? 'offline' : '',
@@ -105,7 +105,7 @@ const deadlineOf = ({ reward, until }: RedPacket): string => (['goods', 'cash'].
 const logRecord = (world: World, packet: RedPacket) => {
   const { id, at, wall, reward, amount } = packet
   const { redPackets } = world
-  const { goods, exchange_type } = contentOf(world, reward)
+  const { goods, exchange_type } = contentOf(world, reward, packet)
   return {
     ...{ activity_name: wall.campaign.name, time: localDateTime(at), name: goods?.name ?? reward.name },
     ...{ status: kinds[reward.kind], real_reward: String(amount), cover_pic: goods?.cover_pic ?? '' },
@@ -121,8 +121,7 @@ const contactsIn = ({ help }: World) =>
 const checkout = checkoutOfWins(({ world, me }, { reward_log_id }) => {
   const packet = world.redPackets.ownPacket(me(), Number(reward_log_id))
   if (world.redPackets.hasExpired(packet)) refuse('该奖品已超出兑换期限，无法领取')
-  const styleId = packet.reward.styleId ?? refuse('该奖品无需兑换')
-  return { name: world.redPackets.winName(packet), styleId, count: 1 }
+  return { name: world.redPackets.winName(packet), piece: packet.piece }
 })
 
 /** The walls of red packets. */
@@ -145,7 +144,7 @@ export const fission = {
     const { id, amount, reward } = packet
     return {
       ...{ id, real_reward: String(amount), expire_at: deadlineOf(packet) },
-      reward: { status: kinds[reward.kind], ...contentOf(world, reward) },
+      reward: { status: kinds[reward.kind], ...contentOf(world, reward, packet) },
     }
   },
   log({ world, me, text, number }) {

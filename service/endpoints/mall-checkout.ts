@@ -8,6 +8,7 @@ import { waresOf, type Line as CouponLine } from '../world/coupons'
 import { isReached } from '../world/delivery'
 import { stores } from '../world/places'
 import { paymentOf, type Line, type Price, type Wish } from '../world/sales/order'
+import type { Pieces } from '../world/stock'
 import { sold } from './market-goods'
 
 const GONE = '该商品已删除或已下架'
@@ -103,7 +104,8 @@ function preview(call: Call, source: Source): OrderPreview {
   // It costs the same at every address and in every store.
   const somewhere = { address: undefined, store: delivery === 'offline' ? stores[0] : undefined }
   const { price, coupon } = priced(call, { ...wish, ...somewhere })
-  world.stock.check(me().id, wish.pieces)
+  // What was won lies aside, whatever the shop sells now.
+  if (!wish.win) world.stock.check(me().id, wish.pieces)
   world.sales.checkCart(wish)
   world.sales.checkWin(wish)
   const lines = world.sales.lines(me(), wish)
@@ -139,17 +141,15 @@ export const mallCheckout = {
 export interface Win {
   /** One of its kind, such as "pond/5": it brings its goods once. */
   name: string
-  /** The style and how many of it. */
-  styleId: number
-  count: number
+  /** Set aside under that name since it was won. */
+  piece?: Pieces
 }
 
 /** The checkout for goods that cost nothing any more. `winOf` finds what this person has won, or refuses. */
 export const checkoutOfWins = (winOf: (call: Call, merchant: Partial<MerchantForm>) => Win) => {
   const won: Source = (call, merchant) => {
-    const { name: win, styleId, count } = winOf(call, merchant)
-    const found = call.world.goods.byStyle(styleId) ?? refuse(GONE)
-    return { seller: 'mall', pieces: [{ ...found, count }], given: true, win }
+    const { name: win, piece = refuse('该奖品无需兑换') } = winOf(call, merchant)
+    return { seller: 'mall', pieces: [piece], given: true, win }
   }
   return {
     order_preview: (call) => preview(call, won),

@@ -3,9 +3,8 @@ import { prizeKinds } from '../../src/domain/nine-grid'
 import { choiceOf } from '../goods-records'
 import { pageOf, type Call, type Handlers } from '../handler'
 import { shareLink } from '../posters'
-import { refuse } from '../refusal'
 import type { World } from '../world/index'
-import { CERTAIN, isBlank, type GridDraw, type GridPrize, type NineGrid } from '../world/nine-grids'
+import { CERTAIN, isBlank, winName, type GridDraw, type GridPrize, type NineGrid } from '../world/nine-grids'
 import { checkoutOfWins } from './mall-checkout'
 
 const PAGE = '/plugins/pond/index/index'
@@ -46,24 +45,22 @@ const chancesOf = ({ world, account }: Call, grid: NineGrid) => ({
   free_oppty: account ? world.nineGrids.free(account, grid) : Number(Boolean(grid.isDaily)),
 })
 
-const recordOf = (world: World, { id, at, grid, prize }: GridDraw) => {
-  const found = prize.styleId ? world.goods.byStyle(prize.styleId) : undefined
-  const isOpen = found ? !world.sales.isClaimed(winName(id)) : isBlank(prize)
+const recordOf = (world: World, draw: GridDraw) => {
+  const { id, at, grid, prize, piece } = draw
+  const isOpen = piece ? !world.sales.isClaimed(winName(draw)) : isBlank(prize)
   return {
     ...{ id, name: prize.name, type: prizeKinds[kindOf(prize)], status: isOpen ? 0 : 1 },
     activity: { name: grid.name },
     created_at: localDateTime(at),
-    goods: { id: found?.goods.id ?? 0 },
-    attr_list: found ? choiceOf(found.goods, found.style) : [],
-    attr_id: found?.style.id ?? 0,
+    goods: { id: piece?.goods.id ?? 0 },
+    attr_list: piece ? choiceOf(piece.goods, piece.style) : [],
+    attr_id: piece?.style.id ?? 0,
   }
 }
 
-const winName = (id: number) => `pond/${id}`
-
 const checkout = checkoutOfWins(({ world, me }, { pond_id }) => {
-  const { id, prize } = world.nineGrids.own(me(), Number(pond_id))
-  return { name: winName(id), styleId: prize.styleId ?? refuse('该奖品无需兑换'), count: 1 }
+  const draw = world.nineGrids.own(me(), Number(pond_id))
+  return { name: winName(draw), piece: draw.piece }
 })
 
 /** The lotteries on a ring of prizes. */

@@ -1,10 +1,11 @@
 import type { Handlers } from '../handler'
 import { refuse } from '../refusal'
+import { winName } from '../world/vouchers'
 import { checkoutOfWins } from './mall-checkout'
 
 const { order_preview, order_submit } = checkoutOfWins(({ world }, { code, token }) => {
-  const { styleId, count } = world.vouchers.find(code, token) ?? refuse('兑换码无效')
-  return { name: `voucher/${code}`, styleId, count }
+  const voucher = world.vouchers.find(code, token) ?? refuse('兑换码无效')
+  return { name: winName(voucher), piece: voucher.piece }
 })
 
 /** Goods that a scanned print stands for. */

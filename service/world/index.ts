@@ -89,8 +89,8 @@ export function createWorld(present: Env) {
   const parcels = createParcels(env, { agenda })
   const lottery = createLottery(env, { during, accounts, visitors, bank, books, coupons, journal, parcels, people })
   const goods = createCatalogues(env)
-  const vouchers = createVouchers()
   const stock = createStock(env, people)
+  const vouchers = createVouchers({ stock, byStyle: goods.byStyle })
   const rewards = createRewards(env, { books, coupons, journal, lottery, people })
   const articles = createArticles(env.now())
   const frames = createFrames(accounts.all[0])
@@ -155,11 +155,11 @@ export function createWorld(present: Env) {
     redemptions: createRedemptions(env, { people, rewards }),
     exchanges: createExchanges(env, { agenda, books, people, coupons, rewards, props: lottery.props, limited: goods.limited }),
     rewards,
-    nineGrids: createNineGrids(env, { books, draws: lottery.draws, rewards }),
+    nineGrids: createNineGrids(env, { books, draws: lottery.draws, rewards, stock, byStyle: goods.byStyle }),
     anchors: createAnchors(env, { people, rewards }),
     invitations,
     newcomers: createNewcomers({ accounts, coupons, invitations, people }),
-    redPackets: createRedPackets(env, { agenda, people, rewards, sales }),
+    redPackets: createRedPackets(env, { agenda, people, rewards, sales, stock, byStyle: goods.byStyle }),
     tasks,
     turnoverDraws: createTurnoverDraws(env, { agenda, rewards, turnover }),
     rollRooms: createRollRooms(env, { agenda, people, rewards, guests: visitors }),

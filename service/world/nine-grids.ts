@@ -5,6 +5,7 @@ import type { Books } from './books'
 import type { Draw } from './draws/draws'
 import type { Lottery } from './draws/index'
 import type { Env } from './env'
+import type { createStock, Pieces } from './stock'
 import { cash, coupon, points, ringDraws, type Claim, type Reward, type Rewards } from './rewards'
 
 /** What a cell of the ring stands for. One that gives nothing is a blank. */
@@ -44,9 +45,14 @@ export interface GridDraw {
   prize: GridPrize
   /** For points. */
   isPaid: boolean
+  /** A goods, which lies aside for its winner. */
+  piece?: Pieces
 }
 
 export const isBlank = ({ gives, styleId }: GridPrize): boolean => !gives && !styleId
+
+/** Names what lies aside for its winner. */
+export const winName = ({ id }: Pick<GridDraw, 'id'>): string => `pond/${id}`
 
 export const CERTAIN = 10_000
 /** At one tap. */
@@ -86,9 +92,11 @@ interface Parts {
   books: Books
   draws: Lottery['draws']
   rewards: Rewards
+  stock: ReturnType<typeof createStock>
+  byStyle(id: number): Pick<Pieces, 'goods' | 'style'> | undefined
 }
 
-export function createNineGrids({ now, random }: Env, { books, draws, rewards }: Parts) {
+export function createNineGrids({ now, random }: Env, { books, draws, rewards, stock, byStyle }: Parts) {
   const grids = structuredClone(rings)
   const drawn: GridDraw[] = []
   /** How often somebody has drawn towards their next free draw. */
@@ -96,7 +104,11 @@ export function createNineGrids({ now, random }: Env, { books, draws, rewards }:
   const listeners = new Set<(presents: GridDraw[], draw: Draw) => void>()
 
   const drawnToday = () => drawn.slice(drawn.findLastIndex(({ at }) => at < dayStart(now())) + 1)
-  const left = (prize: GridPrize): number => prize.stock - drawnToday().filter((draw) => draw.prize === prize).length
+  /** Goods can be won as long as there are pieces of them. */
+  function left(prize: GridPrize): number {
+    const ofToday = prize.stock - drawnToday().filter((draw) => draw.prize === prize).length
+    return prize.styleId ? Math.min(ofToday, byStyle(prize.styleId)?.style.stock ?? 0) : ofToday
+  }
 
   const freeOfTheDay = ({ id, name }: NineGrid): Claim => ({
     ...{ name: `nine-grid ${id}`, title: `${name} 每日免费抽奖`, daily: true, rewards: [ringDraws(id)] },
@@ -118,7 +130,10 @@ export function createNineGrids({ now, random }: Env, { books, draws, rewards }:
 
   function turn(person: Account, grid: NineGrid, isPaid = false): GridDraw {
     const prize = throwDice(grid)
-    const draw = { id: drawn.length + 1, at: now(), person, grid, prize, isPaid }
+    const found = prize.styleId ? byStyle(prize.styleId) : undefined
+    const piece = found && { goods: found.goods, style: found.style, count: 1 }
+    const draw: GridDraw = { id: drawn.length + 1, at: now(), person, grid, prize, isPaid, piece }
+    if (piece) stock.setAside(winName(draw), person.id, piece)
     drawn.push(draw)
     if (prize.gives) rewards.give(person, [prize.gives], `${grid.name} ${prize.name}`, 'ring')
     return draw

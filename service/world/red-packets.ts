@@ -6,6 +6,7 @@ import type { Env } from './env'
 import type { People } from './people'
 import type { Reward, Rewards } from './rewards'
 import type { Sales } from './sales/index'
+import type { createStock, Pieces } from './stock'
 
 /** What waits on a wall. */
 export interface WallReward {
@@ -47,6 +48,8 @@ export interface RedPacket {
   until: number
   /** It is in the purse. Goods count by their order. */
   isPaid: boolean
+  /** A goods, which lies aside until it is ordered or has expired. */
+  piece?: Pieces
 }
 
 export interface Wall {
@@ -81,10 +84,12 @@ interface Parts {
   agenda: Agenda
   people: People
   rewards: Rewards
-  sales: Pick<Sales, 'isClaimed'>
+  sales: Pick<Sales, 'isClaimed' | 'onChange'>
+  stock: ReturnType<typeof createStock>
+  byStyle(id: number): Pick<Pieces, 'goods' | 'style'> | undefined
 }
 
-export function createRedPackets({ now, random }: Env, { agenda, people, rewards, sales }: Parts) {
+export function createRedPackets({ now, random }: Env, { agenda, people, rewards, sales, stock, byStyle }: Parts) {
   const campaigns = campaignsFrom(now())
   const walls: Wall[] = []
   const packets: RedPacket[] = []
@@ -116,12 +121,25 @@ export function createRedPackets({ now, random }: Env, { agenda, people, rewards
     packet.isPaid = true
   }
 
+  /** Others can have what nobody has fetched in time. */
+  const release = (packet: RedPacket): void => void (hasExpired(packet) && stock.giveBack(winName(packet)))
+  sales.onChange(({ win, state }) => {
+    const packet = state === 'closed' && packets.find((one) => winName(one) === win)
+    if (packet) release(packet)
+  })
+
   function open(wall: Wall, reward: WallReward): RedPacket {
     const until = now() + wall.campaign.days * DAY
-    const packet = { id: packets.length + 1, at: now(), wall, reward, amount: amountOf(reward), until, isPaid: false }
+    const found = reward.styleId ? byStyle(reward.styleId) : undefined
+    const piece = found && { goods: found.goods, style: found.style, count: 1 }
+    const id = packets.length + 1
+    const packet: RedPacket = { id, at: now(), wall, reward, amount: amountOf(reward), until, isPaid: false, piece }
+    if (reward.kind === 'goods') {
+      if (!piece || !stock.setAside(winName(packet), wall.person.id, piece)) refuse('该奖品正在补货，请稍后再来领取')
+      agenda.at(until, () => release(packet))
+    } else if (reward.kind === 'cash') agenda.at(now() + DESK_TAKES, () => pay(packet))
+    else pay(packet)
     packets.push(packet)
-    if (reward.kind === 'cash') agenda.at(now() + DESK_TAKES, () => pay(packet))
-    else if (reward.kind !== 'goods') pay(packet)
     return packet
   }
 

@@ -19,6 +19,7 @@ export function removePerson(world: World, person: Account): void {
   world.cashOuts.forget(person)
   world.claims.forget(person)
   world.sales.forget(person)
+  world.stock.forget(id)
 
   lottery.bag.forget(id)
   lottery.favourites.forget(person)

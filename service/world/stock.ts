@@ -16,6 +16,8 @@ interface Held {
   userId: number
   pieces: Pieces[]
   paid: boolean
+  /** Nobody has bought them: they were won. */
+  isWon?: boolean
 }
 
 /** What goods can still be sold. An order holds its pieces from the moment it is made until it is paid or given up. */
@@ -27,11 +29,11 @@ export function createStock({ now }: Env, people: People) {
     inSale && goods.flashSale ? [style, goods.flashSale] : [style]
 
   /** How many pieces somebody has ordered, paid or not, with whichever account. */
-  const orderedBy = (userId: number, goods: Goods): number =>
+  const orderedBy = (userId: number, goods: Goods, inSale = false): number =>
     [...held.values()]
-      .filter((order) => people.isSame({ id: order.userId }, { id: userId }))
+      .filter((order) => !order.isWon && people.isSame({ id: order.userId }, { id: userId }))
       .flatMap((order) => order.pieces)
-      .reduce((sum, entry) => sum + (entry.goods === goods ? entry.count : 0), 0)
+      .reduce((sum, entry) => sum + (entry.goods === goods && (!inSale || entry.inSale) ? entry.count : 0), 0)
 
   /** Refuses what somebody can't have now, by its name where there are several; the pieces of one order are looked at together. */
   function check(userId: number, pieces: Pieces[]): void {
@@ -48,6 +50,7 @@ export function createStock({ now }: Env, people: People) {
       if (inSale && (!sale || sale.from > now() || (sale.to !== undefined && sale.to <= now()))) refuse('当前不在抢购时间内')
       if (goods.preSale && (goods.preSale.from > now() || goods.preSale.to <= now())) refuse('当前预购不在活动期间内')
       if (!goods.styles.includes(entry.style)) refuse('该商品规格已变更，请重新选择')
+      if (inSale && orderedBy(userId, goods, true)) refuse('每人限购1件，您已购买过该商品')
       if (sources(entry).some(isTooMuch)) refuse('库存不足')
       if (wanted < goods.least) refuse(`该商品${goods.least}件起购`)
       if (goods.limit && orderedBy(userId, goods) + wanted > goods.limit) refuse(`每人限购${goods.limit}件`)
@@ -62,6 +65,26 @@ export function createStock({ now }: Env, people: People) {
       check(userId, pieces)
       for (const entry of pieces) for (const source of sources(entry)) source.stock -= entry.count
       held.set(order, { userId, pieces, paid: false })
+    },
+    /** Takes off the shelf what somebody has won, under the name of the win. False when it isn't there. */
+    setAside(win: string, userId: number, piece: Pieces): boolean {
+      if (piece.style.stock < piece.count) return false
+      piece.style.stock -= piece.count
+      held.set(win, { userId, pieces: [piece], paid: false, isWon: true })
+      return true
+    },
+    /** What was set aside for a win goes into its order, or back when nothing comes of that. False when it isn't there. */
+    pass(from: string, to: string, pieces: Pieces[]): boolean {
+      const found = held.get(from)
+      if (!found) return false
+      if (found.paid) for (const { goods, count } of pieces) goods.sales -= count
+      held.delete(from)
+      held.set(to, { ...found, pieces, paid: false })
+      return true
+    },
+    /** Whoever leaves needs nothing set aside any more. */
+    forget(userId: number): void {
+      for (const [name, { userId: owner, isWon, paid }] of held) if (owner === userId && isWon && !paid) this.giveBack(name)
     },
     /** The order was paid: its pieces are sold. */
     take(order: string): void {

@@ -115,11 +115,16 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
     payment.state = 'dropped'
   }
 
-  /** Goods that haven't left can be sold again. */
+  /** Goods that haven't left can be sold again, and what was won waits for its winner. */
+  function putBack({ no, win }: Order, lines: Line[]): void {
+    if (!win) stock.giveBack(no, lines)
+    else if (lines.length) stock.pass(no, win, lines)
+  }
+
   function close(order: Order): void {
     order.state = 'closed'
     order.closedAt = now()
-    stock.giveBack(order.no, order.lines.filter(stays(order)))
+    putBack(order, order.lines.filter(stays(order)))
     for (const tell of listeners) tell(order)
   }
 
@@ -210,8 +215,10 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
     return { lines, postage, amounts: share({ ...paidFor(order), experience: earned }, order, lines, postage) }
   }
 
-  /** Whether there is an order for what was won. One that came to nothing leaves the win as it was. */
-  const isClaimed = (win?: string) => win !== undefined && orders.some((order) => order.win === win && order.state !== 'closed')
+  /** Whether there is an order for what was won. One that was given up before anything left leaves the win as it was. */
+  const isClaimed = (win?: string) =>
+    win !== undefined &&
+    orders.some((order) => order.win === win && (order.state !== 'closed' || !order.lines.every(stays(order))))
 
   function checkWin({ win }: Wish): void {
     if (isClaimed(win)) refuse('该奖品已领取')
@@ -256,7 +263,8 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
 
       const id = FIRST_ID + orders.length
       const no = `SC${digits(now())}${id}`
-      stock.hold(no, person.id, lines)
+      if (!win) stock.hold(no, person.id, lines)
+      else if (!stock.pass(win, no, lines)) refuse('该奖品已失效')
       for (const id of new Set(cart?.ids)) cart?.lines.splice(placeOf(cart, id), 1)
       const order: Order = {
         ...{ id, no, person, seller, lines, win, remark, state: 'unpaid', madeAt: now() },
@@ -381,7 +389,7 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
 
       order.refunds.push(refund)
       for (const line of lines) Object.assign(line, { refund, claimed: false })
-      stock.giveBack(order.no, lines.filter(isInShop))
+      putBack(order, lines.filter(isInShop))
       if (order.lines.every((line) => line.refund?.isWhole)) {
         if (paymentOf(order).state === 'open') drop(paymentOf(order))
         if (postage) for (const { no } of paid) coupons.giveBack(no)
