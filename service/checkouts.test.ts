@@ -134,6 +134,7 @@ test('whatever changes between the price on the screen and the order, in every c
     outcomes[key] = (outcomes[key] ?? 0) + 1
     if (!isMade) {
       expect(moved, key).toEqual({ points: 0, beans: 0, cash: 0, money: 0 })
+      for (const order of sales.of(me)) if (order.state === 'unpaid') sales.cancel(order)
       continue
     }
     const named = Object.entries(parts).filter(([part]) => part in moved)

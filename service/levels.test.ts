@@ -42,11 +42,12 @@ test('draws earn experience; a level that is reached brings its benefits and wor
 test('goods bring the benefits of a level once they are received, not to whoever gives them back', () => {
   const { world, time, me } = openShop()
   const { addresses, agenda, bank, goods, parcels, sales } = world
+  const count = 100
   const bought = goods.mall.goods.find(({ styles: [{ price, stock }], least, limit, negotiable, delivery }) => {
-    return price * stock > 3_000_000 && least === 1 && !limit && !negotiable && delivery === 'express'
+    return price * count > 3_000_000 && stock >= count && least === 1 && !limit && !negotiable && delivery === 'express'
   })!
   const buy = () => {
-    const pieces = [{ goods: bought, style: bought.styles[0], count: bought.styles[0].stock }]
+    const pieces = [{ goods: bought, style: bought.styles[0], count }]
     const order = sales.order(me, { seller: 'mall', pieces, address: addresses.defaultOf(me.id), outside: true })
     bank.pay(sales.bill(order))
     return order

@@ -5,7 +5,6 @@ import { drawPoster } from './pictures/poster'
 import { yuan } from './world/bank'
 import type { Goods } from './world/goods'
 import type { World } from './world/index'
-import { newSecret } from './world/secrets'
 
 const colors = ['#ff4544', '#f39800', '#ff547b', '#7783ea', '#4a90e2', '#3fb37f', '#333333']
 
@@ -43,28 +42,32 @@ export function goodsPoster(call: Call, goods: Goods, page: string): PosterInfo 
 
 /** Has a poster made; its picture waits at the address. */
 export function makePoster({ world, account, text }: Call, info: PosterInfo): { pic_url: string } {
-  const pic_url = `/img/poster/${newSecret()}.png`
   const form: PosterForm = {
     color: colors.includes(text('color')) ? text('color') : colors[0],
     style: text('style') || 1,
     typesetting: text('typesetting') || 1,
     type: text('type') || 1,
   }
-  world.posters.set(pic_url, { by: account, parts: posterParts(info, form) })
-  return { pic_url }
+  return { pic_url: world.posters.add({ by: account, parts: posterParts(info, form) }) }
 }
 
+const LARGEST_PORTRAIT = 1024 * 1024
+/** Bytes that are written at once; three of them make four letters. */
+const CHUNK = 3 * 8192
+
 async function dataAddress(world: World, source: string): Promise<string> {
-  const upload = world.uploads.get(source)?.file
-  if (!upload) {
+  const { by, file } = world.uploads.get(source) ?? {}
+  // Portraits are small. The merchant's pictures are there to be seen, whatever they weigh.
+  if (!file || (file.size > LARGEST_PORTRAIT && !by?.isAdmin)) {
     const drawing = drawPicture(source.replace(/^\/img\//, ''))
     // A drawing inside a drawing decides by itself how it fills its place.
     return `data:image/svg+xml,${encodeURIComponent(drawing.replace('<svg', '<svg preserveAspectRatio="xMidYMid slice"'))}`
   }
-  const bytes = new Uint8Array(await upload.arrayBuffer())
-  let binary = ''
-  for (const byte of bytes) binary += String.fromCharCode(byte)
-  return `data:${upload.type};base64,${btoa(binary)}`
+  const bytes = new Uint8Array(await file.arrayBuffer())
+  let text = ''
+  for (let start = 0; start < bytes.length; start += CHUNK)
+    text += btoa(String.fromCharCode(...bytes.subarray(start, start + CHUNK)))
+  return `data:${file.type};base64,${text}`
 }
 
 async function draw(world: World, parts: PosterPart[]): Promise<string> {
@@ -75,6 +78,5 @@ async function draw(world: World, parts: PosterPart[]): Promise<string> {
 
 /** The picture of a poster that was made for the address. */
 export function posterPicture(world: World, address: string): Promise<string> | undefined {
-  const parts = world.posters.get(address)?.parts
-  return parts && draw(world, parts)
+  return world.posters.picture(address, (parts) => draw(world, parts))
 }

@@ -1,7 +1,6 @@
 import type { Handlers } from '../handler'
 import { refuse } from '../refusal'
 import { SentFile } from '../request-data'
-import { newSecret } from '../world/secrets'
 
 const LARGEST = 10 * 1024 * 1024
 
@@ -25,8 +24,6 @@ export const upload = {
     if (!(file instanceof SentFile) || !file.bytes.length) refuse('请选择要上传的图片')
     const type = typeOf(file.bytes) ?? refuse('只能上传图片')
     if (file.bytes.length > LARGEST) refuse('图片不能超过10M')
-    const url = `/img/upload/${newSecret()}.${type.slice(6)}`
-    world.uploads.set(url, { by, file: new Blob([file.bytes], { type }) })
-    return { url }
+    return { url: world.uploads.add(by, new Blob([file.bytes], { type })) }
   },
 } satisfies Handlers<'upload'>

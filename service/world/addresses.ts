@@ -2,6 +2,7 @@ import { readRegions } from '../../src/domain/address-text'
 import { addressTypes, findRegions, isMobile, type Address } from '../../src/domain/address'
 import { refuse } from '../refusal'
 import { districts } from './districts'
+import { leaveRoom } from './limits'
 import { distance, places, shop } from './places'
 
 export interface AddressForm {
@@ -69,6 +70,7 @@ export function createAddresses() {
     if (form.name.length > NAME_LENGTH) refuse(`收货人不能超过${NAME_LENGTH}个字`)
     if (!isMobile(form.mobile)) refuse('请填写正确的联系电话')
     if (!byRegion && !form.location) refuse('请先定位地址')
+    if (form.location.length > DETAIL_LENGTH) refuse(`定位地址不能超过${DETAIL_LENGTH}个字`)
     const ids = byRegion ? form.ids : regionIds(form.location)
     const [province, city, district] = findRegions(districts, ids)
     if (byRegion && !district) refuse('请选择所在地区')
@@ -107,6 +109,7 @@ export function createAddresses() {
       const old = id ? find(userId, id) : undefined
       const record = complete(form, (old?.isReturn ?? isReturn) || form.type === addressTypes.region)
       if (old) return Object.assign(old.address, record)
+      leaveRoom('addresses', entries.filter((entry) => entry.userId === userId).length)
       const isFirst = form.type === addressTypes.region && !addresses.of(userId, { isReturn }).length
       const address = { ...record, id: ++lastId, is_default: isFirst ? 1 : 0 }
       entries.push({ userId, isReturn, address })

@@ -2,6 +2,7 @@ import { isIdNumber } from '../../src/domain/identity'
 import { isPhoneNumber } from '../../src/domain/phone-number'
 import { refuse } from '../refusal'
 import type { Account } from './accounts'
+import { leaveRoom } from './limits'
 import { newNumber } from './secrets'
 
 /** What is kept of a card: never its whole number. */
@@ -53,6 +54,7 @@ export function createBankCards(collector: Account) {
       const tail = number.slice(-4)
       const bank = banks.find(([beginning]) => beginning.test(number))?.[1] ?? '银行卡'
       if (cards.some((card) => card.person === person && card.tail === tail && card.bank === bank)) refuse('该银行卡已绑定')
+      leaveRoom('bankCards', cards.filter((card) => card.person === person).length)
       cards.push({ id: newNumber(), person, bank, tail })
     },
   }

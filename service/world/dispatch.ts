@@ -4,6 +4,7 @@ import type { createBank } from './bank'
 import type { Books } from './books'
 import { deliveryTo } from './delivery'
 import type { Env } from './env'
+import { leaveRoom } from './limits'
 import type { Parcels } from './parcels'
 import type { Sales } from './sales/index'
 import type { Order, Receiver } from './sales/order'
@@ -91,6 +92,7 @@ export function createDispatch({ now }: Env, { bank, books, parcels, sales }: Pa
         bill.state === 'open' && bill.cents === cents && isSame(bill.orders, orders) && bill.to.address === to.address
       const known = bills.find((bill) => bill.person === person && isKnown(bill))
       if (known) return Object.assign(known, { to })
+      leaveRoom('unpaidPostage', bills.filter((bill) => bill.person === person && bill.state === 'open').length)
       const bill: FreightBill = { no, person, orders, to, cents, text: '', state: 'open' }
       bill.text = bank.bill({ number: no, subject: '商品运费', cents, onPaid: () => arrive(bill) })
       bills.push(bill)

@@ -1,6 +1,8 @@
+import { DAY } from '../../src/domain/dates'
 import { refuse } from '../refusal'
 import type { Account } from './accounts'
 import type { Env } from './env'
+import { leaveRoom } from './limits'
 
 /** What somebody has told us. */
 export interface Feedback {
@@ -21,7 +23,11 @@ export function createFeedback({ now }: Env) {
   let lastId = FIRST_ID - 1
 
   return {
-    give: (feedback: Omit<Feedback, 'id' | 'at'>): void => void all.push({ ...feedback, id: ++lastId, at: now() }),
+    give(feedback: Omit<Feedback, 'id' | 'at'>): void {
+      const isOfToday = ({ person, at }: Feedback) => person === feedback.person && at > now() - DAY
+      leaveRoom('feedbackToday', all.filter(isOfToday).length)
+      all.push({ ...feedback, id: ++lastId, at: now() })
+    },
     /** The latest first. */
     of: (person: Account): Feedback[] => all.filter((feedback) => feedback.person === person).reverse(),
     forget(person: Account): void {

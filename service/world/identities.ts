@@ -3,9 +3,12 @@ import { isAdult, isIdNumber } from '../../src/domain/identity'
 import { refuse } from '../refusal'
 import type { Account, createAccounts } from './accounts'
 import type { Env } from './env'
+import { keepLatest } from './limits'
 import { newSecret } from './secrets'
 
 const PATIENCE = 10 * MINUTE
+/** Nobody knows yet who asks for a code. */
+const MOST_WAITING = 10_000
 
 /** Others vouch for people: they agree in Alipay, WeChat or with Apple, and the shop exchanges the code for their word. */
 export function createIdentities({ now }: Env, accounts: ReturnType<typeof createAccounts>) {
@@ -19,6 +22,7 @@ export function createIdentities({ now }: Env, accounts: ReturnType<typeof creat
       for (const [code, { at }] of logins) if (now() - at >= PATIENCE) logins.delete(code)
       const code = newSecret()
       logins.set(code, { identity, at: now() })
+      keepLatest(logins, MOST_WAITING)
       return code
     },
     /** What WeChat or Apple call whoever brings this code, which is good once. */
@@ -32,6 +36,7 @@ export function createIdentities({ now }: Env, accounts: ReturnType<typeof creat
     authorise(person: number): string {
       const code = newSecret()
       codes.set(code, { person, at: now() })
+      keepLatest(codes, MOST_WAITING)
       return code
     },
     /** The code that waits for somebody who has come back. */

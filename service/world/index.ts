@@ -1,6 +1,5 @@
 import { DAY } from '../../src/domain/dates'
-import type { PosterPart } from '../../src/domain/poster'
-import { createAccounts, type Account } from './accounts'
+import { createAccounts } from './accounts'
 import { createAddresses } from './addresses'
 import { createAdvancements } from './advancements'
 import { createAgenda } from './agenda'
@@ -47,6 +46,7 @@ import { createRedPackets } from './red-packets'
 import { createRewards } from './rewards'
 import { createRollRooms } from './roll-rooms'
 import { createSales } from './sales/index'
+import { Posters } from './posters'
 import { createProfiles } from './profiles'
 import { giveGoodsCoupons } from './goods-coupons'
 import { createPurchaseGifts } from './purchase-gifts'
@@ -64,6 +64,7 @@ import { createTasks } from './tasks'
 import { createTrades } from './trades'
 import { createTurnover } from './turnover'
 import { createTurnoverDraws } from './turnover-draws'
+import { Uploads } from './uploads'
 import { createVouchers } from './vouchers'
 
 const AGE = 90 * DAY
@@ -95,7 +96,7 @@ export function createWorld(present: Env) {
   const articles = createArticles(env.now())
   const frames = createFrames(accounts.all[0])
   const tasks = createTasks(env, { books, journal, rewards })
-  const sales = createSales(env, { agenda, bank, books, coupons, journal, parcels, stock })
+  const sales = createSales(env, { agenda, bank, books, coupons, journal, parcels, people, stock })
   giveGoodsCoupons({ coupons, parcels, sales })
   const invitations = createInvitations(env, { draws: lottery.draws, journal, people, rewards })
   const conversion = createConversion({ accounts: accounts.all, books, people })
@@ -180,10 +181,8 @@ export function createWorld(present: Env) {
       ...vouchers.all.map((voucher) => [voucher.print, vouchers.pageOf(voucher)] as const),
     ]),
     vouchers,
-    /** Uploaded files by their address. */
-    uploads: new Map<string, { by: Account; file: Blob }>(),
-    /** Posters that were asked for, by the address of their picture. */
-    posters: new Map<string, { by?: Account; parts: PosterPart[] }>(),
+    uploads: new Uploads(),
+    posters: new Posters(),
   }
 }
 

@@ -1,6 +1,7 @@
 import type { Account } from '../accounts'
 import type { Env } from '../env'
 import type { Box, Boxes } from './boxes'
+import { leaveRoom } from '../limits'
 
 export interface Favourite {
   person: Account
@@ -17,7 +18,9 @@ export function createFavourites({ now }: Env, boxes: Boxes) {
     of: (person: Account) => all.filter((one) => one.person === person && boxes.has(one.box)),
     countOf: (box: Box) => all.filter((one) => one.box === box).length,
     add(person: Account, box: Box): void {
-      if (!has(person, box)) all.push({ person, box, at: now() })
+      if (has(person, box)) return
+      leaveRoom('favouriteBoxes', all.filter((one) => one.person === person).length)
+      all.push({ person, box, at: now() })
     },
     forget(person: Account): void {
       all = all.filter((one) => one.person !== person)

@@ -1,4 +1,4 @@
-import { MINUTE } from '../../../src/domain/dates'
+import { DAY, MINUTE } from '../../../src/domain/dates'
 import { refuse } from '../../refusal'
 import type { Account } from '../accounts'
 import type { createBank } from '../bank'
@@ -6,6 +6,7 @@ import type { Books } from '../books'
 import type { createCoupons } from '../coupons'
 import type { Env } from '../env'
 import type { Journal } from '../journal'
+import { leaveRoom } from '../limits'
 import { newNumber } from '../secrets'
 import type { Box, Boxes } from './boxes'
 import { isOpen, openingHours } from './calendar'
@@ -289,6 +290,8 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
         check(account, box, choice.count, places)
         if (!isOffered(box, choice.count)) refuse(`该箱目前暂不开放岚×${choice.count}`)
       }
+      const isUnpaid = (order: Order) => order.account === account && !order.paidAt && order.madeAt > now() - DAY
+      leaveRoom('unpaidDrawsToday', [...orders.values()].filter(isUnpaid).length)
       return open({ ...choice, account, price: total, box, places })
     },
 

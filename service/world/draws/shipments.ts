@@ -7,11 +7,13 @@ import type { Books } from '../books'
 import type { createCoupons } from '../coupons'
 import type { Env } from '../env'
 import type { Journal } from '../journal'
+import { keepLatest, leaveRoom } from '../limits'
 import type { Carried, Consignment, Parcels } from '../parcels'
 import { newSecret } from '../secrets'
 import type { Bag, Piece, Taken, Wanted } from './bag'
 
 const MOST = 100
+const MOST_QUOTES = 100
 /** Postage, and from which retail value on the shop pays it; in cents. */
 const NEAR = { postage: 1200, freeFrom: 9900 }
 const FAR = { postage: 2000, freeFrom: 29_900 }
@@ -179,6 +181,7 @@ export function createShipments({ now }: Env, { bag, bank, books, coupons, journ
     token(account: Account): string {
       const token = newSecret()
       quotes.set(token, { account })
+      keepLatest(quotes, MOST_QUOTES, (quote) => quote.account === account)
       return token
     },
 
@@ -206,6 +209,7 @@ export function createShipments({ now }: Env, { bag, bank, books, coupons, journ
           isSameShipment(bill, form),
       )
       if (known) return known
+      leaveRoom('unpaidPostage', bills.filter((bill) => bill.account === account && bill.state === 'open').length)
       const bill: PostageBill = { ...form, no: newNumber(), account, price: postage, order: '', state: 'open' }
       bill.order = bank.bill({ number: bill.no, subject: '赏品运费', cents: postage.due, onPaid: () => arrive(bill) })
       bills.push(bill)

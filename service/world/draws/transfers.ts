@@ -1,8 +1,10 @@
+import { DAY } from '../../../src/domain/dates'
 import { refuse } from '../../refusal'
 import type { Account } from '../accounts'
 import type { Env } from '../env'
 import type { Journal } from '../journal'
 import type { Bag, Taken, Wanted } from './bag'
+import { leaveRoom } from '../limits'
 
 /** Valuable presents are looked at before they go out. */
 const REVIEWED_FROM = 100_000
@@ -28,6 +30,7 @@ export function createTransfers({ now }: Env, { bag, journal }: { bag: Bag; jour
 
     send(from: Account, to: Account, wanted: Wanted[]): Transfer {
       if (from === to) refuse('不能转赠给自己')
+      leaveRoom('presentsToday', transfers.filter((transfer) => transfer.from === from && transfer.at > now() - DAY).length)
       const pieces = bag.pick(from.id, wanted)
       const value = pieces.reduce((sum, { prize }) => sum + prize.value, 0)
       const state = value >= REVIEWED_FROM ? 'reviewed' : 'underway'

@@ -1,3 +1,4 @@
+import { DAY } from '../../../src/domain/dates'
 import { MINUTE, localDateTime } from '../../../src/domain/dates'
 import { refuse } from '../../refusal'
 import type { Account } from '../accounts'
@@ -9,7 +10,9 @@ import type { createCoupons } from '../coupons'
 import type { Env } from '../env'
 import { memberPrice, styleName } from '../goods'
 import type { Journal } from '../journal'
+import { leaveRoom } from '../limits'
 import type { Parcels } from '../parcels'
+import type { People } from '../people'
 import type { createStock, Pieces } from '../stock'
 import {
   isLapsed,
@@ -46,6 +49,7 @@ interface Parts {
   coupons: ReturnType<typeof createCoupons>
   journal: Journal
   parcels: Parcels
+  people: People
   stock: ReturnType<typeof createStock>
 }
 
@@ -62,7 +66,7 @@ export const titleOf = ({ lines }: Order) => (lines.length > 1 ? `${lines[0].nam
  * Goods that are sold, by whichever shop and checkout. An order sets its goods, its coupon and what the purses give aside when
  * it is made; all of it is spent when it is paid, and goes back when it is given up or nobody pays in time.
  */
-export function createSales({ now }: Env, { agenda, bank, books, coupons, journal, parcels, stock }: Parts) {
+export function createSales({ now }: Env, { agenda, bank, books, coupons, journal, parcels, people, stock }: Parts) {
   const orders: Order[] = []
   const listeners = new Set<(order: Order) => void>()
   const reporters = new Set<(order: Order, news: News) => void>()
@@ -224,6 +228,17 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
     if (isClaimed(win)) refuse('该奖品已领取')
   }
 
+  /** Others want to buy, too: nobody keeps much from them without paying, with whichever account. */
+  function checkUnpaid(person: Account, lines: readonly Line[]): void {
+    const isUnpaid = (order: Order) => !paidOf(order).length && people.isSame(order.person, person)
+    const today = orders.filter((order) => order.madeAt > now() - DAY && isUnpaid(order))
+    const open = today.filter(({ state }) => state === 'unpaid')
+    const piecesOf = (all: readonly Line[]) => all.reduce((sum, { count }) => sum + count, 0)
+    leaveRoom('unpaidToday', today.length)
+    leaveRoom('unpaidOrders', open.length)
+    leaveRoom('unpaidPieces', piecesOf(open.flatMap((order) => order.lines)), piecesOf(lines))
+  }
+
   return {
     checkCart,
     checkWin,
@@ -261,6 +276,8 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
       checkCart(wish)
       checkWin(wish)
 
+      if (price.money) checkUnpaid(person, lines)
+
       const id = FIRST_ID + orders.length
       const no = `SC${digits(now())}${id}`
       if (!win) stock.hold(no, person.id, lines)
@@ -283,6 +300,7 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
       check(price, terms)
       const old = paymentOf(order)
       if (!isSame(price, old.price) || (price.off && old.part !== 'rest' && old.coupon !== terms.coupon)) {
+        leaveRoom('waysToPay', order.payments.length)
         drop(old, true)
         open(order, price, terms, old)
       }

@@ -1,0 +1,37 @@
+import { refuse } from '../refusal'
+
+const MEGABYTE = 1024 * 1024
+
+/**
+ * What costs its maker nothing has an end all the same, where nobody comes who only uses the app. Whatever keeps something of
+ * people has its line here, and asks for room before it keeps more.
+ */
+const limits = {
+  addresses: [100, '最多保存100个收货地址，请先删除不用的地址'],
+  bankCards: [20, '最多绑定20张银行卡'],
+  claimsOfOrder: [20, '该订单申请售后次数过多，请联系客服'],
+  favouriteBoxes: [1000, '最多收藏1000个箱子，请先取消不用的收藏'],
+  feedbackToday: [20, '今天反馈得够多啦，我们会尽快处理，请明天再来'],
+  offersToday: [30, '今天发起的积分交易过多，请明天再来'],
+  presentsToday: [100, '今天转赠次数过多，请明天再来'],
+  pictures: [1000, '您上传的图片过多，请联系客服'],
+  pictureBytes: [100 * MEGABYTE, '您上传的图片过多，请联系客服'],
+  unpaidOrders: [20, '待付款订单过多，请先付款或取消后再下单'],
+  unpaidPieces: [200, '待付款商品过多，请先付款或取消后再下单'],
+  unpaidToday: [100, '今天未付款的订单过多，请明天再来'],
+  unpaidDrawsToday: [300, '今天未付款的订单过多，请明天再来'],
+  unpaidPostage: [100, '未付款的运费订单过多，请联系客服'],
+  waysToPay: [50, '该订单更换支付方式次数过多，请重新下单'],
+} satisfies Record<string, [most: number, refusal: string]>
+
+/** Refuses more of something than there is room for. */
+export function leaveRoom(what: keyof typeof limits, held: number, more = 1): void {
+  const [most, refusal] = limits[what]
+  if (held + more > most) refuse(refusal)
+}
+
+/** Of what is only good for a while, the oldest makes room; all of it counts, or what is of one kind. */
+export function keepLatest<K, V>(all: Map<K, V>, most: number, isCounted: (one: V) => boolean = () => true): void {
+  const counted = [...all].filter(([, one]) => isCounted(one))
+  for (const [key] of counted.slice(0, -most)) all.delete(key)
+}
