@@ -14,6 +14,8 @@ import { perRun } from '@/kit/run'
 const sent = perRun(() => ({
   /** By the number of the order for their postage. */
   byOrder: new Map<string, ShippingRequest>(),
+  /** Such orders whose prizes have left, and whose owner knows: a page below may still look for what became of them. */
+  over: new Set<string>(),
   /** The last one, while its answer is missing. */
   unanswered: undefined as ShippingRequest | undefined,
 }))
@@ -21,6 +23,7 @@ const sent = perRun(() => ({
 // Nobody sends for others what was theirs.
 token.onChange(() => {
   sent.byOrder.clear()
+  sent.over.clear()
   sent.unanswered = undefined
 })
 
@@ -45,6 +48,7 @@ export function useShippingRequest(onShipped: (form: ShippingRequest | undefined
       return { ...answer, code: isPending ? codes.unconfirmed : codes.refused, msg: '支付失败' }
     },
     async onOutcome(outcome, order_no) {
+      if (sent.over.has(order_no)) return
       if (outcome.state === 'unpaid') phone.feedback.showToast({ title: outcome.msg ?? '' })
       else if (outcome.state === 'open') tell('待支付', '运费支付结果确认中，请稍后查看')
       else if (outcome.state === 'refused') tell(outcome.msg)
@@ -76,8 +80,10 @@ export function useShippingRequest(onShipped: (form: ShippingRequest | undefined
   /** Whether it can't be shipped any more, and the person knows. */
   async function finish(form: ShippingRequest): Promise<boolean> {
     const answer = await complete(form)
-    if (answer?.code === codes.ok) await shipped(form)
-    else if (answer) tell(answer.msg)
+    if (answer?.code === codes.ok) {
+      sent.over.add(form.order_no)
+      await shipped(form)
+    } else if (answer) tell(answer.msg)
     return Boolean(answer && answer.code !== codes.ok)
   }
 

@@ -71,7 +71,10 @@ test('a cancelled payment ships nothing; the next one pays the same order, howev
   expect(state(phone)).toEqual({ lying: 0, shipments: 1, balance: 0 })
   const orders = phone.asked('blind_box.express_info').map(({ order_no }) => order_no)
   expect(new Set(orders).size).toBe(1)
-  expect(phone.asked('blind_box.complete_order').at(-1)?.order_no).toBe(orders[0])
+  // The bag, too, looks for what became of the order; that is known by now.
+  await new Promise((done) => setTimeout(done, 500))
+  const finished = phone.asked('blind_box.complete_order').flatMap(({ order_no }) => order_no || [])
+  expect(finished).toEqual([orders[0]])
 })
 
 test('who goes back before the payment is known finds the prizes on their way', async () => {
