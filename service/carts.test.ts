@@ -70,6 +70,17 @@ test('an order that names a line twice leaves the rest of the cart alone', async
   expect(world.carts.of(me.id)).toEqual([oldest])
 })
 
+test('what is fetched or brought in town is ordered in the mall alone', async () => {
+  const address_id = world.addresses.defaultOf(me.id)!.id
+  for (const way of ['city', 'offline']) {
+    const { id, styles } = world.goods.mall.goods.find(({ delivery }) => delivery === way)!
+    for (const name of ['vexo_shopping_market.trail', 'vexo_shopping_market.create'] as const) {
+      const answer = await ask(name, { goods: [{ goods_id: id, rule_id: styles[0].id, num: 1 }], address_id })
+      expect(answer).toMatchObject({ code: 1, msg: expect.stringContaining('商城购物车') })
+    }
+  }
+})
+
 test('what has a price to talk about is not ordered without a word', async () => {
   const { id, styles } = world.goods.mall.goods.find(({ negotiable }) => negotiable)!
   const address_id = world.addresses.defaultOf(me.id)!.id

@@ -1,6 +1,6 @@
 import { codes } from '../../src/domain/api-response'
 import { localDateTime } from '../../src/domain/dates'
-import { GONE, preSaleKinds } from '../../src/domain/market-goods'
+import { GONE, NEARBY_ONLY, preSaleKinds } from '../../src/domain/market-goods'
 import { answer, type Call, type Handlers } from '../handler'
 import { refuse } from '../refusal'
 import { yuan } from '../world/bank'
@@ -24,6 +24,7 @@ function wishIn(call: Call): Wish {
   const pieces = asked.map(({ goods_id, rule_id, num }) => {
     const goods = sold(world, Number(goods_id))
     if (!goods) return refuse(GONE)
+    if (goods.delivery !== 'express') refuse(NEARBY_ONLY)
     // A goods without options has one style, which nobody names.
     const style = goods.styles.find(({ id }) => id === Number(rule_id)) ?? (goods.attrGroups.length ? undefined : goods.styles[0])
     return { goods, style: style ?? refuse('请重新选择规格'), count: Math.trunc(Number(num)) || 0 }

@@ -124,3 +124,6 @@ export interface MarketTrail {
 }
 
 export const GONE = '该商品已删除或已下架'
+
+/** The mall sells more than the market, which sends everything by post. */
+export const NEARBY_ONLY = '同城配送和到店自提的商品，请在商城购物车结算'

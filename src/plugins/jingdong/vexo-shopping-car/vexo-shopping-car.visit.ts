@@ -69,6 +69,20 @@ test('the ticked lines go to the checkout whole', async () => {
   ])
 })
 
+test('what is fetched in a store is ordered in the mall’s cart', async () => {
+  const phone = await open()
+  const { carts, goods } = phone.world
+  const fetched = goods.mall.goods.find(({ delivery, stock }) => delivery === 'offline' && stock)!
+  carts.add(me(phone), fetched, fetched.styles[0].id, 1)
+  await phone.restart()
+  await phone.until(() => phone.element.querySelectorAll('.cart-line').length === 3)
+  await phone.tap('全选')
+  await phone.tap(/^去结算/)
+  await phone.tap('去商城购物车')
+  await phone.arrives('/pages/cart/cart')
+  await phone.sees(fetched.name)
+})
+
 test('everything marked means the whole cart, until a further page arrives', async () => {
   const phone = await open(14)
   const mark = () => phone.element.querySelector('[aria-label=全选]')?.getAttribute('aria-checked')
