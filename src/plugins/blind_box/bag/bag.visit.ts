@@ -84,6 +84,40 @@ test('pieces are counted, locked and packed', async () => {
   await phone.misses('已选')
 })
 
+test('a prize that was made anew is the same one, and another in another tier: what is chosen is shipped', async () => {
+  const phone = await visit(BAG, {
+    as: 'collector',
+    world(world) {
+      holding({ [CLASSIC]: 2 })!(world)
+      const { accounts, books, lottery, now } = world
+      const [person] = accounts.all
+      const [{ series, prize }] = lottery.bag.lying(person.id)
+      const won = ['D', 'C'].map((tier) => ({ prize: { ...prize, tier }, num: 3 }))
+      lottery.bag.put({ at: now(), person, series, won })
+      books.open(person, { cash: 9000 })
+    },
+  })
+  await phone.tap('共计 8 个赏品')
+  await phone.sees(/D赏×5.*C赏×3/)
+  await phone.tap(/C赏×3/)
+  await phone.type('选中该赏数量', '1')
+  await phone.tap('确认')
+  await phone.sees(/选中0个.*选中1个/)
+  await phone.tap('发货')
+  await phone.tap('去发货')
+  await phone.sees(/C赏x1.*12.00元/)
+  await phone.tap('确认发货')
+  await phone.tap('共计 7 个赏品')
+  await phone.tap('全选')
+  await phone.sees('共 7 个')
+  await phone.tap('发货')
+  await phone.tap('去发货')
+  await phone.sees(/D赏x5.*C赏x2.*元/)
+  await phone.tap('确认发货')
+  await phone.sees('申请成功')
+  expect(phone.world.lottery.bag.lying(phone.world.accounts.all[0].id)).toEqual([])
+})
+
 test('what has not come out yet stays in the bag', async () => {
   const phone = await visit(BAG, { as: 'collector', world: holding({ [PRE_SALE]: 1 }) })
   await phone.tap('共计 1 个赏品')
