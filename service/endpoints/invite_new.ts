@@ -4,7 +4,7 @@ import { couponRecord } from '../coupon-records'
 import { answer, pageOf, type Call, type Handlers } from '../handler'
 import { makePoster, shareLink } from '../posters'
 import type { World } from '../world/index'
-import type { InvitationCampaign, InvitationReward } from '../world/invitations'
+import { FRIENDS_A_DAY, type InvitationCampaign, type InvitationReward } from '../world/invitations'
 
 const PAGE = '/plugins/invite_new/invite-detail/invite-detail'
 
@@ -32,8 +32,8 @@ const stateOf = ({ invitations, now }: World, campaign: InvitationCampaign): num
 
 const rules = [
   '一、活动期间，将活动页面分享给好友，好友通过您的分享首次注册并登录，即视为邀请成功。',
-  '二、每位新用户只能被邀请一次；已注册的用户、本人的其他账号和自己的链接不计入邀请。',
-  '三、登录奖励在好友登录后即时到账；下单奖励在好友完成首笔支付后发放给双方。',
+  `二、每位新用户只能被邀请一次；已注册过的用户或手机号、本人的其他账号和自己的链接不计入邀请；每天最多计入${FRIENDS_A_DAY}位好友。`,
+  '三、登录奖励在好友登录并绑定手机号后即时到账；下单奖励在好友完成首笔支付后发放给双方。',
   '四、带有返利的活动，好友注册后的返利有效期内每抽赏一次，您都会获得相应积分。',
   '五、奖励可在个人中心的优惠券与积分记录中查看。',
 ]
@@ -66,9 +66,11 @@ export const invite_new = {
     const { world, me } = call
     const campaign = campaignIn(call)
     const { type, reward } = rewardText(world, campaign.inviter)
+    // Friends who still have something to do have brought nothing yet.
+    const nothing = type === rewardTypes.coupon ? '[]' : 0
     return world.invitations.of(me(), campaign).map(({ at, friend, isKept }): InviteRecord => ({
       ...{ nickname: friend.nickname, created_at: localDateTime(at), invite_name: campaign.name },
-      ...{ status: isKept ? '2' : '1', recommend_eward_type: type, recommend_reward: reward },
+      ...{ status: isKept ? '2' : '1', recommend_eward_type: type, recommend_reward: isKept ? reward : nothing },
     }))
   },
   invite_profit_data(call) {
