@@ -60,7 +60,8 @@ export const partnerGoods = {
     return { addressInfo, totalFreight: yuan(freight), need_pay: call.me().purse.beans < freight ? 1 : 0 }
   },
   check_area_time(call) {
-    partnerStyle(call, call.text('sku_id'))
+    const { goods, style } = partnerStyle(call, call.text('sku_id'))
+    if (!style.stock || !isReached(goods, call.number('province_id'))) return { PredictContent: '' }
     const day = localDate(call.world.now() + ON_THE_WAY * DAY)
     return { PredictContent: `现在下单，预计 <b>${day}</b> 前送达` }
   },

@@ -1,9 +1,11 @@
 import type { PosterInfo } from '../../src/domain/poster'
 import { couponRule, couponThreshold, couponValue } from '../../src/domain/coupon'
+import { address } from '../../src/kit/query'
 import { couponRecord } from '../coupon-records'
 import { goodsPage } from '../goods-records'
 import type { Call, Handlers } from '../handler'
 import { refuse } from '../refusal'
+import { yuan } from '../world/bank'
 import { goodsPoster, makePoster, shareLink } from '../posters'
 
 function couponPoster(call: Call): PosterInfo {
@@ -22,11 +24,28 @@ function couponPoster(call: Call): PosterInfo {
   }
 }
 
+function cardPoster(call: Call): PosterInfo {
+  const { world, number, account } = call
+  const { id, name, picture, price, days, awards, draw } = world.memberCards.kindOf(number('cardId'))
+  const page = draw ? 'drawDetails/drawDetails' : 'cardsPay/cardsPay'
+  return {
+    name,
+    remark: `${days}天会员，每天可领${awards.map((award) => award.name).join('、')}`,
+    price: `￥${yuan(price)}`,
+    pic_list: [picture],
+    nickname: account?.nickname,
+    avatar: account?.avatar,
+    link: shareLink(call, address(`/plugins/benefitCenter/${page}`, { param: { id, card_id: id, cardType: 'buying' } })),
+  }
+}
+
 export const poster = {
   goods_new(call) {
     const goods = call.world.goods.byId(call.number('goods_id')) ?? refuse('该商品已删除或已下架')
     return makePoster(call, goodsPoster(call, goods, goodsPage(goods.id)))
   },
+  card: cardPoster,
+  card_share: (call) => makePoster(call, cardPoster(call)),
   coupon: couponPoster,
   coupon_share: (call) => makePoster(call, couponPoster(call)),
 } satisfies Handlers<'poster'>

@@ -12,10 +12,11 @@ export interface PartnerCategory {
 
 const PAGE_SIZE = '10'
 
-/** The categories of a level, ten at a time; `reload` takes the one above them. */
+/** The categories of a level, ten at a time, with the number of pages beside them; `reload` takes the one above them. */
 export const usePartnerCategories = (level: 1 | 2 | 3) =>
-  usePagedList<PartnerCategory, number | string | undefined>(async (page, parent_id) => {
+  usePagedList<PartnerCategory, number | string | undefined, number>(async (page, parent_id) => {
     const data = { ...(parent_id !== undefined && { parent_id }), page, limit: PAGE_SIZE, level }
     const answer = await obtain({ url: api.jd.tabsList, data })
-    return { rows: answer.data.list, last: page >= Number(answer.data.pagination.page_count) }
+    const pages = Number(answer.data.pagination.page_count)
+    return { rows: answer.data.list, last: page >= pages, beside: pages }
   })

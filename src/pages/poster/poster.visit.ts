@@ -51,6 +51,15 @@ test.each([
   expect(sent.mock.calls.filter(([{ url }]) => /elsewhere|poster|destroy/.test(url))).toEqual([])
 })
 
+test('a member card has a poster, which leads to it', async () => {
+  const saved = vi.spyOn(kit.files, 'saveToAlbum').mockResolvedValue()
+  const phone = await visit('/pages/poster/poster?card_id=1', { as: 'collector' })
+  await phone.tap('保存图片')
+  await phone.sees('保存成功')
+  expect(saved).toHaveBeenCalledOnce()
+  expect(phone.asked('poster.card_share')).toMatchObject([{ cardId: '1' }])
+})
+
 test('with a coupon and a card the coupon has its poster', async () => {
   const phone = await visit('/pages/poster/poster?coupon_id=2&card_id=3', { as: 'collector' })
   await phone.sees('保存图片')

@@ -39,6 +39,20 @@ test('a price stands only beside the choice that it is for', async () => {
   ])
 })
 
+test.each([
+  ['can not be had', undefined],
+  ['nobody answers for', 'lost'],
+] as const)('no day is promised for a choice that %s', async (_, how) => {
+  const phone = await open(KETTLE)
+  await phone.tap(/^选择/)
+  await phone.sees('送达')
+  if (how) for (const name of ['jd.single_goods_detail', 'jd.check_area_time'] as const) phone.behaves(name, how)
+  await phone.tap(how ? '墨黑' : /^限定橙/)
+  await phone.until(() => !phone.text().includes('送达'))
+  await phone.settles()
+  expect(phone.text()).not.toContain('送达')
+})
+
 test('a choice whose answer was lost is asked for again, by the same option or by what would buy it', async () => {
   const phone = await open(KETTLE)
   await phone.tap(/^选择/)
