@@ -8,6 +8,7 @@ import UAttr from './u-attr.vue'
 const TEA_PARTY = 5001
 const NO_ATTRIBUTES = 5003
 const ON_SALE_SOON = 5012
+const CHEAPER_FOR_MEMBERS = 5002
 
 /** A goods page in small: it loads a goods and opens the sheet. */
 async function choose(id: number, props: Record<string, unknown> = {}, options: VisitOptions = { as: 'collector' }) {
@@ -119,4 +120,31 @@ test('lists hand over the groups apart from the goods and get the chosen combina
   expect(phone.text()).not.toContain('加入购物车')
   await phone.tap('关闭')
   expect(phone.events.at(-1)).toEqual(['update:show', false])
+})
+
+test.each([
+  ['of its page', 'goods.detail'],
+  ['of a list', 'goods.attr'],
+] as const)('“会员价” stands beside nothing but what members pay, in the sheet %s', async (_, source) => {
+  const member = (cents: number) => `￥${(cents / 100).toFixed(2)}`
+  const page = defineComponent({
+    data: () => ({ goods: {} as Partial<GoodsDetail>, open: true }),
+    async created() {
+      const { data } = await this.$request({
+        url: source === 'goods.attr' ? this.$api.goods.attr : this.$api.goods.detail,
+        data: { id: CHEAPER_FOR_MEMBERS },
+      })
+      this.goods = data.goods ?? data
+    },
+    render() {
+      return h(UAttr, { goods: this.goods, value: this.open })
+    },
+  })
+  const phone = await place(page, {}, { as: 'collector' })
+  await phone.sees('库存')
+  const { price, memberPrice } = phone.world.goods.byId(CHEAPER_FOR_MEMBERS)!
+  expect(memberPrice).toBeLessThan(price)
+  await phone.sees(member(memberPrice))
+  await phone.sees('会员价')
+  expect(phone.text()).not.toContain(member(price))
 })
