@@ -59,3 +59,18 @@ test.each([60, 250])(
     expect(phone.text()).not.toContain('立即支付')
   },
 )
+
+test.each([
+  ['/plugins/set_up/avatarPendant/avatarPendant', '立即使用', '使用中', 'user.use_frame'],
+  ['/pages/user-center/claims-compensation/claims-compensation', '补偿申请', '申请中', 'user.apply'],
+  ['/plugins/blind_box/lottery/lottery?series_id=1&box_id=1', '收藏', '收藏成功', 'blind_box.collect_box_no'],
+] as const)('a second tap neither repeats nor undoes what the first one has done: %s', async (page, button, says, endpoint) => {
+  const phone = await visit(page, { as: 'collector', delay: 50 })
+  await phone.tap(button)
+  await phone.sees(says)
+  const sent = phone.asked(endpoint).length
+  await phone.tapsAgain(100)
+  await phone.settles()
+  expect(phone.asked(endpoint)).toHaveLength(sent)
+  await phone.sees(says)
+})

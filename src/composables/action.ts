@@ -3,6 +3,7 @@ import { newAttempt } from '@/core/attempt'
 import { request, type RequestFailure, type RequestOptions } from '@/core/request'
 import { codes, type ApiResponse } from '@/domain/api-response'
 import { phone } from '@/kit'
+import { followTap } from '@/kit/taps'
 import { insist } from './insist'
 import { useLife } from './life'
 import { loginFirst } from './login-first'
@@ -46,6 +47,7 @@ export function useAction() {
   ): Promise<ApiResponse<T> | undefined> {
     if (state.busy) return undefined
     state.busy = true
+    const settleTap = followTap()
     const lower = mask === undefined ? undefined : life.own(phone.feedback.showLoading({ title: mask, mask: true }))
     const sent = JSON.stringify(options)
     const attempt = lost.sent === sent ? lost.attempt : newAttempt()
@@ -61,6 +63,7 @@ export function useAction() {
     }
     state.busy = false
     lower?.()
+    if (answer) settleTap()
     if (answer && (accept === 'all' || answer.code === codes.ok || accept.includes(answer.code))) {
       // What it leads to is nothing for another page that the person has gone to meanwhile.
       await life.inFront()

@@ -15,7 +15,14 @@ interface Tap {
   at: number
 }
 
-export const taps = perRun(() => reactive({ resting: false, last: undefined as Tap | undefined }))
+export const taps = perRun(() =>
+  reactive({
+    resting: false,
+    last: undefined as Tap | undefined,
+    /** The last one that has brought something about, and since when. */
+    done: undefined as Tap | undefined,
+  }),
+)
 
 let timer: ReturnType<typeof setTimeout> | undefined
 onNewRun(() => clearTimeout(timer))
@@ -34,16 +41,29 @@ export function noteTap(target: Element, { x, y }: { x: number; y: number }): vo
   taps.last = markRaw({ control: target.closest(CONTROL) ?? target, x, y, at: Date.now() })
 }
 
-/** A list may move when somebody taps it: the second tap of a double tap counts only on what the first one hit. */
+/** Whatever the last tap sets off: to be called once it is done. Then a second one repeats and undoes nothing. */
+export function followTap(): () => void {
+  const { last } = taps
+  return () => {
+    if (last) taps.done = markRaw({ ...last, at: Date.now() })
+  }
+}
+
+/**
+ * A list may move when somebody taps it: the second tap of a double tap counts only on what the first one hit, and there
+ * only until the first one has done its work.
+ */
 export function stopSecondTap(event: MouseEvent): void {
   // A key or a script clicks without a place.
   if (!event.detail) return
   const target = event.target as Element
-  const { last } = taps
-  const again = last && Date.now() - last.at < SAME_TAP && Math.hypot(event.x - last.x, event.y - last.y) < SAME_PLACE
+  const isAgain = ({ at, x, y }: Tap) => Date.now() - at < SAME_TAP && Math.hypot(event.x - x, event.y - y) < SAME_PLACE
   // A tap on a label goes on to its field.
-  const same = last && (last.control.contains(target) || (last.control as HTMLLabelElement).control === target)
-  if (!again || same) return noteTap(target, event)
+  const hits = ({ control }: Tap) => control.contains(target) || (control as HTMLLabelElement).control === target
+  const { last, done } = taps
+  const isMisled = last && isAgain(last) && !hits(last)
+  const isLate = done && isAgain(done) && (hits(done) || !done.control.isConnected)
+  if (!isMisled && !isLate) return noteTap(target, event)
   event.stopPropagation()
   event.preventDefault()
 }
