@@ -288,3 +288,16 @@ test('sharing a page asks the page what it shares', async () => {
   await phone.tap('发送')
   await shared
 })
+
+test('who taps before the code of the pages is there sees the wait, and gets the page that they tapped last', async () => {
+  let arrive = () => {}
+  const phone = await visit('', { pages, codeComes: new Promise((done) => (arrive = done)) })
+  const first = device.pages.open('/test/one')
+  void device.pages.open('/test/two')
+  await phone.until(() => phone.element.querySelector('.layer--loading [role=status]'))
+  arrive()
+  await phone.arrives('/test/two')
+  expect(await first).toBe(false)
+  expect(phone.stack()).toEqual([phone.stack()[0], 'test/two'])
+  expect(phone.element.querySelector('.layer--loading')).toBeNull()
+})

@@ -34,6 +34,8 @@ export interface VisitOptions {
   behaves?: Partial<Record<EndpointName, Behaviour>>
   /** How long answers take, in ms, as over a phone's network; otherwise they come at once. */
   delay?: number
+  /** The code of all pages but the first is that long on its way. */
+  codeComes?: Promise<void>
 }
 
 /**
@@ -182,7 +184,7 @@ const complaints: string[] = []
 /** Opens the app at an address, in the real page stack, against a service of its own. */
 export async function visit(
   address = '',
-  { as, platform, world, storage = {}, random = seededDice(), pages = [], behaves = {}, delay = 0 }: VisitOptions = {},
+  { as, platform, world, storage = {}, random = seededDice(), pages = [], behaves = {}, delay = 0, codeComes }: VisitOptions = {},
 ) {
   leave?.()
   phone.storage.clear()
@@ -247,7 +249,7 @@ export async function visit(
 
   const element = document.createElement('div')
   document.body.append(element)
-  const start = (at: string) => startApp(element, memoryAddressBar(at), async () => [...routes, ...pages])
+  const start = (at: string) => startApp(element, memoryAddressBar(at), async () => (await codeComes, [...routes, ...pages]))
   let app: App = await start(address)
 
   // A toast may have come and gone before a slow test looks.

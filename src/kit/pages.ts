@@ -71,6 +71,8 @@ const run = perRun(() => ({
   /** The pages whose code is here: they open without a moment's wait. */
   screens: new Map<Route, Component>(),
   lastId: 0,
+  /** How many pages have been asked for. */
+  wanted: 0,
 }))
 
 const options = () => run.options as PagesOptions
@@ -89,6 +91,7 @@ async function startAgain(...wanted: string[]) {
 }
 
 async function completeTable() {
+  if (run.complete) return
   try {
     const routes = await options().routes()
     run.table = new Map(routes.map((route) => [route.path, route]))
@@ -96,6 +99,14 @@ async function completeTable() {
   } catch (error) {
     console.error(error)
   }
+}
+
+/** Whoever wants a page before the table is here sees at once that it is on its way. */
+async function untilComplete() {
+  if (run.complete) return
+  const endWait = feedback.showLoading()
+  await completeTable()
+  endWait()
 }
 
 const routeOf = (url: string): Route | undefined => run.table.get(parseAddress(url).path)
@@ -207,7 +218,12 @@ async function surface() {
 function bring(how: 'open' | 'redirect' | 'relaunch') {
   return async (url: string, query?: QueryInput, handed?: unknown): Promise<boolean> => {
     const target = address(absolute(url), query)
-    if (!run.complete) await completeTable()
+    const mine = ++run.wanted
+    if (!run.complete) {
+      await untilComplete()
+      // Who has tapped something else meanwhile wants that.
+      if (how === 'open' && mine !== run.wanted) return false
+    }
     if (!run.complete) void startAgain(target)
     if (!exists(target)) return false
     const covered = topPage()
@@ -257,7 +273,7 @@ async function follow(stack: string[]): Promise<boolean> {
     options().bar.leave()
     return true
   }
-  if (!run.complete) await completeTable()
+  await untilComplete()
   if (!exists(stack[stack.length - 1])) return false
   const parting = stack.findIndex((url, depth) => url !== open.pages[depth]?.address)
   const kept = parting < 0 ? stack.length : parting
