@@ -25,7 +25,13 @@ export const utils = {
     const { feedback, files } = phone
     feedback.showLoading({ title: `${labels[kind]}保存中`, mask: true })
     try {
-      await Promise.all([urls].flat().map(async (url) => files.saveToAlbum(await files.download(url), kind)))
+      await Promise.all(
+        [urls].flat().map(async (url) => {
+          // Browsers take an empty address for that of the page.
+          if (!url) throw new Error('nothing to save')
+          await files.saveToAlbum(await files.download(url), kind)
+        }),
+      )
     } catch {
       feedback.hideLoading()
       feedback.showToast({ title: '下载失败' })

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { letPeoplePlay } from '../../../../service/players'
 import { visit } from '../../../../tests/visit'
+import { utils } from '@/core/utils'
 
 const PAGE = '/plugins/invite_new/invite-detail/invite-detail'
 const LINK = `${PAGE}?invite_id=1&user_id=10001&share_type=invite&invite_type=0`
@@ -41,6 +42,18 @@ test('a card that is sent brings somebody, who stands in the records', async () 
   await phone.sees('200积分')
   await phone.tap('返利记录')
   await phone.sees('暂无数据')
+})
+
+test('a poster that did not come is asked for again, and never saved as if it had', async () => {
+  const phone = await visit(`${PAGE}?invite_id=1`, { as: 'collector', behaves: { 'invite_new.invite_poster': 'unreachable' } })
+  await phone.tap('生成分享海报')
+  await phone.sees('海报生成失败')
+  expect(phone.text()).not.toContain('保存图片分享')
+  phone.recovers('invite_new.invite_poster')
+  await phone.tap('生成分享海报')
+  await phone.tap('保存图片分享')
+  await phone.sees('保存成功')
+  await expect(utils.batchSave(['']).catch((failure) => failure)).resolves.toBe('fail')
 })
 
 test('what is over says so and is left; a link of nothing offers a way back', async () => {
