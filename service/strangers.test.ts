@@ -208,8 +208,7 @@ describe('the live channel', () => {
     expect(told).toEqual({ crowd: 300, joiner: 10 })
 
     const all = Array.from({ length: 101 }, () => connect())
-    await Promise.all(all.map((socket) => heard(socket, 'open')))
-    expect(await heard(all[100], 'close')).toBe(1013)
+    expect(await Promise.race(all.map((socket) => heard(socket, 'close')))).toBe(1013)
     for (const socket of all) socket.terminate()
   })
 

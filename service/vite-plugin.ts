@@ -1,5 +1,5 @@
 import type { IncomingMessage, Server, ServerResponse } from 'node:http'
-import { Readable } from 'node:stream'
+import { PassThrough, Readable } from 'node:stream'
 import { runnerImport, type Connect, type Plugin } from 'vite'
 import { WebSocketServer } from 'ws'
 import { SECOND } from '../src/domain/dates.ts'
@@ -17,12 +17,25 @@ const TOO_MANY = 1013
 /** Whoever is still sending when the answer is there needs a moment to see it. */
 const LINGER = 2 * SECOND
 
+/** What comes in, on a way of its own: whoever has read enough of it leaves the line open for the answer. */
+function bodyOf(incoming: IncomingMessage): ReadableStream {
+  const heard = incoming.pipe(new PassThrough())
+  incoming.on('error', (error) => heard.destroy(error))
+  return Readable.toWeb(heard) as ReadableStream
+}
+
+/** The rest of what nobody has read flows by, so that the line can be used again; if there is no end to it, the line is cut. */
+function hearOut(incoming: IncomingMessage): void {
+  const { socket } = incoming
+  incoming.unpipe()
+  incoming.resume()
+  setTimeout(() => incoming.complete || socket.destroy(), LINGER).unref()
+}
+
 const toRequest = (incoming: IncomingMessage): Request => {
   const headers = new Headers(Object.entries(incoming.headers).map(([name, value]): [string, string] => [name, String(value)]))
   const withBody = incoming.method !== 'GET' && incoming.method !== 'HEAD'
-  // Whoever has read enough leaves the line open for the answer.
-  const sent = withBody ? Readable.from(incoming.iterator({ destroyOnReturn: false })) : undefined
-  const body = sent && (Readable.toWeb(sent) as ReadableStream)
+  const body = withBody ? bodyOf(incoming) : undefined
   return new Request(`http://${incoming.headers.host ?? 'localhost'}${incoming.url}`, {
     method: incoming.method,
     headers,
@@ -91,8 +104,7 @@ export function localService(): Plugin {
       const response = await answering
       outgoing.writeHead(response.status, Object.fromEntries(response.headers))
       outgoing.end(Buffer.from(await response.arrayBuffer()))
-      const { socket } = incoming
-      if (!incoming.complete) setTimeout(() => incoming.complete || socket.destroy(), LINGER).unref()
+      if (!incoming.complete) hearOut(incoming)
     } catch (error) {
       next(error)
     }

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { codes } from '@/domain/api-response'
 import { visit } from '../../../tests/visit'
 
 const PLACE = '/plugins/user_feature_feedback'
@@ -125,6 +126,26 @@ test('feedback whose answer got lost is not sent a second time', async () => {
   await phone.tap('确定')
   await phone.sees('提交成功')
   expect(phone.world.feedback.of(phone.world.accounts.all[0])).toHaveLength(1)
+})
+
+test('whoever comes back after days to feedback whose answer got lost hears that nobody knows what became of it', async () => {
+  const phone = await visit(FORM, { as: 'collector' })
+  phone.timeFlies()
+  phone.behaves('question.submit', 'lost')
+  await phone.type('问题描述', '这条只应该出现一次')
+  await phone.tap('提交反馈')
+  await phone.tap('确定')
+  await phone.sees('网络开了会儿小差')
+  phone.behaves('question.submit', { code: codes.forgotten, msg: '之前提交的结果已无法确认' })
+  await phone.tap('提交反馈')
+  await phone.tap('确定')
+  await phone.sees('之前提交的结果已无法确认')
+  expect(phone.world.feedback.of(phone.world.accounts.all[0])).toHaveLength(1)
+
+  phone.recovers('question.submit')
+  await phone.tap('提交反馈')
+  await phone.tap('确定')
+  await phone.sees('提交成功')
 })
 
 test('questions stand in their category, page by page, and are answered on their own page', async () => {
