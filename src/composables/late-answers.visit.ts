@@ -43,6 +43,23 @@ test.each([
   await phone.arrives(shown)
 })
 
+test('a page that is done takes no taps until it leads on', async () => {
+  const phone = await place(taps, {}, { pages: [emptyPage('/next')] })
+  const [, act] = phone.element.querySelectorAll('button')
+  const hit = () => {
+    const { x, y, width, height } = act.getBoundingClientRect()
+    return document.elementFromPoint(x + width / 2, y + height / 2) as HTMLElement | null
+  }
+  await phone.until(() => hit() === act)
+  await phone.tap('lead')
+  hit()?.click()
+  await phone.arrives('next')
+  expect(phone.asked('goods.attr')).toEqual([])
+  await phone.back()
+  await phone.tap('act')
+  await phone.until(() => phone.asked('goods.attr').length)
+})
+
 test('a wait for what a tap opens is seen at once, and only the last question counts', async () => {
   const phone = await place(taps, {}, { pages: [emptyPage('/next')] })
   const release = phone.holds('goods.attr')

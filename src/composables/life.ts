@@ -13,7 +13,10 @@ export interface Life {
   keep<T>(promise: Promise<T>): Promise<T>
   /** Waits until the page is the one that the person sees. */
   inFront(): Promise<void>
-  /** Leads on from the page, once its last words have been read; not from another one that was opened meanwhile. */
+  /**
+   * Leads on from the page, once its last words have been read; not from another one that was opened meanwhile.
+   * Until then nothing on it can be tapped: what it was for is done.
+   */
   lead(ms: number, on: () => void): void
   /** Ends everything now. */
   end(): void
@@ -88,7 +91,14 @@ export function useLife({ until = 'unload' }: LifeOptions = {}): Life {
         promise.then(ifWanted(resolve), ifWanted(reject))
       }),
     inFront,
-    lead: (ms, on) => void after(ms, () => void inFront().then(on)),
+    lead(ms, on) {
+      page.isDone = true
+      after(ms, async () => {
+        await inFront()
+        page.isDone = false
+        on()
+      })
+    },
     end,
   }
 }

@@ -2,6 +2,7 @@ import { tell } from '@/composables/action'
 import { useLife } from '@/composables/life'
 import { loginFirst } from '@/composables/login-first'
 import type { Payment } from '@/composables/payment'
+import { codes, type ApiResponse } from '@/domain/api-response'
 import { phone } from '@/kit'
 import { usePlacing, type Order, type PlacingOptions } from './placing'
 
@@ -17,6 +18,10 @@ export interface CheckoutOptions extends PlacingOptions {
   question(): string | undefined
   /** What the person sees at the question is what is ordered, at that total. */
   order(): Order
+  /** Ends the page with an order that is done: the servers' words stand for so many milliseconds, then it leads on. */
+  end?: { after: number; to(): unknown }
+  /** What becomes of any other order: the answer tells what is due, or where it stands. */
+  onOrdered?(answer: ApiResponse): unknown
   /** The servers refused: what stands on the page may be out of date. */
   onRefused?(): void
 }
@@ -37,7 +42,12 @@ export async function isNothingDue(payment: Payment, showUnpaid: () => unknown):
 /** From the button to the order: the checks, the question, and one order. */
 export function useCheckout(options: CheckoutOptions) {
   const life = useLife()
-  const placing = usePlacing(options)
+  const placing = usePlacing(options, (answer) => {
+    const { end, onOrdered } = options
+    if (!end || answer.code !== codes.ok) return onOrdered?.(answer)
+    tell(answer.msg)
+    life.lead(end.after, end.to)
+  })
   /** The question is on the screen, or answered with yes. */
   let isAsked = false
   /** Of several taps the last one counts: earlier ones may wait for what nobody needs any more. */

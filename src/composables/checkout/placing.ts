@@ -19,8 +19,6 @@ export interface PlacingOptions {
   accept?: number[]
   /** How a refusal is told. */
   refusal?: ActionOptions['refusal']
-  /** There is an order: it is paid, or the answer tells what is due. */
-  onOrdered(answer: ApiResponse): unknown
   /** Leads to the orders, where one lies that was made before; the same, unless there is more to an order. */
   showOrders?(answer: ApiResponse): unknown
 }
@@ -31,8 +29,8 @@ const UNKNOWN = '订单结果确认中，请稍后再次提交，不会重复下
  * Makes orders, each of them once. An order whose answer got lost is asked after before there can be another one,
  * also when the phone has ended the app meanwhile.
  */
-export function usePlacing(options: PlacingOptions) {
-  const { accept = [], refusal, onOrdered, showOrders = onOrdered } = options
+export function usePlacing(options: PlacingOptions, onOrdered: (answer: ApiResponse) => unknown) {
+  const { accept = [], refusal, showOrders = onOrdered } = options
   const life = useLife()
   const action = useAction()
   const name = () => `unanswered/${options.purchase}`

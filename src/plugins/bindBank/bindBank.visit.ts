@@ -34,6 +34,10 @@ test('a card is bound once everything is there, and can then pay', async () => {
   await phone.type('手机号码', me.mobile)
   await phone.tap('确定绑卡')
   await phone.sees('绑卡成功')
+  const sent = phone.asked('card.createHuifuAccount').length
+  await phone.tapsAgain(400)
+  await phone.settles()
+  expect([phone.asked('card.createHuifuAccount').length, phone.text().includes('绑卡成功')]).toEqual([sent, true])
   expect(phone.asked('card.createHuifuAccount').at(-1)).toMatchObject({
     cert_validity_type: '1',
     cert_end_date: '',

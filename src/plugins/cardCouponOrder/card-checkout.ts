@@ -2,7 +2,6 @@ import { reactive } from 'vue'
 import { useCheckout } from '@/composables/checkout'
 import { useOrderCoupon } from '@/composables/checkout/coupon'
 import { usePurses } from '@/composables/checkout/purses'
-import { useLife } from '@/composables/life'
 import { api } from '@/core/api'
 import { inYuan, toCents } from '@/domain/money'
 import { phone } from '@/kit'
@@ -12,7 +11,6 @@ const TIME_TO_READ = 500
 
 /** The checkout of an electronic card without its screen: one card, paid from the purses. */
 export function useCardCheckout() {
-  const life = useLife()
   const state = reactive({
     advance_id: '',
     detail_id: '',
@@ -41,10 +39,7 @@ export function useCardCheckout() {
       },
       parts: { goods: state.selectedSpecsItem.price },
     }),
-    onOrdered({ msg }) {
-      phone.feedback.showToast({ title: msg })
-      life.lead(TIME_TO_READ, () => void phone.pages.redirect(ORDERS))
-    },
+    end: { after: TIME_TO_READ, to: () => phone.pages.redirect(ORDERS) },
     onRefused() {
       void purses.load()
       void coupon.checkAgain()

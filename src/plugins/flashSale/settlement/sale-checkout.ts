@@ -2,7 +2,6 @@ import { computed, reactive } from 'vue'
 import { useCheckout } from '@/composables/checkout'
 import { useOrderCoupon } from '@/composables/checkout/coupon'
 import { usePurses } from '@/composables/checkout/purses'
-import { useLife } from '@/composables/life'
 import { consigneeOf } from '@/composables/consignee'
 import { useRecord } from '@/composables/record'
 import { api } from '@/core/api'
@@ -23,7 +22,6 @@ const TIME_TO_READ = 500
 
 /** The checkout of a flash sale without its screen: one piece, paid from the purses. */
 export function useSaleCheckout() {
-  const life = useLife()
   const state = reactive({ goods_id: '' })
   const preview = useRecord<SalePreview>()
   const purses = usePurses(['beans', 'cash'], api.vexoPlay.wallets)
@@ -72,10 +70,7 @@ export function useSaleCheckout() {
       total: inYuan(coupon.total ?? 0),
       parts: { goods: preview.value?.price },
     }),
-    onOrdered({ msg }) {
-      phone.feedback.showToast({ title: msg })
-      life.lead(TIME_TO_READ, () => void phone.pages.redirect(ORDERS))
-    },
+    end: { after: TIME_TO_READ, to: () => phone.pages.redirect(ORDERS) },
     async onRefused() {
       void purses.load()
       await load()

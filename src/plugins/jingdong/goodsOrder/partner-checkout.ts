@@ -69,10 +69,7 @@ export function usePartnerCheckout() {
       },
       parts: { goods: inYuan(order.goodsTotal), freight: inYuan(order.freight ?? 0) },
     }),
-    onOrdered({ msg }) {
-      phone.feedback.showToast({ title: msg })
-      life.lead(TIME_TO_SEE, () => void phone.pages.redirect(ORDERS))
-    },
+    end: { after: TIME_TO_SEE, to: () => phone.pages.redirect(ORDERS) },
     /** Prices may have changed, and what the purses hold. */
     async onRefused() {
       void purses.load()

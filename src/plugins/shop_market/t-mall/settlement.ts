@@ -126,11 +126,8 @@ export function useSettlement() {
       total: state.trail?.order_amount,
       ...(!byPrizes.value && { parts: parts() }),
     }),
-    onOrdered(answer) {
-      if (answer.code !== codes.ok) return void payment.settle(answer.msg, answer, { title: '查询中' })
-      phone.feedback.showToast({ title: '支付成功', mask: true })
-      life.after(TIME_TO_READ, land)
-    },
+    end: { after: TIME_TO_READ, to: land },
+    onOrdered: (answer) => void payment.settle(answer.msg, answer, { title: '查询中' }),
     showOrders: land,
     onRefused() {
       void getMarketBalance()
