@@ -55,6 +55,19 @@ test('what comes by itself comes once a day too; a second card of a kind waits f
   expect(await inForce()).toEqual([second.id])
 })
 
+test('a card that sends by itself gives as many days as were paid for, however late it is activated', async () => {
+  const { ask, me, time } = shop
+  time.now = new Date(time.now).setHours(21)
+  const before = me.purse.points
+  await buy('抽赏周卡')
+  expect(me.purse.points).toBe(before + 80)
+  for (let day = 1; day < 9; day++) {
+    time.now += DAY
+    await ask('question.monthlyAutoSend')
+  }
+  expect(me.purse.points).toBe(before + 7 * 80)
+})
+
 test('an order holds its card for a while; who pays later gets the money back, and nobody gets more than their share', async () => {
   const { ask, me, other, world, time } = shop
   kind('典藏月卡').left = 1

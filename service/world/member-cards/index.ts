@@ -141,6 +141,11 @@ export function createMemberCards(
   }
   const isGiven = ({ given }: OwnedCard): boolean => given.has(localDate(now()))
 
+  /** What comes by itself. */
+  function send(person: Account): void {
+    for (const card of of(person)) if (card.kind.isSent && stateOf(card) === cardStates.inForce && !isGiven(card)) giveToday(card)
+  }
+
   const own = (person: Account, id: number): OwnedCard => of(person).find((card) => card.id === id) ?? refuse('会员卡不存在')
 
   give(collector, kinds[0])
@@ -184,6 +189,8 @@ export function createMemberCards(
       card.to = new Date(card.from).setHours(24 * card.kind.days, 0, 0, 0)
       for (const at of [card.from, card.to]) agenda.at(at, () => look(person))
       look(person)
+      // The day of the activation is the first of those that were paid for.
+      send(person)
     },
 
     claim(person: Account, code: string): void {
@@ -192,11 +199,8 @@ export function createMemberCards(
       if (isGiven(card)) refuse('今日权益已全部领取')
       giveToday(card)
     },
-    /** What comes by itself, whenever its owner opens the app. */
-    send(person: Account): void {
-      for (const card of of(person))
-        if (card.kind.isSent && stateOf(card) === cardStates.inForce && !isGiven(card)) giveToday(card)
-    },
+    /** Whenever its owner opens the app. */
+    send,
 
     join(person: Account, id: number): void {
       const kind = kindOf(id)
