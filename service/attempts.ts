@@ -56,11 +56,12 @@ export function createAttempts({ now }: Pick<Env, 'now'>) {
     },
 
     /** Nothing is left of somebody who goes, nor of how they came in. */
-    forget(person: Account, token: string): void {
+    forget(person: Account): void {
+      const isAbout = new RegExp(`"user_id":${person.id}\\b`)
       owners.delete(person)
       const passing = owners.get('passing')
       for (const [key, { answer }] of passing?.outcomes ?? [])
-        if (answer.includes(token)) {
+        if (isAbout.test(answer)) {
           passing!.outcomes.delete(key)
           passing!.letters -= answer.length
         }

@@ -136,9 +136,9 @@ export function createRequests(world: World) {
       response = refusalOf(failure)
     }
     const answer = JSON.stringify(response)
-    const hasLeft = account && !account.token
-    if (hasLeft) attempts.forget(account, token)
-    if (attempt && (account || isLogin(name))) attempts.keep(hasLeft || !account ? 'passing' : account, key, asked, answer)
+    if (account && !account.token) attempts.forget(account)
+    // Whoever has just ended their login asks again with one that is no longer good.
+    if (attempt && (account || isLogin(name))) attempts.keep(world.accounts.byToken(token) ?? 'passing', key, asked, answer)
     return answer
   }
 

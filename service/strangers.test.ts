@@ -57,6 +57,22 @@ test('an attempt is never called undone when its outcome was forgotten', async (
   )
 })
 
+test('whoever comes in or has just left hears the outcome as often as they ask', async () => {
+  const { mobile, password, token } = me
+  const logIn = () => ask('app_api.username_login', { mobile, password }, { as: { token: '' }, attempt: 'login' })
+  const first = await logIn()
+  expect(first.code).toBe(0)
+  me.password = 'changed meanwhile'
+  expect(await logIn()).toEqual(first)
+
+  await ask('app_api.send_code', { mobile })
+  const leave = () => ask('set_up.log_off', { mobile, code: '123456' }, { as: { token }, attempt: 'leave' })
+  const left = await leave()
+  expect(left.msg).toBe('注销成功')
+  expect(await leave()).toEqual(left)
+  expect(await logIn()).toMatchObject({ code: 1, data: null })
+})
+
 describe('of what is sent, no more is read than somebody may send', () => {
   const MEGABYTE = 1024 * 1024
   test.each<[string, EndpointName, string, string, number]>([
