@@ -2,6 +2,7 @@ import { applicationNames, applicationStates } from '../src/domain/application'
 import { DAY } from '../src/domain/dates'
 import { partnerStates } from '../src/domain/partner-order'
 import { goodsPage } from './goods-records'
+import { amountsInWords } from './records/after-sales'
 import { isShipment, type Own } from './records/own-orders'
 import { Refusal } from './refusal'
 import { rewardName, rewardsInWords } from './records/rewards'
@@ -10,10 +11,10 @@ import type { HeldCoupon } from './world/coupons'
 import { announced } from './world/draws/series'
 import type { World } from './world/index'
 import { benefitText } from './world/levels'
-import { levels } from './world/accounts'
+import { levels, type Account } from './world/accounts'
 import { boards, leads, type Letter } from './world/messages'
 import { titleOf } from './world/sales/index'
-import type { Amounts, News, Order } from './world/sales/order'
+import type { News, Order } from './world/sales/order'
 
 const TRADES = '/plugins/transaction/index'
 const TREE = '/plugins/nurture/index?id=1'
@@ -37,29 +38,39 @@ function pageOf(own: Own): Pick<Letter, 'lead' | 'link'> {
   return { lead: leads.page, link: `${seller === 'market' ? MARKET_ORDER : OWN_ORDER}?id=${own.id}` }
 }
 
-const amountsInWords = ({ money, cash, beans, points }: Amounts): string =>
-  [money && `￥${yuan(money)}`, cash && `余额${yuan(cash)}元`, beans && `${beans / 100}岚豆`, points && `${points}积分`]
-    .filter(Boolean)
-    .join('、')
+/** Where somebody finds what they wanted to pay. */
+function placeOf({ lottery, sales }: World, person: Account, number: string): Pick<Letter, 'lead' | 'link' | 'about' | 'playId'> {
+  const order = sales.of(person).find(({ payments }) => payments.some(({ no }) => no === number))
+  if (order) return pageOf(order)
+  const draw = lottery.orders.of(person).find(({ no }) => no === number)
+  return draw ? { lead: leads.series, about: draw.series.id, playId: draw.series.playId } : { lead: leads.orders }
+}
 
 function newsInWords(order: Order, news: News): string {
   const title = titleOf(order)
   if (news.kind === 'dropped') return `您的${title}订单已被商家取消`
   const amounts = amountsInWords(news.amounts)
   if (news.kind === 'lapsed') return `您未在期限内支付${title}的尾款，订单已关闭，定金（${amounts}）不予退还`
-  if (news.kind === 'late') return `您的${title}订单已关闭，之后支付的${amounts}已原路退回`
-  return amounts ? `您的${title}已退款，${amounts}已原路退回` : `您的${title}订单已取消`
+  const isTurnedBack =
+    order.seller === 'partner' && order.state === 'closed' && !order.doneAt && order.lines.every(({ price }) => !price)
+  const text = amounts ? `您的${title}已退款，${amounts}已原路退回` : `您的${title}订单已取消`
+  return isTurnedBack ? `${text}，进阶材料已退回赏袋` : text
 }
 
 /** Writes to people about what becomes of their things. */
 export function writeToPeople(world: World): void {
-  const { accounts, agenda, books, coupons, goods, lottery, messages, now, parcels, sales, trades } = world
+  const { accounts, agenda, bank, books, coupons, goods, lottery, messages, now, parcels, sales, trades } = world
 
   parcels.onSent(({ carrier, no, lines }, own) => {
     const more = lines.length > 1 ? `等${lines.length}种` : ''
     messages.send(own.person, system(`您的${lines[0].name}${more}已由${carrier.name}寄出，运单号${no}`, pageOf(own as Own)))
   })
   sales.onNews((order, news) => messages.send(order.person, system(newsInWords(order, news), pageOf(order))))
+  bank.onTurnedAway(({ number, subject, cents }, person) => {
+    if (!accounts.byId(person.id)) return
+    const text = `您为${subject}支付的￥${yuan(cents)}未能成交，已原路退回`
+    messages.send(person, system(text, placeOf(world, person, number)))
+  })
   lottery.shipments.onCancelled((shipment) =>
     messages.send(shipment.person, system('您申请发货的赏品已被商家取消发货，赏品和运费已退回', pageOf(shipment))),
   )

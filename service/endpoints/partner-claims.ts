@@ -1,8 +1,7 @@
 import { partnerClaimStates, type PartnerClaim } from '../../src/domain/partner-claim'
 import { readPickUp } from '../../src/domain/pick-up'
 import { answer, pageOf, type Call, type Handlers } from '../handler'
-import { partnerName } from '../records/partner'
-import { childNumber, priceOf } from '../records/partner-orders'
+import { childNumber, nameOf, priceOf } from '../records/partner-orders'
 import { refuse } from '../refusal'
 import { sentPictures } from '../sent-pictures'
 import { hasArrived, type Claim, type ClaimState } from '../world/claims'
@@ -62,7 +61,7 @@ export const partnerClaims = {
     return pageOf(rows, number('page', 1)).rows.map(({ order, line, progress }): PartnerClaim => ({
       child_order_sn: childNumber(order, line),
       image_path: line.picture,
-      sku_name: partnerName(line.goods, line.style),
+      sku_name: nameOf(line),
       sku_num: line.count,
       sku_total_price: priceOf(line),
       status_name: progress.name,

@@ -5,8 +5,8 @@ import { goodsPage } from '../goods-records'
 import { yuan } from '../world/bank'
 import { isPaidWhole, kindNames, type Claim, type ClaimState } from '../world/claims'
 import type { World } from '../world/index'
-import { paidFor, type Line, type Order } from '../world/sales/order'
-import { worthOf } from '../world/sales/shares'
+import { paidFor, type Amounts, type Line, type Order } from '../world/sales/order'
+import { atMost, worthOf } from '../world/sales/shares'
 import { ownOrder } from './own-orders'
 
 const stateNames: Record<ClaimState, string> = {
@@ -34,18 +34,25 @@ const wordsOf = ({ reason, remark = '', mobile = '', pictures = [] }: Claim) => 
   image_list: pictures,
 })
 
-/** What went back, or would: an application that came to nothing keeps what it was about, whatever becomes of its goods. */
-function priceOf({ sales }: World, { kind, state, order, lines, most = Infinity, refund, price }: Claim): number {
-  if (refund) return worthOf(refund.amounts)
-  if (kind === 'exchange') return 0
-  if (state === 'refused' || state === 'withdrawn') return price
+export const amountsInWords = ({ money, cash, beans, points }: Amounts): string =>
+  [money && `￥${yuan(money)}`, cash && `余额${yuan(cash)}元`, beans && `${beans / 100}岚豆`, points && `${points}积分`]
+    .filter(Boolean)
+    .join('、')
+
+/** What went back to which purse, or would; nothing where it isn't about money any more. */
+function amountsOf({ sales }: World, { kind, state, order, lines, most = Infinity, refund }: Claim): Amounts | undefined {
+  if (refund) return refund.amounts
   const open = lines.filter((line) => !line.refund)
-  return open.length ? Math.min(worthOf(sales.owed(order, open).amounts), most) : 0
+  const isOver = kind === 'exchange' || state === 'refused' || state === 'withdrawn' || !open.length
+  return isOver ? undefined : atMost(sales.owed(order, open).amounts, most)
 }
 
 /** What somebody has asked for, as they and the shop see it. */
 export function afterSale(world: World, claim: Claim): AfterSale {
-  const { id, no, kind, state, lines, refund, answer, steps } = claim
+  const { id, no, kind, state, lines, refund, answer, steps, price } = claim
+  const amounts = amountsOf(world, claim)
+  // An application that came to nothing keeps what it was about, whatever becomes of its goods.
+  const isNothing = state === 'refused' || state === 'withdrawn'
   return {
     ...wordsOf(claim),
     id,
@@ -55,7 +62,8 @@ export function afterSale(world: World, claim: Claim): AfterSale {
     status: afterSaleStates[state],
     refund_status_cn: stateName(claim),
     detail: lines.map(goodsOf),
-    refund_price: yuan(priceOf(world, claim)),
+    refund_price: yuan(amounts ? worthOf(amounts) : kind !== 'exchange' && isNothing ? price : 0),
+    refund_parts: amounts ? amountsInWords(amounts) : '',
     is_refund: refund ? 1 : 0,
     reality_refund_price: yuan(refund ? worthOf(refund.amounts) : 0),
     seller_remark: answer,

@@ -11,7 +11,7 @@ const [DONE, CHECKING] = [2, 3]
 export const priceOf = ({ price, style }: Line) => yuan(price || style.price)
 
 /** With its options, as they were when it was ordered. */
-const nameOf = ({ name, options }: Line) => [name, options].join(' ').trim()
+export const nameOf = ({ name, options }: Line) => [name, options].join(' ').trim()
 
 /** One row for each goods that waits to be sent out, or was given back. */
 export const waitingOrders = ({ no, state, lines }: Order): WaitingOrder[] =>

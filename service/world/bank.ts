@@ -27,6 +27,7 @@ export const orderText = ({ number, subject, cents }: Pick<Bill, 'number' | 'sub
 /** Where payments outside the app happen: the bank keeps the bill and tells the shop when it is paid. */
 export function createBank({ now }: Env) {
   const bills = new Map<string, Bill>()
+  const listeners = new Set<(bill: Readonly<Bill>, person: Account) => void>()
 
   /** The order text that Alipay gets, or the fields for WeChat Pay, carry the bill's number. */
   const find = (order: unknown) => {
@@ -38,6 +39,15 @@ export function createBank({ now }: Env) {
   function own(person: Account, number: string): Readonly<Bill> {
     const bill = bills.get(number)
     return bill?.person === person ? bill : refuse('订单不存在')
+  }
+
+  /** Sends money back the way it came: all that is left of it, or a part. Gives what went back, in cents. */
+  function refund(number: string, most = Infinity): number {
+    const bill = bills.get(number)
+    if (!bill?.paidAt) return 0
+    const back = Math.min(most, bill.cents - (bill.refunded ?? 0))
+    bill.refunded = (bill.refunded ?? 0) + back
+    return back
   }
 
   return {
@@ -77,14 +87,14 @@ export function createBank({ now }: Env) {
     },
     wayOf: (number: string) => bills.get(number)?.way,
     isPaid: (number: string) => Boolean(bills.get(number)?.paidAt),
-    /** Sends money back the way it came: all that is left of it, or a part. Gives what went back, in cents. */
-    refund(number: string, most = Infinity): number {
+    refund,
+    /** Sends all of it back: it came when there was nothing to be had for it any more. */
+    turnAway(number: string, person: Account): void {
       const bill = bills.get(number)
-      if (!bill?.paidAt) return 0
-      const back = Math.min(most, bill.cents - (bill.refunded ?? 0))
-      bill.refunded = (bill.refunded ?? 0) + back
-      return back
+      if (bill && refund(number)) for (const tell of listeners) tell(bill, person)
     },
+    /** Hears of money that was turned away. */
+    onTurnedAway: (listener: (bill: Readonly<Bill>, person: Account) => void) => void listeners.add(listener),
     isRefunded: (number: string) => Boolean(bills.get(number)?.refunded),
     /** What the shop has of all bills, in cents. */
     taken: () => [...bills.values()].reduce((sum, { paidAt, cents, refunded = 0 }) => sum + (paidAt ? cents - refunded : 0), 0),

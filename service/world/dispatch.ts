@@ -61,7 +61,7 @@ export function createDispatch({ now }: Env, { bank, books, parcels, sales }: Pa
   function arrive(bill: FreightBill): void {
     bill.state = bill.orders.every(isWaiting) ? 'sent' : 'failed'
     if (bill.state === 'sent') leave(bill.orders, bill.to, bill.no, 'money', bill.cents)
-    else sales.returnLate(bill.orders[0], bill.no)
+    else bank.turnAway(bill.no, bill.person)
   }
 
   return {

@@ -53,6 +53,8 @@ export interface AfterSale extends Application {
   refund_status_cn: string
   detail: ReturnLine['goods_info'][]
   refund_price: number | string
+  /** The same as it goes back to the purses that had paid. */
+  refund_parts?: string
   /** 1: the money went back, so much of it. */
   is_refund: Flag
   reality_refund_price: number | string

@@ -245,12 +245,12 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
 
   /** The bank has the money: the order goes through, or the money goes back. */
   function arrive(order: Order): void {
-    if (order.state !== 'open') return void bank.refund(order.no)
+    if (order.state !== 'open') return bank.turnAway(order.no, order.account)
     order.purse = 'outside'
     order.trouble = whyNot(order)
     if (!order.trouble) return settle(order)
     order.state = 'failed'
-    bank.refund(order.no)
+    bank.turnAway(order.no, order.account)
     for (const tell of listeners) tell(order)
   }
 

@@ -129,7 +129,7 @@ export function createShipments({ now }: Env, { bag, bank, books, coupons, journ
     } catch (refusal) {
       if (!(refusal instanceof Refusal)) throw refusal
       bill.state = 'failed'
-      bank.refund(bill.no)
+      bank.turnAway(bill.no, bill.account)
     }
   }
 

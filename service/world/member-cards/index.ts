@@ -111,7 +111,7 @@ export function createMemberCards(
 
   function arrive(order: CardOrder): void {
     const { person, kind, no, state } = order
-    if (state !== 'open') return void bank.refund(no)
+    if (state !== 'open') return bank.turnAway(no, person)
     order.state = 'paid'
     books.move({ person, kind: 'purchase', title: kind.name, order: no, experience: kind.price })
     journal.note(person, 'purchase', { no, cents: kind.price, count: 1, of: 'goods' })

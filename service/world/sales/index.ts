@@ -170,12 +170,7 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
   /** The bank has the money: it counts for the payment that it was asked for, or goes back. */
   function arrive(order: Order, payment: Payment): void {
     if (payment.state === 'open' && now() < payment.until) settle(order, payment)
-    else returnLate(order, payment.no)
-  }
-
-  /** Money that nothing can be had for any more. */
-  function returnLate(order: Order, no: string): void {
-    report(order, { kind: 'late', amounts: { points: 0, beans: 0, cash: 0, money: bank.refund(no) } })
+    else bank.turnAway(payment.no, order.person)
   }
 
   const placeOf = ({ lines }: Cart, id: number) => lines.findIndex((line) => line.id === id)
@@ -347,7 +342,6 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
         })
       })
     },
-    returnLate,
 
     /**
      * Whoever leaves gets back the money for what is still in the shop, and nobody learns where the rest went.

@@ -114,8 +114,6 @@ export interface Refund {
 export type News =
   /** Money went back. */
   | { kind: 'refund'; amounts: Amounts }
-  /** It came too late, and went back. */
-  | { kind: 'late'; amounts: Amounts }
   /** A deposit is lost. */
   | { kind: 'lapsed'; amounts: Amounts }
   /** The shop doesn't wait for its payment any more. */

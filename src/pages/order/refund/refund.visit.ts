@@ -78,7 +78,7 @@ test('a goods goes back, and its money follows', async () => {
   const [claim] = phone.world.claims.all()
   phone.world.claims.agree(claim)
   await phone.back()
-  await phone.tap('退款中')
+  await phone.tap('售后中')
   await phone.tap('填写退货单号')
   await phone.tap('提交')
   await phone.sees('*请填写正确的手机号')
