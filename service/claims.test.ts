@@ -208,19 +208,20 @@ test('of what was fetched only as much is paid back as was asked for, and nobody
   expect([points + beans + cash + money, style.stock]).toEqual([150, stock])
 })
 
-test('what was won is not had again while its winner keeps it', () => {
+test('what was won is exchanged, not given back for nothing', () => {
   const win = { given: true, win: 'pond/1' }
+  world.stock.setAside(win.win, me.id, buy('mall').lines[0])
   const order = buy('mall', 1, win)
-  const complain = (kind: 'refund' | 'return') =>
+  const complain = (kind: 'refund' | 'return' | 'exchange') =>
     world.claims.ask(order, order.lines, { kind, reason: '坏了', pictures: [photo()] })
   arrive()
-  expect(() => complain('refund')).toThrow('请申请换货')
-  const claim = complain('return')
+  for (const kind of ['refund', 'return'] as const) expect(() => complain(kind)).toThrow('请申请换货')
+  const claim = complain('exchange')
   wait(2 * MINUTE)
-  expect(() => buy('mall', 1, win)).toThrow('该奖品已领取')
   world.claims.sendBack(claim, { carrier: '圆通', no: 'YT1', mobile: me.mobile })
   wait(3 * MINUTE)
-  expect(buy('mall', 1, win).state).toBe('paid')
+  expect([claim.state, claim.refund, order.parcels.length]).toEqual(['done', undefined, 2])
+  expect(() => buy('mall', 1, win)).toThrow('该奖品已领取')
 })
 
 test('the shop may pay back by itself what somebody complains about', () => {

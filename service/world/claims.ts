@@ -192,8 +192,8 @@ export function createClaims({ now }: Env, { agenda, parcels, sales, stock }: Pa
       const no = `SH${order.no.slice(2)}${id}`
       const most = isPaidWhole({ order, lines }) ? undefined : complaint.most
       const price = Math.min(worthOf(sales.owed(order, lines).amounts), most ?? Infinity)
-      // What was won would only be free to be had once more.
-      if (complaint.kind === 'refund' && !price && lines.some((line) => hasLeft(order, line)))
+      // Whoever gives back what they had won gets nothing for it.
+      if (complaint.kind !== 'exchange' && !price && lines.some((line) => hasLeft(order, line)))
         refuse('该商品没有可退的款项，请申请换货')
       const claim: Claim = { ...complaint, most, id, no, person, order, lines, at: now(), price, ...newClaim() }
       all.push(claim)
