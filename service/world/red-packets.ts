@@ -97,6 +97,9 @@ export function createRedPackets({ now, random }: Env, { agenda, people, rewards
   const isOver = ({ from, to }: WallCampaign): boolean => now() < from || now() >= to
   const wallOf = (person: Account, campaign: WallCampaign) =>
     walls.find((wall) => wall.person === person && wall.campaign === campaign)
+  /** Whoever has a wall with another account has theirs already. */
+  const joinedWith = (person: Account, campaign: WallCampaign) =>
+    walls.find((wall) => wall.campaign === campaign && people.isSame(wall.person, person))
   /** Those who came by somebody's invitation, in the order in which they joined. Nobody is their own friend, or two friends. */
   const friendsOf = (person: Account, campaign: WallCampaign): Wall[] =>
     people.firstOfEach(
@@ -156,6 +159,7 @@ export function createRedPackets({ now, random }: Env, { agenda, people, rewards
       (id ? campaigns.find((campaign) => campaign.id === id) : campaigns[0]) ?? refuse('活动不存在或已结束'),
     isOver,
     wallOf,
+    joinedWith,
     friendsOf,
     packetOf,
     stateOf,
@@ -167,7 +171,7 @@ export function createRedPackets({ now, random }: Env, { agenda, people, rewards
     join(person: Account, campaign: WallCampaign, inviter?: Account): Wall {
       if (isOver(campaign)) refuse('活动不在进行中')
       people.check(person)
-      if (walls.some((wall) => wall.campaign === campaign && people.isSame(wall.person, person))) refuse('您已领取过该红包')
+      if (joinedWith(person, campaign)) refuse('您已领取过该红包')
       const isFriend = inviter && !people.isSame(inviter, person)
       const wall = { id: walls.length + 1, at: now(), person, campaign, inviter: isFriend ? inviter : undefined }
       walls.push(wall)

@@ -225,4 +225,5 @@ test('whoever has gone back while a login or a log-out was under way stays where
   release()
   await leaving
   expect(phone.stack()).toEqual([ADDRESSES.slice(1)])
+  await phone.until(() => !phone.world.accounts.byToken(access_token))
 })
