@@ -79,7 +79,7 @@ export const partnerCart = {
   },
 } satisfies Handlers<'jd'>
 
-/** What bringing the partner's goods will cost, as far as their price tells. */
+/** What bringing the partner's goods will cost, as far as their price and number tell. */
 export const partnerFreight = {
-  jdFreightCalculation: ({ cents }) => yuan(freightFor('partner', cents('price'), 1)),
+  jdFreightCalculation: ({ cents, number }) => yuan(freightFor('partner', cents('price'), number('num', 1))),
 } satisfies Handlers<'question'>

@@ -18,6 +18,8 @@ test('an order is found, opened and given up, and the list shows it', async () =
   await phone.sees('已取消')
   await phone.misses('修改地址')
   expect(order.state).toBe('closed')
+  await phone.back()
+  await phone.sees(new RegExp(`${order.no} 已取消`))
 })
 
 test('what somebody wants back is decided in the list', async () => {
