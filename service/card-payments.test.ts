@@ -43,6 +43,18 @@ test('a code is good for the last message alone, for ten minutes, and not for gu
   expect(await result()).toBe(203)
 })
 
+test('cards that end alike are two cards', () => {
+  const { world, me } = shop
+  const bind = (number: string) => {
+    const owner = { name: me.realName, idNumber: me.cardNo, mobile: me.mobile }
+    world.bankCards.bind(me, { ...owner, validFrom: '20200101', validUntil: '', number }, '20261001')
+  }
+  bind('6217000010001234')
+  bind('6217000020001234')
+  expect(() => bind('6217000010001234')).toThrow('该银行卡已绑定')
+  expect(world.bankCards.of(me).filter(({ tail }) => tail === '1234')).toHaveLength(2)
+})
+
 test('nobody pays with the card of another, nor learns of their order', async () => {
   const { ask, other } = shop
   const data = { id: 'N1', pay_type: 'quick_pay', bank_card_id: card }

@@ -1,6 +1,6 @@
 import { choiceOf, isOver } from '../goods-records'
-import { answer, pageOf, type Handlers } from '../handler'
-import { styleName } from '../world/goods'
+import { answer, pageOf, type Call, type Handlers } from '../handler'
+import { memberPrice, styleName } from '../world/goods'
 import { partnerName } from '../records/partner'
 import { yuan } from '../world/bank'
 import type { CartLine } from '../world/carts'
@@ -14,7 +14,7 @@ const changes = { more: 1, fewer: 2, set: 3 } as const
 /** Why a line can't be ordered any more; nothing while it can. */
 const trouble = (world: World, { goods, style }: CartLine) => (isOver(world, goods) ? '已下架' : style.stock < 1 ? '已售罄' : '')
 
-const marketLine = (world: World, line: CartLine) => {
+const marketLine = ({ world, account }: Call, line: CartLine) => {
   const { id, goods, style, count } = line
   return {
     id,
@@ -29,6 +29,7 @@ const marketLine = (world: World, line: CartLine) => {
     mch_id: 0,
     mch_name: '商城自营',
     delivery: goods.delivery,
+    price_member: yuan(memberPrice(goods, style, account)),
     attr_list: choiceOf(goods, style),
     attr_id: style.id,
   }
@@ -38,7 +39,7 @@ const marketLine = (world: World, line: CartLine) => {
 export const marketCart = {
   list(call) {
     const { rows, pages } = pageOf(call.world.carts.of(call.me().id), call.number('page', 1), call.number('limit', 10))
-    return { data: rows.map((line) => marketLine(call.world, line)), last_page: Math.max(1, pages) }
+    return { data: rows.map((line) => marketLine(call, line)), last_page: Math.max(1, pages) }
   },
   change({ world, me, number }) {
     const by = { [changes.more]: 1, [changes.fewer]: -1 }[number('type')]

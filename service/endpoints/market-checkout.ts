@@ -53,6 +53,7 @@ const trailRecord = ({ me, world }: Call, price: Price, lines: readonly Line[], 
     totalPrice: yuan(price.goods),
     totalNum: lines.reduce((sum, { count }) => sum + count, 0),
     postageFee: yuan(price.freight),
+    couponDiscount: yuan(price.off),
     balanceDiscount: yuan(price.beans),
     integralDiscount: yuan(price.points),
     // What is left when this order has taken its part.

@@ -3,7 +3,7 @@ import { isPhoneNumber } from '../../src/domain/phone-number'
 import { refuse } from '../refusal'
 import type { Account } from './accounts'
 import { leaveRoom } from './limits'
-import { newNumber } from './secrets'
+import { newNumber, sealed } from './secrets'
 
 /** What is kept of a card: never its whole number. */
 export interface BankCard {
@@ -11,6 +11,8 @@ export interface BankCard {
   person: Account
   bank: string
   tail: string
+  /** Tells it from others that end alike. */
+  mark?: string
 }
 
 export interface CardForm {
@@ -51,11 +53,11 @@ export function createBankCards(collector: Account) {
       if (validUntil && (!/^\d{8}$/.test(validUntil) || validUntil < today)) refuse('身份证已过有效期')
       if (!/^\d{15,19}$/.test(number)) refuse('请输入正确的银行卡号')
       if (!isPhoneNumber(mobile)) refuse('请输入正确的手机号')
-      const tail = number.slice(-4)
+      const mark = sealed(`bank card ${number}`)
       const bank = banks.find(([beginning]) => beginning.test(number))?.[1] ?? '银行卡'
-      if (cards.some((card) => card.person === person && card.tail === tail && card.bank === bank)) refuse('该银行卡已绑定')
+      if (cards.some((card) => card.person === person && card.mark === mark)) refuse('该银行卡已绑定')
       leaveRoom('bankCards', cards.filter((card) => card.person === person).length)
-      cards.push({ id: newNumber(), person, bank, tail })
+      cards.push({ id: newNumber(), person, bank, tail: number.slice(-4), mark })
     },
   }
 }

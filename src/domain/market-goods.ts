@@ -85,6 +85,8 @@ export interface MarketCartLine extends MarketOrderLine {
   /** For the mall: whose goods it is, how it comes to its buyer, and the options as an order names them. */
   mch_id?: number | string
   mch_name?: string
+  /** What its buyer pays there. */
+  price_member?: number | string
   delivery?: DeliveryWay
   attr_list?: Sku['attr_list']
   attr_id?: number | string
@@ -97,6 +99,7 @@ export interface MarketTrail {
   totalPrice: number | string
   totalNum: number | string
   postageFee: number | string
+  couponDiscount?: number | string
   /** Taken off by 岚豆 and by points, and what is left of them. */
   balanceDiscount: number | string
   integralDiscount: number | string

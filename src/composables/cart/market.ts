@@ -39,7 +39,7 @@ export interface MarketCart {
 }
 
 /** The cart that the market and the mall share. Each change is asked of the servers, who know what else was changed. */
-export function useMarketCart({ pageSize = 10 } = {}): MarketCart {
+export function useMarketCart({ pageSize = 10, isMall = false } = {}): MarketCart {
   const life = useLife()
   const removing = useAction()
   const market = api.vexo_shopping_market
@@ -47,7 +47,10 @@ export function useMarketCart({ pageSize = 10 } = {}): MarketCart {
     async (page) => {
       const data = { page, limit: String(pageSize) }
       const answer = await life.keep(obtain({ url: market.list, data, shape: { data: [{ id: '' }] } }))
-      return { rows: answer.data.data, last: page >= Number(answer.data.last_page) }
+      const lines: MarketCartLine[] = answer.data.data
+      // In the mall everybody is a member.
+      const rows = isMall ? lines.map((line) => ({ ...line, price: line.price_member ?? line.price })) : lines
+      return { rows, last: page >= Number(answer.data.last_page) }
     },
     { loading: { title: '加载中', mask: true } },
   )

@@ -143,14 +143,17 @@ export function useBill() {
     offer,
     payment,
     action,
-    load: (): void =>
+    load(): void {
+      // Asking again wouldn't help.
+      if (!state.payId) return void Object.assign(offer, { failed: true, refusal: '订单不存在' })
       void offer.take(
         request({
           url: api.new_recharge.get_payments,
           data: { id: state.payId, appid: '', type: 0 },
           shape: { list: [{ name: '' }], amount: 0 },
         }),
-      ),
+      )
+    },
 
     choose(label: string, key: string, card?: BankCard): void {
       Object.assign(state, { chooseImg: label, pay_key: key }, card && { bankCardId: card.id })
