@@ -9,6 +9,7 @@ import { saleStates } from '@/domain/series'
 import { inShape, type Shape } from '@/domain/shape'
 import { phone } from '@/kit'
 import { appIdentity } from '@/siteinfo'
+import { tell } from './dialogs'
 
 /** What the servers tell of a box; the parts of a page read the fields they are about. */
 export interface BoxAnswer {
@@ -133,9 +134,7 @@ export function useBox({ series_id, box_id, staysWhenRefused, onLoaded }: BoxOpt
     }
     if (leads) {
       phone.feedback.hideLoading()
-      await life.keep(
-        phone.feedback.showModal({ title: '温馨提示', content: answer.msg, confirmText: '收到', showCancel: false }),
-      )
+      await life.keep(tell(answer.msg ?? '', { showCancel: false }))
       phone.pages.back()
     }
     return answer.code === codes.ok

@@ -15,6 +15,7 @@ import { address, type Query } from '@/kit/query'
 import { callHook } from '@/kit/stack'
 import { store } from '@/store'
 import { useBox, type BoxAnswer } from './box'
+import { tell } from './dialogs'
 import { useLiveChannel } from './live-channel'
 import { liveNews, spoilers, type News, type NewsName } from './live-news'
 import { useMusic } from './music'
@@ -45,8 +46,6 @@ const BUY_PACKAGES = '/plugins/blind_box/buy-blind-box/buy-blind-box'
 const FORECAST = 'plugins/blind_box/new-product/new-product-forecast'
 
 const FAIR = 'vexo购致力于为玩家提供公平公正的抽赏环境！该箱目前暂不开放'
-const tell = (content: string, cancelText = '取消') =>
-  void phone.feedback.showModal({ title: '温馨提示', content, cancelText, confirmText: '收到' })
 
 const SOON = 500
 const REFRESH_PAUSE = 1200
@@ -226,18 +225,18 @@ export function useDraw(options: DrawOptions = {}) {
     return Math.max(0, ...btnNumChecked.filter((one) => one <= count && one <= cardRemain))
   }
 
-  /** Why this count can't be drawn of this box; empty when it can. */
+  /** Whether this count can't be drawn of this box; the person is told why. */
   function refuses(count: DrawCount, hasPlaces: boolean): boolean {
     const canBuyAll = Number(box.state.currentBoxesData?.can_buy_all ?? 0)
-    if (count === 'all' && !canBuyAll && !hasPlaces) tell(`${FAIR}全收权限！`)
-    else if (count !== 'all' && !hasPlaces && !box.btnNumChecked.includes(count)) tell(`${FAIR}岚×${count}按钮！`)
+    if (count === 'all' && !canBuyAll && !hasPlaces) void tell(`${FAIR}全收权限！`)
+    else if (count !== 'all' && !hasPlaces && !box.btnNumChecked.includes(count)) void tell(`${FAIR}岚×${count}按钮！`)
     else if (queue.refusal()) phone.feedback.showToast({ title: queue.refusal() })
     else if (box.cardRemain <= 0 || (count !== 'all' && count > box.cardRemain)) phone.feedback.showToast({ title: NOT_ENOUGH })
     else return false
     return true
   }
 
-  const tellToLeaveQueue = () => tell('您当前在抽赏队列中，操作其他箱子前，请先退出当前队列', '否')
+  const tellToLeaveQueue = () => void tell('您当前在抽赏队列中，操作其他箱子前，请先退出当前队列', { cancelText: '否' })
 
   /** Only its own mask is taken down: a payment may have raised another one meanwhile. */
   async function behindMask(title: string, work: () => Promise<unknown>): Promise<void> {

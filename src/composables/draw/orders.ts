@@ -6,6 +6,7 @@ import type { DrawnPrize, DrawResult } from '@/domain/draw'
 import { phone } from '@/kit'
 import { perRun } from '@/kit/run'
 import { appIdentity } from '@/siteinfo'
+import { tell } from './dialogs'
 import type { PropCard, PropCards } from './prop-cards'
 
 export interface DrawOrderOptions {
@@ -39,9 +40,6 @@ const drawResultOf = ({ data, happyKill, msg }: ApiResponse): DrawResult => {
 }
 
 const PAID = '支付成功...'
-
-const tell = (content: string, buttons: object = { showCancel: false }) =>
-  phone.feedback.showModal({ title: '温馨提示', content, ...buttons })
 
 /** Orders for draws, from the payment to their prizes, which are shown once whichever way they come. */
 export function useDrawOrders({ series_id, type, pay_type, cards, onOver, onDrawn }: DrawOrderOptions) {
@@ -77,11 +75,11 @@ export function useDrawOrders({ series_id, type, pay_type, cards, onOver, onDraw
     if (outcome.state === 'unpaid') return outcome.msg ? phone.feedback.showToast({ title: outcome.msg }) : undefined
     onOver()
     if (outcome.state === 'refused') {
-      if (numberOf(order_no)) await tell(outcome.msg, { confirmText: '收到' })
+      if (numberOf(order_no)) await tell(outcome.msg)
       else await phone.feedback.showModal({ title: outcome.msg, showCancel: false })
     } else if (outcome.state === 'open') {
       const promise = inAdvance ? '购买的盲盒会自动到账' : '开出的赏品会自动放入赏袋'
-      await tell(outcome.isPaid ? `支付成功，${promise}，请稍后查看` : '支付结果确认中，请稍后查看')
+      await tell(outcome.isPaid ? `支付成功，${promise}，请稍后查看` : '支付结果确认中，请稍后查看', { showCancel: false })
     } else await showResult(drawResultOf(outcome.answer), order_no)
   }
 

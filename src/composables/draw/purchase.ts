@@ -13,6 +13,7 @@ import { is } from '@/domain/flags'
 import { toCents } from '@/domain/money'
 import { phone } from '@/kit'
 import { onPage } from '@/kit/page-hooks'
+import { ask } from './dialogs'
 import { useDrawOrders } from './orders'
 import type { PropCard, PropCards } from './prop-cards'
 
@@ -56,14 +57,14 @@ export interface PurchaseOptions {
 const USE_POINTS = 1
 const KEEP_POINTS = 2
 
+/** What the sheet's buttons do: buy draws to open later, pay for draws that are opened at once, or open owned ones. */
+type Way = 'ahead' | 'pay' | 'open'
+
 const AGREEMENT_ARTICLE = '/pages/article/article-detail/article-detail?id=32'
 
 export const NOT_ENOUGH = '余量不足'
 
 const toast = (title: string) => void phone.feedback.showToast({ title })
-
-const ask = (content: string, buttons: { confirmText?: string; cancelText?: string } = {}) =>
-  phone.feedback.showModal({ title: '温馨提示', content, confirmColor: '#FF0000', ...buttons })
 
 /**
  * The purchase of draws without its screen: how many, with which coupon and points, at what price, until the prizes are there.
@@ -261,7 +262,7 @@ export function usePurchase(options: PurchaseOptions) {
   async function choose(count: DrawCount): Promise<void> {
     state.payCountView = count
     state.payCount = count === 'all' ? (options.remaining?.() ?? 0) : count
-    if (options.ownedDraws && state.blindBoxNum > 0 && state.blindBoxNum < state.payCount) return createdOrder(3)
+    if (options.ownedDraws && state.blindBoxNum > 0 && state.blindBoxNum < state.payCount) return createdOrder('open')
     const unsold = ownsEnough.value ? '' : options.whyUnsold?.()
     if (unsold) {
       phone.feedback.hideLoading()
@@ -340,13 +341,12 @@ export function usePurchase(options: PurchaseOptions) {
     await useBlindBox()
   }
 
-  /** The sheet's buttons: 1 buys draws in advance, 2 pays, 3 opens owned draws. */
-  async function createdOrder(mode: 1 | 2 | 3): Promise<void> {
+  async function createdOrder(way: Way): Promise<void> {
     if (state.confirming || order.state.busy || payment.state.busy) return
     state.confirming = true
     try {
-      if (mode === 2) await confirmPayment()
-      else if (mode === 3) await confirmOwned()
+      if (way === 'pay') await confirmPayment()
+      else if (way === 'open') await confirmOwned()
       else options.buyPackages?.()
     } finally {
       state.confirming = false
@@ -430,7 +430,7 @@ export function usePurchase(options: PurchaseOptions) {
       if (remaining <= 0) return toast('当前已无剩余')
       if (!state.blindBoxNum) return toast(NOT_ENOUGH)
       state.payCount = count
-      await createdOrder(3)
+      await createdOrder('open')
     },
 
     /** A tap on the coupon line: drops the coupon in use, or opens the list. */

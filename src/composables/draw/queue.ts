@@ -9,6 +9,7 @@ import { user } from '@/core/user'
 import { codes } from '@/domain/api-response'
 import { SECOND } from '@/domain/dates'
 import { phone } from '@/kit'
+import { ask, tell } from './dialogs'
 
 /** Where the person stands in the queue of a box. */
 export const standings = { none: -1, left: 0, turn: 1, waiting: 2 } as const
@@ -35,10 +36,8 @@ const LOCK_RULES =
   '锁箱规则：同一用户连续抽满总发数的10%（连续抽概念为中间不可以有其他用户下单）或半小时内不连续抽满总发数的15%即可锁箱。'
 const OTHERS_LOCK = '其他大佬正在锁箱中，等他结束您再操作'
 
-const tell = (content: string, cancelText = '否') =>
-  void phone.feedback.showModal({ title: '温馨提示', content, cancelText, confirmText: '收到' })
-const ask = async (content: string, confirmText: string) =>
-  Boolean((await phone.feedback.showModal({ title: '温馨提示', content, cancelText: '否', confirmText })).confirm)
+const confirms = async (content: string, confirmText = '是') =>
+  Boolean((await ask(content, { cancelText: '否', confirmText })).confirm)
 
 /** Near the end of a box people draw in turn, and whoever has drawn enough may lock it for a while. */
 export function useQueue({ at, needed, lock, onOver, reload }: QueueOptions) {
@@ -57,7 +56,7 @@ export function useQueue({ at, needed, lock, onOver, reload }: QueueOptions) {
 
   const over = () => {
     onOver()
-    void phone.feedback.showModal({ title: '温馨提示', content: '倒计时已结束，刷新页面', cancelText: '否' })
+    void tell('倒计时已结束，刷新页面', { cancelText: '否', confirmText: '确定' })
     void reload()
   }
   /** A turn without time left lasts a last second. */
@@ -83,7 +82,7 @@ export function useQueue({ at, needed, lock, onOver, reload }: QueueOptions) {
   }
 
   async function leave(): Promise<void> {
-    if (!(await ask('此操作会退出当前队列，是否退出', '是'))) return
+    if (!(await confirms('此操作会退出当前队列，是否退出'))) return
     const answer = await action.send(
       { url: api.blind_box.out_queue, method: 'POST', data: { ...at(), queue_id: state.queue_id } },
       { mask: '退出队列中', refusal: 'silent' },
@@ -101,7 +100,7 @@ export function useQueue({ at, needed, lock, onOver, reload }: QueueOptions) {
     if (!answer) return
     if (answer.user_is_exist_temp === 1) {
       const question = `您已在(${answer.series_name})第${answer.box_id}箱排队，操作前是否退出原队列？`
-      if (!(await ask(question, '是'))) return
+      if (!(await confirms(question))) return
       const left = await action.send(
         { url: api.blind_box.out_original_queue, method: 'POST' },
         { mask: '操作中', refusal: 'silent' },
@@ -123,7 +122,7 @@ export function useQueue({ at, needed, lock, onOver, reload }: QueueOptions) {
     /** The queue button: joins, leaves, or tells the rules. */
     async toggle(): Promise<void> {
       if (!loginFirst()) return
-      if (!needed()) return tell(QUEUE_RULES, '取消')
+      if (!needed()) return void tell(QUEUE_RULES)
       await (state.queue_status === standings.turn || state.queue_status === standings.waiting ? leave() : join())
     },
 
@@ -144,7 +143,7 @@ export function useQueue({ at, needed, lock, onOver, reload }: QueueOptions) {
     },
 
     async startLockBox(): Promise<void> {
-      if (!Number(lock()?.can_use_lock_box)) return tell(LOCK_RULES, '取消')
+      if (!Number(lock()?.can_use_lock_box)) return void tell(LOCK_RULES)
       if (locked.running) {
         return phone.feedback.showToast({
           title: state.isMyLock ? '正在锁箱中，勿重复操作' : OTHERS_LOCK,
@@ -160,7 +159,7 @@ export function useQueue({ at, needed, lock, onOver, reload }: QueueOptions) {
     },
 
     async stopLockBox(): Promise<void> {
-      if (!(await ask('每位玩家每个箱子只有一次锁箱机会，确定解锁吗？', '确定'))) return
+      if (!(await confirms('每位玩家每个箱子只有一次锁箱机会，确定解锁吗？', '确定'))) return
       if (
         !(await action.send(
           { url: api.blind_box.stop_lock_box, method: 'POST', data: at() },

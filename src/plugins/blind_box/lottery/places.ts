@@ -1,6 +1,7 @@
 import { computed, reactive, watch } from 'vue'
 import { useLife } from '@/composables/life'
 import type { Draw } from '@/composables/draw'
+import { tell } from '@/composables/draw/dialogs'
 import { api } from '@/core/api'
 import { request } from '@/core/request'
 import { codes } from '@/domain/api-response'
@@ -80,7 +81,7 @@ export function usePlaces(draw: Draw) {
     if (data.box_id !== draw.box.state.order) return
     state.failed = answer?.code !== codes.ok
     if (answer?.code === codes.ok) take(kind.value.read(answer.data))
-    else if (answer) void phone.feedback.showModal({ title: '温馨提示', content: answer.msg, showCancel: false })
+    else if (answer) void tell(answer.msg, { showCancel: false })
   }
 
   for (const { news, read } of Object.values(kinds) as PlaceKind[]) {

@@ -60,10 +60,10 @@ test('a cancelled payment draws nothing, and the sheet offers to pay again', asy
 test('two quick taps make one order', async () => {
   const phone = await aboutToPay()
   const { purchase } = phone.page().draw
-  void purchase.createdOrder(2)
-  void purchase.createdOrder(2)
+  void purchase.createdOrder('pay')
+  void purchase.createdOrder('pay')
   await phone.tap('支付')
-  void purchase.createdOrder(2)
+  void purchase.createdOrder('pay')
   await phone.tap('确认付款')
   await phone.until(() => shownPrizes(phone))
   expect(phone.asked('order.create_order')).toHaveLength(1)
