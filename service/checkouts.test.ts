@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import type { EndpointName } from '../src/domain/endpoints'
 import { inYuan, toCents } from '../src/domain/money'
 import { openShop } from './test-shop'
+import { COLLECTOR_CARDS } from './world/catalogues'
 import type { Goods } from './world/goods'
 import { paymentOf } from './world/sales/order'
 
@@ -30,6 +31,11 @@ test('whatever changes between the price on the screen and the order, in every c
     delivery === 'express' &&
     styles[0].stock > 20
   const [mall, points, partner] = [goods.mall, goods.points, goods.partner].map(({ goods }) => goods.filter(plain).slice(0, 4))
+  const limited = goods.limited.goods.slice(0, 4)
+  for (const one of limited) one.limit = 0
+  const front = goods.front.goods
+    .filter((one) => plain(one) && !one.flashSale && !one.categories.includes(COLLECTOR_CARDS))
+    .slice(0, 4)
   const onSale = goods.sale.goods.filter(({ flashSale, stock }) => flashSale && flashSale.stock > 0 && stock).slice(0, 60)
   for (const one of onSale) one.flashSale = { ...one.flashSale!, from: 0, to: undefined }
   const waiting = [...onSale]
@@ -94,17 +100,32 @@ test('whatever changes between the price on the screen and the order, in every c
       const data = { advance_id, detail_id: styles[0].id, price, pay_type: pick(['multiple', 'bag', 'market']) }
       return { name: 'market.card_coupon_place', data, total: price, parts: { goods: price } }
     },
+    async points() {
+      const { id, styles } = pick(limited)
+      const { name, mobile, address: place } = address
+      return {
+        name: 'new_integral.exchange',
+        data: { id, name, mobile, address: place },
+        parts: { points: String(styles[0].points) },
+      }
+    },
+    async shopFront() {
+      const { id: advance_id, styles } = pick(front)
+      const data = { advance_id, detail_id: styles[0].id, uuids: '', useIntegral: 1, useBalance: Math.round(random()) }
+      const { price: total } = (await see('blind_box.advance_detail', { id: advance_id, detail_id: styles[0].id })).info
+      return { name: 'blind_box.advance_exchange', data, total }
+    },
   }
   const marketParts = (trail: any) => ({
     ...{ goods: trail.totalPrice, freight: trail.postageFee, money: trail.realPay, beans: trail.balanceDiscount },
     points: String(toCents(trail.integralDiscount)),
   })
-  const shelves = [...mall, ...points, ...partner, ...advancements.cards]
+  const shelves = [...mall, ...points, ...partner, ...front, ...limited, ...advancements.cards]
   for (const { styles } of shelves) styles[0].stock = 1000
   const changes: Record<string, () => unknown> = {
     nothing: () => {},
-    price: () => shelves.forEach(({ styles }) => (styles[0].price += 100)),
-    points: () => points.forEach(({ styles }) => (styles[0].points += 1)),
+    price: () => shelves.forEach(({ styles }) => (styles[0].price += styles[0].price && 100)),
+    points: () => [...points, ...limited].forEach(({ styles }) => (styles[0].points += 1)),
     purses: () => books.open(me, { points: Math.floor(random() * 9000), beans: Math.floor(random() * 90_000) }),
     sales: () => onSale.forEach(({ flashSale }) => (flashSale!.price += 10)),
   }
@@ -121,7 +142,7 @@ test('whatever changes between the price on the screen and the order, in every c
     const change = pick(Object.keys(changes))
     changes[change]()
     const before = { ...me.purse, money: bank.taken() }
-    const { code, msg } = await ask(name, data, { total, parts, attempt: `${turn}` })
+    const { code, msg } = await ask(name, data, { total, parts })
     const isMade = code === 0 || code === 204
     if (isMade && paymentOf(sales.of(me)[0]).state === 'open') bank.pay(sales.bill(sales.of(me)[0]))
     const moved = {
