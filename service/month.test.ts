@@ -135,6 +135,8 @@ const habits: Record<string, (life: Life) => Promise<void>> = {
     told({ experience: toCents(price) })
     const [bought] = (await asks('question.myMonthlyList', { status: 1 })).data
     expect((await asks('question.monthlyActivation', { id: bought.id })).code).toBe(0)
+    const { is_get, award_json } = (await asks('question.myMonthlyDetail', { id: bought.id })).data
+    if (is_get) told(worthOf(award_json))
     expect(person.holdsCard).toBe(true)
   },
 
