@@ -1,7 +1,7 @@
 import { markRaw, nextTick, reactive, shallowReactive, type Component } from 'vue'
 import type { AddressBar } from './address-bar'
 import { feedback } from './feedback'
-import { address, parseAddress, type QueryInput } from './query'
+import { address, parseAddress, type Query, type QueryInput } from './query'
 import { perRun } from './run'
 import { callHook, open, tell, topPage, type Page, type WindowStyle } from './stack'
 import { restTaps, SAME_TAP } from './taps'
@@ -51,6 +51,8 @@ export interface Pages {
   renew(options?: { withTop?: boolean }): void
   /** The open pages, bottom first. */
   stack(): readonly Page[]
+  /** What the person has chosen on the page on top, for its address: a reload keeps it. Another page keeps its own. */
+  setQuery(query: Query, page?: Page): void
   /** Of the page on top, unless another is given: see `usePage()`. */
   setTitle(title: string, page?: Page): void
   setTitleBar(colors: { background?: string; text?: 'black' | 'white' }, page?: Page): void
@@ -299,6 +301,14 @@ export const pages: Pages = {
   pressBack: () => void (refusesBack() || back()),
   renew,
   stack: () => open.pages,
+  setQuery(query, page = topPage()) {
+    // The browser remembers covered pages by the addresses that they were left with.
+    if (!page || page !== topPage()) return
+    if (Object.entries(query).every(([key, value]) => value === (page.options[key] ?? ''))) return
+    page.options = { ...page.options, ...query }
+    page.address = address(`/${page.route}`, page.options)
+    showAddress()
+  },
   setTitle(title, page = topPage()) {
     if (page) page.window.navigationBarTitleText = title
   },

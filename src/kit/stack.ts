@@ -36,9 +36,9 @@ export interface Page {
   readonly id: number
   /** The route's path without the leading "/". */
   readonly route: string
-  readonly options: Query
-  /** The address it was opened with. */
-  readonly address: string
+  options: Query
+  /** Where it begins anew: what it was opened with, and what the person has chosen on it since. */
+  address: string
   readonly openedAt: number
   /** What its opener handed over in memory; a reload forgets it. */
   readonly handed?: unknown

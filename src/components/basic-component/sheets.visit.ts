@@ -5,9 +5,21 @@ import AppBottomModal from './app-bottom-modal.vue'
 import AppBottomModalCenter from './app-bottom-modal-center.vue'
 import AppGoodsDetail from './app-goods-detail.vue'
 import AppSelect from './app-select.vue'
+import BottomSheet from './bottom-sheet.vue'
 import PreviewImage from './preview-image.vue'
 
 const slot = () => '内容'
+
+/** A finger on an element: where it comes down, the places it moves to, and there it is lifted. */
+function pull(target: Element, ...places: [x: number, y: number][]) {
+  const finger = (type: string, [clientX, clientY]: [number, number]) => {
+    const touches = [new Touch({ identifier: 0, target, clientX, clientY })]
+    target.dispatchEvent(new TouchEvent(type, { bubbles: true, cancelable: true, touches, changedTouches: touches }))
+  }
+  finger('touchstart', places[0])
+  for (const place of places.slice(1)) finger('touchmove', place)
+  finger('touchend', places.at(-1)!)
+}
 
 test('a sheet opened by the page’s flag tells it when it closes', async () => {
   const phone = await place(AppBottomModal, { title: '优惠券' }, { slot })
@@ -21,6 +33,28 @@ test('a sheet opened by the page’s flag tells it when it closes', async () => 
     ['confirmChoose', false],
   ])
   await phone.misses('内容')
+})
+
+test('a sheet goes with the finger that pulls it down by any of its parts, unless that moves what is in it', async () => {
+  const lines = () => Array.from({ length: 60 }, (_, line) => h('p', `第${line}行`))
+  const phone = await place(BottomSheet, { show: true, title: '记录' }, { slot: lines })
+  const part = (selector: string) => phone.until(() => phone.element.querySelector(selector))
+  const [head, body] = [await part('h2'), await part('.bottom-sheet__body')]
+  const line = await part('.bottom-sheet__body p')
+  const isClosed = () => phone.events.splice(0).length > 0
+
+  pull(head, [100, 300], [100, 309])
+  pull(line, [100, 300], [180, 320])
+  pull(line, [100, 300], [100, 280], [100, 400])
+  pull(line, [100, 300], [100, 400], [100, 305])
+  body.scrollTop = 40
+  pull(line, [100, 300], [100, 400])
+  expect(isClosed()).toBe(false)
+  pull(head, [100, 300], [100, 400])
+  expect(isClosed()).toBe(true)
+  body.scrollTop = 0
+  pull(line, [100, 300], [100, 330])
+  expect(isClosed()).toBe(true)
 })
 
 test('a sheet opened by a call builds its content anew, and without a title it has no row for one', async () => {
@@ -90,14 +124,7 @@ test('a list starts at the entry the page chose and reports where it stands', as
 test('a wheel that still turns gives the entry that it shows', async () => {
   const phone = await place(AppSelect, { list: Array.from({ length: 40 }, (_, index) => `第${index}项`), isShow: true })
   const wheel = await phone.until(() => phone.element.querySelector('.van-picker-column'))
-  const finger = (type: string, clientY: number) => {
-    const touches = [new Touch({ identifier: 0, target: wheel, clientX: 100, clientY })]
-    wheel.dispatchEvent(new TouchEvent(type, { bubbles: true, cancelable: true, touches, changedTouches: touches }))
-  }
-  finger('touchstart', 300)
-  finger('touchmove', 260)
-  finger('touchmove', 180)
-  finger('touchend', 180)
+  pull(wheel, [100, 300], [100, 260], [100, 180])
   await phone.tap('确定')
   const [, { index }] = (await phone.until(() => phone.events[0])) as [string, { index: number }]
   expect(index).toBeGreaterThan(0)

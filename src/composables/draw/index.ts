@@ -164,6 +164,8 @@ export function useDraw(options: DrawOptions = {}) {
     const loaded = await box.load(wanted)
     const { answer, order } = box.state
     if (!loaded || !answer) return false
+    if (wanted) query.box_id = String(order)
+    phone.pages.setQuery(query, page)
     // Packs carry their name themselves.
     if (!options.packs) phone.pages.setTitle(answer.series_data.name, page)
     music.follow(answer)

@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { drawPages } from '@/domain/series'
+import { phone as device } from '@/kit'
 import { atBox, boxOn, draw, me, redeem, series } from './box-visit'
 
 const boxOf = (phone: Awaited<ReturnType<typeof atBox>>, id: number) => phone.world.lottery.boxes.boxOf(series.classic, id)
@@ -42,6 +43,22 @@ test('neighbours, another box of the list, and the way back from the ends of the
   phone.world.lottery.buy(phone.world.lottery.visitors[0], boxOf(phone, 2), 1)
   phone.world.lottery.buy(phone.world.lottery.visitors[0], boxOf(phone, 9), 3)
   await phone.sees(`剩余${left - 3}/80个`)
+})
+
+test('a reload keeps the box that was chosen, and the way from the list of boxes back to it', async () => {
+  const phone = await atBox(series.classic, 1)
+  const reload = () => phone.restart(device.pages.stack().at(-1)?.address)
+  await phone.tap('下一箱')
+  await phone.sees(/第2\/\d+箱/)
+  await reload()
+  await phone.sees(/第2\/\d+箱/)
+  await phone.tap('换箱')
+  await phone.arrives('/plugins/blind_box/lottery-box/lottery-box')
+  await reload()
+  await phone.tap(/^9箱/)
+  await phone.sees(/第9\/\d+箱/)
+  await reload()
+  await phone.sees(/第9\/\d+箱/)
 })
 
 test('a stranger chooses a draw, logs in, comes back and has the prize', async () => {
