@@ -41,11 +41,12 @@ function drawn({ lottery }: World, draw: Draw): OrderMessage {
   const { person, at, series, box, won, count } = draw
   const shipment = lottery.shipments.of(person).find(({ taken }) => taken.pieces.some((piece) => piece.draw === draw.id))
   const order = lottery.orders.of(person).find((one) => one.draw === draw)
+  const paidOutside = order ? order.purse === 'outside' && Boolean(order.price.due || order.prepaid) : draw.paid > 0
   const kinds = new Map<string, number>()
   for (const { prize, num } of won) kinds.set(prize.tier, (kinds.get(prize.tier) ?? 0) + num)
   return {
     ...about({ id: draw.id, no: shipment?.no ?? order?.no ?? '', person }, at, '盲盒'),
-    ...{ sign: 'blind_box', pay_type: !order || order.purse === 'outside' ? OUTSIDE : BEANS },
+    ...{ sign: 'blind_box', pay_type: paidOutside ? OUTSIDE : BEANS },
     detail: linesOf(shipment?.lines ?? []),
     user: { userInfo: { avatar: person.avatar } },
     lotteryRecord: {
