@@ -80,18 +80,8 @@ test('whatever buyers and the shop do with orders, nobody ends up with both the 
       })
       return order.state === 'paid'
     },
-    buyOutside() {
-      const wanted = pick(shelves.market)
-      const order = sales.order(me, {
-        seller: 'market',
-        pieces: [{ goods: wanted, style: wanted.styles[0], count: 1 }],
-        address,
-        outside: true,
-      })
-      return random() < 0.2 || bank.pay(sales.bill(order))
-    },
-    buyInAdvance() {
-      const wanted = pick(inAdvance)
+    payOutside() {
+      const wanted = pick([...shelves.market, ...inAdvance, ...inAdvance])
       const order = sales.order(me, {
         seller: 'market',
         pieces: [{ goods: wanted, style: wanted.styles[0], count: 1 }],

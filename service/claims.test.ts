@@ -219,8 +219,13 @@ test('what was won is exchanged, not given back for nothing', () => {
   const claim = complain('exchange')
   wait(2 * MINUTE)
   world.claims.sendBack(claim, { carrier: '圆通', no: 'YT1', mobile: me.mobile })
+  const [{ style }] = order.lines
+  style.stock = 0
   wait(3 * MINUTE)
-  expect([claim.state, claim.refund, order.parcels.length]).toEqual(['done', undefined, 2])
+  expect(() => world.claims.takeBack(claim)).toThrow('暂无货可换')
+  style.stock = 1
+  wait(DAY)
+  expect([claim.state, claim.refund, order.parcels.length, style.stock]).toEqual(['done', undefined, 2, 0])
   expect(() => buy('mall', 1, win)).toThrow('该奖品已领取')
 })
 

@@ -122,10 +122,14 @@ export function createClaims({ now }: Env, { agenda, parcels, sales, stock }: Pa
     step(claim, 'done', text)
   }
 
+  /** No money would come for what was won: its winner waits until there is another one. */
+  const isWaiting = ({ kind, order, lines }: Claim) => kind === 'exchange' && order.win !== undefined && !stock.isThere(lines)
+
   /** The goods are at the shop again; `sending` says how new ones leave. */
   function takeBack(claim: Claim, sending?: Sending): void {
     expect(claim, 'returning')
     const { kind, order, lines, pickUp } = claim
+    if (isWaiting(claim)) refuse('该奖品暂无货可换，请补货后再确认')
     if (kind !== 'exchange') return payBack(claim, '商家已收到退货，退款成功')
     if (lines.some(({ refund }) => refund) || !stock.replace(lines)) return payBack(claim, '该商品已无货可换，已为您退款')
     for (const line of lines) line.claimed = false
@@ -136,7 +140,13 @@ export function createClaims({ now }: Env, { agenda, parcels, sales, stock }: Pa
 
   function travelBack(claim: Claim, text: string): void {
     step(claim, 'returning', text)
-    agenda.at(now() + WAY_BACK, () => claim.state === 'returning' && takeBack(claim))
+    agenda.at(now() + WAY_BACK, () => comeBack(claim))
+  }
+
+  function comeBack(claim: Claim): void {
+    if (claim.state !== 'returning') return
+    if (isWaiting(claim)) agenda.at(now() + DAY, () => comeBack(claim))
+    else takeBack(claim)
   }
 
   /** The shop says yes, perhaps to less than was asked for. */

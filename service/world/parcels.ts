@@ -157,6 +157,8 @@ export function keptBack({ store, state, lines }: Consignment): string | undefin
   return lines.some(({ claimed }) => claimed) ? '买家正在申请退款，请先处理' : undefined
 }
 
+const linesIn = (parcels: readonly Parcel[]) => parcels.flatMap(({ lines }) => lines)
+
 /** The stops that a parcel has reached, the latest first. */
 export const passed = ({ stops }: Parcel, now: number): Stop[] => stops.filter(({ at }) => at <= now).reverse()
 
@@ -211,7 +213,7 @@ export function createParcels({ now }: Env, { agenda }: { agenda: Agenda }) {
   function sendNext(consignment: Consignment): void {
     const { state, lines, parcels } = consignment
     if (state !== 'paid') return
-    const sent = parcels.flatMap((parcel) => parcel.lines)
+    const sent = linesIn(parcels)
     const waiting = lines.filter((line) => !line.refund && !sent.includes(line))
     const size = Math.max(KINDS, Math.ceil(lines.length / MOST_PARCELS))
     const ready = waiting.filter(({ claimed }) => !claimed).slice(0, size)
@@ -223,7 +225,7 @@ export function createParcels({ now }: Env, { agenda }: { agenda: Agenda }) {
   /** Nothing waits any more, once the last goods have left or were paid back. */
   function settle(consignment: Consignment): void {
     const { state, lines, parcels } = consignment
-    const sent = parcels.flatMap((parcel) => parcel.lines)
+    const sent = linesIn(parcels)
     if (state === 'paid' && sent.length && lines.every((line) => line.refund || sent.includes(line))) expect(consignment)
   }
 
@@ -254,7 +256,7 @@ export function createParcels({ now }: Env, { agenda }: { agenda: Agenda }) {
     const { address, state, store, parcels } = consignment
     if (state !== 'paid') refuse('订单状态已变化，请刷新后重试')
     if (store || !address) return refuse('该订单无需发货')
-    const sent = parcels.flatMap((parcel) => parcel.lines)
+    const sent = linesIn(parcels)
     if (!lines.length) refuse('请选择发货商品')
     if (lines.some((line) => line.refund || sent.includes(line))) refuse('所选商品已发出或已退款，请刷新后重试')
     if (lines.some(({ claimed }) => claimed)) refuse('所选商品正在申请退款，请先处理')

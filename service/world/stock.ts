@@ -57,6 +57,12 @@ export function createStock({ now }: Env, people: People) {
     }
   }
 
+  /** Whether the shelf has all of these. */
+  function isThere(pieces: readonly Pieces[]): boolean {
+    const wanted = (style: GoodsStyle) => pieces.reduce((sum, entry) => sum + (entry.style === style ? entry.count : 0), 0)
+    return pieces.every(({ style }) => style.stock >= wanted(style))
+  }
+
   return {
     check,
     orderedBy,
@@ -93,10 +99,10 @@ export function createStock({ now }: Env, people: People) {
       found.paid = true
       found.pieces.forEach(({ goods, count }) => (goods.sales += count))
     },
+    isThere,
     /** Somebody gets others in place of what came back, unless there are none. */
     replace(pieces: readonly Pieces[]): boolean {
-      const wanted = (style: GoodsStyle) => pieces.reduce((sum, entry) => sum + (entry.style === style ? entry.count : 0), 0)
-      if (pieces.some(({ style }) => style.stock < wanted(style))) return false
+      if (!isThere(pieces)) return false
       pieces.forEach(({ style, count }) => (style.stock -= count))
       return true
     },
