@@ -145,7 +145,7 @@ function makePage(url: string, handed?: unknown): Page {
     handed,
     window: reactive({ ...options().globalStyle, ...routeOf(url)?.window }),
     listeners: new Map(),
-    layers: new Set(),
+    layers: shallowReactive(new Set()),
   })
 }
 

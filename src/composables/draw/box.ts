@@ -49,6 +49,8 @@ export interface BoxOptions {
   staysWhenRefused?: boolean
   /** After every good answer, before the screen shows it. */
   onLoaded?(answer: BoxAnswer): void | Promise<void>
+  /** Shows another state of the box once that gives nothing away. */
+  whenSeen(show: () => void): void
 }
 
 const markGuaranteed = (list: PrizeTier[] = []): PrizeTier[] => list.map((entry) => ({ ...entry, kinds: 'Safty', safty: true }))
@@ -64,9 +66,11 @@ const boxShape: Shape<BoxAnswer> = { series_data: { name: '' }, currentBoxesData
 const withPlainPrizes = (box: BlindBox): BlindBox => ({ ...box, bind_kinds: markRaw(box.bind_kinds) })
 
 /** The box on display: loaded from the servers, kept up to date by the live channel. */
-export function useBox({ series_id, box_id, staysWhenRefused, onLoaded }: BoxOptions) {
+export function useBox({ series_id, box_id, staysWhenRefused, onLoaded, whenSeen }: BoxOptions) {
   const life = useLife()
   let latest = 0
+  /** Which of them is on display. */
+  let shown = 0
   /** The box that was asked for last, also while it is on its way. */
   let target: number | string = ''
 
@@ -103,8 +107,7 @@ export function useBox({ series_id, box_id, staysWhenRefused, onLoaded }: BoxOpt
     ...(state.currentBoxesData?.bind_kinds ?? []),
   ])
 
-  async function apply(answer: BoxAnswer): Promise<void> {
-    await onLoaded?.(answer)
+  function apply(answer: BoxAnswer): void {
     state.answer = answer
     state.currentBoxesData = withPlainPrizes(answer.currentBoxesData)
     target = state.order = Number(answer.currentBoxesData.box_id)
@@ -125,7 +128,17 @@ export function useBox({ series_id, box_id, staysWhenRefused, onLoaded }: BoxOpt
     const asked = request({ url: api.blind_box.boxes, data })
     const answer = await life.keep(asked.then(boxIn)).catch((failure): Partial<ApiResponse> => failure)
     if (mine !== latest) return false
-    if (answer.code === codes.ok) await apply(answer as ApiResponse & BoxAnswer)
+    if (answer.code === codes.ok) {
+      const found = answer as ApiResponse & BoxAnswer
+      await onLoaded?.(found)
+      const show = () => {
+        if (mine < shown) return
+        shown = mine
+        apply(found)
+      }
+      if (state.answer) await new Promise<void>((resolve) => whenSeen(() => resolve(show())))
+      else show()
+    }
     const leads = answer.code === codes.refused && !staysWhenRefused
     state.failed = answer.code !== codes.ok && !leads
     if (state.failed && (state.answer || answer.code)) {
@@ -140,6 +153,10 @@ export function useBox({ series_id, box_id, staysWhenRefused, onLoaded }: BoxOpt
     return answer.code === codes.ok
   }
 
+  /** Whether a pushed state is one of the box on display, and no older than what is known. */
+  const isNews = ({ code, currentBoxesData: pushed }: Partial<ApiResponse>): boolean =>
+    code === codes.ok && pushed && Number(pushed.box_id) === state.order && pushed.cardRemain <= cardRemain.value
+
   return reactive({
     state,
     series_data,
@@ -152,7 +169,7 @@ export function useBox({ series_id, box_id, staysWhenRefused, onLoaded }: BoxOpt
     load,
     /** Shows none until the next one has come. */
     clear(): void {
-      latest++
+      shown = ++latest
       target = state.order = ''
       state.answer = state.currentBoxesData = undefined
     },
@@ -173,15 +190,14 @@ export function useBox({ series_id, box_id, staysWhenRefused, onLoaded }: BoxOpt
       return undefined
     },
 
+    isNews,
     /** A pushed state of a box. What is late, of another box or would put prizes back is dropped. */
-    update({ code, currentBoxesData, pay_count_total }: Partial<ApiResponse>): boolean {
-      const pushed = currentBoxesData as BlindBox | undefined
+    update(news: Partial<ApiResponse>): void {
+      const { code, currentBoxesData, pay_count_total } = news
+      if (isNews(news)) state.currentBoxesData = withPlainPrizes(currentBoxesData)
       // Endless series only count their draws.
-      if (code === codes.ok && !pushed && state.currentBoxesData) state.currentBoxesData.pay_count_total = pay_count_total
-      if (code !== codes.ok || !pushed || Number(pushed.box_id) !== state.order || pushed.cardRemain > cardRemain.value)
-        return false
-      state.currentBoxesData = withPlainPrizes(pushed)
-      return true
+      else if (code === codes.ok && !currentBoxesData && state.currentBoxesData)
+        state.currentBoxesData.pay_count_total = pay_count_total
     },
 
     /** Pushed guarantee counters: the whole list for one's own draw, only the counts for somebody else's. */

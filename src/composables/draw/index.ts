@@ -72,7 +72,12 @@ export function useDraw(options: DrawOptions = {}) {
     series_id: () => query.series_id,
     box_id: () => query.box_id,
     staysWhenRefused: options.packs,
-    onLoaded: options.onLoaded,
+    async onLoaded(answer) {
+      if (options.queue) queue.followLock(answer.lock_box_data?.lock_user_current)
+      await options.onLoaded?.(answer)
+    },
+    // While another app has the order, whoever asks for the box gets to see it.
+    whenSeen: (show) => (purchase.state.confirming || purchase.payment.state.busy ? whenSeen(show) : show()),
   })
   const at = () => ({ series_id: query.series_id, box_id: box.state.order })
 
@@ -94,15 +99,17 @@ export function useDraw(options: DrawOptions = {}) {
     onDrawn,
   })
 
-  /** News that would give a prize away, or pass unseen behind it. */
-  let waiting: (() => void)[] = []
-  const untilSeen = () => new Promise<void>((resolve) => (purchase.isDrawing ? waiting.push(resolve) : resolve()))
+  /** What would give a prize away, or pass unseen behind it, happens afterwards, in its order. */
+  const waiting: (() => void)[] = []
+  const whenSeen = (act: () => void): void => {
+    if (purchase.isDrawing) waiting.push(act)
+    else act()
+  }
+  const untilSeen = () => new Promise<void>(whenSeen)
   watch(
     () => purchase.isDrawing,
     (drawing) => {
-      if (drawing) return
-      for (const goOn of waiting) goOn()
-      waiting = []
+      if (!drawing) for (const act of waiting.splice(0)) act()
     },
   )
 
@@ -117,6 +124,7 @@ export function useDraw(options: DrawOptions = {}) {
     at,
     needed: () => box.need_queue,
     lock: () => box.state.answer?.lock_box_data as BoxLock | undefined,
+    whenSeen,
     onOver: () => purchase.closeBuyModal(),
     reload: () => load(),
   })
@@ -127,9 +135,9 @@ export function useDraw(options: DrawOptions = {}) {
     for (const name of Object.keys(liveNews) as NewsName[]) {
       const news = liveNews[name](record)
       if (!news) continue
-      const tell = () => listeners.get(name)?.forEach((listener) => listener(news))
-      if (spoilers.includes(name)) void life.keep(untilSeen()).then(tell)
-      else tell()
+      const pass = () => listeners.get(name)?.forEach((listener) => listener(news))
+      if (spoilers.includes(name)) whenSeen(pass)
+      else pass()
     }
   })
 
@@ -141,8 +149,9 @@ export function useDraw(options: DrawOptions = {}) {
   }
 
   hear('result', (news) => void hearOfResult(news))
-  hear('box', (pushed) => {
-    if (!box.update(pushed)) return
+  hear('box', (pushed) => box.update(pushed))
+  hear('turns', (pushed) => {
+    if (!box.isNews(pushed)) return
     followQueue()
     if (options.queue) queue.followLock(pushed.lock_user_current, true)
   })
@@ -169,9 +178,8 @@ export function useDraw(options: DrawOptions = {}) {
     // Packs carry their name themselves.
     if (!options.packs) phone.pages.setTitle(answer.series_data.name, page)
     music.follow(answer)
-    const { user_id, user_avatar, mall_id, lock_box_data } = answer
+    const { user_id, user_avatar, mall_id } = answer
     live.join({ series_id: query.series_id, box_id: order, user_id, user_avatar, mall_id })
-    if (options.queue) queue.followLock(lock_box_data?.lock_user_current)
     followQueue()
     return true
   }
@@ -336,9 +344,11 @@ export function useDraw(options: DrawOptions = {}) {
     closeResultVisible(count?: number): void {
       result.lottreyResultVisible = false
       if (!count) return
-      // The queue may have begun with this very draw.
-      if (queue.refusal()) phone.feedback.showToast({ title: queue.refusal() })
-      else void purchase.again(count)
+      whenSeen(() => {
+        // The queue may have begun with this very draw.
+        if (queue.refusal()) phone.feedback.showToast({ title: queue.refusal() })
+        else void purchase.again(count)
+      })
     },
   })
 }

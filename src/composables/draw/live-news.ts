@@ -55,8 +55,10 @@ export const liveNews = {
   /** What became of the person's payment: the draw machine. */
   result: ({ cmd, data }: LiveRecord) =>
     cmd === 'lotteryResult' && data?.type !== 'safety' ? (inShape(data, {}) ?? {}) : undefined,
-  /** How the box stands: the draw machine, with its queue and its lock. */
+  /** How the box stands: the draw machine. */
   box: ({ new_data_box }: LiveRecord) => inShape<Partial<ApiResponse>>(new_data_box, {}),
+  /** The same record, for the queue and the lock of the box: their time runs, whatever the person is looking at. */
+  turns: ({ new_data_box }: LiveRecord) => inShape<Partial<ApiResponse>>(new_data_box, {}),
   /** Guarantee counters: the draw machine. Endless series tell them beside the command. */
   guarantee: (record: LiveRecord): GuaranteeNews | undefined =>
     inShape(record.new_data_gua_data ? record : record.data?.type === 'safety' && record.data, guarantees),
@@ -94,5 +96,15 @@ export const liveNews = {
 export type NewsName = keyof typeof liveNews
 export type News<Name extends NewsName> = NonNullable<ReturnType<(typeof liveNews)[Name]>>
 
-/** They would give away what the person's own cards still hide. */
-export const spoilers: NewsName[] = ['bigPrizes', 'ladder', 'king', 'duels']
+/** They would give away what the person's own cards still hide, or pass unseen behind them. */
+export const spoilers: NewsName[] = [
+  'box',
+  'guarantee',
+  'bigPrizes',
+  'luckyNumber',
+  'ladder',
+  'king',
+  'cards',
+  'lastWinners',
+  'duels',
+]

@@ -79,7 +79,10 @@ export function useDrawOrders({ series_id, type, pay_type, cards, onOver, onDraw
       else await phone.feedback.showModal({ title: outcome.msg, showCancel: false })
     } else if (outcome.state === 'open') {
       const promise = inAdvance ? '购买的盲盒会自动到账' : '开出的赏品会自动放入赏袋'
-      await tell(outcome.isPaid ? `支付成功，${promise}，请稍后查看` : '支付结果确认中，请稍后查看', { showCancel: false })
+      await tell(outcome.isPaid ? `支付成功，${promise}，请稍后查看` : '支付结果确认中，请稍后查看', {
+        showCancel: false,
+        confirmText: '确定',
+      })
     } else await showResult(drawResultOf(outcome.answer), order_no)
   }
 

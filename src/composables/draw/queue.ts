@@ -25,6 +25,8 @@ export interface QueueOptions {
   at(): { series_id: number | string; box_id: number | string }
   needed(): boolean
   lock(): BoxLock | undefined
+  /** Does something once the person has seen what they are drawing. */
+  whenSeen(act: () => void): void
   /** A turn or a lock is over: the buy sheet closes and the box is loaded again. */
   onOver(): void
   reload(): Promise<unknown>
@@ -40,7 +42,7 @@ const confirms = async (content: string, confirmText = '是') =>
   Boolean((await ask(content, { cancelText: '否', confirmText })).confirm)
 
 /** Near the end of a box people draw in turn, and whoever has drawn enough may lock it for a while. */
-export function useQueue({ at, needed, lock, onOver, reload }: QueueOptions) {
+export function useQueue({ at, needed, lock, whenSeen, onOver, reload }: QueueOptions) {
   const life = useLife()
   const action = useAction()
   const turn = useCountdown()
@@ -54,11 +56,12 @@ export function useQueue({ at, needed, lock, onOver, reload }: QueueOptions) {
     isMyLock: false,
   })
 
-  const over = () => {
-    onOver()
-    void tell('倒计时已结束，刷新页面', { cancelText: '否', confirmText: '确定' })
-    void reload()
-  }
+  const over = () =>
+    whenSeen(() => {
+      onOver()
+      void tell('倒计时已结束，刷新页面', { cancelText: '否', confirmText: '确定' })
+      void reload()
+    })
   /** A turn without time left lasts a last second. */
   const startTurn = (seconds: number) => {
     if (!(seconds >= 0)) return

@@ -74,6 +74,7 @@ test('a stranger chooses a draw, logs in, comes back and has the prize', async (
   const before = draw(phone).box.cardRemain
   await phone.tap('岚×1')
   await redeem(phone)
+  await phone.tap('收下')
   await phone.until(() => draw(phone).box.cardRemain === before - 1)
 })
 

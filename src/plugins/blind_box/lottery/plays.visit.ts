@@ -81,7 +81,6 @@ test('cards: chosen ones turn over, and "once more" takes no more than the round
   await phone.tap('立即兑换')
   await phone.until(() => document.querySelectorAll('.fanfan--turning').length === 3)
   await phone.until(() => draw(phone).result.lottreyResultVisible)
-  await phone.until(() => draw(phone).box.cardRemain === 2)
 
   await phone.tap('再来一次')
   await phone.sees('买2个')

@@ -27,11 +27,15 @@ async function pay(phone: Visit) {
   await phone.tap('支付')
 }
 
-test('paid in Alipay: the prize is shown, and the box has one less', async () => {
+test('paid in Alipay: the prize is shown, and only then has the box one less', async () => {
   const phone = await aboutToPay()
+  const loads = phone.asked('blind_box.boxes').length
   await pay(phone)
   await phone.tap('确认付款')
   await phone.until(() => shownPrizes(phone))
+  await phone.until(() => phone.asked('blind_box.boxes').length > loads)
+  expect(left(phone)).toBe(80)
+  await phone.tap('收下')
   await phone.until(() => left(phone) < 80)
   expect(phone.asked('order.pay')).toHaveLength(1)
 })

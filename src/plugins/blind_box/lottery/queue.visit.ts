@@ -42,7 +42,6 @@ test('the queue that begins with a draw holds for "once more", too', async () =>
   phone.world.lottery.buy(phone.world.lottery.visitors[0], boxOn(phone), 10)
   await phone.tap('岚×1')
   await redeem(phone)
-  await phone.until(() => draw(phone).box.need_queue)
   await phone.tap('再来一次')
   await phone.sees('请先加入队列')
   await phone.misses('立即兑换')
