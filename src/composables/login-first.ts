@@ -1,13 +1,8 @@
-import { loginPrompt, type LoginQuestion } from '@/core/login-prompt'
+import type { LoginQuestion } from '@/core/login-prompt'
 import { user } from '@/core/user'
 import { phone } from '@/kit'
 
-/** The login that somebody is asked for leads back to the page that they wanted it for. */
-function askForLogin(question?: LoginQuestion): Promise<string> {
-  const login = user.getAccessToken(question)
-  if (!user.isLogin()) loginPrompt.comeBack(login)
-  return login.catch(() => '')
-}
+const askForLogin = (question?: LoginQuestion): Promise<string> => user.getAccessToken(question).catch(() => '')
 
 /** On a tap: whether the person may do what only a logged-in one can; otherwise the login prompt comes up. */
 export function loginFirst(): boolean {

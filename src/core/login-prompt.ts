@@ -25,19 +25,20 @@ function show(): void {
 
 watch(topPage, show, { flush: 'sync' })
 
-/** The question to log in. It belongs to the page that asked it, and rests while another one lies on top. */
+/**
+ * The question to log in. It belongs to the page that asked it, and rests while another one lies on top.
+ * Whoever logs in is led back to that page.
+ */
 export const loginPrompt = {
   raise(question: LoginQuestion = {}): void {
     const page = topPage()
     if (page) run.asking.set(page.id, question)
+    loginPrompt.comeBack()
     show()
   },
-  /** The next login leads back to this page, unless the person declines the one that is awaited. */
-  comeBack(login?: Promise<unknown>): void {
-    const asking = (run.origin = topPage()?.id)
-    login?.catch(() => {
-      if (run.origin === asking) run.origin = undefined
-    })
+  /** The next login leads back to this page, also without the question. */
+  comeBack(): void {
+    run.origin = topPage()?.id
   },
   /** The page to which the login that has just ended leads back. */
   takeOrigin(): number | undefined {
@@ -45,9 +46,14 @@ export const loginPrompt = {
     run.origin = undefined
     return origin
   },
-  /** The person logs in, or doesn't want to: no page asks any more. */
+  /** Nobody has to log in any more: no page asks. */
   end(): void {
     run.asking.clear()
     show()
+  },
+  /** The person doesn't want to. A later login is about something else. */
+  decline(): void {
+    run.origin = undefined
+    loginPrompt.end()
   },
 }

@@ -3,7 +3,6 @@ import { phone as device } from '@/kit'
 import { store } from '@/store'
 import { visit } from '../../tests/visit'
 import { constants, event } from './event'
-import { loginPrompt } from './login-prompt'
 import { finishLogin, logOut, type WayToLogIn } from './session'
 import { token } from './token'
 import { user } from './user'
@@ -211,7 +210,7 @@ test('logging out forgets the person everywhere; another login knows nothing of 
 test('whoever has gone back while a login or a log-out was under way stays where they are', async () => {
   const phone = await visit(ADDRESSES)
   await device.pages.open(QUIET)
-  loginPrompt.comeBack(user.getAccessToken())
+  void user.getAccessToken()
   await device.pages.open('/pages/user-center/one-login/index')
   await phone.back()
   const { token: access_token, id } = phone.world.accounts.all[0]

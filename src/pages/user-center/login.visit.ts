@@ -19,17 +19,18 @@ const page = (path: string): Route => ({
         name: 'quiet-page',
         render() {
           const ask = () => void store.dispatch('user/accessToken')
-          return h(resolveComponent('app-layout'), null, { default: () => h('button', { onClick: ask }, `购买 ${path}`) })
+          const logIn = () => void this.$pages.open('/pages/user-center/one-login/index')
+          const buttons = () => [h('button', { onClick: ask }, `购买 ${path}`), h('button', { onClick: logIn }, '我要登录')]
+          return h(resolveComponent('app-layout'), null, { default: buttons })
         },
       }),
     ),
 })
 
-/** A stranger wants to buy something, and follows the prompt to the login page. */
+/** A stranger goes to the login page by themselves: nothing waits for them elsewhere. */
 async function stranger(options: VisitOptions = {}) {
   const phone = await visit('/shop', { pages: ['/shop', DRAW_HOME, USER_CENTRE].map(page), ...options })
-  await phone.tap('购买')
-  await phone.tap(options.platform === 'android' ? '同意' : '立即登录')
+  await phone.tap('我要登录')
   await phone.arrives('/pages/user-center/one-login/index')
   return phone
 }
@@ -176,6 +177,17 @@ test('a stranger is told that a list of their own needs a login, and is led back
   await phone.tap('本机号码一键登录')
   await phone.arrives(BAG)
   await phone.sees('共计')
+})
+
+test('whoever has to log in again comes back to their page', async () => {
+  const phone = await visit('/shop', { pages: ['/shop', DRAW_HOME, USER_CENTRE].map(page), as: 'collector' })
+  await phone.until(() => store.state.user.info)
+  phone.world.accounts.all[0].token = 'renewed'
+  await store.dispatch('user/refresh')
+  await phone.tap('立即登录')
+  await byPassword(phone, '13800000001', 'vexo123')
+  await phone.arrives('/shop')
+  expect(phone.stack()).toEqual(['shop'])
 })
 
 test('WeChat logs in on Android alone, and only after the agreements', async () => {
