@@ -36,6 +36,8 @@ export interface VisitOptions {
   delay?: number
   /** The code of all pages but the first is that long on its way. */
   codeComes?: Promise<void>
+  /** The first answer of every endpoint gets lost. */
+  losesFirst?: boolean
 }
 
 /**
@@ -184,7 +186,18 @@ const complaints: string[] = []
 /** Opens the app at an address, in the real page stack, against a service of its own. */
 export async function visit(
   address = '',
-  { as, platform, world, storage = {}, random = seededDice(), pages = [], behaves = {}, delay = 0, codeComes }: VisitOptions = {},
+  {
+    as,
+    platform,
+    world,
+    storage = {},
+    random = seededDice(),
+    pages = [],
+    behaves = {},
+    delay = 0,
+    losesFirst,
+    codeComes,
+  }: VisitOptions = {},
 ) {
   leave?.()
   phone.storage.clear()
@@ -217,7 +230,8 @@ export async function visit(
     if (delay) await pause(delay)
     const hold = held.get(name)
     if (hold && hold.times-- > 0) await hold.released
-    const behaviour = behaviours.get(name)
+    const isFirst = losesFirst && asked.filter((request) => request.name === name).length === 1
+    const behaviour = isFirst ? { how: 'lost' as const, times: 1 } : behaviours.get(name)
     if (!behaviour) return (await service.fetch(request)) as Response
     if (--behaviour.times === 0) behaviours.delete(name)
     if (behaviour.how === 'lost') await service.fetch(request)

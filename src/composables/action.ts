@@ -15,8 +15,6 @@ export interface ActionOptions {
   refusal?: 'toast' | 'dialog' | 'untitled' | 'silent' | ((message: string) => unknown)
   /** Codes beside 0 that the caller goes on with; "all" when it tells refusals itself. */
   accept?: number[] | 'all'
-  /** A lost answer is asked for again before the person is told. */
-  insistent?: boolean
   /** What follows a refusal; a lost answer is none. */
   onRefused?(): unknown
 }
@@ -34,7 +32,7 @@ export function tell(message: string, how: ActionOptions['refusal'] = 'toast') {
 /**
  * Sends what spends, creates or removes something: one run at a time, its mask taken down on every outcome.
  * `send` gives the answer, or nothing when the servers refused (the person has been told) or another run is under way.
- * When an answer was lost, sending the same again counts as the same attempt: nothing happens twice.
+ * A lost answer is asked for again before the person is told. That, and sending the same again, counts as the same attempt: nothing happens twice.
  */
 export function useAction() {
   const life = useLife()
@@ -43,7 +41,7 @@ export function useAction() {
 
   async function send<T = any>(
     options: RequestOptions,
-    { mask, refusal, accept = [], insistent, onRefused }: ActionOptions = {},
+    { mask, refusal, accept = [], onRefused }: ActionOptions = {},
   ): Promise<ApiResponse<T> | undefined> {
     if (state.busy) return undefined
     state.busy = true
@@ -54,8 +52,7 @@ export function useAction() {
     let answer: ApiResponse<T> | undefined
     let message = ''
     try {
-      const ask = () => request<T>({ attempt, ...options })
-      answer = await life.keep(insistent ? insist(life, ask) : ask())
+      answer = await life.keep(insist(life, () => request<T>({ attempt, ...options })))
       lost = { sent: '', attempt: '' }
     } catch (failure) {
       lost = { sent, attempt }

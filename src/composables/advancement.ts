@@ -143,7 +143,7 @@ export function useAdvancement({
       }
       const answer = await action.send<{ num: number }>(
         { url, method: 'POST', data: qs.stringify(form), total, shape: { num: 0 } },
-        { mask: '', insistent: true, onRefused },
+        { mask: '', onRefused },
       )
       if (!answer) return outcome
       state.result = { num: answer.data.num, spent: pieces.length }

@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import { untilThere } from '@/core/until-there'
 import { onPage } from '@/kit/page-hooks'
 import { useLife } from './life'
 import { useShown } from './shown'
@@ -67,7 +68,7 @@ export function useBulletRounds<Bullet extends { top?: string }>(
     /** Asks for the comments, and begins with them once those before have flown by. */
     async ask(): Promise<void> {
       const mine = ++latest
-      const list = await load().catch(() => undefined)
+      const list = await untilThere(load).catch(() => undefined)
       if (mine !== latest || !list || !screen.isShown()) return
       if (bullets.danmuMsgList.length) rest(FLIGHT)
       begin(list)

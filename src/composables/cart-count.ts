@@ -1,7 +1,8 @@
 import { reactive } from 'vue'
-import { request, type RequestOptions } from '@/core/request'
+import { type RequestOptions } from '@/core/request'
 import { codes } from '@/domain/api-response'
 import { token } from '@/core/token'
+import { need } from '@/core/until-there'
 import { useLatest } from './latest'
 
 export interface CartCount {
@@ -16,8 +17,8 @@ export function useCartCount(options: RequestOptions, read: (data: any) => unkno
     count: 0,
     async refresh() {
       if (!token.get()) return void (cart.count = 0)
-      const answer = await latest(request(options)).catch(() => undefined)
-      if (answer?.code === codes.ok) cart.count = Number(read(answer.data ?? {})) || 0
+      const answer = await latest(need(options))
+      if (answer.code === codes.ok) cart.count = Number(read(answer.data ?? {})) || 0
     },
   })
   return cart

@@ -2,7 +2,7 @@ import { computed, ref, watch, type ComputedRef } from 'vue'
 import { tell } from '@/composables/action'
 import { useLatest } from '@/composables/latest'
 import { api } from '@/core/api'
-import { request } from '@/core/request'
+import { need } from '@/core/until-there'
 import { codes } from '@/domain/api-response'
 
 /** What bringing the chosen goods of the partner will cost, in words; nothing while none are chosen, or without an answer. */
@@ -12,10 +12,10 @@ export function useFreightEstimate(ticks: { readonly total: string; readonly pie
 
   watch([() => ticks.total, () => ticks.pieces] as const, async ([price, num]) => {
     if (!Number(price)) return
-    const asked = request({ url: api.question.jdFreightCalculation, data: { price, num } })
-    const answer = await latest(asked).catch(() => undefined)
-    if (answer?.code === codes.ok) freight.value = answer.data ?? ''
-    else if (answer) tell(answer.msg)
+    const asked = need({ url: api.question.jdFreightCalculation, data: { price, num } })
+    const answer = await latest(asked)
+    if (answer.code === codes.ok) freight.value = answer.data ?? ''
+    else tell(answer.msg)
   })
   return computed(() => {
     if (!Number(ticks.total) || freight.value === undefined) return ''

@@ -57,7 +57,7 @@ export function useHandIn() {
     }
     open = newAttempt()
     const sent = { url, method: 'POST', data: form(), attempt: open } as const
-    const answer = await action.send(sent, { mask, accept: 'all', insistent: true })
+    const answer = await action.send(sent, { mask, accept: 'all' })
     if (answer) open = ''
     return answer
   }

@@ -1,13 +1,18 @@
+import { isLost } from '@/core/request'
 import type { Life } from './life'
 
 const PAUSES = [300, 900, 2700]
 
-/** Asks again for an answer that gets lost, after ever longer pauses. The question names its attempt: nothing happens twice. */
+/**
+ * Asks again for an answer that gets lost while the person waits for it, a few times after ever longer pauses; a refusal is an answer.
+ * The question names its attempt: nothing happens twice.
+ */
 export async function insist<T>(life: Life, ask: () => Promise<T>): Promise<T> {
   for (const pause of PAUSES) {
     try {
       return await life.keep(ask())
-    } catch {
+    } catch (failure) {
+      if (!isLost(failure)) throw failure
       await new Promise<void>((resolve) => life.after(pause, resolve))
     }
   }

@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { api } from '@/core/api'
 import { request, type RequestFailure, type RequestOptions } from '@/core/request'
+import { need } from '@/core/until-there'
 import type { ApiResponse } from '@/domain/api-response'
 import type { Banner, Category, Ip, Recommendation } from '@/domain/market'
 import { phone } from '@/kit'
@@ -57,19 +58,21 @@ export function useMarketHome() {
       if (home.firstId !== undefined) await home.loadCategory(home.firstId)
     },
     async loadBanners() {
-      const answer = await request({ url: api.question.homeBanner, data: { pageShow: 'newHome' } }).catch(() => undefined)
-      if (answer?.code === 0) home.urls = answer.data?.blind_box_banner_list ?? []
+      const answer = await need({ url: api.question.homeBanner, data: { pageShow: 'newHome' } })
+      if (answer.code === 0) home.urls = answer.data?.blind_box_banner_list ?? []
     },
     async loadCategory(id: number) {
       home.ipList = []
-      const [brands] = await Promise.all([
-        ask<Ip[]>({ url: api.vexo_shopping_market.ip, data: { cate_id: id }, shape: [{}] }),
-        goods.reload(id),
-      ])
+      void home.loadBrands(id)
+      await goods.reload(id)
       if (id !== home.firstId) return
-      home.ipList = brands ?? []
       // The rows that are still there belong to another category.
       if (goods.failed) goods.rows = []
+    },
+    async loadBrands(id: number) {
+      const { code, msg, data } = await need<Ip[]>({ url: api.vexo_shopping_market.ip, data: { cate_id: id }, shape: [{}] })
+      if (code !== 0) phone.feedback.showToast({ title: msg, mask: true })
+      else if (id === home.firstId) home.ipList = data
     },
     choose(id: number) {
       home.firstId = id

@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { api } from '@/core/api'
 import { openPartnerProgram } from '@/core/mini-program'
-import { request } from '@/core/request'
+import { need } from '@/core/until-there'
 import { phone } from '@/kit'
 import { partnerPrograms } from '@/siteinfo'
 
@@ -32,7 +32,7 @@ export function useModeJump(): ModeJump {
     jumpSeriesId: '',
     playId: '',
     async askMode() {
-      const answer = await request({ url: api.index.mode }).catch(() => undefined)
+      const answer = await need({ url: api.index.mode })
       if (answer) jump.isShowMode = answer.code === 0
     },
     jumpShopping(open: boolean) {

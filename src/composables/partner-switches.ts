@@ -1,6 +1,6 @@
 import { tell } from '@/composables/action'
 import { api } from '@/core/api'
-import { request } from '@/core/request'
+import { need } from '@/core/until-there'
 import { phone } from '@/kit'
 
 interface Switches {
@@ -13,8 +13,7 @@ const isOn = (value: unknown) => Number(value) === 1
 
 /** Keeps what the partner offers at present for the pages that follow. */
 export async function keepSwitches(): Promise<void> {
-  const answer = await request<Switches>({ url: api.jd.jd_config, shape: {} }).catch(() => undefined)
-  if (!answer) return
+  const answer = await need<Switches>({ url: api.jd.jd_config, shape: {} })
   if (answer.code !== 0) return tell(answer.msg)
   phone.storage.set('switchBalance', answer.data.balance_purchase)
   phone.storage.set('switchExchange', isOn(answer.data.exchange))

@@ -1,6 +1,7 @@
 import { computed, reactive } from 'vue'
 import { api } from '@/core/api'
-import { request } from '@/core/request'
+import { NO_ANSWER } from '@/core/request'
+import { need } from '@/core/until-there'
 import type { PaymentMethod } from '@/domain/draw'
 import { useLife } from './life'
 
@@ -9,7 +10,7 @@ const WECHAT = '微信支付'
 /** The ways to pay that the servers offer, one of them chosen. `pay-methods` shows them. */
 export function usePayMethods() {
   const life = useLife()
-  const state = reactive({ other_methods: [] as PaymentMethod[] })
+  const state = reactive({ other_methods: [] as PaymentMethod[], isKnown: false })
   const chosen = computed(() => state.other_methods.find(({ isChoose }) => isChoose)?.name)
 
   /** Chooses one by its name. */
@@ -21,14 +22,20 @@ export function usePayMethods() {
     state,
     /** As orders name the chosen one; empty without any. */
     pay_type: computed(() => (chosen.value ? (chosen.value === WECHAT ? 'app_wechat' : 'app_alipay') : '')),
+    /** Why money can't pay, in words for the person. */
+    obstacle: computed(() => {
+      if (chosen.value) return undefined
+      return state.isKnown ? '请选择支付方式' : NO_ANSWER.msg
+    }),
     getElemnt,
     /** Asks for them until they have come once; an answer after that would undo the person's choice. */
     async getPayMethods(): Promise<void> {
       if (state.other_methods.length) return
-      const asked = request({ url: api.new_recharge.get_payments, shape: { list: [{ name: '' }] } })
-      const answer = await life.keep(asked).catch(() => undefined)
+      const asked = need({ url: api.new_recharge.get_payments, shape: { list: [{ name: '' }] } })
+      const { data } = await life.keep(asked)
+      state.isKnown = true
       if (state.other_methods.length) return
-      state.other_methods = answer?.data?.list ?? []
+      state.other_methods = data?.list ?? []
       getElemnt(state.other_methods[0]?.name)
     },
   })

@@ -1,11 +1,12 @@
 import { reactive } from 'vue'
 import { openOrders } from '@/core/open-orders'
-import { NO_ANSWER } from '@/core/request'
-import { user } from '@/core/user'
+import { NO_ANSWER, type RequestFailure } from '@/core/request'
+import { untilThere } from '@/core/until-there'
 import { codes, type ApiResponse } from '@/domain/api-response'
 import { phone } from '@/kit'
 import type { PaymentProvider } from '@/kit/cashier'
 import { onPage } from '@/kit/page-hooks'
+import { tell } from './action'
 import { insist } from './insist'
 import { useLife } from './life'
 import { useShown } from './shown'
@@ -164,20 +165,12 @@ export function usePayment({ purchase, pay, result, onOutcome }: PaymentOptions)
   const askToPay = (order_no: string): Promise<ApiResponse | undefined> =>
     insist(life, async () => pay?.(order_no)).catch(() => undefined)
 
-  const owner = () =>
-    life.keep(
-      user.getInfo().then(
-        ({ user_id }) => user_id,
-        () => undefined,
-      ),
-    )
-
   async function run(order_no: string, work: (job: Job) => Promise<Outcome>, options?: Partial<Job>): Promise<Outcome> {
     const job: Job = (current = { order_no, word: 'none', title: WAITING, ...options })
     state.order_no = order_no
     wait(job)
     try {
-      openOrders.keep({ order_no, purchase: purchase(), user_id: await keep(job, owner()) })
+      openOrders.keep({ order_no, purchase: purchase() })
       const outcome = await work(job)
       lower()
       state.busy = true
@@ -197,11 +190,11 @@ export function usePayment({ purchase, pay, result, onOutcome }: PaymentOptions)
     run(order_no, follow, { word: saidPaid.has(order_no) ? 'paid' : 'none', isEarlier: true })
 
   /** The orders of this purchase whose outcome nobody has seen. */
-  const earlier = async () => (user.isLogin() ? openOrders.of(purchase(), await owner()) : [])
+  const earlier = () => openOrders.of(purchase())
 
   /** Most often there is nothing to tell: the person is not made to wait for that. */
   async function lookForEarlier(): Promise<void> {
-    for (const order_no of await earlier()) {
+    for (const order_no of await life.keep(untilThere(earlier)).catch(() => [])) {
       const answer = await life.keep(result(order_no).catch(() => undefined))
       if (current) return
       const isNews = answer && answer.code !== codes.unconfirmed && answer.code !== codes.loggedOut
@@ -241,7 +234,9 @@ export function usePayment({ purchase, pay, result, onOutcome }: PaymentOptions)
     lookBack,
     /** Before a new payment: whether earlier ones came to nothing. Otherwise the person has just been told what became of them. */
     async settleEarlier(): Promise<boolean> {
-      for (const order_no of await earlier()) if ((await recheck(order_no)).state !== 'unpaid') return false
+      const orders = await life.keep(insist(life, earlier)).catch((failure: RequestFailure) => tell(failure.msg))
+      if (!orders) return false
+      for (const order_no of orders) if ((await recheck(order_no)).state !== 'unpaid') return false
       return true
     },
     /** Whether an order of this purchase still waits for its payment. */

@@ -64,7 +64,7 @@ export function useShippingRequest(onShipped: (form: ShippingRequest | undefined
     sent.unanswered = form
     const answer = await action.send(
       { url: api.blind_box.complete_order, method: 'POST', data: form },
-      { mask: '申请发货中', accept: 'all', refusal: 'silent', insistent: true },
+      { mask: '申请发货中', accept: 'all', refusal: 'silent' },
     )
     if (answer) sent.unanswered = undefined
     else tell('申请结果确认中', '暂未收到申请结果，请稍后再次提交，不会重复发货或扣款')

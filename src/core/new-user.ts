@@ -2,8 +2,8 @@ import { phone } from '@/kit'
 import { perRun } from '@/kit/run'
 import { store } from '@/store'
 import { api } from './api'
-import { request } from './request'
 import { token } from './token'
+import { need } from './until-there'
 
 /** An endpoint that knows whether the person is new, and whether its refusal counts as new. */
 export interface NewUserSource {
@@ -20,7 +20,7 @@ const run = perRun(() => ({ asked: undefined as string | undefined }))
 /** New people see other offers. */
 export async function askWhetherNew({ url, field, elseNew } = fromHome): Promise<void> {
   const asker = (run.asked = token.get())
-  const answer = await request({ url, shape: { [field]: 0 } }).catch(() => undefined)
+  const answer = await need({ url, shape: { [field]: 0 } })
   if (asker !== token.get() || !answer || (answer.code !== 0 && !elseNew)) return
   const isNew = answer.code === 0 ? answer.data[field] : 1
   phone.storage.set('is_new_user', isNew)

@@ -1,10 +1,15 @@
+import { watch } from 'vue'
 import { DAY } from '@/domain/dates'
 import { phone } from '@/kit'
+import { store } from '@/store'
+import { token } from './token'
+import { user } from './user'
 
 interface OpenOrder {
   order_no: string
   /** What was bought, such as "draws/1"; "draws/1/ahead" is a part of it. */
   purchase: string
+  /** Unknown while the person's record is on its way: then it is whoever is logged in. */
   user_id?: number
   madeAt: number
 }
@@ -24,17 +29,41 @@ function leave(fits: (order: OpenOrder) => boolean): void {
   else phone.storage.remove(OPEN_ORDERS)
 }
 
+const me = () => store.state.user.info?.user_id
+
+// The record has come: orders without an owner are this person's.
+watch(
+  me,
+  (user_id) => {
+    const orders = user_id ? read() : []
+    if (orders.some((order) => !order.user_id))
+      phone.storage.set(
+        OPEN_ORDERS,
+        orders.map((order) => ({ ...order, user_id: order.user_id ?? user_id })),
+      )
+  },
+  { flush: 'sync' },
+)
+
+// Nobody can tell any more whose they were.
+token.onChange((value, before) => {
+  if (before && value !== before) leave(({ user_id }) => Boolean(user_id))
+})
+
 /** Orders whose outcome their owner has not seen yet. They outlive the app: phones like to end it while another one takes the money. */
 export const openOrders = {
-  /** The order numbers of somebody's purchase, the oldest first. */
-  of: (purchase: string, user_id?: number): string[] =>
-    read()
-      .filter((order) => order.user_id === user_id && `${order.purchase}/`.startsWith(`${purchase}/`))
-      .map(({ order_no }) => order_no),
-  keep(order: Omit<OpenOrder, 'madeAt'>): void {
+  /** The order numbers of the person's purchase, the oldest first. Rejects while nobody knows whose the kept ones are. */
+  async of(purchase: string): Promise<string[]> {
+    const find = () => read().filter((order) => `${order.purchase}/`.startsWith(`${purchase}/`))
+    if (!user.isLogin() || !find().length) return []
+    const { user_id } = await user.getInfo()
+    return find().flatMap((order) => (order.user_id === user_id ? [order.order_no] : []))
+  },
+  /** An order of whoever is logged in. */
+  keep(order: Pick<OpenOrder, 'order_no' | 'purchase'>): void {
     const known = read()
     if (known.some(({ order_no }) => order_no === order.order_no)) return
-    phone.storage.set(OPEN_ORDERS, [...known, { ...order, madeAt: Date.now() }])
+    phone.storage.set(OPEN_ORDERS, [...known, { ...order, user_id: me(), madeAt: Date.now() }])
   },
   drop: (order_no: string): void => leave((order) => order.order_no !== order_no),
   /** Nobody waits for the orders of somebody who has left. */

@@ -4,6 +4,7 @@ import { inShape, type Shape } from '@/domain/shape'
 import { phone } from '@/kit'
 import { expecting } from '@/kit/blank-pages'
 import type { NetRequest } from '@/kit/net'
+import { isRecord } from '@/kit/query'
 import { store } from '@/store'
 import { isOurServer } from './api'
 import { ageOf } from './attempt'
@@ -41,6 +42,10 @@ export interface RequestFailure {
 }
 
 export const NO_ANSWER: RequestFailure = { msg: '网络开了会儿小差，请稍后重试' }
+
+/** Whether nobody knows the answer. Refusals, which `obtain` throws too, have a code. */
+export const isLost = (failure: unknown): failure is RequestFailure =>
+  isRecord(failure) && 'msg' in failure && !('code' in failure)
 
 const headersFor = (url: string, accessToken = token.get()): Record<string, string> =>
   isOurServer(url) ? clientHeaders(phone.device.systemInfo(), accessToken) : {}

@@ -3,7 +3,9 @@ import { onNewRun } from '@/kit/run'
 import { forgetPerson, store } from '@/store'
 import { ACCESS_TOKEN } from './client-headers'
 
-const listeners: ((token: string) => void)[] = []
+type Listener = (token: string, before: string) => void
+
+const listeners: Listener[] = []
 
 /** The access token and its one owner: storage, store and the user's record follow its changes. */
 export const token = {
@@ -17,7 +19,7 @@ export const token = {
     else phone.storage.remove(ACCESS_TOKEN)
     follow(value)
   },
-  onChange(listener: (token: string) => void): void {
+  onChange(listener: Listener): void {
     listeners.push(listener)
   },
 }
@@ -30,7 +32,7 @@ function follow(value: string) {
     phone.pages.renew()
   }
   store.commit('user/accessToken', value)
-  for (const listener of listeners) listener(value)
+  for (const listener of listeners) listener(value, before)
 }
 
 const bringStored = () => store.commit('user/accessToken', token.get())

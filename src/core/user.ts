@@ -6,9 +6,10 @@ import { store } from '@/store'
 import { api } from './api'
 import { constants, event } from './event'
 import { loginPrompt, type LoginQuestion } from './login-prompt'
-import { request } from './request'
+import { obtain } from './request'
 import type { ProfileEvent } from './mini-program-login'
 import { token } from './token'
+import { need } from './until-there'
 
 interface Waiting {
   resolve(token: string): void
@@ -16,9 +17,10 @@ interface Waiting {
 }
 
 const run = perRun(() => ({
-  record: undefined as UserInfo | undefined,
-  /** The request for it that is under way. */
+  /** The request for the person's record that is under way; the record itself lives in the store. */
   asking: undefined as Promise<UserInfo> | undefined,
+  /** How often it was asked for: only the latest answer counts. */
+  asked: 0,
   /** Everyone who needs a token and has to wait for a login. */
   waiting: new Set<Waiting>(),
 }))
@@ -30,20 +32,20 @@ function settle(how: (waiting: Waiting) => void) {
 }
 
 token.onChange((value) => {
-  run.record = run.asking = undefined
+  run.asking = undefined
   if (!value) return
   loginPrompt.end()
   settle((waiting) => waiting.resolve(value))
 })
 
 async function askForRecord(accessToken: string): Promise<UserInfo> {
+  const mine = ++run.asked
   const endLoading = phone.feedback.showTitleLoading()
-  const answer = await request<UserInfo>({ url: api.user.user_info, shape: { options: { user_id: 0 } } }).finally(endLoading)
-  if (answer.code !== 0) throw answer.msg
-  const record = { ...answer.data }
+  const asked = obtain<UserInfo>({ url: api.user.user_info, shape: { options: { user_id: 0 } } })
+  const { data: record } = await asked.finally(endLoading)
   if (accessToken !== token.get()) throw 'the login has changed'
   phone.storage.set('platform', record.platform)
-  run.record = record
+  if (mine === run.asked) store.commit('user/info', record)
   event.trigger(constants.EVENT_USER_REGISTER, record)
   const granted = record.register?.coupon_list
   if (granted) void store.dispatch('page/actionSetCoupon', { list: granted, type: 'register' })
@@ -73,10 +75,14 @@ export const user = {
     return run.waiting.size ? (reason) => settle((waiting) => waiting.reject(reason)) : undefined
   },
 
-  /** The person's record, kept until the token changes or `refresh` asks for a new one. */
+  /** The person's record, kept in the store until the token changes or `refresh` asks for a new one. */
   async getInfo({ refresh = false } = {}): Promise<UserInfo> {
-    if (refresh) run.record = run.asking = undefined
-    if (run.record) return run.record
+    if (refresh) {
+      run.asking = undefined
+      store.commit('user/isOutdated', true)
+    }
+    const { info, isOutdated } = store.state.user
+    if (info && !isOutdated) return info
     const accessToken = await user.getAccessToken()
     const asking = (run.asking ??= askForRecord(accessToken))
     return asking.finally(() => {
@@ -85,8 +91,8 @@ export const user = {
   },
 
   async getCentre(): Promise<{ layout: Record<string, any>; info: UserInfo | null } | undefined> {
-    const answer = await request({ url: api.user.config }).catch(() => undefined)
-    const layout = answer?.code === 0 && answer.data?.config?.user_center
+    const answer = await need({ url: api.user.config })
+    const layout = answer.code === 0 && answer.data?.config?.user_center
     return layout ? { layout, info: answer.data.user_info } : undefined
   },
 

@@ -45,7 +45,7 @@ test('the user centre changes only with a whole answer', async () => {
   const phone = await visit(QUIET, { as: 'collector' })
   phone.behaves('user.config', { data: { config: { user_center: layout }, user_info: { mobile: '1' } } })
   await store.dispatch('userCenter/data')
-  for (const behaviour of [{ data: { config: {}, user_info: null } }, { code: 1 }, 'unreachable'] as const) {
+  for (const behaviour of [{ data: { config: {}, user_info: null } }, { code: 1 }]) {
     phone.behaves('user.config', behaviour)
     await store.dispatch('userCenter/data')
   }

@@ -1,16 +1,16 @@
 import { expect, test } from 'vitest'
 import type { ApiResponse } from '@/domain/api-response'
-import { endpoints } from '@/domain/endpoints'
+import { endpoints, type EndpointName } from '@/domain/endpoints'
 import { layers } from '@/kit/feedback'
 import { routes } from '@/routes'
 import { store } from '@/store'
 import { visit, type VisitOptions } from '../visit'
 
-const names = Object.entries(endpoints).flatMap(([group, keys]) => keys.map((key) => `${group}.${key}`))
-const built = routes.flatMap(({ path, load }) => (load ? [path] : []))
+export const names = Object.entries(endpoints).flatMap(([group, keys]) => keys.map((key) => `${group}.${key}` as EndpointName))
+export const built = routes.flatMap(({ path, load }) => (load ? [path] : []))
 
 /** What links tell the pages, for all of them at once. */
-const QUERY = 'id=1&series_id=1&box_id=1&play_id=1&type=1&goods_id=1&sku_id=1&params=%7B%22series_id%22%3A1%7D'
+export const QUERY = 'id=1&series_id=1&box_id=1&play_id=1&type=1&goods_id=1&sku_id=1&params=%7B%22series_id%22%3A1%7D'
 
 type Behaviour = NonNullable<VisitOptions['behaves']>['user.config']
 

@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest'
 import { defineComponent, h, markRaw, resolveComponent } from 'vue'
 import { visit, type VisitOptions } from '../../../tests/visit'
+import { api } from '@/core/api'
+import { request } from '@/core/request'
 import { phone as device } from '@/kit'
 import type { Route } from '@/kit/pages'
 import { store } from '@/store'
@@ -103,6 +105,21 @@ test('the phone prompt comes before the real-name prompt and leads to the bindin
   await phone.tap('确定')
   await phone.misses('账户安全提示')
   expect(store.state.mallConfig.limitUser).toEqual({ is_recharge_true: 1, need_check_appid: [] })
+})
+
+test('the real-name prompt is put away until the servers ask again, and comes although the record was lost', async () => {
+  const phone = await open('/one', { as: 'newcomer', behaves: { 'user.user_info': 'unreachable' } })
+  const ask = () => request({ url: api.goods.detail })
+  phone.refuses('goods.detail', '请先实名认证', 3)
+  await ask()
+  phone.recovers('user.user_info')
+  for (const leave of [phone.back, phone.tapBeside]) {
+    await phone.sees('账户安全提示')
+    await leave()
+    await phone.misses('账户安全提示')
+    expect(phone.route()).toBe('one')
+    await ask()
+  }
 })
 
 test.for([

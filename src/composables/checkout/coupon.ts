@@ -2,7 +2,8 @@ import { computed, reactive, watch } from 'vue'
 import { useLife } from '@/composables/life'
 import { useRenewed } from '@/composables/renewed'
 import { api } from '@/core/api'
-import { obtain, request } from '@/core/request'
+import { obtain } from '@/core/request'
+import { need } from '@/core/until-there'
 import { codes } from '@/domain/api-response'
 import type { PickableCoupon } from '@/domain/coupon'
 import { inYuan, toCents } from '@/domain/money'
@@ -91,10 +92,10 @@ export function useOrderCoupon(price: () => number | undefined, goods: () => Rec
     offer,
     /** Asks the servers for the switches. */
     async switchIsOpen(): Promise<void> {
-      const asked = request({ url: api.index.config, data: { appid: appIdentity.appid } })
-      const answer = await life.keep(asked).catch(() => undefined)
-      if (answer?.code === codes.ok) offer(answer.data?.setting)
-      else if (answer) phone.feedback.showToast({ title: answer.msg })
+      const asked = need({ url: api.index.config, data: { appid: appIdentity.appid } })
+      const answer = await life.keep(asked)
+      if (answer.code === codes.ok) offer(answer.data?.setting)
+      else phone.feedback.showToast({ title: answer.msg })
     },
     /** Takes the coupon back, or lets the person choose one. */
     selectCoupon(): void {

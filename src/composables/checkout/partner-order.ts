@@ -3,7 +3,8 @@ import { tell } from '@/composables/action'
 import { useLatest } from '@/composables/latest'
 import { usePartnerDelivery, type DeliveryOptions } from '@/composables/partner-delivery'
 import { api } from '@/core/api'
-import { NO_ANSWER, request } from '@/core/request'
+import { NO_ANSWER } from '@/core/request'
+import { need } from '@/core/until-there'
 import { codes } from '@/domain/api-response'
 import { inYuan, toCents } from '@/domain/money'
 import type { PartnerLine } from '@/domain/partner-goods'
@@ -33,10 +34,10 @@ export function usePartnerOrder({ orders }: Pick<DeliveryOptions, 'orders'> = {}
   const missing = computed(() => (freight.value && Number(state.prompt) ? state.prompt : ''))
 
   async function jdFreightPrompt(): Promise<void> {
-    const asked = request({ url: api.question.jdFreightPrompt, data: { price: inYuan(goodsTotal.value) } })
-    const answer = await latest(asked).catch(() => undefined)
+    const asked = need({ url: api.question.jdFreightPrompt, data: { price: inYuan(goodsTotal.value) } })
+    const answer = await latest(asked)
     if (answer && answer.code !== codes.ok) tell(answer.msg)
-    else if (answer?.data) Object.assign(state, { prompt: answer.data.prompt, freightRules: answer.data.freight })
+    else if (answer.data) Object.assign(state, { prompt: answer.data.prompt, freightRules: answer.data.freight })
   }
 
   return reactive({

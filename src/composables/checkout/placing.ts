@@ -3,7 +3,7 @@ import { insist } from '@/composables/insist'
 import { useLife } from '@/composables/life'
 import { newAttempt } from '@/core/attempt'
 import { openOrders } from '@/core/open-orders'
-import { NO_ANSWER, request, type RequestOptions } from '@/core/request'
+import { NO_ANSWER, request, type RequestFailure, type RequestOptions } from '@/core/request'
 import { user } from '@/core/user'
 import { codes, type ApiResponse } from '@/domain/api-response'
 import { phone } from '@/kit'
@@ -38,13 +38,6 @@ export function usePlacing(options: PlacingOptions, onOrdered: (answer: ApiRespo
   const sent = new Map<string, string>()
 
   const isOrder = ({ code }: ApiResponse) => code === codes.ok || accept.includes(code)
-  const owner = () =>
-    life.keep(
-      user.getInfo().then(
-        ({ user_id }) => user_id,
-        () => undefined,
-      ),
-    )
 
   /** The person learns of an order that differs from what is on display, and decides whether that is enough. */
   function tellOrdered({ code }: ApiResponse) {
@@ -54,7 +47,10 @@ export function usePlacing(options: PlacingOptions, onOrdered: (answer: ApiRespo
   }
 
   async function look(order?: Order): Promise<boolean> {
-    for (const attempt of openOrders.of(name(), await owner())) {
+    const earlier = insist(life, () => openOrders.of(name()))
+    const attempts = await life.keep(earlier).catch((failure: RequestFailure) => tell(failure.msg))
+    if (!attempts) return false
+    for (const attempt of attempts) {
       const asked = insist(life, () => request({ url: options.url, method: 'POST', attempt, recall: true }))
       const answer = await life.keep(asked).catch(() => undefined)
       if (!answer) {
@@ -96,10 +92,10 @@ export function usePlacing(options: PlacingOptions, onOrdered: (answer: ApiRespo
       if (action.state.busy) return false
       const attempt = newAttempt()
       sent.set(attempt, JSON.stringify(order))
-      openOrders.keep({ order_no: attempt, purchase: name(), user_id: await owner() })
+      openOrders.keep({ order_no: attempt, purchase: name() })
       const answer = await action.send(
         { url: options.url, method: 'POST', attempt, ...order },
-        { mask, accept: 'all', refusal: 'silent', insistent: true },
+        { mask, accept: 'all', refusal: 'silent' },
       )
       if (!answer) {
         tell(UNKNOWN)

@@ -1,6 +1,6 @@
 import { computed, reactive } from 'vue'
 import { useLatest } from '@/composables/latest'
-import { request } from '@/core/request'
+import { need } from '@/core/until-there'
 import { codes } from '@/domain/api-response'
 import { toCents } from '@/domain/money'
 
@@ -29,8 +29,8 @@ export function usePurses(names: readonly PurseName[], url: string) {
     ),
 
     async load(): Promise<void> {
-      const answer = await latest(request({ url })).catch(() => undefined)
-      if (answer?.code !== codes.ok || !answer.data) return
+      const answer = await latest(need({ url }))
+      if (answer.code !== codes.ok || !answer.data) return
       for (const purse of list) {
         purse.amount = answer.data[purses[purse.name].field] ?? 0
         purse.on = Number(purse.amount) > 0 && (purse.on || !isKnown)

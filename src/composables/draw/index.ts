@@ -131,7 +131,7 @@ export function useDraw(options: DrawOptions = {}) {
 
   const isMe = (user_id: unknown) => String(user_id) === String(store.state.user.info?.options.user_id)
 
-  const live = useLiveChannel((record) => {
+  const hearLive = (record: Record<string, any>) => {
     for (const name of Object.keys(liveNews) as NewsName[]) {
       const news = liveNews[name](record)
       if (!news) continue
@@ -139,7 +139,8 @@ export function useDraw(options: DrawOptions = {}) {
       if (spoilers.includes(name)) whenSeen(pass)
       else pass()
     }
-  })
+  }
+  const live = useLiveChannel(hearLive, () => void life.keep(untilSeen()).then(() => load()))
 
   /** Listens to one kind of news of the live channel. Gives the way to stop. */
   function hear<Name extends NewsName>(name: Name, listener: (news: News<Name>) => void): () => void {

@@ -21,12 +21,13 @@ const OPEN = 1
 
 /**
  * The live channel of a draw page: one connection for each page, which joins the box on display
- * at every open and reconnects by itself until the page has gone.
+ * at every open and reconnects by itself until the page has gone. `onReturn` is told then: there may have been news meanwhile.
  */
-export function useLiveChannel(onMessage: (record: Record<string, any>) => void) {
+export function useLiveChannel(onMessage: (record: Record<string, any>) => void, onReturn: () => void) {
   const life = useLife()
   let socket: WebSocket | undefined
   let viewer: Viewer | undefined
+  let wasOpen = false
   let stopWaiting = () => {}
 
   function sendJoin() {
@@ -70,6 +71,8 @@ export function useLiveChannel(onMessage: (record: Record<string, any>) => void)
     opened.onopen = whileCurrent(() => {
       sendJoin()
       waitForSilence()
+      if (wasOpen) onReturn()
+      wasOpen = true
     })
     opened.onmessage = ({ data }: MessageEvent) => {
       if (opened !== socket) return

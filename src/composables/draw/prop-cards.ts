@@ -3,6 +3,7 @@ import { useAction } from '@/composables/action'
 import { useLife } from '@/composables/life'
 import { api } from '@/core/api'
 import { request } from '@/core/request'
+import { need } from '@/core/until-there'
 import { user } from '@/core/user'
 import { codes } from '@/domain/api-response'
 import { phone } from '@/kit'
@@ -35,9 +36,9 @@ export function usePropCards(series_id: () => number | string) {
 
   onPage('show', async () => {
     if (!user.isLogin()) return
-    const asked = request({ url: api.blind_box.get_prop_timing, method: 'POST' })
-    const answer = await life.keep(asked).catch(() => undefined)
-    if (answer?.code === codes.ok) state.propTimingList = answer.data
+    const asked = need({ url: api.blind_box.get_prop_timing, method: 'POST' })
+    const answer = await life.keep(asked)
+    if (answer.code === codes.ok) state.propTimingList = answer.data
   })
 
   async function getPropCard(): Promise<boolean> {

@@ -4,7 +4,8 @@ import { useLife } from '@/composables/life'
 import { usePayMethods } from '@/composables/pay-methods'
 import { api } from '@/core/api'
 import { qs } from '@/core/qs'
-import { request } from '@/core/request'
+import { NO_ANSWER, request } from '@/core/request'
+import { need, untilThere } from '@/core/until-there'
 import { user } from '@/core/user'
 import { codes, type ApiResponse } from '@/domain/api-response'
 import type { PickableCoupon } from '@/domain/coupon'
@@ -88,8 +89,9 @@ export function usePurchase(options: PurchaseOptions) {
     /** Why the present choice could not be priced. */
     unpriced: '',
     originalAmount: '',
-    /** Unopened draws of this series that the person owns. */
+    /** Unopened draws of this series that the person owns, as far as that is known. */
     blindBoxNum: 0,
+    isOwnedKnown: false,
     /** The balance in points. */
     moneyBag: 0,
     useLanDouNum: 0,
@@ -171,6 +173,19 @@ export function usePurchase(options: PurchaseOptions) {
     state.payTotal = null
     state.unpriced = ''
     if (!state.payCount) return false
+    if (isOwnedUnknown()) {
+      await countOwned().catch(() => {})
+      if (mine !== latestTrial) return false
+      if (isOwnedUnknown()) {
+        phone.feedback.hideLoading()
+        state.unpriced = NO_ANSWER.msg
+        return false
+      }
+      if (state.blindBoxNum) {
+        await choose(state.payCountView)
+        return false
+      }
+    }
     const asked = request({ url: api.order.trail, method: 'POST', data: form(), shape: { totalAmount: 0, userBalance: 0 } })
     const answer = await life.keep(asked.catch((failure): Partial<ApiResponse> => failure))
     if (mine !== latestTrial) return false
@@ -192,16 +207,21 @@ export function usePurchase(options: PurchaseOptions) {
     return true
   }
 
-  async function checkChance(): Promise<void> {
+  /** Whoever may own draws is not asked to pay for new ones. */
+  const isOwnedUnknown = () => Boolean(options.ownedDraws) && user.isLogin() && !state.isOwnedKnown
+
+  async function countOwned(): Promise<void> {
     if (!(options.ownedDraws || inAdvance) || !user.isLogin()) return
     const { series_id, play_id } = options.onSale()
-    const answer = await life
-      .keep(request({ url: api.order.check_chance, method: 'POST', data: { series_id }, shape: { num: 0 } }))
-      .catch(() => undefined)
-    if (answer?.code === codes.ok) state.blindBoxNum = Number(answer.data.num)
+    state.isOwnedKnown = false
+    const asked = request({ url: api.order.check_chance, method: 'POST', data: { series_id }, shape: { num: 0 } })
+    const answer = await life.keep(asked)
+    state.isOwnedKnown = true
+    if (answer.code === codes.ok) state.blindBoxNum = Number(answer.data.num)
     // A series that can't be shown says so itself.
-    else if (answer && play_id !== '') toast(answer.msg)
+    else if (play_id !== '') toast(answer.msg)
   }
+  const checkChance = () => untilThere(countOwned)
 
   async function getUserLanDou(): Promise<boolean> {
     const answer = await life
@@ -255,7 +275,7 @@ export function usePurchase(options: PurchaseOptions) {
     state.sort_arr = places
     phone.feedback.showLoading({ title: '计算中', mask: true })
     void methods.getPayMethods()
-    await Promise.all([getUserLanDou(), checkChance()])
+    await Promise.all([getUserLanDou(), countOwned().catch(() => {})])
     await choose(count)
   }
 
@@ -279,7 +299,7 @@ export function usePurchase(options: PurchaseOptions) {
     const data = { series_id, box_id, num: state.payCount, play_id, ...(state.sort_arr.length && { sort_arr: state.sort_arr }) }
     const answer = await order.send(
       { url: api.order.open_box, method: 'POST', data: encode(data), shape: { order_no: '' } },
-      { mask: '开盒中', insistent: true },
+      { mask: '开盒中' },
     )
     if (answer) void payment.await(answer.data.order_no, { title: '开盒中' })
   }
@@ -317,7 +337,7 @@ export function usePurchase(options: PurchaseOptions) {
 
   async function confirmPayment(): Promise<void> {
     if (!state.agree) return agreementMissing()
-    if (!methods.pay_type) return void ask('请选择支付方式')
+    if (methods.obstacle) return void ask(methods.obstacle)
     const total = state.payTotal
     if (total === null) return void getRealAmount()
     if (!isFree.value && !(await ask(`是否确认支付${total}元`, { confirmText: '支付' })).confirm) return
@@ -371,10 +391,9 @@ export function usePurchase(options: PurchaseOptions) {
 
   async function getAgreement(): Promise<void> {
     const data = phone.device.systemInfo().platform === 'ios' ? { type: '19' } : { article_id: '69' }
-    const answer = await life
-      .keep(request({ url: api.article.detail, data, shape: { article: { content: '' } } }))
-      .catch(() => undefined)
-    if (answer?.code === codes.ok) state.agreementInfo = answer.data.article.content
+    const answer = await life.keep(need({ url: api.article.detail, data, shape: { article: { content: '' } } }))
+
+    if (answer.code === codes.ok) state.agreementInfo = answer.data.article.content
   }
 
   onPage('show', () => {

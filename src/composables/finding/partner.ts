@@ -1,5 +1,5 @@
 import { api } from '@/core/api'
-import { request } from '@/core/request'
+import { need } from '@/core/until-there'
 import type { GoodsItem } from '@/domain/goods'
 import { everything, type GoodsFilter, type SortTab } from '@/domain/goods-filter'
 import type { PartnerItem } from '@/domain/partner-goods'
@@ -97,9 +97,9 @@ const BEST = '4'
 export async function bestSellers(category: number | string): Promise<GoodsItem[]> {
   const source = partnerSearch()
   const asked = source.ask(1, { ...everything, category, tab: SALES })
-  const best = request({ ...asked, data: { ...(asked.data as object), limit: BEST }, shape: { list: [] } })
-  const answer = await best.catch(() => undefined)
-  return answer?.code === 0 ? source.read(answer, 1).rows : []
+  const best = need({ ...asked, data: { ...(asked.data as object), limit: BEST }, shape: { list: [] } })
+  const answer = await best
+  return answer.code === 0 ? source.read(answer, 1).rows : []
 }
 
 export const advanceTabs: SortTab[] = [

@@ -36,8 +36,6 @@ test('an address is changed where it stands', async () => {
   await phone.tap('确认')
   phone.behaves('user.address', 'lost', 1)
   await phone.tap('保存地址')
-  await phone.sees('网络开了会儿小差')
-  await phone.tap('保存地址')
   await phone.sees('上海市黄浦区漕溪北路1号')
   expect(phone.world.addresses.get(COLLECTOR, id)).toMatchObject({ district: '黄浦区', is_default: 1 })
   expect(phone.world.addresses.of(COLLECTOR)).toHaveLength(3)

@@ -71,6 +71,7 @@ test('whoever has not proved who they are is asked to in the wallet, and only th
   await phone.sees('账户安全提示')
   await phone.back()
   await phone.misses('账户安全提示')
+  await phone.back()
   const release = phone.holds('index.checkIdentityCard')
   await look()
   await phone.sees('账户岚豆')

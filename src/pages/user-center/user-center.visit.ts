@@ -48,7 +48,6 @@ it('knows who is logged in as soon as the servers are back', async () => {
   await app.sees('加载失败，点击重试')
   expect(app.text()).not.toContain('未登录')
   for (const name of ['user.user_info', 'user.config', 'member.index'] as const) app.recovers(name)
-  await app.tap('加载失败')
   await app.sees('盲盒收藏家')
   await app.sees('V3')
 })

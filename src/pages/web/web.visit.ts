@@ -7,10 +7,13 @@ test('the customer service knows who asks, and gets nothing to log in with', asy
   const phone = await visit('/pages/user-center/user-center', { as: 'collector' })
   await phone.until(() => store.state.user.info && store.state.mallConfig.mallSetting.web_service_url)
   const { web_service_url } = store.state.mallConfig.mallSetting
-  await phone.page().$pages.open(address('/pages/web/web', { url: encodeURIComponent(web_service_url) }))
-  const frame = await phone.until(() => phone.element.querySelector('iframe'))
-  const query = new URL(frame.src).searchParams
-  expect(Object.fromEntries(query)).toMatchObject({ visiter_name: '盲盒收藏家', user_id: '10001' })
-  expect(query.get('visiter_id')).toMatch(/^[\da-f]{64}$/)
-  expect(frame.src).not.toContain(store.state.user.accessToken)
+  const service = address('/pages/web/web', { url: encodeURIComponent(web_service_url) })
+  for (const begin of [phone.page().$pages.open, phone.restart]) {
+    await begin(service)
+    const frame = await phone.until(() => phone.element.querySelector('iframe'))
+    const query = new URL(frame.src).searchParams
+    expect(Object.fromEntries(query)).toMatchObject({ visiter_name: '盲盒收藏家', user_id: '10001' })
+    expect(query.get('visiter_id')).toMatch(/^[\da-f]{64}$/)
+    expect(frame.src).not.toContain(store.state.user.accessToken)
+  }
 })

@@ -20,8 +20,6 @@ test('a card is activated, brings its rewards of the day, and they can be used a
   await phone.sees('50积分 未领取')
   phone.behaves('question.monthlyClaimBenefits', 'lost', 1)
   await phone.tap('一键领取')
-  await phone.sees('网络开了会儿小差')
-  await phone.tap('一键领取')
   await phone.sees('包裹免邮券 已领取')
   await phone.tap('一键领取')
   await phone.sees('今日权益已全部领取')

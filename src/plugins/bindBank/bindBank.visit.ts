@@ -47,11 +47,12 @@ test('a card is bound once everything is there, and can then pay', async () => {
   expect(phone.world.bankCards.of(me).at(-1)).toMatchObject({ bank: '中国建设银行', tail: '1234' })
 })
 
-test('the places that did not come are asked for again by whoever wants to choose one', async () => {
+test('the places can be chosen as soon as they have come', async () => {
   const phone = await visit('/plugins/bindBank/bindBank', { as: 'collector', behaves: { 'card.getDougongCity': 'unreachable' } })
   await phone.tap('请选择开户地址')
   await phone.sees('网络')
-  phone.behaves('card.getDougongCity', (answer) => answer)
+  phone.recovers('card.getDougongCity')
+  await phone.until(() => phone.page().provinces.length)
   await phone.tap('请选择开户地址')
   await phone.tap('确认')
   await phone.sees('北京市,北京市 >')

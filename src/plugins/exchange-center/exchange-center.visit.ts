@@ -30,12 +30,10 @@ test('a code is redeemed once, and stands in the records', async () => {
   await phone.sees('兑换成功')
 })
 
-test('an answer that gets lost leaves the code, which counts once', async () => {
+test('a code whose answer gets lost counts once', async () => {
   const phone = await visit(CENTRE, { as: 'collector' })
   await phone.type('请输入兑换码', 'VEXO2026')
   phone.behaves('new_integral.doExchange', 'lost', 1)
-  await phone.tap('立即兑换')
-  await phone.sees('网络开了会儿小差')
   await phone.tap('立即兑换')
   await phone.sees('兑换成功，获得')
 })

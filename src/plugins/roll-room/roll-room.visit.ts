@@ -75,6 +75,17 @@ test('each hour has its own prizes, and strangers log in before they enter a roo
   expect([phone.stack().includes(ROOM.slice(1)), phone.asked('roll.detail')]).toEqual([false, []])
 })
 
+test('a stranger who comes by a link is asked to log in before they take part', async () => {
+  at('12:05:00')
+  const friend = await visit(LIST, { as: 'collector' })
+  await friend.tap(/12:00开始 见者有份/)
+  await friend.arrives(ROOM)
+  const phone = await visit(`${ROOM}?id=${friend.page().room.state.id}`)
+  await phone.tap('立即领取')
+  await phone.sees('立即登录')
+  expect(phone.asked('roll.join')).toEqual([])
+})
+
 test('a room that is gone says so and leads back', async () => {
   const phone = await visit(LIST, { as: 'collector' })
   void phone.page().$pages.open(ROOM, { id: 5 })

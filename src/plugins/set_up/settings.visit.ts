@@ -51,6 +51,7 @@ test('after the free names of a month another one costs points, once the person 
   await app.tap('确定修改')
   await app.sees('需要消耗200积分')
   expect(purse.points).toBe(points)
+  app.behaves('set_up.nickname', 'lost', 1)
   await app.tap(/^确定$/)
   await app.tapsAgain()
   await app.sees('修改成功')

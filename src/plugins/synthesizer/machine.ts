@@ -118,7 +118,7 @@ export function useMachine() {
           data: { rules: JSON.stringify(rules), user_bug_hot_list: data },
           shape: { name: '' },
         },
-        { mask: '合成中', accept: 'all', insistent: true },
+        { mask: '合成中', accept: 'all' },
       )
       // The next tap brings an outcome that was lost: the prizes stay where they are.
       if (!answer) return

@@ -31,6 +31,7 @@ test('offers open one after the other, are taken or refused, and purses follow',
   await phone.tap('拒绝')
   await phone.until(() => phone.asked('integral_mall.buy_balance_list').length > 1)
   await phone.until(() => document.querySelector<HTMLInputElement>('.trade-popup input')?.value === '300')
+  phone.behaves('integral_mall.sure_buy_balance', 'lost', 1)
   await phone.tap('同意')
   await phone.sees('暂无相关交易记录')
   expect(purses(phone.world)).toEqual([300, 600, 19_700])

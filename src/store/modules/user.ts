@@ -14,6 +14,8 @@ const initial = () => ({
   showRealNameModal: false,
   accessToken: '',
   info: null as UserInfo | null,
+  /** The record has changed on the servers, and the new one is not here yet. */
+  isOutdated: false,
   /** Who invited the person. */
   tempParentId: '' as string | number,
   loginPath: '',
@@ -48,7 +50,11 @@ export const user = {
     IsAutoBack: set('isAutoBack'),
     loginPath: set('loginPath'),
     accessToken: set('accessToken'),
-    info: set('info'),
+    info(state: State, record: UserInfo | null): void {
+      state.info = record
+      state.isOutdated = false
+    },
+    isOutdated: set('isOutdated'),
     showLoginModal: set('showLoginModal'),
     showPhoneModal: set('showPhoneModal'),
     showRealNameModal: set('showRealNameModal'),
@@ -71,7 +77,6 @@ export const user = {
     async info({ state }: { state: State }, options?: { refresh?: boolean }): Promise<void> {
       const record = await services.user.getInfo(options).catch(() => undefined)
       if (!record) return
-      store.commit('user/info', record)
       const wantsPhone = Number(store.state.mallConfig.mallSetting.isMobileAuth) === 1
       if (!wantsPhone || record.mobile || state.askedForPhone === record.user_id) return
       state.askedForPhone = record.user_id

@@ -77,8 +77,6 @@ test('the cart takes what is in stock, once for each tap that was answered', asy
   const phone = await choose(NO_ATTRIBUTES)
   phone.behaves('vexo_shopping_market.add', 'lost', 1)
   await phone.tap('加入购物车')
-  await phone.sees('网络开了会儿小差')
-  await phone.tap('加入购物车')
   await phone.sees('已加入购物车')
   await phone.misses('库存')
   expect(phone.world.carts.of(phone.world.accounts.all[0].id)).toMatchObject([{ goods: { id: NO_ATTRIBUTES }, count: 1 }])

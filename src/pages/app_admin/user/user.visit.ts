@@ -15,10 +15,6 @@ test('the merchant finds somebody, and gives them points once, also when the ans
   await phone.type('数量', '30')
   phone.behaves('app_admin.user_recharge', 'lost', 1)
   await phone.tap('确认')
-  await phone.until(() => phone.asked('app_admin.user_recharge').length === 1)
-  await phone.settles()
-  expect(phone.text()).toContain('确认')
-  await phone.tap('确认')
   await phone.sees(`积分 ${before + 30}`)
   expect(newcomer.purse.points).toBe(before + 30)
 

@@ -8,6 +8,7 @@ import { askWhetherNew } from '@/core/new-user'
 import { PAGE_WAITS, PAID } from '@/core/payment'
 import { request } from '@/core/request'
 import { reloadLimits } from '@/core/session'
+import { need } from '@/core/until-there'
 import { codes, type ApiResponse } from '@/domain/api-response'
 import type { PaymentMethod } from '@/domain/draw'
 import { phone } from '@/kit'
@@ -60,8 +61,8 @@ export function useBill() {
   /** Asked for together with the ways to pay, which they would push down later; and again whenever there may be one more. */
   const latest = useLatest()
   onPage('show', async () => {
-    const answer = await latest(request({ url: api.new_recharge.check_quick_bind })).catch(() => undefined)
-    const cards: BankCard[] = (answer?.code === codes.ok && answer.data?.user_card_list) || state.bank_list
+    const answer = await latest(need({ url: api.new_recharge.check_quick_bind }))
+    const cards: BankCard[] = (answer.code === codes.ok && answer.data?.user_card_list) || state.bank_list
     if (offer.value && cards.length !== state.bank_list.length) restTaps()
     state.bank_list = cards
   })
@@ -181,7 +182,7 @@ export function useBill() {
       const data = { req_seq_id: state.reqseqId, sms_code, pay_id: state.payTypeId }
       const answer = await action.send(
         { url: api.new_recharge.quick_pay_confirm, data },
-        { mask, accept: 'all', refusal: 'silent', insistent: true },
+        { mask, accept: 'all', refusal: 'silent' },
       )
       if (!answer) return void payment.settle(bill())
       if (answer.code === codes.ok || answer.code === codes.unconfirmed) void payment.await(bill())

@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { api } from '@/core/api'
-import { request } from '@/core/request'
+import { need } from '@/core/until-there'
 import { codes } from '@/domain/api-response'
 
 /** The mini program in which friends open a coupon, and its edition. */
@@ -9,11 +9,11 @@ export function useCouponShares() {
     coupon_appid: '',
     share_type: '' as string | number,
     async load(): Promise<void> {
-      const answer = await request({
+      const answer = await need({
         url: api.share.get_app_jump,
         shape: { app_config: { coupon_appid: '', env_type: '' } },
-      }).catch(() => undefined)
-      if (answer?.code !== codes.ok) return
+      })
+      if (answer.code !== codes.ok) return
       const { coupon_appid, env_type } = answer.data.app_config
       Object.assign(shares, { coupon_appid, share_type: env_type })
     },

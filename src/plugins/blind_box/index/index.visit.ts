@@ -13,7 +13,7 @@ afterEach(() => {
 
 test('shows the endless series by their kind, and a quick change of mind mixes nothing', async () => {
   const phone = await visit(page)
-  await phone.until(() => cards(phone).length > 3)
+  await phone.until(() => cards(phone).length > 3 && phone.page().tabs.length > 2)
   const late = phone.holds('question.infiniteNum', 1)
   const { tabs } = phone.page()
   void phone.page().onTabChange_1(tabs[1])

@@ -3,6 +3,7 @@ import type { BoxAnswer } from '@/composables/draw/box'
 import { useLife } from '@/composables/life'
 import { api } from '@/core/api'
 import { request } from '@/core/request'
+import { need } from '@/core/until-there'
 import { codes, type ApiResponse } from '@/domain/api-response'
 import { phone } from '@/kit'
 import type { Query } from '@/kit/query'
@@ -38,8 +39,8 @@ export function useEndlessDraw() {
   async function getPrayNum(answer: BoxAnswer): Promise<void> {
     answer.prayNum = draw.box.state.answer?.prayNum ?? -1
     const data = { seriesId: draw.query.series_id, boxId: 1 }
-    const found = await life.keep(request({ url: api.blind_box.get_pray_num, data })).catch(() => undefined)
-    if (found?.code === codes.ok && draw.box.state.answer) draw.box.state.answer.prayNum = Number(found.data.prayNum)
+    const found = await life.keep(need({ url: api.blind_box.get_pray_num, data }))
+    if (found.code === codes.ok && draw.box.state.answer) draw.box.state.answer.prayNum = Number(found.data.prayNum)
   }
 
   async function payInWechat({ pay_id, appid }: WaitingPayment): Promise<void> {

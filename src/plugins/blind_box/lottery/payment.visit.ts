@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { phone as kit } from '@/kit'
 import { drawPages } from '@/domain/series'
-import { visit, type Visit } from '../../../../tests/visit'
+import { visit, type Visit, type VisitOptions } from '../../../../tests/visit'
 import { draw, me } from './box-visit'
 
 const CLASSIC = 1
@@ -10,9 +10,10 @@ const HOME = '/plugins/blind_box/index/index'
 const at = (series: number) => `${series === ENDLESS ? drawPages.infinite : drawPages.box}?series_id=${series}&box_id=1`
 
 /** A collector without points, who comes from the home. */
-async function shopping(series = CLASSIC) {
+async function shopping(series = CLASSIC, behaves: VisitOptions['behaves'] = {}) {
   const phone = await visit(HOME, {
     as: 'collector',
+    behaves,
     storage: { agree: true, newcomer_tips_infinite: false },
     world: ({ accounts, books }) => books.open(accounts.all[0], { points: 0 }),
   })
@@ -59,6 +60,17 @@ test('whoever paid before the phone ended the app sees the prizes first, until t
   await phone.restart(at(CLASSIC))
   await phone.sees('岚×1')
   await buysAnew(phone)
+})
+
+test('whoever has paid hears of it, also when nobody could tell the app who they are', async () => {
+  const phone = await shopping(CLASSIC, { 'user.user_info': 'unreachable' })
+  phone.behaves('order.get_result', 'unreachable')
+  await pay(phone, '付款后无回应')
+  await phone.until(() => paid(phone))
+  phone.recovers('user.user_info')
+  phone.recovers('order.get_result')
+  await phone.restart(at(CLASSIC))
+  await seesPrizes(phone)
 })
 
 test('prizes wait for their owner, whoever else uses the phone', async () => {

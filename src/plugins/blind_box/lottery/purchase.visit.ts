@@ -96,8 +96,6 @@ test('points that did not come with the sheet come with the price, and can be ke
 test('a lost answer is asked for again: one order, one payment, one result', async () => {
   const phone = await aboutToPay()
   phone.behaves('order.create_order', 'lost', 1)
-  await pay(phone)
-  await phone.sees('网络开了会儿小差')
   phone.behaves('order.pay', 'lost', 1)
   phone.behaves('order.get_result', 'unreachable', 2)
   await pay(phone)
@@ -131,6 +129,18 @@ test.each([
   expect(me(phone).purse.points).toBe(before)
   expect(phone.world.lottery.orders.chances(me(phone), boxOn(phone).series)).toBe(left)
   expect(boxOn(phone).drawn).toBe(Math.min(owned, 3))
+})
+
+test('nobody is asked to pay while it is not known whether they own draws', async () => {
+  const phone = await withDraws(3, 0, { behaves: { 'order.check_chance': 'lost' } })
+  await phone.tap('岚×3')
+  await phone.sees('重新计算')
+  expect(phone.asked('order.trail')).toEqual([])
+  phone.recovers('order.check_chance')
+  await phone.tap('重新计算')
+  await phone.tap('确认使用')
+  await phone.tap('使用')
+  await phone.until(() => draw(phone).result.lottreyResultVisible)
 })
 
 test('once the owned draws are opened, "once more" sells as many as the box offers at once', async () => {
@@ -179,7 +189,7 @@ test('an answer without its data is none: there is no price to confirm until one
   await phone.sees('重新计算')
   await phone.misses('计算中')
   expect(phone.text()).not.toMatch(/undefined|NaN/)
-  phone.recovers('order.trail')
+  for (const endpoint of ['order.check_chance', 'order.trail'] as const) phone.recovers(endpoint)
   await phone.tap('重新计算')
   await phone.sees('￥0.00')
 })

@@ -136,6 +136,7 @@ export function useShipment() {
     if (state.isQuoted && !state.address?.detail) return toast('请选择收货地址')
     if (packOrder.packTotal > LARGEST_PACK_ORDER) return toast(`发货赏品数量上限为${LARGEST_PACK_ORDER}~`)
     if (!state.isQuoted) return phone.feedback.showToast({ title: NO_QUOTE, mask: true })
+    if (state.quote?.needPay && methods.obstacle) return toast(methods.obstacle)
     const refusal = await life.keep(shipping.send(onDisplay(), Boolean(state.quote?.needPay)))
     if (!refusal) return
     // A payment that nobody was told of: the balance has gone elsewhere meanwhile.

@@ -83,7 +83,5 @@ test('without agreement, without Alipay or with a refusal the form stays and can
   await phone.tap('重试')
   phone.behaves('blind_box.identity_card_insert', 'lost', 1)
   await submit(phone, '同意授权')
-  await phone.sees('网络开了会儿小差')
-  await submit(phone, '同意授权')
   await phone.sees('实名认证完成，去消费')
 })

@@ -8,6 +8,7 @@ import { api } from '@/core/api'
 import { hideLoading, showLoading } from '@/core/loading'
 import { request } from '@/core/request'
 import { subscribe } from '@/core/subscribe'
+import { need, untilThere } from '@/core/until-there'
 import { user } from '@/core/user'
 import { codes, type ApiResponse } from '@/domain/api-response'
 import {
@@ -88,8 +89,7 @@ export function useCampaign() {
 
   async function getMonth(): Promise<void> {
     const { month, year } = state.shown
-    const answer = await latestMarks(request({ url: api.check_in.sign_in_day, data: { month, year } })).catch(() => undefined)
-    if (!answer) return
+    const answer = await latestMarks(need({ url: api.check_in.sign_in_day, data: { month, year } }))
     if (answer.code !== codes.ok) return tell(answer.msg)
     const { check_in_day = [], checkAddDay = [], config } = answer.data ?? {}
     const signed = new Set([...check_in_day, ...checkAddDay].map(Number))
@@ -101,8 +101,8 @@ export function useCampaign() {
   }
 
   async function getTasks(): Promise<void> {
-    const answer = await latestTasks(request({ url: api.check_in.sign_in_task })).catch(() => undefined)
-    if (answer?.code !== codes.ok || !answer.data) return
+    const answer = await latestTasks(need({ url: api.check_in.sign_in_task }))
+    if (answer.code !== codes.ok || !answer.data) return
     const { template_message, check_in_user, config, task_list } = answer.data
     Object.assign(state, { template_message, task_list: task_list ?? [], user: check_in_user ?? state.user })
     if (index.value && config) index.value.config = { ...config, sign_type: index.value.config.sign_type }
@@ -117,26 +117,26 @@ export function useCampaign() {
     void getMonth()
   }
 
-  async function getCards(): Promise<ApiResponse | undefined> {
-    const answer = await quiet(request({ url: api.check_in.get_bind }))
-    const config = answer?.code === codes.ok ? answer.data?.config : undefined
+  async function getCards(): Promise<ApiResponse> {
+    const answer = await life.keep(request({ url: api.check_in.get_bind }))
+    const config = answer.code === codes.ok ? answer.data?.config : undefined
     // Without any, the servers write an empty list.
-    if (answer?.code === codes.ok) state.configRetroactive = config?.title === undefined ? undefined : config
+    if (answer.code === codes.ok) state.configRetroactive = config?.title === undefined ? undefined : config
     return answer
   }
 
-  /** Finds the campaign that the person takes part in, or lets them take part in the one for everybody. */
+  /** Finds the campaign that the person takes part in, or lets them take part in the one for everybody. Rejects when that got lost. */
   async function join(): Promise<void> {
     const bound = await getCards()
-    if (is(bound?.data?.is_bind)) {
-      state.id = bound?.data.config_id
+    if (is(bound.data?.is_bind)) {
+      state.id = bound.data.config_id
       return
     }
-    const answer = await quiet(request({ url: api.check_in.get_config }))
-    const open: { id: number | string; level_id: Flag }[] = answer?.data?.config ?? []
+    const answer = await life.keep(request({ url: api.check_in.get_config }))
+    const open: { id: number | string; level_id: Flag }[] = answer.data?.config ?? []
     state.id = open.findLast(({ level_id }) => is(level_id, 0))?.id ?? state.id
     if (!user.isLogin()) return
-    await quiet(request({ url: api.check_in.bind_sign, method: 'POST', data: { id: state.id } }))
+    await life.keep(request({ url: api.check_in.bind_sign, method: 'POST', data: { id: state.id } }))
     await getCards()
   }
 
@@ -145,8 +145,8 @@ export function useCampaign() {
   async function begin(): Promise<void> {
     showLoading({ type: 'global', text: '加载中...' })
     const lower = life.own(hideLoading)
-    await join()
-    const look = await customize.take(request({ url: api.check_in.customize, data: { id: state.id } }), ({ data }) => data?.list)
+    const asked = join().then(() => request({ url: api.check_in.customize, data: { id: state.id } }))
+    const look = await customize.take(asked, ({ data }) => data?.list)
     if (look) await getList()
     lower()
   }
@@ -176,7 +176,7 @@ export function useCampaign() {
     }
     const data = { status, day, ...choice, id: state.id }
     const mask = status === claims.sign ? '签到中...' : '领取中...'
-    const ticket = await action.send({ url: api.check_in.sign_in, data }, { mask, insistent: true })
+    const ticket = await action.send({ url: api.check_in.sign_in, data }, { mask })
     if (ticket) return { result: await resultOf(ticket.data) }
     void getList()
     return undefined
@@ -188,7 +188,7 @@ export function useCampaign() {
     if (!answer) return
     phone.feedback.showToast({ title: answer.msg })
     if (answer.code !== codes.ok) return
-    void getCards()
+    void untilThere(getCards)
     void getList()
   }
 
@@ -228,7 +228,7 @@ export function useCampaign() {
       )
       if (!answer) return
       phone.feedback.showToast({ title: answer.msg })
-      if (answer.code === codes.ok) void getCards()
+      if (answer.code === codes.ok) void untilThere(getCards)
     },
   }
 }

@@ -69,7 +69,7 @@ export function useAttempt() {
   async function postQaActivityFinalSubmit(): Promise<void> {
     if (state.ended) return
     const sent = { url: api.new_integral.qaActivity_finalSubmit, method: 'POST', data: { join_id: state.join_id } } as const
-    const answer = await action.send<QuizResult>(sent, { mask: '交卷中', insistent: true })
+    const answer = await action.send<QuizResult>(sent, { mask: '交卷中' })
     if (!answer) return
     clock.stop()
     Object.assign(state, { ended: true, result: answer.data })
@@ -85,7 +85,7 @@ export function useAttempt() {
   async function send(answer: Letter | ''): Promise<boolean> {
     const data = { join_id: state.join_id, question_id: state.topicList[state.index].id, answer }
     const sent = { url: api.new_integral.qaActivity_submit, method: 'POST', data } as const
-    const heard = await action.send<QuizAnswer>(sent, { mask: '提交中', accept: 'all', insistent: true })
+    const heard = await action.send<QuizAnswer>(sent, { mask: '提交中', accept: 'all' })
     if (!heard) return false
     state.isSent = true
     if (answer && heard.code === codes.ok && heard.data) state.verdict = heard.data
@@ -111,7 +111,7 @@ export function useAttempt() {
       const sent = { url: api.new_integral.qaActivity_start, method: 'POST', data: { id } } as const
       const answer = await action.send<QuizAttempt>(
         { ...sent, shape: { topicList: [{ id: 0, question: '' }], activity: { join_id: '' } } },
-        { mask: '加载中', insistent: true, accept: 'all' },
+        { mask: '加载中', accept: 'all' },
       )
       if (!answer) return void (state.isLost = true)
       const { topicList, activity } = answer.data ?? {}

@@ -115,7 +115,7 @@ export function useWall(query: WallQuery, { onNotice }: { onNotice: () => void }
       const shape = { activity: { id: 0 }, first_rewards: {} } as const
       const answer = await action.send<FissionWall>(
         { url: api.fission.activity, method: 'POST', data, shape },
-        { mask: '领取中...', insistent: true },
+        { mask: '领取中...' },
       )
       if (!answer) return undefined
       const { activity, first_rewards, invite_user } = answer.data
@@ -127,7 +127,7 @@ export function useWall(query: WallQuery, { onNotice }: { onNotice: () => void }
       const data = { activity_log_id: state.activity_log_id, reward_id }
       const answer = await action.send<FissionRewardLog>(
         { url: api.fission.unite, method: 'POST', data, shape: { reward: {} } },
-        { mask: '领取中...', insistent: true },
+        { mask: '领取中...' },
       )
       return answer?.data
     },

@@ -6,6 +6,7 @@ import { useLife } from '@/composables/life'
 import { usePagedList } from '@/composables/paged-list'
 import { api } from '@/core/api'
 import { request } from '@/core/request'
+import { need } from '@/core/until-there'
 import { user } from '@/core/user'
 import { codes } from '@/domain/api-response'
 import { is } from '@/domain/flags'
@@ -32,7 +33,7 @@ export function useCounter() {
   const latest = { wallet: useLatest(), conversion: useLatest() }
   const state = reactive({
     purse: 'points' as PointsPurse,
-    lanBalance: 0 as number | string,
+    lanBalance: '--' as number | string,
     prop_list: [] as PointsPropCard[],
     integralList: [] as LimitedExchangeGoods[],
     goodsList: [] as PartnerOffer[],
@@ -58,8 +59,8 @@ export function useCounter() {
 
   /** What isn't essential here stays away when it doesn't come. */
   async function rows<T>(url: string, shape: Shape, read: (data: any) => T[]): Promise<T[]> {
-    const answer = await life.keep(request({ url, data: FIRST, shape })).catch(() => undefined)
-    return answer?.code === codes.ok ? read(answer.data) : []
+    const answer = await life.keep(need({ url, data: FIRST, shape }))
+    return answer.code === codes.ok ? read(answer.data) : []
   }
 
   async function getIntegralList(): Promise<void> {
@@ -77,14 +78,14 @@ export function useCounter() {
   }
 
   async function getSetting(): Promise<void> {
-    const answer = await latest.wallet(request({ url: api.new_recharge.balance })).catch(() => undefined)
-    if (answer?.code === codes.ok) state.lanBalance = answer.data?.balance ?? 0
-    else if (answer) tell(answer.msg)
+    const answer = await latest.wallet(need({ url: api.new_recharge.balance }))
+    if (answer.code === codes.ok) state.lanBalance = answer.data?.balance ?? 0
+    else tell(answer.msg)
   }
   async function getTimes(): Promise<void> {
-    const asked = request({ url: api.vexoPlay.convert_info, data: { type: CONVERSION } })
-    const answer = await latest.conversion(asked).catch(() => undefined)
-    if (answer?.code !== codes.ok || !answer.data) return
+    const asked = need({ url: api.vexoPlay.convert_info, data: { type: CONVERSION } })
+    const answer = await latest.conversion(asked)
+    if (answer.code !== codes.ok || !answer.data) return
     state.isOpen = is(answer.data.is_open)
     state.changeTimes = Number(answer.data.times) !== Number(answer.data.use_times)
   }

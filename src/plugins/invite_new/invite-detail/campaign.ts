@@ -2,6 +2,7 @@ import { computed, reactive } from 'vue'
 import { useRecord } from '@/composables/record'
 import { api } from '@/core/api'
 import { request } from '@/core/request'
+import { need } from '@/core/until-there'
 import { codes } from '@/domain/api-response'
 import { is, type Flag } from '@/domain/flags'
 import {
@@ -40,8 +41,8 @@ export function useCampaign() {
 
   /** Leaves what is shown as it is when the servers keep something back. */
   async function ask<T>(url: string, data: object, keep: (answer: T & { data: any }) => void): Promise<void> {
-    const answer = await request({ url, method: 'POST', data }).catch(() => undefined)
-    if (answer?.code === codes.ok) keep(answer as unknown as T & { data: any })
+    const answer = await need({ url, method: 'POST', data })
+    if (answer.code === codes.ok) keep(answer as unknown as T & { data: any })
   }
 
   return reactive({

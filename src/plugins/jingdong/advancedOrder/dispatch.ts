@@ -69,7 +69,7 @@ export function useDispatch() {
   async function sendOut(): Promise<void> {
     await order.complete()
     const sent = { url: api.jd.send_out_order, method: 'POST', ...placed() } as const
-    const answer = await again.send(sent, { mask: '支付中...', insistent: true })
+    const answer = await again.send(sent, { mask: '支付中...' })
     if (answer) land(answer)
   }
 
@@ -108,7 +108,7 @@ export function useDispatch() {
     isFree: payment.settleEarlier,
     complete: () => Promise.all([order.complete(), renewFreight()]),
     obstacle() {
-      const obstacle = order.obstacle()
+      const obstacle = order.obstacle() ?? (needsMoney.value ? methods.obstacle : undefined)
       if (obstacle) return obstacle
       const [beans] = purses.list
       return Number(beans.amount) && !beans.on && order.freight ? '请选择支付方式' : undefined

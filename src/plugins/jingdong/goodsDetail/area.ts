@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { useLatest } from '@/composables/latest'
 import type { PartnerDelivery } from '@/composables/partner-delivery'
 import { api } from '@/core/api'
-import { request } from '@/core/request'
+import { need } from '@/core/until-there'
 import { codes } from '@/domain/api-response'
 
 interface Limit {
@@ -28,8 +28,8 @@ export function useGoodsInArea(delivery: PartnerDelivery): GoodsInArea {
     if (!delivery.area) return undefined
     const { provinceId, cityId, countyId, townId = 0 } = delivery.area.addressInfo
     const area = { province_id: provinceId, city_id: cityId, county_id: countyId, town_id: townId }
-    const answer = await latest(request({ url, data: { sku_id, ...area, ...more } })).catch(() => undefined)
-    return answer?.code === codes.ok ? answer.data : undefined
+    const answer = await latest(need({ url, data: { sku_id, ...area, ...more } }))
+    return answer.code === codes.ok ? answer.data : undefined
   }
 
   const area: GoodsInArea = reactive({

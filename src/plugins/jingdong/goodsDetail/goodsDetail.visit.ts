@@ -75,8 +75,6 @@ test('the cart takes a goods once for each confirmation', async () => {
   await phone.tap('加入购物车')
   phone.behaves('jd.card_car_add', 'lost', 1)
   await phone.tap('确认')
-  await phone.sees('网络开了会儿小差')
-  await phone.tap('确认')
   await phone.sees('已加入购物车')
   await phone.sees('加入购物车 1')
   expect(phone.world.partner.carts.of(phone.world.accounts.all[0].id)).toMatchObject([{ goods: { id: KETTLE }, count: 1 }])

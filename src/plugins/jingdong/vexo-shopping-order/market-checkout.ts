@@ -73,7 +73,7 @@ export function useMarketCheckout() {
         market.navigateAddress()
         return '请选择收货地址！'
       }
-      if (!state.useLd && !state.useIntegralChecked && !methods.pay_type) return '请选择支付方式'
+      if (!state.useLd && !state.useIntegralChecked && methods.obstacle) return methods.obstacle
       if (state.isCanPay) return undefined
       void tell(state.trailMsg || '系统繁忙，稍后再支付')
       return true

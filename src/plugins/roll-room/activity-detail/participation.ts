@@ -2,9 +2,11 @@ import { reactive } from 'vue'
 import { useAction } from '@/composables/action'
 import { useCountdown } from '@/composables/countdown'
 import { useLife } from '@/composables/life'
+import { loginFirst } from '@/composables/login-first'
 import { useRecord } from '@/composables/record'
 import { api } from '@/core/api'
 import { request } from '@/core/request'
+import { need } from '@/core/until-there'
 import { codes } from '@/domain/api-response'
 import { onThisClock, readDate } from '@/domain/dates'
 import { is, type Flag } from '@/domain/flags'
@@ -62,9 +64,9 @@ export function useRoom() {
   const state = reactive({ id: '' as number | string, code_word: '', winners: [] as RollWinner[] })
 
   async function getWinners(): Promise<void> {
-    const asked = request<RollWinner[]>({ url: api.roll.rewardLog, data: { id: state.id }, shape: [{ user_id: '' }] })
-    const answer = await life.keep(asked).catch(() => undefined)
-    if (answer?.code === codes.ok) state.winners = answer.data
+    const asked = need<RollWinner[]>({ url: api.roll.rewardLog, data: { id: state.id }, shape: [{ user_id: '' }] })
+    const answer = await life.keep(asked)
+    if (answer.code === codes.ok) state.winners = answer.data
   }
 
   const ask = () =>
@@ -108,10 +110,10 @@ export function useRoom() {
     load,
     async join(): Promise<void> {
       const room = detail.value?.info
-      if (!room || !canJoin(room)) return
+      if (!room || !canJoin(room) || !loginFirst()) return
       const data = { id: state.id, ...(needsCode(room) && { code_word: state.code_word }) }
       const sent = { url: api.roll.join, method: 'POST', data } as const
-      const answer = await action.send(sent, { mask: '', accept: 'all', insistent: true })
+      const answer = await action.send(sent, { mask: '', accept: 'all' })
       if (!answer) return
       phone.feedback.showToast({ title: answer.msg, mask: true })
       void show(ask())

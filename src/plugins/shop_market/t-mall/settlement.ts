@@ -8,6 +8,7 @@ import { usePayment } from '@/composables/payment'
 import { useRenewed } from '@/composables/renewed'
 import { api } from '@/core/api'
 import { request } from '@/core/request'
+import { need } from '@/core/until-there'
 import { codes } from '@/domain/api-response'
 import { inYuan, toCents } from '@/domain/money'
 import { phone } from '@/kit'
@@ -85,8 +86,8 @@ export function useSettlement() {
   const tmallTrail = () => pricing.run(price)
 
   async function getMarketBalance(): Promise<void> {
-    const answer = await latest(request({ url: api.question.wallets })).catch(() => undefined)
-    if (answer?.code !== codes.ok || !answer.data) return
+    const answer = await latest(need({ url: api.question.wallets }))
+    if (answer.code !== codes.ok || !answer.data) return
     Object.assign(state, { moneyBag: answer.data.market_balance, integralBag: answer.data.use_integral_num })
   }
 
@@ -115,7 +116,7 @@ export function useSettlement() {
     obstacle() {
       // The person has been told why.
       if (!state.isPriced) return true
-      return !byPrizes.value && state.trail?.need_pay && !methods.pay_type ? '请选择支付方式' : undefined
+      return !byPrizes.value && state.trail?.need_pay ? methods.obstacle : undefined
     },
     question: () => '是否确认支付',
     order: () => ({

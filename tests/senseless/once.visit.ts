@@ -1,0 +1,28 @@
+import { expect, test } from 'vitest'
+import type { EndpointName } from '@/domain/endpoints'
+import { visit } from '../visit'
+import { built, names, QUERY } from './pages'
+
+/** What can stay lost, or is asked for again only when somebody goes on. */
+const canWait: EndpointName[] = [
+  // At the next start of the app.
+  ...(['index.new_config', 'new_integral.config', 'question.monthlyAutoSend'] as const),
+  // By whoever confirms the order, or taps to choose a card.
+  ...(['blind_box.pack_order', 'newHome.tmallTrail', 'jd.single_goods_detail', 'app_admin.goods_cards'] as const),
+]
+const AGAIN = /^(加载失败，点击重试|重新计算|重试)$/
+const PATIENCE = 50
+
+test.each(built)('%s', async (path) => {
+  const phone = await visit(`${path}?${QUERY}`, { as: 'collector', losesFirst: true })
+  const missing = () => names.filter((name) => !canWait.includes(name) && phone.asked(name).length === 1)
+  for (let look = 0; look < PATIENCE && missing().length; look++) {
+    await phone.settles()
+    // Some pages have nothing to show for this address, and lead on.
+    if (phone.route() !== path.slice(1)) return
+    const buttons = [...phone.element.querySelectorAll('button')]
+    buttons.find(({ innerText }) => AGAIN.test(innerText.trim()))?.click()
+    await new Promise((over) => setTimeout(over, 100))
+  }
+  expect(missing()).toEqual([])
+})
