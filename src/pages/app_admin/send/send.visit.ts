@@ -27,6 +27,8 @@ test('what came back to be exchanged is sent anew, though it left before', async
       const order = buy(world, { kinds: 2 })
       const sending = { carrier: '云鹿速运', no: 'YL1234567' }
       world.parcels.sendNow(order, order.lines, { ...sending, remark: '' })
+      // Its buyer has had it for a while.
+      for (const stop of order.parcels[0].stops) stop.at -= 86_400_000
       const claim = world.claims.ask(order, [order.lines[0]], { kind: 'exchange', reason: '商品破损' })
       world.claims.agree(claim)
       world.claims.sendBack(claim, { ...sending, mobile: '' })
