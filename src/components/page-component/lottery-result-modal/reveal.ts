@@ -1,4 +1,4 @@
-import { GOLD, glowColour, isTier } from '@/domain/tier'
+import { glowColour, isTier } from '@/domain/tier'
 
 /** These turn over one after another; the rest of a long list lies open from the start. */
 const FACE_DOWN = 9
@@ -14,33 +14,54 @@ const rhythm = [
   { hush: 450, pause: 400 },
 ]
 /** However lucky the draw, the last card turns by then. */
-const LONGEST = 2200
+const LONGEST = 2600
+
+/** Tiers that are more than a draw usually brings, up to the best one, and those among them that people talk about. */
+const good = ['B', 'Safety', 'A', 'First', 'Flast']
+const great = ['Happy', 'SSR', 'UR', 'SP', 'Last', 'LLast', 'LastLast', 'Max']
+const better = [...good, ...great]
 
 interface Prize {
   kinds: string
   boxShadow?: string
 }
 
+/** The higher, the better; 0 for all that doesn't glow, or is ordinary. */
+const standing = ({ kinds, boxShadow }: Prize): number =>
+  glowColour(boxShadow) ? better.findIndex((tier) => isTier(kinds, tier)) + 1 : 0
+
 /** 0: what a draw usually brings; 1: a good prize; 2: one that people talk about. */
-export function rankOf({ kinds, boxShadow }: Prize): number {
-  const colour = glowColour(boxShadow)
-  if (!colour || isTier(kinds, 'C', 'D')) return 0
-  return colour === GOLD || isTier(kinds, 'SP', 'SSR', 'UR') ? 2 : 1
+export function rankOf(prize: Prize): number {
+  const place = standing(prize)
+  return place > good.length ? 2 : Math.sign(place)
 }
 
-/** When each card turns, in milliseconds: the ordinary ones in a row, then a hush, and the best last. */
-export function turningTimes(prizes: readonly Prize[]): number[] {
-  const ranks = prizes.slice(0, FACE_DOWN).map(rankOf)
-  const times: number[] = []
+/** The place of the best prize in the list; -1 when there are none. */
+export const bestOf = (prizes: readonly Prize[]): number => turnsOf(prizes).at(-1)?.index ?? -1
+
+export interface Turn {
+  /** The place of the card in the list. */
+  index: number
+  /** In milliseconds. */
+  at: number
+}
+
+/** The cards that lie face down, the best ones among them, and when each turns: the ordinary ones in a row, then a hush, and the best last. */
+export function turnsOf(prizes: readonly Prize[]): Turn[] {
+  const places = prizes.map(standing)
+  const chosen = [...places.keys()].sort((one, other) => places[other] - places[one]).slice(0, FACE_DOWN)
   let now = START
-  rhythm.forEach(({ hush, pause }, rank) => {
-    if (ranks.includes(rank)) now += hush
-    ranks.forEach((own, index) => {
-      if (own !== rank) return
-      times[index] = now
-      now += pause
+  let before = 0
+  const turns = chosen
+    .sort((one, other) => places[one] - places[other] || one - other)
+    .map((index) => {
+      const rank = rankOf(prizes[index])
+      if (rank > before) now += rhythm[rank].hush
+      before = rank
+      const at = now
+      now += rhythm[rank].pause
+      return { index, at }
     })
-  })
-  const slower = Math.max(1, ...times.map((time) => time / LONGEST))
-  return times.map((time) => Math.round(time / slower))
+  const slower = Math.max(1, (turns.at(-1)?.at ?? 0) / LONGEST)
+  return turns.map(({ index, at }) => ({ index, at: Math.round(at / slower) }))
 }

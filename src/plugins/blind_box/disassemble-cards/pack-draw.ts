@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { rankOf } from '@/components/page-component/lottery-result-modal/reveal'
+import { bestOf, rankOf } from '@/components/page-component/lottery-result-modal/reveal'
 import { useDraw } from '@/composables/draw'
 import { useLife } from '@/composables/life'
 import { glowColour } from '@/domain/tier'
@@ -21,7 +21,8 @@ export function usePackDraw() {
     packs: true,
     async beforeResult({ count }) {
       if (matchMedia('(prefers-reduced-motion: reduce)').matches) return
-      const [best] = [...draw.result.resultList].sort((one, other) => rankOf(other) - rankOf(one))
+      const { resultList } = draw.result
+      const best = resultList[bestOf(resultList)]
       opening.light = best && rankOf(best) ? glowColour(best.boxShadow) : undefined
       opening.packs = Math.max(1, count)
       await new Promise<void>((resolve) => {
