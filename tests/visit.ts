@@ -57,6 +57,8 @@ const noTutorials = { newcomer_tips: false, newcomer_tips_infinite: false }
 
 const PATIENCE = 10_000
 const LOOK_AGAIN = 15
+/** How long somebody waits for what is still going on before they leave all the same. */
+const CALM = 2000
 /** How many times as fast the app's time can pass. */
 const HASTE = 10
 
@@ -214,6 +216,8 @@ export async function visit(
   const held = new Map<EndpointName, { released: Promise<void>; times: number }>()
 
   let underWay = 0
+  /** How many of them the test keeps back. */
+  let kept = 0
   globalThis.fetch = (input, init) => {
     underWay++
     return answer(input, init).finally(() => underWay--)
@@ -229,7 +233,11 @@ export async function visit(
     asked.push({ name, data, headers: request.headers })
     if (delay) await pause(delay)
     const hold = held.get(name)
-    if (hold && hold.times-- > 0) await hold.released
+    if (hold && hold.times-- > 0) {
+      kept++
+      await hold.released
+      kept--
+    }
     const isFirst = losesFirst && asked.filter((request) => request.name === name).length === 1
     const behaviour = isFirst ? { how: 'lost' as const, times: 1 } : behaviours.get(name)
     if (!behaviour) return (await service.fetch(request)) as Response
@@ -333,7 +341,9 @@ export async function visit(
       },
       () => complain(why)(),
     )
+    // What an earlier tap has brought about is no answer to this one.
     toasts = []
+    phone.feedback.hideToast()
     const box = ready.getBoundingClientRect()
     noteTap(ready, { x: box.x + box.width / 2, y: box.y + box.height / 2 })
     ready.click()
@@ -401,8 +411,11 @@ export async function visit(
       startRun()
       app = await start(at)
     },
-    /** Presses the phone's back key. */
+    /** Presses the phone's back key, once what the last tap has set off can be seen: a dialog may still be about to close. */
     back: async () => {
+      const start = realNow()
+      while (underWay > kept && realNow() - start < CALM) await pause(LOOK_AGAIN)
+      await pause(0)
       phone.pages.pressBack()
       await pause(0)
     },
@@ -427,6 +440,10 @@ export async function visit(
         if (underWay) quiet = 0
         await pause(LOOK_AGAIN)
       }
+    },
+    /** The live channels break off; the app may connect anew. */
+    interrupts() {
+      for (const socket of [...sockets]) socket.close()
     },
     /** From now on the app's time passes much faster, so that nobody waits for pauses and deadlines. */
     timeFlies() {

@@ -84,7 +84,7 @@ test('whoever needs a login waits for one, and any login will do', async () => {
 })
 
 test('a wait ends when the person declines, and with the page that waits', async () => {
-  const phone = await visit(QUIET)
+  await visit(QUIET)
   const declined = [user.getAccessToken(), user.getInfo()].map((wait) => wait.catch((reason) => reason))
   await pause()
   user.getUserInfoReject?.('getUserInfo fail: cancel.')
@@ -92,7 +92,7 @@ test('a wait ends when the person declines, and with the page that waits', async
 
   await device.pages.open('/pages/disabled/disabled')
   const left = user.getAccessToken().catch((reason) => reason)
-  await phone.back()
+  device.pages.back()
   expect(await left).toBe('page closed')
   expect(user.getUserInfoReject).toBeUndefined()
 })

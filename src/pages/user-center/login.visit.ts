@@ -119,9 +119,10 @@ test.each(['comes late', 'fails late'])('a phone that %s to say its number asks 
   const phone = await stranger()
   let answer = () => {}
   const number = new Promise<void>((resolve, reject) => (answer = how === 'comes late' ? resolve : () => reject(new Error(how))))
-  vi.spyOn(device.logins, 'preLogin').mockReturnValue(number)
+  const preLogin = vi.spyOn(device.logins, 'preLogin').mockReturnValue(number)
   await phone.tap('同意协议')
   await phone.tap('本机号码登录')
+  await phone.until(() => preLogin.mock.calls.length)
   await phone.sees('登录中')
   device.pages.back()
   await phone.arrives('/shop')

@@ -61,6 +61,14 @@ test('a reload keeps the box that was chosen, and the way from the list of boxes
   await phone.sees(/第9\/\d+箱/)
 })
 
+test('what others drew while the live channel was interrupted shows once it is back', async () => {
+  const phone = await atBox(series.classic, 1)
+  phone.timeFlies()
+  phone.interrupts()
+  phone.world.lottery.buy(phone.world.lottery.visitors[0], boxOn(phone), 3)
+  await phone.sees('剩余77/80个')
+})
+
 test('a stranger chooses a draw, logs in, comes back and has the prize', async () => {
   const phone = await atBox(series.classic, 3, { as: undefined })
   await phone.tap('岚×1')
