@@ -36,7 +36,7 @@ async function untilContent(newPhone, slowdown) {
 
 export default async function nextPage(newPhone) {
   return [
-    { name: "From a tap to the next page's first content", value: await untilContent(newPhone, 1), unit: 'ms', goal: 100 },
-    { name: 'The same with a processor four times slower', value: await untilContent(newPhone, 4), unit: 'ms', goal: 400 },
+    { name: "From a tap to the next page's first content", value: await untilContent(newPhone, 1), unit: 'ms', goal: 50 },
+    { name: 'The same with a processor four times slower', value: await untilContent(newPhone, 4), unit: 'ms', goal: 150 },
   ]
 }

@@ -1,5 +1,6 @@
 import { drawPageOf } from '@/domain/series'
 import { phone } from '@/kit'
+import { askBox, type BoxAhead } from './draw/ask-box'
 
 const WIDEST_PHONE = 500
 
@@ -29,5 +30,7 @@ export interface SeriesChoice {
 /** Opens the draw page of a series. */
 export function openSeries({ id, playId, boxId = '', page = drawPageOf(playId) }: SeriesChoice): void {
   if (!mayDraw()) return
-  void phone.pages.open(page, { series_id: id, box_id: boxId })
+  const boxAhead = askBox(id, boxId)
+  boxAhead.catch(() => {})
+  void phone.pages.open(page, { series_id: id, box_id: boxId }, { boxAhead } satisfies BoxAhead)
 }

@@ -8,7 +8,7 @@ import type { BlindBox, DrawSeries, PrizeTier, TimesSetting } from '@/domain/dra
 import { saleStates } from '@/domain/series'
 import { inShape, type Shape } from '@/domain/shape'
 import { phone } from '@/kit'
-import { appIdentity } from '@/siteinfo'
+import { askBox } from './ask-box'
 import { tell } from './dialogs'
 
 /** What the servers tell of a box; the parts of a page read the fields they are about. */
@@ -45,6 +45,8 @@ export interface BoxOptions {
   series_id: () => number | string
   /** Without one the servers choose the box. */
   box_id: () => number | string
+  /** The first box has been asked for already. */
+  ahead?: Promise<ApiResponse>
   /** A box that is refused can be asked for again; otherwise it leads back. */
   staysWhenRefused?: boolean
   /** After every good answer, before the screen shows it. */
@@ -66,7 +68,7 @@ const boxShape: Shape<BoxAnswer> = { series_data: { name: '' }, currentBoxesData
 const withPlainPrizes = (box: BlindBox): BlindBox => ({ ...box, bind_kinds: markRaw(box.bind_kinds) })
 
 /** The box on display: loaded from the servers, kept up to date by the live channel. */
-export function useBox({ series_id, box_id, staysWhenRefused, onLoaded, whenSeen }: BoxOptions) {
+export function useBox({ series_id, box_id, ahead, staysWhenRefused, onLoaded, whenSeen }: BoxOptions) {
   const life = useLife()
   let latest = 0
   /** Which of them is on display. */
@@ -124,8 +126,8 @@ export function useBox({ series_id, box_id, staysWhenRefused, onLoaded, whenSeen
     const mine = ++latest
     target = wanted
     state.failed = false
-    const data = { series_id: series_id(), box_id: wanted, appid: appIdentity.wechatAppId }
-    const asked = request({ url: api.blind_box.boxes, data })
+    const asked = ahead ?? askBox(series_id(), wanted)
+    ahead = undefined
     const answer = await life.keep(asked.then(boxIn)).catch((failure): Partial<ApiResponse> => failure)
     if (mine !== latest) return false
     if (answer.code === codes.ok) {

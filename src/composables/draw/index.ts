@@ -14,6 +14,7 @@ import { onPage, usePage } from '@/kit/page-hooks'
 import { address, type Query } from '@/kit/query'
 import { callHook } from '@/kit/stack'
 import { store } from '@/store'
+import type { BoxAhead } from './ask-box'
 import { useBox, type BoxAnswer } from './box'
 import { tell } from './dialogs'
 import { useLiveChannel } from './live-channel'
@@ -71,6 +72,7 @@ export function useDraw(options: DrawOptions = {}) {
   const box = useBox({
     series_id: () => query.series_id,
     box_id: () => query.box_id,
+    ahead: (page.handed as BoxAhead | undefined)?.boxAhead,
     staysWhenRefused: options.packs,
     async onLoaded(answer) {
       if (options.queue) queue.followLock(answer.lock_box_data?.lock_user_current)

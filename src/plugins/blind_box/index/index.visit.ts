@@ -30,7 +30,7 @@ test('a big win leads to the series it came from', async () => {
   const phone = await visit(page)
   const open = vi.spyOn(phone.page().$pages, 'open').mockResolvedValue(true)
   await phone.tap(/^恭喜/)
-  expect(open).toHaveBeenCalledWith(drawPages.infinite, { series_id: expect.any(Number), box_id: '' })
+  expect(open).toHaveBeenCalledWith(drawPages.infinite, { series_id: expect.any(Number), box_id: '' }, expect.anything())
 })
 
 test('whoever has come by a shared link finds the way to the rest of the shop', async () => {

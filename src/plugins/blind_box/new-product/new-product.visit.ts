@@ -18,7 +18,7 @@ test('the new boxes of every day come first; an announced series opens its draw 
   const [series] = phone.world.series.filter(({ status }) => status === 4).sort((one, other) => one.opensAt - other.opensAt)
   const open = vi.spyOn(phone.page().$pages, 'open').mockResolvedValue(true)
   await phone.tap(series.name)
-  expect(open).toHaveBeenCalledWith(drawPageOf(series.playId), { series_id: series.id, box_id: '' })
+  expect(open).toHaveBeenCalledWith(drawPageOf(series.playId), { series_id: series.id, box_id: '' }, expect.anything())
 })
 
 test('lists never mix, however late an answer comes', async () => {

@@ -1,0 +1,13 @@
+import { api } from '@/core/api'
+import { request } from '@/core/request'
+import type { ApiResponse } from '@/domain/api-response'
+import { appIdentity } from '@/siteinfo'
+
+/** Asks for a box of a series; without one the servers choose. */
+export const askBox = (series_id: number | string, box_id: number | string): Promise<ApiResponse> =>
+  request({ url: api.blind_box.boxes, data: { series_id, box_id, appid: appIdentity.wechatAppId } })
+
+/** What a draw page gets in memory: its box is on the way before the page is built. */
+export interface BoxAhead {
+  boxAhead: Promise<ApiResponse>
+}
