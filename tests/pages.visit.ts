@@ -301,3 +301,16 @@ test('who taps before the code of the pages is there sees the wait, and gets the
   expect(phone.stack()).toEqual([phone.stack()[0], 'test/two'])
   expect(phone.element.querySelector('.layer--loading')).toBeNull()
 })
+
+test('the code of a page leaves for the phone when the finger comes down, once', async () => {
+  const load = vi.fn(async () => defineComponent({ render: () => h('p', 'here') }))
+  const phone = await visit('/test/one', { pages: [...pages, route('heavy', { load })] })
+  for (const _ of ['on', 'and again']) {
+    device.pages.prepare('/test/heavy?id=1')
+    await phone.settles()
+  }
+  expect(load).toHaveBeenCalledTimes(1)
+  await device.pages.open('/test/heavy?id=1')
+  await phone.sees('here')
+  expect(load).toHaveBeenCalledTimes(1)
+})

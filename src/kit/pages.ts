@@ -40,6 +40,8 @@ export interface Pages {
   redirect(url: string, query?: QueryInput, handed?: unknown): Promise<boolean>
   /** Closes every page and opens this one. */
   relaunch(url: string, query?: QueryInput, handed?: unknown): Promise<boolean>
+  /** A finger has come down on what opens this page: its code leaves for the phone before the finger is up again. */
+  prepare(url?: string): void
   /** Closes the top page, or several. */
   back(delta?: number): void
   /** The person wants to go back: sheets and dialogs close first, and the page may refuse. */
@@ -153,6 +155,12 @@ async function fetchScreen(route: Route): Promise<Component | undefined> {
   const screen = await route.load?.()
   if (screen) run.screens.set(route, markRaw(screen))
   return screen
+}
+
+async function prepare(url = '') {
+  await completeTable()
+  const route = routeOf(absolute(url))
+  if (route && !run.screens.has(route)) await fetchScreen(route).catch(() => {})
 }
 
 /** Fetches the code of the pages that are likely to follow the one on top, one by one for as long as it stays there. */
@@ -297,6 +305,7 @@ export const pages: Pages = {
   open: bring('open'),
   redirect: bring('redirect'),
   relaunch: bring('relaunch'),
+  prepare: (url) => void prepare(url),
   back,
   pressBack: () => void (refusesBack() || back()),
   renew,
