@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import type { EndpointName } from '../src/domain/endpoints'
 import { openShop, type Shop } from './test-shop'
 import { isGift } from './world/books'
 import type { Account } from './world/accounts'
@@ -126,4 +127,39 @@ test('the conversion is for those who were here, once for all accounts of a numb
   const late = world.accounts.register({ nickname: '后来的', mobile: me.mobile, purse: { points: 500 } })
   expect([await convert(big), await convert(small), await convert(late)]).toEqual([0, 1, 1])
   expect([await offer(small), (await offer(late)).is_open]).toEqual([{ is_open: 1, times: 1, use_times: 1 }, 0])
+})
+
+test.each<[string, EndpointName, (shop: Shop) => object, EndpointName, (data: any) => unknown]>([
+  [
+    'the check-in',
+    'check_in.sign_in',
+    () => ({ id: 1, status: 1 }),
+    'check_in.index',
+    (data) => data.check_in_user.today_check_in,
+  ],
+  [
+    'a room',
+    'roll.join',
+    ({ world }) => ({ id: world.rollRooms.today().find((room) => world.rollRooms.stateOf(room) === 2 && !room.codeWord)!.id }),
+    'roll.detail',
+    (data) => data.info.joined,
+  ],
+  [
+    'the draw of a card',
+    'question.drawLottery',
+    ({ world }) => ({ id: world.memberCards.kinds.find(({ draw }) => draw && !draw.won)!.id }),
+    'question.drawLotteryDetail',
+    (data) => data.isJoin,
+  ],
+])('whoever has taken part in %s sees that with their other account, too', async (_, join, about, look, joined) => {
+  const shop = openShop()
+  const { ask, world } = shop
+  const [, , , big, small] = world.accounts.all
+  world.accounts.identify(big, { realName: '蓝天', cardNo: '110101199001010000' })
+  world.accounts.identify(small, { realName: '蓝天', cardNo: '110101199001010000' })
+  const data = about(shop)
+  expect(joined((await ask(look, data, { as: small })).data)).toBeFalsy()
+  expect(await ask(join, data, { as: big })).toMatchObject({ code: 0 })
+  expect(joined((await ask(look, data, { as: small })).data)).toBeTruthy()
+  expect((await ask(join, data, { as: small })).code).toBe(1)
 })

@@ -56,9 +56,10 @@ function configOf(world: World, campaign: Campaign, person?: Account) {
 }
 
 function userOf({ checkIn }: World, person?: Account) {
-  if (!person || !checkIn.of(person)) return { today_check_in: '', continue_day: 0, total_day: 0 }
-  const { isSigned, streak, total } = checkIn.counts(person)
-  return { today_check_in: isSigned ? 1 : '', continue_day: streak, total_day: total }
+  const today_check_in = person && checkIn.hasSigned(person) ? 1 : ''
+  if (!person || !checkIn.of(person)) return { today_check_in, continue_day: 0, total_day: 0 }
+  const { streak, total } = checkIn.counts(person)
+  return { today_check_in, continue_day: streak, total_day: total }
 }
 
 /** The campaign that somebody takes part in, or could. */

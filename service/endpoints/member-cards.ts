@@ -1,7 +1,6 @@
 import { dayStart, localDate, localDateTime } from '../../src/domain/dates'
 import { answer, pageOf, type Call, type Handlers } from '../handler'
 import { refuse } from '../refusal'
-import type { Account } from '../world/accounts'
 import { yuan } from '../world/bank'
 import type { CardNews, OwnedCard } from '../world/member-cards/index'
 import type { CardKind } from '../world/member-cards/kinds'
@@ -25,15 +24,13 @@ const rightsOf = ({ days, awards, isSent }: CardKind): string =>
 
 const kindIn = ({ world, number }: Call, key: string) => world.memberCards.kindOf(number(key))
 
-const entryOf = ({ draw }: CardKind, account?: Account) => draw?.entries.find(({ person }) => person === account)
-
-const offer = (kind: CardKind, account?: Account) => ({
+const offer = ({ world, account }: Call, kind: CardKind) => ({
   id: kind.id,
   name: kind.name,
   image: kind.picture,
   price: yuan(kind.price),
   is_card_lottery: Boolean(kind.draw),
-  isJoin: entryOf(kind, account)?.code ?? '',
+  isJoin: (account && world.memberCards.entryIn(kind, account)?.code) ?? '',
   joinNum: kind.draw?.entries.length ?? 0,
   is_draw: Boolean(kind.draw?.won),
   end_time: kind.draw ? localDateTime(kind.draw.at) : '',
@@ -58,7 +55,7 @@ function drawsOf({ world, me }: Call, wanted: number) {
   const person = me()
   return world.memberCards.kinds.flatMap((kind) => {
     const { draw, id, picture, name, price } = kind
-    const entry = entryOf(kind, person)
+    const entry = world.memberCards.entryIn(kind, person)
     if (!draw || !entry) return []
     const outcome = !draw.won ? outcomes.waiting : draw.won.includes(entry) ? outcomes.won : outcomes.lost
     if (outcome !== wanted) return []
@@ -81,7 +78,7 @@ function daysOf({ world }: Call, { kind, from = Infinity, to, given }: OwnedCard
 export const memberCards = {
   monthlyList(call) {
     const kinds = call.world.memberCards.kinds.filter(({ days }) => types[days] === call.number('type', 1))
-    return pageOf(kinds, call.number('page', 1), call.number('limit', 10)).rows.map((kind) => offer(kind, call.account))
+    return pageOf(kinds, call.number('page', 1), call.number('limit', 10)).rows.map((kind) => offer(call, kind))
   },
   /** Whoever reads their news has seen it. */
   monthlyMessageList(call) {
@@ -99,7 +96,7 @@ export const memberCards = {
     const kind = kindIn(call, 'card_id')
     const { limit, stock, left, days } = kind
     return {
-      ...offer(kind, call.account),
+      ...offer(call, kind),
       type: types[days],
       purchase_limit: limit,
       stock,
@@ -118,21 +115,22 @@ export const memberCards = {
     const { account, number } = call
     const kind = kindIn(call, number('card_id') ? 'card_id' : 'id')
     const { draw } = kind
-    const won = draw?.won?.some(({ person }) => person === account)
-    const isBought = account && call.world.memberCards.of(account).some((card) => card.kind === kind)
+    const { entryIn, hasWon, of } = call.world.memberCards
+    const mine = account && entryIn(kind, account)
+    const isBought = account && of(account).some((card) => card.kind === kind)
     return {
-      ...offer(kind, account),
+      ...offer(call, kind),
       is_draw: draw?.won ? 1 : 0,
       stock: draw?.winners ?? kind.stock,
       avatar: account?.avatar ?? '',
       nickname: account?.nickname ?? '',
       memo: draw?.terms ?? [],
       draw: draw?.won && {
-        detail_json: draw.won.map(({ person, code }) => ({
-          ...{ avatar: person.avatar, nickname: person.nickname, code },
-          myDraw: person === account,
+        detail_json: draw.won.map((entry) => ({
+          ...{ avatar: entry.person.avatar, nickname: entry.person.nickname, code: entry.code },
+          myDraw: entry === mine,
         })),
-        my: won,
+        my: Boolean(account && hasWon(account, kind)),
         is_buy: Boolean(isBought),
       },
       detail_image: rightsOf(kind),

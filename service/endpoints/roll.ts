@@ -127,7 +127,7 @@ export const roll = {
         award_type: isCoupon(room) ? awardTypes.coupons : awardTypes.goods,
         open_type: room.isOpenHanded ? openTypes.take : openTypes.join,
         join_tips: room.codeWord ? NEEDS_CODE : 0,
-        joined: account && room.players.has(account) ? 1 : 0,
+        joined: account && world.rollRooms.hasJoined(room, account) ? 1 : 0,
         join_num: room.players.size,
         num: room.prizes.length,
         left_num: world.rollRooms.left(room),

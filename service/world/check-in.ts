@@ -93,13 +93,17 @@ export function createCheckIn({ now }: Env, { during, journal, people, rewards, 
   }
   const own = (person: Account): Calendar => calendars.get(person) ?? refuse('请先参与签到活动')
 
-  function counts(person: Account): Record<StepKind, number> & { isSigned: boolean } {
+  function counts(person: Account): Record<StepKind, number> {
     const { days } = own(person)
     const isSigned = days.has(today())
     let streak = 0
     while (days.has(dayBefore(streak + Number(!isSigned)))) streak++
-    return { isSigned, streak, total: days.size }
+    return { streak, total: days.size }
   }
+
+  /** Today, with whichever account. */
+  const hasSigned = (person: Account): boolean =>
+    [...calendars].some(([other, { days }]) => days.has(today()) && people.isSame(other, person))
 
   function checkOpen(): void {
     if (now() < period.from) refuse('活动未开始')
@@ -139,6 +143,7 @@ export function createCheckIn({ now }: Env, { during, journal, people, rewards, 
     bind,
     own,
     counts,
+    hasSigned,
     of: (person: Account): Calendar | undefined => calendars.get(person),
     isClaimed: (person: Account, kind: StepKind, wanted: Step): boolean =>
       rewards.isClaimed(person, stepClaim(person, kind, wanted)),
@@ -146,11 +151,9 @@ export function createCheckIn({ now }: Env, { during, journal, people, rewards, 
     /** Checks in for today, and gives the points that it brings. */
     signToday(person: Account): number {
       checkOpen()
-      const { campaign, days } = own(person)
-      if (campaign.type !== signTypes.tap) refuse('您的签到任务还未完成,请先完成哟~')
+      if (own(person).campaign.type !== signTypes.tap) refuse('您的签到任务还未完成,请先完成哟~')
       people.check(person)
-      const signed = [...calendars].filter(([, calendar]) => calendar.days.has(today()))
-      if (days.has(today()) || signed.some(([other]) => people.isSame(other, person))) refuse('今日已签到')
+      if (hasSigned(person)) refuse('今日已签到')
       sign(person)
       const amount = Math.min(MOST, FIRST * counts(person).streak)
       rewards.give(person, [points(amount)], '每日签到')

@@ -83,13 +83,16 @@ export function createRollRooms({ now, random }: Env, { agenda, people, rewards,
   const left = (room: RollRoom): number =>
     room.isOpenHanded ? rewards.left(claimOf(room)) : room.prizes.length - room.winners.length
 
+  /** With whichever account. */
+  const hasJoined = ({ players }: RollRoom, person: Account): boolean =>
+    [...players.keys()].some((player) => people.isSame(player, person))
+
   function join(room: RollRoom, person: Account, word?: string): void {
     const state = stateOf(room)
     if (state === roomStates.waiting) refuse('活动还未开始')
     if (state !== roomStates.running) refuse('来晚了，活动已结束')
     people.check(person)
-    if ([...room.players.keys()].some((player) => people.isSame(player, person)))
-      refuse(room.isOpenHanded ? '您已领取过了' : '您已参与，请等待开奖')
+    if (hasJoined(room, person)) refuse(room.isOpenHanded ? '您已领取过了' : '您已参与，请等待开奖')
     if (room.codeWord && word !== room.codeWord) refuse(word ? '口令不正确' : '请输入口令')
     if (room.isOpenHanded) rewards.claim(person, claimOf(room))
     room.players.set(person, now())
@@ -138,6 +141,7 @@ export function createRollRooms({ now, random }: Env, { agenda, people, rewards,
 
   return {
     stateOf,
+    hasJoined,
     /** How long until it begins, or until its prizes are drawn, in ms. */
     untilTurn: ({ at, endsAt }: RollRoom): number => Math.max(0, (now() < at ? at : endsAt) - now()),
     join,

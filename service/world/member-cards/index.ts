@@ -11,7 +11,7 @@ import type { Journal } from '../journal'
 import type { People } from '../people'
 import type { Rewards } from '../rewards'
 import { newNumber } from '../secrets'
-import { createKinds, entryOf, type CardKind } from './kinds'
+import { createKinds, newEntry, type CardKind, type DrawEntry } from './kinds'
 
 /** So long an order holds its card. */
 const PATIENCE = 15 * MINUTE
@@ -90,15 +90,19 @@ export function createMemberCards(
     tell(person, kind, 3)
   }
 
-  const wins = (person: Account, { draw }: CardKind) => draw?.won?.filter((entry) => entry.person === person).length ?? 0
+  /** How somebody takes part in a card's draw, with whichever account. */
+  const entryIn = ({ draw }: CardKind, person: Account): DrawEntry | undefined =>
+    draw?.entries.find((entry) => people.isSame(entry.person, person))
+  const hasWon = (person: Account, kind: CardKind): boolean =>
+    Boolean(kind.draw?.won?.some((entry) => entry === entryIn(kind, person)))
   const bought = (person: Account, kind: CardKind) =>
     orders.filter((order) => people.isSame(order.person, person) && order.kind === kind && order.state !== 'closed').length
 
   function check(person: Account, kind: CardKind): void {
     const { draw, limit, left } = kind
     if (draw && !draw.won) refuse('该会员卡需抽奖购买，请等待开奖')
-    if (draw && bought(person, kind) >= wins(person, kind))
-      refuse(wins(person, kind) ? '您已购买过该会员卡' : '您未中奖，暂不能购买')
+    if (draw && !hasWon(person, kind)) refuse('您未中奖，暂不能购买')
+    if (draw && bought(person, kind)) refuse('您已购买过该会员卡')
     if (limit && bought(person, kind) >= limit) refuse(`每人限购${limit}张`)
     if (!left) refuse('该会员卡已售罄')
   }
@@ -157,6 +161,8 @@ export function createMemberCards(
     own,
     stateOf,
     isGiven,
+    entryIn,
+    hasWon,
     /** What somebody was told about cards, the latest first. */
     newsFor: (person: Account): CardNews[] => news.filter((entry) => entry.person === person).reverse(),
 
@@ -207,8 +213,8 @@ export function createMemberCards(
       const { draw } = kind
       if (!draw || draw.won) return refuse('抽奖已结束')
       if (!person.realName) refuse('请先完成实名认证', codes.realName)
-      if (draw.entries.some((entry) => people.isSame(entry.person, person))) refuse('您已参与本次抽奖')
-      draw.entries.push(entryOf(person))
+      if (entryIn(kind, person)) refuse('您已参与本次抽奖')
+      draw.entries.push(newEntry(person))
       tell(person, kind, 1)
     },
   }

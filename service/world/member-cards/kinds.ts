@@ -45,7 +45,7 @@ export interface CardKind {
 type Seed = Omit<CardKind, 'id' | 'left' | 'draw'> & { draw?: Pick<CardDraw, 'winners'> & { inHours: number; guests: number } }
 
 const drawCode = () => String(newNumber()).slice(-6)
-export const entryOf = (person: Account): DrawEntry => ({ person, code: drawCode() })
+export const newEntry = (person: Account): DrawEntry => ({ person, code: drawCode() })
 
 const terms = ['已完成实名认证的用户均可参与', '每期每人限参与一次', '中奖用户可按标价购买一张，未中奖不收取任何费用']
 
@@ -88,7 +88,7 @@ const seeds: Seed[] = [
 /** The collector and others have taken part in draws before anybody comes; one is over, and they have won. */
 function createDraw({ inHours, winners, guests }: NonNullable<Seed['draw']>, now: number, people: readonly Account[]): CardDraw {
   const isOver = inHours < 0
-  const entries = people.slice(isOver ? 0 : 1, guests + 1).map(entryOf)
+  const entries = people.slice(isOver ? 0 : 1, guests + 1).map(newEntry)
   return { at: now + inHours * HOUR, winners, terms, entries, won: isOver ? entries.slice(0, winners) : undefined }
 }
 
