@@ -4,6 +4,7 @@ import { request, type RequestOptions } from '@/core/request'
 import { base64Codec } from '@/core/small-services'
 import { MOST_MATERIALS, mostUseful, type AdvanceMaterial } from '@/domain/advancement'
 import { inYuan, toCents } from '@/domain/money'
+import { store } from '@/store'
 import { useAction } from './action'
 import { useRecord } from './record'
 
@@ -67,6 +68,8 @@ export function useAdvancement({
     target.value ? Math.min(Math.floor(worth.value / target.value), Number(record.value?.max_num ?? Infinity)) : 0,
   )
 
+  const useful = (material: AdvanceMaterial) => (target.value ? mostUseful(target.value - worth.value, material) : 0)
+
   const ask = () => {
     const shape = { all_bags: [{ id: '', num: 0, cost_price: 0, uuids: [] }], advance_total: 0 } as const
     return record.take(request({ ...materials(), shape }), ({ data }) => markRaw(data))
@@ -100,11 +103,16 @@ export function useAdvancement({
     isReached: computed(() => target.value > 0 && worth.value >= target.value),
     times,
 
-    /** Begins anew, with what the servers suggest. */
+    /** Begins anew, with what was chosen in the bag, as far as it helps here, or else with what the servers suggest. */
     async load(): Promise<void> {
       const answer = await ask()
+      const { materials } = store.state.bag
+      const wanted = Object.keys(materials).length ? materials : undefined
       chosen.clear()
-      for (const material of answer?.all_bags ?? []) if (material.use_num > 0) chosen.set(material, material.use_num)
+      for (const material of answer?.all_bags ?? []) {
+        const num = wanted ? Math.min(wanted[Number(material.id)] ?? 0, material.num, useful(material)) : material.use_num
+        if (num > 0) chosen.set(material, num)
+      }
     },
 
     choose(material: AdvanceMaterial, num: number): void {
@@ -115,7 +123,7 @@ export function useAdvancement({
     },
     /** The choice may pass the target by less than one piece. */
     objectionTo(material: AdvanceMaterial, num: number): string | undefined {
-      const most = target.value ? mostUseful(target.value - worth.value, material) : 0
+      const most = useful(material)
       return num > most ? `${word()}进度已超过100%，最多选择${most}个` : undefined
     },
 
@@ -148,6 +156,7 @@ export function useAdvancement({
       if (!answer) return outcome
       state.result = { num: answer.data.num, spent: pieces.length }
       chosen.clear()
+      store.commit('bag/MATERIALS_MUT', {})
       return 'done'
     },
   })

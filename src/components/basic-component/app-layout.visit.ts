@@ -128,7 +128,7 @@ test.for([
   ['/one?type=1', { tab: '/one' }, false],
   ['/one', { tab: '/one', isDiy: true }, false],
   ['/plugins/blind_box/bag/bag?type=XH', { isDiy: true }, true],
-  ['/plugins/blind_box/bag/bag', {}, false],
+  ['/plugins/blind_box/bag/bag?type=card', {}, true],
 ] as const)('%s with %o shows the tab bar: %s', async ([address, { tab = '', isDiy = false }, shown]: any) => {
   const phone = await open(address, {
     world: ({ settings }) => void (settings.navbar.navs = [{ ...settings.navbar.navs[0], url: tab || '/elsewhere' }]),

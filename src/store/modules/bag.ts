@@ -4,6 +4,8 @@ import { store } from '@/store'
 const initial = () => ({
   /** The pack order: the prizes of the reward bag that are to be shipped. */
   select_list: [] as PackOrderItem[],
+  /** How many pieces of which prize somebody has chosen to advance, by goods, until they have. */
+  materials: {} as Record<number, number>,
 })
 
 type State = ReturnType<typeof initial>
@@ -20,6 +22,9 @@ export const bag = {
     },
     SELECT_LIST_CLEAR_MUT(state: State): void {
       state.select_list = []
+    },
+    MATERIALS_MUT(state: State, materials: State['materials']): void {
+      state.materials = { ...materials }
     },
   },
   actions: {

@@ -65,14 +65,14 @@ test('pieces are counted, locked and packed', async () => {
   }
   await phone.type('选中该赏数量', '5')
   await phone.tap('确认')
-  await phone.sees('共 5 个')
+  await phone.sees('已选 5 个，共 12 个')
   await phone.tap('发货')
-  await phone.sees('已选 5 个')
+  await phone.sees('已放入打包箱')
 
   await phone.tap('已选 5 个')
   await phone.sees('选中5个')
   await phone.tap('上锁')
-  await phone.sees('共 0 个')
+  await phone.sees('已选 0 个')
   await phone.tap('解锁')
   await phone.sees('频率过快')
   await phone.tap('全选')
@@ -109,13 +109,28 @@ test('a prize that was made anew is the same one, and another in another tier: w
   await phone.tap('确认发货')
   await phone.tap('共计 7 个赏品')
   await phone.tap('全选')
-  await phone.sees('共 7 个')
+  await phone.sees('已选 7 个，共 7 个')
   await phone.tap('发货')
   await phone.tap('去发货')
   await phone.sees(/D赏x5.*C赏x2.*元/)
   await phone.tap('确认发货')
   await phone.sees('申请成功')
   expect(phone.world.lottery.bag.lying(phone.world.accounts.all[0].id)).toEqual([])
+})
+
+test('what is chosen to be advanced is chosen with the target, and in the bag for who comes back', async () => {
+  const phone = await visit(BAG, { as: 'collector', world: holding({ [CLASSIC]: 12 }) })
+  await phone.tap('共计 12 个赏品')
+  await phone.tap(/选中0个/)
+  await phone.type('选中该赏数量', '3')
+  await phone.tap('确认')
+  await phone.tap('进阶')
+  await phone.arrives('/plugins/shop_market/index/index')
+  void phone.page().$pages.open('/plugins/blind_box/advanced/advanced?catsId=30001')
+  await phone.sees('已选择3个')
+  await phone.back()
+  await phone.back()
+  await phone.sees('已选 3 个，共 12 个')
 })
 
 test('what has not come out yet stays in the bag', async () => {
@@ -125,7 +140,7 @@ test('what has not come out yet stays in the bag', async () => {
   await phone.tap('发货')
   await phone.sees('选中的包含未出荷的赏品')
   await phone.tap('取消')
-  await phone.sees('共 0 个')
+  await phone.sees('已选 0 个')
 })
 
 test('a long bag keeps its place when a series is closed again, and a hundred pieces are shipped at most', async () => {

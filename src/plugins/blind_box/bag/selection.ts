@@ -33,6 +33,14 @@ export const everything = (items: readonly BagItem[]): Selection =>
 export const isEverything = (items: readonly BagItem[], selection: Selection): boolean =>
   totalOf(selection) > 0 && Object.entries(everything(items)).every(([goods, num]) => selection[Number(goods)] === num)
 
+/** What of a choice can still be had. */
+export const remaining = (items: readonly BagItem[], selection: Selection): Selection =>
+  Object.fromEntries(
+    chosen(items, selection)
+      .filter(({ isLock }) => !Number(isLock))
+      .map(({ goods_id, num }) => [goods_id, Math.min(num, selection[goods_id])]),
+  )
+
 export const mayAdvance = ({ limit_type }: BagItem): boolean => /[456]/.test(limit_type ?? '')
 
 export const packItems = (items: readonly BagItem[], selection: Selection, series_name: string): PackOrderItem[] =>
