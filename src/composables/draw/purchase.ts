@@ -76,7 +76,8 @@ export function usePurchase(options: PurchaseOptions) {
   const order = useAction()
   const methods = usePayMethods()
   let latestTrial = 0
-  let isReading = false
+  /** The person may leave the page for the sake of what they chose: to read the agreement, or to prove who they are. */
+  let comesBack = false
 
   const state = reactive({
     /** The buy sheet is open. */
@@ -249,6 +250,7 @@ export function usePurchase(options: PurchaseOptions) {
   }
 
   function closeBuyModal(): void {
+    comesBack = false
     Object.assign(state, { buyModalVisible: false, changeLanDou: false, showCouponPicker: false, isPayAgain: false })
     options.cards?.choose()
   }
@@ -315,7 +317,7 @@ export function usePurchase(options: PurchaseOptions) {
     }
     const answer = await order.send(
       { url: api.order.create_order, method: 'POST', data: encode(data), total, shape: { order_no: '' } },
-      { mask: '创建订单中', accept: [codes.refused] },
+      { mask: '创建订单中', accept: [codes.refused], onRefused: () => (comesBack = true) },
     )
     if (answer?.code === codes.refused) {
       toast(answer.msg)
@@ -503,13 +505,13 @@ export function usePurchase(options: PurchaseOptions) {
       phone.storage.set('agree', state.agree)
     },
     goUserRule(): void {
-      isReading = true
+      comesBack = true
       void phone.pages.open(AGREEMENT_ARTICLE)
     },
-    /** The page shows again: what was chosen before starts anew, unless the person has only read the agreement. */
+    /** The page shows again: what was chosen before starts anew, unless the person was away for its sake. */
     comeBack(): void {
-      if (!isReading) clearTempCommonData()
-      isReading = false
+      if (!comesBack) clearTempCommonData()
+      comesBack = false
     },
 
     /** Another multiplier drops the coupon, since its price no longer holds. */

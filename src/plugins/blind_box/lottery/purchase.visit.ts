@@ -250,17 +250,24 @@ test('the agreement can be read without choosing anew, and is found where it is 
   expect(boxOn(phone).drawn).toBe(3)
 })
 
-test('prizes go to people who have proven who they are; after that the same sheet pays', async () => {
+test('prizes go to people who have proven who they are; after that the same sheet pays, with what was chosen', async () => {
   const phone = await atBox(series.classic, 1, { as: 'newcomer' })
   const [, newcomer] = phone.world.accounts.all
   phone.world.books.open(newcomer, { points: 10_000 })
   await phone.tap('岚×1')
+  await phone.tap('优惠券')
+  await phone.tapOn('.coupon-picker__tick')
+  await phone.sees('优惠券Id')
   await phone.tap('立即兑换')
   await phone.sees('首次消费前需验证您的身份信息')
   expect(phone.text()).not.toContain('退出登录')
   expect(phone.world.lottery.orders.of(newcomer)).toHaveLength(0)
+  await phone.tap('去认证')
+  await phone.arrives('/plugins/blind_box/real-name/index')
   newcomer.realName = '小南'
   phone.page().$store.commit('user/showRealNameModal', false)
+  await phone.back()
+  await phone.sees('优惠券Id')
   await phone.tap('立即兑换')
   await phone.until(() => draw(phone).result.lottreyResultVisible)
 })

@@ -1,0 +1,57 @@
+import { spawn, type ChildProcess } from 'node:child_process'
+import { once } from 'node:events'
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { afterEach, expect, test } from 'vitest'
+import { root } from './ready.js'
+
+const started: ChildProcess[] = []
+afterEach(() => started.splice(0).forEach((npm) => npm.kill()))
+
+/** Starts the app as a person does, and reads what it says until it says this, or ends. */
+async function start(port: number, awaited?: RegExp) {
+  const npm = spawn('npm', ['start'], { cwd: root, env: { ...process.env, PORT: String(port) } })
+  started.push(npm)
+  let said = ''
+  const ended = once(npm, 'close').then(([code]) => code as number | null)
+  const spoken = new Promise<void>((resolve) => {
+    for (const stream of [npm.stdout, npm.stderr])
+      stream.on('data', (text) => {
+        said += text
+        if (awaited?.test(said)) resolve()
+      })
+  })
+  const code = await Promise.race([ended, spoken])
+  return { npm, ended, said, code }
+}
+
+const answers = (port: number) =>
+  fetch(`http://localhost:${port}/`).then(
+    (answer) => answer.ok,
+    () => false,
+  )
+
+/** A port that nobody has, or that another program holds. */
+async function takePort() {
+  const other = createServer((_, answer) => answer.end('Something else')).listen(0, 'localhost')
+  await once(other, 'listening')
+  return { port: (other.address() as AddressInfo).port, release: () => new Promise((done) => other.close(done)) }
+}
+
+test('a second start says where the app is, and a signal to npm ends the server, too', async () => {
+  const { port, release } = await takePort()
+  const refused = await start(port)
+  expect(refused.said).toContain(`Port ${port} is taken by another program`)
+  expect(refused.said).not.toContain('    at ')
+  expect(refused.code).toBe(1)
+  await release()
+
+  const app = await start(port, /Local:/)
+  const second = await start(port)
+  expect(second.said).toContain(`already running at http://localhost:${port}/`)
+  expect(second.code).toBe(0)
+
+  expect(await answers(port)).toBe(true)
+  app.npm.kill()
+  await expect.poll(() => answers(port), { timeout: 5000 }).toBe(false)
+})
