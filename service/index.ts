@@ -34,7 +34,7 @@ export function createService({ clock = Date.now, random = Math.random, busy = f
   tellViewers(world)
   writeToPeople(world)
   if (busy) {
-    letPeopleIn(world)
+    letPeopleIn(world, clock)
     letPeoplePlay(world)
     orderEarlier(world)
   }

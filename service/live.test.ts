@@ -1,10 +1,12 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { letPeopleIn } from './crowd'
 import { openShop } from './test-shop'
+import type { World } from './world/index'
 
 afterEach(() => void vi.useRealTimers())
 
 const { world, me, other } = openShop()
+const drawsIn = ({ lottery }: World) => lottery.draws.all().length
 
 /** Somebody in front of a box, with what they hear. */
 function look(series_id: number, box_id: number, user = me, access_token = user.token) {
@@ -47,18 +49,44 @@ test('who draws hears what the nine-grid lottery adds to it', () => {
   expect([...told(theirs), ...told(spy)]).toEqual([])
 })
 
-test('other people draw while somebody looks, and stay away when nobody does', () => {
+test('other people draw around the box that somebody looks at, not only there, and need no timer when nobody looks', () => {
   vi.useFakeTimers()
-  const others = openShop().world
-  letPeopleIn(others)
-  const { remain } = others.lottery.boxes.boxOf(1, 1)
-  const connection = others.live.connect(() => {})
-  connection.receive(JSON.stringify({ service: 'lottery', series_id: 1, box_id: 1 }))
-  vi.advanceTimersByTime(2 * 60_000)
-  const left = others.lottery.boxes.boxOf(1, 1).remain
-  expect(left).toBeLessThan(remain)
-  connection.close()
-  vi.advanceTimersByTime(10 * 60_000)
-  expect(others.lottery.boxes.boxOf(1, 1).remain).toBe(left)
+  const { world: others, time } = openShop()
+  letPeopleIn(others, () => time.now)
+  const { boxes } = others.lottery
+  const [series] = others.lottery.series
+  const left = () => boxes.numbers(series).map((id) => boxes.boxOf(series.id, id).remain)
+  const lookFor = (minutes: number, box_id: number) => {
+    const before = left()
+    const connection = others.live.connect(() => {})
+    connection.receive(JSON.stringify({ service: 'lottery', series_id: series.id, box_id }))
+    vi.advanceTimersByTime(minutes * 60_000)
+    connection.close()
+    vi.advanceTimersByTime(1000)
+    const taken = left().map((remain, at) => before[at] - remain)
+    return { here: taken[box_id - 1], elsewhere: taken.reduce((sum, pieces) => sum + pieces, 0) - taken[box_id - 1] }
+  }
+  const begun = lookFor(10, 2)
+  expect(begun.here).toBeGreaterThan(0)
+  expect(begun.elsewhere).toBeGreaterThan(begun.here / 2)
+  const fresh = left().indexOf(80) + 1
+  const untouched = lookFor(10, fresh)
+  expect(untouched.elsewhere).toBeGreaterThan(untouched.here * 3)
   expect(vi.getTimerCount()).toBe(0)
+})
+
+test('the shop was busy while nobody asked for anything, but a month of silence is caught up with at once', () => {
+  const { world: others, time } = openShop()
+  letPeopleIn(others, () => time.now)
+  others.agenda.catchUp()
+  const before = drawsIn(others)
+  time.now += 5 * 60_000
+  others.agenda.catchUp()
+  const soon = drawsIn(others) - before
+  expect(soon).toBeGreaterThan(5)
+  time.now += 30 * 24 * 60 * 60_000
+  others.agenda.catchUp()
+  const late = drawsIn(others) - before - soon
+  expect(late).toBeGreaterThan(soon)
+  expect(late).toBeLessThan(200)
 })

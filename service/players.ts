@@ -8,9 +8,6 @@ import { boards, leads } from './world/messages'
 /** How long friends take to open what they were sent. The first one is always on the phone. */
 const LOOKS_AFTER = [0, 20 * SECOND, 60 * SECOND]
 
-/** How long it takes until somebody draws again, more or less. */
-const SHOPS_AFTER = 12 * 60 * SECOND
-
 /** A series that never runs out. */
 const ENDLESS = 3
 
@@ -99,24 +96,11 @@ function handOutVoucher({ accounts, messages, vouchers }: World): void {
   messages.send(accounts.all[0], { board: boards.activity, text, lead: leads.page, link })
 }
 
-/** Somebody draws every now and then, so that the day's rankings move. */
-function goShopping({ agenda, lottery, now, random }: World): void {
-  const goNext = () => agenda.at(now() + random() * 2 * SHOPS_AFTER, draw)
-  function draw(): void {
-    goNext()
-    const box = lottery.boxes.openBox(lottery.boxes.seriesOf(ENDLESS))
-    const person = lottery.visitors[Math.floor(random() * lottery.visitors.length)]
-    lottery.buy(person, box, [1, 1, 3, 5, 10][Math.floor(random() * 5)])
-  }
-  goNext()
-}
-
 /** The other people of the shop take part in its campaigns, and follow invitations. */
 export function letPeoplePlay(world: World): void {
   turnDaily(world)
   tellCode(world)
   handOutVoucher(world)
-  goShopping(world)
   world.messenger.onSent((link) => {
     const { path, query } = parseAddress(link)
     const name = path.replace(/^\//, '')

@@ -119,6 +119,10 @@ test('a round of flip cards starts anew once the last card is turned', async () 
   const { draw: result } = await draw(FLIP_CARDS, remain, { sort_arr: free })
   expect(result!.count).toBe(remain)
   expect([box.round, box.remain]).toEqual([round + 1, box.size])
+  const last = result!.won.at(-1)!.prize
+  expect(last.tier).toBe('LastLast')
+  const [winner] = (await ask('new_integral.round_lastLast_log', { series_id: FLIP_CARDS })).data
+  expect(winner.goods_pic).toBe(last.cover)
 })
 
 test('everybody can work out the number of a checked draw', async () => {

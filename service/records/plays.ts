@@ -24,15 +24,19 @@ export const roundRecord = ({ places, remain, size }: Box) => ({
   })),
 })
 
+/** What the last card of a round has brought: a present, or at least its own prize. */
+const lastPrize = ({ won }: Draw) =>
+  (won.find(({ prize }) => prize.gift === 'last') ?? won.findLast(({ reason }) => reason === 'drawn'))?.prize
+
 /** Who turned the last card of earlier rounds. */
 export function lastCards({ lottery }: World, series: Series) {
   const ends = new Map<number, Draw>()
   for (const draw of lottery.draws.of(series)) if (draw.count) ends.set(draw.round, draw)
   ends.delete(lottery.boxes.openBox(series).round)
-  return [...ends.values()].reverse().map(({ won, person, round }) => ({
-    goods_pic: won.filter(({ reason }) => reason === 'drawn').at(-1)?.prize.cover ?? '',
-    avatar: person.avatar,
-    msg: `恭喜${person.nickname}翻开第${round}轮最后一张`,
+  return [...ends.values()].reverse().map((draw) => ({
+    goods_pic: lastPrize(draw)?.cover ?? '',
+    avatar: draw.person.avatar,
+    msg: `恭喜${draw.person.nickname}翻开第${draw.round}轮最后一张`,
   }))
 }
 

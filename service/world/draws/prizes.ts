@@ -95,6 +95,9 @@ const gifts: Record<Gift, [tier: string, ware: string, worth: number]> = {
   lucky: ['Happy', '幸运儿大礼包', 6],
 }
 
+/** What the last prize is called where a box is played in rounds. */
+const LAST_OF_ROUND = 'LastLast'
+
 /** Works out the prizes of a series. `first` is the number of its first goods; `hero` stands at the end of their names, where a narrow card may cut it off. */
 export function makePrizes(
   recipe: Recipe,
@@ -104,7 +107,8 @@ export function makePrizes(
     price,
     given = [],
     cards = false,
-  }: { first: number; hero: string; price: number; given?: Gift[]; cards?: boolean },
+    rounds = false,
+  }: { first: number; hero: string; price: number; given?: Gift[]; cards?: boolean; rounds?: boolean },
 ): Prize[] {
   const prizes: Prize[] = []
   const add = (prize: Pick<Prize, 'tier' | 'name' | 'cover' | 'count' | 'gift'>, times: number) => {
@@ -125,7 +129,8 @@ export function makePrizes(
     }
   }
   for (const gift of given) {
-    const [tier, ware, times] = gifts[gift]
+    const [usual, ware, times] = gifts[gift]
+    const tier = rounds && gift === 'last' ? LAST_OF_ROUND : usual
     add({ tier, name: `${ware} ${hero}`, cover: `/img/figure/${first + prizes.length}.png`, count: 1, gift }, times)
   }
   return prizes

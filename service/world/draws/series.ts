@@ -256,8 +256,9 @@ const seeds = (now: number): Seed[] => [
     price: 3900,
     boxes: 1,
     recipe: recipes.small,
+    given: ['last'],
     provable: true,
-    remark: '翻开你的那一张',
+    remark: '翻开最后一张 另有LastLast赏',
     music: true,
   },
   {
@@ -401,8 +402,9 @@ function makeSeries(seed: Seed, id: number): Series {
   const endless = seed.endless ?? isEndless(seed.playId)
   const hero = seed.name.split(' ')[0]
   const cards = seed.playId === plays.cardPacks
+  const rounds = seed.playId === plays.flipCards
   const make = (from: Recipe, first: number, gifts: Gift[] = []) =>
-    makePrizes(from, { first: firstGoods(id) + first, hero, price: seed.price / (seed.pack ?? 1), given: gifts, cards })
+    makePrizes(from, { first: firstGoods(id) + first, hero, price: seed.price / (seed.pack ?? 1), given: gifts, cards, rounds })
   const usual = endless ? (seed.ladder ? recipes.ladder : recipes.endless) : recipes.box
   // The largest box holds 10,000 of them: they are made once somebody looks.
   let made: Prize[] | undefined
