@@ -5,7 +5,7 @@ import { onSale, type Series } from './world/draws/series'
 import type { World } from './world/index'
 
 /** How likely somebody comes in any second to a series that is looked at. */
-const LIVELY = 0.05
+const LIVELY = 0.07
 /** How often somebody draws anywhere, more or less. */
 const PAUSE = 15 * SECOND
 /** However long nobody has asked for anything, no more than this has happened meanwhile. */
@@ -13,7 +13,7 @@ const MOST = 100
 
 /** People look into a few boxes before they choose one, and often into the one where others are. */
 const LOOKS = 3
-const CURIOUS = 0.3
+const CURIOUS = 0.2
 /** Nobody reads along in a box with thousands of entries, so fewer people come there. */
 const ENTRIES = 200
 /** The last pieces are left to the person who looks at them, most of the time. */

@@ -68,7 +68,7 @@ test('other people draw around the box that somebody looks at, not only there, a
   }
   const begun = lookFor(10, 2)
   expect(begun.here).toBeGreaterThan(0)
-  expect(begun.elsewhere).toBeGreaterThan(begun.here / 2)
+  expect(begun.elsewhere).toBeGreaterThan(begun.here)
   const fresh = left().indexOf(80) + 1
   const untouched = lookFor(10, fresh)
   expect(untouched.elsewhere).toBeGreaterThan(untouched.here * 3)
