@@ -134,6 +134,13 @@ test('prizes of a collection count while somebody has them, however they came; t
   expect(done()).toBe(1)
 })
 
+test('nobody gives a big card for the same one, whether or not its pool was saved since', async () => {
+  const series = world.series.find(({ playId }) => playId === plays.cardPacks)!
+  const big = series.prizes.reduce((best, prize) => (prize.value > best.value ? prize : best))
+  world.lottery.bag.put({ at: time.now, person: me, series, won: [big, { ...big }].map((prize) => ({ prize, num: 4 })) })
+  expect((await ask('disassemble_cards.get_advance_bag', { advance_id: big.id })).data.all_bags).toEqual([])
+})
+
 test('a card that pieces were turned into lies among the orders, out of the same stock as those that are sold', async () => {
   const [film] = world.advancements.cards
   const [{ id, stock, price }] = film.styles

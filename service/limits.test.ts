@@ -50,3 +50,23 @@ test('pictures have an end, and a poster is drawn once, without a portrait that 
   for (let made = 0; made < 50; made++) await ask('poster.goods_new', { goods_id: market[0].id }, { as: friend })
   expect(world.posters.size).toBeLessThan(50)
 })
+
+test('postage that somebody has given up paying is in the way of their parcels for a day at most', () => {
+  const { world: shop, me: owner, time } = openShop()
+  const { bag, boxes, shipments } = shop.lottery
+  const series = boxes.seriesOf(1)
+  const address = shop.addresses.defaultOf(owner.id)!
+  shop.books.open(owner, { cash: 0 })
+  bag.of(owner.id).splice(0)
+  bag.put({ person: owner, series, won: [{ prize: { ...series.prizes[0], value: 10 }, num: 100 }], at: time.now })
+  const [piece] = bag.lying(owner.id)
+  const ask = (num: number, remark = '') => {
+    const wanted = [{ series: series.id, goods: bag.numberOf(piece), num }]
+    const form = { wanted, address: remark ? { ...address, name: remark } : address, coupon: 0, remark }
+    return shipments.request(owner, form, { token: '', shown: shipments.price(owner, form).price })
+  }
+  for (let num = 1; num <= 100; num++) ask(num)
+  expect(() => ask(1, '朋友')).toThrow('明天')
+  time.now += 24 * 3_600_000
+  expect(ask(1, '朋友')?.state).toBe('open')
+})

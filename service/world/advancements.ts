@@ -174,7 +174,7 @@ export function createAdvancements({ now }: Env, parts: Parts) {
     worth: prize.value,
     stock: 99,
     perDay: -1,
-    accepts: (piece) => piece.series === series && piece.prize !== prize,
+    accepts: (piece) => piece.series === series && piece.prize.id !== prize.id,
     give: (person, num, at) => bag.put({ person, series, won: [{ prize, num }], at }),
   })
 

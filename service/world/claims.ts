@@ -196,7 +196,7 @@ export function createClaims({ now }: Env, { agenda, parcels, sales, stock }: Pa
       if (!lines.length || lines.some((line) => line.refund || line.claimed)) refuse('该商品已申请售后，请勿重复提交')
       if (!complaint.reason) refuse('请选择申请原因')
       if (complaint.kind !== 'refund' && !lines.every((line) => hasLeft(order, line))) refuse('商品尚未发出，请申请仅退款')
-      leaveRoom('claimsOfOrder', all.filter((claim) => claim.order === order).length)
+      leaveRoom('claimsOfGoods', all.filter((claim) => claim.lines.some((line) => lines.includes(line))).length)
       const id = ++lastId
       const { person } = order
       const no = `SH${order.no.slice(2)}${id}`

@@ -1,3 +1,4 @@
+import { DAY } from '../../src/domain/dates'
 import { refuse } from '../refusal'
 import type { Account } from './accounts'
 import type { createBank } from './bank'
@@ -20,6 +21,7 @@ interface FreightBill {
   /** For the phone's cashier. */
   text: string
   state: 'open' | 'sent' | 'failed'
+  at: number
 }
 
 interface Parts {
@@ -92,8 +94,9 @@ export function createDispatch({ now }: Env, { bank, books, parcels, sales }: Pa
         bill.state === 'open' && bill.cents === cents && isSame(bill.orders, orders) && bill.to.address === to.address
       const known = bills.find((bill) => bill.person === person && isKnown(bill))
       if (known) return Object.assign(known, { to })
-      leaveRoom('unpaidPostage', bills.filter((bill) => bill.person === person && bill.state === 'open').length)
-      const bill: FreightBill = { no, person, orders, to, cents, text: '', state: 'open' }
+      const isUnpaid = (bill: FreightBill) => bill.person === person && bill.state === 'open' && bill.at > now() - DAY
+      leaveRoom('unpaidPostageToday', bills.filter(isUnpaid).length)
+      const bill: FreightBill = { no, person, orders, to, cents, text: '', state: 'open', at: now() }
       bill.text = bank.bill({ number: no, subject: '商品运费', cents, onPaid: () => arrive(bill) })
       bills.push(bill)
       return bill

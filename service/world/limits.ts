@@ -9,7 +9,7 @@ const MEGABYTE = 1024 * 1024
 const limits = {
   addresses: [100, '最多保存100个收货地址，请先删除不用的地址'],
   bankCards: [20, '最多绑定20张银行卡'],
-  claimsOfOrder: [20, '该订单申请售后次数过多，请联系客服'],
+  claimsOfGoods: [20, '该商品申请售后次数过多，请联系客服'],
   favouriteBoxes: [1000, '最多收藏1000个箱子，请先取消不用的收藏'],
   feedbackToday: [20, '今天反馈得够多啦，我们会尽快处理，请明天再来'],
   offersToday: [30, '今天发起的积分交易过多，请明天再来'],
@@ -20,7 +20,7 @@ const limits = {
   unpaidPieces: [200, '待付款商品过多，请先付款或取消后再下单'],
   unpaidToday: [100, '今天未付款的订单过多，请明天再来'],
   unpaidDrawsToday: [300, '今天未付款的订单过多，请明天再来'],
-  unpaidPostage: [100, '未付款的运费订单过多，请联系客服'],
+  unpaidPostageToday: [100, '今天未付款的运费订单过多，请明天再来'],
   waysToPay: [50, '该订单更换支付方式次数过多，请重新下单'],
 } satisfies Record<string, [most: number, refusal: string]>
 

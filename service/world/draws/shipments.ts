@@ -1,4 +1,5 @@
 import type { Address } from '../../../src/domain/address'
+import { DAY } from '../../../src/domain/dates'
 import { tierTitle } from '../../../src/domain/tier'
 import { Refusal, refuse } from '../../refusal'
 import type { Account } from '../accounts'
@@ -56,6 +57,7 @@ export interface PostageBill extends ShippingForm {
   price: Postage
   order: string
   state: 'open' | 'sent' | 'failed'
+  at: number
 }
 
 /** Whether both send the same prizes to the same place. */
@@ -209,8 +211,9 @@ export function createShipments({ now }: Env, { bag, bank, books, coupons, journ
           isSameShipment(bill, form),
       )
       if (known) return known
-      leaveRoom('unpaidPostage', bills.filter((bill) => bill.account === account && bill.state === 'open').length)
-      const bill: PostageBill = { ...form, no: newNumber(), account, price: postage, order: '', state: 'open' }
+      const isUnpaid = (bill: PostageBill) => bill.account === account && bill.state === 'open' && bill.at > now() - DAY
+      leaveRoom('unpaidPostageToday', bills.filter(isUnpaid).length)
+      const bill: PostageBill = { ...form, no: newNumber(), account, price: postage, order: '', state: 'open', at: now() }
       bill.order = bank.bill({ number: bill.no, subject: '赏品运费', cents: postage.due, onPaid: () => arrive(bill) })
       bills.push(bill)
       return bill
