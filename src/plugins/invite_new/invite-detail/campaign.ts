@@ -72,9 +72,10 @@ export function useCampaign() {
       ask<{ count?: number }>(api.invite_new.invite_profit_data, { invite_id }, ({ data, count = 0 }) => {
         own.rebates = { data: Array.isArray(data) ? data : [], count }
       }),
-    loadPoster: (invite_id: string, appid: string) =>
-      ask(api.invite_new.invite_poster, { invite_id, appid }, ({ data }) => {
-        own.pic_url = data?.pic_url ?? ''
-      }),
+    /** Rejects when it got lost. */
+    async loadPoster(invite_id: string, appid: string): Promise<void> {
+      const { code, data } = await request({ url: api.invite_new.invite_poster, method: 'POST', data: { invite_id, appid } })
+      if (code === codes.ok) own.pic_url = data?.pic_url ?? ''
+    },
   })
 }
