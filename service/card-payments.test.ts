@@ -65,7 +65,7 @@ test('nobody pays with the card of another, nor learns of their order', async ()
 })
 
 test('ways to pay are offered, and taken, only while the merchant has bound a channel to them', async () => {
-  const { ask, world, other: owner } = shop
+  const { ask, world, me, other: owner } = shop
   const offered = async (data: object = {}) =>
     (await ask('new_recharge.get_payments', data)).data.list.map(({ key }: { key: string }) => key)
   const bind = async (channels: Record<string, number[]>) => {
@@ -81,6 +81,24 @@ test('ways to pay are offered, and taken, only while the merchant has bound a ch
       msg: expect.stringContaining('已停用'),
     })
   expect(await ask('new_recharge.pay_data', { id: 'N1', pay_type: 'app_wechat' })).toMatchObject({ code: 0 })
+
+  // Nothing is ordered where only Alipay could pay it.
+  const [{ id: goods_id, styles }] = world.goods.mall.goods
+  const goods = [{ goods_id, rule_id: styles[0].id, num: 1 }]
+  const { no: order_no } = world.sales.order(me, {
+    seller: 'tmall',
+    pieces: [{ goods: world.goods.mall.goods[0], style: styles[0], count: 1 }],
+    outside: true,
+  })
+  const [stock, orders] = [styles[0].stock, world.sales.of(me).length]
+  const address_id = world.addresses.defaultOf(me.id)!.id
+  const tries = [
+    await ask('vexo_shopping_market.create', { address_id, goods }),
+    await ask('newHome.createOrder', { order_no, pay_type: 2, use_integral: 2, use_balance: 2 }),
+  ]
+  expect(tries).toMatchObject([{ msg: '请选择支付方式' }, { msg: '请选择支付方式' }])
+  expect([styles[0].stock, world.sales.of(me).length]).toEqual([stock, orders])
+
   await bind({ app_ali_pay_ids: [12] })
   expect([await offered(), await offered({ id: 'N1' })]).toEqual([['app_alipay'], ['app_alipay']])
   expect(world.bank.taken()).toBe(0)

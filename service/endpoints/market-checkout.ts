@@ -4,16 +4,17 @@ import { GONE, NEARBY_ONLY, preSaleKinds } from '../../src/domain/market-goods'
 import { answer, type Call, type Handlers } from '../handler'
 import { refuse } from '../refusal'
 import { yuan } from '../world/bank'
+import { isServed } from '../world/pay-accounts'
 import { paymentOf, restTime, type Line, type Order, type Payment, type Price, type Terms, type Wish } from '../world/sales/order'
 import { sold } from './market-goods'
 
-/** Points and 岚豆 take something off where they are ticked; the rest is money. */
-const termsIn = ({ number, shown }: Call) =>
+/** Points and 岚豆 take something off where they are ticked; the rest is paid with Alipay. */
+const termsIn = ({ world, number, shown }: Call) =>
   ({
     shown,
     coupon: number('postage_coupon_id'),
     purses: [...(number('use_integral') ? (['points'] as const) : []), ...(number('use_balance') ? (['beans'] as const) : [])],
-    outside: true,
+    outside: isServed(world.payAccounts, 'app_alipay'),
   }) satisfies Terms
 
 /** What is bought in the market, whose cart the mall shares. Without an address it can still be priced. */

@@ -2,6 +2,7 @@ import { localDateTime } from '../../src/domain/dates'
 import { type Call, type Handlers } from '../handler'
 import { refuse } from '../refusal'
 import { yuan } from '../world/bank'
+import { isServed } from '../world/pay-accounts'
 import { paymentOf, type Order, type Terms } from '../world/sales/order'
 import { due, paymentResult } from './market-checkout'
 
@@ -13,14 +14,14 @@ function orderIn({ world, me, text }: Call): Order {
   return order.seller === 'tmall' ? order : refuse('订单不存在')
 }
 
-const termsIn = ({ number, shown }: Call) =>
+const termsIn = ({ world, number, shown }: Call) =>
   ({
     shown,
     purses: [
       ...(number('use_integral') === USED ? (['points'] as const) : []),
       ...(number('use_balance') === USED ? (['cash'] as const) : []),
     ],
-    outside: true,
+    outside: isServed(world.payAccounts, 'app_alipay'),
   }) satisfies Terms
 
 /** Orders of the partner's shop on the web are paid in the app. */

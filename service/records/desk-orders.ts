@@ -18,7 +18,7 @@ import { freightOf as postageOf, paidFor, paymentOf, settlesAt, type Line, type 
 import { afterSale } from './after-sales'
 import { isShipment, madeAt, ownOrder, signOf, type Own } from './own-orders'
 
-const payTypes = { outside: 1, cash: 3, beans: 4, points: 5 }
+const payTypes = { nothing: 0, outside: 1, cash: 3, beans: 4, points: 5 }
 const WAITING = 101
 const MOVING = 201
 
@@ -79,14 +79,14 @@ export function deskOrder(own: Own, now: number): DeskOrder {
   }
 }
 
-/** The purse that paid most of it, or the world outside. */
+/** What paid it, in part or whole: the world outside before the purses. What cost nothing wasn't paid at all. */
 function payTypeOf(own: Own): number {
-  if (isShipment(own)) return payTypes.cash
+  if (isShipment(own)) return own.money ? payTypes.outside : own.price ? payTypes.cash : payTypes.nothing
   const { money, cash, beans, points } = own.paidAt === undefined ? paymentOf(own).price : paidFor(own)
   if (money) return payTypes.outside
   if (cash) return payTypes.cash
   if (beans) return payTypes.beans
-  return points ? payTypes.points : payTypes.outside
+  return points ? payTypes.points : payTypes.nothing
 }
 
 const secondsUntil = (moment: number | undefined, now: number) =>

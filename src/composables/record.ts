@@ -17,6 +17,8 @@ export interface AwaitedRecord<T> {
   needsLogin: boolean
   /** Waits for the answer and keeps what `read` finds in it; an answer without that counts as none. */
   take(asked: Promise<ApiResponse>, read?: (answer: ApiResponse) => T | null | undefined): Promise<T | undefined>
+  /** Nothing can be asked for: the page was opened without what names its record. */
+  miss(why: string): void
 }
 
 const isEmptyRecord = (value: unknown) => isRecord(value) && !Object.keys(value).length
@@ -56,6 +58,7 @@ export function useRecord<T>({ mask, refusal }: Pick<ActionOptions, 'mask' | 're
         return undefined
       }
     },
+    miss: (why) => void Object.assign(record, { failed: true, refusal: why }),
   }) as AwaitedRecord<T>
   return record
 }

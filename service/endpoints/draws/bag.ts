@@ -8,6 +8,7 @@ import { yuan } from '../../world/bank'
 import { beansFor, grouped, type Piece, type Wanted } from '../../world/draws/bag'
 import { plays } from '../../world/draws/series'
 import { isSameShipment } from '../../world/draws/shipments'
+import { checkWay } from '../payment'
 import { seriesIn } from './boxes'
 
 const PENDING = 1
@@ -146,6 +147,7 @@ export const bag = {
     if (!isSameShipment({ ...form, address: known }, form)) refuse('收货地址已变化，请确认后重新提交')
     const quote = { token: text('token'), shown: cents('express_price') }
     const bill = shipments.request(account, { ...form, address: known }, quote)
+    if (bill) checkWay(call, 'app_alipay')
     return bill ? answer({ code: codes.paymentDue, msg: bill.no, data: { order_str: bill.order } }) : answer({ msg: SHIPPED })
   },
 

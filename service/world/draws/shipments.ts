@@ -47,6 +47,8 @@ export interface Shipment extends ShippingForm, Consignment {
   address: Readonly<Address>
   taken: Taken
   price: number
+  /** What of the price came from outside. */
+  money: number
   at: number
 }
 
@@ -116,7 +118,7 @@ export function createShipments({ now }: Env, { bag, bank, books, coupons, journ
     books.move({ person: account, kind: 'postage', title: '赏品运费', order: no, cash: paid - cents })
     if (full) coupons.take(account.id, form.coupon, no)
     const shipment: Shipment = {
-      ...{ ...form, id: FIRST_ID + shipments.length, no, person: account, price: cents, at: now() },
+      ...{ ...form, id: FIRST_ID + shipments.length, no, person: account, price: cents, money: paid, at: now() },
       ...{ taken: bag.take(pieces, 'shipped'), lines: linesOf(pieces), state: 'paid', parcels: [] },
     }
     shipments.push(shipment)

@@ -197,9 +197,9 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
     one.due === other.due && one.off === other.off && spendable.every((name) => one[name] === other[name])
 
   /** Refuses a price that the person hasn't seen, or can't pay. */
-  function check(price: Price, { shown = {}, outside }: Terms): void {
+  function check(price: Price, { shown = {}, purses, outside }: Terms): void {
     holdTo(shown, price)
-    if (price.money && !outside) refuse('余额不足')
+    if (price.money && !outside) refuse(purses?.length ? '余额不足' : '请选择支付方式')
   }
 
   const paidOf = ({ payments }: Order) => payments.filter(({ state }) => state === 'paid')

@@ -339,7 +339,7 @@ export function usePurchase(options: PurchaseOptions) {
 
   async function confirmPayment(): Promise<void> {
     if (!state.agree) return agreementMissing()
-    if (methods.obstacle) return void ask(methods.obstacle)
+    if (!isFree.value && methods.obstacle) return void ask(methods.obstacle)
     const total = state.payTotal
     if (total === null) return void getRealAmount()
     if (!isFree.value && !(await ask(`是否确认支付${total}元`, { confirmText: '支付' })).confirm) return

@@ -149,7 +149,7 @@ export function useMallCheckout() {
       state.submit_url = linkedEndpoint(submit_url, submissions) ?? ''
       state.plugin = plugin
       state.isOver = !Array.isArray(entries) || !entries.length || !state.preview_url || !state.submit_url
-      if (state.isOver || !entries) return void Object.assign(preview, { failed: true, refusal: '商品信息有误，请返回重新选择' })
+      if (state.isOver || !entries) return preview.miss('商品信息有误，请返回重新选择')
       own = { address_id: '', list: entries.map((entry) => ({ ...entry, address_id: '', store_id: 0, user_coupon_id: 0 })) }
       store.commit('orderSubmit/mutSetFormData', own)
     },

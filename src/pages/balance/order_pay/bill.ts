@@ -146,7 +146,7 @@ export function useBill() {
     action,
     load(): void {
       // Asking again wouldn't help.
-      if (!state.payId) return void Object.assign(offer, { failed: true, refusal: '订单不存在' })
+      if (!state.payId) return offer.miss('订单不存在')
       void offer.take(
         request({
           url: api.new_recharge.get_payments,
