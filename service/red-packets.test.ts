@@ -31,6 +31,22 @@ test('everybody joins once, and nobody helps themselves', async () => {
   expect((await wallOf(shop, other)).invite_user.nickname).toBe(me.nickname)
 })
 
+test('people with two accounts have one wall, which both fill and open', async () => {
+  const shop = openShop()
+  const { ask, world } = shop
+  const [, , , big, small] = world.accounts.all
+  await claim(shop, big)
+  for (const friend of world.lottery.visitors.slice(0, 2)) await claim(shop, friend, small.id)
+  const walls = [await wallOf(shop, big), await wallOf(shop, small)]
+  expect(walls[1]).toEqual(walls[0])
+  expect(walls[0].child_user).toHaveLength(2)
+  const { activity_log_id } = walls[1]
+  const before = small.purse.points
+  const unite = async (as: Account) => (await ask('fission.unite', { activity_log_id, reward_id: 12 }, { as })).code
+  expect([await unite(small), await unite(big), small.purse.points - before]).toEqual([0, 1, 100])
+  expect((await ask('fission.log', {}, { as: small })).data.list).toHaveLength(1)
+})
+
 test('friends who get the link fill the wall, and every reward arrives', async () => {
   const shop = openShop()
   const { world, me, other, time, ask } = shop

@@ -87,7 +87,7 @@ function wallRecord(call: Call) {
       ...{ rule_title: '红包墙规则', rule_content: rulesOf(campaign) },
       ...{ app_share_title: '', app_share_pic: '/img/banner/red-packets.png' },
     },
-    activity_log_id: (account && redPackets.joinedWith(account, campaign)?.id) ?? 0,
+    activity_log_id: wall?.id ?? 0,
     first_rewards: rewards[0],
     ...(inviter && { invite_user: person(inviter) }),
     child_user: friends.map((friend): Invitee => {

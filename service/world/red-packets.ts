@@ -42,6 +42,8 @@ export interface WallCampaign {
 export interface RedPacket {
   id: number
   at: number
+  /** Who has opened it: with which account. */
+  person: Account
   wall: Wall
   reward: WallReward
   amount: number
@@ -95,15 +97,16 @@ export function createRedPackets({ now, random }: Env, { agenda, people, rewards
   const packets: RedPacket[] = []
 
   const isOver = ({ from, to }: WallCampaign): boolean => now() < from || now() >= to
+  /** People have one, whichever account they come with. */
   const wallOf = (person: Account, campaign: WallCampaign) =>
-    walls.find((wall) => wall.person === person && wall.campaign === campaign)
-  /** Whoever has a wall with another account has theirs already. */
-  const joinedWith = (person: Account, campaign: WallCampaign) =>
     walls.find((wall) => wall.campaign === campaign && people.isSame(wall.person, person))
   /** Those who came by somebody's invitation, in the order in which they joined. Nobody is their own friend, or two friends. */
   const friendsOf = (person: Account, campaign: WallCampaign): Wall[] =>
     people.firstOfEach(
-      walls.filter((wall) => wall.inviter === person && wall.campaign === campaign && !people.isSame(wall.person, person)),
+      walls.filter(
+        ({ inviter, campaign: other, person: friend }) =>
+          inviter && other === campaign && people.isSame(inviter, person) && !people.isSame(friend, person),
+      ),
     )
   const packetOf = (wall: Wall, reward: WallReward) => packets.find((packet) => packet.wall === wall && packet.reward === reward)
 
@@ -117,10 +120,10 @@ export function createRedPackets({ now, random }: Env, { agenda, people, rewards
   }
 
   function pay(packet: RedPacket): void {
-    const { wall, reward, amount } = packet
+    const { person, wall, reward, amount } = packet
     const { kind, couponId: id, name } = reward
     const given: Reward = { kind, amount, id }
-    rewards.give(wall.person, [given], `${wall.campaign.name} ${name}`)
+    rewards.give(person, [given], `${wall.campaign.name} ${name}`)
     packet.isPaid = true
   }
 
@@ -131,14 +134,14 @@ export function createRedPackets({ now, random }: Env, { agenda, people, rewards
     if (packet) release(packet)
   })
 
-  function open(wall: Wall, reward: WallReward): RedPacket {
+  function open(person: Account, wall: Wall, reward: WallReward): RedPacket {
     const until = now() + wall.campaign.days * DAY
     const found = reward.styleId ? byStyle(reward.styleId) : undefined
     const piece = found && { goods: found.goods, style: found.style, count: 1 }
     const id = packets.length + 1
-    const packet: RedPacket = { id, at: now(), wall, reward, amount: amountOf(reward), until, isPaid: false, piece }
+    const packet: RedPacket = { id, at: now(), person, wall, reward, amount: amountOf(reward), until, isPaid: false, piece }
     if (reward.kind === 'goods') {
-      if (!piece || !stock.setAside(winName(packet), wall.person.id, piece)) refuse('该奖品正在补货，请稍后再来领取')
+      if (!piece || !stock.setAside(winName(packet), person.id, piece)) refuse('该奖品正在补货，请稍后再来领取')
       agenda.at(until, () => release(packet))
     } else if (reward.kind === 'cash') agenda.at(now() + DESK_TAKES, () => pay(packet))
     else pay(packet)
@@ -159,7 +162,6 @@ export function createRedPackets({ now, random }: Env, { agenda, people, rewards
       (id ? campaigns.find((campaign) => campaign.id === id) : campaigns[0]) ?? refuse('活动不存在或已结束'),
     isOver,
     wallOf,
-    joinedWith,
     friendsOf,
     packetOf,
     stateOf,
@@ -171,29 +173,29 @@ export function createRedPackets({ now, random }: Env, { agenda, people, rewards
     join(person: Account, campaign: WallCampaign, inviter?: Account): Wall {
       if (isOver(campaign)) refuse('活动不在进行中')
       people.check(person)
-      if (joinedWith(person, campaign)) refuse('您已领取过该红包')
+      if (wallOf(person, campaign)) refuse('您已领取过该红包')
       const isFriend = inviter && !people.isSame(inviter, person)
       const wall = { id: walls.length + 1, at: now(), person, campaign, inviter: isFriend ? inviter : undefined }
       walls.push(wall)
-      open(wall, campaign.rewards[0])
+      open(person, wall, campaign.rewards[0])
       return wall
     },
 
     /** Opens a packet for which enough friends have come. */
     unlock(person: Account, wallId: number, rewardId: number): RedPacket {
-      const wall = walls.find((one) => one.id === wallId && one.person === person) ?? refuse('请先领取您的红包')
+      const wall = walls.find((one) => one.id === wallId && wallOf(person, one.campaign) === one) ?? refuse('请先领取您的红包')
       const reward = wall.campaign.rewards.find(({ id }) => id === rewardId) ?? refuse('红包不存在')
       if (isOver(wall.campaign)) refuse('活动不在进行中')
       const state = stateOf(wall, reward)
       if (state === 'locked') refuse(`邀请满${reward.friends}位好友即可解锁`)
       if (state !== 'ready') refuse('您已领取过该红包')
-      return open(wall, reward)
+      return open(person, wall, reward)
     },
 
     /** The latest first. */
-    packetsOf: (person: Account): RedPacket[] => packets.filter(({ wall }) => wall.person === person).reverse(),
+    packetsOf: (person: Account): RedPacket[] => packets.filter((packet) => packet.person === person).reverse(),
     ownPacket: (person: Account, id: number): RedPacket =>
-      packets.find((packet) => packet.id === id && packet.wall.person === person) ?? refuse('红包不存在'),
+      packets.find((packet) => packet.id === id && packet.person === person) ?? refuse('红包不存在'),
   }
 }
 
