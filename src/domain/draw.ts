@@ -1,9 +1,13 @@
 /** One prize of a box, as the draw pages show it. */
-export interface PrizeTier {
+export interface PrizeTier extends ShownPrize {
+  goods_id: number
+}
+
+/** What is shown of a prize, whether it is still to be won or was just drawn. */
+export interface ShownPrize {
   /** The tier: SP, A, B, First, Last ... */
   kinds: string
   kinds_name: string
-  goods_id: number
   name: string
   cover_pic: string
   costPrice?: number | string
