@@ -46,7 +46,7 @@ function placeOf({ lottery, sales }: World, person: Account, number: string): Pi
   return draw ? { lead: leads.series, about: draw.series.id, playId: draw.series.playId } : { lead: leads.orders }
 }
 
-function newsInWords(order: Order, news: News): string {
+function newsInWords({ sales }: World, order: Order, news: News): string {
   const title = titleOf(order)
   if (news.kind === 'dropped') return `您的${title}订单已被商家取消`
   const amounts = amountsInWords(news.amounts)
@@ -54,7 +54,8 @@ function newsInWords(order: Order, news: News): string {
   const isTurnedBack =
     order.seller === 'partner' && order.state === 'closed' && !order.doneAt && order.lines.every(({ price }) => !price)
   const text = amounts ? `您的${title}已退款，${amounts}已原路退回` : `您的${title}订单已取消`
-  return isTurnedBack ? `${text}，进阶材料已退回赏袋` : text
+  if (isTurnedBack) return `${text}，进阶材料已退回赏袋`
+  return order.win && !sales.isClaimed(order.win) ? `${text}，奖品可重新兑换` : text
 }
 
 /** Writes to people about what becomes of their things. */
@@ -65,7 +66,7 @@ export function writeToPeople(world: World): void {
     const more = lines.length > 1 ? `等${lines.length}种` : ''
     messages.send(own.person, system(`您的${lines[0].name}${more}已由${carrier.name}寄出，运单号${no}`, pageOf(own as Own)))
   })
-  sales.onNews((order, news) => messages.send(order.person, system(newsInWords(order, news), pageOf(order))))
+  sales.onNews((order, news) => messages.send(order.person, system(newsInWords(world, order, news), pageOf(order))))
   bank.onTurnedAway(({ number, subject, cents }, person) => {
     if (!accounts.byId(person.id)) return
     const text = `您为${subject}支付的￥${yuan(cents)}未能成交，已原路退回`

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import type { EndpointName } from '../src/domain/endpoints'
 import { openShop, type Shop } from './test-shop'
+import { boards } from './world/messages'
 import { removePerson } from './world/removal'
 import type { Pieces } from './world/stock'
 
@@ -50,6 +51,7 @@ test.each(Object.keys(ways))('what was won %s can be had, once, whatever the sho
 
   // Who gives it up before it leaves has it to come again. What has left has been had.
   world.sales.refund(world.sales.of(me)[0])
+  expect(world.messages.of(me, boards.system)[0].text).toContain('可重新兑换')
   expect(style.stock).toBe(0)
   expect((await order()).msg).toBe('提交成功')
   const [last] = world.sales.of(me)
