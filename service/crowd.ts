@@ -19,6 +19,8 @@ const ENTRIES = 200
 /** The last pieces are left to the person who looks at them, most of the time. */
 const FEW = 3
 const MODEST = 0.2
+/** Nobody snatches away what somebody else is just paying for. */
+const MANNERS = MINUTE
 const COUNTS = [1, 1, 1, 3, 5]
 const LONGEST_QUEUE = 3
 
@@ -36,7 +38,8 @@ function choose(world: World, series: Series, busy?: Box): Box | undefined {
 
 /** Somebody comes by, and queues or draws where the rules allow it. */
 function visit(world: World, box: Box): void {
-  const { lottery, random } = world
+  const { lottery, now, random } = world
+  if (!box.series.endless && lottery.orders.isWanted(box, now() - MANNERS)) return
   const calm = Math.min(1, ENTRIES / box.prizes.length) * (box.remain <= FEW ? MODEST : 1)
   if (random() >= calm) return
   const person = pick(lottery.visitors, world)

@@ -267,6 +267,9 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
     /** Whether draws of a series can be bought in advance. */
     sellsAhead: (series: Series): boolean => !whyUnsold(series) && ahead(series) > 0,
     own,
+    /** Whether somebody has ordered draws of a box since then, and is still paying. */
+    isWanted: (box: Box, since: number): boolean =>
+      [...orders.values()].some((order) => order.box === box && order.state === 'open' && order.madeAt >= since),
     /** All that were paid, by anybody. */
     paid: (): Order[] => [...orders.values()].filter(({ paidAt }) => paidAt !== undefined),
     of: (account: Account) => [...orders.values()].filter((order) => order.account === account),
