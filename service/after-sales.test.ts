@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
 import type { EndpointName } from '../src/domain/endpoints'
-import { Refusal, refuse } from './refusal'
+import { Refusal, refuse } from './world/refusal'
 import { openShop } from './test-shop'
-import { hasLeft } from './world/claims'
-import { stores } from './world/places'
+import { hasLeft } from './world/sales/claims'
+import { stores } from './world/parcels/places'
 import { freightOf, isLapsed, paidFor, type Line, type Order, type Seller } from './world/sales/order'
 import { worthOf } from './world/sales/shares'
 

@@ -2,8 +2,8 @@ import { expect, test } from 'vitest'
 import type { EndpointName } from '../src/domain/endpoints'
 import { inYuan, toCents } from '../src/domain/money'
 import { openShop } from './test-shop'
-import { COLLECTOR_CARDS } from './world/catalogues'
-import type { Goods } from './world/goods'
+import { COLLECTOR_CARDS } from './world/goods/catalogues'
+import type { Goods } from './world/goods/goods'
 import { paymentOf } from './world/sales/order'
 
 /** Points that everything on display can be had for. */

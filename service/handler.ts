@@ -1,14 +1,14 @@
 import type { ApiResponse } from '../src/domain/api-response'
 import { codes } from '../src/domain/api-response'
 import type { Group, Key } from '../src/domain/endpoints'
-import type { Account } from './world/accounts'
+import type { Account } from './world/people/accounts'
 import type { World } from './world/index'
 import type { Shown } from './world/sales/shown'
 
 /*
  * How an endpoint comes to be: its handler stands in `endpoints/`, in the record of its group, under its key.
  * It reads what the app sent through `Call`, asks the world (`world/`, where the rules are) and answers with the record that
- * the app wants; `records/` has the wording that several endpoints share. `access.ts` says by which methods it is asked:
+ * the app wants; `records/` has the wording that several endpoints share. `methods.ts` says by which methods it is asked:
  * GET, unless it is named there. What belongs to somebody is found by `me()` and its number, or goes through `mine()`;
  * money moves through `world.books`, what people did is noted in `world.journal`, and what happens by itself later
  * stands in `world.agenda`.

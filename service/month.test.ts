@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { toCents } from '../src/domain/money'
 import { openShop, type Shop } from './test-shop'
-import type { Account } from './world/accounts'
+import type { Account } from './world/people/accounts'
 import type { PurseName } from './world/books'
 import type { Reward } from './world/rewards'
 

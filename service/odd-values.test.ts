@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { endpoints, newRootGroups, type EndpointName, type Group } from '../src/domain/endpoints'
-import { methodsOf } from './access'
+import { methodsOf } from './methods'
 import { findHandler } from './endpoints/index'
 import { openShop } from './test-shop'
 

@@ -2,13 +2,13 @@ import { codes, type ApiResponse } from '../src/domain/api-response'
 import type { EndpointName } from '../src/domain/endpoints'
 import { toCents } from '../src/domain/money'
 import { priceParts } from '../src/domain/price'
-import { isForAdministrators, methodsOf } from './access'
+import { isForAdministrators, methodsOf } from './methods'
 import { findHandler } from './endpoints/index'
 import { toResponse, type Call, type Handler } from './handler'
-import { Refusal, refuse } from './refusal'
+import { Refusal, refuse } from './world/refusal'
 import { createAttempts, hashOf } from './attempts'
 import { LONGEST, readBody, readFields } from './request-data'
-import type { Account } from './world/accounts'
+import type { Account } from './world/people/accounts'
 import type { World } from './world/index'
 import { holdTo, type Shown } from './world/sales/shown'
 
@@ -150,7 +150,7 @@ export function createRequests(world: World) {
     }
     const methods = methodsOf(name)
     if (!methods.includes(request.method)) {
-      console.error(`${name} is asked by ${methods.join(' or ')}, not by ${request.method}; see service/access.ts`)
+      console.error(`${name} is asked by ${methods.join(' or ')}, not by ${request.method}; see service/methods.ts`)
       return json({ code: 405, msg: '请求方式有误', data: null }, 405)
     }
     return serve(name, handler, request).then(

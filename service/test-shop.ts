@@ -1,7 +1,7 @@
 import { newRootGroups, type EndpointName, type Group } from '../src/domain/endpoints'
-import { methodsOf } from './access'
+import { methodsOf } from './methods'
 import { createService } from './index'
-import type { Account } from './world/accounts'
+import type { Account } from './world/people/accounts'
 
 /** Good dice that always fall the same way. */
 function seededDice(): () => number {

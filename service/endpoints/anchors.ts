@@ -1,5 +1,5 @@
 import { answer, type Handlers } from '../handler'
-import { refuse } from '../refusal'
+import { refuse } from '../world/refusal'
 
 /** The codes of live rooms. */
 export const anchors = {

@@ -1,11 +1,11 @@
 import { buyerActions } from '../../src/domain/own-order'
-import { goodsComments } from '../comment-records'
+import { goodsComments } from '../records/comments'
 import type { Call } from '../handler'
 import { ownOrder } from '../records/own-orders'
-import { refuse } from '../refusal'
+import { refuse } from '../world/refusal'
 import { readJson } from '../request-data'
-import { sentPictures } from '../sent-pictures'
-import { grades, type Grade, type GoodsComment } from '../world/comments'
+import { sentPictures } from './sent-pictures'
+import { grades, type Grade, type GoodsComment } from '../world/goods/comments'
 import type { Line, Order } from '../world/sales/order'
 
 const MOST_PICTURES = 6

@@ -1,7 +1,7 @@
 import { localDateTime, monthSpan } from '../../src/domain/dates'
 import { answer, pageOf, type Handlers } from '../handler'
 import { inPurse } from '../records/purses'
-import type { Compensation, CompensationState } from '../world/compensations'
+import type { Compensation, CompensationState } from '../world/campaigns/compensations'
 
 /** In the order of the numbers that the app sends; -1 asks for all. */
 const states: CompensationState[] = ['waiting', 'granted', 'paid', 'refused']

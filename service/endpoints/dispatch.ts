@@ -1,10 +1,10 @@
 import { answer, type Call, type Handlers } from '../handler'
-import { refuse } from '../refusal'
+import { refuse } from '../world/refusal'
 import type { Order } from '../world/sales/order'
 import { piecesIn } from './advancement'
 import { receiverIn } from './checkout'
 import { partnerStyle } from './partner-goods'
-import { checkWay } from './payment'
+import { checkWay } from './groups/payment'
 
 const SENT = '已申请发货，请留意物流信息'
 

@@ -1,6 +1,6 @@
 import { localDateTime } from '../../src/domain/dates'
 import { answer, pageOf, type Call, type Handlers } from '../handler'
-import { refuse } from '../refusal'
+import { refuse } from '../world/refusal'
 import type { Order, OrderState } from '../world/sales/order'
 import { pursesIn, shownIn } from './checkout'
 

@@ -2,8 +2,8 @@ import { localDateTime } from '../../src/domain/dates'
 import type { HelpedPerson } from '../../src/domain/help'
 import { isPhoneNumber } from '../../src/domain/phone-number'
 import { answer, pageOf, type Call, type Handlers } from '../handler'
-import { refuse } from '../refusal'
-import { sentPictures } from '../sent-pictures'
+import { refuse } from '../world/refusal'
+import { sentPictures } from './sent-pictures'
 
 const SHORTEST = 6
 const LONGEST = 300

@@ -2,11 +2,11 @@ import { seriesFor } from './draws/boxes'
 import { localDate } from '../../src/domain/dates'
 import { GONE } from '../../src/domain/market-goods'
 import type { Call, Handlers } from '../handler'
-import { marketLabels, marketOffer } from '../market-records'
+import { marketLabels, marketOffer } from '../records/market-goods'
 import { seriesRecord } from '../records/draws'
-import { refuse } from '../refusal'
-import { yuan } from '../world/bank'
-import type { Goods } from '../world/goods'
+import { refuse } from '../world/refusal'
+import { yuan } from '../world/money/bank'
+import type { Goods } from '../world/goods/goods'
 
 /** The ways to a goods, as the home's tabs number them. */
 const channels = { market: 1, draws: 2 } as const

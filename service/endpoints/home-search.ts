@@ -1,6 +1,6 @@
 import { seriesFor } from './draws/boxes'
 import { pageOf, type Handlers } from '../handler'
-import { yuan } from '../world/bank'
+import { yuan } from '../world/money/bank'
 import { found } from './market-lists'
 
 interface Entry {

@@ -1,9 +1,9 @@
 import { GONE } from '../../src/domain/market-goods'
-import { isOver } from '../goods-records'
+import { isOver } from '../records/goods'
 import { answer, pageOf, type Call, type Handlers } from '../handler'
-import { marketGoods as record, marketOffer } from '../market-records'
-import { refuse } from '../refusal'
-import type { Goods } from '../world/goods'
+import { marketGoods as record, marketOffer } from '../records/market-goods'
+import { refuse } from '../world/refusal'
+import type { Goods } from '../world/goods/goods'
 import type { World } from '../world/index'
 
 /** The mall's goods share the market's cart. */

@@ -1,8 +1,8 @@
 import { DAY, localDate } from '../../src/domain/dates'
 import { answer, pageOf, type Call, type Handlers } from '../handler'
-import { marketLabels } from '../market-records'
-import { yuan } from '../world/bank'
-import type { Goods } from '../world/goods'
+import { marketLabels } from '../records/market-goods'
+import { yuan } from '../world/money/bank'
+import type { Goods } from '../world/goods/goods'
 import type { Order } from '../world/sales/order'
 
 const banners = [

@@ -1,7 +1,7 @@
 import { marketActions, marketStates, type MarketAction } from '../../src/domain/market-order'
 import { answer, pageOf, type Call, type Handlers } from '../handler'
 import { isInPayment, marketOrder, marketOrderDetail } from '../records/market-orders'
-import { refuse } from '../refusal'
+import { refuse } from '../world/refusal'
 import type { Order } from '../world/sales/order'
 
 const orderIn = ({ world, me, number }: Call): Order => {

@@ -1,7 +1,7 @@
 import { localDateTime } from '../../src/domain/dates'
-import { couponRecord } from '../coupon-records'
+import { couponRecord } from '../records/coupons'
 import { pageOf, type Call, type Handlers } from '../handler'
-import type { Message } from '../world/messages'
+import type { Message } from '../world/people/messages'
 
 const unread = ({ world, account }: Call) => (account ? world.messages.unread(account).map((msg_type) => ({ msg_type })) : [])
 

@@ -2,10 +2,10 @@ import { DAY, localDate } from '../../src/domain/dates'
 import { GONE } from '../../src/domain/market-goods'
 import { answer, type Call, type Handlers } from '../handler'
 import { partnerGoods as record } from '../records/partner'
-import { refuse } from '../refusal'
+import { refuse } from '../world/refusal'
 import { readJson } from '../request-data'
-import { yuan } from '../world/bank'
-import { deliveryTo, isReached } from '../world/delivery'
+import { yuan } from '../world/money/bank'
+import { deliveryTo, isReached } from '../world/parcels/freight'
 
 const ON_THE_WAY = 2
 

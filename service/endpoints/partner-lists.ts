@@ -1,8 +1,8 @@
 import { localDate } from '../../src/domain/dates'
 import { answer, pageOf, type Call, type Handlers } from '../handler'
 import { partnerItem } from '../records/partner'
-import type { Category } from '../world/catalogues'
-import type { Goods } from '../world/goods'
+import type { Category } from '../world/goods/catalogues'
+import type { Goods } from '../world/goods/goods'
 
 const BY_SALES = 1
 const order = { rising: 1, falling: 2 } as const

@@ -1,7 +1,7 @@
 import { partnerStates, sentActions } from '../../src/domain/partner-order'
 import { answer, pageOf, type Call, type Handlers } from '../handler'
 import { partnerParcels, sentOrder, waitingOrders } from '../records/partner-orders'
-import { refuse } from '../refusal'
+import { refuse } from '../world/refusal'
 import type { Order } from '../world/sales/order'
 
 /** In which list an order stands. What was bought goes out by itself; what prizes were turned into waits for its owner. */

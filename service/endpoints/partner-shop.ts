@@ -1,8 +1,8 @@
 import { localDateTime } from '../../src/domain/dates'
 import { type Call, type Handlers } from '../handler'
-import { refuse } from '../refusal'
-import { yuan } from '../world/bank'
-import { isServed } from '../world/pay-accounts'
+import { refuse } from '../world/refusal'
+import { yuan } from '../world/money/bank'
+import { isServed } from '../world/money/pay-accounts'
 import { paymentOf, type Order, type Terms } from '../world/sales/order'
 import { due, paymentResult } from './market-checkout'
 

@@ -2,11 +2,11 @@ import { localDateTime, monthSpan } from '../../src/domain/dates'
 import { answer, pageOf, type Call, type Handlers } from '../handler'
 import { mallCheckout } from './mall-checkout'
 import { pointsMall } from './points-mall'
-import { refuse } from '../refusal'
+import { refuse } from '../world/refusal'
 import { directions, inPurse, movement, origin } from '../records/purses'
-import { yuan } from '../world/bank'
+import { yuan } from '../world/money/bank'
 import type { Entry, PurseName } from '../world/books'
-import type { Trade } from '../world/trades'
+import type { Trade } from '../world/money/trades'
 
 /** A page of what moved a person's purse in the month asked for. */
 const movements = ({ world, me, text, number }: Call, purse: PurseName, fits = (_: Entry) => true) => {

@@ -1,7 +1,7 @@
 import { seriesFor } from './draws/boxes'
 import { pageOf, type Call, type Handlers } from '../handler'
-import { yuan } from '../world/bank'
-import type { Goods } from '../world/goods'
+import { yuan } from '../world/money/bank'
+import type { Goods } from '../world/goods/goods'
 
 /** What came out on a day, or will. */
 interface ReleaseDay {

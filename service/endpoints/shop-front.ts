@@ -1,12 +1,12 @@
 import { advanceTypes } from '../../src/domain/advancement'
 import { pageOf, type Call, type Handlers } from '../handler'
-import { gradeOf, packKinds } from '../world/advancements'
-import type { CardOffer } from '../world/card-goods'
-import { yuan } from '../world/bank'
-import { EVERYTHING } from '../world/catalogues'
+import { gradeOf, packKinds } from '../world/draws/advancements'
+import type { CardOffer } from '../world/goods/card-goods'
+import { yuan } from '../world/money/bank'
+import { EVERYTHING } from '../world/goods/catalogues'
 import type { Prize } from '../world/draws/prizes'
 import type { Series } from '../world/draws/series'
-import { styleName, type Goods } from '../world/goods'
+import { styleName, type Goods } from '../world/goods/goods'
 import { seriesIn } from './draws/boxes'
 
 /** Beside the front's own categories: rights that come as cards, and the partner's goods for the home. */

@@ -1,11 +1,11 @@
 import { dayStart } from '../../src/domain/dates'
 import { turnoverRewards } from '../../src/domain/reward'
 import { pageOf, type Call, type Handlers } from '../handler'
-import { refuse } from '../refusal'
+import { refuse } from '../world/refusal'
 import { rewardName } from '../records/rewards'
-import { yuan } from '../world/bank'
+import { yuan } from '../world/money/bank'
 import type { World } from '../world/index'
-import type { Spender, TurnoverRule } from '../world/turnover-draws'
+import type { Spender, TurnoverRule } from '../world/campaigns/turnover-draws'
 
 const rowOf = ({ person: { id, avatar, nickname }, cents }: Spender, rank: number) => ({
   ...{ user_id: id, rank, avatar, nickname, payTotal: yuan(cents) },

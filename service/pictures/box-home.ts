@@ -2,7 +2,7 @@ import { drawTab } from './badges'
 import { shade, tint } from './colour'
 import { character, companion, portrait } from './figure/figure'
 import { chooseLook } from './figure/look'
-import { Dice } from './dice'
+import { Dice } from '../world/dice'
 import { Canvas, HEAVY, circle, ellipse, group, heart, line, path, rect, sparkle, star, text } from './svg'
 
 /** A wide entry: words on the left, its goods on the right. */

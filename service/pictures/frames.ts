@@ -1,4 +1,4 @@
-import type { FrameLook } from '../world/frames'
+import type { FrameLook } from '../world/people/frames'
 import { Canvas, circle, group, path, sparkle, star } from './svg'
 
 const MIDDLE = 80

@@ -1,5 +1,5 @@
 import { shade } from './colour'
-import { Dice } from './dice'
+import { Dice } from '../world/dice'
 import { portrait } from './figure/figure'
 import { Canvas, circle, group, path, rect, sparkle, star } from './svg'
 

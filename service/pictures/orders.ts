@@ -1,5 +1,5 @@
 import { plainFace } from './figure/face'
-import { Dice } from './dice'
+import { Dice } from '../world/dice'
 import { Canvas, circle, group, line, path, rect, sparkle } from './svg'
 
 const parcel = (canvas: Canvas, colour: string, tape: string) =>

@@ -1,6 +1,6 @@
 import { localDateTime } from '../../src/domain/dates'
 import { levelNumber, tierName, together } from './draws'
-import type { Account } from '../world/accounts'
+import type { Account } from '../world/people/accounts'
 import type { Draw, Won } from '../world/draws/draws'
 
 const BIG = '#b3000e'

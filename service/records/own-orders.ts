@@ -1,10 +1,10 @@
 import { localDateTime } from '../../src/domain/dates'
 import { cancelStates, sendTypes, stageNames, stageOf } from '../../src/domain/own-order'
 import type { OrderPackage, OrderProgress, OwnOrder, OwnOrderDetail } from '../../src/domain/own-order'
-import { yuan } from '../world/bank'
+import { yuan } from '../world/money/bank'
 import type { Shipment } from '../world/draws/shipments'
 import type { World } from '../world/index'
-import { isClaimed, isRidden, keptBack, type Carried, type Parcel } from '../world/parcels'
+import { isClaimed, isRidden, keptBack, type Carried, type Parcel } from '../world/parcels/parcels'
 import { freightOf, isSettled, type Order, type Seller } from '../world/sales/order'
 
 /** What stands in the mall's list of orders: goods, and prizes that were sent out of the bag. */

@@ -1,7 +1,7 @@
 import { localDateTime } from '../../src/domain/dates'
 import type { PartnerParcel, SentOrder, WaitingOrder } from '../../src/domain/partner-order'
-import { yuan } from '../world/bank'
-import { passed } from '../world/parcels'
+import { yuan } from '../world/money/bank'
+import { passed } from '../world/parcels/parcels'
 import { isSettled, type Line, type Order } from '../world/sales/order'
 import { partnerPath } from './partner'
 

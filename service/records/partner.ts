@@ -1,6 +1,6 @@
 import type { PartnerDimension, PartnerGoods, PartnerItem } from '../../src/domain/partner-goods'
-import { yuan } from '../world/bank'
-import type { Goods, GoodsStyle } from '../world/goods'
+import { yuan } from '../world/money/bank'
+import type { Goods, GoodsStyle } from '../world/goods/goods'
 
 /** As the partner names its pictures: from the folder of its host. */
 export const partnerPath = (picture: string) => picture.replace(/^\/img\//, '')

@@ -1,5 +1,5 @@
-import { couponRecord } from '../coupon-records'
-import { yuan } from '../world/bank'
+import { couponRecord } from './coupons'
+import { yuan } from '../world/money/bank'
 import type { World } from '../world/index'
 import type { Order } from '../world/sales/order'
 

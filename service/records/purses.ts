@@ -1,5 +1,5 @@
 import { localDateTime } from '../../src/domain/dates'
-import { yuan } from '../world/bank'
+import { yuan } from '../world/money/bank'
 import type { Entry, PurseName } from '../world/books'
 
 export const directions = { in: 1, out: 2 } as const

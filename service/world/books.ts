@@ -1,5 +1,5 @@
-import { refuse } from '../refusal'
-import type { Account } from './accounts'
+import { refuse } from './refusal'
+import type { Account } from './people/accounts'
 import type { Env } from './env'
 
 /** What a person has: whole points, everything else in hundredths. */

@@ -1,4 +1,4 @@
-import { refuse } from '../refusal'
+import { refuse } from './refusal'
 import { newNumber } from './secrets'
 
 /** Somebody else's save came between. */

@@ -1,12 +1,12 @@
-import type { Account } from './accounts'
-import type { Advancement, Redemption } from './advancements'
+import type { Account } from './people/accounts'
+import type { Advancement, Redemption } from './draws/advancements'
 import type { Gathered } from './draws/collections'
 import type { Draw } from './draws/draws'
 import type { Shipment } from './draws/shipments'
 import type { Synthesis } from './draws/synthesizer'
 import type { Transfer } from './draws/transfers'
 import type { Env } from './env'
-import type { QuizResult } from './quiz/index'
+import type { QuizResult } from './campaigns/quiz/index'
 
 /** Anything that was bought and paid, whichever way. */
 export interface Purchase {

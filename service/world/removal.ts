@@ -1,4 +1,4 @@
-import type { Account } from './accounts'
+import type { Account } from './people/accounts'
 import type { World } from './index'
 
 /**

@@ -1,25 +1,25 @@
 import { defineAsyncComponent, type App } from 'vue'
 import AppButton from './basic-component/app-button.vue'
-import AppFormId from './basic-component/app-form-id.vue'
+import AppFormId from './basic-component/lists/app-form-id.vue'
 import AppImage from './basic-component/app-image.vue'
-import AppLoadText from './basic-component/app-load-text.vue'
-import AppLayout from './basic-component/app-layout.vue'
-import AppModal from './basic-component/app-modal.vue'
-import Empty from './basic-component/empty.vue'
+import AppLoadText from './basic-component/lists/app-load-text.vue'
+import AppLayout from './basic-component/frame/app-layout.vue'
+import AppModal from './basic-component/layers/app-modal.vue'
+import Empty from './basic-component/lists/empty.vue'
 
 const globalComponents = {
   'app-button': AppButton,
-  'app-goods-detail': defineAsyncComponent(() => import('./basic-component/app-goods-detail.vue')),
+  'app-goods-detail': defineAsyncComponent(() => import('./page-component/goods/app-goods-detail.vue')),
   'app-form-id': AppFormId,
   'app-layout': AppLayout,
-  'app-input': defineAsyncComponent(() => import('./basic-component/app-input.vue')),
+  'app-input': defineAsyncComponent(() => import('./basic-component/form/app-input.vue')),
   'app-jump-button': defineAsyncComponent(() => import('./basic-component/app-jump-button.vue')),
   'app-load-text': AppLoadText,
   'app-image': AppImage,
-  'app-cart-image': defineAsyncComponent(() => import('./basic-component/app-cart-image.vue')),
+  'app-cart-image': defineAsyncComponent(() => import('./page-component/goods/app-cart-image.vue')),
   'app-css-icon': defineAsyncComponent(() => import('./basic-component/app-css-icon.vue')),
-  'app-member-price': defineAsyncComponent(() => import('./basic-component/app-member-price.vue')),
-  'app-sup-vip': defineAsyncComponent(() => import('./basic-component/app-sup-vip.vue')),
+  'app-member-price': defineAsyncComponent(() => import('./page-component/goods/app-member-price.vue')),
+  'app-sup-vip': defineAsyncComponent(() => import('./page-component/goods/app-sup-vip.vue')),
   'app-modal': AppModal,
   empty: Empty,
 }

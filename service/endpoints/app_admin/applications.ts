@@ -2,10 +2,10 @@ import { agentLevels, applicationNames, applicationStates, applicationTypes, typ
 import { localDateTime } from '../../../src/domain/dates'
 import { isRecord } from '../../../src/kit/query'
 import { answer, pageOf, type Handlers } from '../../handler'
-import { refuse } from '../../refusal'
+import { refuse } from '../../world/refusal'
 import { readJson } from '../../request-data'
-import type { AgentRegion, Application } from '../../world/applications'
-import { districts } from '../../world/districts'
+import type { AgentRegion, Application } from '../../world/owner/applications'
+import { districts } from '../../world/parcels/districts'
 import type { World } from '../../world/index'
 
 const MOST_RATE = 1000

@@ -1,6 +1,6 @@
 import { pageOf, answer, type Call, type Handlers } from '../../handler'
-import { refuse } from '../../refusal'
-import { yuan } from '../../world/bank'
+import { refuse } from '../../world/refusal'
+import { yuan } from '../../world/money/bank'
 import type { Box } from '../../world/draws/boxes'
 import { costOf } from '../../world/draws/prizes'
 import { newNumber } from '../../world/secrets'

@@ -1,8 +1,8 @@
 import { localDateTime } from '../../../src/domain/dates'
 import { answer, pageOf, type Call, type Handlers } from '../../handler'
-import { refuse } from '../../refusal'
-import { yuan } from '../../world/bank'
-import { cashOutKinds, cashOutStates, type CashOut, type Receiving } from '../../world/cash-outs'
+import { refuse } from '../../world/refusal'
+import { yuan } from '../../world/money/bank'
+import { cashOutKinds, cashOutStates, type CashOut, type Receiving } from '../../world/money/cash-outs'
 
 const payTypes: Record<Receiving['way'], string> = { weixin: '微信线下转账', alipay: '支付宝转账', bank: '银行线下转账' }
 const ALIPAY = 1

@@ -1,11 +1,11 @@
 import type { CategoryNode } from '../../../src/domain/desk'
 import { isRecord } from '../../../src/kit/query'
 import { answer, type Call, type Handlers } from '../../handler'
-import { refuse } from '../../refusal'
+import { refuse } from '../../world/refusal'
 import { readJson } from '../../request-data'
-import { categoriesWithin, type Category } from '../../world/catalogues'
-import type { Goods } from '../../world/goods'
-import { categoriesFrom } from '../../world/shops'
+import { categoriesWithin, type Category } from '../../world/goods/catalogues'
+import type { Goods } from '../../world/goods/goods'
+import { categoriesFrom } from '../../world/owner/shops'
 
 const DEEPEST = 3
 const LONGEST_NAME = 16

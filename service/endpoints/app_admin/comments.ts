@@ -1,9 +1,9 @@
 import { localDateTime } from '../../../src/domain/dates'
-import { writerOf } from '../../comment-records'
+import { writerOf } from '../../records/comments'
 import { answer, pageOf, type Call, type Handlers } from '../../handler'
-import { refuse } from '../../refusal'
+import { refuse } from '../../world/refusal'
 import { readJson } from '../../request-data'
-import type { GoodsComment } from '../../world/comments'
+import type { GoodsComment } from '../../world/goods/comments'
 import type { World } from '../../world/index'
 
 const WAITING = 'waiting'

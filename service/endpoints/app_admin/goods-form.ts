@@ -1,8 +1,8 @@
 import type { AttrGroup } from '../../../src/domain/goods'
-import { choiceOf, waysToBuyers } from '../../goods-records'
-import { refuse } from '../../refusal'
-import { yuan } from '../../world/bank'
-import { STYLES_AT_MOST, styleName, type Goods, type GoodsStyle } from '../../world/goods'
+import { choiceOf, waysToBuyers } from '../../records/goods'
+import { refuse } from '../../world/refusal'
+import { yuan } from '../../world/money/bank'
+import { STYLES_AT_MOST, styleName, type Goods, type GoodsStyle } from '../../world/goods/goods'
 import type { World } from '../../world/index'
 
 export type Form = Record<string, any>

@@ -1,9 +1,9 @@
-import { promises, waysToBuyers } from '../../goods-records'
+import { promises, waysToBuyers } from '../../records/goods'
 import { answer, pageOf, type Call, type Handlers } from '../../handler'
-import { refuse } from '../../refusal'
+import { refuse } from '../../world/refusal'
 import { readJson } from '../../request-data'
-import { yuan } from '../../world/bank'
-import { STYLES_AT_MOST, type Goods } from '../../world/goods'
+import { yuan } from '../../world/money/bank'
+import { STYLES_AT_MOST, type Goods } from '../../world/goods/goods'
 import { blankGoods, FAR_AWAY, goodsForm, saveGoods, type Form } from './goods-form'
 
 const goodsBy = ({ world }: Call, id: unknown): Goods => {

@@ -3,7 +3,7 @@ import type { Row } from '../../world/draws/pools'
 import { GROWING } from '../../world/draws/pools'
 import type { Prize } from '../../world/draws/prizes'
 import type { Series } from '../../world/draws/series'
-import { refuse } from '../../refusal'
+import { refuse } from '../../world/refusal'
 
 const GIVEN = '赠送'
 const sides = { win: '1', lose: '3' }

@@ -1,5 +1,5 @@
 import type { Call } from '../../handler'
-import type { Account } from '../../world/accounts'
+import type { Account } from '../../world/people/accounts'
 import { isGift, type Entry, type EntryKind } from '../../world/books'
 import { beansFor } from '../../world/draws/bag'
 import { plays } from '../../world/draws/series'

@@ -1,6 +1,6 @@
 import { localDateTime, readDate } from '../../../src/domain/dates'
 import { answer, type Handlers } from '../../handler'
-import { refuse } from '../../refusal'
+import { refuse } from '../../world/refusal'
 import { readJson } from '../../request-data'
 import { rangesIn, rangesOf } from './series-info'
 

@@ -1,8 +1,8 @@
 import { isRecord } from '../../../src/kit/query'
 import { answer, type Handlers } from '../../handler'
-import { refuse } from '../../refusal'
+import { refuse } from '../../world/refusal'
 import { readJson } from '../../request-data'
-import type { PayOption } from '../../world/pay-accounts'
+import type { PayOption } from '../../world/money/pay-accounts'
 
 const CODES = 'payment-code'
 const WAYS = 'pay-ways'

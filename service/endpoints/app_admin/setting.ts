@@ -1,6 +1,6 @@
 import { isRecord } from '../../../src/kit/query'
 import { answer, type Handlers } from '../../handler'
-import { refuse } from '../../refusal'
+import { refuse } from '../../world/refusal'
 import { readJson } from '../../request-data'
 import type { World } from '../../world/index'
 

@@ -1,7 +1,7 @@
 import { pledgeList, placesRecord } from '../../records/plays'
 import { boxRecord, drawSeries, lockRecord, percent, prizeTier } from '../../records/draws'
 import { answer, type Call, type Handlers } from '../../handler'
-import { refuse } from '../../refusal'
+import { refuse } from '../../world/refusal'
 import type { Box } from '../../world/draws/boxes'
 import { hasEmptyCar, isFor, isMultiplied, type Series } from '../../world/draws/series'
 

@@ -1,7 +1,7 @@
 import { localDateTime } from '../../../src/domain/dates'
 import { pageOf, type Call, type Handlers } from '../../handler'
 import { tierName } from '../../records/draws'
-import { yuan } from '../../world/bank'
+import { yuan } from '../../world/money/bank'
 import { isOffered, prizesOf, rewardOf, type Collection } from '../../world/draws/collections'
 import type { Prize } from '../../world/draws/prizes'
 import type { Series } from '../../world/draws/series'

@@ -1,6 +1,6 @@
 import { answer, pageOf, type Handlers } from '../../handler'
 import { localDateTime } from '../../../src/domain/dates'
-import { yuan } from '../../world/bank'
+import { yuan } from '../../world/money/bank'
 import { boxIn } from './boxes'
 
 const SOLD_OUT = 3

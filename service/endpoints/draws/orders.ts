@@ -1,12 +1,12 @@
-import { orderTypes, payMethods, troubleText } from '../../records/orders'
+import { orderTypes, payMethods, troubleText } from '../../records/draw-orders'
 import { wonPrizes } from '../../records/draws'
 import { answer, bare, pageOf, type Call, type Handlers } from '../../handler'
-import { refuse } from '../../refusal'
-import { yuan } from '../../world/bank'
+import { refuse } from '../../world/refusal'
+import { yuan } from '../../world/money/bank'
 import type { Choice, Order } from '../../world/draws/orders'
 import type { Series } from '../../world/draws/series'
 import { localDateTime } from '../../../src/domain/dates'
-import { checkWay } from '../payment'
+import { checkWay } from '../groups/payment'
 import { boxIn, seriesIn } from './boxes'
 
 const USE_POINTS = 1

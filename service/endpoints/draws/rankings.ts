@@ -1,7 +1,7 @@
 import { DAY, dayStart, readDate } from '../../../src/domain/dates'
 import { byPerson } from '../../records/log'
 import type { Call, Handlers } from '../../handler'
-import type { Account } from '../../world/accounts'
+import type { Account } from '../../world/people/accounts'
 import type { Draw } from '../../world/draws/draws'
 
 const TODAY = 1

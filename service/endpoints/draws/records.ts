@@ -3,7 +3,7 @@ import { byPerson, drawn, drawRecord, personFields } from '../../records/log'
 import { duelHeads, duelists, duels, lastCards, roundRecord } from '../../records/plays'
 import { tierName } from '../../records/draws'
 import { answer, pageOf, type Call, type Handlers } from '../../handler'
-import { yuan } from '../../world/bank'
+import { yuan } from '../../world/money/bank'
 import type { Draw, Won } from '../../world/draws/draws'
 import { boxIn, seriesIn } from './boxes'
 

@@ -1,5 +1,5 @@
 import { localDateTime } from '../../../src/domain/dates'
-import { releaseCoupon } from '../../coupon-records'
+import { releaseCoupon } from '../../records/coupons'
 import type { Call, Handlers } from '../../handler'
 import { seriesIn } from './boxes'
 

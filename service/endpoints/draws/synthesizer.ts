@@ -1,6 +1,6 @@
 import { answer, type Call, type Handlers } from '../../handler'
-import { refuse } from '../../refusal'
-import { yuan } from '../../world/bank'
+import { refuse } from '../../world/refusal'
+import { yuan } from '../../world/money/bank'
 import { grouped } from '../../world/draws/bag'
 import { PIECES, type Chance } from '../../world/draws/synthesizer'
 import { seriesIn } from './boxes'

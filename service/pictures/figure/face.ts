@@ -1,4 +1,4 @@
-import type { Dice } from '../dice'
+import type { Dice } from '../../world/dice'
 import { type Canvas, circle, ellipse, heart, line, path, star } from '../svg'
 import type { Look } from './look'
 

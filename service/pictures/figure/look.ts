@@ -1,4 +1,4 @@
-import type { Dice } from '../dice'
+import type { Dice } from '../../world/dice'
 
 /** What a figure is made of, chosen once and read by all its parts. */
 export interface Look {

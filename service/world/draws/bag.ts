@@ -1,5 +1,5 @@
-import { refuse } from '../../refusal'
-import type { Account } from '../accounts'
+import { refuse } from '../refusal'
+import type { Account } from '../people/accounts'
 import type { Prize } from './prizes'
 import type { Series } from './series'
 

@@ -1,4 +1,4 @@
-import { refuse } from '../../refusal'
+import { refuse } from '../refusal'
 import type { Calendar, Delivery } from './calendar'
 import type { Prize } from './prizes'
 import { plays, soldOut, type Series } from './series'

@@ -1,4 +1,4 @@
-import type { Account } from '../accounts'
+import type { Account } from '../people/accounts'
 import type { Env } from '../env'
 import type { Journal, Period } from '../journal'
 import type { Box, Boxes } from './boxes'

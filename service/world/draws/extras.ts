@@ -1,5 +1,5 @@
 import { localDate } from '../../../src/domain/dates'
-import { Dice } from '../../pictures/dice'
+import { Dice } from '../dice'
 import type { Books } from '../books'
 import type { Env } from '../env'
 import { hit, type Box } from './boxes'

@@ -1,7 +1,7 @@
-import type { Account } from '../accounts'
+import type { Account } from '../people/accounts'
 import type { Env } from '../env'
 import type { Box, Boxes } from './boxes'
-import { leaveRoom } from '../limits'
+import { leaveRoom } from '../people/limits'
 
 export interface Favourite {
   person: Account

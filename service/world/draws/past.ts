@@ -1,6 +1,6 @@
 import { DAY, MINUTE } from '../../../src/domain/dates'
-import { Dice } from '../../pictures/dice'
-import type { Account } from '../accounts'
+import { Dice } from '../dice'
+import type { Account } from '../people/accounts'
 import type { Books } from '../books'
 import type { During, Env } from '../env'
 import type { Bag, Piece } from './bag'

@@ -1,4 +1,4 @@
-import type { Account } from '../accounts'
+import type { Account } from '../people/accounts'
 import type { Box } from './boxes'
 import type { Rule } from './draws'
 import { hasEmptyCar, type Pledge, type Series } from './series'

@@ -1,5 +1,5 @@
 import { isTier } from '../../../src/domain/tier'
-import { refuse } from '../../refusal'
+import { refuse } from '../refusal'
 import type { Box, Boxes } from './boxes'
 import type { Draws } from './draws'
 import type { Orders } from './orders'

@@ -1,6 +1,6 @@
 import { DAY, dayStart } from '../../../src/domain/dates'
-import { refuse } from '../../refusal'
-import type { Account } from '../accounts'
+import { refuse } from '../refusal'
+import type { Account } from '../people/accounts'
 import type { Books } from '../books'
 import type { Env } from '../env'
 import type { Order } from './orders'

@@ -1,6 +1,6 @@
 import { DAY, HOUR } from '../../../src/domain/dates'
 import { plays } from '../../../src/domain/series'
-import type { Account } from '../accounts'
+import type { Account } from '../people/accounts'
 import type { Collection } from './collections'
 import { makeLevels, makePrizes, recipes, type Gift, type Prize, type Recipe } from './prizes'
 

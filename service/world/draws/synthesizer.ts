@@ -1,5 +1,5 @@
-import { refuse } from '../../refusal'
-import type { Account } from '../accounts'
+import { refuse } from '../refusal'
+import type { Account } from '../people/accounts'
 import type { Env } from '../env'
 import type { Journal } from '../journal'
 import type { Bag, Piece, Taken } from './bag'

@@ -1,5 +1,5 @@
 import { MINUTE } from '../../../src/domain/dates'
-import type { Account } from '../accounts'
+import type { Account } from '../people/accounts'
 import type { Books } from '../books'
 import type { Env } from '../env'
 import type { Period } from '../journal'

@@ -1,6 +1,6 @@
 import { MINUTE, SECOND } from '../../../src/domain/dates'
-import { refuse } from '../../refusal'
-import type { Account } from '../accounts'
+import { refuse } from '../refusal'
+import type { Account } from '../people/accounts'
 import type { Env } from '../env'
 import type { Box } from './boxes'
 import type { Draws } from './draws'

@@ -1,5 +1,5 @@
-import type { Account, createAccounts } from '../accounts'
-import type { createBank } from '../bank'
+import type { Account, createAccounts } from '../people/accounts'
+import type { createBank } from '../money/bank'
 import type { Box } from './boxes'
 import type { Orders } from './orders'
 import { hasPlaces } from './series'

@@ -1,5 +1,5 @@
 import type { PricePart } from '../../../src/domain/price'
-import { refuse } from '../../refusal'
+import { refuse } from '../refusal'
 
 /** What somebody saw of a price before they agreed: all that is asked now, and whatever else the page names. In cents; points whole. */
 export type Shown = Partial<Record<'due' | PricePart, number>>

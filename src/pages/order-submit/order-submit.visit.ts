@@ -3,7 +3,7 @@ import { emptyPage, visit, type Visit, type VisitOptions } from '../../../tests/
 import { api } from '@/core/api'
 import type { DeliveryWay } from '@/domain/order-form'
 import { address } from '@/kit/query'
-import type { Goods } from '../../../service/world/goods'
+import type { Goods } from '../../../service/world/goods/goods'
 
 const CHECKOUT = '/pages/order-submit/order-submit'
 const RESULT = emptyPage('/pages/order-submit/pay-result')

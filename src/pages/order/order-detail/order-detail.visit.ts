@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { buy } from '../../../../tests/buy'
 import { visit, type VisitOptions } from '../../../../tests/visit'
-import { stores } from '../../../../service/world/places'
+import { stores } from '../../../../service/world/parcels/places'
 import type { World } from '../../../../service/world/index'
 import type { Order } from '../../../../service/world/sales/order'
 

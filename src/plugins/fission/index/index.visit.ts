@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { letPeoplePlay } from '../../../../service/players'
+import { letPeoplePlay } from '../../../../service/busy/players'
 import { visit } from '../../../../tests/visit'
 
 const PAGE = '/plugins/fission/index/index'

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { emptyPage, visit } from '../../../../tests/visit'
-import type { Goods } from '../../../../service/world/goods'
+import type { Goods } from '../../../../service/world/goods/goods'
 
 const CHECKOUT = '/plugins/flashSale/settlement/settlement'
 const ORDERS = emptyPage('/pages/order/index/index')

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { emptyPage, visit, type Visit, type VisitOptions } from '../../../../tests/visit'
 import { paramsText } from '@/domain/params'
 import { address } from '@/kit/query'
-import type { Goods } from '../../../../service/world/goods'
+import type { Goods } from '../../../../service/world/goods/goods'
 import type { World } from '../../../../service/world'
 
 const CHECKOUT = 'plugins/jingdong/vexo-shopping-order/vexo-shopping-order'

@@ -1,4 +1,4 @@
-import type { Tab } from '@/components/basic-component/tab-strip.vue'
+import type { Tab } from '@/components/basic-component/lists/tab-strip.vue'
 import type { Draw } from '@/composables/draw'
 import type { PageOfRows } from '@/composables/paged-list'
 import { api } from '@/core/api'

@@ -1,0 +1,110 @@
+import { MINUTE, SECOND } from '../../src/domain/dates'
+import { Refusal } from '../world/refusal'
+import type { Box } from '../world/draws/boxes'
+import { onSale, type Series } from '../world/draws/series'
+import type { World } from '../world/index'
+
+/** How likely somebody comes in any second to a series that is looked at. */
+const LIVELY = 0.07
+/** How often somebody draws anywhere, more or less. */
+const PAUSE = 15 * SECOND
+/** However long nobody has asked for anything, no more than this has happened meanwhile. */
+const MOST = 100
+
+/** People look into a few boxes before they choose one, and often into the one where others are. */
+const LOOKS = 3
+const CURIOUS = 0.2
+/** Nobody reads along in a box with thousands of entries, so fewer people come there. */
+const ENTRIES = 200
+/** The last pieces are left to the person who looks at them, most of the time. */
+const FEW = 3
+const MODEST = 0.2
+/** Nobody snatches away what somebody else is just paying for. */
+const MANNERS = MINUTE
+const COUNTS = [1, 1, 1, 3, 5]
+const LONGEST_QUEUE = 3
+
+const pick = <T>(list: readonly T[], { random }: World): T => list[Math.floor(random() * list.length)]
+
+/** The box that is furthest of those somebody looks into: its last prizes are near. Hardly anybody begins a new one. */
+function choose(world: World, series: Series, busy?: Box): Box | undefined {
+  const { boxes } = world.lottery
+  const numbers = boxes.numbers(series)
+  const seen = Array.from({ length: LOOKS }, () => boxes.boxOf(series.id, pick(numbers, world)))
+  if (busy && world.random() < CURIOUS) seen.push(busy)
+  const left = ({ remain, size }: Box) => remain / size
+  return seen.filter(({ remain }) => remain).sort((one, other) => left(one) - left(other))[0]
+}
+
+/** Somebody comes by, and queues or draws where the rules allow it. */
+function visit(world: World, box: Box): void {
+  const { lottery, now, random } = world
+  if (!box.series.endless && lottery.orders.isWanted(box, now() - MANNERS)) return
+  const calm = Math.min(1, ENTRIES / box.prizes.length) * (box.remain <= FEW ? MODEST : 1)
+  if (random() >= calm) return
+  const person = pick(lottery.visitors, world)
+  const wanted = pick(COUNTS, world)
+  const count = wanted > box.remain ? 1 : wanted
+  if (lottery.turns.isQueued(box)) {
+    const [turn, ...waiting] = lottery.turns.queueOf(box)
+    if (turn && lottery.visitors.includes(turn.person)) {
+      lottery.buy(turn.person, box, count)
+      lottery.turns.leave(turn.person)
+    } else if (waiting.length < LONGEST_QUEUE) lottery.turns.join(box, person)
+  } else lottery.buy(person, box, count)
+}
+
+/** The rules hold for everybody: some go away empty-handed. */
+function tryTo(act: () => void): void {
+  try {
+    act()
+  } catch (refusal) {
+    if (!(refusal instanceof Refusal)) throw refusal
+  }
+}
+
+/** Here and there somebody draws. What happened since the last request is caught up with at the next one; `clock` shows when that is. */
+function drawEverywhere(world: World, clock: () => number): void {
+  const { agenda, lottery, now } = world
+  const drop = () => {
+    const series = pick(
+      lottery.series.filter(({ status }) => status === onSale),
+      world,
+    )
+    const box = series && choose(world, series)
+    if (box) visit(world, box)
+  }
+  function pass(since: number): void {
+    const present = clock()
+    const visits = Math.min(MOST, Math.ceil((present - since) / PAUSE))
+    for (let count = 0; count < visits; count++) agenda.at(since + world.random() * (present - since), () => tryTo(drop))
+    agenda.at(present + PAUSE, () => pass(now()))
+  }
+  pass(clock() - MINUTE)
+}
+
+/** Other people draw in the shop, and more of them in the series that somebody looks at. While nobody looks, no timer runs. */
+export function letPeopleIn(world: World, clock: () => number): void {
+  const { live, lottery, random } = world
+  let timer: ReturnType<typeof setInterval> | undefined
+
+  function passSecond(): void {
+    const watched = live.watched()
+    if (!watched.length) {
+      clearInterval(timer)
+      timer = undefined
+    }
+    for (const { seriesId, boxId } of watched)
+      tryTo(() => {
+        const box = lottery.boxes.boxOf(seriesId, boxId)
+        lottery.turns.queueOf(box)
+        if (random() >= LIVELY) return
+        // Who stands in a queue stays there.
+        const chosen = lottery.turns.isQueued(box) ? box : choose(world, box.series, box)
+        if (chosen) visit(world, chosen)
+      })
+  }
+
+  drawEverywhere(world, clock)
+  live.onJoin(() => (timer ??= setInterval(passSecond, SECOND)))
+}

@@ -1,0 +1,188 @@
+import { beforeEach, expect, test } from 'vitest'
+import type { EndpointName } from '../../../src/domain/endpoints'
+import { buy } from '../../../tests/buy'
+import { openShop, type Shop } from '../../test-shop'
+
+let { world, time, me, other: owner, ask }: Shop = openShop()
+beforeEach(() => {
+  ;({ world, time, me, other: owner, ask } = openShop())
+  // The gift for a first purchase stays with whoever got it.
+  buy(world)
+})
+
+const desk = (name: EndpointName, data: object = {}, method?: string) => ask(name, data, { as: owner, method })
+const shown = async (id: number) => (await desk('app_admin.order_detail', { id })).data.order
+const assets = () => ({ ...me.purse, taken: world.bank.taken() })
+
+function wait(minutes: number): void {
+  time.now += minutes * 60_000
+  world.agenda.catchUp()
+}
+
+test('the shop finds orders by their state, their buyer, a goods and a day', async () => {
+  const unpaid = buy(world, { unpaid: true })
+  const paid = buy(world, { kinds: 2 })
+  const numbers = async (filter: object) =>
+    (await desk('app_admin.order_list', filter)).data.list.map(({ id }: { id: number }) => id)
+  expect((await numbers({})).slice(0, 2)).toEqual([paid.id, unpaid.id])
+  expect(await numbers({ num: '0' })).toContain(unpaid.id)
+  expect(await numbers({ num: '0' })).not.toContain(paid.id)
+  expect(await numbers({ keyword: paid.no })).toEqual([paid.id])
+  expect(await numbers({ keyword: paid.lines[1].name })).toContain(paid.id)
+  expect(await numbers({ date_start: '2026-10-02' })).toEqual([])
+  expect(await numbers({ date_start: '2026-10-01', date_end: '2026-10-01', num: '1' })).toContain(paid.id)
+})
+
+test('the lines of a price add up to what was paid', async () => {
+  const { list } = (await desk('app_admin.order_list')).data
+  for (const { id } of list) {
+    const order = await shown(id)
+    const off = order.plugin_data.discount_list.reduce((sum: number, { value }: { value: number }) => sum + value, 0)
+    const total =
+      Number(order.total_goods_original_price) + Number(order.express_price) - Number(order.coupon_discount_price) - off
+    expect(total, order.order_no).toBeCloseTo(Number(order.total_pay_price))
+  }
+})
+
+test.each(['unpaid', 'paid', 'wanted back'])('an order is given up once and brings everything back: %s', async (how) => {
+  const before = assets()
+  const order = buy(world, { unpaid: how === 'unpaid', kinds: 2 })
+  if (how === 'wanted back') await ask('order.cancel', { id: order.id, cause: '不想要了', mobile: me.mobile })
+  expect(await desk('app_admin.order_cancel', { id: order.id })).toMatchObject({ code: 0 })
+  expect(assets()).toEqual(before)
+  expect(await desk('app_admin.order_cancel', { id: order.id })).toMatchObject({ code: 1 })
+  expect(assets()).toEqual(before)
+  expect(await shown(order.id)).toMatchObject({ cancel_status: 1 })
+})
+
+test('the shop pays back less than was asked for, never more, or says why not', async () => {
+  const order = buy(world, { kinds: 2 })
+  wait(15)
+  const claim = (line: number) =>
+    world.claims.ask(order, [order.lines[line]], { kind: 'refund', reason: '少件或发错货', most: 1000 })
+  const [first, second] = [claim(0), claim(1)]
+  const taken = world.bank.taken()
+  const decide = (id: number, form: object) => desk('app_admin.order_refund', { id, ...form })
+  expect(await decide(first.id, { status: 1, refund_price: '10.01' })).toMatchObject({ code: 1 })
+  expect(await decide(first.id, { status: 1, refund_price: '6.50' })).toMatchObject({ code: 0 })
+  expect(await decide(first.id, { status: 1, refund_price: '6.50' })).toMatchObject({ code: 1 })
+  expect(await decide(second.id, { status: 2, content: ' ' })).toMatchObject({ code: 1 })
+  expect(await decide(second.id, { status: 2, content: '商品完好' })).toMatchObject({ code: 0 })
+  wait(15)
+  expect(taken - world.bank.taken()).toBe(650)
+  const { list } = (await desk('app_admin.order_list', { status: 2, num: '2' })).data
+  expect(list.map((row: { refund_status_cn: string }) => row.refund_status_cn)).toEqual(['商家已拒绝', '已退款'])
+})
+
+test('the shop sends some goods by hand, and the others follow by themselves', async () => {
+  const order = buy(world, { kinds: 3 })
+  const { data } = await desk('app_admin.order_send', { id: order.id }, 'GET')
+  expect(data.detail.detail.map(({ choose }: { choose: number }) => choose)).toEqual([1, 1, 1])
+  const [{ name: express }] = data.express
+  const { express_no } = (await desk('app_admin.order_waybill', { express })).data
+  const send = (more: object) => desk('app_admin.order_send', { id: order.id, is_express: 1, express, express_no, ...more })
+  for (const refused of [{ ids: [] }, { ids: [1], express: '' }, { ids: [1], express_no: '1' }, { ids: [1], is_express: 0 }])
+    expect(await send(refused), JSON.stringify(refused)).toMatchObject({ code: 1 })
+  expect(await send({ ids: [1], words: '易碎' })).toMatchObject({ code: 0 })
+  expect(await send({ ids: [1], express_no: 'YL7777777' })).toMatchObject({ code: 1 })
+  expect(await send({ ids: [2] }), 'a number names one parcel').toMatchObject({ code: 1 })
+  expect(await shown(order.id)).toMatchObject({ is_send: 0, detailExpress: [{ express, express_no, merchant_remark: '易碎' }] })
+  wait(30)
+  expect(order.state).toBe('sent')
+  expect(order.parcels.flatMap(({ lines }) => lines.map(({ id }) => id)).sort()).toEqual([1, 2, 3])
+})
+
+test('an address changes until everything has left', async () => {
+  const order = buy(world)
+  const { detail } = (await desk('app_admin.order_address', { id: order.id }, 'GET')).data
+  const change = (more: object) => desk('app_admin.order_address', { ...detail, ...more, id: order.id })
+  expect(await change({ mobile: '1' })).toMatchObject({ code: 1 })
+  expect(await change({ detail: '新家1号' })).toMatchObject({ code: 0 })
+  expect((await shown(order.id)).address).toContain('新家1号')
+  expect(world.addresses.defaultOf(me.id)?.detail).not.toBe('新家1号')
+  wait(30)
+  expect(await change({ detail: '旧家' })).toMatchObject({ code: 1 })
+})
+
+test('riders tell their price first, and the shop may send its own courier', async () => {
+  const address = world.addresses.of(me.id, { type: 1 }).find(world.addresses.isInRange)
+  const order = buy(world, { address })
+  expect((await desk('app_admin.order_send', { id: order.id, preview: 1 })).data).toEqual({ name: '同城骑士', fee: '6.00' })
+  expect(await desk('app_admin.order_send', { id: order.id, ids: [1], is_express: 2, delivery: '陈师傅' })).toMatchObject({
+    code: 0,
+  })
+  expect(await shown(order.id)).toMatchObject({
+    send_type: 2,
+    is_send: 1,
+    detailExpress: [{ express: '商家配送', city_name: '陈师傅' }],
+  })
+})
+
+test('each step of a pay-out happens once, and a refusal brings the beans back', async () => {
+  const list = async (status = -1, model_type = 'blind_box') =>
+    (await desk('app_admin.cash', { model_type, status, page: 1, keyword: '' })).data.list
+  const [first, second] = (await list()).map(({ id }: { id: number }) => world.cashOuts.find(id))
+  const save = (id: number, status: number, content = '小程序端操作', model_type = 'blind_box') =>
+    desk('app_admin.cash_save', { id, status, content, model_type })
+  const pay = () => desk('app_admin.cash_apply', { id: first.id, model: 'blind_box', status: 2, type: 3, refund_price: '9999' })
+  expect(await pay()).toMatchObject({ code: 1 })
+  expect(await save(first.id, 1, '', 'mch')).toMatchObject({ code: 1 })
+  expect((await Promise.all([save(first.id, 1), save(first.id, 1)])).map(({ code }) => code)).toEqual([0, 1])
+  expect((await Promise.all([pay(), pay()])).map(({ code }) => code)).toEqual([0, 1])
+  expect(await save(first.id, 3, '反悔')).toMatchObject({ code: 1 })
+  const before = second.person.purse.beans
+  expect(await save(second.id, 3, '账号有误')).toMatchObject({ code: 0 })
+  expect(await save(second.id, 3, '账号有误')).toMatchObject({ code: 1 })
+  expect(second.person.purse.beans - before).toBe(second.amount)
+  expect(await list(0)).toHaveLength(2)
+  expect((await list(2)).map(({ id }: { id: number }) => id)).toEqual([first.id])
+})
+
+test('messages tell of orders and draws, and lead to what was sent', async () => {
+  const order = buy(world, { kinds: 2 })
+  const read = async (status: number) => (await desk('app_admin.order_message', { status })).data.list
+  const [latest, ...others] = await read(8)
+  expect(latest).toMatchObject({ order_no: order.no, detail: [{}, {}] })
+  expect(others.some(({ sign }: { sign: string }) => sign === 'blind_box')).toBe(true)
+  const claim = world.claims.ask(order, order.lines, { kind: 'refund', reason: '不想要了' })
+  expect(await read(4)).toMatchObject([{ order_no: claim.no }])
+  expect(await read(1)).toEqual([])
+  expect((await desk('app_admin.order_detail', { order_no: claim.no })).data).toMatchObject({
+    order: { id: order.id },
+    detail: { id: claim.id },
+  })
+})
+
+test('new goods leave for those that came back, as the shop sends them, and once', async () => {
+  const order = buy(world, { kinds: 2 })
+  wait(30)
+  const [line] = order.lines
+  const claim = world.claims.ask(order, [line], { kind: 'exchange', reason: '商品破损' })
+  await desk('app_admin.order_refund', { id: claim.id, status: 1 })
+  world.claims.sendBack(claim, { carrier: '云鹿速运', no: 'YL123456', mobile: '' })
+  const { detail, express } = (await desk('app_admin.order_send', { id: order.id, order_refund_id: claim.id }, 'GET')).data
+  expect(detail.detail).toMatchObject([{ id: line.id, choose: 2 }])
+  const form = { id: order.id, order_refund_id: claim.id, is_express: 1, express: express[1].name, express_no: 'XT7654321' }
+  expect(await desk('app_admin.order_send', { ...form, ids: [] })).toMatchObject({ code: 1 })
+  expect(await desk('app_admin.order_send', { ...form, ids: [line.id] })).toMatchObject({ code: 0 })
+  expect(await desk('app_admin.order_send', { ...form, ids: [line.id], express_no: 'XT7654322' })).toMatchObject({ code: 1 })
+  expect(order.parcels.at(-1)).toMatchObject({ no: 'XT7654321', lines: [line] })
+})
+
+test('prizes that have not left go back into the bag with their postage', async () => {
+  const { bag, boxes, shipments } = world.lottery
+  const [person] = world.accounts.all
+  world.lottery.buy(person, boxes.boxOf(1, 1), 3)
+  const [piece] = bag.of(person.id).filter(({ series }) => series.releasedAt <= time.now)
+  const wanted = [{ series: piece.series.id, goods: piece.prize.id, num: 1 }]
+  const address = world.addresses.defaultOf(person.id)!
+  const [cash, lying] = [person.purse.cash, bag.free(person.id, wanted[0]).length]
+  const form = { wanted, address, coupon: 0, remark: '' }
+  shipments.request(person, form, { token: shipments.token(person), shown: shipments.price(person, form).price })
+  const [shipment] = shipments.all.slice(-1)
+  expect(await desk('app_admin.order_cancel', { id: shipment.id })).toMatchObject({ code: 0 })
+  expect(await desk('app_admin.order_cancel', { id: shipment.id })).toMatchObject({ code: 1 })
+  expect([person.purse.cash, bag.free(person.id, wanted[0]).length]).toEqual([cash, lying])
+  wait(10)
+  expect(shipment.parcels).toEqual([])
+})

@@ -1,0 +1,40 @@
+import { goodsSorts, sortDirections } from '../../src/domain/goods'
+import { goodsItem, isOver } from '../records/goods'
+import { pageOf, type Call } from '../handler'
+import { waresOf } from '../world/sales/coupons'
+import type { Goods } from '../world/goods/goods'
+
+const orders: Record<number, (a: Goods, b: Goods) => number> = {
+  [goodsSorts.newest]: (a, b) => b.id - a.id,
+  [goodsSorts.price]: (a, b) => b.price - a.price,
+  [goodsSorts.sales]: (a, b) => b.sales - a.sales,
+}
+
+/** In cents; undefined for what is no price. */
+function priceLimit(text: string): number | undefined {
+  const yuan = text === '' ? NaN : Number(text)
+  return yuan >= 0 ? Math.round(yuan * 100) : undefined
+}
+
+/** A page of the goods that fit a category, a coupon, prices and words. */
+export function goodsList({ world, number, text, account }: Call) {
+  // No merchant of the mall has goods of their own yet.
+  if (number('mch_id')) return { list: [], pagination: { page_count: 1 } }
+  const [category, keyword] = [number('cat_id'), text('keyword').toLowerCase()]
+  const [lowest = 0, highest = Infinity] = [priceLimit(text('min_price')), priceLimit(text('max_price'))]
+  const wares: string[] = number('coupon_id') ? world.coupons.kind(number('coupon_id')).only.map(({ ware }) => ware) : []
+  const found = world.goods.mall.goods.filter(
+    (goods) =>
+      !isOver(world, goods) &&
+      (!category || goods.categories.includes(category)) &&
+      (!wares.length || waresOf(goods).some((ware) => wares.includes(ware))) &&
+      goods.price >= lowest &&
+      goods.price <= highest &&
+      goods.name.toLowerCase().includes(keyword),
+  )
+  const order = orders[number('sort')]
+  const rising = number('sort_type') === sortDirections.rising
+  if (order) found.sort((a, b) => (rising ? order(b, a) : order(a, b)))
+  const { rows, pages } = pageOf(found, number('page', 1))
+  return { list: rows.map((item) => goodsItem(item, account)), pagination: { page_count: pages } }
+}

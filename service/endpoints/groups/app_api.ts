@@ -1,0 +1,92 @@
+import { answer, type Call, type Handlers } from '../../handler'
+import { refuse } from '../../world/refusal'
+import { mobileOf, provenMobile } from '../phone-proof'
+import { rewardText } from './invite_new'
+import { removeAccount } from './set_up'
+import { SIM_NUMBER, type Account } from '../../world/people/accounts'
+
+const SHORTEST_PASSWORD = 6
+
+/** Somebody new, perhaps by a friend's link. */
+const register = ({ world, number }: Call, shown: Partial<Pick<Account, 'mobile' | 'identities'>>): Account =>
+  world.newcomers.arrive(shown, { by: world.accounts.byId(number('share_user_id')), campaign: number('invite_id') })
+
+const related = ({ world, device }: Call, accounts: Account[]) =>
+  accounts.map((account) => {
+    const { id, nickname, avatar } = account
+    return { user_id: id, access_token: world.accounts.logIn(account, device), nickname, avatar }
+  })
+
+function logIn(call: Call, account: Account, accounts = [account]) {
+  const { world, device } = call
+  world.journal.note(account, 'login', null)
+  world.phones.trust(account.mobile, device)
+  const gift = world.invitations.takeNews(account)
+  const { type, reward } = gift ? rewardText(world, gift) : {}
+  return {
+    access_token: world.accounts.logIn(account, device),
+    user_id: account.id,
+    related_accounts: related(call, accounts),
+    ...(gift && { share_success: 1, share_data: { new_eward_type: type, new_reward: reward } }),
+  }
+}
+
+/** WeChat and Apple vouch for a person, on their phone; somebody new gets an account. */
+const byIdentity = (call: Call, code: string) => {
+  const identity = call.world.identities.loginOf(code) ?? refuse('授权已失效，请重新登录')
+  return logIn(call, call.world.accounts.byIdentity(identity) ?? register(call, { identities: [identity] }))
+}
+
+/** The accounts of a number that its owner has proven; a new number gets one. */
+const ofOwner = (call: Call, mobile: string) => {
+  const accounts = call.world.accounts.ofMobile(mobile)
+  return accounts.length ? accounts : [register(call, { mobile })]
+}
+
+export const app_api = {
+  quick_login(call) {
+    const mobile = call.text('openid')
+    if (mobile !== SIM_NUMBER || call.text('access_token') !== `carrier-${SIM_NUMBER}`) refuse('授权已失效，请重新登录')
+    const accounts = ofOwner(call, mobile)
+    return logIn(call, accounts[0], accounts)
+  },
+  /** Whoever is logged in already only shows which WeChat is theirs. */
+  wx_app_login(call) {
+    if (!call.account) return byIdentity(call, call.text('code'))
+    const openid = call.world.identities.loginOf(call.text('code')) ?? refuse('授权已失效，请重新授权')
+    call.world.profiles.showWechat(call.account, openid)
+    return { post: { openid } }
+  },
+  bind_open_id({ world, me, text }) {
+    world.profiles.bindWechat(me(), text('openid'))
+    return answer({ msg: '绑定成功' })
+  },
+  apple_app_login: (call) => byIdentity(call, call.text('unionid')),
+
+  send_code(call) {
+    const refusal = call.world.sms.send(mobileOf(call), call.device)
+    if (refusal) refuse(refusal)
+    return answer({ msg: '验证码已发送，体验环境请输入123456' })
+  },
+  code_login: (call) => logIn(call, ofOwner(call, provenMobile(call))[0]),
+  username_login(call) {
+    const account = call.world.passwords.check(mobileOf(call), call.device, call.text('password'))
+    return answer({ msg: '登录成功', data: logIn(call, account) })
+  },
+  change_pwd(call) {
+    const password = call.text('password')
+    if (password.length < SHORTEST_PASSWORD) refuse('请输入6位以上的密码')
+    const mobile = provenMobile(call)
+    if (!call.world.accounts.ofMobile(mobile).length) refuse('该手机号尚未注册')
+    call.world.passwords.renew(mobile, call.device, password, call.token)
+    return answer({ msg: '密码修改成功' })
+  },
+  /** Those of the caller's own number, or the caller alone: the list opens every account on it. */
+  related_accounts(call) {
+    const account = call.me()
+    if (!account.mobile) return related(call, [account])
+    if (account.mobile !== mobileOf(call)) refuse('只能查看本人手机号的账号')
+    return related(call, call.world.accounts.ofMobile(account.mobile))
+  },
+  log_out: removeAccount,
+} satisfies Handlers<'app_api'>

@@ -1,0 +1,37 @@
+import { couponRecord, heldDetail } from '../../records/coupons'
+import { answer, pageOf, type Call, type Handlers } from '../../handler'
+import type { Gift } from '../../world/sales/coupons'
+import { localDateTime } from '../../../src/domain/dates'
+
+/** 4: what the person gave away; 5: what they were given. */
+const GIVEN = 4
+
+export function receiveCoupon({ world, number, me }: Call) {
+  const { kind } = world.coupons.receive(me().id, number('coupon_id'))
+  return answer({ msg: '领取成功', data: { total_count: kind.left } })
+}
+
+export const coupon = {
+  receive: receiveCoupon,
+  user_coupon_detail: ({ world, number, me }) => ({
+    list: heldDetail(world.coupons.own(me().id, number('user_coupon_id')), world.now()),
+  }),
+  present_log({ world, number, me }) {
+    const given = number('status', GIVEN) === GIVEN
+    const mine = me().id
+    const record = ({ id, coupon: held, from, to }: Gift) => {
+      const kind = couponRecord(held.kind)
+      return {
+        id,
+        coupon_data: { ...kind, coupon_min_price: kind.min_price },
+        is_use: held.order ? 1 : 0,
+        isExpired: world.now() < held.end ? 0 : 1,
+        start_time: localDateTime(held.start),
+        end_time: localDateTime(held.end),
+        nickname: world.accounts.byId(given ? to : from)?.nickname ?? '已注销用户',
+      }
+    }
+    const gifts = world.coupons.gifts.filter((gift) => (given ? gift.from : gift.to) === mine).reverse()
+    return { list: pageOf(gifts, number('page', 1)).rows.map(record) }
+  },
+} satisfies Handlers<'coupon'>

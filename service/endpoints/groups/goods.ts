@@ -1,0 +1,46 @@
+import { pageOf, type Call, type Handlers } from '../../handler'
+import { refuse } from '../../world/refusal'
+import type { Goods } from '../../world/goods/goods'
+import { goodsAttributes, goodsDetail, goodsItem, goodsPage, isOver } from '../../records/goods'
+import { goodsPoster, posterChoices } from '../../records/posters'
+
+const GONE = '该商品已删除或已下架'
+const RECOMMENDATIONS = 10
+
+function chosen({ world, number }: Call, key = 'id'): Goods {
+  return world.goods.byId(number(key)) ?? refuse(GONE)
+}
+
+/** How much one goods has to do with another. */
+const kinship = (one: Goods, other?: Goods) =>
+  other ? Number(one.brand === other.brand) * 2 + Number(one.categories.at(-1) === other.categories.at(-1)) : 0
+
+export const goods = {
+  detail: (call) => ({ goods: goodsDetail(call.world, chosen(call), call.account) }),
+  attr: (call) => goodsAttributes(call.world, chosen(call), call.account),
+
+  /** What goes with a goods, or else what sells best. */
+  new_recommend({ world, number, account }) {
+    const seen = world.goods.mall.byId(number('goods_id'))
+    const list = world.goods.mall.goods
+      .filter((item) => item !== seen && !isOver(world, item) && item.stock > 0)
+      .sort((a, b) => kinship(b, seen) - kinship(a, seen) || b.sales - a.sales)
+    return { list: pageOf(list, 1, RECOMMENDATIONS).rows.map((item) => goodsItem(item, account)) }
+  },
+
+  poster(call) {
+    const goods = chosen(call, 'goods_id')
+    return { config: posterChoices, info: goodsPoster(call, goods, goodsPage(goods.id)) }
+  },
+
+  addMaterial: (call) => ({ media_id: call.world.goods.publish(chosen(call, 'goods_id').id) }),
+  articleUrl: ({ world, text }) => ({ url: world.goods.channelsLink(text('media_id')) ?? refuse('素材不存在，请重新生成') }),
+
+  remind(call) {
+    const account = call.me()
+    const goods = chosen(call, 'goods_id')
+    if (goods.sellsFrom <= call.world.now()) refuse('商品已经开售，快去看看吧')
+    call.world.goods.remind(account.id, goods)
+    return null
+  },
+} satisfies Handlers<'goods'>

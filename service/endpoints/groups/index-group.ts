@@ -1,0 +1,64 @@
+import { codes } from '../../../src/domain/api-response'
+import { address, isRecord } from '../../../src/kit/query'
+import { seriesAddress } from '../../../src/domain/series'
+import { defaultLimitUser } from '../../../src/domain/user'
+import type { GoodsCategory } from '../../../src/domain/goods'
+import type { Handlers } from '../../handler'
+import type { Catalogue, Category } from '../../world/goods/catalogues'
+import type { World } from '../../world/index'
+import { refuse } from '../../world/refusal'
+import { readJson } from '../../request-data'
+import { ago } from '../../records/draws'
+
+const RECENT = 10
+
+const shownWithin = (mall: Catalogue, parent: number) => mall.within(parent).filter(({ isOff, isHidden }) => !isOff && !isHidden)
+
+/** Where a category's picture leads, with what the merchant filled in for it. */
+const advertOf = ({ advert }: Category): string =>
+  address(advert?.url ?? '', Object.fromEntries((advert?.params ?? []).filter(isRecord).map(({ key, value }) => [key, value])))
+
+const categoriesWithin = (world: World, parent: number): GoodsCategory[] =>
+  shownWithin(world.goods.mall, parent).map((category) => ({
+    id: category.id,
+    name: category.name,
+    pic_url: category.picture,
+    big_pic_url: category.bigPicture || `/img/banner/${category.name}.png`,
+    advert_pic: category.advert?.picture ?? '',
+    advert_url: advertOf(category),
+    child: categoriesWithin(world, category.id),
+  }))
+
+export const index = {
+  /** What the mall's pages begin with. */
+  config: ({ world }) => ({
+    cat_list: categoriesWithin(world, 0),
+    setting: world.settings.funcSetting,
+    plugin: world.settings.plugin,
+  }),
+  new_config: () => defaultLimitUser(),
+  /** Whoever has not proven who they are is asked to. */
+  checkIdentityCard: ({ me }) => (me().realName ? null : refuse('请先完成实名认证', codes.realName)),
+  /** Code 0 lets the app offer the partner's mini program. */
+  mode: () => null,
+  status({ world, text }) {
+    const merchants = readJson(text('mch_id_list'))
+    return world.shops.statusOf(Array.isArray(merchants) ? merchants.map(Number) : [])
+  },
+  /** What people bought last. */
+  buy_data: ({ world }) =>
+    world.lottery.draws
+      .all()
+      .filter(({ count }) => count > 0)
+      .slice(-RECENT)
+      .reverse()
+      .map(({ id, at, person, series, count }) => ({
+        id,
+        avatar: person.avatar,
+        nickname: person.nickname,
+        time: ago(at, world.now()),
+        name: series.name,
+        num: count,
+        page_url: seriesAddress({ id: series.id, playId: series.playId }),
+      })),
+} satisfies Handlers<'index'>

@@ -1,0 +1,38 @@
+import { couponPages } from '../../records/coupons'
+import { waresOf } from '../../world/sales/coupons'
+import type { Handlers } from '../../handler'
+import { refuse } from '../../world/refusal'
+import { yuan } from '../../world/money/bank'
+import { deliveryTo } from '../../world/parcels/freight'
+import { partnerAdvancement } from '../advancement'
+import { partnerCheckout } from '../checkout'
+import { partnerCart } from '../carts'
+import { partnerDispatch } from '../dispatch'
+import { partnerClaims } from '../partner-claims'
+import { partnerGoods } from '../partner-goods'
+import { partnerLists } from '../partner-lists'
+import { partnerOrders } from '../partner-orders'
+
+export const jd = {
+  ...partnerGoods,
+  ...partnerAdvancement,
+  ...partnerCheckout,
+  ...partnerLists,
+  ...partnerCart,
+  ...partnerDispatch,
+  ...partnerOrders,
+  ...partnerClaims,
+  /** For checkouts of several kinds; those of a single goods say which. */
+  user_coupon_jd(call) {
+    const { world, number } = call
+    const goods = world.advancements.cards.find(({ id }) => id === number('advance_id')) ?? world.goods.byId(number('goods_id'))
+    return couponPages(call, [{ cents: call.cents('payTotal'), is: goods && waresOf(goods) }])
+  },
+  freight({ me, number, text }) {
+    me()
+    const pieces = number('sku_num')
+    if (pieces < 1) refuse('请选择商品数量')
+    const { freight, addressInfo } = deliveryTo(text('addressDetailStr'), pieces)
+    return { totalFreight: yuan(freight), addressInfo }
+  },
+} satisfies Handlers<'jd'>

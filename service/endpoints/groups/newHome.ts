@@ -1,0 +1,19 @@
+import type { Handlers } from '../../handler'
+import { advancementRecords } from '../advancement'
+import { recommendedSeries } from '../draws/lists'
+import { homeGoods } from '../home-goods'
+import { homeSearch } from '../home-search'
+import { partnerShopCheckout } from '../partner-shop'
+import { releaseCalendar } from '../release-calendar'
+import { frontCategories } from '../shop-front'
+
+export const newHome = {
+  ...homeGoods,
+  ...homeSearch,
+  ...releaseCalendar,
+  ...advancementRecords,
+  ...frontCategories,
+  ...partnerShopCheckout,
+  getRecommendSeries: recommendedSeries,
+  userNew: ({ account }) => ({ isNew: account && !account.isNew ? 0 : 1 }),
+} satisfies Handlers<'newHome'>

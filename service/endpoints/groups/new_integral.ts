@@ -1,0 +1,58 @@
+import { appIdentity } from '../../../src/siteinfo'
+import { heldDetail, kindDetail, sorted, statusOf, userCouponRecord } from '../../records/coupons'
+import { answer, pageOf, type Handlers } from '../../handler'
+import { refuse } from '../../world/refusal'
+import { prizeText } from '../../records/rules'
+import { rounds } from '../draws/records'
+import { kefu } from '../help'
+import { levelList } from './member'
+import { messages } from '../messages'
+import { overview } from '../own-orders'
+import { pointsCounter } from '../points-mall'
+import { convertPoints } from '../purses'
+import { quiz } from '../quiz'
+import { redemptions } from '../codes'
+
+export const new_integral = {
+  ...levelList,
+  ...messages,
+  ...rounds,
+  ...redemptions,
+  ...pointsCounter,
+  ...quiz,
+  convert_balance: convertPoints,
+  /** More about a prize. */
+  content({ world, number }) {
+    const id = world.lottery.bag.goodsOf(number('id'))
+    const goods = world.goods.front.byId(id) ?? world.goods.byStyle(id)?.goods
+    return { content: goods?.description ?? prizeText(world.lottery.boxes.prize(id)) }
+  },
+  config: ({ world }) => world.settings,
+  overview,
+  kefu,
+  version: () => ({ version: appIdentity.runtimeVersion }),
+  /** Its token proves the chosen account; both must belong to one phone number. */
+  switchAccount({ world, text, me }) {
+    const { mobile } = me()
+    if (!mobile || world.accounts.byToken(text('accessToken'))?.mobile !== mobile) refuse('账号信息已失效，请重新登录')
+    return null
+  },
+
+  /** The coupons of a wallet: 1 to be used, 2 used, 3 expired. */
+  user_coupon(call) {
+    const { world, number, me } = call
+    const wanted = number('status', 1)
+    const rows = world.coupons.of(me().id).filter((held) => statusOf(held, world.now()) === wanted)
+    return pageOf(sorted(call, rows), number('page', 1)).rows.map(userCouponRecord)
+  },
+  user_coupon_detail: ({ world, number, me }) => heldDetail(world.coupons.own(me().id, number('user_coupon_id')), world.now()),
+  detail: (call) => ({ list: kindDetail(call, call.world.coupons.kind(call.number('coupon_id'))) }),
+  share_coupon({ world, number, text, me }) {
+    if (text('type') !== 'present') refuse('暂不支持该分享方式')
+    return { share_code: world.coupons.share(me().id, number('user_coupon_id')) }
+  },
+  receive({ world, text, me }) {
+    world.coupons.accept(me().id, text('share_code'))
+    return answer({ msg: '领取成功，优惠券已放入您的卡券包' })
+  },
+} satisfies Handlers<'new_integral'>

@@ -1,0 +1,11 @@
+import type { Handlers } from '../../handler'
+import { payBills } from './payment'
+import { wallet } from '../purses'
+
+export const new_recharge = {
+  ...wallet,
+  ...payBills,
+  /** Whether money may leave the app at all for this person. */
+  get_jump_info: ({ me }) => void me(),
+  get_api_version: () => ({ api_version: '2' }),
+} satisfies Handlers<'new_recharge'>

@@ -1,0 +1,48 @@
+import { localDateTime } from '../../../src/domain/dates'
+import { pageOf, type Handlers } from '../../handler'
+import { refuse } from '../../world/refusal'
+import { saleCheckout } from '../checkout'
+import { yuan } from '../../world/money/bank'
+import { saleStyle, type FlashSaleTime, type Goods } from '../../world/goods/goods'
+import { NO_END } from '../../records/goods'
+
+const PAGE_SIZE = 60
+
+type OnSale = Goods & { flashSale: FlashSaleTime }
+
+const hasSale = (goods: Goods): goods is OnSale => Boolean(goods.flashSale && !goods.withdrawn)
+
+const record = ({ id, name, flashSale: { price, from, to } }: OnSale) => ({
+  goods_id: id,
+  goods_name: name,
+  price: yuan(price),
+  // Without an end it has no beginning either.
+  limit_buy_begin_at: to === undefined ? NO_END : localDateTime(from),
+  limit_buy_end_at: to === undefined ? NO_END : localDateTime(to),
+})
+
+export const panicBuying = {
+  ...saleCheckout,
+  /** The list has a single page: what is on sale, what will be, then what is over. */
+  list({ world, number }) {
+    const rank = ({ flashSale: { from, to } }: OnSale) => (to !== undefined && to <= world.now() ? 2 : Number(from > world.now()))
+    const all = [...world.goods.sale.goods, ...world.goods.mall.goods].filter(hasSale)
+    const rows = pageOf(
+      all.sort((one, other) => rank(one) - rank(other)),
+      number('page', 1),
+      PAGE_SIZE,
+    ).rows
+    return { list: rows.map((goods) => ({ ...record(goods), cover_pic: goods.cover })) }
+  },
+  detail({ world, number }) {
+    const goods = world.goods.byId(number('goods_id'))
+    if (!goods || !hasSale(goods)) return refuse('该商品已删除或已下架')
+    return {
+      ...record(goods),
+      cover_pic: goods.pictures.map((pic_url) => ({ pic_url })),
+      stock: Math.min(goods.flashSale.stock, saleStyle(goods).stock),
+      limit_num: 1,
+      detail: goods.description,
+    }
+  },
+} satisfies Handlers<'panicBuying'>

@@ -1,0 +1,51 @@
+import type { PosterInfo } from '../../../src/domain/poster'
+import { couponRule, couponThreshold, couponValue } from '../../../src/domain/coupon'
+import { address } from '../../../src/kit/query'
+import { couponRecord } from '../../records/coupons'
+import { goodsPage } from '../../records/goods'
+import type { Call, Handlers } from '../../handler'
+import { refuse } from '../../world/refusal'
+import { yuan } from '../../world/money/bank'
+import { goodsPoster, makePoster, shareLink } from '../../records/posters'
+
+function couponPoster(call: Call): PosterInfo {
+  const { world, number, account } = call
+  const kind = world.coupons.kind(number('coupon_id'))
+  const coupon = couponRecord(kind)
+  const { sign, figure, unit } = couponValue(coupon)
+  return {
+    name: kind.name,
+    remark: [couponThreshold(coupon.min_price), couponRule(coupon)].join('，'),
+    price: sign + figure + unit,
+    pic_list: [`/img/figure/coupon-${kind.id}.png`],
+    nickname: account?.nickname,
+    avatar: account?.avatar,
+    link: shareLink(call, `/pages/coupon/give/give?coupon_id=${kind.id}`),
+  }
+}
+
+function cardPoster(call: Call): PosterInfo {
+  const { world, number, account } = call
+  const { id, name, picture, price, days, awards, draw } = world.memberCards.kindOf(number('cardId'))
+  const page = draw ? 'drawDetails/drawDetails' : 'cardsPay/cardsPay'
+  return {
+    name,
+    remark: `${days}天会员，每天可领${awards.map((award) => award.name).join('、')}`,
+    price: `￥${yuan(price)}`,
+    pic_list: [picture],
+    nickname: account?.nickname,
+    avatar: account?.avatar,
+    link: shareLink(call, address(`/plugins/benefitCenter/${page}`, { param: { id, card_id: id, cardType: 'buying' } })),
+  }
+}
+
+export const poster = {
+  goods_new(call) {
+    const goods = call.world.goods.byId(call.number('goods_id')) ?? refuse('该商品已删除或已下架')
+    return makePoster(call, goodsPoster(call, goods, goodsPage(goods.id)))
+  },
+  card: cardPoster,
+  card_share: (call) => makePoster(call, cardPoster(call)),
+  coupon: couponPoster,
+  coupon_share: (call) => makePoster(call, couponPoster(call)),
+} satisfies Handlers<'poster'>

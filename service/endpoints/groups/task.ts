@@ -1,0 +1,78 @@
+import { answer, pageOf, type Call, type Handlers } from '../../handler'
+import { Refusal, refuse } from '../../world/refusal'
+import { rewardsInWords } from '../../records/rewards'
+import { taskRecord } from '../../records/tasks'
+import { treeStages } from '../../world/campaigns/nurture'
+import { boardIds } from '../../world/campaigns/tasks'
+
+/** The boards in the order in which they are listed, and by the numbers of the member page's tabs. */
+const listed = [boardIds.daily, boardIds.newcomers, boardIds.season]
+const tabs = [boardIds.newcomers, boardIds.daily, boardIds.season]
+
+/** The articles that tell more about them. */
+const notices = [116, undefined, 117]
+
+/** A page of a board's tasks, with their awards as text. */
+function tasksOn({ world, account, number }: Call, id: number) {
+  const board = world.tasks.board(id)
+  return pageOf(board.tasks, number('page', 1)).rows.map((task) => {
+    const record = taskRecord(world, account, board, task)
+    return { ...record, award: JSON.stringify(record.award) }
+  })
+}
+
+const treeRules = [
+  '<p>1. 第一次来到这里，您就种下了一棵幸运树。之后每签到一次、每领取一份任务奖励，就为它浇一次水。</p>',
+  `<p>2. ${treeStages
+    .slice(1)
+    .map(({ name, from }) => `浇水${from}次${name}`)
+    .join('，')}。</p>`,
+  '<p>3. 小树每长大一次，奖励自动放入您的账户、卡券包或赏袋，并通过消息通知您。</p>',
+  '<p>4. 每个阶段的奖励每人限得一次。</p>',
+].join('')
+
+export const task = {
+  /** A tree, how far it has come, and perhaps how it has just grown. */
+  get_nurture({ world, account, number }) {
+    world.nurture.check(number('id'))
+    const { count, stage, before, isOpen } = world.nurture.treeOf(account)
+    const next = treeStages.at(stage + 1)
+    const tree = (stage: number) => `/img/nurture/tree-${stage}.png`
+    const hope = next
+      ? `再浇水${next.from - count}次，小树就会${next.name}，奖励${rewardsInWords(world, next.rewards)}`
+      : '小树结果啦，奖励已全部到账'
+    return {
+      ...{ bg_url: '/img/nurture/garden.png', tran_img: '/img/nurture/growth.png', treeBg: tree(stage), rule: treeRules },
+      specialEffects: before < stage ? { stage_pic: tree(before) } : '',
+      progress: next ? count : 1,
+      taskCount: next ? next.from : 1,
+      content: isOpen ? (account ? hope : '登录后，种下您的幸运树') : '',
+    }
+  },
+  daily_task_list: ({ world }) => listed.map((id) => ({ id, name: world.tasks.board(id).name })),
+  daily_task_detail: (call) => tasksOn(call, call.number('task_id')),
+  daily_task_detail_v2(call) {
+    const tab = call.number('type')
+    const notice = call.world.articles.find(({ id }) => id === notices[tab])
+    return { list: tasksOn(call, tabs[tab] ?? 0), ...(notice && { notice: { id: notice.id, title: notice.title } }) }
+  },
+  daily_get_task({ world, me, number }) {
+    world.tasks.claim(me(), number('daily_task_id'))
+    return answer({ msg: '领取成功' })
+  },
+  /** Gives whatever of it can be had. */
+  daily_get_task_all({ world, me, data }) {
+    const wanted: unknown[] = Array.isArray(data.daily_task_id_list) ? data.daily_task_id_list : []
+    const received = [...new Set(wanted.map(Number))].filter((id) => {
+      try {
+        world.tasks.claim(me(), id)
+        return true
+      } catch (refusal) {
+        if (refusal instanceof Refusal) return false
+        throw refusal
+      }
+    })
+    if (!received.length) refuse('暂无可以领取的奖励~')
+    return answer({ msg: `领取成功，共${received.length}份奖励` })
+  },
+} satisfies Handlers<'task'>

@@ -1,0 +1,29 @@
+import type { Handlers } from '../../handler'
+import { refuse } from '../../world/refusal'
+import { SentFile } from '../../request-data'
+
+const LARGEST = 10 * 1024 * 1024
+
+/** The pictures that people can send, by how their files begin. */
+const kinds: [type: string, beginning: RegExp][] = [
+  ['image/jpeg', /^\xff\xd8\xff/],
+  ['image/png', /^\x89PNG\r\n\x1a\n/],
+  ['image/gif', /^GIF8[79]a/],
+  ['image/webp', /^RIFF[^]{4}WEBP/],
+]
+
+function typeOf(bytes: Uint8Array): string | undefined {
+  const beginning = String.fromCharCode(...bytes.subarray(0, 12))
+  return kinds.find(([, signature]) => signature.test(beginning))?.[0]
+}
+
+export const upload = {
+  file({ world, data, me }) {
+    const by = me()
+    const { file } = data
+    if (!(file instanceof SentFile) || !file.bytes.length) refuse('请选择要上传的图片')
+    const type = typeOf(file.bytes) ?? refuse('只能上传图片')
+    if (file.bytes.length > LARGEST) refuse('图片不能超过10M')
+    return { url: world.uploads.add(by, new Blob([file.bytes], { type })) }
+  },
+} satisfies Handlers<'upload'>

@@ -1,0 +1,92 @@
+import { addressTypes } from '../../../src/domain/address'
+import { couponRecord } from '../../records/coupons'
+import { readRegions } from '../../../src/domain/address-text'
+import type { Call, Handlers } from '../../handler'
+import { refuse } from '../../world/refusal'
+import { compensations } from '../compensations'
+import { userInfo, type Account } from '../../world/people/accounts'
+import { hasWechat } from '../../world/people/profiles'
+import { districts } from '../../world/parcels/districts'
+import type { World } from '../../world/index'
+
+const isReturn = ({ number }: Call) => number('is_refund_address') > 0
+
+/** Saves a form that was posted, tells of one address by its id, or lists those of a type. */
+function address(call: Call) {
+  const { world, me, data, number, text, method } = call
+  const userId = me().id
+  const type = number('type') === addressTypes.located ? addressTypes.located : addressTypes.region
+  if (method === 'POST') {
+    const form = {
+      name: text('name'),
+      mobile: text('mobile'),
+      ids: [data.province_id, data.city_id, data.district_id],
+      detail: text('detail'),
+      type,
+      location: text('location'),
+      latitude: Number(data.latitude) || 0,
+      longitude: Number(data.longitude) || 0,
+    }
+    return world.addresses.save(userId, number('id'), form, isReturn(call))
+  }
+  if (number('id')) return { detail: world.addresses.get(userId, number('id')) }
+  const all = world.addresses.of(userId, { type, isReturn: isReturn(call) })
+  const reachable = all.filter((entry) => entry.type === addressTypes.region || world.addresses.isInRange(entry))
+  return { list: reachable, notInPointList: all.filter((entry) => !reachable.includes(entry)) }
+}
+
+const COUPONS = 4
+
+const desk = {
+  ...{ name: '管理后台', icon_url: '/img/icon/chart-round.png' },
+  ...{ link_url: '/pages/app_admin/lottery-manage/index/index', open_type: 'app_admin' },
+}
+
+/** The shop's own people find the way to their desk among the ways of everybody. */
+function centreFor({ settings: { user_center: centre } }: World, account?: Account) {
+  return account?.isAdmin ? { ...centre, menus: [desk, ...centre.menus] } : centre
+}
+
+export const user = {
+  ...compensations,
+  user_info({ world, me }) {
+    const account = me()
+    const news = account.welcome.splice(0).map((kind) => ({ ...couponRecord(world.coupons.kind(kind)), share_type: COUPONS }))
+    return { ...userInfo(account), register: news.length ? { coupon_list: news } : undefined }
+  },
+  is_new_user: ({ me }) => ({ is_new: me().isNew ? 1 : 0 }),
+  config: ({ world, account }) => ({
+    config: { user_center: centreFor(world, account) },
+    user_info: account ? userInfo(account) : null,
+    has_openid: Boolean(account && hasWechat(account)),
+  }),
+  edit_info({ me, number }) {
+    const flag = (name: string) => (number(name) === 1 ? 1 : 0)
+    me().preferences = { is_auto_pond: flag('is_auto_pond'), is_show_all_record: flag('is_show_all_record') }
+  },
+  userhead_frame_list: ({ world, me }) =>
+    world.frames.of(me()).map(({ id, picture }) => ({ id, head_frame: picture, is_use: picture === me().headFrame ? 1 : 0 })),
+  use_frame({ world, me, number }) {
+    if (number('is_use')) world.frames.wear(me(), number('id'))
+    else world.frames.takeOff(me(), number('id'))
+  },
+  address,
+  address_default({ world, me, number }) {
+    world.addresses.setDefault(me().id, number('id'), number('is_default', 1) === 1)
+  },
+  address_destroy({ world, me, number }) {
+    world.addresses.remove(me().id, number('id'))
+  },
+  /** The regions that an address in words begins with. */
+  wechat_district: ({ text }) => readRegions(districts, text('address')) ?? refuse('没有认出所在地区，请手动选择'),
+  favorite_add({ world, me, number }) {
+    const account = me()
+    const goods = world.goods.mall.byId(number('goods_id')) ?? refuse('该商品已删除或已下架')
+    world.goods.mall.tracesOf(account.id).favourites.add(goods.id)
+    return null
+  },
+  favorite_remove({ world, me, number }) {
+    world.goods.mall.tracesOf(me().id).favourites.remove(number('goods_id'))
+    return null
+  },
+} satisfies Handlers<'user'>

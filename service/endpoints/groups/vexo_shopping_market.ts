@@ -1,0 +1,48 @@
+import { seriesFor } from '../draws/boxes'
+import { pageOf, type Handlers } from '../../handler'
+import { yuan } from '../../world/money/bank'
+import { EVERYTHING } from '../../world/goods/catalogues'
+import { marketCart } from '../carts'
+import { marketCheckout } from '../market-checkout'
+import { marketGoods } from '../market-goods'
+import { lyingIn, marketLists, marketPage, ownItem } from '../market-lists'
+import { marketOrders } from '../market-orders'
+import { marketRefunds } from '../market-refunds'
+
+export const vexo_shopping_market = {
+  ...marketGoods,
+  ...marketCart,
+  ...marketCheckout,
+  ...marketLists,
+  ...marketOrders,
+  ...marketRefunds,
+  cate: ({ world }) => world.goods.market.within(0).map(({ id, name }) => ({ id, name })),
+  ip: ({ world, number }) =>
+    world.goods.market.within(number('cate_id', EVERYTHING)).map(({ id, picture, name }) => ({ id, icon: picture, name })),
+  /** On the home there are series among the goods, three of them in every ten. */
+  recommend(call) {
+    const { number, text } = call
+    if (text('from') === 'shop') return marketPage(call, lyingIn(call, number('id', EVERYTHING)), ownItem)
+    const category = number('id', EVERYTHING)
+    const goods = lyingIn(call, category).map(({ id, name, cover, price, sales }) => ({
+      id,
+      name,
+      cover_pic: cover,
+      price: yuan(price),
+      sales,
+    }))
+    const series =
+      category === EVERYTHING
+        ? seriesFor(call).map(({ id, name, playId, price, pictures }) => ({
+            id,
+            name,
+            pic_url_1: pictures.cover,
+            price: yuan(price),
+            play_id: playId,
+          }))
+        : []
+    const mixed: object[] = [...goods]
+    series.forEach((entry, index) => mixed.splice(index * 3 + (index % 2), 0, entry))
+    return { data: pageOf(mixed, number('page', 1), number('limit', 10)).rows }
+  },
+} satisfies Handlers<'vexo_shopping_market'>

@@ -1,0 +1,124 @@
+import { troubleText } from '../records/draw-orders'
+import {
+  duelHeads,
+  duelists,
+  ladderRecord,
+  lastCards,
+  placesRecord,
+  pledgeList,
+  roundRecord,
+  throneRecord,
+} from '../records/plays'
+import { boxRecord, lockRecord } from '../records/draws'
+import type { Box } from '../world/draws/boxes'
+import type { Draw } from '../world/draws/draws'
+import { hasEmptyCar, plays } from '../world/draws/series'
+import { yuan } from '../world/money/bank'
+import type { World } from '../world/index'
+
+/** So many of those who look at a box are shown, the latest. */
+const FACES = 20
+
+const boxNews = (world: World, box: Box) => ({
+  new_data_box: {
+    code: 0,
+    pay_count_total: box.drawn,
+    ...(!box.series.endless && {
+      currentBoxesData: boxRecord(world, box),
+      lock_user_current: lockRecord(world, box).lock_user_current,
+    }),
+  },
+})
+
+const bigNews = ({ lottery }: World, { won, person, series }: Draw) => {
+  const big = won.filter(({ prize }) => lottery.isBig(prize))
+  if (!big.length) return {}
+  return {
+    new_data_big_kinds: big.map(({ prize, num }) => ({
+      series_id: series.id,
+      avatar: person.avatar,
+      nickname: person.nickname,
+      time: '刚刚',
+      goods_alias: prize.tier,
+      name: prize.name,
+      pay_time: num,
+    })),
+  }
+}
+
+const command = (type: string, fields: object) => ({ cmd: 'BOX', data: { type, ...fields } })
+const found = (data: unknown) => ({ code: 0, data })
+
+/** What a draw changes beside the box itself, by the way the series is played. */
+function* playNews(world: World, draw: Draw, box: Box): Generator<object> {
+  const { lottery } = world
+  const { series, id } = box
+  if (series.playId === plays.places) yield command('dongDongDetail', { dongDongDetail: found(placesRecord(box)) })
+  if (series.playId === plays.flipCards) yield command('roundLog', { round_log: found(roundRecord(box)) })
+  if (series.duel) {
+    yield { win_loss_user_log: { series_id: series.id, box_id: id, ...duelHeads(world, box) } }
+    yield command('pkQueue', { pkQueue: found(duelists(world, box)) })
+  }
+  if (series.pledges.length && !hasEmptyCar(series)) {
+    const counters = {
+      new_data_gua_data: pledgeList(world, box, draw.person),
+      new_data_user_id: draw.person.id,
+      new_data_max_gua_num: lottery.pledges.blanksOf(series, draw.person),
+      bd_cz: 0,
+      new_data_gua_yu: lottery.pledges.nextCycle(box),
+    }
+    yield series.endless ? counters : { cmd: 'lotteryResult', data: { type: 'safety', ...counters } }
+  }
+  if (draw.bonus) {
+    const content = `消消乐返还${yuan(draw.bonus)}岚豆，已到账`
+    yield { xiaoxiao: [{ user_id: draw.person.id, content }] }
+  }
+  if (series.ladder) yield { cmd: 'BOX', data: ladderRecord(world, series) }
+  if (series.throne) yield { new_data_be_current_data: throneRecord(world, series) }
+}
+
+/** Tells everyone who looks at a box what happens to it, and everyone who paid what came of it. */
+export function tellViewers(world: World): void {
+  const { lottery, live, nineGrids } = world
+
+  lottery.draws.onDraw((draw, box) => {
+    const { id } = box.series
+    if (!live.isWatched(id, box.id)) return
+    live.toBox(id, box.id, { ...boxNews(world, box), ...bigNews(world, draw) })
+    for (const news of playNews(world, draw, box)) live.toBox(id, box.id, news)
+  })
+
+  nineGrids.onPresents((presents, { person, series, box }) => {
+    const pond_arr = presents.map(({ grid, prize }) => `${grid.name}：${prize.name}`)
+    live.toViewer(person.id, series.id, box, { pond_arr, new_data_user_id: person.id })
+  })
+
+  lottery.draws.onRound((box) => {
+    const { id } = box.series
+    live.toBox(id, box.id, command('roundLog', { round_log: found(roundRecord(box)) }))
+    live.toBox(id, box.id, command('pushRoundLastLast', { pushRoundLastLast: found(lastCards(world, box.series)) }))
+  })
+
+  live.onJoin(({ seriesId, boxId }) => {
+    const viewers = live.viewers(seriesId, boxId)
+    const avatarList = viewers.slice(-FACES).map(({ person }) => person?.avatar ?? '')
+    live.toAudience(seriesId, boxId, { is_avatar: 1, avatarList, count: viewers.length })
+  })
+
+  lottery.pools.onRestock((box) => live.toBox(box.series.id, box.id, boxNews(world, box)))
+
+  lottery.luck.onNumber((box, number) =>
+    live.toBox(box.series.id, box.id, command('pray', { series_id: box.series.id, box_id: box.id, pray_num: number })),
+  )
+
+  // The queue moves on, or a lock comes or goes: the box itself is unchanged, its viewers ask where they stand.
+  lottery.turns.onChange((box) => live.toBox(box.series.id, box.id, boxNews(world, box)))
+
+  lottery.orders.onSettled((order) => {
+    if (!order.box || !order.bill) return
+    const data = order.draw
+      ? { status: 200, msg: '', pay_id: order.id }
+      : { status: 1, msg: troubleText(order), pay_id: order.id }
+    live.toViewer(order.account.id, order.series.id, order.box.id, { cmd: 'lotteryResult', data })
+  })
+}

@@ -1,0 +1,16 @@
+import { yuan } from '../world/money/bank'
+import { troubles, type Order, type Purse } from '../world/draws/orders'
+
+export const orderTypes = { chances: 1, draw: 2 } as const
+
+/** The ways to pay, as the app names them. */
+export const payMethods = new Map<string, Purse>([
+  ['app_alipay', 'outside'],
+  ['app_wechat', 'outside'],
+  ['market', 'cash'],
+  ['bag', 'beans'],
+])
+
+/** Why an order failed, and where its money is. */
+export const troubleText = ({ trouble, bill, price }: Order): string =>
+  trouble ? `${troubles[trouble]}${bill ? `，已付的￥${yuan(price.due)}已原路退回` : ''}` : ''

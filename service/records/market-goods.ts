@@ -1,0 +1,75 @@
+import { localDate, localDateTime } from '../../src/domain/dates'
+import {
+  preSaleKinds,
+  type MarketGoods,
+  type MarketLabel,
+  type MarketOffer,
+  type MarketStyle,
+} from '../../src/domain/market-goods'
+import { yuan } from '../world/money/bank'
+import { styleName, type Goods, type GoodsStyle } from '../world/goods/goods'
+import type { World } from '../world/index'
+
+const MUCH_SOLD = 1400
+
+/** The words that goods are marked with, and when they deserve them. */
+const labels: [title: string, background: string, text: string, fits: (goods: Goods) => boolean][] = [
+  ['预售', '#eaf1ff', '#2457c5', ({ preSale }) => Boolean(preSale)],
+  ['限购', '#fff1e0', '#9c5200', ({ limit }) => limit > 0],
+  ['热卖', '#ffe9e8', '#c42321', ({ sales }) => sales > MUCH_SOLD],
+]
+
+export const marketLabels = (goods: Goods): MarketLabel[] =>
+  labels.flatMap(([title, bg_color, font_color, fits], index) =>
+    fits(goods) ? [{ label_id: index + 1, label: { title, bg_color, font_color } }] : [],
+  )
+
+const marketStyle = (goods: Goods, style: GoodsStyle): MarketStyle => ({
+  id: style.id,
+  sku: styleName(goods, style),
+  price: yuan(style.price),
+  original_price: yuan(Math.round((goods.originalPrice * style.price) / goods.price)),
+  image: style.picture,
+  stock: style.stock,
+})
+
+function preSaleTerms({ preSale }: Goods, now: number): Partial<MarketGoods> {
+  if (!preSale) return { is_pre_goods: 0, pre_buy: false }
+  const { deposit, from, to, due } = preSale
+  const terms = { is_pre_goods: 1, pre_buy: from <= now && now < to, start_time: localDateTime(due) }
+  if (!deposit) return { ...terms, is_deposit: preSaleKinds.everything }
+  return {
+    ...terms,
+    is_deposit: preSaleKinds.deposit,
+    deposit: yuan(deposit),
+    deposit_end: localDateTime(to),
+    time_desc: Math.ceil(to / 1000),
+  }
+}
+
+/** A goods as its page in the market shows it. */
+export const marketGoods = (world: World, goods: Goods): MarketGoods => ({
+  id: goods.id,
+  name: goods.name,
+  image: goods.pictures.join(),
+  cover_pic: goods.cover,
+  price: yuan(goods.price),
+  original_price: yuan(goods.originalPrice),
+  stock: goods.stock,
+  label: marketLabels(goods),
+  brand: { name: goods.brand, icon: `/img/ip/${goods.brand}.png` },
+  ruleExtendV2: goods.attrGroups.length ? goods.styles.map((style) => marketStyle(goods, style)) : [],
+  content: goods.description,
+  is_pre_goods: 0,
+  ...preSaleTerms(goods, world.now()),
+})
+
+/** A goods in a line that leads to its page in the market. */
+export const marketOffer = ({ id, name, cover, price, preSale }: Goods): MarketOffer => ({
+  id,
+  name,
+  cover_pic: cover,
+  price: yuan(price),
+  is_pre_goods: preSale ? 1 : 0,
+  delivery_time: preSale ? `预计${localDate(preSale.due)}发货` : '48小时内发货',
+})

@@ -1,0 +1,82 @@
+import { posterParts, type PosterForm, type PosterInfo, type PosterPart } from '../../src/domain/poster'
+import type { Call } from '../handler'
+import { drawPicture } from '../pictures/index'
+import { drawPoster } from '../pictures/poster'
+import { yuan } from '../world/money/bank'
+import type { Goods } from '../world/goods/goods'
+import type { World } from '../world/index'
+
+const colors = ['#ff4544', '#f39800', '#ff547b', '#7783ea', '#4a90e2', '#3fb37f', '#333333']
+
+export const posterChoices = { color: colors, poster_style: ['1', '2', '3', '4'], image_style: ['1', '2', '3', '4', '5'] }
+
+/** An address that a phone's camera opens: a page of the app, and who sent the visitor there. */
+export const shareLink = ({ origin, account }: Call, page: string) =>
+  `${origin}/${account ? `?user_id=${account.id}` : ''}#${page}`
+
+function priceOf({ negotiable, points, price }: Goods): string {
+  if (negotiable) return '价格面议'
+  const money = `￥${yuan(price)}`
+  if (!points) return money
+  return price ? `${points}积分+${money}` : `${points}积分`
+}
+
+export function goodsPoster(call: Call, goods: Goods, page: string): PosterInfo {
+  const { world, account } = call
+  const { flashSale } = goods
+  const now = world.now()
+  const cheaper = flashSale && flashSale.from <= now && (flashSale.to === undefined || now < flashSale.to)
+  return {
+    name: goods.name,
+    remark: goods.subtitle,
+    price: priceOf(goods),
+    flash_price: cheaper ? `￥${yuan(flashSale.price)}` : undefined,
+    pic_list: [...goods.pictures, ...goods.styles.map((style) => style.picture)].filter(
+      (picture, place, all) => all.indexOf(picture) === place,
+    ),
+    nickname: account?.nickname,
+    avatar: account?.avatar,
+    link: shareLink(call, page),
+  }
+}
+
+/** Has a poster made; its picture waits at the address. */
+export function makePoster({ world, account, text }: Call, info: PosterInfo): { pic_url: string } {
+  const form: PosterForm = {
+    color: colors.includes(text('color')) ? text('color') : colors[0],
+    style: text('style') || 1,
+    typesetting: text('typesetting') || 1,
+    type: text('type') || 1,
+  }
+  return { pic_url: world.posters.add({ by: account, parts: posterParts(info, form) }) }
+}
+
+const LARGEST_PORTRAIT = 1024 * 1024
+/** Bytes that are written at once; three of them make four letters. */
+const CHUNK = 3 * 8192
+
+async function dataAddress(world: World, source: string): Promise<string> {
+  const { by, file } = world.uploads.get(source) ?? {}
+  // Portraits are small. The merchant's pictures are there to be seen, whatever they weigh.
+  if (!file || (file.size > LARGEST_PORTRAIT && !by?.isAdmin)) {
+    const drawing = drawPicture(source.replace(/^\/img\//, ''))
+    // A drawing inside a drawing decides by itself how it fills its place.
+    return `data:image/svg+xml,${encodeURIComponent(drawing.replace('<svg', '<svg preserveAspectRatio="xMidYMid slice"'))}`
+  }
+  const bytes = new Uint8Array(await file.arrayBuffer())
+  let text = ''
+  for (let start = 0; start < bytes.length; start += CHUNK)
+    text += btoa(String.fromCharCode(...bytes.subarray(start, start + CHUNK)))
+  return `data:${file.type};base64,${text}`
+}
+
+async function draw(world: World, parts: PosterPart[]): Promise<string> {
+  const sources = new Set(parts.flatMap((part) => (part.kind === 'picture' && part.source ? [part.source] : [])))
+  const pictures = await Promise.all([...sources].map(async (source) => [source, await dataAddress(world, source)] as const))
+  return drawPoster(parts, new Map(pictures))
+}
+
+/** The picture of a poster that was made for the address. */
+export function posterPicture(world: World, address: string): Promise<string> | undefined {
+  return world.posters.picture(address, (parts) => draw(world, parts))
+}

@@ -1,0 +1,31 @@
+import { drawPicture } from '../pictures/index'
+import { posterPicture } from '../records/posters'
+import { playTune } from './sounds'
+import type { World } from '../world/index'
+
+const DAY = 'max-age=86400'
+/** Opened as a page of its own, a file runs nothing; one that somebody has sent is not even a page of ours. */
+const NO_SCRIPTS = "script-src 'none'"
+const SENT = "default-src 'none'; sandbox"
+
+/** A file whose type is settled: browsers don't look for another one in it. */
+const file = (body: BodyInit, type: string, { keep = DAY, policy = NO_SCRIPTS } = {}) =>
+  new Response(body, {
+    headers: {
+      'Content-Type': type,
+      'Cache-Control': keep,
+      'X-Content-Type-Options': 'nosniff',
+      'Content-Security-Policy': policy,
+    },
+  })
+
+/** Pictures that people have sent, posters that were made for them, and everything that the shop draws itself. */
+export async function picture(world: World, { pathname, search }: URL): Promise<Response> {
+  const upload = world.uploads.get(pathname)?.file
+  if (upload) return file(upload, upload.type, { policy: SENT })
+  const svg = 'image/svg+xml; charset=utf-8'
+  const poster = posterPicture(world, pathname)
+  return poster ? file(await poster, svg, { keep: 'no-store' }) : file(drawPicture(pathname.slice(5) + search), svg)
+}
+
+export const sound = (address: string): Response => file(playTune(address), 'audio/wav')

@@ -1,0 +1,50 @@
+import { DAY, dayStart } from '../../../src/domain/dates'
+import { refuse } from '../refusal'
+import type { Account } from '../people/accounts'
+import type { Env } from '../env'
+import type { People } from '../people/people'
+import { coupon, points, type Claim, type Reward, type Rewards } from '../rewards'
+import { newSecret } from '../secrets'
+
+const LENGTH = 6
+
+export interface AnchorCode {
+  code: string
+  until: number
+}
+
+const gift: Claim = { name: 'anchor code', title: '好友邀请码礼', rewards: [coupon(2)] }
+/** Of the host, for those who bind their code: so many a day. */
+const thanks: Reward = points(100)
+const THANKS_A_DAY = 10
+
+/** Hosts of live rooms hand out a code, another one each day. Everybody can bind one of them, once. */
+export function createAnchors({ now }: Env, { people, rewards }: { people: People; rewards: Rewards }) {
+  const thanked: { anchor: Account; at: number }[] = []
+  const codes = new Map<Account, AnchorCode>()
+
+  return {
+    /** The one that is valid now. */
+    codeOf(anchor: Account): AnchorCode {
+      const known = codes.get(anchor)
+      if (known && now() < known.until) return known
+      const fresh = { code: newSecret().slice(0, LENGTH).toUpperCase(), until: now() + DAY }
+      codes.set(anchor, fresh)
+      return fresh
+    },
+
+    bind(person: Account, typed: string): void {
+      if (person.anchorCode) refuse('您已绑定过好友邀请码')
+      const code = typed.toUpperCase()
+      const [anchor] =
+        [...codes].find(([, known]) => known.code === code && now() < known.until) ?? refuse('邀请码不存在或已失效')
+      if (people.isSame(anchor, person)) refuse('不能填写自己的邀请码')
+      rewards.claim(person, gift)
+      const today = thanked.filter((one) => one.anchor === anchor && one.at >= dayStart(now()))
+      if (today.length < THANKS_A_DAY) rewards.give(anchor, [thanks], '好友绑定邀请码', 'invitation')
+      thanked.push({ anchor, at: now() })
+      person.anchorCode = code
+    },
+    forget: (person: Account): void => void codes.delete(person),
+  }
+}

@@ -1,0 +1,202 @@
+import { signTypes } from '../../../src/domain/check-in'
+import { dayStart, localDate, readDate } from '../../../src/domain/dates'
+import { refuse } from '../refusal'
+import { levelOf, type Account } from '../people/accounts'
+import type { During, Env } from '../env'
+import type { Journal } from '../journal'
+import type { People } from '../people/people'
+import { beans, coupon, experience, goods, points, prop, type Claim, type Reward, type Rewards } from '../rewards'
+import { boardIds, type Tasks } from './tasks'
+
+/** What so many days bring. */
+export interface Step {
+  day: number
+  /** Whoever claims it chooses one of the rewards. */
+  choose: boolean
+  rewards: Reward[]
+}
+
+export type StepKind = 'streak' | 'total'
+
+export interface Campaign {
+  id: number
+  /** Whom it is for, by their level; 0 is for everybody. */
+  level: number
+  type: (typeof signTypes)[keyof typeof signTypes]
+  steps: Record<StepKind, Step[]>
+}
+
+interface Calendar {
+  campaign: Campaign
+  /** Signed or made up, by their dates, such as "2026-10-01". */
+  days: Map<string, 'signed' | 'madeUp'>
+  /** Cards that make up for a missed day. */
+  cards: number
+}
+
+const step = (day: number, ...rewards: Reward[]): Step => ({ day, choose: false, rewards })
+const oneOf = (day: number, ...rewards: Reward[]): Step => ({ day, choose: true, rewards })
+
+const steps: Campaign['steps'] = {
+  streak: [
+    step(3, points(30)),
+    oneOf(7, points(100), coupon(2), prop(1)),
+    step(15, points(200), coupon(3)),
+    step(30, goods(100_009)),
+  ],
+  total: [step(10, experience(20)), oneOf(20, beans(5), coupon(7), coupon(1)), step(60, beans(20), points(500))],
+}
+const campaigns: Campaign[] = [
+  { id: 1, level: 0, type: signTypes.tap, steps },
+  { id: 2, level: 5, type: signTypes.tasks, steps },
+]
+
+/** A day brings ten points more than the one before it. */
+const FIRST = 10
+const MOST = 100
+
+/** So many draws bring a card on the same day. */
+export const DRAWS_FOR_A_CARD = 1
+const CARD = { name: 'make-up card', title: '补签卡', rewards: [], daily: true } satisfies Claim
+
+/** How long ago the collector has signed: lately without a gap, before that now and then. */
+const collectorSigned = [1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 13, 14, 15, 18, 19, 22, 23, 24, 25, 27, 28]
+
+interface Parts {
+  during: During
+  journal: Journal
+  people: People
+  rewards: Rewards
+  tasks: Tasks
+  collector: Account
+  owner: Account
+}
+
+/** Checking in once a day. Days end at midnight. */
+export function createCheckIn({ now }: Env, { during, journal, people, rewards, tasks, collector, owner }: Parts) {
+  const calendars = new Map<Account, Calendar>()
+
+  const monthStart = (months: number, opened = new Date(now())) =>
+    new Date(opened.getFullYear(), opened.getMonth() + months).getTime()
+  /** From a month ago to the end of the month after next. */
+  const period = { from: monthStart(-1), to: monthStart(3) - 1000 }
+
+  const dayBefore = (days: number) => localDate(new Date(now()).setHours(12 - 24 * days))
+  const today = () => dayBefore(0)
+  const find = (id: number): Campaign => campaigns.find((campaign) => campaign.id === id) ?? refuse('签到活动不存在')
+
+  /** Lets somebody take part; whoever does already stays where they are. */
+  function bind(person: Account, id: number): void {
+    const campaign = find(id)
+    if (campaign.level > levelOf(person.purse)) refuse('您的会员等级暂不能参与该活动')
+    if (!calendars.has(person)) calendars.set(person, { campaign, days: new Map(), cards: 0 })
+  }
+  const own = (person: Account): Calendar => calendars.get(person) ?? refuse('请先参与签到活动')
+
+  function counts(person: Account): Record<StepKind, number> {
+    const { days } = own(person)
+    const isSigned = days.has(today())
+    let streak = 0
+    while (days.has(dayBefore(streak + Number(!isSigned)))) streak++
+    return { streak, total: days.size }
+  }
+
+  /** Today, with whichever account. */
+  const hasSigned = (person: Account): boolean =>
+    [...calendars].some(([other, { days }]) => days.has(today()) && people.isSame(other, person))
+
+  function checkOpen(): void {
+    if (now() < period.from) refuse('活动未开始')
+    if (now() > period.to) refuse('活动已结束')
+  }
+
+  function sign(person: Account): void {
+    own(person).days.set(today(), 'signed')
+    journal.note(person, 'checkIn', null)
+  }
+
+  journal.onDeed((person) => {
+    const calendar = calendars.get(person)
+    if (calendar?.campaign.type !== signTypes.tasks || calendar.days.has(today()) || now() > period.to) return
+    if (tasks.isAllDone(person, boardIds.checkIn)) sign(person)
+  })
+
+  const stepClaim = (person: Account, kind: StepKind, { day, rewards }: Step): Claim => ({
+    name: `check-in ${own(person).campaign.id} ${kind} ${day}`,
+    title: `${kind === 'streak' ? '连续' : '累计'}签到${day}天奖励`,
+    rewards,
+  })
+
+  bind(collector, 1)
+  bind(owner, 2)
+  for (const days of [...collectorSigned].reverse()) {
+    const noon = new Date(now()).setHours(12 - 24 * days)
+    during({ now: () => noon }, () => sign(collector))
+  }
+  own(collector).cards = 1
+
+  return {
+    campaigns,
+    period,
+    /** What came of people's check-ins and claims, by the secret with which they ask for it. */
+    outcomes: new Map<string, { person: Account; outcome: object }>(),
+    bind,
+    own,
+    counts,
+    hasSigned,
+    of: (person: Account): Calendar | undefined => calendars.get(person),
+    isClaimed: (person: Account, kind: StepKind, wanted: Step): boolean =>
+      rewards.isClaimed(person, stepClaim(person, kind, wanted)),
+
+    /** Checks in for today, and gives the points that it brings. */
+    signToday(person: Account): number {
+      checkOpen()
+      if (own(person).campaign.type !== signTypes.tap) refuse('您的签到任务还未完成,请先完成哟~')
+      people.check(person)
+      if (hasSigned(person)) refuse('今日已签到')
+      sign(person)
+      const amount = Math.min(MOST, FIRST * counts(person).streak)
+      rewards.give(person, [points(amount)], '每日签到')
+      return amount
+    },
+
+    /** Claims what so many days bring; `choice` is the place of the chosen reward. */
+    claimStep(person: Account, kind: StepKind, day: number, choice: number): Reward[] {
+      checkOpen()
+      const wanted = own(person).campaign.steps[kind].find((entry) => entry.day === day) ?? refuse('奖励不存在')
+      if (counts(person)[kind] < day) refuse('签到天数不足，继续加油哦')
+      const chosen = wanted.choose ? [wanted.rewards[choice] ?? refuse('请选择奖励')] : wanted.rewards
+      rewards.claim(person, stepClaim(person, kind, wanted), chosen)
+      return chosen
+    },
+
+    /** A card makes up for a day that was missed. */
+    makeUp(person: Account, date: string): void {
+      checkOpen()
+      const calendar = own(person)
+      const at = readDate(date)
+      if (!at || localDate(at) !== date || at < period.from || date >= today()) refuse('该日期不能补签')
+      if (calendar.days.has(date)) refuse('该日期已签到')
+      if (calendar.cards < 1) refuse('您暂无补签卡哟，可做任务获得补签卡~')
+      calendar.cards--
+      calendar.days.set(date, 'madeUp')
+    },
+
+    /** Whether somebody can have a card now: the day's draws bring one, once. */
+    cardState(person: Account): 'claimable' | 'claimed' | 'open' {
+      if (rewards.isClaimed(person, CARD)) return 'claimed'
+      const since = dayStart(now())
+      const draws = journal.read('draw', { by: person, since }).reduce((sum, { what }) => sum + what.count, 0)
+      return draws >= DRAWS_FOR_A_CARD ? 'claimable' : 'open'
+    },
+    claimCard(person: Account): void {
+      checkOpen()
+      const calendar = own(person)
+      if (this.cardState(person) === 'open') refuse('今日还未抽赏，抽赏后即可领取')
+      rewards.claim(person, CARD)
+      calendar.cards++
+    },
+  }
+}
+
+export type CheckIn = ReturnType<typeof createCheckIn>

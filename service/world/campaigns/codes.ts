@@ -1,0 +1,62 @@
+import { HOUR } from '../../../src/domain/dates'
+import { refuse } from '../refusal'
+import type { Account } from '../people/accounts'
+import type { Env } from '../env'
+import type { People } from '../people/people'
+import type { Reward, Rewards } from '../rewards'
+
+interface Code extends Reward {
+  /** What is received. */
+  name: string
+  /** Every person may redeem it once; others are used up by the first. */
+  isForAll?: boolean
+}
+
+/** On flyers and cards. */
+const codes: Record<string, Code> = {
+  VEXO2026: { name: '积分', kind: 'points', amount: 500, isForAll: true },
+  YUNDUOTU: { name: '包裹免邮券', kind: 'coupon', amount: 1, id: 7, isForAll: true },
+  'C7K2-MX94-R3TA': { name: '岚豆', kind: 'beans', amount: 20 },
+  'H5WN-8QZD-V6PE': { name: '岚豆', kind: 'beans', amount: 50 },
+}
+
+/** Codes are no game of chance. */
+const MISSES = 10
+
+export interface Redemption {
+  id: number
+  at: number
+  person: Account
+  code: string
+  name: string
+  num: number
+}
+
+export function createRedemptions({ now }: Env, { people, rewards }: { people: People; rewards: Rewards }) {
+  const redeemed: Redemption[] = []
+  const misses: { person: Account; at: number }[] = []
+
+  return {
+    /** The latest first. */
+    of: (person: Account): Redemption[] => redeemed.filter((one) => one.person === person).reverse(),
+
+    redeem(person: Account, typed: string): Redemption {
+      people.check(person)
+      const recent = misses.filter(({ person: who, at }) => people.isSame(who, person) && now() - at < HOUR)
+      if (recent.length >= MISSES) refuse('兑换码错误次数过多，请一小时后再试')
+      const code = typed.trim().toUpperCase()
+      if (!Object.hasOwn(codes, code)) {
+        misses.push({ person, at: now() })
+        refuse('兑换码不存在，请核对后重试')
+      }
+      const { name, isForAll, ...reward } = codes[code]
+      const before = redeemed.filter((one) => one.code === code)
+      if (before.some((one) => people.isSame(one.person, person))) refuse('您已使用过该兑换码')
+      if (before.length && !isForAll) refuse('该兑换码已被使用')
+      const redemption = { id: redeemed.length + 1, at: now(), person, code, name, num: reward.amount }
+      rewards.give(person, [reward], '兑换码兑换')
+      redeemed.push(redemption)
+      return redemption
+    },
+  }
+}

@@ -1,0 +1,223 @@
+import { MINUTE, localDate, localDateTime } from '../../../../src/domain/dates'
+import { codes } from '../../../../src/domain/api-response'
+import { cardStates, type CardState } from '../../../../src/domain/member-card'
+import { refuse } from '../../refusal'
+import type { Account } from '../../people/accounts'
+import type { Agenda } from '../../agenda'
+import type { createBank } from '../../money/bank'
+import type { Books } from '../../books'
+import type { Env } from '../../env'
+import type { Journal } from '../../journal'
+import type { People } from '../../people/people'
+import type { Rewards } from '../../rewards'
+import { newNumber } from '../../secrets'
+import { createKinds, newEntry, type CardKind, type DrawEntry } from './kinds'
+
+/** So long an order holds its card. */
+const PATIENCE = 15 * MINUTE
+
+export interface OwnedCard {
+  id: number
+  /** Read by people, and named by a claim. */
+  code: string
+  kind: CardKind
+  person: Account
+  /** From its activation on. */
+  from?: number
+  to: number
+  /** The days whose rewards were given. */
+  given: Map<string, number>
+}
+
+/** 1 took part, 2 won, 3 has a card, 4 didn't win. */
+export type NewsType = 1 | 2 | 3 | 4
+
+export interface CardNews {
+  id: number
+  person: Account
+  kind: CardKind
+  type: NewsType
+  at: number
+  seen: boolean
+}
+
+interface CardOrder {
+  no: string
+  person: Account
+  kind: CardKind
+  state: 'open' | 'paid' | 'closed'
+}
+
+interface Parts {
+  agenda: Agenda
+  bank: ReturnType<typeof createBank>
+  books: Books
+  journal: Journal
+  people: People
+  rewards: Rewards
+  /** Others who have taken part in draws already, and somebody who has a card. */
+  guests: readonly Account[]
+  collector: Account
+}
+
+/** Cards that bring something every day, for as long as they are in force. */
+export function createMemberCards(
+  { now, random }: Env,
+  { agenda, bank, books, journal, people, rewards, guests, collector }: Parts,
+) {
+  const owned: OwnedCard[] = []
+  const orders: CardOrder[] = []
+  const news: CardNews[] = []
+  const kinds = createKinds(now(), [collector, ...guests])
+
+  const kindOf = (id: number): CardKind => kinds.find((kind) => kind.id === id) ?? refuse('会员卡不存在')
+  const tell = (person: Account, kind: CardKind, type: NewsType, at = now()) =>
+    void news.push({ id: news.length + 1, person, kind, type, at, seen: false })
+
+  function stateOf({ from, to }: OwnedCard): CardState {
+    if (from === undefined) return cardStates.waiting
+    if (now() < from) return cardStates.ahead
+    return now() < to ? cardStates.inForce : cardStates.over
+  }
+  const of = (person: Account): OwnedCard[] => owned.filter((card) => card.person === person).reverse()
+
+  /** Prices ask whether somebody holds a card. */
+  const look = (person: Account) => void (person.holdsCard = of(person).some((card) => stateOf(card) === cardStates.inForce))
+
+  function give(person: Account, kind: CardKind): void {
+    const id = newNumber()
+    owned.push({ id, code: `HY${String(id).slice(-10)}`, kind, person, to: 0, given: new Map() })
+    tell(person, kind, 3)
+  }
+
+  /** How somebody takes part in a card's draw, with whichever account. */
+  const entryIn = ({ draw }: CardKind, person: Account): DrawEntry | undefined =>
+    draw?.entries.find((entry) => people.isSame(entry.person, person))
+  const hasWon = (person: Account, kind: CardKind): boolean =>
+    Boolean(kind.draw?.won?.some((entry) => entry === entryIn(kind, person)))
+  const bought = (person: Account, kind: CardKind) =>
+    orders.filter((order) => people.isSame(order.person, person) && order.kind === kind && order.state !== 'closed').length
+
+  function check(person: Account, kind: CardKind): void {
+    const { draw, limit, left } = kind
+    if (draw && !draw.won) refuse('该会员卡需抽奖购买，请等待开奖')
+    if (draw && !hasWon(person, kind)) refuse('您未中奖，暂不能购买')
+    if (draw && bought(person, kind)) refuse('您已购买过该会员卡')
+    if (limit && bought(person, kind) >= limit) refuse(`每人限购${limit}张`)
+    if (!left) refuse('该会员卡已售罄')
+  }
+
+  function close(order: CardOrder): void {
+    if (order.state !== 'open') return
+    order.state = 'closed'
+    if (order.kind.left >= 0) order.kind.left++
+  }
+
+  function arrive(order: CardOrder): void {
+    const { person, kind, no, state } = order
+    if (state !== 'open') return bank.turnAway(no, person)
+    order.state = 'paid'
+    books.move({ person, kind: 'purchase', title: kind.name, order: no, experience: kind.price })
+    journal.note(person, 'purchase', { no, cents: kind.price, count: 1, of: 'goods' })
+    give(person, kind)
+  }
+
+  function drawWinners(kind: CardKind): void {
+    const draw = kind.draw!
+    const left = draw.entries.filter(({ person }) => person.token)
+    const count = draw.winners < 0 ? left.length : Math.min(draw.winners, left.length)
+    draw.won = Array.from({ length: count }, () => left.splice(Math.floor(random() * left.length), 1)[0])
+    announce(kind)
+  }
+  function announce(kind: CardKind): void {
+    const { at, entries, won = [] } = kind.draw!
+    for (const entry of entries) tell(entry.person, kind, won.includes(entry) ? 2 : 4, at)
+  }
+  for (const kind of kinds) {
+    if (kind.draw?.won) announce(kind)
+    else if (kind.draw) agenda.at(kind.draw.at, () => drawWinners(kind))
+  }
+
+  /** The rewards of today. */
+  function giveToday({ person, kind, given }: OwnedCard): void {
+    given.set(localDate(now()), now())
+    rewards.give(person, kind.awards, `${kind.name}每日权益`)
+  }
+  const isGiven = ({ given }: OwnedCard): boolean => given.has(localDate(now()))
+
+  /** What comes by itself. */
+  function send(person: Account): void {
+    for (const card of of(person)) if (card.kind.isSent && stateOf(card) === cardStates.inForce && !isGiven(card)) giveToday(card)
+  }
+
+  const own = (person: Account, id: number): OwnedCard => of(person).find((card) => card.id === id) ?? refuse('会员卡不存在')
+
+  give(collector, kinds[0])
+
+  return {
+    kinds,
+    kindOf,
+    of,
+    own,
+    stateOf,
+    isGiven,
+    entryIn,
+    hasWon,
+    /** What somebody was told about cards, the latest first. */
+    newsFor: (person: Account): CardNews[] => news.filter((entry) => entry.person === person).reverse(),
+
+    /** Sets a card aside, and gives the number under which it is paid. Asked again, it is the same order. */
+    order(person: Account, id: number): string {
+      const kind = kindOf(id)
+      const open = orders.find((order) => order.person === person && order.kind === kind && order.state === 'open')
+      if (open) return open.no
+      check(person, kind)
+      if (kind.left > 0) kind.left--
+      const no = `HK${localDateTime(now()).replace(/\D/g, '').slice(2)}${String(newNumber()).slice(-6)}`
+      const order: CardOrder = { no, person, kind, state: 'open' }
+      orders.push(order)
+      agenda.at(now() + PATIENCE, () => close(order))
+      bank.bill({
+        ...{ number: no, subject: kind.name, cents: kind.price, person },
+        check: () => void (order.state === 'closed' && refuse('订单已关闭，请重新购买')),
+        onPaid: () => arrive(order),
+      })
+      return no
+    },
+
+    /** Begins now, or when another card of the same kind ends. */
+    activate(person: Account, id: number): void {
+      const card = own(person, id)
+      if (stateOf(card) !== cardStates.waiting) refuse('该会员卡已激活')
+      const others = of(person).filter((other) => other.kind === card.kind && other.from !== undefined)
+      card.from = Math.max(now(), ...others.map(({ to }) => to))
+      // Whole days, today being the first.
+      card.to = new Date(card.from).setHours(24 * card.kind.days, 0, 0, 0)
+      for (const at of [card.from, card.to]) agenda.at(at, () => look(person))
+      look(person)
+      // The day of the activation is the first of those that were paid for.
+      send(person)
+    },
+
+    claim(person: Account, code: string): void {
+      const card = of(person).find((one) => one.code === code) ?? refuse('会员卡不存在')
+      if (stateOf(card) !== cardStates.inForce) refuse('会员卡不在有效期内')
+      if (isGiven(card)) refuse('今日权益已全部领取')
+      giveToday(card)
+    },
+    /** Whenever its owner opens the app. */
+    send,
+
+    join(person: Account, id: number): void {
+      const kind = kindOf(id)
+      const { draw } = kind
+      if (!draw || draw.won) return refuse('抽奖已结束')
+      if (!person.realName) refuse('请先完成实名认证', codes.realName)
+      if (entryIn(kind, person)) refuse('您已参与本次抽奖')
+      draw.entries.push(newEntry(person))
+      tell(person, kind, 1)
+    },
+  }
+}
+
+export type MemberCards = ReturnType<typeof createMemberCards>

@@ -1,0 +1,30 @@
+import { expect, test } from 'vitest'
+import { openShop } from '../../test-shop'
+
+const MINUTE = 60_000
+
+test('what somebody does waters the tree, each stage gives its reward once, and the growth is told for a while', async () => {
+  const { ask, me, world, time } = openShop()
+  const tree = async () => (await ask('task.get_nurture', { id: 1 })).data
+  expect(await tree()).toMatchObject({ progress: 0, taskCount: 2, specialEffects: '', treeBg: expect.stringContaining('tree-0') })
+
+  const water = () => world.journal.note(me, 'checkIn', null)
+  const before = me.purse.points
+  water()
+  expect((await tree()).progress).toBe(1)
+  water()
+  expect(me.purse.points).toBe(before + 50)
+  const grown = { treeBg: expect.stringContaining('tree-1'), specialEffects: { stage_pic: expect.stringContaining('tree-0') } }
+  expect(await tree()).toMatchObject(grown)
+  expect(await tree()).toMatchObject(grown)
+  time.now += 5 * MINUTE
+  expect(await tree()).toMatchObject({ specialEffects: '', progress: 2, taskCount: 6 })
+
+  const prizes = world.lottery.bag.lying(me.id).length
+  for (let count = 0; count < 60; count++) water()
+  expect([me.purse.points - before, world.lottery.bag.lying(me.id).length - prizes]).toEqual([250, 1])
+  expect(await tree()).toMatchObject({ progress: 1, taskCount: 1, treeBg: expect.stringContaining('tree-5') })
+  expect(world.messages.of(me, 1).filter(({ text }) => text.includes('幸运树'))).toHaveLength(5)
+  time.now += 90 * 24 * 60 * MINUTE
+  expect((await tree()).content).toBe('')
+})

@@ -1,0 +1,109 @@
+import { dayStart } from '../../../src/domain/dates'
+import { refuse } from '../refusal'
+import type { Account } from '../people/accounts'
+import type { Agenda } from '../agenda'
+import type { Books } from '../books'
+import type { createCoupons } from '../sales/coupons'
+import type { Lottery } from '../draws/index'
+import type { Goods } from '../goods/goods'
+import type { Env } from '../env'
+import type { People } from '../people/people'
+import { coupon, prop, type Reward, type Rewards } from '../rewards'
+
+/** What can be had for points or for 岚豆, one piece at a time. */
+export interface Offer {
+  id: number
+  gives: Reward & { kind: 'coupon' | 'prop'; id: number }
+  pays: 'points' | 'beans'
+  /** Whole points, or hundredths of a bean. */
+  price: number
+  /** How many are left; of a daily one how many there are each day. */
+  stock: number
+  /** Opens every day at this minute, and then each person can have one. */
+  daily?: number
+}
+
+export interface Exchange {
+  id: number
+  at: number
+  person: Account
+  offer: Offer
+}
+
+const offers: Omit<Offer, 'id'>[] = [
+  { gives: coupon(2), pays: 'points', price: 100, stock: 500 },
+  { gives: coupon(1), pays: 'points', price: 600, stock: 200 },
+  { gives: coupon(7), pays: 'points', price: 300, stock: 200 },
+  { gives: coupon(6), pays: 'points', price: 6000, stock: 0 },
+  { gives: coupon(11), pays: 'points', price: 80, stock: 1000 },
+  { gives: coupon(3), pays: 'points', price: 900, stock: 100 },
+  { gives: coupon(2), pays: 'beans', price: 200, stock: 500 },
+  { gives: coupon(1), pays: 'beans', price: 900, stock: 200 },
+  { gives: coupon(7), pays: 'beans', price: 400, stock: 0 },
+  { gives: coupon(5), pays: 'beans', price: 1500, stock: 100 },
+  { gives: coupon(1), pays: 'points', price: 100, stock: 20, daily: 0 },
+  { gives: coupon(10), pays: 'points', price: 500, stock: 5, daily: 10 * 60 },
+  { gives: coupon(6), pays: 'points', price: 2000, stock: 3, daily: 20 * 60 },
+  { gives: coupon(1), pays: 'beans', price: 100, stock: 20, daily: 0 },
+  { gives: coupon(10), pays: 'beans', price: 500, stock: 5, daily: 20 * 60 },
+  { gives: prop(1), pays: 'points', price: 500, stock: 100 },
+  { gives: prop(2), pays: 'beans', price: 600, stock: 100 },
+]
+
+interface Parts {
+  agenda: Agenda
+  books: Books
+  people: People
+  coupons: ReturnType<typeof createCoupons>
+  props: Lottery['props']
+  rewards: Rewards
+  /** There are new pieces of these every day. */
+  limited: { readonly goods: readonly Goods[] }
+}
+
+/** The counter of the points mall. */
+export function createExchanges({ now }: Env, { agenda, books, people, coupons, props, rewards, limited }: Parts) {
+  const all = offers.map((offer, index): Offer => ({ ...offer, id: index + 1 }))
+  const done: Exchange[] = []
+
+  const doneToday = (offer: Offer) => done.filter((one) => one.offer === offer && one.at >= dayStart(now()))
+  const left = (offer: Offer): number => offer.stock - (offer.daily === undefined ? 0 : doneToday(offer).length)
+  const hadToday = (offer: Offer, person?: Account): boolean =>
+    offer.daily !== undefined && person !== undefined && doneToday(offer).some((one) => people.isSame(one.person, person))
+  /** When today's round of a daily offer opens. */
+  const opensAt = ({ daily = 0 }: Offer): number => new Date(dayStart(now())).setMinutes(daily)
+
+  const pieces = limited.goods.map(({ styles: [style] }) => ({ style, count: style.stock }))
+  function restock(): void {
+    agenda.at(new Date(now()).setHours(24, 0, 0, 0), () => {
+      for (const { style, count } of pieces) style.stock = count
+      restock()
+    })
+  }
+  restock()
+
+  return {
+    offers: all,
+    /** How many are left for this person. */
+    leftFor: (offer: Offer, person?: Account): number => (hadToday(offer, person) ? 0 : left(offer)),
+    opensAt,
+    offer: (id: number): Offer => all.find((offer) => offer.id === id) ?? refuse('该商品已下架'),
+    /** The latest first. */
+    of: (person: Account): Exchange[] => done.filter((one) => one.person === person).reverse(),
+
+    exchange(person: Account, offer: Offer): void {
+      const { gives, pays, price, daily } = offer
+      if (daily !== undefined && now() < opensAt(offer)) refuse('活动未开始~')
+      if (left(offer) <= 0) refuse('来晚了，已被兑完')
+      if (hadToday(offer, person)) refuse('每人每天限兑1张，明天再来吧')
+      const id = done.length + 1
+      const title = `兑换${gives.kind === 'coupon' ? coupons.kind(gives.id).name : props.kind(gives.id).name}`
+      books.move({ person, kind: 'purchase', title, order: `JF${id}`, [pays]: -price })
+      if (daily === undefined) offer.stock--
+      rewards.give(person, [gives], title)
+      done.push({ id, at: now(), person, offer })
+    },
+  }
+}
+
+export type Exchanges = ReturnType<typeof createExchanges>

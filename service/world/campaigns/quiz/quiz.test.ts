@@ -1,0 +1,97 @@
+import { expect, test } from 'vitest'
+import { openShop, type Shop } from '../../../test-shop'
+import type { Account } from '../../people/accounts'
+import { letters } from './index'
+import { questions } from './questions'
+
+const MINUTE = 60_000
+const HOUR = 60 * MINUTE
+
+async function start({ ask }: Shop, as?: Account, attempt = '') {
+  const { code, msg, data } = await ask('new_integral.qaActivity_start', { id: 1 }, { as, attempt })
+  return { code, msg, join_id: data?.activity.join_id, paper: data?.topicList ?? [] }
+}
+
+/** The letter of an option that is right, or of one that isn't. */
+function letterOf(asked: Record<string, string>, isRight: boolean) {
+  const { right } = questions.find(({ id }) => id === Number(asked.id))!
+  return letters.find((letter) => (asked[`answer_${letter.toLowerCase()}`] === right) === isRight)!
+}
+
+/** Answers all questions, so many of them rightly, and hands in. */
+async function play(shop: Shop, right: number, as?: Account) {
+  const { join_id, paper } = await start(shop, as)
+  for (const [index, asked] of paper.entries()) {
+    shop.time.now += 1000
+    const data = { join_id, question_id: asked.id, answer: letterOf(asked, index < right) }
+    expect((await shop.ask('new_integral.qaActivity_submit', data, { as })).data.answer).toBe(index < right)
+  }
+  return (await shop.ask('new_integral.qaActivity_finalSubmit', { join_id }, { as })).data
+}
+
+test('every question has one right answer, each time under another letter', async () => {
+  const shop = openShop()
+  for (const { question, right, wrong } of questions)
+    expect([question, new Set([right, ...wrong]).size]).toEqual([question, wrong.length + 1])
+  const { paper } = await start(shop)
+  expect(new Set(paper.map(({ id }: { id: number }) => id)).size).toBe(10)
+  expect(new Set(paper.map((asked: Record<string, string>) => letterOf(asked, true))).size).toBeGreaterThan(1)
+})
+
+test('three attempts a day, until midnight; a repeated start is the same attempt', async () => {
+  const shop = openShop()
+  const first = await start(shop, undefined, 'one')
+  expect((await start(shop, undefined, 'one')).join_id).toBe(first.join_id)
+  await start(shop)
+  await start(shop)
+  expect((await start(shop)).msg).toBe('今日答题次数已用完，明天再来吧')
+  shop.time.now += 12 * HOUR
+  expect((await start(shop)).code).toBe(0)
+})
+
+test('the first answer to a question holds, and after the deadline none does, but the hand-in', async () => {
+  const shop = openShop()
+  const { join_id, paper } = await start(shop)
+  const answer = (place: number, isRight: boolean) =>
+    shop.ask('new_integral.qaActivity_submit', {
+      ...{ join_id, question_id: paper[place].id, answer: letterOf(paper[place], isRight) },
+    })
+  await answer(0, true)
+  expect((await answer(0, false)).data.answer).toBe(true)
+  await answer(1, false)
+  await shop.ask('new_integral.qaActivity_submit', { join_id, question_id: paper[2].id, answer: '' })
+  shop.time.now += 3 * MINUTE + 10_000
+  expect((await answer(3, true)).msg).toBe('答题时间已到')
+  const handIn = () => shop.ask('new_integral.qaActivity_finalSubmit', { join_id })
+  expect([(await handIn()).data, (await handIn()).data]).toEqual(Array(2).fill({ score: 10, num: 2 }))
+  expect((await shop.ask('new_integral.qaActivity_finalSubmit', { join_id }, { as: shop.other })).code).toBe(1)
+  expect(shop.world.journal.read('quiz', { by: shop.me })).toHaveLength(1)
+})
+
+test('the best of a day and of a week have their prizes at midnight, once', async () => {
+  const shop = openShop()
+  const { me, other, time, world, ask } = shop
+  const board = async (name: 'index' | 'rank' | 'preRank', as = me) =>
+    (await ask(`new_integral.qaActivity_${name}`, { page: 1, limit: '10' }, { as })).data
+  expect((await board('index')).mine[0].rank).toBe(0)
+  expect(await play(shop, 4)).toEqual({ score: 40, num: 10 })
+  await play(shop, 10)
+  await play(shop, 10, other)
+  expect((await board('index')).rank.length).toBeGreaterThan(3)
+  const { rank, award, num } = (await board('index')).mine[0]
+  const before = me.purse.points
+  expect([award, (await board('index', other)).mine[0].rank > rank]).toEqual(['积分', true])
+
+  time.now += 12 * HOUR
+  world.agenda.catchUp()
+  expect(me.purse.points).toBe(before + num)
+  expect(world.messages.of(me, 1)[0].text).toContain(`每日排行第${rank}名`)
+  expect((await board('index')).mine[0].rank).toBe(0)
+
+  const week = (await board('rank')).mine[0]
+  time.now += 4 * 24 * HOUR
+  world.agenda.catchUp()
+  const last = (await board('preRank')).mine[0]
+  expect([last.rank >= week.rank, (await board('rank')).mine[0].rank]).toEqual([true, 0])
+  expect(world.messages.of(me, 1).filter(({ text }) => text.includes('每期排行')).length).toBe(last.rank <= 10 ? 1 : 0)
+})

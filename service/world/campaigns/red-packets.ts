@@ -1,0 +1,202 @@
+import { DAY, MINUTE } from '../../../src/domain/dates'
+import { refuse } from '../refusal'
+import type { Account } from '../people/accounts'
+import type { Agenda } from '../agenda'
+import type { Env } from '../env'
+import type { People } from '../people/people'
+import type { Reward, Rewards } from '../rewards'
+import type { Sales } from '../sales/index'
+import type { createStock, Pieces } from '../goods/stock'
+
+/** What waits on a wall. */
+export interface WallReward {
+  id: number
+  name: string
+  /** So many friends it takes; the first one comes with joining. */
+  friends: number
+  kind: 'beans' | 'points' | 'coupon' | 'cash' | 'goods'
+  /** Between these, as people count it; whole points. */
+  from: number
+  to: number
+  /** The kind of coupon. */
+  couponId?: number
+  /** The mall's goods, which its winner orders. */
+  styleId?: number
+}
+
+/** Everybody who joins gets a red packet and a wall of their own, which fills with the friends they bring. */
+export interface WallCampaign {
+  id: number
+  name: string
+  from: number
+  to: number
+  /** On each wall, the person's own among them. */
+  places: number
+  /** How long goods and cash can be fetched. */
+  days: number
+  /** The first packet, then the others in the order in which they open. */
+  rewards: WallReward[]
+}
+
+/** A reward that somebody has opened. */
+export interface RedPacket {
+  id: number
+  at: number
+  /** Who has opened it: with which account. */
+  person: Account
+  wall: Wall
+  reward: WallReward
+  amount: number
+  until: number
+  /** It is in the purse. Goods count by their order. */
+  isPaid: boolean
+  /** A goods, which lies aside until it is ordered or has expired. */
+  piece?: Pieces
+}
+
+export interface Wall {
+  id: number
+  at: number
+  person: Account
+  campaign: WallCampaign
+  /** Whose friend came here. */
+  inviter?: Account
+}
+
+/** How somebody stands to a reward. */
+export type RewardState = 'locked' | 'ready' | 'open' | 'claimed'
+
+/** The people who pay out cash take a moment. */
+const DESK_TAKES = 3 * MINUTE
+
+const campaignsFrom = (now: number): WallCampaign[] => [
+  {
+    ...{ id: 1, name: '好友红包墙', from: now - 5 * DAY, to: now + 60 * DAY, places: 10, days: 7 },
+    rewards: [
+      { id: 11, name: '岚豆红包', friends: 0, kind: 'beans', from: 0.5, to: 5 },
+      { id: 12, name: '积分红包', friends: 1, kind: 'points', from: 100, to: 100 },
+      { id: 13, name: '抽赏满减券', friends: 3, kind: 'coupon', from: 1, to: 1, couponId: 1 },
+      { id: 14, name: '现金红包', friends: 6, kind: 'cash', from: 6.66, to: 8.88 },
+      { id: 15, name: '限定大号公仔', friends: 9, kind: 'goods', from: 1, to: 1, styleId: 5_003_000 },
+    ],
+  },
+]
+
+interface Parts {
+  agenda: Agenda
+  people: People
+  rewards: Rewards
+  sales: Pick<Sales, 'isClaimed' | 'onChange'>
+  stock: ReturnType<typeof createStock>
+  byStyle(id: number): Pick<Pieces, 'goods' | 'style'> | undefined
+}
+
+export function createRedPackets({ now, random }: Env, { agenda, people, rewards, sales, stock, byStyle }: Parts) {
+  const campaigns = campaignsFrom(now())
+  const walls: Wall[] = []
+  const packets: RedPacket[] = []
+
+  const isOver = ({ from, to }: WallCampaign): boolean => now() < from || now() >= to
+  /** People have one, whichever account they come with. */
+  const wallOf = (person: Account, campaign: WallCampaign) =>
+    walls.find((wall) => wall.campaign === campaign && people.isSame(wall.person, person))
+  /** Those who came by somebody's invitation, in the order in which they joined. Nobody is their own friend, or two friends. */
+  const friendsOf = (person: Account, campaign: WallCampaign): Wall[] =>
+    people.firstOfEach(
+      walls.filter(
+        ({ inviter, campaign: other, person: friend }) =>
+          inviter && other === campaign && people.isSame(inviter, person) && !people.isSame(friend, person),
+      ),
+    )
+  const packetOf = (wall: Wall, reward: WallReward) => packets.find((packet) => packet.wall === wall && packet.reward === reward)
+
+  const winName = ({ id }: RedPacket) => `fission/${id}`
+  const isClaimed = (packet: RedPacket): boolean => packet.isPaid || sales.isClaimed(winName(packet))
+  const hasExpired = (packet: RedPacket): boolean => !isClaimed(packet) && now() >= packet.until
+
+  function amountOf({ from, to, kind }: WallReward): number {
+    const cents = Math.round((from + random() * (to - from)) * 100)
+    return kind === 'points' ? Math.round(cents / 100) : cents / 100
+  }
+
+  function pay(packet: RedPacket): void {
+    const { person, wall, reward, amount } = packet
+    const { kind, couponId: id, name } = reward
+    const given: Reward = { kind, amount, id }
+    rewards.give(person, [given], `${wall.campaign.name} ${name}`)
+    packet.isPaid = true
+  }
+
+  /** Others can have what nobody has fetched in time. */
+  const release = (packet: RedPacket): void => void (hasExpired(packet) && stock.giveBack(winName(packet)))
+  sales.onChange(({ win, state }) => {
+    const packet = state === 'closed' && packets.find((one) => winName(one) === win)
+    if (packet) release(packet)
+  })
+
+  function open(person: Account, wall: Wall, reward: WallReward): RedPacket {
+    const until = now() + wall.campaign.days * DAY
+    const found = reward.styleId ? byStyle(reward.styleId) : undefined
+    const piece = found && { goods: found.goods, style: found.style, count: 1 }
+    const id = packets.length + 1
+    const packet: RedPacket = { id, at: now(), person, wall, reward, amount: amountOf(reward), until, isPaid: false, piece }
+    if (reward.kind === 'goods') {
+      if (!piece || !stock.setAside(winName(packet), person.id, piece)) refuse('该奖品正在补货，请稍后再来领取')
+      agenda.at(until, () => release(packet))
+    } else if (reward.kind === 'cash') agenda.at(now() + DESK_TAKES, () => pay(packet))
+    else pay(packet)
+    packets.push(packet)
+    return packet
+  }
+
+  function stateOf(wall: Wall | undefined, reward: WallReward): RewardState {
+    if (!wall) return reward.friends ? 'locked' : 'ready'
+    const packet = packetOf(wall, reward)
+    if (packet) return isClaimed(packet) ? 'claimed' : 'open'
+    return friendsOf(wall.person, wall.campaign).length < reward.friends ? 'locked' : 'ready'
+  }
+
+  return {
+    /** The first one when none is named. */
+    campaign: (id: number): WallCampaign =>
+      (id ? campaigns.find((campaign) => campaign.id === id) : campaigns[0]) ?? refuse('活动不存在或已结束'),
+    isOver,
+    wallOf,
+    friendsOf,
+    packetOf,
+    stateOf,
+    isClaimed,
+    hasExpired,
+    winName,
+
+    /** Somebody takes part, once, perhaps by a friend's invitation. Nobody invites themselves. */
+    join(person: Account, campaign: WallCampaign, inviter?: Account): Wall {
+      if (isOver(campaign)) refuse('活动不在进行中')
+      people.check(person)
+      if (wallOf(person, campaign)) refuse('您已领取过该红包')
+      const isFriend = inviter && !people.isSame(inviter, person)
+      const wall = { id: walls.length + 1, at: now(), person, campaign, inviter: isFriend ? inviter : undefined }
+      walls.push(wall)
+      open(person, wall, campaign.rewards[0])
+      return wall
+    },
+
+    /** Opens a packet for which enough friends have come. */
+    unlock(person: Account, wallId: number, rewardId: number): RedPacket {
+      const wall = walls.find((one) => one.id === wallId && wallOf(person, one.campaign) === one) ?? refuse('请先领取您的红包')
+      const reward = wall.campaign.rewards.find(({ id }) => id === rewardId) ?? refuse('红包不存在')
+      if (isOver(wall.campaign)) refuse('活动不在进行中')
+      const state = stateOf(wall, reward)
+      if (state === 'locked') refuse(`邀请满${reward.friends}位好友即可解锁`)
+      if (state !== 'ready') refuse('您已领取过该红包')
+      return open(person, wall, reward)
+    },
+
+    /** The latest first. */
+    packetsOf: (person: Account): RedPacket[] => packets.filter((packet) => packet.person === person).reverse(),
+    ownPacket: (person: Account, id: number): RedPacket =>
+      packets.find((packet) => packet.id === id && packet.person === person) ?? refuse('红包不存在'),
+  }
+}
+
+export type RedPackets = ReturnType<typeof createRedPackets>

@@ -1,0 +1,165 @@
+import { refuse } from '../refusal'
+import type { Account } from '../people/accounts'
+import type { Books } from '../books'
+import type { Env } from '../env'
+import type { Deeds, Journal, Period } from '../journal'
+import { beans, coupon, experience, goods, points, prop, ringDraws, type Claim, type Reward, type Rewards } from '../rewards'
+
+/** Tasks that belong together: those of a day, or those that everybody does once. */
+export interface Board {
+  id: number
+  name: string
+  daily: boolean
+  tasks: Task[]
+}
+
+export interface Task {
+  id: number
+  name: string
+  /** What counts for it. */
+  of: Measure
+  target: number
+  rewards: Reward[]
+  /** Those of a later stage wait until all of the stage before are done. */
+  stage: number
+  limit?: number
+}
+
+interface Parts {
+  books: Books
+  journal: Journal
+  rewards: Rewards
+}
+
+type Span = Required<Period>
+
+const count =
+  (kind: keyof Deeds) =>
+  ({ journal }: Parts, span: Span): number =>
+    journal.read(kind, span).length
+
+/** Of what somebody has done in some time, how much counts. Whatever a new task is about is added here. */
+const measures = {
+  checkIns: count('checkIn'),
+  draws: ({ journal }: Parts, span: Span) => journal.read('draw', span).reduce((sum, { what }) => sum + what.count, 0),
+  /** In yuan, less what was given back: everything that is spent brings experience. */
+  spent: ({ books }: Parts, { by, since, until }: Span) =>
+    books
+      .of(by, 'experience', since, until)
+      .reduce((sum, { kind, amount }) => sum + (kind === 'purchase' || kind === 'refund' ? amount : 0), 0) / 100,
+  orders: ({ journal }: Parts, span: Span) => journal.read('purchase', span).filter(({ what }) => what.of === 'goods').length,
+  shipments: count('shipment'),
+  syntheses: count('synthesis'),
+  presents: count('present'),
+  collections: count('collection'),
+}
+type Measure = keyof typeof measures
+
+type Seed = Pick<Task, 'name' | 'of' | 'target' | 'rewards'> & Partial<Task>
+
+/** A keyring of the first series. */
+const keyring: Reward = goods(100_009)
+
+export const boardIds = { daily: 1, newcomers: 2, season: 3, checkIn: 4 } as const
+
+const boards: (Omit<Board, 'tasks'> & { tasks: Seed[] })[] = [
+  {
+    ...{ id: boardIds.daily, name: '每日任务', daily: true },
+    tasks: [
+      { name: '每日签到', of: 'checkIns', target: 1, rewards: [] },
+      { name: '今日抽赏满1次', of: 'draws', target: 1, rewards: [points(20), ringDraws(1)] },
+      { name: '今日抽赏满10次', of: 'draws', target: 10, rewards: [points(100), experience(10)] },
+      { name: '今日消费满100元', of: 'spent', target: 100, rewards: [coupon(3)], limit: 50 },
+      { name: '今日发货1次', of: 'shipments', target: 1, rewards: [points(30)] },
+      { name: '今日使用合成器1次', of: 'syntheses', target: 1, rewards: [points(50)] },
+      { name: '今日抽赏满30次', of: 'draws', target: 30, rewards: [beans(5), prop(1)], stage: 2, limit: 20 },
+      { name: '今日消费满1000元', of: 'spent', target: 1000, rewards: [keyring], stage: 2, limit: 10 },
+    ],
+  },
+  {
+    ...{ id: boardIds.newcomers, name: '新人特权', daily: false },
+    tasks: [
+      { name: '完成第一次签到', of: 'checkIns', target: 1, rewards: [points(50)] },
+      { name: '抽出第一件赏品', of: 'draws', target: 1, rewards: [coupon(2)] },
+      { name: '在商城下第一单', of: 'orders', target: 1, rewards: [points(200)] },
+      { name: '把赏品寄回家', of: 'shipments', target: 1, rewards: [coupon(7)] },
+      { name: '累计抽赏满50次', of: 'draws', target: 50, rewards: [keyring], stage: 2 },
+    ],
+  },
+  {
+    ...{ id: boardIds.season, name: '本期活动', daily: false },
+    tasks: [
+      { name: '集齐任意一组赏品', of: 'collections', target: 1, rewards: [beans(10)], limit: 100 },
+      { name: '送给好友一件赏品', of: 'presents', target: 1, rewards: [points(100)] },
+      { name: '累计抽赏满200次', of: 'draws', target: 200, rewards: [beans(20), prop(2)], limit: 30 },
+    ],
+  },
+  {
+    /** Whoever has done them has checked in for the day. */
+    ...{ id: boardIds.checkIn, name: '签到任务', daily: true },
+    tasks: [
+      { name: '今日抽赏满1次', of: 'draws', target: 1, rewards: [points(30)] },
+      { name: '今日消费满50元', of: 'spent', target: 50, rewards: [points(50), ringDraws(1)] },
+    ],
+  },
+]
+
+const TASKS_AT_MOST = 100
+
+/** What there is to do. How far somebody has come follows from what they really did. */
+export function createTasks({ now }: Env, parts: Parts) {
+  const { rewards } = parts
+  const all = boards.map((board): Board => ({
+    ...board,
+    tasks: board.tasks.map((task, index) => ({ stage: 1, ...task, id: board.id * TASKS_AT_MOST + index + 1 })),
+  }))
+
+  const claimOf = ({ daily }: Board, { id, name, rewards, limit }: Task): Claim => ({
+    ...{ name: `task ${id}`, title: `任务奖励 ${name}`, rewards, daily, limit },
+  })
+
+  /** How much somebody has done for a task; on a daily board that is in the day of `at`. */
+  function progress(by: Account | undefined, { daily }: Board, { of }: Task, at = now()): number {
+    if (!by) return 0
+    const [since, until] = daily ? [0, 24].map((hour) => new Date(at).setHours(hour, 0, 0, 0)) : [0, Infinity]
+    return measures[of](parts, { by, since, until })
+  }
+
+  const isDone = (person: Account | undefined, board: Board, task: Task, at?: number): boolean =>
+    progress(person, board, task, at) >= task.target
+  const isLocked = (person: Account | undefined, board: Board, { stage }: Task): boolean =>
+    board.tasks.some((task) => task.stage < stage && !isDone(person, board, task))
+
+  const board = (id: number): Board => all.find((entry) => entry.id === id) ?? refuse('任务已结束')
+
+  return {
+    boards: all,
+    board,
+
+    /** A task as somebody stands to it. */
+    stateOf(person: Account | undefined, board: Board, task: Task) {
+      const claim = claimOf(board, task)
+      return {
+        progress: progress(person, board, task),
+        isLocked: isLocked(person, board, task),
+        isDone: isDone(person, board, task),
+        isClaimed: person !== undefined && rewards.isClaimed(person, claim),
+        left: rewards.left(claim),
+      }
+    },
+    /** Whether somebody has done everything on a board, in the day of `at`. */
+    isAllDone: (person: Account, id: number, at?: number): boolean =>
+      board(id).tasks.every((task) => isDone(person, board(id), task, at)),
+
+    claim(person: Account, id: number): void {
+      const own = board(Math.floor(id / TASKS_AT_MOST))
+      const task = own.tasks.find((entry) => entry.id === id) ?? refuse('任务已结束')
+      if (isLocked(person, own, task)) refuse('完成上阶段任务即可解锁任务')
+      if (!isDone(person, own, task)) refuse('任务还未完成')
+      if (!task.rewards.length) refuse('该任务没有奖励')
+      rewards.claim(person, claimOf(own, task))
+    },
+  }
+}
+
+export type Tasks = ReturnType<typeof createTasks>

@@ -1,0 +1,110 @@
+import { dayStart, localDate } from '../../../src/domain/dates'
+import { Dice } from '../dice'
+import type { Account } from '../people/accounts'
+import type { Agenda } from '../agenda'
+import { plays } from '../draws/series'
+import type { Env } from '../env'
+import { beans, coupon, goods, points, type Reward, type Rewards } from '../rewards'
+import { keptOf, type createTurnover } from '../money/turnover'
+
+/** Whoever spends so much on a day, in yuan, may be drawn in the night. */
+export interface TurnoverRule {
+  id: number
+  /** Only what was spent on this way to play; 0 is everything. */
+  play: number
+  from: number
+  to: number
+  /** So many people are drawn. */
+  winners: number
+  prize: Reward
+}
+
+/** What somebody has spent on a day, in cents. */
+export interface Spender {
+  person: Account
+  cents: number
+}
+
+export interface TurnoverDraw {
+  /** Who had a chance, with their place among everybody. */
+  standard: (Spender & { rank: number })[]
+  /** The places that were drawn. */
+  ranks: number[]
+}
+
+const rules: TurnoverRule[] = [
+  { id: 1, play: 0, from: 1, to: 199.99, winners: 3, prize: points(200) },
+  { id: 2, play: 0, from: 200, to: 499.99, winners: 2, prize: coupon(1) },
+  { id: 3, play: 0, from: 500, to: 999.99, winners: 2, prize: beans(20) },
+  { id: 4, play: 0, from: 1000, to: 99_999.99, winners: 1, prize: goods(200_004) },
+  { id: 5, play: plays.infinite, from: 1, to: 299.99, winners: 2, prize: points(300) },
+  { id: 6, play: plays.infinite, from: 300, to: 99_999.99, winners: 1, prize: goods(300_008) },
+]
+
+interface Parts {
+  agenda: Agenda
+  rewards: Rewards
+  turnover: ReturnType<typeof createTurnover>
+}
+
+/** Who has spent how much on a day, and the prizes that are drawn among them at midnight. */
+export function createTurnoverDraws({ now, random }: Env, { agenda, rewards, turnover }: Parts) {
+  const draws = new Map<string, TurnoverDraw>()
+  const listeners = new Set<(person: Account, prize: Reward) => void>()
+
+  /** The most first; what was paid back is not spent. */
+  function ranking(day: number, play = 0): Spender[] {
+    const spent = new Map<Account, number>()
+    for (const payment of turnover.payments({ since: day, until: dayStart(day, 1) }))
+      if (!play || payment.series?.playId === play) spent.set(payment.person, (spent.get(payment.person) ?? 0) + keptOf(payment))
+    return [...spent]
+      .map(([person, cents]) => ({ person, cents }))
+      .filter(({ person, cents }) => person.token && cents > 0)
+      .sort((one, other) => other.cents - one.cents)
+  }
+
+  function draw({ play, from, to, winners }: TurnoverRule, day: number, dice: () => number): TurnoverDraw {
+    const standard = ranking(day, play)
+      .map((spender, index) => ({ ...spender, rank: index + 1 }))
+      .filter(({ cents }) => cents >= from * 100 && cents <= to * 100)
+    const left = standard.map(({ rank }) => rank)
+    const drawn = Math.min(winners, left.length)
+    const ranks = Array.from({ length: drawn }, () => left.splice(Math.floor(dice() * left.length), 1)[0])
+    return { standard, ranks: ranks.sort((one, other) => one - other) }
+  }
+
+  const nameOf = ({ id }: TurnoverRule, day: number) => `${id} ${localDate(day)}`
+
+  function endDay(): void {
+    const day = dayStart(now(), -1)
+    for (const rule of rules) {
+      const result = draw(rule, day, random)
+      draws.set(nameOf(rule, day), result)
+      for (const { person } of result.standard.filter(({ rank }) => result.ranks.includes(rank))) {
+        rewards.give(person, [rule.prize], '昨日流水抽奖')
+        for (const tell of listeners) tell(person, rule.prize)
+      }
+    }
+    agenda.at(dayStart(now(), 1), endDay)
+  }
+  agenda.at(dayStart(now(), 1), endDay)
+
+  return {
+    ranking,
+    rulesOf: (play: number): TurnoverRule[] => rules.filter((rule) => rule.play === play),
+
+    /** What was drawn at the last midnight. Before the shop's books begin, its prizes were given long ago. */
+    lastDraw(rule: TurnoverRule): TurnoverDraw {
+      const day = dayStart(now(), -1)
+      const name = nameOf(rule, day)
+      const dice = new Dice(name)
+      const result = draws.get(name) ?? draw(rule, day, () => dice.next())
+      draws.set(name, result)
+      return result
+    },
+    /** Hears who has won what. */
+    onWon: (listener: Parameters<(typeof listeners)['add']>[0]) => void listeners.add(listener),
+  }
+}
+
+export type TurnoverDraws = ReturnType<typeof createTurnoverDraws>

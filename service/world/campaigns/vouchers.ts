@@ -1,0 +1,45 @@
+import { refuse } from '../refusal'
+import { newSecret } from '../secrets'
+import type { createStock, Pieces } from '../goods/stock'
+
+/** A print that stands for a goods. Whoever scans it first can have that. */
+export interface Voucher {
+  code: string
+  /** What the print itself says: nobody has it who hasn't seen the print. */
+  print: string
+  /** Proves that the print was scanned and the code not guessed. */
+  token: string
+  /** Set aside when it was printed. */
+  piece: Pieces
+}
+
+interface Parts {
+  stock: ReturnType<typeof createStock>
+  byStyle(id: number): Pick<Pieces, 'goods' | 'style'> | undefined
+}
+
+const NOT_TAKEN = 0
+const NOBODY = 0
+const prints = [{ code: 'LIPIN-2026', styleId: 5_001_000, count: 1 }]
+
+/** Names what lies aside for whoever scans it. */
+export const winName = ({ code }: Pick<Voucher, 'code'>): string => `voucher/${code}`
+
+export function createVouchers({ stock, byStyle }: Parts) {
+  const vouchers = prints.map(({ code, styleId, count }): Voucher => {
+    const { goods, style } = byStyle(styleId) ?? refuse('商品不存在')
+    const voucher = { code, print: newSecret(), token: newSecret(), piece: { goods, style, count } }
+    stock.setAside(winName(voucher), NOBODY, voucher.piece)
+    return voucher
+  })
+  return {
+    all: vouchers,
+    /** Where the print leads: to its goods. */
+    pageOf: ({ code, token, piece: { goods, style, count: goods_num } }: Voucher) => ({
+      path: 'pages/goods/goods',
+      data: { id: goods.id, exchange: NOT_TAKEN, attr: [], goods_num, attr_id: style.id, code, token },
+    }),
+    find: (code: unknown, token: unknown): Voucher | undefined =>
+      vouchers.find((voucher) => voucher.code === code && voucher.token === token),
+  }
+}

@@ -1,0 +1,279 @@
+import { beforeEach, describe, expect, test } from 'vitest'
+import { openShop, type Shop } from '../../test-shop'
+import type { Account } from '../people/accounts'
+import type { Box } from './boxes'
+
+const MINUTE = 60_000
+const CLASSIC = 1
+const QUEUED = 9
+const PRICE = 5900
+
+let { world, time, random, me, other, ask }: Shop = openShop()
+
+beforeEach(() => {
+  ;({ world, time, random, me, other, ask } = openShop())
+  for (const account of [me, other]) world.books.open(account, { points: 0 })
+})
+
+const choice = (num: number, more: object = {}) => ({
+  ...{ type: 2, series_id: CLASSIC, box_id: 1, num, use_pulse: 1, play_id: 1, user_coupon_id: 0, pay_type: 'app_alipay' },
+  ...more,
+})
+const order = async (num: number, more: object = {}, as = me): Promise<string> =>
+  (await ask('order.create_order', choice(num, more), { as })).data.order_no
+const pay = (order_no: string, as = me) => ask('order.pay', { order_no, pay_type: 'app_alipay' }, { as })
+const result = (order_no: string, as = me) => ask('order.get_result', { order_no }, { as })
+const box = (series = CLASSIC, id = 1): Box => world.lottery.boxes.boxOf(series, id)
+const bag = (account = me) => world.lottery.bag.lying(account.id)
+const emptyBags = () => [me, other].forEach((account) => world.lottery.bag.of(account.id).splice(0))
+
+test('a box gives each of its prizes once, and then nothing more', async () => {
+  emptyBags()
+  const { series, remain } = box()
+  const people = [me, other]
+  for (let turn = 0; box().remain; turn++) {
+    const as = people[turn % 2]
+    world.books.open(as, { points: 100 * PRICE })
+    await pay(await order(Math.min(10, box().remain), {}, as), as)
+  }
+  expect(remain).toBe(80)
+  const won = people.flatMap(bag).map(({ prize }) => prize.id)
+  for (const { id, count } of series.prizes) expect(won.filter((goods) => goods === id)).toHaveLength(count)
+  expect(await ask('order.create_order', choice(1))).toMatchObject({ code: 1, msg: '该箱已抽完，请换箱' })
+})
+
+test.each([
+  ['what is left in a box', 1],
+  ['an endless series', 3],
+  ['a card pack', 5],
+])('the chances shown are those of the draw: %s', async (_, series) => {
+  const drawnFrom = box(series)
+  const { currentBoxesData } = await ask('blind_box.boxes', { series_id: series, box_id: 1 })
+  const shown = currentBoxesData.bind_kinds.filter((tier: any) => tier.refresh_probability !== '附赠')
+  const draws = 40_000
+  const hits = new Map<number, number>()
+  const left = [...drawnFrom.left]
+  for (let draw = 0; draw < draws; draw++) {
+    const { id } = world.lottery.boxes.take(drawnFrom, random())
+    hits.set(id, (hits.get(id) ?? 0) + 1)
+    Object.assign(drawnFrom, { left: [...left], remain: currentBoxesData.cardRemain })
+  }
+  const sum = shown.reduce((total: number, tier: any) => total + parseFloat(tier.refresh_probability), 0)
+  expect(sum).toBeCloseTo(100, 1)
+  for (const { goods_id, refresh_probability } of shown) {
+    const chance = parseFloat(refresh_probability) / 100
+    const deviation = Math.sqrt(chance * (1 - chance) * draws)
+    expect(Math.abs((hits.get(goods_id) ?? 0) - chance * draws)).toBeLessThan(5 * deviation)
+  }
+})
+
+describe('money', () => {
+  test('points, coupon and stock change hands together with the prize', async () => {
+    world.books.open(me, { points: 1000 })
+    // The nine-grid lottery adds nothing.
+    me.preferences.is_auto_pond = 1
+    const [coupon] = world.coupons.of(me.id).filter((held) => world.coupons.off(held, [{ cents: 2 * 10 * PRICE }]))
+    const wanted = { user_coupon_id: coupon.id }
+    const { data: price } = await ask('order.trail', choice(10, wanted))
+    const off = Math.round(price.couponAmount * 100)
+    expect(price).toMatchObject({ originalAmount: '590.00', userBalance: 1000 })
+    expect(Math.round(price.totalAmount * 100)).toBe(59_000 - off - 1000)
+
+    const before = bag().length
+    const number = await order(10, wanted)
+    const { code, data } = await pay(number)
+    expect([code, me.purse.points, box().remain, bag().length]).toEqual([200, 1000, 80, before])
+    expect(await result(number)).toMatchObject({ code: 203 })
+
+    world.bank.pay(data.order_str)
+    expect([me.purse.points, box().remain, coupon.order]).toEqual([0, 70, number])
+    const prizes = (await result(number)).data.lottery_kinds
+    expect(prizes.reduce((sum: number, { num }: any) => sum + num, 0)).toBe(bag().length - before)
+  })
+
+  test.each([
+    ['cash', 'market'],
+    ['beans', 'bag'],
+  ] as const)('the %s pays the rest, if there is enough of it', async (purse, pay_type) => {
+    world.books.open(me, { [purse]: PRICE })
+    const [one, two] = [await order(1), await order(1)]
+    expect(await ask('order.pay', { order_no: one, pay_type })).toMatchObject({ code: 0 })
+    expect(await ask('order.pay', { order_no: two, pay_type })).toMatchObject({ code: 1 })
+    expect([me.purse[purse], box().remain]).toEqual([0, 79])
+  })
+
+  test('two people pay for the last prize: one gets it, the other the money back', async () => {
+    world.lottery.boxes.leave(box(), { A: 1 })
+    const mine = await order(1)
+    const theirs = await order(1, {}, other)
+    const bills = [(await pay(mine)).data.order_str, (await pay(theirs, other)).data.order_str]
+    for (const bill of bills.reverse()) world.bank.pay(bill)
+    expect(await result(theirs, other)).toMatchObject({ code: 0 })
+    expect(await result(mine)).toMatchObject({ code: 1, msg: '来晚了，赏品已被抽走，已付的￥59.00已原路退回' })
+    expect([world.bank.isRefunded(theirs), world.bank.isRefunded(mine), box().remain]).toEqual([false, true, 0])
+  })
+
+  test('money that comes too late goes back, and takes nothing', async () => {
+    const number = await order(1)
+    const { data } = await pay(number)
+    time.now += 16 * MINUTE
+    world.bank.pay(data.order_str)
+    expect(await result(number)).toMatchObject({ code: 1, msg: '订单已超时，已付的￥59.00已原路退回' })
+    expect([world.bank.isRefunded(number), box().remain]).toEqual([true, 80])
+  })
+
+  test('an order that was paid from the wallet meanwhile sends the other money back', async () => {
+    world.books.open(me, { cash: PRICE })
+    const number = await order(1)
+    const { data } = await pay(number)
+    await ask('order.pay', { order_no: number, pay_type: 'market' })
+    world.bank.pay(data.order_str)
+    expect([world.bank.isRefunded(number), me.purse.cash, box().remain]).toEqual([true, 0, 79])
+  })
+
+  test('the same points pay for one order only', async () => {
+    world.books.open(me, { points: PRICE })
+    const [one, two] = [await order(1), await order(1)]
+    expect((await pay(one)).code).toBe(0)
+    expect(await pay(two)).toMatchObject({ code: 1, msg: '积分或优惠券已在其他订单中使用' })
+    expect([me.purse.points, box().remain]).toEqual([0, 79])
+  })
+
+  test('nobody pays another total than the one they were shown', async () => {
+    world.books.open(me, { points: PRICE })
+    const create = (total: string) => ask('order.create_order', choice(1), { total })
+    const { data } = await create('0.00')
+    await pay(data.order_no)
+    expect(await create('0.00')).toMatchObject({ code: 1, msg: '价格已变化，请重新确认' })
+    expect((await create('59.00')).code).toBe(0)
+  })
+
+  test('a payment that was begun in WeChat may turn out to be paid by points', async () => {
+    world.books.open(me, { points: PRICE })
+    const id = world.lottery.orders.own(me, await order(1)).id
+    expect(await ask('blind_box.pay_data_wx', { id })).toMatchObject({ code: 0, data: null })
+    expect(await ask('blind_box.lottery_result', { id })).toMatchObject({ code: 0, data: { num: 1 } })
+  })
+
+  test('asking again changes nothing', async () => {
+    world.books.open(me, { points: 3 * PRICE })
+    const attempt = 'once'
+    const first = await ask('order.create_order', choice(1), { attempt })
+    expect(await ask('order.create_order', choice(1), { attempt })).toEqual(first)
+    const { order_no } = first.data
+    await pay(order_no)
+    const prizes = await result(order_no)
+    await pay(order_no)
+    expect(await result(order_no)).toEqual(prizes)
+    expect([me.purse.points, box().remain]).toEqual([2 * PRICE, 79])
+    expect(await result(order_no, other)).toMatchObject({ code: 1, msg: '订单不存在' })
+  })
+})
+
+test('draws that were bought before are opened once', async () => {
+  world.books.open(me, { points: 5 * PRICE })
+  const number = await order(5, { type: 1 })
+  await pay(number)
+  const chances = async () => (await ask('order.check_chance', { series_id: CLASSIC })).data.num
+  expect([await chances(), box().remain]).toEqual([5, 80])
+  const open = (num: number) => ask('order.open_box', { series_id: CLASSIC, box_id: 1, num, play_id: 1 })
+  expect((await open(3)).code).toBe(0)
+  expect((await open(3)).code).toBe(1)
+  expect([await chances(), box().remain]).toEqual([2, 77])
+})
+
+test('draws are sold in advance only as far as boxes can give them', async () => {
+  const TWO_BOXES = 15
+  const OVER = 27
+  const SOLD_OUT = 18
+  const { boxes } = world.lottery
+  for (const id of [1, 2]) boxes.leave(boxes.boxOf(TWO_BOXES, id), { C: 5 })
+  const ahead = (num: number, series_id = TWO_BOXES) => ask('order.create_order', choice(num, { type: 1, series_id }))
+  const isOffered = async (series_id: number) => (await ask('blind_box.boxes', { series_id })).open_preorder
+
+  expect((await ahead(11)).code).toBe(1)
+  const [mine, late] = [(await ahead(6)).data.order_no, (await ahead(6)).data.order_no]
+  const bills = [(await pay(mine)).data.order_str, (await pay(late)).data.order_str]
+  for (const bill of bills) world.bank.pay(bill)
+  expect([(await result(mine)).code, (await result(late)).code, world.bank.isRefunded(late)]).toEqual([0, 1, true])
+  expect((await ahead(5)).code).toBe(1)
+  expect([await isOffered(TWO_BOXES), await isOffered(SOLD_OUT), await isOffered(OVER)]).toEqual([1, 0, 1])
+  expect((await ahead(1, SOLD_OUT)).msg).toBe('该系列已售罄')
+  time.now += 3 * 24 * 60 * MINUTE
+  expect(await isOffered(OVER)).toBe(0)
+})
+
+test.each([
+  ['a count that the box does not offer', { num: 7 }],
+  ['no draws at all', { num: 0 }],
+  ['less than nothing', { num: -1 }],
+  ['a multiplier that the series does not have', { num: 1, times: 3 }],
+  ["somebody else's coupon", { num: 1, user_coupon_id: 1 }],
+  ['a box that does not exist', { num: 1, box_id: 99 }],
+  ['an announced series', { num: 1, series_id: 17 }],
+  ['a place that is taken', { num: 1, series_id: 12, sort_arr: [0] }],
+  ['one place twice', { num: 2, series_id: 12, sort_arr: [80, 80] }],
+])('nobody can order %s', async (_, more) => {
+  expect(await ask('order.create_order', choice(1, more))).toMatchObject({ code: 1 })
+})
+
+test('near its end a box is drawn in turn', async () => {
+  const at = { series_id: QUEUED, box_id: 1 }
+  for (const account of [me, other]) world.books.open(account, { points: 100 * PRICE })
+  const draw = (as: Account) => ask('order.create_order', choice(5, at), { as })
+  const join = (as: Account) => ask('blind_box.join_queue', at, { as })
+  const status = (as: Account) => ask('blind_box.queue_status', at, { as })
+
+  expect(await draw(me)).toMatchObject({ code: 1, msg: '请先加入队列' })
+  expect(await join(me)).toMatchObject({ queue_status: 1, time: 90 })
+  expect(await join(other)).toMatchObject({ queue_status: 2, queue_num: 1 })
+  expect(await draw(other)).toMatchObject({ code: 1, msg: '请耐心等待排队' })
+
+  await pay((await draw(me)).data.order_no)
+  expect(await status(me)).toMatchObject({ queue_status: 1, time: 120, is_add: 1 })
+  time.now += 2 * MINUTE
+  expect(await status(me)).toMatchObject({ queue_status: -1 })
+  expect(await status(other)).toMatchObject({ queue_status: 1, time: 90 })
+  expect((await draw(other)).code).toBe(0)
+})
+
+test('an order that was made before the queue opened waits for its turn; one of the own turn stays good', async () => {
+  const at = { series_id: QUEUED, box_id: 2 }
+  for (const account of [me, other]) world.books.open(account, { points: 100 * PRICE })
+  const [early, paidLate] = [await order(1, at), await order(1, { ...at, use_pulse: 2 })]
+  const { data } = await pay(paidLate)
+  world.lottery.boxes.leave(box(QUEUED, 2), { D: 20 })
+  expect(await pay(early)).toMatchObject({ code: 1, msg: '该箱正在排队或锁箱中，还没轮到您' })
+  world.bank.pay(data.order_str)
+  expect([(await result(paidLate)).code, world.bank.isRefunded(paidLate), box(QUEUED, 2).remain]).toEqual([1, true, 20])
+
+  await ask('blind_box.join_queue', at)
+  const own = await order(1, at)
+  time.now += 2 * MINUTE
+  await ask('blind_box.join_queue', at, { as: other })
+  expect([(await pay(early)).code, (await pay(own)).code]).toEqual([1, 0])
+})
+
+test('a turn has room for so many draws, however many orders were made in it and whenever they are paid', async () => {
+  const at = { series_id: QUEUED, box_id: 1 }
+  world.books.open(me, { points: 100 * PRICE })
+  world.lottery.boxes.seriesOf(QUEUED).turnDraws = 5
+  await ask('blind_box.join_queue', at)
+  const [first, second, third] = [await order(3, at), await order(3, at), await order(1, at)]
+  expect([(await pay(first)).code, (await pay(second)).code]).toEqual([0, 1])
+  time.now += 2 * MINUTE
+  expect([(await pay(second)).code, (await pay(third)).code]).toEqual([1, 0])
+})
+
+test('whoever drew a tenth of a box in a row may have it alone for a while', async () => {
+  const at = { series_id: 2, box_id: 5 }
+  for (const account of [me, other]) world.books.open(account, { points: 100 * PRICE })
+  const lock = () => ask('blind_box.start_lock_box', at)
+  expect((await lock()).code).toBe(1)
+  await pay(await order(10, at))
+  expect((await lock()).code).toBe(0)
+  expect(await ask('order.create_order', choice(1, at), { as: other })).toMatchObject({ code: 1 })
+  time.now += MINUTE
+  expect((await ask('order.create_order', choice(1, at), { as: other })).code).toBe(0)
+  expect((await lock()).code).toBe(1)
+})

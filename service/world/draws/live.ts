@@ -1,0 +1,86 @@
+import { SECOND } from '../../../src/domain/dates'
+import { readJson } from '../../request-data'
+import type { Account } from '../people/accounts'
+import type { Env } from '../env'
+
+interface Viewer {
+  send(text: string): void
+  /** The box that is looked at, "series/box"; empty before joining. */
+  box: string
+  /** Nobody yet for those who haven't logged in. */
+  person?: Account
+  /** When this one joined, of late. */
+  joins: number[]
+  /** When this one last heard who else is there. */
+  heardAt: number
+}
+
+export interface Watched {
+  seriesId: number
+  boxId: number
+}
+
+export interface LiveConnection {
+  receive(text: string): void
+  close(): void
+}
+
+/** Nobody looks at more boxes in a second, and nobody needs to hear more often who comes and goes. */
+const MOST_JOINS = 10
+const PAUSE = SECOND
+
+const keyOf = (seriesId: unknown, boxId: unknown) => `${seriesId}/${boxId}`
+
+/** The live channel: everyone who looks at a box hears what happens to it. Only a token says who somebody is. */
+export function createLive({ now }: Env, personOf: (token: string) => Account | undefined) {
+  const viewers = new Set<Viewer>()
+  const joined = new Set<(box: Watched) => void>()
+
+  const sendTo = (chosen: (viewer: Viewer) => boolean, record: object) => {
+    const text = JSON.stringify(record)
+    for (const viewer of viewers) if (chosen(viewer)) viewer.send(text)
+  }
+
+  return {
+    connect(send: (text: string) => void): LiveConnection {
+      const viewer: Viewer = { send, box: '', joins: [], heardAt: -Infinity }
+      viewers.add(viewer)
+      return {
+        receive(text) {
+          if (text === 'ping') return send('pong')
+          const message = readJson(text)
+          if (message?.service !== 'lottery') return
+          viewer.joins = [...viewer.joins.filter((at) => at > now() - PAUSE), now()]
+          if (viewer.joins.length > MOST_JOINS) return void viewer.joins.pop()
+          const [seriesId, boxId] = [Number(message.series_id), Number(message.box_id)]
+          viewer.box = keyOf(seriesId, boxId)
+          viewer.person = personOf(String(message.access_token ?? ''))
+          viewer.heardAt = -Infinity
+          for (const tell of joined) tell({ seriesId, boxId })
+        },
+        close: () => void viewers.delete(viewer),
+      }
+    },
+    toBox: (seriesId: number, boxId: number, record: object) => sendTo((viewer) => viewer.box === keyOf(seriesId, boxId), record),
+    /** The same about who is there: whoever has just come hears it at once, the others now and then. */
+    toAudience(seriesId: number, boxId: number, record: object): void {
+      const isCurious = ({ box, heardAt }: Viewer) => box === keyOf(seriesId, boxId) && heardAt <= now() - PAUSE
+      const curious = new Set([...viewers].filter(isCurious))
+      for (const viewer of curious) viewer.heardAt = now()
+      sendTo((viewer) => curious.has(viewer), record)
+    },
+    /** Somebody who looks at a box, on every phone where they do. */
+    toViewer: (userId: number, seriesId: number, boxId: number, record: object) =>
+      sendTo((viewer) => viewer.person?.id === userId && viewer.box === keyOf(seriesId, boxId), record),
+    isWatched: (seriesId: number, boxId: number) => [...viewers].some((viewer) => viewer.box === keyOf(seriesId, boxId)),
+    /** Everybody who looks at a box. */
+    viewers: (seriesId: number, boxId: number) => [...viewers].filter((viewer) => viewer.box === keyOf(seriesId, boxId)),
+    /** Every box that somebody looks at. */
+    watched: (): Watched[] =>
+      [...new Set([...viewers].map(({ box }) => box))].filter(Boolean).map((box) => {
+        const [seriesId, boxId] = box.split('/').map(Number)
+        return { seriesId, boxId }
+      }),
+    onJoin: (listener: (box: Watched) => void) => void joined.add(listener),
+  }
+}

@@ -1,0 +1,94 @@
+import { expect, test } from 'vitest'
+import type { EndpointName } from '../../../src/domain/endpoints'
+import { openShop } from '../../test-shop'
+
+const { world, ask, me } = openShop()
+
+test('two phones keep one cart of the partner’s goods', async () => {
+  const [one, another, third] = world.goods.partner.goods.filter(({ stock, limit, least }) => stock > 50 && !limit && least === 1)
+  const sku = ({ styles }: typeof one) => styles[0].id
+  const add = (goods: typeof one) => ask('jd.card_car_add', { sku_id: sku(goods), sku_num: 1 })
+  const cart = async () => Object.fromEntries((await ask('jd.cart_detail')).data.map((line: any) => [line.sku_id, line.sku_num]))
+  const save = (lines: [typeof one, number][], ...changed: (typeof one)[]) =>
+    ask('jd.car_edit', {
+      sku_info: JSON.stringify(lines.map(([goods, sku_num]) => ({ sku_id: sku(goods), sku_num }))),
+      ...(changed.length && { changed: changed.map(sku).join() }),
+    })
+  await add(one)
+  await add(another)
+
+  // Both phones have seen these two lines. One adds a third, the other goes on with what it knows.
+  await add(third)
+  await save(
+    [
+      [one, 4],
+      [another, 1],
+    ],
+    one,
+  )
+  expect(await cart()).toEqual({ [sku(one)]: 4, [sku(another)]: 1, [sku(third)]: 1 })
+  await save([[one, 1]], another)
+  expect(await cart()).toEqual({ [sku(one)]: 4, [sku(third)]: 1 })
+  // What was taken out stays out, also when the other phone still counts it.
+  await save(
+    [
+      [one, 4],
+      [another, 3],
+    ],
+    another,
+  )
+  expect(await cart()).toEqual({ [sku(one)]: 4, [sku(third)]: 1 })
+  // A cart that names no change is meant as it is.
+  await save([[third, 2]])
+  expect(await cart()).toEqual({ [sku(third)]: 2 })
+})
+
+test('the market’s cart counts from what lies there, and holds no more than there is', async () => {
+  const goods = world.goods.market.goods.find(({ styles, limit }) => styles.length === 1 && !limit)!
+  goods.styles[0].stock = 3
+  await ask('vexo_shopping_market.add', { goods_id: goods.id, num: '2', rule_id: '0' })
+  const [{ id }] = (await ask('vexo_shopping_market.list', { page: 1, limit: '10' })).data.data
+  const change = (type: number, num = 1) => ask('vexo_shopping_market.change', { id, type, num })
+  expect((await change(1)).data).toEqual({ goods_num: 3 })
+  expect(await change(1)).toMatchObject({ code: 1, msg: '库存不足' })
+  expect((await change(2)).data).toEqual({ goods_num: 2 })
+  expect(await change(3, 0)).toMatchObject({ code: 1 })
+  await ask('vexo_shopping_market.rmOne', { ids: String(id) })
+  expect(await change(1)).toMatchObject({ code: 1, msg: '该商品已不在购物车' })
+  expect(world.carts.of(me.id)).toEqual([])
+})
+
+test('an order that names a line twice leaves the rest of the cart alone', async () => {
+  const [one, another] = world.goods.market.goods.filter(
+    ({ styles, limit, least, preSale }) => styles.length === 1 && styles[0].stock > 5 && !limit && least === 1 && !preSale,
+  )
+  for (const { id } of [one, another]) await ask('vexo_shopping_market.add', { goods_id: id, num: 1, rule_id: 0 })
+  const [newest, oldest] = world.carts.of(me.id)
+  const line = { goods_id: newest.goods.id, rule_id: 0, num: 1, cart_id: newest.id }
+  const address_id = world.addresses.defaultOf(me.id)!.id
+  expect((await ask('vexo_shopping_market.create', { goods: [line, line], address_id })).code).toBe(204)
+  expect(world.carts.of(me.id)).toEqual([oldest])
+})
+
+test('what is fetched or brought in town is ordered in the mall alone', async () => {
+  const address_id = world.addresses.defaultOf(me.id)!.id
+  for (const way of ['city', 'offline']) {
+    const { id, styles } = world.goods.mall.goods.find(({ delivery }) => delivery === way)!
+    for (const name of ['vexo_shopping_market.trail', 'vexo_shopping_market.create'] as const) {
+      const answer = await ask(name, { goods: [{ goods_id: id, rule_id: styles[0].id, num: 1 }], address_id })
+      expect(answer).toMatchObject({ code: 1, msg: expect.stringContaining('商城购物车') })
+    }
+  }
+})
+
+test('what has a price to talk about is not ordered without a word', async () => {
+  const { id, styles } = world.goods.mall.goods.find(({ negotiable }) => negotiable)!
+  const address_id = world.addresses.defaultOf(me.id)!.id
+  const goods_list = [{ id, goods_attr_id: styles[0].id, num: 1 }]
+  const orders: [EndpointName, object][] = [
+    ['mch.order_submit', { form_data: JSON.stringify({ list: [{ mch_id: 0, goods_list }], address_id }) }],
+    ['vexo_shopping_market.create', { goods: [{ goods_id: id, rule_id: styles[0].id, num: 1 }], address_id }],
+  ]
+  for (const [name, order] of orders)
+    expect(await ask(name, order)).toMatchObject({ code: 1, msg: expect.stringContaining('面议') })
+})

@@ -1,0 +1,336 @@
+import { DAY, MINUTE } from '../../../src/domain/dates'
+import type { Env } from '../env'
+import { createGoods, STYLES_AT_MOST, type Goods, type GoodsStyle, type Sold } from './goods'
+import { createRecent, type Recent } from '../recent'
+import { collectibles, householdWares, madeToOrder, type Ware } from './wares'
+
+export interface Category {
+  id: number
+  name: string
+  picture: string
+  /** The wider category that it belongs to; 0 for the widest. */
+  parent: number
+  advert?: { picture: string; url: string; openType?: string; params?: unknown[] }
+  /** The wide picture over its goods; without one it is drawn from its name. */
+  bigPicture?: string
+  /** Lower ones come first. */
+  sort?: number
+  /** Buyers don't see it: switched off by the merchant, or only not shown. */
+  isOff?: boolean
+  isHidden?: boolean
+}
+
+/** The categories right below another one; those of 0 are the widest. */
+export const categoriesWithin = (categories: readonly Category[], parent: number): Category[] =>
+  categories.filter((one) => one.parent === parent).sort((one, other) => (one.sort ?? 100) - (other.sort ?? 100))
+
+/** What somebody has done in a catalogue. */
+export interface Traces {
+  favourites: Recent<number>
+  viewed: Recent<number>
+  searches: Recent<string>
+}
+
+/** The goods of one shop, and how they are ordered there. */
+export interface Catalogue {
+  categories: Category[]
+  goods: Goods[]
+  byId(id: number): Goods | undefined
+  /** A new one, made with the next number. */
+  add(make: (id: number) => Goods): Goods
+  within(category: number): Category[]
+  tracesOf(userId: number): Traces
+  forget(userId: number): void
+}
+
+interface Plan {
+  firstId: number
+  count: number
+  /** Catalogues show different pictures of the same ware. */
+  firstPicture: number
+  wares: Ware[]
+  brands: string[]
+  sold: Sold
+  categories: Category[]
+  /** Where a goods lies, the widest category first. */
+  place: (ware: Ware, brand: number, index: number) => number[]
+}
+
+const brandNames = [
+  '云朵兔',
+  '星际猫局',
+  '森林信使',
+  '甜梦熊',
+  '铁皮先锋',
+  '月球邮差',
+  '海盐企鹅',
+  '花园小鹿',
+  '像素小队',
+  '深海奇谈',
+  '纸片剧场',
+  '山海小怪',
+  '泡芙狐',
+  '复古电台',
+  '糯米团子',
+  '雨天青蛙',
+  '零点侦探',
+  '风筝少年',
+  '薄荷恐龙',
+  '晴天娃娃',
+  '齿轮城堡',
+  '奶油幽灵',
+  '夏日金鱼',
+]
+const householdBrands = ['朗晴', '木纹记', '青屿', '知更', '一粒光', '沐野', '米朵朵', '白鲸家', '拾山', '半亩']
+
+/** The first category of collectibles holds everything. */
+export const EVERYTHING = 1
+const wide = ['推荐', '潮玩手办', '毛绒玩偶', '收藏卡牌', '盒中扭蛋', '文具周边', '展示收纳']
+const wideId = (name: string) => wide.indexOf(name) + 1
+export const COLLECTOR_CARDS = wideId('收藏卡牌')
+const kinds = [...new Map(collectibles.map(({ shelf }) => [shelf[1], shelf])).values()]
+const kindId = (name: string) => 200 + kinds.findIndex(([, kind]) => kind === name)
+
+const wideCategories: Category[] = wide.map((name, index) => ({
+  id: index + 1,
+  name,
+  picture: collectibles.find(({ shelf }) => shelf[0] === name)?.picture(800 + index, 0) ?? '/img/box/everything.png',
+  parent: 0,
+  // Every second category has an advert over its goods.
+  advert: index % 2 ? undefined : { picture: `/img/banner/category-${index}.png`, url: `/pages/goods/list?cat_id=${index + 1}` },
+}))
+const kindCategories: Category[] = kinds.map(([parent, name], index) => ({
+  id: kindId(name),
+  name,
+  picture: collectibles.find(({ shelf }) => shelf[1] === name)!.picture(900 + index, 0),
+  parent: wideId(parent),
+}))
+const byKind = ({ shelf: [first, kind] }: Ware) => [EVERYTHING, wideId(first), kindId(kind)]
+
+/** Under a category of the market stand its brands, and under each brand three shelves. */
+const BRANDS_BESIDE = 12
+const shelfNames = ['人气热卖', '新品上架', '经典返场']
+const brandId = (category: number, brand: number) => category * 100 + brand
+const brandCategories: Category[] = wideCategories.flatMap(({ id }) =>
+  brandNames.slice(0, id === EVERYTHING ? brandNames.length : BRANDS_BESIDE).flatMap((name, brand) => [
+    { id: brandId(id, brand), name, picture: `/img/ip/${name}.png`, parent: id },
+    ...shelfNames.map((shelf, index) => ({
+      id: brandId(id, brand) * 10 + index,
+      name: shelf,
+      picture: '',
+      parent: brandId(id, brand),
+    })),
+  ]),
+)
+
+function byBrand({ shelf: [first] }: Ware, brand: number, index: number): number[] {
+  const categories = [EVERYTHING, wideId(first)]
+  const brands = categories
+    .filter((category) => category === EVERYTHING || brand < BRANDS_BESIDE)
+    .map((category) => brandId(category, brand))
+  const shelf = Math.floor(index / brandNames.length) % shelfNames.length
+  return [...categories, ...brands, ...brands.map((id) => id * 10 + shelf)]
+}
+
+const firsts = [...new Set(householdWares.map(({ first }) => first))]
+const seconds = [...new Set(householdWares.map(({ ware }) => ware.shelf[0]))]
+const householdWay = (ware: Ware) => {
+  const at = householdWares.findIndex((entry) => entry.ware.shelf[1] === ware.shelf[1])
+  return [9001 + firsts.indexOf(householdWares[at].first), 9101 + seconds.indexOf(ware.shelf[0]), 9301 + at]
+}
+const householdCategories: Category[] = [
+  ...new Map(
+    householdWares.flatMap(({ first, ware }, index) => {
+      const names = [first, ...ware.shelf]
+      const ids = householdWay(ware)
+      const picture = ware.picture(900 + index, 0)
+      return ids.map((id, level) => [id, { id, name: names[level], picture, parent: ids[level - 1] ?? 0 }] as const)
+    }),
+  ).values(),
+]
+
+const boxShop = { wares: collectibles, brands: brandNames, categories: [...wideCategories, ...kindCategories], place: byKind }
+
+/** Goods have numbers of their own across all catalogues. */
+const plans = {
+  /** The classic mall. */
+  mall: {
+    ...boxShop,
+    firstId: 5001,
+    count: 400,
+    firstPicture: 0,
+    sold: { ways: ['talk', 'pairs', 'nearby', 'timed', 'flashSale'] },
+  },
+  /** The app's own market, ordered by brands. */
+  market: {
+    ...boxShop,
+    firstId: 10_001,
+    count: 736,
+    firstPicture: 1000,
+    sold: { ways: ['preSale'] },
+    categories: [...wideCategories, ...brandCategories],
+    place: byBrand,
+  },
+  /** What can be had for points. */
+  points: { ...boxShop, firstId: 20_001, count: 240, firstPicture: 2000, sold: { ways: ['pairs'], forPoints: true } },
+  /** For points, too, but only so many pieces a day. */
+  limited: { ...boxShop, firstId: 50_001, count: 24, firstPicture: 5000, sold: { ways: [], forPoints: true, oneEach: true } },
+  /** What prizes are turned into. */
+  front: { ...boxShop, firstId: 30_001, count: 300, firstPicture: 3000, sold: { ways: ['flashSale'] } },
+  /** Goods that are sold in a flash sale only. */
+  sale: { ...boxShop, firstId: 40_001, count: 120, firstPicture: 4000, sold: { ways: ['flashSale'], onlyInSale: true } },
+  /** The partner's goods for the home. */
+  partner: {
+    firstId: 100_001,
+    count: 510,
+    firstPicture: 0,
+    wares: householdWares.map(({ ware }) => ware),
+    brands: householdBrands,
+    sold: { ways: ['pairs'], someCombinations: true },
+    categories: householdCategories,
+    place: householdWay,
+  },
+} satisfies Record<string, Plan>
+
+export type CatalogueName = keyof typeof plans
+
+/** The goods at these places differ from their neighbours. */
+const MADE_TO_ORDER = 60
+const WITH_SIGNS = 50
+const editions = ['', '（夏日版）', '（夜幕版）', '（纪念版）']
+
+function goodsOf(plan: Plan, start: number): Goods[] {
+  const { wares, brands } = plan
+  return Array.from({ length: plan.count }, (_, index) => {
+    const ware = index === MADE_TO_ORDER ? madeToOrder : wares[index % wares.length]
+    const own = index % brands.length
+    const edition = editions[Math.floor(index / (wares.length * brands.length))] ?? ''
+    const place = index === MADE_TO_ORDER ? wares[index % wares.length] : ware
+    return createGoods(
+      {
+        id: plan.firstId + index,
+        index: plan.firstPicture + index,
+        title: `${index === WITH_SIGNS ? '甜度 50% & #1 号店 ' : ''}${ware.name}${edition}`,
+        brand: brands[own],
+        ware,
+        categories: plan.place(place, own, index),
+        sold: plan.sold,
+      },
+      start,
+    )
+  })
+}
+
+/** A catalogue is written when it is first opened. */
+function createCatalogue(plan: Plan, now: () => number): Catalogue {
+  const start = now()
+  const traces = new Map<number, Traces>()
+  // The merchant changes those of one shop only.
+  const categories = plan.categories.map((category) => ({ ...category }))
+  let written: Goods[] | undefined
+  return {
+    categories,
+    get goods() {
+      return (written ??= goodsOf(plan, start))
+    },
+    byId(id) {
+      const place = id - plan.firstId
+      return place >= 0 && place < (written?.length ?? plan.count) ? this.goods[place] : undefined
+    },
+    add(make) {
+      const added = make(plan.firstId + this.goods.length)
+      this.goods.push(added)
+      return added
+    },
+    within: (category) => categoriesWithin(categories, category),
+    tracesOf(userId) {
+      const own = traces.get(userId) ?? {
+        favourites: createRecent<number>(now),
+        viewed: createRecent<number>(now, 200),
+        searches: createRecent<string>(now, 30),
+      }
+      traces.set(userId, own)
+      return own
+    },
+    forget: (userId) => void traces.delete(userId),
+  }
+}
+
+/** People hear of a sale five minutes before it opens. */
+const REMINDER_LEAD = 5 * MINUTE
+/** WeChat looks through what is published before there is a link to it. */
+const CHANNELS_REVIEW = 3000
+
+interface Reminder {
+  userId: number
+  goodsId: number
+  at: number
+}
+
+/** The collector has looked around before. */
+const COLLECTOR = 10_001
+
+function lookAround({ market, partner }: Record<CatalogueName, Catalogue>, now: number): void {
+  for (const [catalogue, first, words] of [
+    [market, plans.market.firstId, ['云朵兔', '礼盒']],
+    [partner, plans.partner.firstId, ['保温杯', '积木']],
+  ] as const) {
+    const { viewed, searches } = catalogue.tracesOf(COLLECTOR)
+    for (let seen = 0; seen < 9; seen++) viewed.add(first + 20 + seen * 17, now - Math.floor((11 - seen) / 4) * DAY)
+    words.forEach((word) => searches.add(word))
+  }
+  for (const place of [21, 45, 77, 130, 204]) market.tracesOf(COLLECTOR).favourites.add(plans.market.firstId + place)
+}
+
+export function createCatalogues({ now }: Env) {
+  const catalogues = Object.fromEntries(
+    Object.entries(plans).map(([name, plan]) => [name, createCatalogue(plan, now)]),
+  ) as Record<CatalogueName, Catalogue>
+  lookAround(catalogues, now())
+  let reminders: Reminder[] = []
+  const listeners = new Set<(reminder: Reminder) => void>()
+  const materials = new Map<string, number>()
+  const byId = (id: number): Goods | undefined =>
+    Object.values(catalogues)
+      .map((catalogue) => catalogue.byId(id))
+      .find(Boolean)
+
+  return {
+    ...catalogues,
+    /** Of whichever catalogue. */
+    byId,
+    /** A goods in one of its styles, by the style's number. */
+    byStyle(id: number): { goods: Goods; style: GoodsStyle } | undefined {
+      const goods = byId(Math.floor(id / STYLES_AT_MOST))
+      const style = goods?.styles.find((entry) => entry.id === id)
+      return goods && style && { goods, style }
+    },
+    /** Has a goods shown on WeChat Channels; gives the number of its material. */
+    publish(goodsId: number): string {
+      const id = `channels-${goodsId}`
+      if (!materials.has(id)) materials.set(id, now() + CHANNELS_REVIEW)
+      return id
+    },
+    /** Empty until the material has been looked through. */
+    channelsLink(materialId: string): string | undefined {
+      const ready = materials.get(materialId)
+      return ready === undefined ? undefined : now() < ready ? '' : `https://channels.weixin.example/${materialId}`
+    },
+    get reminders() {
+      return reminders
+    },
+    forget(userId: number): void {
+      reminders = reminders.filter((reminder) => reminder.userId !== userId)
+      for (const catalogue of Object.values(catalogues)) catalogue.forget(userId)
+    },
+    remind(userId: number, { id, sellsFrom }: Goods): void {
+      const known = reminders.some((reminder) => reminder.userId === userId && reminder.goodsId === id)
+      if (known) return
+      const reminder = { userId, goodsId: id, at: sellsFrom - REMINDER_LEAD }
+      reminders.push(reminder)
+      for (const tell of listeners) tell(reminder)
+    },
+    /** Hears of everybody who wants to be reminded. */
+    onReminder: (listener: (reminder: Reminder) => void) => void listeners.add(listener),
+  }
+}

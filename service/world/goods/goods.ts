@@ -1,0 +1,324 @@
+import { DAY, HOUR, MINUTE } from '../../../src/domain/dates'
+import type { AttrGroup } from '../../../src/domain/goods'
+import type { DeliveryWay } from '../../../src/domain/order-form'
+import { Dice } from '../dice'
+import type { Value, Ware } from './wares'
+
+/** One value for every attribute group, with a price and a stock of its own. */
+export interface GoodsStyle {
+  /** One of its kind among all catalogues; the partner calls it `sku_id`. */
+  id: number
+  /** Indexes into the values of the groups, in the groups' order. */
+  choice: number[]
+  picture: string
+  /** In cents. */
+  price: number
+  /** Asked beside the price, or instead of it; 0 where nothing is sold for points. */
+  points: number
+  /** What can still be sold: pieces in unpaid orders are held back. */
+  stock: number
+  /** In grams. */
+  weight: number
+  /** The article number, where the merchant has given one. */
+  no?: string
+}
+
+/** A time of lower prices. */
+export interface FlashSaleTime {
+  from: number
+  /** Without an end it goes on until it is taken back. */
+  to?: number
+  /** In cents. */
+  price: number
+  stock: number
+  /** What it began with. */
+  pieces: number
+}
+
+/** Ordered before it is there. */
+export interface PreSale {
+  /** Paid first, in cents; 0 when the whole price is paid at once. */
+  deposit: number
+  /** What the deposit counts for in the end, in cents. */
+  worth: number
+  /** When it can be ordered. */
+  from: number
+  to: number
+  /** When the rest is due, or the goods go out. */
+  due: number
+}
+
+export interface Goods {
+  /** One of its kind among all catalogues. */
+  id: number
+  /** With its brand. */
+  name: string
+  /** Without it. */
+  title: string
+  subtitle: string
+  /** Every category that it lies in, the widest first. */
+  categories: number[]
+  brand: string
+  cover: string
+  pictures: string[]
+  /** In cents, of the cheapest style. */
+  price: number
+  points: number
+  /** What it cost before, in cents. */
+  originalPrice: number
+  /** For members, in cents; 0 when they pay the same. */
+  memberPrice: number
+  /** What holders of a member card pay, in tenths: "9.5"; an empty text when they pay the same. */
+  cardDiscount: string
+  sales: number
+  /** Of all styles together. */
+  readonly stock: number
+  attrGroups: AttrGroup[]
+  /** At least one; a goods without attributes has just this one. Not every combination has to be made. */
+  styles: GoodsStyle[]
+  facts: { label: string; value: string }[]
+  /** HTML. */
+  description: string
+  /** An address, or an empty text. */
+  video: string
+  /** Bought by talking to the shop. */
+  negotiable: boolean
+  withdrawn: boolean
+  /** Gone from the merchant's desk, too. */
+  deleted?: boolean
+  /** What its pieces are counted in; "件" when the merchant says nothing else. */
+  unit?: string
+  /** What the shop promises with it, by number; everything when nothing is chosen. */
+  promises?: number[]
+  /** Coupons that come with each piece. */
+  coupons?: { id: number; count: number }[]
+  /** How it comes to its buyer: by parcel, by the shop's own couriers, or not at all: one fetches it. */
+  delivery: DeliveryWay
+  /** Pieces that one order must have at least. */
+  least: number
+  /** Pieces that one person may buy; 0 for any number. */
+  limit: number
+  /** Provinces that it is not brought to. */
+  noDeliveryTo: string[]
+  /** The day on which it comes out. */
+  released: number
+  /** The moment from which it is sold. */
+  sellsFrom: number
+  /** The moment that ends its sale. */
+  sellsTo?: number
+  flashSale?: FlashSaleTime
+  preSale?: PreSale
+  /** Of electronic cards: how they are redeemed. */
+  secretKind?: number
+}
+
+/** The chosen values of a style, in words. */
+export const styleName = ({ attrGroups }: Goods, { choice }: GoodsStyle): string =>
+  choice.map((value, group) => attrGroups[group].attr_list[value].attr_name).join(' ')
+
+/** A goods as it is called by itself, where nothing else tells its style. */
+export const fullName = (goods: Goods, style: GoodsStyle): string => `${goods.name} ${styleName(goods, style)}`.trim()
+
+/** Its flash sale, as long as that runs and has something left. */
+export const saleAt = ({ flashSale: sale }: Goods, now: number): FlashSaleTime | undefined =>
+  sale && sale.stock > 0 && sale.from <= now && (sale.to === undefined || now < sale.to) ? sale : undefined
+
+/** The style that a flash sale's own page sells, as its price is for that one: the cheapest. */
+export function saleStyle({ styles, price }: Goods): GoodsStyle {
+  const cheapest = styles.filter((style) => style.price === price)
+  return cheapest.find(({ stock }) => stock) ?? cheapest[0]
+}
+
+/** What a style costs now, where all styles of a goods take part in its flash sale. */
+export function priceAt(goods: Goods, { price }: GoodsStyle, now: number): number {
+  const sale = saleAt(goods, now)
+  return sale ? Math.round((price * sale.price) / goods.price / 10) * 10 : price
+}
+
+/** Whoever buys in the mall is a member. Some hold a member card, too. */
+export type Buyer = { holdsCard: boolean }
+
+/** What a style costs such a buyer in the mall, in cents. */
+export function memberPrice(goods: Goods, style: Pick<GoodsStyle, 'price'>, buyer?: Buyer): number {
+  if (goods.cardDiscount && buyer?.holdsCard) return Math.round((style.price * Number(goods.cardDiscount)) / 10)
+  return goods.memberPrice ? Math.round((style.price * goods.memberPrice) / goods.price) : style.price
+}
+
+/** What a catalogue decides about one of its goods. */
+export interface GoodsPlan {
+  id: number
+  /** The place among its like, from 0: it chooses the picture and the way of selling. */
+  index: number
+  title: string
+  brand: string
+  ware: Ware
+  categories: number[]
+  sold: Sold
+}
+
+/** How the goods of a catalogue are sold. */
+export interface Sold {
+  /** Some of them for a price to talk about, two at least, near the shop only, from or until a time, in a flash sale too, or before they are there. */
+  ways: readonly ('talk' | 'pairs' | 'nearby' | 'timed' | 'flashSale' | 'preSale')[]
+  /** Some combinations of options don't exist. */
+  someCombinations?: boolean
+  /** In a flash sale only. */
+  onlyInSale?: boolean
+  forPoints?: boolean
+  /** Without options, one piece for each person, and for points alone. */
+  oneEach?: boolean
+}
+
+/** The number of a style begins with that of its goods. */
+export const STYLES_AT_MOST = 1000
+/** In days: how old the oldest goods is. */
+const RELEASED_WITHIN = 150
+const CENTS_FOR_A_POINT = 10
+/** Every second goods of the points mall costs some money, too. */
+const CASH_PART = 0.2
+/** Prices end in 90 cents. */
+const priceTag = (cents: number) => Math.max(1, Math.round(cents / 100)) * 100 - 10
+
+/** In every hundred goods these places are sold in a way of their own. */
+const TURN = 100
+const soldOut = [7, 33, 58]
+const negotiable = [17, 62]
+const limited = [2, 22, 45]
+const inPairs = [9, 38]
+/** The pictures that have learnt to move. */
+const filmed = ['g4', 'g35']
+const nearby = new Map<number, Goods['delivery']>([
+  [6, 'city'],
+  [21, 'offline'],
+  [46, 'city'],
+  [71, 'offline'],
+])
+const noFarDelivery = [5, 19, 44, 70, 83]
+const upcoming = new Map([
+  [11, 30 * MINUTE],
+  [28, 2 * DAY + 3 * HOUR],
+])
+const ended = [36, 77]
+const flashSales: [index: number, from: number, to?: number][] = [
+  [3, -2 * HOUR, 26 * HOUR],
+  [12, -HOUR, 5 * HOUR],
+  [24, -DAY],
+  [31, 20 * HOUR, 44 * HOUR],
+  [40, -3 * DAY, -HOUR],
+]
+/** With a deposit or with the whole price, open or closed. */
+const preSales: [index: number, deposit: boolean, from: number, to: number][] = [
+  [14, true, -DAY, 3 * DAY + 4 * HOUR],
+  [26, false, -DAY, 9 * DAY],
+  [47, true, -9 * DAY, -DAY],
+  [66, true, 2 * HOUR, 5 * DAY],
+]
+
+function combinations(groups: Ware['groups']): number[][] {
+  return groups.reduce<number[][]>(
+    (all, [, values]) => all.flatMap((choice) => values.map((_, index) => [...choice, index])),
+    [[]],
+  )
+}
+
+const nameOf = (value: Value) => (typeof value === 'string' ? value : value[0])
+const timesOf = (value: Value) => (typeof value === 'string' ? 1 : value[1])
+
+function saleOf(place: number, start: number, price: number, stock: number, always = false): FlashSaleTime | undefined {
+  const [, from, to] = (always ? flashSales[place % flashSales.length] : flashSales.find(([own]) => own === place)) ?? []
+  if (from === undefined) return undefined
+  const pieces = Math.ceil(stock / 3)
+  const sold = from < 0 ? Math.floor((pieces * (1 + (place % 4))) / 6) : 0
+  return { from: start + from, to: to && start + to, price: priceTag(price * 0.7), stock: pieces - sold, pieces }
+}
+
+function preSaleOf(place: number, start: number, price: number): PreSale | undefined {
+  const [, deposit, from, to] = preSales.find(([own]) => own === place) ?? []
+  if (from === undefined || to === undefined) return undefined
+  const first = deposit ? Math.max(1, Math.round(price / 500)) * 100 : 0
+  return { deposit: first, worth: first * 2, from: start + from, to: start + to, due: start + to + 10 * DAY }
+}
+
+/** The same goods at every start, with its times counted from `start`. */
+export function createGoods(plan: GoodsPlan, start: number): Goods {
+  const { id, index, ware, brand } = plan
+  const { ways, someCombinations, onlyInSale, forPoints, oneEach = onlyInSale } = plan.sold
+  const place = index % TURN
+  const dice = new Dice(`goods ${id}`)
+  const price = priceTag(dice.between(...ware.price) * 100)
+  const sales = dice.between(0, 1800)
+  const stock = soldOut.includes(place) ? 0 : dice.between(1, forPoints && oneEach ? 12 : 300)
+  const picture = (view: number) => ware.picture(index, view)
+  const cover = picture(0)
+  const groups = oneEach ? [] : ware.groups
+  const attrGroups = groups.map(([name, values], group) => ({
+    attr_group_id: group + 1,
+    attr_group_name: name,
+    attr_list: values.map((value, at) => ({
+      attr_id: at + 1,
+      attr_name: nameOf(value),
+      pic_url: group === 0 && at ? picture(at) : cover,
+    })),
+  }))
+  const all = combinations(groups)
+  const made = someCombinations ? all.filter((choice, at) => choice.length < 2 || at % 5 !== 3) : all
+  const ask = (cents: number) => {
+    if (!forPoints) return { price: cents, points: 0 }
+    const cash = oneEach || index % 2 ? 0 : priceTag(cents * CASH_PART)
+    return { price: cash, points: Math.round((cents - cash) / CENTS_FOR_A_POINT) }
+  }
+  const styles = made.map((choice, at) => ({
+    id: id * STYLES_AT_MOST + at,
+    choice,
+    picture: attrGroups[0]?.attr_list[choice[0]].pic_url ?? cover,
+    ...ask(priceTag(choice.reduce((cents, value, group) => cents * timesOf(groups[group][1][value]), price))),
+    // The last style of a goods with many is the first to run out.
+    stock: made.length > 3 && at === made.length - 1 ? 0 : Math.ceil(stock / made.length),
+    weight: ware.weight,
+  }))
+  const preSale = ways.includes('preSale') ? preSaleOf(place, start, price) : undefined
+  return {
+    id,
+    name: `${brand} ${plan.title}`,
+    title: plan.title,
+    subtitle: ware.subtitle,
+    categories: plan.categories,
+    brand,
+    cover,
+    pictures: [cover, picture(7), picture(8), picture(9)],
+    price: Math.min(...styles.map((style) => style.price)),
+    points: Math.min(...styles.map((style) => style.points)),
+    originalPrice: forPoints ? price : index % 3 === 0 ? 0 : priceTag(price * 1.25),
+    memberPrice: index % 4 === 1 ? priceTag(price * 0.95) : 0,
+    cardDiscount: index % 6 === 2 ? '9.5' : '',
+    sales,
+    get stock() {
+      return this.styles.reduce((sum, style) => sum + style.stock, 0)
+    },
+    attrGroups,
+    styles,
+    facts: [
+      { label: '品牌', value: brand },
+      { label: '材质', value: ware.material },
+      { label: '尺寸', value: ware.size },
+      { label: '适用年龄', value: '14 岁以上' },
+    ],
+    description: [
+      `<p><strong>${ware.subtitle}</strong></p>`,
+      ...ware.story.map((words, at) => `<p>${words}</p><p><img src="${picture(7 + at)}" alt="" width="750" height="750"></p>`),
+      '<p>手工涂装，个体之间会有细微差别；颜色以实物为准。</p>',
+    ].join(''),
+    video: filmed.map((name) => (cover === `/img/figure/${name}.png` ? `/video/${name}.webm` : '')).join(''),
+    negotiable: ways.includes('talk') && negotiable.includes(place),
+    withdrawn: false,
+    delivery: (ways.includes('nearby') && nearby.get(place)) || 'express',
+    least: ways.includes('pairs') && inPairs.includes(place) ? 2 : 1,
+    limit: oneEach ? 1 : limited.includes(place) ? 2 : 0,
+    noDeliveryTo: noFarDelivery.includes(place) ? ['新疆', '西藏', '青海'] : [],
+    released: preSale?.due ?? start - (index % RELEASED_WITHIN) * DAY,
+    sellsFrom: start + ((ways.includes('timed') && upcoming.get(place)) || -RELEASED_WITHIN * DAY),
+    sellsTo: ways.includes('timed') && ended.includes(place) ? start - HOUR : undefined,
+    flashSale: ways.includes('flashSale') ? saleOf(place, start, price, stock, onlyInSale) : undefined,
+    preSale,
+  }
+}

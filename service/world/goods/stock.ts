@@ -1,0 +1,122 @@
+import { refuse as refuseOrder } from '../refusal'
+import type { Env } from '../env'
+import type { Goods, GoodsStyle } from './goods'
+import type { People } from '../people/people'
+
+/** A goods in one of its styles, and how much of it. */
+export interface Pieces {
+  goods: Goods
+  style: GoodsStyle
+  count: number
+  /** Bought in its flash sale, as one of the pieces that are meant for that, at that price. */
+  inSale?: boolean
+}
+
+interface Held {
+  userId: number
+  pieces: Pieces[]
+  paid: boolean
+  /** Nobody has bought them: they were won. */
+  isWon?: boolean
+}
+
+/** What goods can still be sold. An order holds its pieces from the moment it is made until it is paid or given up. */
+export function createStock({ now }: Env, people: People) {
+  const held = new Map<string, Held>()
+
+  /** A flash sale sells some of the pieces that are there, and no more. */
+  const sources = ({ goods, style, inSale }: Pieces): { stock: number }[] =>
+    inSale && goods.flashSale ? [style, goods.flashSale] : [style]
+
+  /** How many pieces somebody has ordered, paid or not, with whichever account. */
+  const orderedBy = (userId: number, goods: Goods, inSale = false): number =>
+    [...held.values()]
+      .filter((order) => !order.isWon && people.isSame({ id: order.userId }, { id: userId }))
+      .flatMap((order) => order.pieces)
+      .reduce((sum, entry) => sum + (entry.goods === goods && (!inSale || entry.inSale) ? entry.count : 0), 0)
+
+  /** Refuses what somebody can't have now, by its name where there are several; the pieces of one order are looked at together. */
+  function check(userId: number, pieces: Pieces[]): void {
+    for (const entry of pieces) {
+      const { goods, inSale } = entry
+      const refuse = (why: string) => refuseOrder(pieces.length > 1 ? `${goods.name}：${why}` : why)
+      const wanted = pieces.reduce((sum, other) => sum + (other.goods === goods ? other.count : 0), 0)
+      const isTooMuch = (source: { stock: number }) =>
+        pieces.reduce((sum, other) => sum + (sources(other).includes(source) ? other.count : 0), 0) > source.stock
+      const sale = goods.flashSale
+      if (!Number.isInteger(entry.count) || entry.count < 1) refuse('请选择商品数量')
+      if (goods.withdrawn || (goods.sellsTo !== undefined && goods.sellsTo <= now())) refuse('该商品已删除或已下架')
+      if (goods.sellsFrom > now()) refuse('商品还未开售')
+      if (inSale && (!sale || sale.from > now() || (sale.to !== undefined && sale.to <= now()))) refuse('当前不在抢购时间内')
+      if (goods.preSale && (goods.preSale.from > now() || goods.preSale.to <= now())) refuse('当前预购不在活动期间内')
+      if (!goods.styles.includes(entry.style)) refuse('该商品规格已变更，请重新选择')
+      if (inSale && orderedBy(userId, goods, true)) refuse('每人限购1件，您已购买过该商品')
+      if (sources(entry).some(isTooMuch)) refuse('库存不足')
+      if (wanted < goods.least) refuse(`该商品${goods.least}件起购`)
+      if (goods.limit && orderedBy(userId, goods) + wanted > goods.limit) refuse(`每人限购${goods.limit}件`)
+    }
+  }
+
+  /** Whether the shelf has all of these. */
+  function isThere(pieces: readonly Pieces[]): boolean {
+    const wanted = (style: GoodsStyle) => pieces.reduce((sum, entry) => sum + (entry.style === style ? entry.count : 0), 0)
+    return pieces.every(({ style }) => style.stock >= wanted(style))
+  }
+
+  return {
+    check,
+    orderedBy,
+    /** Sets everything in an order aside, or refuses it and sets nothing aside. */
+    hold(order: string, userId: number, pieces: Pieces[]): void {
+      check(userId, pieces)
+      for (const entry of pieces) for (const source of sources(entry)) source.stock -= entry.count
+      held.set(order, { userId, pieces, paid: false })
+    },
+    /** Takes off the shelf what somebody has won, under the name of the win. False when it isn't there. */
+    setAside(win: string, userId: number, piece: Pieces): boolean {
+      if (piece.style.stock < piece.count) return false
+      piece.style.stock -= piece.count
+      held.set(win, { userId, pieces: [piece], paid: false, isWon: true })
+      return true
+    },
+    /** What was set aside for a win goes into its order, or back when nothing comes of that. False when it isn't there. */
+    pass(from: string, to: string, pieces: Pieces[]): boolean {
+      const found = held.get(from)
+      if (!found) return false
+      if (found.paid) for (const { goods, count } of pieces) goods.sales -= count
+      held.delete(from)
+      held.set(to, { ...found, pieces, paid: false })
+      return true
+    },
+    /** Whoever leaves needs nothing set aside any more. */
+    forget(userId: number): void {
+      for (const [name, { userId: owner, isWon, paid }] of held) if (owner === userId && isWon && !paid) this.giveBack(name)
+    },
+    /** The order was paid: its pieces are sold. */
+    take(order: string): void {
+      const found = held.get(order)
+      if (!found || found.paid) return
+      found.paid = true
+      found.pieces.forEach(({ goods, count }) => (goods.sales += count))
+    },
+    isThere,
+    /** Somebody gets others in place of what came back, unless there are none. */
+    replace(pieces: readonly Pieces[]): boolean {
+      if (!isThere(pieces)) return false
+      pieces.forEach(({ style, count }) => (style.stock -= count))
+      return true
+    },
+    /** The order was given up, or its money given back: others can have its pieces. Without a list, all that it still holds. */
+    giveBack(order: string, pieces?: readonly Pieces[]): void {
+      const found = held.get(order)
+      if (!found) return
+      const back = found.pieces.filter((entry) => !pieces || pieces.includes(entry))
+      found.pieces = found.pieces.filter((entry) => !back.includes(entry))
+      if (!found.pieces.length) held.delete(order)
+      back.forEach((entry) => {
+        for (const source of sources(entry)) source.stock += entry.count
+        if (found.paid) entry.goods.sales -= entry.count
+      })
+    },
+  }
+}

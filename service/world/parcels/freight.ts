@@ -1,0 +1,40 @@
+import { readRegions } from '../../../src/domain/address-text'
+import { refuse } from '../refusal'
+import { districts } from './districts'
+import type { Goods } from '../goods/goods'
+import type { Seller } from '../sales/order'
+
+/** What bringing an order costs, and from which worth of its goods on the shop pays that; in cents. */
+interface Rate {
+  first: number
+  next: number
+  freeFrom: number
+}
+
+const own: Rate = { first: 800, next: 0, freeFrom: 9900 }
+/** Whoever isn't named here brings everything for nothing. */
+export const rates = { mall: own, market: own, partner: { first: 600, next: 200, freeFrom: 19_900 } }
+
+export function freightFor(seller: Seller, cents: number, pieces: number): number {
+  const rate = (rates as Partial<Record<Seller, Rate>>)[seller]
+  return rate && cents < rate.freeFrom ? rate.first + rate.next * Math.max(0, pieces - 1) : 0
+}
+
+const OUT_OF_REACH = /^(西藏|新疆|台湾|香港|澳门)/
+
+/** Whether a goods is brought to a province. */
+export function isReached({ noDeliveryTo }: Goods, provinceId: number | string): boolean {
+  const province = districts.find(({ id }) => Number(id) === Number(provinceId))?.name ?? ''
+  return !OUT_OF_REACH.test(province) && !noDeliveryTo.some((name) => province.startsWith(name))
+}
+
+/** What the partner mall asks for bringing goods to an address, and the regions as it numbers them. */
+export function deliveryTo(address: string, pieces: number, goods: Goods[] = [], cents = 0) {
+  const { province, city, district } = readRegions(districts, address) ?? refuse('没有认出收货地区，请修改收货地址')
+  if (OUT_OF_REACH.test(province.name) || goods.some((entry) => !isReached(entry, province.id)))
+    refuse('抱歉，该地区暂不支持配送')
+  return {
+    freight: freightFor('partner', cents, pieces),
+    addressInfo: { provinceId: province.id, cityId: city.id, countyId: district.id, townId: 0 },
+  }
+}

@@ -1,0 +1,81 @@
+import { beforeEach, expect, test } from 'vitest'
+import { openShop, type Shop } from '../../test-shop'
+
+const MINUTE = 60_000
+const stranger = { as: { token: '' }, phone: 'stranger' }
+const owner = { as: { token: '' }, phone: 'owner' }
+
+let { me, ask, time, service, world }: Shop = openShop()
+beforeEach(() => {
+  ;({ me, ask, time, service, world } = openShop())
+})
+
+const sendCode = (how: typeof owner) => {
+  time.now += MINUTE
+  return ask('app_api.send_code', { mobile: me.mobile }, how)
+}
+const withCode = (code: string, how: typeof owner) => ask('app_api.code_login', { mobile: me.mobile, code }, how)
+const withPassword = (password: string, how: typeof owner) => ask('app_api.username_login', { mobile: me.mobile, password }, how)
+const opens = async (token: string) => (await ask('user.user_info', {}, { as: { token } })).code === 0
+
+test('whoever guesses at a number keeps nobody out who has used it on their phone', async () => {
+  expect((await withPassword('vexo123', owner)).code).toBe(0)
+  for (let tried = 0; tried < 11; tried++) await withPassword(`vexo${tried}`, stranger)
+  expect((await withPassword('vexo123', stranger)).msg).toContain('次数过多')
+  expect((await withPassword('vexo123', { ...stranger, phone: 'another' })).msg).toContain('次数过多')
+  while (!(await sendCode(stranger)).code) for (let tried = 0; tried < 5; tried++) await withCode('000000', stranger)
+  expect((await withCode('123456', stranger)).code).toBe(1)
+  expect((await withPassword('vexo123', owner)).code).toBe(0)
+  expect((await sendCode(owner)).code).toBe(0)
+  expect((await withCode('123456', stranger)).code).toBe(1)
+  expect([(await withCode('123456', owner)).code, (await withCode('123456', owner)).code]).toEqual([0, 1])
+})
+
+test('a login ends on its phone alone, and a new password ends all others', async () => {
+  const logIn = async (phone: string) => (await withPassword('vexo123', { ...owner, phone })).data.access_token as string
+  const [first, second, third] = [await logIn('first'), await logIn('second'), await logIn('third')]
+  await ask('passport.logout', {}, { as: { token: first } })
+  expect([await opens(first), await opens(second), await opens(third)]).toEqual([false, true, true])
+
+  const changer = { as: { token: second }, phone: 'second' }
+  await sendCode(changer)
+  const wish = { mobile: me.mobile, code: '123456', password: 'another' }
+  const old = me.token
+  expect((await ask('app_api.change_pwd', wish, changer)).code).toBe(0)
+  expect([await opens(second), await opens(third), await opens(old)]).toEqual([true, false, false])
+})
+
+test('WeChat and Apple let in whom the phone vouches for, once, and no invented text', async () => {
+  const count = world.accounts.all.length
+  const logIn = (code: string) => ask('app_api.wx_app_login', { code }, stranger)
+  for (const invented of ['weixin-demo', 'weixin-new', 'x', '']) expect((await logIn(invented)).code).toBe(1)
+  expect((await ask('app_api.apple_app_login', { unionid: 'apple-demo' }, stranger)).code).toBe(1)
+  const body = JSON.stringify({ provider: 'weixin' })
+  const { code } = await (await service.fetch(new Request('http://shop/phone/account', { method: 'POST', body })))!.json()
+  expect([(await logIn(code)).data.user_id, (await logIn(code)).code]).toEqual([me.id, 1])
+  expect(world.accounts.all).toHaveLength(count)
+})
+
+test.each([
+  ['店长', false],
+  ['店 长', false],
+  ['店\u200b长', false],
+  ['店長', false],
+  ['⻓店长⻓', false],
+  ['\u200b\u2060', false],
+  ['\u3164', false],
+  ['店里的长颈鹿', true],
+  ['🐰', true],
+])('somebody can be called "%s": %s', async (nickname, isFree) => {
+  expect((await ask('set_up.nickname', { nickname })).code === 0).toBe(isFree)
+})
+
+test('an identity number is no obstacle for its owner, whatever name somebody has typed with it before', async () => {
+  const [, newcomer, , other] = world.accounts.all
+  const prove = async (as: typeof me, real_name: string) => {
+    await ask('blind_box.get_ali_auth', { auth_code: world.identities.authorise(as.id) }, { as })
+    return (await ask('blind_box.identity_card_insert', { real_name, identity_card: '11010119900307123X' }, { as })).code
+  }
+  expect([await prove(newcomer, '假名'), await prove(other, '南小新')]).toEqual([0, 0])
+  expect(world.people.isSame(newcomer, other)).toBe(false)
+})

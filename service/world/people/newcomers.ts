@@ -1,0 +1,48 @@
+import type { Account, createAccounts } from './accounts'
+import type { createCoupons } from '../sales/coupons'
+import type { Invitations } from '../campaigns/invitations'
+import type { People } from './people'
+
+const WELCOME = 2
+
+interface Parts {
+  accounts: ReturnType<typeof createAccounts>
+  coupons: ReturnType<typeof createCoupons>
+  invitations: Invitations
+  people: People
+}
+
+/** Whose link has brought somebody. */
+interface Invited {
+  by?: Account
+  campaign: number
+}
+
+/**
+ * Somebody new begins with a gift, and with another one if a friend has sent them. Whoever comes by WeChat or Apple has them as
+ * soon as they show a phone number that was never here.
+ */
+export function createNewcomers({ accounts, coupons, invitations, people }: Parts) {
+  const expected = new WeakMap<Account, Invited>()
+
+  function welcome(account: Account): void {
+    const invited = expected.get(account)
+    if (!invited || !people.isKnown(account)) return
+    expected.delete(account)
+    account.isNew = people.isNew(account)
+    if (!account.isNew) return
+    coupons.receive(account.id, WELCOME)
+    account.welcome.push(WELCOME)
+    invitations.welcome(account, invited.by, invited.campaign)
+  }
+  accounts.onIdentified(welcome)
+
+  return {
+    arrive(shown: Partial<Pick<Account, 'nickname' | 'mobile' | 'identities'>>, invited: Invited): Account {
+      const account = accounts.register({ nickname: '新朋友', mobile: '', isNew: true, ...shown })
+      expected.set(account, invited)
+      welcome(account)
+      return account
+    },
+  }
+}

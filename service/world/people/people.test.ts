@@ -1,0 +1,165 @@
+import { expect, test, vi } from 'vitest'
+import type { EndpointName } from '../../../src/domain/endpoints'
+import { openShop, type Shop } from '../../test-shop'
+import { isGift } from '../books'
+import type { Account } from './accounts'
+
+const nobody = { token: '' } as Account
+const HOST = 10_001
+const FREE_COUPON = 1
+
+/** All that can be had for nothing on one day, by the title under which it is given. */
+function countGifts({ world }: Shop): Map<string, number> {
+  const gifts = new Map<string, number>()
+  const add = (what: string, amount: number) => gifts.set(what, (gifts.get(what) ?? 0) + amount)
+  world.books.onEntry(({ kind, title, purse, amount }) => {
+    if (isGift({ kind })) add(`${title} ${purse}`, amount)
+    if (kind === 'conversion' && amount > 0) add(title, 1)
+  })
+  const begun = new Set(world.accounts.all.flatMap(({ id }) => world.coupons.of(id)))
+  world.coupons.onGiven((coupon) => void (begun.has(coupon) || add(coupon.kind.name, 1)))
+  return gifts
+}
+
+/** Somebody with some phone numbers, and as many WeChat and Apple accounts as they like. */
+function cheat(shop: Shop, mobiles: string[]) {
+  const { ask, world, random } = shop
+  const mine: Account[] = []
+  const pick = <T>(from: readonly T[]): T => from[Math.floor(random() * from.length)]
+  const arrive = async (name: 'code_login' | 'wx_app_login' | 'apple_app_login', data: object) => {
+    const invited = { share_user_id: pick(mine)?.id ?? 0, invite_id: 1 }
+    const answer = await ask(`app_api.${name}`, { ...data, ...invited }, { as: nobody })
+    const account = world.accounts.byId(answer.data.user_id)!
+    if (!mine.includes(account)) mine.push(account)
+  }
+  const own = (how: (as: Account) => Promise<unknown>) => async () => void (mine.length && (await how(pick(mine))))
+  const code = (provider: string) => world.identities.vouch(`${provider}-${Math.floor(random() * 30)}`)
+
+  const ways = {
+    number: () => arrive('code_login', { mobile: pick(mobiles), code: '123456' }),
+    wechat: () => arrive('wx_app_login', { code: code('weixin') }),
+    apple: () => arrive('apple_app_login', { unionid: code('apple') }),
+    changeNumber: own((as) => ask('phone.binding', { mobile: pick(mobiles), mobile_code: '123456' }, { as })),
+    bindWechat: own(async (as) => {
+      const { data } = await ask('app_api.wx_app_login', { code: code('weixin') }, { as })
+      await ask('app_api.bind_open_id', { openid: data.post.openid }, { as })
+    }),
+    leave: own(async (as) => {
+      await ask('app_api.log_out', {}, { as })
+      mine.splice(mine.indexOf(as), 1)
+    }),
+    redeem: own((as) => ask('new_integral.doExchange', { code: pick(['VEXO2026', 'YUNDUOTU']) }, { as })),
+    receive: own((as) => ask('coupon.receive', { coupon_id: FREE_COUPON }, { as })),
+    convert: own((as) => ask('new_integral.convert_balance', {}, { as })),
+    joinWall: own((as) => ask('fission.activity', { is_open: 1, invite_user_id: pick(mine).id }, { as })),
+    unlock: own(async (as) => {
+      const wall = world.redPackets.wallOf(as, world.redPackets.campaign(1))
+      await ask('fission.unite', { activity_log_id: wall?.id, reward_id: pick([12, 13]) }, { as })
+    }),
+    bindHost: own((as) =>
+      ask('blind_box.anchor_submit', { code: world.anchors.codeOf(world.accounts.byId(HOST)!).code }, { as }),
+    ),
+    checkIn: own((as) => ask('check_in.sign_in', { id: 1, status: 1 }, { as })),
+    handOn: own(async (as) => {
+      const to = pick(mine)
+      await ask('integral_mall.buy_balance', { user_id: to.id, integral: as.purse.points, balance: 0.01 }, { as })
+      await ask('integral_mall.sure_buy_balance', { pay_type: 1, id: world.trades.of(to)[0]?.id }, { as: to })
+    }),
+  }
+  return { ways, pick, mine }
+}
+
+/** What somebody can have on one day, and what each further phone number can bring them as a friend. */
+const ONE = {
+  ...{ 新人见面礼: 2, 抽赏满减券: 1, 包裹免邮券: 1, '兑换码兑换 points': 500, '每日签到 points': 10 },
+  ...{ '好友红包墙 岚豆红包 beans': 500, '好友绑定邀请码 points': 100 },
+}
+const FRIEND = { 新人见面礼: 2, 抽赏满减券: 1, '邀新有礼 邀请好友 points': 200, '好友红包墙 积分红包 points': 100 }
+
+test.each([1, 2, 4])('whoever comes back again and again with %d numbers has no more than so many people', async (count) => {
+  const shop = openShop()
+  shop.world.agenda.catchUp()
+  vi.spyOn(shop.world.sms, 'accepts').mockReturnValue(true)
+  const gifts = countGifts(shop)
+  const { ways, pick } = cheat(
+    shop,
+    Array.from({ length: count }, (_, index) => `1391111000${index}`),
+  )
+  for (let round = 0; round < 1500; round++) await pick(Object.values(ways))()
+
+  const most = (what: string) =>
+    count * ((ONE as Record<string, number>)[what] ?? 0) + (count - 1) * ((FRIEND as Record<string, number>)[what] ?? 0)
+  expect([...gifts].filter(([what, amount]) => amount > most(what))).toEqual([])
+  expect([...gifts.keys()]).toEqual(expect.arrayContaining(Object.keys(ONE)))
+})
+
+test('a number that somebody has given up is as little new as one whose account is gone', async () => {
+  const { ask, world, time, me } = openShop()
+  const arrive = async (mobile: string) => {
+    time.now += 60_000
+    await ask('app_api.send_code', { mobile }, { as: nobody })
+    const { data } = await ask(
+      'app_api.code_login',
+      { mobile, code: '123456', share_user_id: me.id, invite_id: 1 },
+      { as: nobody },
+    )
+    return world.accounts.byId(data.user_id)!
+  }
+  const before = me.purse.points
+  const first = await arrive('13911110001')
+  time.now += 60_000
+  await ask('app_api.send_code', { mobile: '13911110002' }, { as: first })
+  await ask('phone.binding', { mobile: '13911110002', mobile_code: '123456' }, { as: first })
+  const second = await arrive('13911110001')
+  await ask('app_api.log_out', {}, { as: first })
+  const third = await arrive('13911110002')
+  expect(new Set([first.id, second.id, third.id]).size).toBe(3)
+  expect([me.purse.points - before, second.isNew, third.isNew]).toEqual([200, false, false])
+  expect([second, third].map(({ id }) => world.coupons.of(id))).toEqual([[], []])
+})
+
+test('the conversion is for those who were here, once for all accounts of a number', async () => {
+  const { ask, world, me } = openShop()
+  const [, , , big, small] = world.accounts.all
+  const offer = async (as: Account) => (await ask('vexoPlay.convert_info', {}, { as })).data
+  const convert = async (as: Account) => (await ask('new_integral.convert_balance', {}, { as })).code
+  world.books.open(small, { points: 500 })
+  const late = world.accounts.register({ nickname: '后来的', mobile: me.mobile, purse: { points: 500 } })
+  expect([await convert(big), await convert(small), await convert(late)]).toEqual([0, 1, 1])
+  expect([await offer(small), (await offer(late)).is_open]).toEqual([{ is_open: 1, times: 1, use_times: 1 }, 0])
+})
+
+test.each<[string, EndpointName, (shop: Shop) => object, EndpointName, (data: any) => unknown]>([
+  [
+    'the check-in',
+    'check_in.sign_in',
+    () => ({ id: 1, status: 1 }),
+    'check_in.index',
+    (data) => data.check_in_user.today_check_in,
+  ],
+  [
+    'a room',
+    'roll.join',
+    ({ world }) => ({ id: world.rollRooms.today().find((room) => world.rollRooms.stateOf(room) === 2 && !room.codeWord)!.id }),
+    'roll.detail',
+    (data) => data.info.joined,
+  ],
+  [
+    'the draw of a card',
+    'question.drawLottery',
+    ({ world }) => ({ id: world.memberCards.kinds.find(({ draw }) => draw && !draw.won)!.id }),
+    'question.drawLotteryDetail',
+    (data) => data.isJoin,
+  ],
+])('whoever has taken part in %s sees that with their other account, too', async (_, join, about, look, joined) => {
+  const shop = openShop()
+  const { ask, world } = shop
+  const [, , , big, small] = world.accounts.all
+  world.accounts.identify(big, { realName: '蓝天', cardNo: '110101199001010000' })
+  world.accounts.identify(small, { realName: '蓝天', cardNo: '110101199001010000' })
+  const data = about(shop)
+  expect(joined((await ask(look, data, { as: small })).data)).toBeFalsy()
+  expect(await ask(join, data, { as: big })).toMatchObject({ code: 0 })
+  expect(joined((await ask(look, data, { as: small })).data)).toBeTruthy()
+  expect((await ask(join, data, { as: small })).code).toBe(1)
+})

@@ -1,0 +1,69 @@
+import { refuse } from '../refusal'
+import type { Account } from './accounts'
+import { sealed } from '../secrets'
+
+interface Person {
+  /** Numbers of all accounts that they have or had. */
+  accounts: Set<number>
+  /** What they have shown of themselves. */
+  marks: Set<string>
+  /** Nobody has many phone numbers or identity cards; of WeChat and Apple accounts there is no end. */
+  isKnown: boolean
+}
+
+type Known = Pick<Account, 'id'>
+
+/**
+ * Who is who. A person is not an account: all that share a phone number, an identity card, a WeChat or an Apple account are one
+ * person, also those that are gone. Whatever is given once keeps the numbers of the accounts that had it, and asks here.
+ */
+export function createPeople() {
+  const byAccount = new Map<number, Person>()
+  const byMark = new Map<string, Person>()
+  const of = ({ id }: Known) => byAccount.get(id)
+
+  const isSame = (one: Known, other: Known): boolean => one.id === other.id || Boolean(of(one)?.accounts.has(other.id))
+  /** Whether any account of this person is among those that had something. */
+  const had = (person: Known, accounts: ReadonlySet<number> = new Set()): boolean =>
+    accounts.has(person.id) || [...(of(person)?.accounts ?? [])].some((id) => accounts.has(id))
+  const isKnown = (person: Known): boolean => of(person)?.isKnown ?? false
+
+  return {
+    isSame,
+    had,
+    isKnown,
+    /** Nobody who was here before, under whichever account. */
+    isNew: (person: Known): boolean => of(person)?.accounts.size === 1,
+    /** One entry for each person, the first that is theirs. */
+    firstOfEach<T extends { person: Known }>(entries: readonly T[]): T[] {
+      const seen = new Set<number>()
+      return entries.filter(({ person }) => !had(person, seen) && seen.add(person.id))
+    },
+    /** What is given for nothing is for those who have shown who they are. */
+    check: (person: Known): void => void (isKnown(person) || refuse('请先绑定手机号')),
+
+    /** Call it whenever an account is made, or shows something new of its owner. Nothing of it is ever forgotten, and nothing readable kept. */
+    meet({
+      id,
+      mobile,
+      identities,
+      realName,
+      cardNo,
+    }: Pick<Account, 'id' | 'mobile' | 'identities' | 'realName' | 'cardNo'>): void {
+      const proofs = [mobile && `mobile ${mobile}`, cardNo && `card ${cardNo} ${realName}`].filter(Boolean)
+      const marks = new Set([...proofs, ...identities].map(sealed))
+      const shown: Person = { accounts: new Set([id]), marks, isKnown: proofs.length > 0 }
+      const before = new Set([byAccount.get(id), ...[...marks].map((mark) => byMark.get(mark))])
+      for (const person of before) {
+        if (!person) continue
+        for (const account of person.accounts) shown.accounts.add(account)
+        for (const mark of person.marks) shown.marks.add(mark)
+        shown.isKnown ||= person.isKnown
+      }
+      for (const account of shown.accounts) byAccount.set(account, shown)
+      for (const mark of shown.marks) byMark.set(mark, shown)
+    },
+  }
+}
+
+export type People = ReturnType<typeof createPeople>

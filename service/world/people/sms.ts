@@ -1,0 +1,46 @@
+import { DAY, HOUR, MINUTE } from '../../../src/domain/dates'
+import type { Env } from '../env'
+import type { Phones } from './phones'
+import { createTally } from '../tally'
+
+/** Whoever tries the app has no phone that rings. */
+const CODE = '123456'
+
+const VALID = 10 * MINUTE
+const TRIES = 5
+
+/** What the carrier allows for one number. The app itself waits a minute after each code, so the first is a little shorter. */
+const limits = [
+  { within: MINUTE - 5000, codes: 1, refusal: '验证码刚刚发送过，请一分钟后再试（分钟级流控）' },
+  { within: HOUR, codes: 5, refusal: '验证码发送太频繁，请一小时后再试（小时级流控）' },
+  { within: DAY, codes: 10, refusal: '今天的验证码已用完，请明天再试（天级流控）' },
+]
+
+/** Text messages with a code that proves whose number it is: to the phone that asked for it, once. */
+export function createSms(env: Env, phones: Phones) {
+  const { now } = env
+  const sent = createTally(env, DAY)
+  const codes = new Map<string, { at: number; wrong: number }>()
+
+  return {
+    /** Why none is sent, or nothing when one is on its way. */
+    send(mobile: string, phone: string): string | undefined {
+      const counter = phones.counterOf(mobile, phone)
+      const times = sent.of(counter)
+      const limit = limits.find(({ within, codes }) => times.filter((time) => now() - time < within).length >= codes)
+      if (limit) return limit.refusal
+      sent.add(counter)
+      for (const [name, { at }] of codes) if (now() - at > VALID) codes.delete(name)
+      codes.set(phones.nameOf(mobile, phone), { at: now(), wrong: 0 })
+      return undefined
+    },
+    accepts(mobile: string, phone: string, typed: string): boolean {
+      const name = phones.nameOf(mobile, phone)
+      const code = codes.get(name)
+      if (!code || now() - code.at > VALID || code.wrong >= TRIES) return false
+      if (typed === CODE) codes.delete(name)
+      else code.wrong++
+      return typed === CODE
+    },
+  }
+}

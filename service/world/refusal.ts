@@ -1,0 +1,16 @@
+import { codes } from '../../src/domain/api-response'
+
+export class Refusal extends Error {
+  constructor(
+    message: string,
+    readonly code: number = codes.refused,
+    readonly data: unknown = null,
+  ) {
+    super(message)
+  }
+}
+
+/** Ends a request with a message for the person. */
+export function refuse(message: string, code?: number, data?: unknown): never {
+  throw new Refusal(message, code, data)
+}

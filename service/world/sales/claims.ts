@@ -1,0 +1,244 @@
+import { DAY, MINUTE } from '../../../src/domain/dates'
+import { refuse } from '../refusal'
+import type { Account } from '../people/accounts'
+import type { Agenda } from '../agenda'
+import type { Env } from '../env'
+import { leaveRoom } from '../people/limits'
+import type { Parcels, Sending } from '../parcels/parcels'
+import type { Sales } from './index'
+import { isSettled, type Line, type Order, type Receiver, type Refund } from './order'
+import { worthOf } from './shares'
+import type { createStock } from '../goods/stock'
+
+/** The money alone, the money for the goods, or the same goods anew. */
+export type ClaimKind = 'refund' | 'return' | 'exchange'
+
+/**
+ * asked: somebody has to decide; agreed: the goods have to come back; returning: they are on their way to the shop;
+ * done: the money went back, or the goods left anew; refused by the shop; withdrawn by its buyer.
+ */
+export type ClaimState = 'asked' | 'agreed' | 'returning' | 'done' | 'refused' | 'withdrawn'
+
+/** What somebody says who isn't happy with what they bought. */
+export interface Complaint {
+  kind: ClaimKind
+  reason: string
+  remark?: string
+  mobile?: string
+  pictures?: string[]
+  /** Less than was paid, in cents. */
+  most?: number
+  /** A courier fetches the goods there, and brings the others to the same place. */
+  pickUp?: { at: number; text: string; address: Receiver }
+}
+
+export interface Claim extends Complaint {
+  id: number
+  no: string
+  person: Account
+  order: Order
+  lines: readonly Line[]
+  at: number
+  /** What it could bring when it was made, in cents. */
+  price: number
+  state: ClaimState
+  /** What became of it so far. */
+  steps: { at: number; text: string }[]
+  /** The shop's words to its buyer. */
+  answer: string
+  /** How its buyer has sent the goods back. */
+  way?: ReturnWay
+  refund?: Refund
+}
+
+export interface ReturnWay {
+  carrier: string
+  no: string
+  mobile: string
+}
+
+/** Whatever nobody has decided by then is decided by the rule. */
+const REVIEW = 2 * MINUTE
+/** So long the goods travel back. */
+const WAY_BACK = 3 * MINUTE
+/** So long the shop waits for them to be sent. */
+const PATIENCE = 7 * DAY
+const FIRST_ID = 600_001
+
+/** What was asked for, in words. */
+export const kindNames: Record<ClaimKind, string> = { refund: '仅退款', return: '退货退款', exchange: '换货' }
+
+interface Parts {
+  agenda: Agenda
+  parcels: Parcels
+  sales: Sales
+  stock: ReturnType<typeof createStock>
+}
+
+/** When goods of an order came to their buyer, or will; those sent anew count by their last way. */
+function arrivalOf({ parcels, doneAt = Infinity }: Order, line: Line): number {
+  const parcel = parcels.findLast(({ lines }) => lines.includes(line))
+  const there = parcel ? parcel.stops[parcel.stops.length - 1].at : Infinity
+  return parcel && parcel.sentAt > doneAt ? there : Math.min(there, doneAt)
+}
+
+/** Whether they have come. */
+export const hasArrived = (order: Order, line: Line, now: number): boolean => arrivalOf(order, line) <= now
+
+/** Whether they have left the shop. */
+export const hasLeft = ({ parcels, doneAt }: Order, line: Line): boolean =>
+  doneAt !== undefined || parcels.some(({ lines }) => lines.includes(line))
+
+/** What hasn't left is paid back whole, whatever was asked for. */
+export const isPaidWhole = ({ order, lines }: Pick<Claim, 'order' | 'lines'>): boolean =>
+  lines.some((line) => !hasLeft(order, line))
+
+/** What people want back for what they have bought, until they have it or the shop says no. Nothing is claimed twice. */
+export function createClaims({ now }: Env, { agenda, parcels, sales, stock }: Parts) {
+  let all: Claim[] = []
+  let lastId = FIRST_ID - 1
+
+  function step(claim: Claim, state: ClaimState, text: string): void {
+    claim.state = state
+    claim.steps.push({ at: now(), text })
+  }
+
+  function expect(claim: Claim, ...states: ClaimState[]): void {
+    if (!states.includes(claim.state)) refuse('售后状态已变化，请刷新后重试')
+  }
+
+  function end(claim: Claim, state: 'refused' | 'withdrawn', text: string): void {
+    for (const line of claim.lines) line.claimed = false
+    step(claim, state, text)
+  }
+
+  const isPaidBack = ({ lines }: Claim) => lines.every(({ refund }) => refund)
+
+  /** What the shop has paid back meanwhile is not paid again. */
+  function payBack(claim: Claim, text = '已退款，请查收'): void {
+    const { order, lines, most } = claim
+    const open = lines.filter(({ refund }) => !refund)
+    claim.refund = open.length ? sales.refund(order, open, most) : lines[0].refund
+    step(claim, 'done', text)
+  }
+
+  /** No money would come for what was won: its winner waits until there is another one. */
+  const isWaiting = ({ kind, order, lines }: Claim) => kind === 'exchange' && order.win !== undefined && !stock.isThere(lines)
+
+  /** The goods are at the shop again; `sending` says how new ones leave. */
+  function takeBack(claim: Claim, sending?: Sending): void {
+    expect(claim, 'returning')
+    const { kind, order, lines, pickUp } = claim
+    if (isWaiting(claim)) refuse('该奖品暂无货可换，请补货后再确认')
+    if (kind !== 'exchange') return payBack(claim, '商家已收到退货，退款成功')
+    if (lines.some(({ refund }) => refund) || !stock.replace(lines)) return payBack(claim, '该商品已无货可换，已为您退款')
+    for (const line of lines) line.claimed = false
+    const address = pickUp?.address ?? order.address
+    const parcel = address && parcels.sendAgain(order, [...lines], address, sending)
+    step(claim, 'done', parcel ? `换新商品已寄出，${parcel.carrier.name} ${parcel.no}` : '换新商品已备好，请到店领取')
+  }
+
+  function travelBack(claim: Claim, text: string): void {
+    step(claim, 'returning', text)
+    agenda.at(now() + WAY_BACK, () => comeBack(claim))
+  }
+
+  function comeBack(claim: Claim): void {
+    if (claim.state !== 'returning') return
+    if (isWaiting(claim)) agenda.at(now() + DAY, () => comeBack(claim))
+    else takeBack(claim)
+  }
+
+  /** The shop says yes, perhaps to less than was asked for. */
+  function agree(claim: Claim, { answer = '', most = claim.most } = {}): void {
+    expect(claim, 'asked')
+    Object.assign(claim, { answer, most: isPaidWhole(claim) ? undefined : most })
+    const { kind, pickUp } = claim
+    if (kind === 'refund' || isPaidBack(claim)) return payBack(claim)
+    step(claim, 'agreed', pickUp ? `审核通过，快递员将于${pickUp.text}上门取件` : '审核通过，请寄回商品')
+    if (pickUp) agenda.at(Math.max(now(), pickUp.at), () => claim.state === 'agreed' && travelBack(claim, '快递员已取件'))
+    else agenda.at(now() + PATIENCE, () => claim.state === 'agreed' && end(claim, 'withdrawn', '未在7天内寄回商品，申请已关闭'))
+  }
+
+  function decline(claim: Claim, answer: string): void {
+    expect(claim, 'asked')
+    if (!answer) refuse('请填写拒绝理由')
+    claim.answer = answer
+    end(claim, 'refused', `商家已拒绝：${answer}`)
+  }
+
+  /** Money alone for what has left needs a picture of what is wrong with it, made when it was there. Until then it is on its way. */
+  function decide(claim: Claim): void {
+    if (claim.state !== 'asked') return
+    const { kind, pictures = [], order, lines, at } = claim
+    const sent = lines.filter((line) => hasLeft(order, line))
+    if (kind !== 'refund' || !sent.length || isPaidBack(claim)) return agree(claim)
+    const arrival = Math.max(...sent.map((line) => arrivalOf(order, line)))
+    if (arrival > now()) agenda.at(arrival, () => decide(claim))
+    else if (arrival > at || !pictures.length) decline(claim, '商品已签收，请上传凭证后重新申请')
+    else agree(claim)
+  }
+
+  return {
+    /** Of everybody, for the merchant. */
+    all: (): readonly Claim[] => all,
+    /** The latest first. */
+    of: (person: Account): Claim[] => all.filter((claim) => claim.person === person).reverse(),
+    /** The same for an order, or one of its lines. */
+    about: (order: Order, line?: Line): Claim[] =>
+      all.filter((claim) => claim.order === order && (!line || claim.lines.includes(line))).reverse(),
+    own: (person: Account, wanted: number): Claim =>
+      all.find(({ id, person: owner }) => id === wanted && owner === person) ?? refuse('售后申请不存在'),
+
+    ask(order: Order, lines: readonly Line[], complaint: Complaint): Claim {
+      if (order.state === 'unpaid' || order.state === 'closed') refuse('该订单当前不能申请售后')
+      if (isSettled(order, now())) refuse('已超过售后期限')
+      if (!lines.length || lines.some((line) => line.refund || line.claimed)) refuse('该商品已申请售后，请勿重复提交')
+      if (!complaint.reason) refuse('请选择申请原因')
+      if (complaint.kind !== 'refund' && !lines.every((line) => hasLeft(order, line))) refuse('商品尚未发出，请申请仅退款')
+      leaveRoom('claimsOfGoods', all.filter((claim) => claim.lines.some((line) => lines.includes(line))).length)
+      const id = ++lastId
+      const { person } = order
+      const no = `SH${order.no.slice(2)}${id}`
+      const most = isPaidWhole({ order, lines }) ? undefined : complaint.most
+      const price = Math.min(worthOf(sales.owed(order, lines).amounts), most ?? Infinity)
+      // Whoever gives back what they had won gets nothing for it.
+      if (complaint.kind !== 'exchange' && !price && lines.some((line) => hasLeft(order, line)))
+        refuse('该商品没有可退的款项，请申请换货')
+      const claim: Claim = { ...complaint, most, id, no, person, order, lines, at: now(), price, ...newClaim() }
+      all.push(claim)
+      for (const line of lines) line.claimed = true
+      step(claim, 'asked', `提交${kindNames[complaint.kind]}申请`)
+      agenda.at(now() + REVIEW, () => decide(claim))
+      return claim
+    },
+    agree,
+    decline,
+    /** Its buyer has thought better of it, or was helped otherwise. What is on its way back can't be stopped. */
+    withdraw(claim: Claim): void {
+      expect(claim, 'asked', 'agreed')
+      end(claim, 'withdrawn', '已撤销申请')
+    },
+    sendBack(claim: Claim, way: ReturnWay): void {
+      expect(claim, 'agreed')
+      if (claim.pickUp) refuse('快递员将上门取件，无需自行寄回')
+      if (!claim.lines.every((line) => hasArrived(claim.order, line, now()))) refuse('商品尚未送达，请收到后再寄回')
+      claim.way = way
+      travelBack(claim, `商品已寄回，${way.carrier} ${way.no}`)
+    },
+    takeBack,
+    /** What is on its way back is paid at once, everything else is dropped, and nobody reads what was said. */
+    forget(person: Account): void {
+      for (const claim of all.filter((claim) => claim.person === person)) {
+        if (claim.state === 'returning') payBack(claim)
+        else if (claim.state === 'asked' || claim.state === 'agreed') end(claim, 'withdrawn', '')
+        Object.assign(claim, { reason: '', remark: '', mobile: '', pictures: [], pickUp: undefined, way: undefined, steps: [] })
+      }
+      all = all.filter((claim) => claim.person !== person)
+    },
+  }
+}
+
+const newClaim = () => ({ state: 'asked' as ClaimState, steps: [], answer: '' })
+
+export type Claims = ReturnType<typeof createClaims>

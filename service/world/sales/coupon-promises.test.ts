@@ -1,0 +1,89 @@
+import { expect, test } from 'vitest'
+import { toCents } from '../../../src/domain/money'
+import { Refusal } from '../refusal'
+import { openShop } from '../../test-shop'
+import type { Goods } from '../goods/goods'
+import type { Seller } from './order'
+
+interface Offered {
+  id: number
+  sub_price: string
+}
+
+/** What a checkout takes off for a coupon; 0 when it refuses it. */
+function taken(price: () => number): number {
+  try {
+    return price()
+  } catch (refusal) {
+    if (refusal instanceof Refusal) return 0
+    throw refusal
+  }
+}
+
+test('every checkout takes off what its coupon sheet has promised, and nothing for the others', async () => {
+  const { world, ask, me } = openShop()
+  const { coupons, goods, advancements, lottery, sales, addresses } = world
+  for (const { id } of coupons.kinds) coupons.give(me.id, id)
+  const held = coupons.of(me.id).filter((coupon) => coupons.isUsable(coupon) && coupon.kind.name !== '包裹免邮券')
+
+  const bill = (seller: Seller, entry: Goods, coupon = 0) => {
+    const pieces = [{ goods: entry, style: entry.styles.at(-1)!, count: 1, inSale: seller === 'sale' }]
+    return sales.price(me, { seller, pieces, coupon, address: addresses.defaultOf(me.id), outside: true })
+  }
+  const isPlush = ({ categories, styles, limit, preSale }: Goods) =>
+    categories.includes(3) && !limit && !preSale && styles.at(-1)!.price > 20_000
+  const plush = goods.mall.goods.find(isPlush)!
+  const onSale = goods.sale.goods.find(({ flashSale }) => flashSale)!
+  const [card] = advancements.cards
+  const [partners] = goods.partner.goods
+  const series = lottery.boxes.seriesOf(1)
+  const draws = (coupon: number) =>
+    lottery.orders.price(me, { kind: 'draw', series, count: 20, times: 1, coupon, usePoints: false }).coupon
+
+  /** What the sheet of partners, sales, cards and draws promises for a sum. */
+  const sheet = async (name: 'jd.user_coupon_jd' | 'blind_box.user_coupon', cents: number, asked: object) => {
+    const all: Offered[] = []
+    for (let page = 1; ; page++) {
+      const { data } = await ask(name, { ...asked, payTotal: cents / 100, payCount: 1, page })
+      all.push(...data.coupon_list_can_use)
+      if (!data.coupon_list_can_use.length) return all
+    }
+  }
+  const form = { goods_list: [{ id: plush.id, goods_attr_id: plush.styles.at(-1)!.id, num: 1 }] }
+  const partnerSum = bill('partner', partners)
+
+  const checkouts: Record<string, [promised: Promise<Offered[]>, off: (coupon: number) => number, whole: number]> = {
+    draws: [sheet('blind_box.user_coupon', series.price * 20, { series_id: series.id }), draws, series.price * 20],
+    cards: [
+      sheet('jd.user_coupon_jd', card.styles.at(-1)!.price, { advance_id: card.id }),
+      (coupon) => bill('cards', card, coupon).off,
+      card.styles.at(-1)!.price,
+    ],
+    'a flash sale': [
+      sheet('jd.user_coupon_jd', onSale.flashSale!.price, { goods_id: onSale.id }),
+      (coupon) => bill('sale', onSale, coupon).off,
+      onSale.flashSale!.price,
+    ],
+    'partner goods': [
+      sheet('jd.user_coupon_jd', partnerSum.due, {}),
+      (coupon) => bill('partner', partners, coupon).off,
+      partnerSum.due,
+    ],
+    'the mall': [
+      ask('order.usable_coupon_list', { form_data: JSON.stringify(form), is_cant_use_list: 0 }).then(({ data }) => data.list),
+      (coupon) => bill('mall', plush, coupon).off,
+      plush.styles.at(-1)!.price,
+    ],
+  }
+  const used = new Set<string>()
+  for (const [where, [asked, off, whole]] of Object.entries(checkouts)) {
+    const promised = new Map((await asked).map(({ id, sub_price }) => [id, Math.min(whole, toCents(sub_price))]))
+    for (const { id, kind } of held) {
+      expect([where, kind.name, taken(() => off(id))]).toEqual([where, kind.name, promised.get(id) ?? 0])
+      if (promised.has(id)) used.add(kind.name)
+    }
+  }
+  // Each kind is good for something, but for those of a shop outside the app and of series that weren't asked for.
+  const useless = held.map(({ kind }) => kind).filter(({ name, release }) => !used.has(name) && !release)
+  expect([...new Set(useless.map(({ name }) => name))]).toEqual(['线下快闪店当面付立减'])
+})

@@ -1,0 +1,147 @@
+import { beforeEach, expect, test } from 'vitest'
+import { Refusal, refuse } from '../refusal'
+import { openShop, type Shop } from '../../test-shop'
+import type { Account } from '../people/accounts'
+import type { Goods } from '../goods/goods'
+import { paidFor, paymentOf, type Amounts, type Order, type Seller, type Spendable } from './order'
+
+let shop: Shop
+beforeEach(() => void (shop = openShop()))
+
+const HOUR = 3_600_000
+
+/** Everything that can get lost: what people have, what the bank holds for the shop, and what is left of the goods. */
+function picture({ world }: Shop, people: Account[], goods: Goods[]) {
+  return {
+    purses: people.map(({ purse }) => ({ ...purse })),
+    bank: world.bank.taken(),
+    stock: goods.map(({ stock, sales }) => [stock, sales]),
+    coupons: people.map(({ id }) => world.coupons.of(id).filter(({ order }) => !order).length),
+  }
+}
+
+test('after hundreds of orders in every state the books, the bank and the shelves add up', () => {
+  const { world, time, random, me, other } = shop
+  const { claims, sales, bank, goods } = world
+  const pick = <T>(list: readonly T[]): T => list[Math.floor(random() * list.length)]
+  const shelves: [Seller, Goods[]][] = [
+    ['market', goods.market.goods.slice(0, 12)],
+    ['partner', goods.partner.goods.slice(0, 8)],
+    ['points', goods.points.goods.slice(0, 6)],
+  ]
+  const onSale = shelves.flatMap(([, list]) => list)
+  const people = [me, other]
+  for (const person of people) world.books.open(person, { points: 90_000, beans: 800_000, cash: 300_000, experience: 0 })
+  const before = picture(shop, people, onSale)
+
+  const made: Order[] = []
+  const bills = ['']
+  const purses = () => (['points', 'beans', 'cash'] as Spendable[]).filter(() => random() < 0.2)
+  const coupon = (person: Account) => (random() < 0.2 ? (pick(world.coupons.of(person.id))?.id ?? 0) : 0)
+  const deeds: Record<string, (order: Order) => unknown> = {
+    order() {
+      const person = pick(people)
+      const [seller, list] = pick(shelves)
+      const pieces = Array.from({ length: 1 + Math.floor(random() * 3) }, () => {
+        const wanted = pick(list)
+        return { goods: wanted, style: pick(wanted.styles), count: 1 + Math.floor(random() * 3) }
+      })
+      const address = world.addresses.defaultOf(me.id)
+      const terms = { coupon: coupon(person), purses: purses(), outside: random() < 0.7 }
+      made.push(sales.order(person, { seller, pieces, address, ...terms }))
+    },
+    bill: (order) => bills.push(sales.bill(order) || refuse('paid before')),
+    pay: () => bank.pay(pick(bills.slice(-4))) || refuse('paid before'),
+    change: (order) => sales.change(order, { coupon: coupon(order.person), purses: purses(), outside: true }),
+    cancel: (order) => random() < 0.3 && sales.cancel(order),
+    refund: (order) => sales.refund(order, random() < 0.7 ? [pick(order.lines)] : undefined),
+    compensate: (order) => sales.refund(order, [pick(order.lines)], Math.ceil(random() * 3000)),
+    receive: (order) => world.parcels.receive(order),
+    complain(latest) {
+      const sent = made.filter(({ parcels, state }) => parcels.length && state !== 'closed')
+      const order = pick([latest, ...sent.slice(-6)])
+      const kind = pick(['refund', 'return', 'exchange'] as const)
+      claims.ask(order, [pick(order.lines)], { kind, reason: '不喜欢', pictures: random() < 0.5 ? ['photo'] : [] })
+    },
+    withdraw: () => claims.withdraw(claims.all().findLast(({ state }) => state === 'asked') ?? refuse('nothing claimed')),
+    sendBack() {
+      const claim = claims.all().find(({ state }) => state === 'agreed') ?? refuse('nothing to send back')
+      claims.sendBack(claim, { carrier: '圆通', no: 'YT1', mobile: '' })
+    },
+    wait() {
+      time.now += random() * 0.1 * HOUR
+      world.agenda.catchUp()
+    },
+  }
+  const done: Record<string, number> = {}
+  for (let turn = 0; turn < 8000; turn++) {
+    const deed = made.length ? pick(Object.keys(deeds)) : 'order'
+    const known = JSON.stringify(picture(shop, people, onSale))
+    try {
+      deeds[deed](pick(made.slice(-12)))
+      done[deed] = (done[deed] ?? 0) + 1
+    } catch (refusal) {
+      if (!(refusal instanceof Refusal)) throw refusal
+      // Whatever is refused has changed nothing.
+      expect(JSON.stringify(picture(shop, people, onSale))).toBe(known)
+    }
+  }
+  expect(made.length).toBeGreaterThan(100)
+  for (const deed in deeds) expect(done[deed], deed).toBeGreaterThan(30)
+
+  // What is still paid, and what has left, is all that is missing.
+  time.now += HOUR
+  world.agenda.catchUp()
+  for (const order of made) if (order.state !== 'closed' && order.lines.some(({ refund }) => !refund)) sales.refund(order)
+  const kept = (order: Order, name: keyof Amounts) =>
+    paidFor(order)[name] - order.refunds.reduce((sum, { amounts }) => sum + amounts[name], 0)
+  const total = (name: keyof Amounts, person?: Account) =>
+    made.reduce((sum, order) => sum + (!person || order.person === person ? kept(order, name) : 0), 0)
+  const after = picture(shop, people, onSale)
+  const expected = people.map((person, index) => {
+    const { points, beans, cash } = before.purses[index]
+    return [points - total('points', person), beans - total('beans', person), cash - total('cash', person)]
+  })
+  expect(after.purses.map(({ points, beans, cash }) => [points, beans, cash])).toEqual(expected)
+  expect(after.bank).toBe(total('money'))
+
+  const spent = made.filter(({ parcels }) => parcels.length).flatMap(({ payments }) => payments.filter(({ coupon }) => coupon))
+  const coupons = (list: number[]) => list.reduce((sum, count) => sum + count, 0)
+  expect(coupons(after.coupons)).toBe(coupons(before.coupons) - spent.filter(({ state }) => state === 'paid').length)
+
+  const gone = made.flatMap(({ parcels }) => parcels.flatMap(({ lines }) => lines))
+  expect(gone.length).toBeGreaterThan(20)
+  const missing = onSale.reduce((sum, { stock }, index) => sum + before.stock[index][0] - stock, 0)
+  expect(missing).toBe(gone.reduce((sum, { count }) => sum + count, 0))
+  for (const order of made) {
+    const back = ['points', 'beans', 'cash', 'money'] as const
+    const left = back.reduce((sum, name) => sum + kept(order, name), 0)
+    // The postage of what has left stays, and what somebody asked less for than they had paid.
+    if (!order.parcels.length) expect(left).toBe(0)
+    else if (order.refunds.every(({ isWhole }) => isWhole)) expect(left).toBeLessThanOrEqual(order.payments[0].price.freight + 1)
+  }
+})
+
+test('a deposit holds the goods, and the rest is paid in its time', () => {
+  const { world, time, me } = shop
+  const { sales, bank, goods, addresses } = world
+  const wanted = goods.market.goods.find(({ preSale }) => preSale?.deposit && preSale.from < time.now && preSale.to > time.now)!
+  const { deposit, worth, due } = wanted.preSale!
+  const address = addresses.defaultOf(me.id)
+  const order = sales.order(me, {
+    ...{ seller: 'market', address, outside: true },
+    pieces: [{ goods: wanted, style: wanted.styles[0], count: 2 }],
+  })
+  expect(paymentOf(order).price).toMatchObject({ due: 2 * deposit, money: 2 * deposit })
+  bank.pay(sales.bill(order))
+  expect([order.state, paymentOf(order).part]).toEqual(['unpaid', 'rest'])
+  expect(() => sales.bill(order)).toThrow('尾款将于')
+
+  time.now = due
+  world.agenda.catchUp()
+  const { freight, goods: price } = paymentOf(order).price
+  expect(paymentOf(order).price.due).toBe(price + freight - 2 * worth)
+  bank.pay(sales.bill(order))
+  expect(order.state).toBe('paid')
+  expect(bank.taken()).toBe(2 * deposit + price + freight - 2 * worth)
+})
