@@ -2,7 +2,12 @@ import { expect, test } from 'vitest'
 import { formatTime, readReward, stateOf, summaryOf } from './invitation'
 
 const friend = (recommend_eward_type: number, recommend_reward: unknown) => ({
-  ...{ nickname: 'A', created_at: '', invite_name: '', status: '2', recommend_eward_type, recommend_reward },
+  nickname: 'A',
+  created_at: '',
+  invite_name: '',
+  status: '2',
+  recommend_eward_type,
+  recommend_reward,
 })
 
 test('whole coupons and points count, and what can not be read counts as none', () => {

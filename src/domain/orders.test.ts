@@ -11,7 +11,14 @@ const parcel = {
   expressRelation: [],
 } as unknown as OrderPackage
 const own = (more: Partial<OwnOrder>): OwnOrder => ({
-  ...{ id: 1, order_no: 'SC1', sign: 'goods', status: 1, status_text: '', pay_type: 1, send_type: 0, detail: [] },
+  id: 1,
+  order_no: 'SC1',
+  sign: 'goods',
+  status: 1,
+  status_text: '',
+  pay_type: 1,
+  send_type: 0,
+  detail: [],
   ...more,
 })
 const sent = { is_pay: 1, is_send: 1 }

@@ -2,7 +2,11 @@ import { expect, test } from 'vitest'
 import { invitationStrip, isOpen, isPlace, shortAmount, type FissionReward } from './red-packet'
 
 const reward = (people_number: number): FissionReward => ({
-  ...{ reward_id: people_number, type: people_number ? 1 : 0, status: 'integral', is_exchange: -2, people_number },
+  reward_id: people_number,
+  type: people_number ? 1 : 0,
+  status: 'integral',
+  is_exchange: -2,
+  people_number,
 })
 const friends = (count: number) => Array.from({ length: count }, () => ({ avatar: '', nickname: '' }))
 const tiers = [0, 3, 6].map(reward)

@@ -26,7 +26,10 @@ function tile(item: AdvanceItem): AdvanceTile {
   const isPartners = Number(item.type) === advanceTypes.partner
   const price = isPartners ? item.price : item.min_price
   return {
-    ...{ id, name, cover_pic: thumb, item },
+    id,
+    name,
+    cover_pic: thumb,
+    item,
     price_content: Number(price) ? `￥${price}` : '',
     sales: isPartners ? '' : `已兑换${exchange_num ?? 0}件`,
   }

@@ -13,7 +13,11 @@ function tile(goods: PointsGoods): GoodsItem {
   const { id, name, cover_pic, original_price, goods_stock, buy_goods_auth, goodsWarehouse } = goods
   const isGone = Number(goods_stock) === 0
   return {
-    ...{ id, name, cover_pic, original_price, goods_stock },
+    id,
+    name,
+    cover_pic,
+    original_price,
+    goods_stock,
     price_content: pointsPrice(goods),
     sales: `仅剩${goods_stock}件`,
     action: isGone ? { text: '已售罄', faded: true } : { text: '立即兑换', faded: !Number(buy_goods_auth) },

@@ -21,8 +21,14 @@ export function contextOf(mch_id: string | number = 0, type = ''): CategoryConte
   const owner = Number(mch_id) || 0
   if (!owner)
     return {
-      ...{ name: 'platform', mch_id: 0, key: 'goods_cat', color: '#446dfd', pale: '#ecf0ff' },
-      ...{ tree: app_admin.cat, edit: app_admin.cat_edit, destroy: app_admin.cat_destroy },
+      name: 'platform',
+      mch_id: 0,
+      key: 'goods_cat',
+      color: '#446dfd',
+      pale: '#ecf0ff',
+      tree: app_admin.cat,
+      edit: app_admin.cat_edit,
+      destroy: app_admin.cat_destroy,
     }
   const own = { mch_id: owner, edit: mch.mch_cat_edit, destroy: mch.mch_cat_destroy, ...red }
   return type === 'mall'

@@ -6,7 +6,11 @@ const YESTERDAY = '/plugins/rollover/yesterdayRollover/yesterdayRollover'
 const RULES = '/plugins/rollover/rewardRules/rewardRules'
 
 const rows = Array.from({ length: 10 }, (_, index) => ({
-  ...{ user_id: index + 1, rank: index + 1, avatar: '', nickname: `顾客${index + 1}`, payTotal: '9.00' },
+  user_id: index + 1,
+  rank: index + 1,
+  avatar: '',
+  nickname: `顾客${index + 1}`,
+  payTotal: '9.00',
 }))
 
 test('the pages lead to each other, and the chosen rule is forgotten when its page is left', async () => {

@@ -4,7 +4,11 @@ import AppSubmitGoods from './app-submit-goods.vue'
 import AppVipCard from './app-vip-card.vue'
 
 const goods = {
-  ...{ name: '云朵兔', num: 2, cover_pic: '/img/figure/1.png', total_original_price: '40.00', total_price: '30.00' },
+  name: '云朵兔',
+  num: 2,
+  cover_pic: '/img/figure/1.png',
+  total_original_price: '40.00',
+  total_price: '30.00',
   attr_list: [{ attr_group_name: '款式', attr_name: '草莓' }],
 }
 

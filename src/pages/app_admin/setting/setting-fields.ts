@@ -48,7 +48,9 @@ export const settingGroups: { title: string; fields: Field[] }[] = [
         ['is_use_stock', '使用默认售罄图'],
       ),
       {
-        ...{ kind: 'pictures', key: 'sell_out_pic', title: '售罄图' },
+        kind: 'pictures',
+        key: 'sell_out_pic',
+        title: '售罄图',
         when: ({ is_show_stock, is_use_stock }) => Number(is_show_stock) === 1 && Number(is_use_stock) !== 1,
       },
     ],

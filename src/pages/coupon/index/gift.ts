@@ -27,7 +27,8 @@ export function useGift() {
       let lost = ''
       const request = { url: api.new_integral.receive, method: 'POST' as const, data: { share_code } }
       const answer = await action.send(request, {
-        ...{ mask: '加载中...', accept: 'all' },
+        mask: '加载中...',
+        accept: 'all',
         refusal: (message) => (lost = message),
       })
       const content = answer?.msg ?? lost

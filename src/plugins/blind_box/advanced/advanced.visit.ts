@@ -6,7 +6,12 @@ const CARD = '/plugins/blind_box/advanced/advancedCard'
 const GOODS = 30_001
 
 const material = (id: number, cost_price: string, num: number, use_num = 0) => ({
-  ...{ id, goods_name: `赏品${id}`, cover_pic: '/img/figure/1.png', num, cost_price, use_num },
+  id,
+  goods_name: `赏品${id}`,
+  cover_pic: '/img/figure/1.png',
+  num,
+  cost_price,
+  use_num,
   uuids: Array.from({ length: num }, (_, index) => id * 1000 + index),
 })
 

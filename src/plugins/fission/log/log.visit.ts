@@ -26,7 +26,8 @@ test('what is open is ordered or fetched, and what is too late says so', async (
   await phone.arrives('/pages/order-submit/order-submit')
   const { mch_list, plugin } = phone.page().$pages.stack().at(-1).options
   expect(JSON.parse(mch_list)[0]).toEqual({
-    ...{ mch_id: 0, reward_log_id: 5 },
+    mch_id: 0,
+    reward_log_id: 5,
     goods_list: [{ id: 1, attr: [], num: 1, cat_id: 0, goods_attr_id: 7 }],
   })
   expect(plugin).toBe('fission')

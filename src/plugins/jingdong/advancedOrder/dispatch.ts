@@ -53,8 +53,13 @@ export function useDispatch() {
     const [{ uuids, sku_id, sku_num } = {} as WaitingLine] = state.lines
     const form = {
       ...order.receiver,
-      ...{ price, source_type: 'advance', pay_type: 'bag', pay_way: needsMoney.value ? methods.pay_type : '' },
-      ...{ token: state.token || order.delivery.area?.token || '', order_no: state.order_no, appid: appIdentity.appid },
+      price,
+      source_type: 'advance',
+      pay_type: 'bag',
+      pay_way: needsMoney.value ? methods.pay_type : '',
+      token: state.token || order.delivery.area?.token || '',
+      order_no: state.order_no,
+      appid: appIdentity.appid,
       ...(state.isMerged ? { uuids, sku_id, sku_num } : { order_sn: numbers() }),
     }
     return { data: qs.stringify(form), total: price }

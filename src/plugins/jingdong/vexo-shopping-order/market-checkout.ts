@@ -82,9 +82,13 @@ export function useMarketCheckout() {
     order() {
       const { use_balance, use_integral, postage_coupon_id } = market.terms()
       const form = {
-        ...{ use_balance, use_integral, app_id: appIdentity.appid },
-        ...{ pay_type: methods.pay_type, pay_way: payWays[methods.pay_type] ?? '' },
-        ...{ remark: note.remark, postage_coupon_id },
+        use_balance,
+        use_integral,
+        app_id: appIdentity.appid,
+        pay_type: methods.pay_type,
+        pay_way: payWays[methods.pay_type] ?? '',
+        remark: note.remark,
+        postage_coupon_id,
       }
       const bought = { address_id: state.addressId, goods: market.goods() }
       return {

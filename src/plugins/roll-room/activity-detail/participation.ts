@@ -71,7 +71,9 @@ export function useRoom() {
 
   const ask = () =>
     request<RollDetail>({
-      ...{ url: api.roll.detail, data: { id: state.id }, shape: { info: { status: 0, title: '' }, awardList: [] } },
+      url: api.roll.detail,
+      data: { id: state.id },
+      shape: { info: { status: 0, title: '' }, awardList: [] },
     })
 
   function follow({ status, start_time, end_time, less_time }: RoomInfo): void {

@@ -70,8 +70,10 @@ export function useSettlement() {
   }
 
   const terms = () => ({
-    ...{ order_no: state.orderNo, pay_type: state.payType },
-    ...{ use_integral: state.useIntegral, use_balance: state.useBalance },
+    order_no: state.orderNo,
+    pay_type: state.payType,
+    use_integral: state.useIntegral,
+    use_balance: state.useBalance,
   })
 
   async function price(isCurrent: () => boolean): Promise<void> {
@@ -121,8 +123,11 @@ export function useSettlement() {
     question: () => '是否确认支付',
     order: () => ({
       data: {
-        ...{ ...terms(), material: material.value.join(',') },
-        ...{ pay_way: methods.pay_type, platform: 'app', app_id: appIdentity.appid },
+        ...terms(),
+        material: material.value.join(','),
+        pay_way: methods.pay_type,
+        platform: 'app',
+        app_id: appIdentity.appid,
       },
       total: state.trail?.order_amount,
       ...(!byPrizes.value && { parts: parts() }),

@@ -45,7 +45,10 @@ export const filtersFor = (kinds: { kindsName: string }[]): Filter[] => [
   { kind: 'wheel', key: 'rankType', title: '排行类型', options: rankTypes },
   { kind: 'wheel', key: 'play_type', title: '系列玩法', options: playList, when: hasPlay },
   {
-    ...{ kind: 'wheel', key: 'goods_alias', title: '赏种', placeholder: ' ' },
+    kind: 'wheel',
+    key: 'goods_alias',
+    title: '赏种',
+    placeholder: ' ',
     options: kinds.map(({ kindsName }) => ({ value: kindsName, label: kindsName })),
     when: ({ rankType }) => rankType === KINDS,
   },

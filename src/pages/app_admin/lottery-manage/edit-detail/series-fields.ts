@@ -44,7 +44,10 @@ export const isFixed = ({ activity_setting }: DeskRecord): boolean => Number(act
 
 export const happyFields = (record: DeskRecord): Field[] =>
   happyList.slice(0, isFixed(record) ? FIXED : undefined).map(({ key, title }) => ({
-    ...{ kind: 'number', key: `activity_setting.value.${key}`, title, placeholder: '请填写抽数' },
+    kind: 'number',
+    key: `activity_setting.value.${key}`,
+    title,
+    placeholder: '请填写抽数',
   }))
 
 export const experienceFields: Field[] = [
@@ -64,26 +67,39 @@ export function seriesFields({ record, optionsSeries, opened, changePlaySeries }
   return [
     { kind: 'chips', key: 'box_type', title: '盲盒分类', as: 'commas', options: optionsSeries },
     {
-      ...{ kind: 'wheel', key: 'play_id', title: '系列玩法', required: true, options: playTabList },
+      kind: 'wheel',
+      key: 'play_id',
+      title: '系列玩法',
+      required: true,
+      options: playTabList,
       placeholder: otherPlays[record.play_id],
       take: changePlaySeries,
     },
     { kind: 'number', key: 'queue_number', title: '排队抽数', when: is('play_id', QUEUE) },
     { kind: 'number', key: 'buy_all_limit', title: '排队开门限抽', when: is('play_id', QUEUE) },
     {
-      ...{ kind: 'choice', key: 'activity_type', title: '活动套类型' },
+      kind: 'choice',
+      key: 'activity_type',
+      title: '活动套类型',
       options: options(['0', '无'], ['1', '消消乐'], ['3', '手动发放']),
     },
     { kind: 'choice', key: 'pay_currency', title: '支付类型', required: true, options: options(['0', '岚豆'], ['1', '积分']) },
     { kind: 'own', key: 'experience', title: '经验值限制' },
     { kind: 'switch', key: 'show_permission', title: '是否开启显示权限' },
     {
-      ...{ kind: 'chips', key: 'permission_user_list', title: '系列专属用户', as: 'json', placeholder: '输入id' },
+      kind: 'chips',
+      key: 'permission_user_list',
+      title: '系列专属用户',
+      as: 'json',
+      placeholder: '输入id',
       refuse: (typed) => (isUserId.test(typed) ? '' : '请输入正确的id'),
       when: is('show_permission'),
     },
     {
-      ...{ kind: 'choice', key: 'activity_setting.type', title: '消消乐模式', when: is('activity_type') },
+      kind: 'choice',
+      key: 'activity_setting.type',
+      title: '消消乐模式',
+      when: is('activity_type'),
       options: options(['1', '固定模式'], ['2', '随机模式']),
     },
     { kind: 'own', key: 'happy', title: isFixed(record) ? '固定模式' : '随机模式', when: is('activity_type') },
@@ -97,13 +113,19 @@ export function seriesFields({ record, optionsSeries, opened, changePlaySeries }
     { kind: 'moment', key: 'foreshow_time', title: '预告时间', from: opened, when: isAnnounced },
     { kind: 'switch', key: 'is_coupon', title: '发放专属优惠券', when: isAnnounced },
     {
-      ...{ kind: 'number', key: 'fore_coupon_id', title: '优惠券id', placeholder: '请输入优惠券id' },
+      kind: 'number',
+      key: 'fore_coupon_id',
+      title: '优惠券id',
+      placeholder: '请输入优惠券id',
       when: all(isAnnounced, is('is_coupon')),
     },
     { kind: 'moment', key: 'coupon_time', title: '领取时间', from: opened, when: all(isAnnounced, is('is_coupon')) },
     { kind: 'switch', key: 'foretiming_switch', title: '定时预告', when: (record) => !isAnnounced(record) },
     {
-      ...{ kind: 'choice', key: 'foretiming_type', title: '定时周期', when: isTimed },
+      kind: 'choice',
+      key: 'foretiming_type',
+      title: '定时周期',
+      when: isTimed,
       options: options(['0', '每天'], ['1', '自定义时间']),
     },
     { kind: 'chips', key: 'week_open', title: '自定义时间', options: weekdays, when: all(isTimed, is('foretiming_type')) },

@@ -24,7 +24,10 @@ export function refillQuestion(id: number | string, done: () => unknown): Questi
   const is = (mode: number) => (record: DeskRecord) => record.mode === mode
   const fields: Field[] = [
     {
-      ...{ kind: 'choice', key: 'mode', title: '', options: radioList },
+      kind: 'choice',
+      key: 'mode',
+      title: '',
+      options: radioList,
       // A time is chosen from now on.
       take: (mode, record) => Object.assign(record, moments(), { mode }),
     },

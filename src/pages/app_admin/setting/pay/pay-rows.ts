@@ -53,7 +53,10 @@ export type PaySources = Record<Source, PayPickerOption[]>
 const ADD = '新增支付配置'
 const APPID = '请选择appid'
 const bindings = (name: string, source: Source, appid?: string, add = ADD): PayKind => ({
-  ...{ name, source, appid, add },
+  name,
+  source,
+  appid,
+  add,
   type: 'special',
 })
 

@@ -6,8 +6,13 @@ const log = {
   user_info: { integral: 5, balance: '0.3' },
   integral_data: { balance_in: '1', balance_out: '2' },
   balance_data: {
-    ...{ pay_money: '10.1', back_add_money: '0.2', back_normal_money: '5', back_sub_money: '1' },
-    ...{ finace_money: '2', yfs_total: '3', bag_money: '4' },
+    pay_money: '10.1',
+    back_add_money: '0.2',
+    back_normal_money: '5',
+    back_sub_money: '1',
+    finace_money: '2',
+    yfs_total: '3',
+    bag_money: '4',
   },
 }
 const row = { zy_total_price: '7', costPrice: '20', jf_profit: '0.05' } as unknown as LotteryManageDay
