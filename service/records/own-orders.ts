@@ -4,7 +4,7 @@ import type { OrderPackage, OrderProgress, OwnOrder, OwnOrderDetail } from '../.
 import { yuan } from '../world/money/bank'
 import type { Shipment } from '../world/draws/shipments'
 import type { World } from '../world/index'
-import { isClaimed, isRidden, keptBack, type Carried, type Parcel } from '../world/parcels/parcels'
+import { isClaimed, isRidden, keptBack, nameOf, type Carried, type Parcel } from '../world/parcels/parcels'
 import { freightOf, isSettled, type Order, type Seller } from '../world/sales/order'
 
 /** What stands in the mall's list of orders: goods, and prizes that were sent out of the bag. */
@@ -27,31 +27,29 @@ export const ownOrders = ({ sales, lottery }: World, person: Order['person']): O
     (one, other) => madeAt(other) - madeAt(one),
   )
 
-const lineOf = ({ id, name, picture, count, refund, claimed }: Carried, sign: string) => {
+const lineOf = (own: Own, line: Carried) => {
+  const { id, picture, count, refund, claimed } = line
+  const name = isShipment(own) ? line.name : nameOf(line)
   const goods = { cover_pic: picture, name }
   const goods_attr = { ...goods, pic_url: picture, goods_name: name }
   const { none, done, wanted } = cancelStates
   const refund_status = refund ? done : claimed ? wanted : none
-  return { id, goods, num: count, sign, refund_status, goods_info: { ...goods, pic_url: picture, goods_attr } }
+  return { id, goods, num: count, sign: signOf(own), refund_status, goods_info: { ...goods, pic_url: picture, goods_attr } }
 }
 
 const IN_WORDS = 2
 
-const packageOf = (
-  { id, carrier, no, lines, remark = '', content = '' }: Parcel,
-  { address }: Own,
-  sign: string,
-): OrderPackage => ({
+const packageOf = ({ id, carrier, no, lines, remark = '', content = '' }: Parcel, own: Own): OrderPackage => ({
   id,
   send_type: content ? IN_WORDS : 1,
   express: content ? '' : carrier.name,
   express_no: content ? '' : no,
-  customer_name: address?.name ?? '',
+  customer_name: own.address?.name ?? '',
   merchant_remark: remark,
   express_content: content,
   goods_num: lines.reduce((sum, { count }) => sum + count, 0),
   expressRelation: lines.map((line) => {
-    const { goods, num, goods_info } = lineOf(line, sign)
+    const { goods, num, goods_info } = lineOf(own, line)
     return { id: line.id, orderDetail: { goods, num, goods_info } }
   }),
 })
@@ -83,7 +81,7 @@ export function ownOrder(own: Own, now: number): OwnOrder {
     is_confirm: state === 'done' ? 1 : 0,
     is_sale: isSettled(own, now) ? 1 : 0,
     cancel_status: state === 'closed' ? done : state === 'paid' && !parcels.length && isClaimed(own) ? wanted : none,
-    detailExpress: parcels.map((parcel) => packageOf(parcel, own, sign)),
+    detailExpress: parcels.map((parcel) => packageOf(parcel, own)),
   }
   return {
     ...progress,
@@ -94,7 +92,7 @@ export function ownOrder(own: Own, now: number): OwnOrder {
     status_text: stateText(own, progress),
     pay_type: 1,
     send_type: sendTypeOf(own),
-    detail: lines.map((line) => lineOf(line, sign)),
+    detail: lines.map((line) => lineOf(own, line)),
     action_status: { is_show_comment: state === 'done' && !isShipment(own) && !own.appraised ? 1 : 0 },
   }
 }

@@ -1,7 +1,7 @@
 import { localDateTime } from '../../src/domain/dates'
 import type { PartnerParcel, SentOrder, WaitingOrder } from '../../src/domain/partner-order'
 import { yuan } from '../world/money/bank'
-import { passed } from '../world/parcels/parcels'
+import { nameOf, passed } from '../world/parcels/parcels'
 import { isSettled, type Line, type Order } from '../world/sales/order'
 import { partnerPath } from './partner'
 
@@ -9,9 +9,6 @@ const [DONE, CHECKING] = [2, 3]
 
 /** What a goods is worth; those that prizes were turned into have cost no money. */
 export const priceOf = ({ price, style }: Line) => yuan(price || style.price)
-
-/** With its options, as they were when it was ordered. */
-export const nameOf = ({ name, options }: Line) => [name, options].join(' ').trim()
 
 /** One row for each goods that waits to be sent out, or was given back. */
 export const waitingOrders = ({ no, state, lines }: Order): WaitingOrder[] =>

@@ -110,6 +110,9 @@ const HOME = '上海市'
 
 const nowhere = { detail: '', location: '', latitude: 0, longitude: 0 }
 
+/** With its options, as they were when it was ordered. */
+export const nameOf = ({ name, options }: Pick<Carried, 'name' | 'options'>): string => `${name} ${options}`.trim()
+
 /** Whether a courier brings it within the city. */
 export const isRidden = ({ type }: Receiver): boolean => type === addressTypes.located
 

@@ -143,10 +143,16 @@ test('a shop in full swing has something in every list', async () => {
 
   // Prizes out of the bag stand among the orders, and are received like them.
   const isPrize = ({ sign }: { sign: string }) => sign === 'blind_box'
-  const { id, detail } = (await ask('new_order.list', { status: 3, page: 1 })).data.find(isPrize)
+  const { data: sent } = await ask('new_order.list', { status: 3, page: 1 })
+  const { id, detail } = sent.find(isPrize)
   const [piece] = world.lottery.shipments.of(me)[0].taken.pieces
   expect(detail[0].goods.name).toBe(piece.prize.name)
   expect(await ask('order.cancel', { id })).toMatchObject({ code: 1 })
   expect(await ask('order.confirm', { id })).toMatchObject({ code: 0 })
+  // The choice stands with the goods, in the order and on its parcel.
+  const bought = sent.find((order: any) => !isPrize(order))
+  const [line] = world.sales.own(me, bought.id).lines
+  const names = [bought.detail[0], bought.detailExpress[0].expressRelation[0].orderDetail].map(({ goods }) => goods.name)
+  expect(names).toEqual(Array(2).fill(`${line.name} ${line.options}`))
   expect((await ask('new_order.list', { status: 4, page: 1 })).data.some(isPrize)).toBe(true)
 })
