@@ -1,8 +1,14 @@
 import { expect, test } from 'vitest'
+import type { World } from '../../../../service/world'
 import { buy } from '../../../../tests/buy'
 import { visit } from '../../../../tests/visit'
 
 const PAGE = '/pages/app_admin/order/order'
+
+function askBack(world: World) {
+  const order = buy(world)
+  world.claims.ask(order, order.lines, { kind: 'refund', reason: '不想要了' })
+}
 
 test('an order is found, opened and given up, and the list shows it', async () => {
   const phone = await visit(PAGE, { as: 'owner', world: (world) => void buy(world, { kinds: 2 }) })
@@ -23,13 +29,7 @@ test('an order is found, opened and given up, and the list shows it', async () =
 })
 
 test('what somebody wants back is decided in the list', async () => {
-  const phone = await visit(PAGE, {
-    as: 'owner',
-    world(world) {
-      const order = buy(world)
-      world.claims.ask(order, order.lines, { kind: 'refund', reason: '不想要了' })
-    },
-  })
+  const phone = await visit(PAGE, { as: 'owner', world: askBack })
   const [claim] = phone.world.claims.all()
   await phone.sees('买家申请取消')
   await phone.tap('售后')
@@ -46,4 +46,16 @@ test('what somebody wants back is decided in the list', async () => {
   await phone.sees('已退款')
   expect(claim.refund).toBeDefined()
   await phone.misses('处理售后')
+})
+
+test('what somebody wants back is decided beside all that is known of it', async () => {
+  const phone = await visit(PAGE, { as: 'owner', world: askBack })
+  await phone.tap('售后')
+  await phone.sees('仅退款')
+  await phone.tap(/^订单 /)
+  await phone.sees('售后申请')
+  await phone.tap('处理售后')
+  await phone.tap('确认')
+  await phone.misses('处理售后')
+  expect(phone.world.claims.all()[0].refund).toBeDefined()
 })
