@@ -117,7 +117,10 @@ test('whatever changes between the price on the screen and the order, in every c
     },
   }
   const marketParts = (trail: any) => ({
-    ...{ goods: trail.totalPrice, freight: trail.postageFee, money: trail.realPay, beans: trail.balanceDiscount },
+    goods: trail.totalPrice,
+    freight: trail.postageFee,
+    money: trail.realPay,
+    beans: trail.balanceDiscount,
     points: String(toCents(trail.integralDiscount)),
   })
   const shelves = [...mall, ...points, ...partner, ...front, ...limited, ...advancements.cards]

@@ -100,7 +100,9 @@ const habits: Record<string, (life: Life) => Promise<void>> = {
     const [address] = world.addresses.of(person.id)
     const form = {
       goods: [{ goods_id: goods.id, rule_id: pick(goods.styles).id, num: pick([1, 1, 2, 3]), cart_id: 0 }],
-      ...{ address_id: address.id, use_balance: pick([0, 1]), use_integral: pick([0, 1]) },
+      address_id: address.id,
+      use_balance: pick([0, 1]),
+      use_integral: pick([0, 1]),
     }
     const { code: refused, data: shown } = await asks('vexo_shopping_market.trail', form)
     if (refused || shown.isPreGoods) return

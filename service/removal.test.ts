@@ -77,7 +77,11 @@ async function liveAndLeave({ world, time, service, ask, other }: Shop): Promise
   const goods = world.goods.market.goods[8]
   const order = () =>
     world.sales.order(person, {
-      ...{ seller: 'market', pieces: [{ goods, style: goods.styles[0], count: 1 }], address, remark, purses: ['beans', 'cash'] },
+      seller: 'market',
+      pieces: [{ goods, style: goods.styles[0], count: 1 }],
+      address,
+      remark,
+      purses: ['beans', 'cash'],
     })
   const { id: order_id } = order()
   time.now += 10 * MINUTE

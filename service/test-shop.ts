@@ -42,7 +42,10 @@ export function openShop() {
     const request = new Request(`http://shop${address}${query}`, {
       method,
       headers: {
-        ...{ 'Content-Type': 'application/json', 'X-Access-Token': as.token, 'X-Attempt': attempt, 'X-Device': phone },
+        'Content-Type': 'application/json',
+        'X-Access-Token': as.token,
+        'X-Attempt': attempt,
+        'X-Device': phone,
         ...(total !== undefined && { 'X-Total': total }),
         'X-Parts': new URLSearchParams(parts).toString(),
         ...headers,

@@ -27,7 +27,8 @@ function commentOn(call: Call, { goods, options }: Line, said: Appraisal): Omit<
   if (text.length > LONGEST) refuse(`评价内容最多${LONGEST}个字`)
   const grade = Object.values(grades).find((known) => known === said.grade_level) ?? refuse('请选择评价等级')
   return {
-    ...{ userId, ...(said.is_anonymous ? NOBODY : { nickname, avatar }) },
+    userId,
+    ...(said.is_anonymous ? NOBODY : { nickname, avatar }),
     goodsId: goods.id,
     style: options,
     text: text || SILENT,

@@ -8,7 +8,9 @@ const states: CompensationState[] = ['waiting', 'granted', 'paid', 'refused']
 const purseNumbers = { points: 1, beans: 2 }
 
 const record = ({ state, at, paidAt, reason, purse, amount }: Compensation) => ({
-  ...{ status: states.indexOf(state), created_at: localDateTime(at), content: reason },
+  status: states.indexOf(state),
+  created_at: localDateTime(at),
+  content: reason,
   remittance_at: paidAt ? localDateTime(paidAt) : '',
   ...(purse ? { type: purseNumbers[purse], number: inPurse(purse, amount) } : { type: '', number: '' }),
 })

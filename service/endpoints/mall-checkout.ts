@@ -89,7 +89,11 @@ const submitGoods = (line: Line, { address_disabled, given }: { address_disabled
   const { goods, style, name, count, price, points } = line
   const saved = style.price - price
   return {
-    ...{ name, num: count, cover_pic: goods.cover, goods_attr: { pic_url: style.picture }, address_disabled },
+    name,
+    num: count,
+    cover_pic: goods.cover,
+    goods_attr: { pic_url: style.picture },
+    address_disabled,
     attr_list: choiceOf(goods, style),
     custom_currency: points ? [`${points * count}积分`] : [],
     total_original_price: yuan(style.price * count),
@@ -111,7 +115,9 @@ function preview(call: Call, source: Source): OrderPreview {
   const lines = world.sales.lines(me(), wish)
   const isOut = ({ id }: Line) => outOfReach.some((line) => line.id === id)
   const merchant: MerchantPreview = {
-    ...{ mch_name: '商城自营', delivery, user_coupon_id: coupon },
+    mch_name: '商城自营',
+    delivery,
+    user_coupon_id: coupon,
     goods_list: lines.map((line) => submitGoods(line, { address_disabled: isOut(line), given: wish.given })),
     express_price: yuan(price.freight),
     coupon_price: yuan(price.off),

@@ -32,7 +32,10 @@ function wishIn(call: Call): Wish {
   })
   const ids = asked.map(({ cart_id }) => Number(cart_id)).filter(Boolean)
   return {
-    ...{ ...termsIn(call), seller: 'market', pieces, remark: text('remark').slice(0, 200) },
+    ...termsIn(call),
+    seller: 'market',
+    pieces,
+    remark: text('remark').slice(0, 200),
     cart: ids.length ? { lines: world.carts.of(me().id), ids } : undefined,
     address: world.addresses.of(me().id).find(({ id }) => id === number('address_id')),
   }
@@ -63,7 +66,11 @@ const trailRecord = ({ me, world }: Call, price: Price, lines: readonly Line[], 
     // A coupon goes with the first payment, or not at all.
     freePostage: !price.freight || part === 'rest',
     orderList: lines.map(({ picture, name, options, price: one, count }) => ({
-      ...{ cover_pic: picture, name, rule: options, price: yuan(one), num: count },
+      cover_pic: picture,
+      name,
+      rule: options,
+      price: yuan(one),
+      num: count,
     })),
     isPreGoods: Number(Boolean(preSale)),
     preGoodsType: preSale && (preSale.deposit ? preSaleKinds.deposit : preSaleKinds.everything),

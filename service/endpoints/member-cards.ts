@@ -46,8 +46,13 @@ const ownedRecord = ({ id, code, kind, from, to }: OwnedCard) => ({
 })
 
 const newsRecord = ({ id, kind, type, at }: CardNews) => ({
-  ...{ id, card_id: kind.id, type, created_at: localDateTime(at) },
-  ...{ image: kind.picture, name: kind.name, price: yuan(kind.price) },
+  id,
+  card_id: kind.id,
+  type,
+  created_at: localDateTime(at),
+  image: kind.picture,
+  name: kind.name,
+  price: yuan(kind.price),
 })
 
 /** A person's draws with one outcome; they are told with the time of the draw. */
@@ -127,7 +132,9 @@ export const memberCards = {
       memo: draw?.terms ?? [],
       draw: draw?.won && {
         detail_json: draw.won.map((entry) => ({
-          ...{ avatar: entry.person.avatar, nickname: entry.person.nickname, code: entry.code },
+          avatar: entry.person.avatar,
+          nickname: entry.person.nickname,
+          code: entry.code,
           myDraw: entry === mine,
         })),
         my: Boolean(account && hasWon(account, kind)),

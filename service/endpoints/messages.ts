@@ -6,8 +6,17 @@ import type { Message } from '../world/people/messages'
 const unread = ({ world, account }: Call) => (account ? world.messages.unread(account).map((msg_type) => ({ msg_type })) : [])
 
 const record = ({ id, at, isRead, text, lead, link = '', about = 0, playId = 0 }: Message) => ({
-  ...{ id, status: isRead ? 0 : 1, create_time: localDateTime(at), content: text, type: lead },
-  ...{ open_type: link && 'navigate', link_url: link, business_id: about, play_id: playId, is_open_jump: 0, jump_series_id: '' },
+  id,
+  status: isRead ? 0 : 1,
+  create_time: localDateTime(at),
+  content: text,
+  type: lead,
+  open_type: link && 'navigate',
+  link_url: link,
+  business_id: about,
+  play_id: playId,
+  is_open_jump: 0,
+  jump_series_id: '',
 })
 
 /** What the shop has to tell somebody. */
@@ -23,6 +32,9 @@ export const messages = {
   /** The coupons that a message is about. */
   coupon_overdue: ({ world, me, number }) =>
     (world.messages.own(me(), number('id')).coupons ?? []).map(({ id, kind, start, end }) => ({
-      ...{ id, start_time: localDateTime(start), end_time: localDateTime(end), couponInfo: couponRecord(kind) },
+      id,
+      start_time: localDateTime(start),
+      end_time: localDateTime(end),
+      couponInfo: couponRecord(kind),
     })),
 } satisfies Handlers<'new_integral'>

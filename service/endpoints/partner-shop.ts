@@ -30,8 +30,11 @@ export const partnerShopCheckout = {
     const order = orderIn(call)
     const { cash, points, money, due: amount } = call.world.sales.reprice(order, termsIn(call))
     return {
-      ...{ use_balance: yuan(cash), use_integral: points, need_pay: money > 0 },
-      ...{ order_amount: yuan(amount), trade_time: localDateTime(order.madeAt) },
+      use_balance: yuan(cash),
+      use_integral: points,
+      need_pay: money > 0,
+      order_amount: yuan(amount),
+      trade_time: localDateTime(order.madeAt),
     }
   },
   createOrder(call) {

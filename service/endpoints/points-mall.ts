@@ -59,7 +59,9 @@ const chosen = ({ world, number }: Call, key: string): Goods =>
   world.goods.points.byId(number(key)) ?? refuse('该商品已删除或已下架')
 
 const couponOffer = ({ world, account }: Call, offer: Offer) => ({
-  ...{ id: offer.id, ...priceOf(offer), not_get_num: world.exchanges.leftFor(offer, account) },
+  id: offer.id,
+  ...priceOf(offer),
+  not_get_num: world.exchanges.leftFor(offer, account),
   coupon: couponRecord(world.coupons.kind(offer.gives.id)),
   ...(offer.daily !== undefined && {
     start_time: localDateTime(world.exchanges.opensAt(offer)),
@@ -115,7 +117,9 @@ export const pointsMall = {
     const offer = offerIn(call, 'prop')
     const { name, desc, period } = call.world.lottery.props.kind(offer.gives.id)
     return {
-      ...{ title: name, remark: desc, ...priceOf(offer) },
+      title: name,
+      remark: desc,
+      ...priceOf(offer),
       expire_type: period ? 2 : 1,
       begin_time: period ? localDateTime(period.begin) : '',
       end_time: period ? localDateTime(period.end) : '',
@@ -163,7 +167,9 @@ export const pointsCounter = {
       list: pageOf(coupons, page).rows.map((offer) => couponOffer(call, offer)),
       ...(isDaily && {
         IntegralMallProp: props.map((offer) => ({
-          ...{ id: offer.id, prop_id: offer.gives.id, ...priceOf(offer) },
+          id: offer.id,
+          prop_id: offer.gives.id,
+          ...priceOf(offer),
           name: world.lottery.props.kind(offer.gives.id).name,
         })),
       }),
@@ -178,7 +184,8 @@ export const pointsCounter = {
     const pays = payTypes[number('new_pay_type')]
     const done = world.exchanges.of(me()).filter(({ offer }) => offer.gives.kind === 'coupon' && offer.pays === pays)
     return pageOf(done, number('page', 1), number('limit', 10)).rows.map(({ id, offer }) => ({
-      ...{ id, is_pay: 1 },
+      id,
+      is_pay: 1,
       integralCoupon: { ...priceOf(offer), coupons: couponRecord(world.coupons.kind(offer.gives.id)) },
     }))
   },
@@ -201,7 +208,10 @@ export const pointsCounter = {
     const had = world.sales.of(me(), 'points').filter(({ paidAt, state }) => paidAt && state !== 'closed')
     const lines = had.flatMap(({ id: order, lines }) =>
       lines.map(({ id, picture, name, points, count }) => ({
-        ...{ id: order * 100 + id, goods_pic: picture, goods_name: name, integral: points * count },
+        id: order * 100 + id,
+        goods_pic: picture,
+        goods_name: name,
+        integral: points * count,
       })),
     )
     const { rows, pages } = pageOf(lines, number('page', 1), number('limit', 10))

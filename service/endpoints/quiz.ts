@@ -26,7 +26,12 @@ function ranking({ world, account, number }: Call, board: QuizBoard, since: numb
 }
 
 const questionRecord = ({ id, question, options: [a, b, c = '', d = ''] }: Asked) => ({
-  ...{ id, question, answer_a: a, answer_b: b, answer_c: c, answer_d: d },
+  id,
+  question,
+  answer_a: a,
+  answer_b: b,
+  answer_c: c,
+  answer_d: d,
 })
 
 const own = ({ world, mine, number }: Call): Attempt => mine(world.quiz.attempt(number('join_id')), '答题记录不存在')
@@ -38,7 +43,10 @@ export const quiz = {
     return {
       ...ranking(call, 'day', today, dayStart(today, 1)),
       info: {
-        ...{ id: quizRules.id, type: SINGLE_CHOICE, num: quizRules.questions, limit_time: quizRules.minutes },
+        id: quizRules.id,
+        type: SINGLE_CHOICE,
+        num: quizRules.questions,
+        limit_time: quizRules.minutes,
         times_per_day: quizRules.attemptsADay,
         joined_num: account ? world.quiz.startedToday(account) : 0,
         start_date: localDate(monday),

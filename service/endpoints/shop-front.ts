@@ -40,12 +40,20 @@ function goodsOffer({ advancements }: Call['world'], goods: Goods): Offer {
   return {
     price,
     record: () => ({
-      ...{ id: goods.id, name: goods.name, thumb: goods.cover, type: advanceTypes.goods },
+      id: goods.id,
+      name: goods.name,
+      thumb: goods.cover,
+      type: advanceTypes.goods,
       min_price: yuan(price),
       exchange_num: goods.sales,
       goods_list: targets.map(({ style, target: { id, picture, worth, stock } }) => ({
-        ...{ id, goods_id: goods.id, goods_name: styleName(goods, style) || goods.title, goods_kind: gradeOf(style.price) },
-        ...{ cover_pic: picture, price: yuan(worth), stock },
+        id,
+        goods_id: goods.id,
+        goods_name: styleName(goods, style) || goods.title,
+        goods_kind: gradeOf(style.price),
+        cover_pic: picture,
+        price: yuan(worth),
+        stock,
         original_price: worth < style.price ? yuan(style.price) : 0,
       })),
     }),
@@ -55,7 +63,11 @@ function goodsOffer({ advancements }: Call['world'], goods: Goods): Offer {
 const partnerOffer = ({ name, cover, price, sales, styles }: Goods): Offer => ({
   price,
   record: () => ({
-    ...{ id: styles[0].id, name, thumb: cover, type: advanceTypes.partner, exchange_num: sales },
+    id: styles[0].id,
+    name,
+    thumb: cover,
+    type: advanceTypes.partner,
+    exchange_num: sales,
     price: yuan(price),
     detail_data: [{ goods_id: styles.find((style) => style.price === price)?.id }],
   }),
@@ -64,10 +76,18 @@ const partnerOffer = ({ name, cover, price, sales, styles }: Goods): Offer => ({
 const cardOffer = ({ advancements }: Call['world'], { id, kind, brand, picture, variants }: CardOffer): Offer => ({
   price: variants[0].worth,
   record: () => ({
-    ...{ id, name: brand, thumb: picture, type: kind, min_price: yuan(variants[0].worth) },
+    id,
+    name: brand,
+    thumb: picture,
+    type: kind,
+    min_price: yuan(variants[0].worth),
     exchange_num: advancements.given(id),
     card_list: variants.map((variant) => ({
-      ...{ id: variant.id, card_id: variant.id, detail_id: variant.id, card_name: variant.name, cover_pic: picture },
+      id: variant.id,
+      card_id: variant.id,
+      detail_id: variant.id,
+      card_name: variant.name,
+      cover_pic: picture,
       price: yuan(variant.worth),
       original_price: 0,
       stock: variant.stock,
@@ -79,12 +99,22 @@ const cardOffer = ({ advancements }: Call['world'], { id, kind, brand, picture, 
 const packOffer = ({ advancements }: Call['world'], { playId }: Series, prize: Prize): Offer => ({
   price: prize.value,
   record: () => ({
-    ...{ id: prize.id, name: prize.name, thumb: prize.cover, type: packKinds[playId], min_price: yuan(prize.value) },
+    id: prize.id,
+    name: prize.name,
+    thumb: prize.cover,
+    type: packKinds[playId],
+    min_price: yuan(prize.value),
     exchange_num: advancements.given(prize.id),
     goods_list: [
       {
-        ...{ id: prize.id, goods_id: prize.id, goods_name: prize.name, goods_kind: prize.tier, cover_pic: prize.cover },
-        ...{ price: yuan(prize.value), original_price: 0, stock: advancements.find(prize.id).stock },
+        id: prize.id,
+        goods_id: prize.id,
+        goods_name: prize.name,
+        goods_kind: prize.tier,
+        cover_pic: prize.cover,
+        price: yuan(prize.value),
+        original_price: 0,
+        stock: advancements.find(prize.id).stock,
       },
     ],
   }),
@@ -128,7 +158,9 @@ export const frontCategories = {
     return {
       list: [
         ...front.within(0).map((category) => ({
-          ...{ ...named(category), type: GOODS_CATEGORY, children: front.within(category.id).map(named) },
+          ...named(category),
+          type: GOODS_CATEGORY,
+          children: front.within(category.id).map(named),
         })),
         { id: CARDS, name: '卡券权益', type: CARD_CATEGORY, children: [] },
         { id: PARTNER, name: '家居好物', type: GOODS_CATEGORY, children: partner.within(0).map(named) },

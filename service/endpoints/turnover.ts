@@ -8,7 +8,11 @@ import type { World } from '../world/index'
 import type { Spender, TurnoverRule } from '../world/campaigns/turnover-draws'
 
 const rowOf = ({ person: { id, avatar, nickname }, cents }: Spender, rank: number) => ({
-  ...{ user_id: id, rank, avatar, nickname, payTotal: yuan(cents) },
+  user_id: id,
+  rank,
+  avatar,
+  nickname,
+  payTotal: yuan(cents),
 })
 
 /** Where the person who asks stood on a day. */
@@ -22,7 +26,11 @@ function standingOf({ world, account, number }: Call, day: number) {
 function ruleRecord(world: World, { id, from, to, winners, prize }: TurnoverRule, index: number) {
   const [name, isNamed] = [rewardName(world, prize), prize.id !== undefined]
   return {
-    ...{ id, no: index + 1, start_total: from, end_total: to, send_num: winners },
+    id,
+    no: index + 1,
+    start_total: from,
+    end_total: to,
+    send_num: winners,
     type: turnoverRewards.indexOf(prize.kind) + 1,
     ...(isNamed ? { num: prize.amount, type_value: name } : { num: '', type_value: prize.amount }),
   }
@@ -51,7 +59,9 @@ export const turnover = {
     const { standard, ranks } = rule ? world.turnoverDraws.lastDraw(rule) : refuse('该规则已下线', undefined, { my })
     const { rows, pages } = pageOf(standard, number('page', 1))
     return {
-      ...{ pagination: { page_count: pages }, my, list: rows.map((spender) => rowOf(spender, spender.rank)) },
+      pagination: { page_count: pages },
+      my,
+      list: rows.map((spender) => rowOf(spender, spender.rank)),
       summary: {
         standard_users: standard.length,
         rank_start: standard[0]?.rank ?? 0,

@@ -35,7 +35,11 @@ function lineOf(line: Carried): DeskOrderLine {
       })
     : [{ attr_group_name: '赏品', attr_name: options }]
   return {
-    ...{ id, num: count, attr_list: chosen, total_price: total, total_original_price: total },
+    id,
+    num: count,
+    attr_list: chosen,
+    total_price: total,
+    total_original_price: total,
     goods_info: { goods_attr: { pic_url: picture, cover_pic: picture, name } },
   }
 }
@@ -128,7 +132,10 @@ export function deskOrderDetail(own: Own, now: number): DeskOrderDetail {
     pay_type: payTypeOf(own),
     detailExpress: (record.detailExpress ?? []).map((parcel, place) => withCourier(parcel, own.parcels[place], now)),
     total_goods_original_price: yuan(goods),
-    ...{ member_discount_price: 0, integral_deduction_price: 0, full_reduce_price: 0, back_price: 0 },
+    member_discount_price: 0,
+    integral_deduction_price: 0,
+    full_reduce_price: 0,
+    back_price: 0,
     coupon_discount_price: yuan(off),
     plugin_data: { ...record.plugin_data, discount_list: more ? [{ label: '定金膨胀', value: more / 100 }] : [] },
     store: store ?? null,

@@ -136,7 +136,9 @@ export function goodsDetail(world: World, goods: Goods, account?: Account): Good
     param_content: goods.facts,
     goods_coupon_center: couponsFor(world, goods, account),
     goods_marketing_award: {
-      ...{ integral: 0, card: [], balance: 0 },
+      integral: 0,
+      card: [],
+      balance: 0,
       coupon: (goods.coupons ?? []).map(({ id, count }) => ({ name: world.coupons.kind(id).name, num: count })),
     },
     goods_marketing: { limit: goods.limit ? `每人限购${goods.limit}件` : '', shipping: '', pickup: '' },

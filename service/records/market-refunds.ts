@@ -51,7 +51,9 @@ export function marketRefundDetail(claim: Claim, now: number): MarketRefundDetai
   const { pay_status, address, create_time, detail } = marketOrderDetail(order, now)
   const { points, beans, money } = refund?.amounts ?? { points: 0, beans: 0, money: 0 }
   return {
-    ...{ status, step, refund_type: claimTypes[kind] },
+    status,
+    step,
+    refund_type: claimTypes[kind],
     step_text: state === 'done' && !refund ? '换新商品已寄出' : text,
     icon: `/img/icon/${icon}-light.png`,
     order_no: order.no,

@@ -148,7 +148,12 @@ export function createWorld(present: Env) {
     lottery,
     advancements: createAdvancements(env, { ...lottery, ...goods, books, journal, parcels, people, sales, stock }),
     memberCards: createMemberCards(env, {
-      ...{ agenda, bank, books, journal, people, rewards },
+      agenda,
+      bank,
+      books,
+      journal,
+      people,
+      rewards,
       guests: visitors,
       collector: accounts.all[0],
     }),

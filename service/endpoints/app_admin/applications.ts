@@ -14,7 +14,13 @@ const LONGEST_REMARK = 200
 const editionOf = ({ id }: Application) => `application/${id}`
 
 const common = ({ id, type, person, at, state, remark, realname }: Application) => ({
-  ...{ id, type, status: state, created_at: localDateTime(at), realname, mobile: person.mobile, review_remark: remark },
+  id,
+  type,
+  status: state,
+  created_at: localDateTime(at),
+  realname,
+  mobile: person.mobile,
+  review_remark: remark,
   user: { user_id: person.id, nickname: person.nickname, userInfo: { avatar: person.avatar } },
 })
 
@@ -24,7 +30,13 @@ function wishOf(application: Application): object {
   if (application.type === applicationTypes.community) return { address, form_data, community: application.community }
   const { wechat, scope, districts, category, person, rate } = application
   return {
-    ...{ wechat, scope, districts, address, form_data, cat_name: category, service_mobile: person.mobile },
+    wechat,
+    scope,
+    districts,
+    address,
+    form_data,
+    cat_name: category,
+    service_mobile: person.mobile,
     transfer_rate: rate ?? '',
   }
 }

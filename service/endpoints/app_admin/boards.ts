@@ -56,7 +56,8 @@ const boards: Record<string, (call: Call, draws: Draw[]) => Entry[]> = {
     }),
   '2': (call, draws) =>
     byPerson(draws).map(([person, own]) => ({
-      ...{ person, measure: spent(own) },
+      person,
+      measure: spent(own),
       fields: () => turnover(person, own, ledgerOf(call, person)),
     })),
   '3': (call) => {
@@ -64,7 +65,8 @@ const boards: Record<string, (call: Call, draws: Draw[]) => Entry[]> = {
     const period = periodIn(call)
     const earned = books.all(period.since, period.until).filter(({ kind }) => kind === 'throne')
     return [...lottery.thrones.times(period)].map(([person, time]) => ({
-      ...{ person, measure: time },
+      person,
+      measure: time,
       fields: () => ({
         time: `${Math.floor(time / MINUTE)}分钟`,
         award_amount: sum(earned, (entry) => (entry.person === person ? entry.amount : 0)),
@@ -73,7 +75,8 @@ const boards: Record<string, (call: Call, draws: Draw[]) => Entry[]> = {
   },
   '4': (call, draws) =>
     byPerson(draws).map(([person, own]) => ({
-      ...{ person, measure: spent(own) - worth(own) },
+      person,
+      measure: spent(own) - worth(own),
       fields: () => turnover(person, own, ledgerOf(call, person)),
     })),
   '5': ({ text }, draws) => {
@@ -104,7 +107,10 @@ export const boardLists = {
     return {
       kind_list: kindOptions.kinds_list,
       user_top_list: rows.map(({ person, fields }) => ({
-        ...{ user_id: person.id, tt_user_id: person.id, nickname: person.nickname, avatar: person.avatar },
+        user_id: person.id,
+        tt_user_id: person.id,
+        nickname: person.nickname,
+        avatar: person.avatar,
         ...fields(),
       })),
     }

@@ -12,7 +12,10 @@ const ALL = -1
 const record = ({ id, person, amount, fee, receiving, state, reason, paidAt }: CashOut) => {
   const { way, name, number, bank = '' } = receiving
   return {
-    ...{ id, status: state, type: way, money: yuan(amount - fee) },
+    id,
+    status: state,
+    type: way,
+    money: yuan(amount - fee),
     finance_type: way === 'bank' ? '仅限银行卡' : '不限',
     pay_type: payTypes[way],
     user: { avatar: person.avatar, user_id: person.id, nickname: person.nickname },

@@ -19,7 +19,9 @@ interface Shelves {
 
 const nodesWithin = (shelves: Shelves, parent = 0): CategoryNode[] =>
   categoriesWithin(shelves.categories, parent).map(({ id, name }) => ({
-    ...{ value: id, label: name, children: nodesWithin(shelves, id) },
+    value: id,
+    label: name,
+    children: nodesWithin(shelves, id),
   }))
 
 const find = ({ categories }: Shelves, id: number) => categories.find((one) => one.id === id) ?? refuse('分类不存在')

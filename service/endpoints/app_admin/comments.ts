@@ -18,8 +18,15 @@ function record(world: World, comment: GoodsComment) {
   const { nickname, avatar } = writerOf(world, comment)
   const item = world.goods.byId(comment.goodsId)
   return {
-    ...{ id: comment.id, nickname, avatar, time: localDateTime(comment.at), grade_level: comment.grade },
-    ...{ content: comment.text, pic_url: comment.pictures, reply_content: comment.reply, is_show: comment.hidden ? '0' : '1' },
+    id: comment.id,
+    nickname,
+    avatar,
+    time: localDateTime(comment.at),
+    grade_level: comment.grade,
+    content: comment.text,
+    pic_url: comment.pictures,
+    reply_content: comment.reply,
+    is_show: comment.hidden ? '0' : '1',
     goods: { id: comment.goodsId, name: item?.name ?? '', cover_pic: item?.cover ?? '', attr_name: comment.style },
   }
 }

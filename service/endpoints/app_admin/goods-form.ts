@@ -29,34 +29,66 @@ export function goodsForm(world: World, goods: Goods): Form {
   return {
     // A goods without attributes has the one row's values for itself.
     ...only,
-    ...{ style_id: only.id, id: goods.id, edition: world.editions.mark(`goods/${goods.id}`) },
-    ...{
-      name: goods.name,
-      subtitle: goods.subtitle,
-      pic_url: goods.pictures,
-      original_price: goods.originalPrice ? yuan(goods.originalPrice) : '',
-    },
+    style_id: only.id,
+    id: goods.id,
+    edition: world.editions.mark(`goods/${goods.id}`),
+    name: goods.name,
+    subtitle: goods.subtitle,
+    pic_url: goods.pictures,
+    original_price: goods.originalPrice ? yuan(goods.originalPrice) : '',
     cats: world.goods.mall.categories
       .filter(({ id }) => categories.includes(id))
       .map(({ id, name }) => ({ value: id, label: name })),
     use_attr: attrGroups.length ? 1 : 0,
     attr_groups: attrGroups,
     attr: attrGroups.length ? styles.map((style) => rowOf(goods, style)) : [],
-    ...{ services: promises ?? [], is_default_services: promises ? 0 : 1 },
-    ...{ freight: goods.noDeliveryTo.length ? 2 : 1, shipping: goods.delivery },
+    services: promises ?? [],
+    is_default_services: promises ? 0 : 1,
+    freight: goods.noDeliveryTo.length ? 2 : 1,
+    shipping: goods.delivery,
     cards: coupons.map(({ id, count }) => ({ id, name: world.coupons.kind(id).name, num: count })),
-    ...{ unit: goods.unit ?? '件', min_number: goods.least, confine_count: 0 },
-    ...{ limit_buy_status: limit ? 1 : 0, limit_buy_type: 'all', limit_buy_value: limit },
-    ...{ forehead_integral: 0, forehead_integral_type: 1, give_integral: 0, give_integral_type: 1 },
+    unit: goods.unit ?? '件',
+    min_number: goods.least,
+    confine_count: 0,
+    limit_buy_status: limit ? 1 : 0,
+    limit_buy_type: 'all',
+    limit_buy_value: limit,
+    forehead_integral: 0,
+    forehead_integral_type: 1,
+    give_integral: 0,
+    give_integral_type: 1,
     detail: goods.description,
   }
 }
 
 export const blankGoods = (now: number): Goods => ({
-  ...{ id: 0, name: '', title: '', subtitle: '', categories: [], brand: '', cover: '', pictures: [], price: 0, points: 0 },
-  ...{ originalPrice: 0, memberPrice: 0, cardDiscount: '', sales: 0, attrGroups: [], styles: [], facts: [], description: '' },
-  ...{ video: '', negotiable: false, withdrawn: false, delivery: 'express', least: 1, limit: 0, noDeliveryTo: [] },
-  ...{ released: now, sellsFrom: now },
+  id: 0,
+  name: '',
+  title: '',
+  subtitle: '',
+  categories: [],
+  brand: '',
+  cover: '',
+  pictures: [],
+  price: 0,
+  points: 0,
+  originalPrice: 0,
+  memberPrice: 0,
+  cardDiscount: '',
+  sales: 0,
+  attrGroups: [],
+  styles: [],
+  facts: [],
+  description: '',
+  video: '',
+  negotiable: false,
+  withdrawn: false,
+  delivery: 'express',
+  least: 1,
+  limit: 0,
+  noDeliveryTo: [],
+  released: now,
+  sellsFrom: now,
   get stock() {
     return this.styles.reduce((sum, style) => sum + style.stock, 0)
   },
@@ -90,7 +122,9 @@ function groupsOf(form: Form): AttrGroup[] {
     attr_group_id: Number(attr_group_id),
     attr_group_name: textOf(attr_group_name),
     attr_list: listOf(attr_list).map(({ attr_id, attr_name, pic_url }) => ({
-      ...{ attr_id: Number(attr_id), attr_name: textOf(attr_name), pic_url: textOf(pic_url) },
+      attr_id: Number(attr_id),
+      attr_name: textOf(attr_name),
+      pic_url: textOf(pic_url),
     })),
   }))
   const isWhole = groups.every(
@@ -129,7 +163,8 @@ function stylesOf(goods: Goods, form: Form, groups: AttrGroup[], cover: string) 
       picture: groups[0]?.attr_list[choice[0]].pic_url || cover,
       price: centsOf(row.price, '请输入正确的售价'),
       stock: style ? stockNow(style, wanted, row, String(form.edition)) : wanted,
-      ...{ weight, no: textOf(row.no) },
+      weight,
+      no: textOf(row.no),
     }
     return { style, changes, wanted }
   })
@@ -165,7 +200,8 @@ export function saveGoods(world: World, goods: Goods, form: Form): Goods {
   const limit = Number(form.limit_buy_status) === 1 ? wholeOf(form.limit_buy_value, '请输入正确的限购数量', 1) : 0
   if (limit && limit < least) refuse('限购数量不能小于起购数量')
   const coupons = listOf(form.cards).map(({ id, num }) => ({
-    ...{ id: world.coupons.kind(Number(id)).id, count: wholeOf(num, '请输入正确的卡券张数', 1) },
+    id: world.coupons.kind(Number(id)).id,
+    count: wholeOf(num, '请输入正确的卡券张数', 1),
   }))
   const delivery = Object.keys(waysToBuyers).find((way) => way === form.shipping) as Goods['delivery'] | undefined
   if (!delivery) refuse('请选择配送方式')
@@ -183,10 +219,20 @@ export function saveGoods(world: World, goods: Goods, form: Form): Goods {
   rows.forEach(({ wanted }, place) => lastSaved.set(styles[place], { copy: String(form.edition), stock: wanted }))
   const { brand } = goods
   return Object.assign(goods, {
-    ...{ name, title: brand && name.startsWith(`${brand} `) ? name.slice(brand.length + 1) : name },
-    ...{ subtitle: textOf(form.subtitle), pictures, cover: pictures[0] },
+    name,
+    title: brand && name.startsWith(`${brand} `) ? name.slice(brand.length + 1) : name,
+    subtitle: textOf(form.subtitle),
+    pictures,
+    cover: pictures[0],
     categories: world.goods.mall.categories.filter(({ id }) => categories.has(id)).map(({ id }) => id),
-    ...{ attrGroups, styles, price, originalPrice, least, limit, coupons, delivery },
+    attrGroups,
+    styles,
+    price,
+    originalPrice,
+    least,
+    limit,
+    coupons,
+    delivery,
     unit: textOf(form.unit) || '件',
     promises: Number(form.is_default_services) === 0 ? listOf(form.services).map(Number) : undefined,
     noDeliveryTo: Number(form.freight) === 2 ? (goods.noDeliveryTo.length ? goods.noDeliveryTo : FAR_AWAY) : [],

@@ -72,7 +72,10 @@ test('a new goods of 1,000 combinations is sold, taken off sale and deleted', as
     attr_groups[1].attr_list.flatMap((b) =>
       attr_groups[2].attr_list.map((c) => ({
         attr_list: [a, b, c].map((value, group) => ({ attr_group_id: group + 1, attr_id: value.attr_id })),
-        ...{ price: '10', stock: '3', no: '', weight: '' },
+        price: '10',
+        stock: '3',
+        no: '',
+        weight: '',
       })),
     ),
   )

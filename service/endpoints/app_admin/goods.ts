@@ -23,7 +23,11 @@ export const goods = {
     // What was added last stands first.
     return {
       list: pageOf(found.reverse(), number('page', 1)).rows.map(({ id, name, price, stock, cover }) => ({
-        ...{ id, name, price: yuan(price), goods_stock: stock, goodsWarehouse: { cover_pic: cover } },
+        id,
+        name,
+        price: yuan(price),
+        goods_stock: stock,
+        goodsWarehouse: { cover_pic: cover },
       })),
     }
   },

@@ -25,14 +25,20 @@ const linesOf = (lines: readonly Carried[]) =>
   lines.map(({ id, name, picture }) => ({ id, goods: { goodsWarehouse: { cover_pic: picture, name } } }))
 
 const about = ({ id, no, person }: Pick<Order, 'id' | 'no' | 'person'>, at: number, plugin_name: string) => ({
-  ...{ id, order_no: no, nickname: person.nickname, created_at: localDateTime(at), plugin_name },
+  id,
+  order_no: no,
+  nickname: person.nickname,
+  created_at: localDateTime(at),
+  plugin_name,
 })
 
 function ordered(order: Order): OrderMessage {
   const paidOutside = order.payments.some(({ state, price }) => state === 'paid' && price.money)
   return {
     ...about(order, order.paidAt ?? order.madeAt, sources[order.seller]),
-    ...{ sign: 'goods', pay_type: paidOutside ? OUTSIDE : BEANS, detail: linesOf(order.lines) },
+    sign: 'goods',
+    pay_type: paidOutside ? OUTSIDE : BEANS,
+    detail: linesOf(order.lines),
   }
 }
 
@@ -46,7 +52,8 @@ function drawn({ lottery }: World, draw: Draw): OrderMessage {
   for (const { prize, num } of won) kinds.set(prize.tier, (kinds.get(prize.tier) ?? 0) + num)
   return {
     ...about({ id: draw.id, no: shipment?.no ?? order?.no ?? '', person }, at, '盲盒'),
-    ...{ sign: 'blind_box', pay_type: paidOutside ? OUTSIDE : BEANS },
+    sign: 'blind_box',
+    pay_type: paidOutside ? OUTSIDE : BEANS,
     detail: linesOf(shipment?.lines ?? []),
     user: { userInfo: { avatar: person.avatar } },
     lotteryRecord: {
@@ -64,7 +71,9 @@ function claimed(claim: Claim): OrderMessage {
   const isRefund = kind === 'refund'
   return {
     ...about(claim, at, sources[order.seller]),
-    ...{ sign: 'goods', pay_type: OUTSIDE, type: afterSaleTypes[kind] },
+    sign: 'goods',
+    pay_type: OUTSIDE,
+    type: afterSaleTypes[kind],
     detail: isRefund ? linesOf(lines) : { id, goods_info: { goods_attr: { cover_pic: picture, name } } },
   }
 }

@@ -30,7 +30,11 @@ function pictureOf({ world }: Shop): Record<string, Buffer> {
   const { boxes, calendar } = lottery
   const series = world.series.filter(({ prizes }) => prizes.length < 1000)
   const parts = {
-    ...{ series, accounts: world.accounts.all, coupons: world.coupons.kinds, books: world.books.all(), bank: world.bank.taken() },
+    series,
+    accounts: world.accounts.all,
+    coupons: world.coupons.kinds,
+    books: world.books.all(),
+    bank: world.bank.taken(),
     boxes: series.map((one) => [boxes.numbers(one), boxes.openBox(one), boxes.remaining(one)]),
     deliveries: [calendar.deliveries('daily'), calendar.deliveries('replacement')],
     orders: [sales.all, lottery.shipments.all, claims.all(), cashOuts.all(), applications.all()],

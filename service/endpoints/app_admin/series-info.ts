@@ -179,7 +179,11 @@ export function saveInfo(call: Call, series: Series, info: Info): void {
     shelves: text('box_type')
       .split(',')
       .flatMap((place) => shelves[Number(place) - 1] ?? []),
-    ...{ status, inPoints, hours, opensAt, closesAt },
+    status,
+    inPoints,
+    hours,
+    opensAt,
+    closesAt,
     turnDraws: number(info.queue_number),
     headStart: number(info.buy_all_limit),
     resting: resting(info),

@@ -92,9 +92,14 @@ export const shipping = {
     if (method !== 'POST') return { detail: { ...address }, is_city: is(deskOrder(own, world.now()).send_type, sendTypes.rider) }
     const { type = addressTypes.region, location = '', latitude = 0, longitude = 0 } = address
     const form = {
-      ...{ name: text('name').trim(), mobile: text('mobile').trim(), detail: text('detail').trim() },
-      ...{ ids: [data.province_id, data.city_id, data.district_id], type, location },
-      ...{ latitude: Number(latitude), longitude: Number(longitude) },
+      name: text('name').trim(),
+      mobile: text('mobile').trim(),
+      detail: text('detail').trim(),
+      ids: [data.province_id, data.city_id, data.district_id],
+      type,
+      location,
+      latitude: Number(latitude),
+      longitude: Number(longitude),
     }
     own.address = { ...address, ...world.addresses.complete(form, !isRidden(address)) }
     return answer({ msg: '修改成功' })

@@ -23,8 +23,13 @@ export const users = {
         const { id, nickname, avatar, mobile, level, purse } = person
         const isOwn = (one: { person: Account }) => one.person === person
         return {
-          ...{ user_id: id, nickname, avatar, mobile, level_name: level },
-          ...{ integral: purse.points, balance: yuan(purse.beans) },
+          user_id: id,
+          nickname,
+          avatar,
+          mobile,
+          level_name: level,
+          integral: purse.points,
+          balance: yuan(purse.beans),
           total_pay_price: yuan(sum(payments.filter(isOwn), keptOf)),
           user_detail: turnover(person, draws.filter(isOwn), ledgerOf(call, person)),
         }
@@ -41,7 +46,9 @@ export const users = {
     const takes = text('type') === 'sub'
     const moved = takes ? -amount : amount
     world.books.move({
-      ...{ person, kind: 'reward', title: takes ? '后台扣除' : '后台充值' },
+      person,
+      kind: 'reward',
+      title: takes ? '后台扣除' : '后台充值',
       ...(isPoints ? { points: moved } : { beans: moved }),
     })
     return answer({ msg: takes ? '扣除成功' : '充值成功' })

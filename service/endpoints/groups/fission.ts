@@ -18,7 +18,11 @@ const PAGE_SIZE = 20
 
 /** As the app names them. */
 const kinds: Record<WallReward['kind'], PacketKind> = {
-  ...{ beans: 'balance', points: 'integral', coupon: 'coupon', cash: 'cash', goods: 'goods' },
+  beans: 'balance',
+  points: 'integral',
+  coupon: 'coupon',
+  cash: 'cash',
+  goods: 'goods',
 }
 
 const campaignIn = ({ world, number }: Call) => world.redPackets.campaign(number('activity_id'))
@@ -40,8 +44,12 @@ function contentOf(world: World, { kind, couponId, styleId }: WallReward, packet
     ...(coupon && { coupon: { ...couponRecord(coupon), total_count: Math.max(0, coupon.left) } }),
     ...(goods && {
       goods: {
-        ...{ id: goods.goods.id, name: goods.goods.name, cover_pic: goods.goods.cover, stock: goods.style.stock },
-        ...{ attr: choiceOf(goods.goods, goods.style), attr_id: goods.style.id },
+        id: goods.goods.id,
+        name: goods.goods.name,
+        cover_pic: goods.goods.cover,
+        stock: goods.style.stock,
+        attr: choiceOf(goods.goods, goods.style),
+        attr_id: goods.style.id,
       },
     }),
   }
@@ -52,9 +60,14 @@ function rewardRecord({ world, account }: Call, campaign: WallCampaign, reward: 
   const wall = account && redPackets.wallOf(account, campaign)
   return {
     ...contentOf(world, reward),
-    ...{ reward_id: reward.id, type: reward.friends ? TIER : FIRST, level: campaign.rewards.indexOf(reward) },
-    ...{ status: kinds[reward.kind], is_exchange: packetStates[redPackets.stateOf(wall, reward)] },
-    ...{ people_number: reward.friends, min_number: String(reward.from), max_number: String(reward.to) },
+    reward_id: reward.id,
+    type: reward.friends ? TIER : FIRST,
+    level: campaign.rewards.indexOf(reward),
+    status: kinds[reward.kind],
+    is_exchange: packetStates[redPackets.stateOf(wall, reward)],
+    people_number: reward.friends,
+    min_number: String(reward.from),
+    max_number: String(reward.to),
     real_reward: String((wall && redPackets.packetOf(wall, reward)?.amount) ?? ''),
   }
 }
@@ -82,10 +95,18 @@ function wallRecord(call: Call) {
   const friends = account ? redPackets.friendsOf(account, campaign) : []
   return {
     activity: {
-      ...{ id: campaign.id, name: campaign.name, style: TIERED, number: campaign.places, limit_money: '' },
-      ...{ start_time: localDate(campaign.from), end_time: localDate(campaign.to), expire_time: campaign.days },
-      ...{ rule_title: '红包墙规则', rule_content: rulesOf(campaign) },
-      ...{ app_share_title: '', app_share_pic: '/img/banner/red-packets.png' },
+      id: campaign.id,
+      name: campaign.name,
+      style: TIERED,
+      number: campaign.places,
+      limit_money: '',
+      start_time: localDate(campaign.from),
+      end_time: localDate(campaign.to),
+      expire_time: campaign.days,
+      rule_title: '红包墙规则',
+      rule_content: rulesOf(campaign),
+      app_share_title: '',
+      app_share_pic: '/img/banner/red-packets.png',
     },
     activity_log_id: wall?.id ?? 0,
     first_rewards: rewards[0],
@@ -107,11 +128,19 @@ const logRecord = (world: World, packet: RedPacket) => {
   const { redPackets } = world
   const { goods, exchange_type } = contentOf(world, reward, packet)
   return {
-    ...{ activity_name: wall.campaign.name, time: localDateTime(at), name: goods?.name ?? reward.name },
-    ...{ status: kinds[reward.kind], real_reward: String(amount), cover_pic: goods?.cover_pic ?? '' },
+    activity_name: wall.campaign.name,
+    time: localDateTime(at),
+    name: goods?.name ?? reward.name,
+    status: kinds[reward.kind],
+    real_reward: String(amount),
+    cover_pic: goods?.cover_pic ?? '',
     type: redPackets.isClaimed(packet) ? 1 : redPackets.hasExpired(packet) ? 2 : 0,
     end_at: deadlineOf(packet),
-    ...{ exchange_type, id: goods?.id ?? 0, attr: goods?.attr ?? [], attr_id: goods?.attr_id ?? 0, reward_log_id: id },
+    exchange_type,
+    id: goods?.id ?? 0,
+    attr: goods?.attr ?? [],
+    attr_id: goods?.attr_id ?? 0,
+    reward_log_id: id,
   }
 }
 
@@ -128,7 +157,9 @@ const checkout = checkoutOfWins(({ world, me }, { reward_log_id }) => {
 export const fission = {
   ...checkout,
   setting: ({ world }) => ({
-    ...{ activity_bg_color: '#e8342b', activity_bg_gradient_color: '#ff9a5c', activity_bg_pic: '' },
+    activity_bg_color: '#e8342b',
+    activity_bg_gradient_color: '#ff9a5c',
+    activity_bg_pic: '',
     default_activity_bg_pic: '/img/red-packets/wall.png',
     contact_list: contactsIn(world),
   }),
@@ -143,7 +174,9 @@ export const fission = {
     const packet = world.redPackets.unlock(me(), number('activity_log_id'), number('reward_id'))
     const { id, amount, reward } = packet
     return {
-      ...{ id, real_reward: String(amount), expire_at: deadlineOf(packet) },
+      id,
+      real_reward: String(amount),
+      expire_at: deadlineOf(packet),
       reward: { status: kinds[reward.kind], ...contentOf(world, reward, packet) },
     }
   },
@@ -160,7 +193,10 @@ export const fission = {
     const { account } = call
     const { id, name } = campaignIn(call)
     return {
-      ...{ name, remark: '送你一个红包，快来领取吧', nickname: account?.nickname, avatar: account?.avatar },
+      name,
+      remark: '送你一个红包，快来领取吧',
+      nickname: account?.nickname,
+      avatar: account?.avatar,
       pic_list: ['/img/red-packets/poster.png'],
       link: shareLink(call, `${PAGE}?activity_id=${id}&invite_user_id=${account?.id ?? 0}`),
     }

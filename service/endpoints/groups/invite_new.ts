@@ -13,9 +13,15 @@ const rewardTypes = { coupon: 0, points: 1 } as const
 const occasions = { login: 0, order: 1 } as const
 
 const theme: InviteTheme = {
-  ...{ invite_bg_color: '#ff7a59', invite_bg_color2: '#ffc38a', invite_main_bg_color: '#cb3316', invite_text_color: '#ffffff' },
-  ...{ invite_card_color: '#fff6e9', invite_vice_bg_color: '#ffb56b', invite_bg_pic: '/img/invitation/head.png' },
-  ...{ invite_coupon_pic: '/img/reward/coupon.png', invite_integral_pic: '/img/reward/points.png' },
+  invite_bg_color: '#ff7a59',
+  invite_bg_color2: '#ffc38a',
+  invite_main_bg_color: '#cb3316',
+  invite_text_color: '#ffffff',
+  invite_card_color: '#fff6e9',
+  invite_vice_bg_color: '#ffb56b',
+  invite_bg_pic: '/img/invitation/head.png',
+  invite_coupon_pic: '/img/reward/coupon.png',
+  invite_integral_pic: '/img/reward/points.png',
 }
 
 /** Coupons go out as JSON text. */
@@ -42,8 +48,12 @@ const rules = [
 export const invite_new = {
   invite_List: ({ world, number }) =>
     pageOf(world.invitations.campaigns, number('page', 1)).rows.map((campaign): InviteActivity => ({
-      ...{ id: campaign.id, name: campaign.name, status: 0, receive_type: occasions[campaign.on] },
-      ...{ start_time: localDateTime(campaign.from), end_time: localDateTime(campaign.to - 1000) },
+      id: campaign.id,
+      name: campaign.name,
+      status: 0,
+      receive_type: occasions[campaign.on],
+      start_time: localDateTime(campaign.from),
+      end_time: localDateTime(campaign.to - 1000),
       Conduct: stateOf(world, campaign),
     })),
   invite_detail(call) {
@@ -53,11 +63,17 @@ export const invite_new = {
     const [own, theirs] = [inviter, newcomer].map((reward) => rewardText(world, reward))
     return answer({
       data: {
-        ...{ receive_type: occasions[campaign.on], status: 0 },
-        ...{ start_time: localDateTime(campaign.from), end_time: localDateTime(campaign.to - 1000) },
-        ...{ new_reward: theirs.reward, new_eward_type: theirs.type },
-        ...{ recommend_reward: own.reward, recommend_eward_type: own.type },
-        ...{ rebate_switch: rebate ? 0 : 1, discount: rebate?.points ?? 0, profit_time: rebate?.days ?? 0 },
+        receive_type: occasions[campaign.on],
+        status: 0,
+        start_time: localDateTime(campaign.from),
+        end_time: localDateTime(campaign.to - 1000),
+        new_reward: theirs.reward,
+        new_eward_type: theirs.type,
+        recommend_reward: own.reward,
+        recommend_eward_type: own.type,
+        rebate_switch: rebate ? 0 : 1,
+        discount: rebate?.points ?? 0,
+        profit_time: rebate?.days ?? 0,
       },
       bg_config: theme,
     })
@@ -69,15 +85,22 @@ export const invite_new = {
     // Friends who still have something to do have brought nothing yet.
     const nothing = type === rewardTypes.coupon ? '[]' : 0
     return world.invitations.of(me(), campaign).map(({ at, friend, isKept }): InviteRecord => ({
-      ...{ nickname: friend.nickname, created_at: localDateTime(at), invite_name: campaign.name },
-      ...{ status: isKept ? '2' : '1', recommend_eward_type: type, recommend_reward: isKept ? reward : nothing },
+      nickname: friend.nickname,
+      created_at: localDateTime(at),
+      invite_name: campaign.name,
+      status: isKept ? '2' : '1',
+      recommend_eward_type: type,
+      recommend_reward: isKept ? reward : nothing,
     }))
   },
   invite_profit_data(call) {
     const rebates = call.world.invitations.rebatesOf(call.me(), campaignIn(call))
     return answer({
       data: rebates.map(({ at, invitation, draws, points }): RebateRecord => ({
-        ...{ nickname: invitation.friend.nickname, created_at: localDateTime(at), pay_count: draws, reward: points },
+        nickname: invitation.friend.nickname,
+        created_at: localDateTime(at),
+        pay_count: draws,
+        reward: points,
       })),
       count: rebates.reduce((sum, { points }) => sum + points, 0),
     })
@@ -87,7 +110,10 @@ export const invite_new = {
     const { id, name, on } = campaignIn(call)
     const query = `invite_id=${id}&user_id=${account?.id ?? 0}&share_type=invite&invite_type=${occasions[on]}`
     return makePoster(call, {
-      ...{ name, remark: '欢迎来到潮玩世界，新人福利等你领', nickname: account?.nickname, avatar: account?.avatar },
+      name,
+      remark: '欢迎来到潮玩世界，新人福利等你领',
+      nickname: account?.nickname,
+      avatar: account?.avatar,
       pic_list: ['/img/invitation/poster.png'],
       link: shareLink(call, `${PAGE}?${query}`),
     })

@@ -13,7 +13,10 @@ const levelRecord = (rank: number, benefits: readonly Benefit[]) => {
     gift && `升级到${name}可获得：${gift}，每人限领一次。`,
   ]
   return {
-    ...{ name, min_ep, level: rank, bg_pic_url: `/img/level-card/${name}.png` },
+    name,
+    min_ep,
+    level: rank,
+    bg_pic_url: `/img/level-card/${name}.png`,
     rules: rules.map((line) => line && `<p>${line}</p>`).join(''),
   }
 }
@@ -62,7 +65,9 @@ export const levelList = {
   level_ist: ({ world }) =>
     answer({
       data: levels.slice(1).map(({ name }, index) => ({
-        ...{ name, level: index + 1, cover_pic: benefitPicture(world.levels.benefits[index + 1]) },
+        name,
+        level: index + 1,
+        cover_pic: benefitPicture(world.levels.benefits[index + 1]),
       })),
     }),
 } satisfies Handlers<'new_integral'>

@@ -49,7 +49,10 @@ const recordOf = (world: World, draw: GridDraw) => {
   const { id, at, grid, prize, piece } = draw
   const isOpen = piece ? !world.sales.isClaimed(winName(draw)) : isBlank(prize)
   return {
-    ...{ id, name: prize.name, type: prizeKinds[kindOf(prize)], status: isOpen ? 0 : 1 },
+    id,
+    name: prize.name,
+    type: prizeKinds[kindOf(prize)],
+    status: isOpen ? 0 : 1,
     activity: { name: grid.name },
     created_at: localDateTime(at),
     goods: { id: piece?.goods.id ?? 0 },
@@ -72,14 +75,21 @@ export const pond = {
     return {
       ...chancesOf(call, grid),
       setting: {
-        ...{ open_stock: 1, open_integer: grid.price ? 1 : 0, deplete_integral_num: grid.price, rule: rulesOf(grid) },
-        ...{ bg_pic: `/img/nine-grid/${encodeURIComponent(`${grid.name}|${grid.slogan}`)}.png`, bg_color_type: 'gradient' },
+        open_stock: 1,
+        open_integer: grid.price ? 1 : 0,
+        deplete_integral_num: grid.price,
+        rule: rulesOf(grid),
+        bg_pic: `/img/nine-grid/${encodeURIComponent(`${grid.name}|${grid.slogan}`)}.png`,
+        bg_color_type: 'gradient',
         ...(grid.isDaily
           ? { bg_color: '#ff5a4d', bg_gradient_color: '#ffb26b' }
           : { bg_color: '#7a5cff', bg_gradient_color: '#f08bd8' }),
       },
       list: grid.prizes.map((prize) => ({
-        ...{ id: prize.id, name: prize.name, image_url: pictureOf(world, prize), type: prizeKinds[kindOf(prize)] },
+        id: prize.id,
+        name: prize.name,
+        image_url: pictureOf(world, prize),
+        type: prizeKinds[kindOf(prize)],
         stock: Math.max(0, world.nineGrids.left(prize)),
         origin_stock: prize.stock,
       })),
@@ -108,7 +118,10 @@ export const pond = {
     const { world, account } = call
     const grid = gridIn(call, 'activity_id')
     return {
-      ...{ name: grid.name, remark: grid.slogan, nickname: account?.nickname, avatar: account?.avatar },
+      name: grid.name,
+      remark: grid.slogan,
+      nickname: account?.nickname,
+      avatar: account?.avatar,
       pic_list: grid.prizes.filter(({ styleId }) => styleId).map((prize) => pictureOf(world, prize)),
       link: shareLink(call, `${PAGE}?activity_id=${grid.id}`),
     }

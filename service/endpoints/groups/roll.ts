@@ -51,7 +51,9 @@ const prizeRecords = (world: World, { prizes, winners, isOpenHanded }: RollRoom)
   )
 
 const listed = ({ rollRooms }: World, room: RollRoom) => ({
-  ...{ id: room.id, title: room.title, status: rollRooms.stateOf(room) },
+  id: room.id,
+  title: room.title,
+  status: rollRooms.stateOf(room),
   pic: `/img/roll-room/room-${room.id % 5}.png`,
   start_time_date: slotOf(room),
   start_time_year: localDate(room.at),
@@ -121,8 +123,11 @@ export const roll = {
     const room = world.rollRooms.byId(number('id'))
     return {
       info: {
-        ...{ id: room.id, title: room.title, status: world.rollRooms.stateOf(room) },
-        ...{ start_time: Math.floor(room.at / 1000), end_time: localDateTime(room.endsAt) },
+        id: room.id,
+        title: room.title,
+        status: world.rollRooms.stateOf(room),
+        start_time: Math.floor(room.at / 1000),
+        end_time: localDateTime(room.endsAt),
         less_time: secondsLeft(world, room),
         award_type: isCoupon(room) ? awardTypes.coupons : awardTypes.goods,
         open_type: room.isOpenHanded ? openTypes.take : openTypes.join,
@@ -137,7 +142,10 @@ export const roll = {
   },
   rewardLog: ({ world, number }) =>
     world.rollRooms.byId(number('id')).winners.map(({ person: { id, avatar, nickname }, prize }) => ({
-      ...{ user_id: id, avatar, name: nickname, award: rewardName(world, prize) },
+      user_id: id,
+      avatar,
+      name: nickname,
+      award: rewardName(world, prize),
     })),
   /** Games that run on web pages. */
   getActivity({ origin, number }) {
@@ -145,7 +153,10 @@ export const roll = {
     return {
       total_page: pages,
       list: rows.map(({ id, key, name }) => ({
-        ...{ id, name, cover_pic: `/img/web-game/${key}.png`, activityUrl: `${origin}/site/games/${key}.html` },
+        id,
+        name,
+        cover_pic: `/img/web-game/${key}.png`,
+        activityUrl: `${origin}/site/games/${key}.html`,
       })),
     }
   },

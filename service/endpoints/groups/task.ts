@@ -42,7 +42,10 @@ export const task = {
       ? `再浇水${next.from - count}次，小树就会${next.name}，奖励${rewardsInWords(world, next.rewards)}`
       : '小树结果啦，奖励已全部到账'
     return {
-      ...{ bg_url: '/img/nurture/garden.png', tran_img: '/img/nurture/growth.png', treeBg: tree(stage), rule: treeRules },
+      bg_url: '/img/nurture/garden.png',
+      tran_img: '/img/nurture/growth.png',
+      treeBg: tree(stage),
+      rule: treeRules,
       specialEffects: before < stage ? { stage_pic: tree(before) } : '',
       progress: next ? count : 1,
       taskCount: next ? next.from : 1,

@@ -38,8 +38,10 @@ function address(call: Call) {
 const COUPONS = 4
 
 const desk = {
-  ...{ name: '管理后台', icon_url: '/img/icon/chart-round.png' },
-  ...{ link_url: '/pages/app_admin/lottery-manage/index/index', open_type: 'app_admin' },
+  name: '管理后台',
+  icon_url: '/img/icon/chart-round.png',
+  link_url: '/pages/app_admin/lottery-manage/index/index',
+  open_type: 'app_admin',
 }
 
 /** The shop's own people find the way to their desk among the ways of everybody. */

@@ -18,20 +18,36 @@ interface WebGame {
 /** Small games on a web site of their own, as far as the app leads there. */
 export const webGames: WebGame[] = [
   {
-    ...{ id: 1, key: 'catch', name: '接住好运', hint: '左右滑动，接住掉下来的奖励，小心铁锁' },
-    ...{ colours: ['#ff7a5c', '#ffc06a'], script: catching },
+    id: 1,
+    key: 'catch',
+    name: '接住好运',
+    hint: '左右滑动，接住掉下来的奖励，小心铁锁',
+    colours: ['#ff7a5c', '#ffc06a'],
+    script: catching,
   },
   {
-    ...{ id: 2, key: 'merge', name: '合成大娃', hint: '上下左右滑动，两个一样的碰到一起就会长大' },
-    ...{ colours: ['#8a6bff', '#f59ad0'], script: merging },
+    id: 2,
+    key: 'merge',
+    name: '合成大娃',
+    hint: '上下左右滑动，两个一样的碰到一起就会长大',
+    colours: ['#8a6bff', '#f59ad0'],
+    script: merging,
   },
   {
-    ...{ id: 3, key: 'pairs', name: '翻翻配对', hint: '翻开两张牌，一分钟内找出所有的一对' },
-    ...{ colours: ['#2f9bf0', '#7ee0d8'], script: pairing },
+    id: 3,
+    key: 'pairs',
+    name: '翻翻配对',
+    hint: '翻开两张牌，一分钟内找出所有的一对',
+    colours: ['#2f9bf0', '#7ee0d8'],
+    script: pairing,
   },
   {
-    ...{ id: 4, key: 'peek', name: '谁在探头', hint: '谁探头就点谁，点到铁锁要扣分' },
-    ...{ colours: ['#26a884', '#b6dd6a'], script: peeking },
+    id: 4,
+    key: 'peek',
+    name: '谁在探头',
+    hint: '谁探头就点谁，点到铁锁要扣分',
+    colours: ['#26a884', '#b6dd6a'],
+    script: peeking,
   },
 ]
 

@@ -32,7 +32,9 @@ offer({
 
     const move = ({ image }, from, to) =>
       image.animate([{ transform: `translateY(${from})` }, { transform: `translateY(${to})` }], {
-        ...{ duration: 170, easing: 'ease-out', fill: 'forwards' },
+        duration: 170,
+        easing: 'ease-out',
+        fill: 'forwards',
       })
     function hide(entry) {
       entry.until = 0

@@ -89,8 +89,13 @@ export function createCompensations({ now }: Env, { agenda, books, journal }: Pa
       if (thisMonth(person).length >= MOST) refuse('本月申请次数已用完')
       if (of(person).some(({ state }) => state === 'waiting')) refuse('您的上一次申请正在审核，请稍后再试')
       const one: Compensation = {
-        ...{ no: `BC${now()}${++lastNo}`, person, at: now(), state: 'waiting' },
-        ...{ loss: lossOf(person), reason: '', amount: 0 },
+        no: `BC${now()}${++lastNo}`,
+        person,
+        at: now(),
+        state: 'waiting',
+        loss: lossOf(person),
+        reason: '',
+        amount: 0,
       }
       all.push(one)
       agenda.at(now() + REVIEW, () => decide(one))

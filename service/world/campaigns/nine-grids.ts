@@ -60,7 +60,12 @@ const MOST_AT_ONCE = 500
 
 const rings: NineGrid[] = [
   {
-    ...{ id: 1, name: '幸运九宫格', slogan: '每天免费转一次', isDaily: true, price: 50, paidDraws: 20 },
+    id: 1,
+    name: '幸运九宫格',
+    slogan: '每天免费转一次',
+    isDaily: true,
+    price: 50,
+    paidDraws: 20,
     prizes: [
       { id: 101, name: '10积分', gives: points(10), chance: 3000, stock: 999 },
       { id: 102, name: '新人见面礼', gives: coupon(2), chance: 1500, stock: 100 },
@@ -73,7 +78,11 @@ const rings: NineGrid[] = [
     ],
   },
   {
-    ...{ id: 2, name: '开箱加抽', slogan: '抽得越多，送得越多', price: 0, paidDraws: 0 },
+    id: 2,
+    name: '开箱加抽',
+    slogan: '抽得越多，送得越多',
+    price: 0,
+    paidDraws: 0,
     comesWith: { series: [1, 3, 4, 6], every: 5 },
     prizes: [
       { id: 201, name: '20积分', gives: points(20), chance: 3000, stock: 999 },
@@ -111,7 +120,10 @@ export function createNineGrids({ now, random }: Env, { books, draws, rewards, s
   }
 
   const freeOfTheDay = ({ id, name }: NineGrid): Claim => ({
-    ...{ name: `nine-grid ${id}`, title: `${name} 每日免费抽奖`, daily: true, rewards: [ringDraws(id)] },
+    name: `nine-grid ${id}`,
+    title: `${name} 每日免费抽奖`,
+    daily: true,
+    rewards: [ringDraws(id)],
   })
   const hasFreeOfTheDay = (person: Account, grid: NineGrid) =>
     Boolean(grid.isDaily) && !rewards.isClaimed(person, freeOfTheDay(grid))

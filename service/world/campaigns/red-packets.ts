@@ -71,7 +71,12 @@ const DESK_TAKES = 3 * MINUTE
 
 const campaignsFrom = (now: number): WallCampaign[] => [
   {
-    ...{ id: 1, name: '好友红包墙', from: now - 5 * DAY, to: now + 60 * DAY, places: 10, days: 7 },
+    id: 1,
+    name: '好友红包墙',
+    from: now - 5 * DAY,
+    to: now + 60 * DAY,
+    places: 10,
+    days: 7,
     rewards: [
       { id: 11, name: '岚豆红包', friends: 0, kind: 'beans', from: 0.5, to: 5 },
       { id: 12, name: '积分红包', friends: 1, kind: 'points', from: 100, to: 100 },

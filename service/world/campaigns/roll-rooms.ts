@@ -70,7 +70,10 @@ export function createRollRooms({ now, random }: Env, { agenda, people, rewards,
 
   const titleOf = ({ title }: RollRoom) => `福利时刻 ${title}`
   const claimOf = (room: RollRoom): Claim => ({
-    ...{ name: `roll room ${room.id}`, title: titleOf(room), rewards: [room.prizes[0]], limit: room.prizes.length },
+    name: `roll room ${room.id}`,
+    title: titleOf(room),
+    rewards: [room.prizes[0]],
+    limit: room.prizes.length,
   })
 
   function stateOf({ at, endsAt, isDrawn }: RollRoom): RoomState {
@@ -117,7 +120,14 @@ export function createRollRooms({ now, random }: Env, { agenda, people, rewards,
     const at = date.setHours(hour, 0)
     const series = SERIES[hour % SERIES.length]
     const room: RollRoom = {
-      ...{ id, title, at, endsAt: at + minutes * MINUTE, ...rules, players: new Map(), winners: [], isDrawn: false },
+      id,
+      title,
+      at,
+      endsAt: at + minutes * MINUTE,
+      ...rules,
+      players: new Map(),
+      winners: [],
+      isDrawn: false,
       prizes: [...places.map((number) => goods(series * 100_000 + number)), ...coupons.map((kind) => coupon(kind))],
     }
     const dice = new Dice(`roll room ${id}`)

@@ -64,7 +64,9 @@ export const boardIds = { daily: 1, newcomers: 2, season: 3, checkIn: 4 } as con
 
 const boards: (Omit<Board, 'tasks'> & { tasks: Seed[] })[] = [
   {
-    ...{ id: boardIds.daily, name: '每日任务', daily: true },
+    id: boardIds.daily,
+    name: '每日任务',
+    daily: true,
     tasks: [
       { name: '每日签到', of: 'checkIns', target: 1, rewards: [] },
       { name: '今日抽赏满1次', of: 'draws', target: 1, rewards: [points(20), ringDraws(1)] },
@@ -77,7 +79,9 @@ const boards: (Omit<Board, 'tasks'> & { tasks: Seed[] })[] = [
     ],
   },
   {
-    ...{ id: boardIds.newcomers, name: '新人特权', daily: false },
+    id: boardIds.newcomers,
+    name: '新人特权',
+    daily: false,
     tasks: [
       { name: '完成第一次签到', of: 'checkIns', target: 1, rewards: [points(50)] },
       { name: '抽出第一件赏品', of: 'draws', target: 1, rewards: [coupon(2)] },
@@ -87,7 +91,9 @@ const boards: (Omit<Board, 'tasks'> & { tasks: Seed[] })[] = [
     ],
   },
   {
-    ...{ id: boardIds.season, name: '本期活动', daily: false },
+    id: boardIds.season,
+    name: '本期活动',
+    daily: false,
     tasks: [
       { name: '集齐任意一组赏品', of: 'collections', target: 1, rewards: [beans(10)], limit: 100 },
       { name: '送给好友一件赏品', of: 'presents', target: 1, rewards: [points(100)] },
@@ -96,7 +102,9 @@ const boards: (Omit<Board, 'tasks'> & { tasks: Seed[] })[] = [
   },
   {
     /** Whoever has done them has checked in for the day. */
-    ...{ id: boardIds.checkIn, name: '签到任务', daily: true },
+    id: boardIds.checkIn,
+    name: '签到任务',
+    daily: true,
     tasks: [
       { name: '今日抽赏满1次', of: 'draws', target: 1, rewards: [points(30)] },
       { name: '今日消费满50元', of: 'spent', target: 50, rewards: [points(50), ringDraws(1)] },
@@ -115,7 +123,11 @@ export function createTasks({ now }: Env, parts: Parts) {
   }))
 
   const claimOf = ({ daily }: Board, { id, name, rewards, limit }: Task): Claim => ({
-    ...{ name: `task ${id}`, title: `任务奖励 ${name}`, rewards, daily, limit },
+    name: `task ${id}`,
+    title: `任务奖励 ${name}`,
+    rewards,
+    daily,
+    limit,
   })
 
   /** How much somebody has done for a task; on a daily board that is in the day of `at`. */

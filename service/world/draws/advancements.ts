@@ -111,7 +111,10 @@ export function createAdvancements({ now }: Env, parts: Parts) {
   function ofGoods(goods: Goods, style: GoodsStyle): Target {
     const sale = saleAt(goods, now())
     return {
-      ...{ kind: advanceTypes.goods, advancement: goods.id, id: style.id, perDay: goods.limit || -1 },
+      kind: advanceTypes.goods,
+      advancement: goods.id,
+      id: style.id,
+      perDay: goods.limit || -1,
       name: fullName(goods, style),
       picture: style.picture || goods.cover,
       worth: priceAt(goods, style, now()),
@@ -130,7 +133,10 @@ export function createAdvancements({ now }: Env, parts: Parts) {
   }
 
   const ofPartner = (goods: Goods, style: GoodsStyle): Target => ({
-    ...{ kind: advanceTypes.partner, advancement: style.id, id: style.id, perDay: goods.limit || -1 },
+    kind: advanceTypes.partner,
+    advancement: style.id,
+    id: style.id,
+    perDay: goods.limit || -1,
     name: fullName(goods, style),
     leftFor: ({ id }) => (goods.limit ? goods.limit - stock.orderedBy(id, goods) : Infinity),
     picture: style.picture || goods.cover,

@@ -16,7 +16,14 @@ beforeEach(() => {
 })
 
 const choice = (num: number, more: object = {}) => ({
-  ...{ type: 2, series_id: CLASSIC, box_id: 1, num, use_pulse: 1, play_id: 1, user_coupon_id: 0, pay_type: 'app_alipay' },
+  type: 2,
+  series_id: CLASSIC,
+  box_id: 1,
+  num,
+  use_pulse: 1,
+  play_id: 1,
+  user_coupon_id: 0,
+  pay_type: 'app_alipay',
   ...more,
 })
 const order = async (num: number, more: object = {}, as = me): Promise<string> =>

@@ -224,7 +224,12 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
     const cents = original - off
     order.paidAt = now()
     books.move({
-      ...{ person: account, kind: 'purchase', title: series.name, order: no, points: -points, experience: cents },
+      person: account,
+      kind: 'purchase',
+      title: series.name,
+      order: no,
+      points: -points,
+      experience: cents,
       ...(purse !== 'outside' && { [purse]: -due }),
       ...(box && { draw: placeOf({ series, box: box.id }) }),
     })
@@ -325,7 +330,15 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
       if (count > MOST_AT_ONCE) refuse(`单次最多开启${MOST_AT_ONCE}个`)
       check(account, box, count, places)
       const order = open({
-        ...{ kind: 'draw', series, count, times: 1, coupon: 0, usePoints: false, account, box, places },
+        kind: 'draw',
+        series,
+        count,
+        times: 1,
+        coupon: 0,
+        usePoints: false,
+        account,
+        box,
+        places,
         price: { original: 0, coupon: 0, points: 0, due: 0 },
       })
       const value = worth.get(key(account, series)) ?? 0

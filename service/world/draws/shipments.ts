@@ -118,8 +118,17 @@ export function createShipments({ now }: Env, { bag, bank, books, coupons, journ
     books.move({ person: account, kind: 'postage', title: '赏品运费', order: no, cash: paid - cents })
     if (full) coupons.take(account.id, form.coupon, no)
     const shipment: Shipment = {
-      ...{ ...form, id: FIRST_ID + shipments.length, no, person: account, price: cents, money: paid, at: now() },
-      ...{ taken: bag.take(pieces, 'shipped'), lines: linesOf(pieces), state: 'paid', parcels: [] },
+      ...form,
+      id: FIRST_ID + shipments.length,
+      no,
+      person: account,
+      price: cents,
+      money: paid,
+      at: now(),
+      taken: bag.take(pieces, 'shipped'),
+      lines: linesOf(pieces),
+      state: 'paid',
+      parcels: [],
     }
     shipments.push(shipment)
     parcels.pack(shipment)

@@ -62,13 +62,11 @@ const seeds: [realname: string, wish: Wish][] = [
   [
     '陈知夏',
     merchant({
-      ...{
-        wechat: 'zhixia_toys',
-        scope: '潮玩手办',
-        districts: '上海市 静安区',
-        address: '南京西路1515号B1',
-        category: '潮流玩具',
-      },
+      wechat: 'zhixia_toys',
+      scope: '潮玩手办',
+      districts: '上海市 静安区',
+      address: '南京西路1515号B1',
+      category: '潮流玩具',
       answers: [
         { label: '店铺名称', value: '知夏的玩具橱窗' },
         { key: 'img_upload', label: '门店照片', value: ['/img/series/store-2-0.png', '/img/series/store-2-1.png'] },
@@ -84,7 +82,11 @@ const seeds: [realname: string, wish: Wish][] = [
   [
     '周楷',
     merchant({
-      ...{ wechat: 'kai-models', scope: '模型周边', districts: '江苏省 苏州市', address: '观前街88号', category: '模型' },
+      wechat: 'kai-models',
+      scope: '模型周边',
+      districts: '江苏省 苏州市',
+      address: '观前街88号',
+      category: '模型',
       answers: [{ label: '店铺名称', value: '' }],
     }),
   ],
@@ -94,8 +96,13 @@ const seeds: [realname: string, wish: Wish][] = [
 /** Who wants to sell here, to look after a region, or to lead a community's orders. The shop decides once. */
 export function createApplications({ now }: Env, { guests }: { guests: readonly Account[] }) {
   let all: Application[] = seeds.map(([realname, wish], index) => ({
-    ...{ id: FIRST_ID + index, person: guests[guests.length - 1 - index], at: now() - (index + 1) * 7 * HOUR },
-    ...{ state: applicationStates.waiting, remark: '', realname, ...wish },
+    id: FIRST_ID + index,
+    person: guests[guests.length - 1 - index],
+    at: now() - (index + 1) * 7 * HOUR,
+    state: applicationStates.waiting,
+    remark: '',
+    realname,
+    ...wish,
   }))
   const listeners: ((application: Application) => void)[] = []
 

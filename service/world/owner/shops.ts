@@ -26,7 +26,9 @@ export interface ShopStatus extends Pick<Shop, 'mch_id' | 'name' | 'is_open'> {
 export const categoriesFrom = (mch_id: number) => mch_id * 10_000
 
 const open = (mch_id: number, name: string, categories: string[] = []): Shop => ({
-  ...{ mch_id, name, is_open: 1 },
+  mch_id,
+  name,
+  is_open: 1,
   categories: categories.map((name, place) => ({
     id: categoriesFrom(mch_id) + place + 1,
     name,

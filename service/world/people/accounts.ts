@@ -85,8 +85,20 @@ const FIRST_ID = 10_001
 
 /** What is left of somebody who has gone. */
 const nobody = (): Partial<Account> => ({
-  ...{ nickname: '已注销用户', avatar: '/img/avatar/guest.png', headFrame: '', isAdmin: false, isNew: false },
-  ...{ token: '', mobile: '', password: '', unionid: '', identities: [], realName: '', cardNo: '', welcome: [], anchorCode: '' },
+  nickname: '已注销用户',
+  avatar: '/img/avatar/guest.png',
+  headFrame: '',
+  isAdmin: false,
+  isNew: false,
+  token: '',
+  mobile: '',
+  password: '',
+  unionid: '',
+  identities: [],
+  realName: '',
+  cardNo: '',
+  welcome: [],
+  anchorCode: '',
   purse: emptyPurse(),
 })
 

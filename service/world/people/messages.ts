@@ -60,8 +60,13 @@ export function createMessages({ now }: Env, notices: readonly Notice[]) {
     let inbox = inboxes.get(person)
     if (!inbox) {
       inbox = notices.map(({ id, title, at = 0 }) => ({
-        ...{ id: newNumber(), at, isRead: now() - at > FRESH, text: title },
-        ...{ board: boards.official, lead: leads.article, about: id },
+        id: newNumber(),
+        at,
+        isRead: now() - at > FRESH,
+        text: title,
+        board: boards.official,
+        lead: leads.article,
+        about: id,
       }))
       inboxes.set(person, inbox)
     }

@@ -6,9 +6,27 @@ const ORNAMENT = /[^\p{L}\p{N}]/gu
 
 /** Each letter with what people take for it. */
 const lookAlikes: Record<string, string> = {
-  ...{ 长: '長镸⻓', 店: '㡯' },
-  ...{ a: 'аα', b: 'ьв', c: 'сϲ', e: 'еε', h: 'һн', k: 'кκ', l: '1iіӏι|', m: 'м', n: 'ηп', o: '0оοσ', p: 'рρ' },
-  ...{ s: 'ѕ5', t: 'тτ', u: 'υц', v: 'νѵ', w: 'ѡω', x: 'хχ', y: 'уγ', z: '2' },
+  长: '長镸⻓',
+  店: '㡯',
+  a: 'аα',
+  b: 'ьв',
+  c: 'сϲ',
+  e: 'еε',
+  h: 'һн',
+  k: 'кκ',
+  l: '1iіӏι|',
+  m: 'м',
+  n: 'ηп',
+  o: '0оοσ',
+  p: 'рρ',
+  s: 'ѕ5',
+  t: 'тτ',
+  u: 'υц',
+  v: 'νѵ',
+  w: 'ѡω',
+  x: 'хχ',
+  y: 'уγ',
+  z: '2',
 }
 const readAs = new Map(
   Object.entries(lookAlikes).flatMap(([letter, others]) => Array.from(others, (other) => [other, letter] as const)),

@@ -71,8 +71,13 @@ function cheat(shop: Shop, mobiles: string[]) {
 
 /** What somebody can have on one day, and what each further phone number can bring them as a friend. */
 const ONE = {
-  ...{ 新人见面礼: 2, 抽赏满减券: 1, 包裹免邮券: 1, '兑换码兑换 points': 500, '每日签到 points': 10 },
-  ...{ '好友红包墙 岚豆红包 beans': 500, '好友绑定邀请码 points': 100 },
+  新人见面礼: 2,
+  抽赏满减券: 1,
+  包裹免邮券: 1,
+  '兑换码兑换 points': 500,
+  '每日签到 points': 10,
+  '好友红包墙 岚豆红包 beans': 500,
+  '好友绑定邀请码 points': 100,
 }
 const FRIEND = { 新人见面礼: 2, 抽赏满减券: 1, '邀新有礼 邀请好友 points': 200, '好友红包墙 积分红包 points': 100 }
 

@@ -152,8 +152,15 @@ test('goods of the partner are fetched and replaced', async () => {
   const rows = async (status: number, more = {}) => (await ask('jd.after_sales_list', { status, page: 1, ...more })).data
   const [day] = pickUpDays(time.now)
   const form = {
-    ...{ child_order_sn, reason: '商品质量/故障  其他', question_desc: '坏了', question_img: [photo()], sku_name: '' },
-    ...{ name: '林小满', phone: me.mobile, afs_address: '上海市徐汇区', back_address: '上海市徐汇区' },
+    child_order_sn,
+    reason: '商品质量/故障  其他',
+    question_desc: '坏了',
+    question_img: [photo()],
+    sku_name: '',
+    name: '林小满',
+    phone: me.mobile,
+    afs_address: '上海市徐汇区',
+    back_address: '上海市徐汇区',
     pick_up_date: pickUpText(day, slotsOf(day, time.now)[1]),
   }
   wait(4 * MINUTE)

@@ -84,7 +84,11 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
 
   const linesOf = (person: Account, { seller, pieces, given }: Pick<Wish, 'seller' | 'pieces' | 'given'>): Line[] =>
     pieces.map(({ goods, style, count, inSale }, index) => ({
-      ...{ goods, style, count, inSale, id: index + 1 },
+      goods,
+      style,
+      count,
+      inSale,
+      id: index + 1,
       name: goods.name,
       options: styleName(goods, style),
       picture: style.picture || goods.cover,
@@ -279,8 +283,20 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
       else if (!stock.pass(win, no, lines)) refuse('该奖品已失效')
       for (const id of new Set(cart?.ids)) cart?.lines.splice(placeOf(cart, id), 1)
       const order: Order = {
-        ...{ id, no, person, seller, lines, win, remark, state: 'unpaid', madeAt: now() },
-        ...{ address: address && { ...address }, store, payments: [], parcels: [], refunds: [] },
+        id,
+        no,
+        person,
+        seller,
+        lines,
+        win,
+        remark,
+        state: 'unpaid',
+        madeAt: now(),
+        address: address && { ...address },
+        store,
+        payments: [],
+        parcels: [],
+        refunds: [],
       }
       orders.push(order)
       const part = price.later ? 'deposit' : 'all'

@@ -129,7 +129,9 @@ test('a deposit holds the goods, and the rest is paid in its time', () => {
   const { deposit, worth, due } = wanted.preSale!
   const address = addresses.defaultOf(me.id)
   const order = sales.order(me, {
-    ...{ seller: 'market', address, outside: true },
+    seller: 'market',
+    address,
+    outside: true,
     pieces: [{ goods: wanted, style: wanted.styles[0], count: 2 }],
   })
   expect(paymentOf(order).price).toMatchObject({ due: 2 * deposit, money: 2 * deposit })

@@ -178,7 +178,10 @@ export function createMemberCards(
       orders.push(order)
       agenda.at(now() + PATIENCE, () => close(order))
       bank.bill({
-        ...{ number: no, subject: kind.name, cents: kind.price, person },
+        number: no,
+        subject: kind.name,
+        cents: kind.price,
+        person,
         check: () => void (order.state === 'closed' && refuse('订单已关闭，请重新购买')),
         onPaid: () => arrive(order),
       })

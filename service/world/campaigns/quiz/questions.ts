@@ -72,6 +72,9 @@ export interface Question {
 
 export const questions: readonly Question[] = [...collecting, ...nature, ...culture].map(
   ([question, right, ...wrong], index) => ({
-    ...{ id: index + 1, question, right, wrong },
+    id: index + 1,
+    question,
+    right,
+    wrong,
   }),
 )

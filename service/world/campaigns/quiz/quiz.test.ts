@@ -54,7 +54,9 @@ test('the first answer to a question holds, and after the deadline none does, bu
   const { join_id, paper } = await start(shop)
   const answer = (place: number, isRight: boolean) =>
     shop.ask('new_integral.qaActivity_submit', {
-      ...{ join_id, question_id: paper[place].id, answer: letterOf(paper[place], isRight) },
+      join_id,
+      question_id: paper[place].id,
+      answer: letterOf(paper[place], isRight),
     })
   await answer(0, true)
   expect((await answer(0, false)).data.answer).toBe(true)
