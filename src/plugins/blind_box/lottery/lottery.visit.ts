@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { drawPages } from '@/domain/series'
 import { phone as device } from '@/kit'
+import type { World } from '../../../../service/world'
 import { atBox, boxOn, draw, me, redeem, series } from './box-visit'
 
 const boxOf = (phone: Awaited<ReturnType<typeof atBox>>, id: number) => phone.world.lottery.boxes.boxOf(series.classic, id)
@@ -127,10 +128,24 @@ test('a back press closes what lies over the page, and leaves a payment alone', 
   await phone.misses('恭喜获得')
 })
 
+const withBonus = {
+  world: ({ lottery }: World) => void (lottery.boxes.seriesOf(series.lucky).bonus = { sure: true, of: { 1: 1 }, most: 0 }),
+}
+
+test('what comes back with a draw is told where nothing hides it, also after "once more"', async () => {
+  const phone = await atBox(series.lucky, '', withBonus)
+  await phone.tap('岚×1')
+  await redeem(phone)
+  await phone.until(() => draw(phone).result.pondPrize.length)
+  await phone.tap('再来一次')
+  await phone.sees('立即兑换')
+  expect(phone.text()).not.toContain('消消乐返还')
+  await phone.back()
+  await phone.sees('消消乐返还')
+})
+
 test('what comes back with a draw is told once its prizes have been seen', async () => {
-  const phone = await atBox(series.lucky, '', {
-    world: ({ lottery }) => void (lottery.boxes.seriesOf(series.lucky).bonus = { sure: true, of: { 1: 1 }, most: 0 }),
-  })
+  const phone = await atBox(series.lucky, '', withBonus)
   await phone.tap('岚×1')
   await redeem(phone)
   await phone.until(() => draw(phone).result.pondPrize.length)

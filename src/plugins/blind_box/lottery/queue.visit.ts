@@ -35,6 +35,20 @@ test('people draw in turn: nobody before joining, and a turn that ends closes th
   await phone.sees('请排队')
 })
 
+test('a turn that ends during a draw says so once its prizes were seen', async () => {
+  const phone = await atBox(series.queue, 1)
+  await phone.tap('加入排队')
+  await phone.sees('到你啦')
+  await vi.advanceTimersByTimeAsync(80 * SECOND)
+  await phone.tap('岚×1')
+  await redeem(phone)
+  await vi.advanceTimersByTimeAsync(20 * SECOND)
+  expect(phone.text()).toContain('恭喜获得')
+  expect(phone.text()).not.toContain('倒计时已结束')
+  await phone.tap('收下')
+  await phone.sees('倒计时已结束，刷新页面')
+})
+
 test('the queue that begins with a draw holds for "once more", too', async () => {
   const phone = await atBox(series.queue, 4, {
     world: ({ lottery }) => lottery.boxes.leave(lottery.boxes.boxOf(series.queue, 4), { D: 39 }),
