@@ -22,8 +22,6 @@ export interface CheckoutOptions extends PlacingOptions {
   end?: { after: number; to(): unknown }
   /** What becomes of any other order: the answer tells what is due, or where it stands. */
   onOrdered?(answer: ApiResponse): unknown
-  /** The servers refused: what stands on the page may be out of date. */
-  onRefused?(): void
 }
 
 /**
@@ -56,7 +54,8 @@ export function useCheckout(options: CheckoutOptions) {
   async function ask(isCurrent: () => boolean): Promise<void> {
     if (!(await placing.isFree(options.order())) || !isCurrent()) return
     if ((options.isFree && !(await options.isFree())) || !isCurrent()) return
-    await options.complete?.()
+    const lower = life.own(phone.feedback.showLoading({ title: '加载中', mask: true }))
+    await Promise.resolve(options.complete?.()).finally(lower)
     if (!isCurrent()) return
     const obstacle = options.obstacle()
     if (obstacle) return obstacle === true ? undefined : tell(obstacle)
@@ -65,7 +64,7 @@ export function useCheckout(options: CheckoutOptions) {
     const content = options.question()
     const asked = content ? phone.feedback.showModal({ title: '温馨提示', content }) : Promise.resolve({ confirm: true })
     const { confirm } = await life.keep(asked)
-    if (confirm && !(await placing.place(order, '支付中...'))) options.onRefused?.()
+    if (confirm) await placing.place(order, '支付中...')
   }
 
   return {

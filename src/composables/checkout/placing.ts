@@ -19,6 +19,8 @@ export interface PlacingOptions {
   accept?: number[]
   /** How a refusal is told. */
   refusal?: ActionOptions['refusal']
+  /** The servers refused: what stands on the page may be out of date. */
+  onRefused?(): void
   /** Leads to the orders, where one lies that was made before; the same, unless there is more to an order. */
   showOrders?(answer: ApiResponse): unknown
 }
@@ -87,9 +89,8 @@ export function usePlacing(options: PlacingOptions, onOrdered: (answer: ApiRespo
       return (looking ??= look(order).finally(() => (looking = undefined)))
     },
 
-    /** Gives whether there is an order now. */
-    async place(order: Order, mask: string): Promise<boolean> {
-      if (action.state.busy) return false
+    async place(order: Order, mask: string): Promise<void> {
+      if (action.state.busy) return
       const attempt = newAttempt()
       sent.set(attempt, JSON.stringify(order))
       openOrders.keep({ order_no: attempt, purchase: name() })
@@ -97,14 +98,12 @@ export function usePlacing(options: PlacingOptions, onOrdered: (answer: ApiRespo
         { url: options.url, method: 'POST', attempt, ...order },
         { mask, accept: 'all', refusal: 'silent' },
       )
-      if (!answer) {
-        tell(UNKNOWN)
-        return false
-      }
+      // What is on display stays: it may have been ordered.
+      if (!answer) return tell(UNKNOWN)
       openOrders.drop(attempt)
-      if (isOrder(answer)) await onOrdered(answer)
-      else if (answer.code !== codes.realName) tell(answer.msg, refusal)
-      return isOrder(answer)
+      if (isOrder(answer)) return void (await onOrdered(answer))
+      if (answer.code !== codes.realName) tell(answer.msg, refusal)
+      options.onRefused?.()
     },
   }
 }

@@ -130,6 +130,7 @@ test('a shelf opens with its first goods', async () => {
   const phone = await open(`from_type=more&cate_id=${SHELF}`)
   const first = phone.world.goods.market.goods.find(({ categories }) => categories.includes(SHELF))!
   await phone.sees(`已选：${first.name}`)
+  expect(document.querySelector('.vexo-all-modal__list')?.textContent).toContain(first.name)
   const empty = await open('from_type=more&cate_id=999999')
   await empty.sees('暂无数据')
   expect(empty.asked('vexo_shopping_market.detail')).toEqual([])

@@ -73,6 +73,23 @@ test('a purse gives what the page says, or nothing', async () => {
   expect(owner(phone).purse.beans).toBe(50_000 - phone.price - 500 - FREIGHT)
 })
 
+test('an order whose answer got lost stands as it was confirmed, not as something that is still to be paid', async () => {
+  const phone = await checkout({ world: ({ books, accounts }) => books.open(accounts.all[0], { beans: 50_000 }) })
+  phone.timeFlies()
+  await phone.tap(/^使用岚豆/)
+  await phone.sees('合计：￥0.00')
+  phone.behaves('vexo_shopping_market.create', 'lost')
+  await phone.tap('确认订单')
+  await phone.tap('确定')
+  await phone.sees('订单结果确认中')
+  phone.recovers('vexo_shopping_market.create')
+  await phone.sees('合计：￥0.00')
+  expect(phone.asked('vexo_shopping_market.trail').length).toBe(2)
+  await phone.tap('确认订单')
+  await phone.arrives(ORDERS.path)
+  expect(orders(phone)).toMatchObject([{ state: 'paid' }])
+})
+
 test('a stranger who declines the login is back where they were, and told nothing more', async () => {
   const phone = await checkout({ as: undefined })
   await phone.tap('取消')
