@@ -27,6 +27,12 @@ export function readJson<T = any>(text: unknown): T | undefined {
   }
 }
 
+/** An end of a price range as somebody has typed it, in cents; undefined for what is no price. */
+export function priceLimit(text: string): number | undefined {
+  const yuan = text === '' ? NaN : Number(text)
+  return yuan >= 0 ? Math.round(yuan * 100) : undefined
+}
+
 /** Puts "detail[0][id]" = 5 where it belongs. Names that are taken, or far behind a list, are dropped. */
 function assign(target: Record<string, any>, name: string, value: unknown): void {
   const path = name.replace(/\]/g, '').split('[')

@@ -1,8 +1,7 @@
 import { expect, test } from 'vitest'
+import { inYuan } from '@/domain/money'
 import { buy } from './buy'
 import { visit } from './visit'
-
-const yuan = (cents: number) => (cents / 100).toFixed(2)
 
 test('the owner runs the whole shop from the phone, and the buyers meet it', async () => {
   const phone = await visit('/pages/user-center/user-center', { as: 'owner' })
@@ -80,7 +79,7 @@ test('the owner runs the whole shop from the phone, and the buyers meet it', asy
   await phone.tap('汇总')
   const payments = turnover.payments()
   const drawn = payments.filter((payment) => payment.series).reduce((sum, { total }) => sum + total, 0)
-  await phone.sees(`销售额 ${yuan(drawn)}`)
+  await phone.sees(`销售额 ${inYuan(drawn)}`)
   const all = payments.reduce((sum, { total }) => sum + total, 0)
   expect(all - before).toBe(10 * series.price + sales.all.slice(-2).reduce((sum, { payments: [one] }) => sum + one.price.due, 0))
 })

@@ -1,10 +1,10 @@
 import { advanceTypes } from '../../src/domain/advancement'
 import { localDateTime } from '../../src/domain/dates'
+import { inYuan } from '../../src/domain/money'
 import type { Call, Handlers } from '../handler'
 import { answer, pageOf } from '../handler'
 import { refuse } from '../world/refusal'
 import type { Advancement, Target } from '../world/draws/advancements'
-import { yuan } from '../world/money/bank'
 import { beansFor } from '../world/draws/bag'
 import { receiverIn } from './checkout'
 import { partnerStyle } from './partner-goods'
@@ -21,12 +21,12 @@ export function materialsFor({ world, me }: Call, target: Target | { worth: numb
         goods_name: pieces[0].prize.name,
         cover_pic: pieces[0].prize.cover,
         num: pieces.length,
-        cost_price: yuan(beansFor(pieces[0].prize)),
+        cost_price: inYuan(beansFor(pieces[0].prize)),
         uuids: pieces.map(({ id }) => id),
         use_num: 0,
       })),
     total: '0.00',
-    advance_total: yuan(target.worth),
+    advance_total: inYuan(target.worth),
     /** How many of it the person can have now. */
     ...('accepts' in target && { max_num: world.advancements.mostFor(me(), target) }),
   }
@@ -80,7 +80,7 @@ export const advancement = {
     return {
       info: {
         type: kind,
-        price: yuan(worth),
+        price: inYuan(worth),
         thumb: picture,
         name,
         card_rule: rules.map((rule) => ({ name: rule })),

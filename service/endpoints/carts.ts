@@ -1,8 +1,8 @@
+import { inYuan } from '../../src/domain/money'
 import { choiceOf, isOver } from '../records/goods'
 import { answer, pageOf, type Call, type Handlers } from '../handler'
 import { memberPrice, styleName } from '../world/goods/goods'
 import { partnerName } from '../records/partner'
-import { yuan } from '../world/money/bank'
 import type { CartLine } from '../world/goods/carts'
 import { freightFor } from '../world/parcels/freight'
 import type { World } from '../world/index'
@@ -24,12 +24,12 @@ const marketLine = ({ world, account }: Call, line: CartLine) => {
     title: goods.name,
     images: style.picture,
     rule: [trouble(world, line), styleName(goods, style)].filter(Boolean).join(' '),
-    price: yuan(style.price),
+    price: inYuan(style.price),
     // For the mall, which sorts its cart by shop and by the way that goods travel.
     mch_id: 0,
     mch_name: '商城自营',
     delivery: goods.delivery,
-    price_member: yuan(memberPrice(goods, style, account)),
+    price_member: inYuan(memberPrice(goods, style, account)),
     attr_list: choiceOf(goods, style),
     attr_id: style.id,
   }
@@ -64,7 +64,7 @@ export const partnerCart = {
       sku_id: line.style.id,
       sku_name: [trouble(world, line), partnerName(line.goods, line.style)].filter(Boolean).join(' '),
       image: line.style.picture,
-      sellPrice: yuan(line.style.price),
+      sellPrice: inYuan(line.style.price),
       sku_num: line.count,
       isSelected: 0,
     })),
@@ -82,5 +82,5 @@ export const partnerCart = {
 
 /** What bringing the partner's goods will cost, as far as their price and number tell. */
 export const partnerFreight = {
-  jdFreightCalculation: ({ cents, number }) => yuan(freightFor('partner', cents('price'), number('num', 1))),
+  jdFreightCalculation: ({ cents, number }) => inYuan(freightFor('partner', cents('price'), number('num', 1))),
 } satisfies Handlers<'question'>

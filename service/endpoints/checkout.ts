@@ -1,7 +1,7 @@
 import { isMobile } from '../../src/domain/address'
+import { inYuan } from '../../src/domain/money'
 import { answer, type Call, type Handlers } from '../handler'
 import { refuse } from '../world/refusal'
-import { yuan } from '../world/money/bank'
 import { deliveryTo, rates } from '../world/parcels/freight'
 import { saleStyle } from '../world/goods/goods'
 import type { Receiver, Spendable } from '../world/sales/order'
@@ -61,7 +61,7 @@ export const saleCheckout = {
     const { pieces } = saleWish(call)
     const { name, pictures, flashSale } = pieces[0].goods
     return {
-      price: yuan(flashSale?.price ?? 0),
+      price: inYuan(flashSale?.price ?? 0),
       goods_name: name,
       cover_pic: pictures.map((pic_url) => ({ pic_url })),
       address: call.world.addresses.of(call.me().id).map((address) => ({ ...address, is_default: String(address.is_default) })),
@@ -85,6 +85,6 @@ export const freightPrompt = {
   jdFreightPrompt({ cents }) {
     const { freeFrom } = rates.partner
     const missing = Math.max(0, freeFrom - cents('price'))
-    return { prompt: missing ? yuan(missing) : 0, freight: yuan(freeFrom) }
+    return { prompt: missing ? inYuan(missing) : 0, freight: inYuan(freeFrom) }
   },
 } satisfies Handlers<'question'>

@@ -1,6 +1,7 @@
 import { goodsSorts, sortDirections } from '../../src/domain/goods'
 import { goodsItem, isOver } from '../records/goods'
 import { pageOf, type Call } from '../handler'
+import { priceLimit } from '../request-data'
 import { waresOf } from '../world/sales/coupons'
 import type { Goods } from '../world/goods/goods'
 
@@ -8,12 +9,6 @@ const orders: Record<number, (a: Goods, b: Goods) => number> = {
   [goodsSorts.newest]: (a, b) => b.id - a.id,
   [goodsSorts.price]: (a, b) => b.price - a.price,
   [goodsSorts.sales]: (a, b) => b.sales - a.sales,
-}
-
-/** In cents; undefined for what is no price. */
-function priceLimit(text: string): number | undefined {
-  const yuan = text === '' ? NaN : Number(text)
-  return yuan >= 0 ? Math.round(yuan * 100) : undefined
 }
 
 /** A page of the goods that fit a category, a coupon, prices and words. */

@@ -1,11 +1,11 @@
 import { seriesFor } from './draws/boxes'
 import { localDate } from '../../src/domain/dates'
 import { GONE } from '../../src/domain/market-goods'
+import { inYuan } from '../../src/domain/money'
 import type { Call, Handlers } from '../handler'
 import { marketLabels, marketOffer } from '../records/market-goods'
 import { seriesRecord } from '../records/draws'
 import { refuse } from '../world/refusal'
-import { yuan } from '../world/money/bank'
 import type { Goods } from '../world/goods/goods'
 
 /** The ways to a goods, as the home's tabs number them. */
@@ -39,7 +39,7 @@ export const homeGoods = {
       label: marketLabels(goods).map(({ label }) => label),
       company: goods.brand,
       sell_time: localDate(goods.released),
-      price: yuan(goods.originalPrice || goods.price),
+      price: inYuan(goods.originalPrice || goods.price),
       unit: '元',
     }
   },

@@ -1,6 +1,7 @@
+import { inYuan } from '../../src/domain/money'
 import { seriesFor } from './draws/boxes'
 import { pageOf, type Handlers } from '../handler'
-import { yuan } from '../world/money/bank'
+import { priceLimit } from '../request-data'
 import { found } from './market-lists'
 
 interface Entry {
@@ -18,18 +19,18 @@ export const homeSearch = {
   search(call) {
     const { number, text } = call
     const words = text('goodsName').toLowerCase()
-    const [lowest, highest] = [Number(text('minPrice')) * 100 || 0, Number(text('maxPrice')) * 100 || Infinity]
+    const [lowest = 0, highest = Infinity] = [priceLimit(text('minPrice')), priceLimit(text('maxPrice'))]
     const series = seriesFor(call)
       .filter(({ name, price }) => name.toLowerCase().includes(words) && price >= lowest && price <= highest)
       .map(({ id, name, playId, price, boxes, pictures }) => ({
         cents: price,
         sales: boxes,
-        record: { id, seriesId: id, name, playId, price: yuan(price), pic: pictures.cover },
+        record: { id, seriesId: id, name, playId, price: inYuan(price), pic: pictures.cover },
       }))
     const goods = found(call, words, text('minPrice'), text('maxPrice')).map(({ id, name, price, sales, cover }) => ({
       cents: price,
       sales,
-      record: { id, uuid: id, name, price: yuan(price), pic: cover },
+      record: { id, uuid: id, name, price: inYuan(price), pic: cover },
     }))
     const entries: Entry[] = text('prop') === AWARDS ? series : [...series, ...goods]
     const by = call.choice('prop', orders)

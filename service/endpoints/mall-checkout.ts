@@ -1,9 +1,9 @@
+import { inYuan } from '../../src/domain/money'
 import type { MerchantForm, MerchantPreview, OrderForm, OrderPreview, SubmitGoods } from '../../src/domain/order-form'
 import { choiceOf } from '../records/goods'
 import { answer, type Call, type Handler } from '../handler'
 import { Refusal, refuse } from '../world/refusal'
 import { readJson } from '../request-data'
-import { yuan } from '../world/money/bank'
 import { waresOf, type Line as CouponLine } from '../world/sales/coupons'
 import { isReached } from '../world/parcels/freight'
 import { stores } from '../world/parcels/places'
@@ -96,9 +96,9 @@ const submitGoods = (line: Line, { address_disabled, given }: { address_disabled
     address_disabled,
     attr_list: choiceOf(goods, style),
     custom_currency: points ? [`${points * count}积分`] : [],
-    total_original_price: yuan(style.price * count),
-    total_price: yuan(price * count),
-    discounts: saved ? [{ name: given ? '奖品免单' : '会员优惠', value: yuan(-saved * count) }] : [],
+    total_original_price: inYuan(style.price * count),
+    total_price: inYuan(price * count),
+    discounts: saved ? [{ name: given ? '奖品免单' : '会员优惠', value: inYuan(-saved * count) }] : [],
   }
 }
 
@@ -119,12 +119,12 @@ function preview(call: Call, source: Source): OrderPreview {
     delivery,
     user_coupon_id: coupon,
     goods_list: lines.map((line) => submitGoods(line, { address_disabled: isOut(line), given: wish.given })),
-    express_price: yuan(price.freight),
-    coupon_price: yuan(price.off),
+    express_price: inYuan(price.freight),
+    coupon_price: inYuan(price.off),
     store: wish.store && { id: wish.store.id, name: wish.store.name, address: wish.store.address },
   }
   const address = world.addresses.of(me().id, { type: Number(delivery === 'city') }).find(({ id }) => id === wish.address?.id)
-  return { list: [merchant], address: address ?? null, total_integral: price.points, total_price: yuan(price.money) }
+  return { list: [merchant], address: address ?? null, total_integral: price.points, total_price: inYuan(price.money) }
 }
 
 /** Makes the order. What is left to pay is paid on the payment page, by the number in the answer. */

@@ -1,9 +1,9 @@
 import { codes } from '../../src/domain/api-response'
 import { localDateTime } from '../../src/domain/dates'
 import { GONE, NEARBY_ONLY, preSaleKinds } from '../../src/domain/market-goods'
+import { inYuan } from '../../src/domain/money'
 import { answer, type Call, type Handlers } from '../handler'
 import { refuse } from '../world/refusal'
-import { yuan } from '../world/money/bank'
 import { isServed } from '../world/money/pay-accounts'
 import { paymentOf, restTime, type Line, type Order, type Payment, type Price, type Terms, type Wish } from '../world/sales/order'
 import { sold } from './market-goods'
@@ -53,15 +53,15 @@ const trailRecord = ({ me, world }: Call, price: Price, lines: readonly Line[], 
   const { purse } = me()
   const { preSale } = lines[0].goods
   return {
-    realPay: yuan(price.money),
-    totalPrice: yuan(price.goods),
+    realPay: inYuan(price.money),
+    totalPrice: inYuan(price.goods),
     totalNum: lines.reduce((sum, { count }) => sum + count, 0),
-    postageFee: yuan(price.freight),
-    couponDiscount: yuan(price.off),
-    balanceDiscount: yuan(price.beans),
-    integralDiscount: yuan(price.points),
+    postageFee: inYuan(price.freight),
+    couponDiscount: inYuan(price.off),
+    balanceDiscount: inYuan(price.beans),
+    integralDiscount: inYuan(price.points),
     // What is left when this order has taken its part.
-    leftBalance: yuan(purse.beans + (held?.beans ?? 0) - price.beans),
+    leftBalance: inYuan(purse.beans + (held?.beans ?? 0) - price.beans),
     leftIntegral: purse.points + (held?.points ?? 0) - price.points,
     // A coupon goes with the first payment, or not at all.
     freePostage: !price.freight || part === 'rest',
@@ -69,7 +69,7 @@ const trailRecord = ({ me, world }: Call, price: Price, lines: readonly Line[], 
       cover_pic: picture,
       name,
       rule: options,
-      price: yuan(one),
+      price: inYuan(one),
       num: count,
     })),
     isPreGoods: Number(Boolean(preSale)),

@@ -1,7 +1,8 @@
 import { DAY, localDate } from '../../src/domain/dates'
+import { inYuan } from '../../src/domain/money'
 import { answer, pageOf, type Call, type Handlers } from '../handler'
+import { priceLimit } from '../request-data'
 import { marketLabels } from '../records/market-goods'
-import { yuan } from '../world/money/bank'
 import type { Goods } from '../world/goods/goods'
 import type { Order } from '../world/sales/order'
 
@@ -25,9 +26,9 @@ export const ownItem = (goods: Goods) => ({
   id: goods.id,
   name: goods.name,
   cover_pic: goods.cover,
-  price: yuan(goods.price),
-  cost_price: yuan(goods.price),
-  original_price: yuan(goods.originalPrice),
+  price: inYuan(goods.price),
+  cost_price: inYuan(goods.price),
+  original_price: inYuan(goods.originalPrice),
   brand: { name: goods.brand },
   label: marketLabels(goods),
   sales: goods.sales,
@@ -61,12 +62,11 @@ const searchOrders: Record<string, (one: Goods, other: Goods) => number> = {
 const NEW_FOR = 30 * DAY
 const HOT_WORDS = ['云朵兔', '闪卡补充包', '午后茶会', '迷你展示柜', '夜光', '马克杯', '泡芙狐', '纪念礼盒']
 
-const inYuan = (text: string): number | undefined => (/^\d+$/.test(text) ? Number(text) * 100 : undefined)
 const named = (words: string, name: string) => name.toLowerCase().includes(words.toLowerCase())
 
 /** The market's goods with words in their names and within a price range, such as its search and the home's ask for. */
 export function found({ world }: Call, words: string, lowest: string, highest: string): Goods[] {
-  const [from, to] = [inYuan(lowest) ?? 0, inYuan(highest) ?? Infinity]
+  const [from, to] = [priceLimit(lowest) ?? 0, priceLimit(highest) ?? Infinity]
   return world.goods.market.goods.filter(
     ({ name, price, withdrawn }) => !withdrawn && named(words, name) && price >= from && price <= to,
   )
@@ -128,7 +128,7 @@ export const marketLists = {
       goods_id: id,
       goods_name: name,
       cover_pic: cover,
-      price: yuan(price),
+      price: inYuan(price),
     }))
     return { data, last_page: Math.max(1, pages) }
   },
@@ -144,7 +144,7 @@ export const marketLists = {
       const goods = world.goods.byId(item)
       if (!goods) continue
       const date = localDate(at)
-      const entry = { id: item, goods_id: item, cover_pic: goods.cover, title: goods.name, price: yuan(goods.price) }
+      const entry = { id: item, goods_id: item, cover_pic: goods.cover, title: goods.name, price: inYuan(goods.price) }
       days.set(date, [...(days.get(date) ?? []), entry])
     }
     return [...days].map(([date, list]) => ({ date, list }))

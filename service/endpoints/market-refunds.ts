@@ -1,12 +1,12 @@
 import { isMobile } from '../../src/domain/address'
 import { claimTypes, marketActions } from '../../src/domain/market-order'
 import type { RefundTrail } from '../../src/domain/market-refund'
+import { inYuan } from '../../src/domain/money'
 import { answer, pageOf, type Call, type Handlers } from '../handler'
 import { marketOrder, marketOrderDetail } from '../records/market-orders'
 import { marketRefund, marketRefundDetail, statusOf } from '../records/market-refunds'
 import { refuse } from '../world/refusal'
 import { sentPictures } from './sent-pictures'
-import { yuan } from '../world/money/bank'
 import { hasLeft, type Claim, type ClaimKind } from '../world/sales/claims'
 import type { Line, Order } from '../world/sales/order'
 import { worthOf } from '../world/sales/shares'
@@ -40,7 +40,7 @@ export const marketRefunds = {
     const { order, lines, kind } = wishIn(call)
     const goods = marketOrderDetail(order, call.world.now()).detail
     return {
-      order_price: yuan(worthOf(call.world.sales.owed(order, lines).amounts)),
+      order_price: inYuan(worthOf(call.world.sales.owed(order, lines).amounts)),
       total_num: lines.reduce((sum, { count }) => sum + count, 0),
       goods_list: kind === 'refund' ? [] : goods.filter((_, place) => lines.includes(order.lines[place])),
     }

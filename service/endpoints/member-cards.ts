@@ -1,7 +1,7 @@
 import { dayStart, localDate, localDateTime } from '../../src/domain/dates'
+import { inYuan } from '../../src/domain/money'
 import { answer, pageOf, type Call, type Handlers } from '../handler'
 import { refuse } from '../world/refusal'
-import { yuan } from '../world/money/bank'
 import type { CardNews, OwnedCard } from '../world/campaigns/member-cards/index'
 import type { CardKind } from '../world/campaigns/member-cards/kinds'
 import type { Reward } from '../world/rewards'
@@ -28,7 +28,7 @@ const offer = ({ world, account }: Call, kind: CardKind) => ({
   id: kind.id,
   name: kind.name,
   image: kind.picture,
-  price: yuan(kind.price),
+  price: inYuan(kind.price),
   is_card_lottery: Boolean(kind.draw),
   isJoin: (account && world.memberCards.entryIn(kind, account)?.code) ?? '',
   joinNum: kind.draw?.entries.length ?? 0,
@@ -52,7 +52,7 @@ const newsRecord = ({ id, kind, type, at }: CardNews) => ({
   created_at: localDateTime(at),
   image: kind.picture,
   name: kind.name,
-  price: yuan(kind.price),
+  price: inYuan(kind.price),
 })
 
 /** A person's draws with one outcome; they are told with the time of the draw. */
@@ -64,7 +64,7 @@ function drawsOf({ world, me }: Call, wanted: number) {
     if (!draw || !entry) return []
     const outcome = !draw.won ? outcomes.waiting : draw.won.includes(entry) ? outcomes.won : outcomes.lost
     if (outcome !== wanted) return []
-    return [{ id, card_id: id, type: 0, created_at: localDateTime(draw.at), image: picture, name, price: yuan(price) }]
+    return [{ id, card_id: id, type: 0, created_at: localDateTime(draw.at), image: picture, name, price: inYuan(price) }]
   })
 }
 

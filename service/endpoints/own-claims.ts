@@ -1,12 +1,11 @@
 import { afterSaleTypes } from '../../src/domain/after-sale'
-import { typedAmount } from '../../src/domain/money'
+import { inYuan, typedAmount } from '../../src/domain/money'
 import { claimable } from '../../src/domain/own-order'
 import { answer, pageOf, type Call, type Handlers } from '../handler'
 import { returnedOrder } from '../records/after-sales'
 import { ownOrder } from '../records/own-orders'
 import { refuse } from '../world/refusal'
 import { sentPictures } from './sent-pictures'
-import { yuan } from '../world/money/bank'
 import type { ClaimKind, Complaint } from '../world/sales/claims'
 import type { Order, Seller } from '../world/sales/order'
 import { worthOf } from '../world/sales/shares'
@@ -34,7 +33,7 @@ export function refundIn({ text, cents }: Call, owed: number): number {
   const most = price ? cents('refund_price') : owed
   if (typedAmount(price) !== price) refuse('退款金额最多两位小数')
   if (owed && !most) refuse('请填写退款金额')
-  return most > owed ? refuse(`最多可退款${yuan(owed)}`) : most
+  return most > owed ? refuse(`最多可退款${inYuan(owed)}`) : most
 }
 
 /** What can be asked for in an order of the mall now: all of it, or single goods. */

@@ -1,10 +1,10 @@
 import { DAY, localDate } from '../../src/domain/dates'
 import { GONE } from '../../src/domain/market-goods'
+import { inYuan } from '../../src/domain/money'
 import { answer, type Call, type Handlers } from '../handler'
 import { partnerGoods as record } from '../records/partner'
 import { refuse } from '../world/refusal'
 import { readJson } from '../request-data'
-import { yuan } from '../world/money/bank'
 import { deliveryTo, isReached } from '../world/parcels/freight'
 
 const ON_THE_WAY = 2
@@ -57,7 +57,7 @@ export const partnerGoods = {
       lines.map(({ goods }) => goods),
       lines.reduce((sum, { style, count }) => sum + style.price * count, 0),
     )
-    return { addressInfo, totalFreight: yuan(freight), need_pay: call.me().purse.beans < freight ? 1 : 0 }
+    return { addressInfo, totalFreight: inYuan(freight), need_pay: call.me().purse.beans < freight ? 1 : 0 }
   },
   check_area_time(call) {
     const { goods, style } = partnerStyle(call, call.text('sku_id'))

@@ -1,5 +1,6 @@
 import { localDate } from '../../src/domain/dates'
 import { answer, pageOf, type Call, type Handlers } from '../handler'
+import { priceLimit } from '../request-data'
 import { partnerItem } from '../records/partner'
 import type { Category } from '../world/goods/catalogues'
 import type { Goods } from '../world/goods/goods'
@@ -26,13 +27,11 @@ const categoryRecord = ({ id, name, picture }: Category) => ({ id, category_id: 
 /** Puts things of all kinds side by side. */
 const mixed = ({ id }: Goods) => (id * 389) % 1009
 
-const inYuan = (text: string): number | undefined => (/^\d+$/.test(text) ? Number(text) * 100 : undefined)
-
 /** The goods in categories of any width, with words in their names and within a price range. */
 function found({ world, number, text }: Call): Goods[] {
   const categories = ['category_one', 'category_two', 'category_three'].map((level) => number(level)).filter(Boolean)
   const words = (text('skuName') || text('sku_name')).toLowerCase()
-  const [lowest, highest] = [inYuan(text('profitStart')) ?? 0, inYuan(text('profitEnd')) ?? Infinity]
+  const [lowest, highest] = [priceLimit(text('profitStart')) ?? 0, priceLimit(text('profitEnd')) ?? Infinity]
   return world.goods.partner.goods.filter(
     (goods) =>
       !goods.withdrawn &&

@@ -1,7 +1,7 @@
 import { localDateTime } from '../../src/domain/dates'
+import { inYuan } from '../../src/domain/money'
 import { type Call, type Handlers } from '../handler'
 import { refuse } from '../world/refusal'
-import { yuan } from '../world/money/bank'
 import { isServed } from '../world/money/pay-accounts'
 import { paymentOf, type Order, type Terms } from '../world/sales/order'
 import { due, paymentResult } from './market-checkout'
@@ -30,10 +30,10 @@ export const partnerShopCheckout = {
     const order = orderIn(call)
     const { cash, points, money, due: amount } = call.world.sales.reprice(order, termsIn(call))
     return {
-      use_balance: yuan(cash),
+      use_balance: inYuan(cash),
       use_integral: points,
       need_pay: money > 0,
-      order_amount: yuan(amount),
+      order_amount: inYuan(amount),
       trade_time: localDateTime(order.madeAt),
     }
   },

@@ -1,10 +1,10 @@
 import { localDateTime } from '../../src/domain/dates'
+import { inYuan } from '../../src/domain/money'
 import { couponRecord } from '../records/coupons'
 import { goodsDetail } from '../records/goods'
 import { answer, pageOf, type Call, type Handlers } from '../handler'
 import { goodsPoster, makePoster, posterChoices } from '../records/posters'
 import { refuse } from '../world/refusal'
-import { yuan } from '../world/money/bank'
 import type { Offer } from '../world/campaigns/offers'
 import type { Goods } from '../world/goods/goods'
 import { receiverIn } from './checkout'
@@ -42,14 +42,14 @@ const listed = ({ goods }: Call['world']) => goods.points.goods.filter(({ withdr
 /** What it costs, under the names of both purses. */
 const priceOf = ({ pays, price }: Offer) => ({
   integral_num: pays === 'points' ? price : 0,
-  price: pays === 'beans' ? yuan(price) : 0,
+  price: pays === 'beans' ? inYuan(price) : 0,
 })
 
 /** A goods for points, and perhaps some money. */
 const priced = ({ points, price, originalPrice, stock, video }: Goods) => ({
   integralMallGoods: { integral_num: points },
-  price: yuan(price),
-  original_price: yuan(originalPrice),
+  price: inYuan(price),
+  original_price: inYuan(originalPrice),
   goods_stock: stock,
   buy_goods_auth: 1,
   goodsWarehouse: { video_url: video },

@@ -1,10 +1,10 @@
 import { localDateTime, monthSpan } from '../../src/domain/dates'
+import { inYuan } from '../../src/domain/money'
 import { answer, pageOf, type Call, type Handlers } from '../handler'
 import { mallCheckout } from './mall-checkout'
 import { pointsMall } from './points-mall'
 import { refuse } from '../world/refusal'
 import { directions, inPurse, movement, origin } from '../records/purses'
-import { yuan } from '../world/money/bank'
 import type { Entry, PurseName } from '../world/books'
 import type { Trade } from '../world/money/trades'
 
@@ -22,13 +22,13 @@ const entryIn = ({ world, mine, number }: Call, purse: PurseName): Entry => {
 export const wallet = {
   balance: ({ me }) => ({
     setting: { bj_pic_url: { url: '/img/purse/beans.png' } },
-    balance: yuan(me().purse.beans),
+    balance: inYuan(me().purse.beans),
     recharge_page_custom: { balance_title: '岚豆' },
   }),
   balanceList: (call) => ({
     list: movements(call, 'beans').rows.map((entry) => {
       const { record, moved } = movement(entry)
-      return { ...record, money: moved, current_balance: yuan(entry.after) }
+      return { ...record, money: moved, current_balance: inYuan(entry.after) }
     }),
   }),
   check_quick_bind: ({ world, me }) => ({
@@ -42,11 +42,11 @@ export const balance = {
     const { record, moved } = movement(entry)
     return { detail: { ...record, money: moved, ...origin(entry) } }
   },
-  virtual_index: ({ me }) => ({ virtual_coin: yuan(me().purse.coins) }),
+  virtual_index: ({ me }) => ({ virtual_coin: inYuan(me().purse.coins) }),
   virtual_logs: (call) => ({
     list: movements(call, 'coins').rows.map((entry) => {
       const { record, moved } = movement(entry)
-      return { ...record, amount: moved, current_amount: yuan(entry.after) }
+      return { ...record, amount: moved, current_amount: inYuan(entry.after) }
     }),
   }),
   virtual_log_detail(call) {
@@ -78,7 +78,7 @@ const tradeRecord = ({ now }: Call['world'], { id, from, to, points, beans, at, 
   toUser: party(to),
   created_at: localDateTime(at),
   integral: points,
-  balance: Number(yuan(beans)),
+  balance: Number(inYuan(beans)),
   overdue_time: Math.ceil((until - now()) / 1000),
 })
 

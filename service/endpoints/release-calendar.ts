@@ -1,6 +1,6 @@
+import { inYuan } from '../../src/domain/money'
 import { seriesFor } from './draws/boxes'
 import { pageOf, type Call, type Handlers } from '../handler'
-import { yuan } from '../world/money/bank'
 import type { Goods } from '../world/goods/goods'
 
 /** What came out on a day, or will. */
@@ -37,10 +37,10 @@ export const releaseCalendar = {
     const words = call.text('name').toLowerCase()
     const series = seriesFor(call)
       .filter(({ name }) => name.toLowerCase().includes(words))
-      .map(({ id, name, playId, price, pictures }) => ({ id, name, playId, price: yuan(price), pic: pictures.cover }))
+      .map(({ id, name, playId, price, pictures }) => ({ id, name, playId, price: inYuan(price), pic: pictures.cover }))
     const goods = inCalendar(call)
       .filter(({ name }) => name.toLowerCase().includes(words))
-      .map(({ id, name, cover, price }) => ({ id, name, price: yuan(price), pic: cover }))
+      .map(({ id, name, cover, price }) => ({ id, name, price: inYuan(price), pic: cover }))
     return pageOf<object>([...series, ...goods], call.number('page', 1)).rows
   },
 } satisfies Handlers<'newHome'>

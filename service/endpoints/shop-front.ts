@@ -1,8 +1,8 @@
 import { advanceTypes } from '../../src/domain/advancement'
+import { inYuan } from '../../src/domain/money'
 import { pageOf, type Call, type Handlers } from '../handler'
 import { gradeOf, packKinds } from '../world/draws/advancements'
 import type { CardOffer } from '../world/goods/card-goods'
-import { yuan } from '../world/money/bank'
 import { EVERYTHING } from '../world/goods/catalogues'
 import type { Prize } from '../world/draws/prizes'
 import type { Series } from '../world/draws/series'
@@ -44,7 +44,7 @@ function goodsOffer({ advancements }: Call['world'], goods: Goods): Offer {
       name: goods.name,
       thumb: goods.cover,
       type: advanceTypes.goods,
-      min_price: yuan(price),
+      min_price: inYuan(price),
       exchange_num: goods.sales,
       goods_list: targets.map(({ style, target: { id, picture, worth, stock } }) => ({
         id,
@@ -52,9 +52,9 @@ function goodsOffer({ advancements }: Call['world'], goods: Goods): Offer {
         goods_name: styleName(goods, style) || goods.title,
         goods_kind: gradeOf(style.price),
         cover_pic: picture,
-        price: yuan(worth),
+        price: inYuan(worth),
         stock,
-        original_price: worth < style.price ? yuan(style.price) : 0,
+        original_price: worth < style.price ? inYuan(style.price) : 0,
       })),
     }),
   }
@@ -68,7 +68,7 @@ const partnerOffer = ({ name, cover, price, sales, styles }: Goods): Offer => ({
     thumb: cover,
     type: advanceTypes.partner,
     exchange_num: sales,
-    price: yuan(price),
+    price: inYuan(price),
     detail_data: [{ goods_id: styles.find((style) => style.price === price)?.id }],
   }),
 })
@@ -80,7 +80,7 @@ const cardOffer = ({ advancements }: Call['world'], { id, kind, brand, picture, 
     name: brand,
     thumb: picture,
     type: kind,
-    min_price: yuan(variants[0].worth),
+    min_price: inYuan(variants[0].worth),
     exchange_num: advancements.given(id),
     card_list: variants.map((variant) => ({
       id: variant.id,
@@ -88,7 +88,7 @@ const cardOffer = ({ advancements }: Call['world'], { id, kind, brand, picture, 
       detail_id: variant.id,
       card_name: variant.name,
       cover_pic: picture,
-      price: yuan(variant.worth),
+      price: inYuan(variant.worth),
       original_price: 0,
       stock: variant.stock,
     })),
@@ -103,7 +103,7 @@ const packOffer = ({ advancements }: Call['world'], { playId }: Series, prize: P
     name: prize.name,
     thumb: prize.cover,
     type: packKinds[playId],
-    min_price: yuan(prize.value),
+    min_price: inYuan(prize.value),
     exchange_num: advancements.given(prize.id),
     goods_list: [
       {
@@ -112,7 +112,7 @@ const packOffer = ({ advancements }: Call['world'], { playId }: Series, prize: P
         goods_name: prize.name,
         goods_kind: prize.tier,
         cover_pic: prize.cover,
-        price: yuan(prize.value),
+        price: inYuan(prize.value),
         original_price: 0,
         stock: advancements.find(prize.id).stock,
       },
@@ -128,7 +128,7 @@ function flashSales({ world }: Call): Offer[] {
     if (!sale || sale.from > now || (sale.to !== undefined && sale.to <= now)) return []
     const { price, record } = goodsOffer(world, goods)
     const state = { stock: sale.pieces, exchange_num: sale.pieces - sale.stock, is_sale_out: sale.stock ? 0 : 1 }
-    const prices = { price: yuan(sale.price), original_price: yuan(goods.price) }
+    const prices = { price: inYuan(sale.price), original_price: inYuan(goods.price) }
     return [{ price, record: () => ({ ...record(), ...state, ...prices }) }]
   })
 }

@@ -1,9 +1,9 @@
 import { dayStart } from '../../src/domain/dates'
+import { inYuan } from '../../src/domain/money'
 import { turnoverRewards } from '../../src/domain/reward'
 import { pageOf, type Call, type Handlers } from '../handler'
 import { refuse } from '../world/refusal'
 import { rewardName } from '../records/rewards'
-import { yuan } from '../world/money/bank'
 import type { World } from '../world/index'
 import type { Spender, TurnoverRule } from '../world/campaigns/turnover-draws'
 
@@ -12,7 +12,7 @@ const rowOf = ({ person: { id, avatar, nickname }, cents }: Spender, rank: numbe
   rank,
   avatar,
   nickname,
-  payTotal: yuan(cents),
+  payTotal: inYuan(cents),
 })
 
 /** Where the person who asks stood on a day. */
@@ -20,7 +20,7 @@ function standingOf({ world, account, number }: Call, day: number) {
   const ranking = world.turnoverDraws.ranking(day, number('play_id'))
   const place = ranking.findIndex(({ person }) => person === account)
   if (!account) return {}
-  return { avatar: account.avatar, rank: place < 0 ? '' : place + 1, pay_total: place < 0 ? '' : yuan(ranking[place].cents) }
+  return { avatar: account.avatar, rank: place < 0 ? '' : place + 1, pay_total: place < 0 ? '' : inYuan(ranking[place].cents) }
 }
 
 function ruleRecord(world: World, { id, from, to, winners, prize }: TurnoverRule, index: number) {

@@ -1,12 +1,12 @@
 import { applicationNames, applicationStates } from '../../src/domain/application'
 import { DAY } from '../../src/domain/dates'
+import { inYuan } from '../../src/domain/money'
 import { partnerStates } from '../../src/domain/partner-order'
 import { goodsPage } from '../records/goods'
 import { amountsInWords } from '../records/after-sales'
 import { isShipment, type Own } from '../records/own-orders'
 import { Refusal } from '../world/refusal'
 import { rewardName, rewardsInWords } from '../records/rewards'
-import { yuan } from '../world/money/bank'
 import type { HeldCoupon } from '../world/sales/coupons'
 import { announced } from '../world/draws/series'
 import type { World } from '../world/index'
@@ -69,7 +69,7 @@ export function writeToPeople(world: World): void {
   sales.onNews((order, news) => messages.send(order.person, system(newsInWords(world, order, news), pageOf(order))))
   bank.onTurnedAway(({ number, subject, cents }, person) => {
     if (!accounts.byId(person.id)) return
-    const text = `您为${subject}支付的￥${yuan(cents)}未能成交，已原路退回`
+    const text = `您为${subject}支付的￥${inYuan(cents)}未能成交，已原路退回`
     messages.send(person, system(text, placeOf(world, person, number)))
   })
   lottery.shipments.onCancelled((shipment) =>
@@ -90,7 +90,7 @@ export function writeToPeople(world: World): void {
     if (amount < 0 || isTold || (kind !== 'refund' && kind !== 'bonus')) return
     if (purse === 'points') messages.send(person, system(`${title}，${amount}积分已到账`, { lead: leads.points }))
     if (purse === 'beans') messages.send(person, system(`${title}，${amount / 100}岚豆已到账`, { lead: leads.beans }))
-    if (purse === 'cash') messages.send(person, system(`${title}，${yuan(amount)}元已退回余额`, { lead: leads.orders }))
+    if (purse === 'cash') messages.send(person, system(`${title}，${inYuan(amount)}元已退回余额`, { lead: leads.orders }))
   })
 
   world.applications.onDecided(({ type, person, state, remark }) => {

@@ -1,3 +1,4 @@
+import { inYuan } from '../../src/domain/money'
 import { troubleText } from '../records/draw-orders'
 import {
   duelHeads,
@@ -13,7 +14,6 @@ import { boxRecord, lockRecord } from '../records/draws'
 import type { Box } from '../world/draws/boxes'
 import type { Draw } from '../world/draws/draws'
 import { hasEmptyCar, plays } from '../world/draws/series'
-import { yuan } from '../world/money/bank'
 import type { World } from '../world/index'
 
 /** So many of those who look at a box are shown, the latest. */
@@ -70,7 +70,7 @@ function* playNews(world: World, draw: Draw, box: Box): Generator<object> {
     yield series.endless ? counters : { cmd: 'lotteryResult', data: { type: 'safety', ...counters } }
   }
   if (draw.bonus) {
-    const content = `消消乐返还${yuan(draw.bonus)}岚豆，已到账`
+    const content = `消消乐返还${inYuan(draw.bonus)}岚豆，已到账`
     yield { xiaoxiao: [{ user_id: draw.person.id, content }] }
   }
   if (series.ladder) yield { cmd: 'BOX', data: ladderRecord(world, series) }

@@ -1,8 +1,8 @@
 import { afterSaleStates, afterSaleTypes, type AfterSale, type ReturnedOrder, type ReturnLine } from '../../src/domain/after-sale'
 import { localDateTime } from '../../src/domain/dates'
+import { inYuan } from '../../src/domain/money'
 import { cancelStates } from '../../src/domain/own-order'
 import { goodsPage } from './goods'
-import { yuan } from '../world/money/bank'
 import { isPaidWhole, kindNames, type Claim, type ClaimState } from '../world/sales/claims'
 import type { World } from '../world/index'
 import { paidFor, type Amounts, type Line, type Order } from '../world/sales/order'
@@ -35,7 +35,7 @@ const wordsOf = ({ reason, remark = '', mobile = '', pictures = [] }: Claim) => 
 })
 
 export const amountsInWords = ({ money, cash, beans, points }: Amounts): string =>
-  [money && `￥${yuan(money)}`, cash && `余额${yuan(cash)}元`, beans && `${beans / 100}岚豆`, points && `${points}积分`]
+  [money && `￥${inYuan(money)}`, cash && `余额${inYuan(cash)}元`, beans && `${beans / 100}岚豆`, points && `${points}积分`]
     .filter(Boolean)
     .join('、')
 
@@ -62,10 +62,10 @@ export function afterSale(world: World, claim: Claim): AfterSale {
     status: afterSaleStates[state],
     refund_status_cn: stateName(claim),
     detail: lines.map(goodsOf),
-    refund_price: yuan(amounts ? worthOf(amounts) : kind !== 'exchange' && isNothing ? price : 0),
+    refund_price: inYuan(amounts ? worthOf(amounts) : kind !== 'exchange' && isNothing ? price : 0),
     refund_parts: amounts ? amountsInWords(amounts) : '',
     is_refund: refund ? 1 : 0,
-    reality_refund_price: yuan(refund ? worthOf(refund.amounts) : 0),
+    reality_refund_price: inYuan(refund ? worthOf(refund.amounts) : 0),
     seller_remark: answer,
     log: steps.map(({ at, text }) => ({ time: localDateTime(at), text })).reverse(),
   }
@@ -76,7 +76,8 @@ export function returnedOrder(world: World, order: Order): ReturnedOrder {
   const { claims, sales, now } = world
   const own = ownOrder(order, now())
   const open = order.lines.filter(({ refund }) => !refund)
-  const owed = (lines: Line[]) => yuan(order.paidAt !== undefined && lines.length ? worthOf(sales.owed(order, lines).amounts) : 0)
+  const owed = (lines: Line[]) =>
+    inYuan(order.paidAt !== undefined && lines.length ? worthOf(sales.owed(order, lines).amounts) : 0)
   const applications = claims.about(order)
   return {
     ...own,
@@ -90,7 +91,7 @@ export function returnedOrder(world: World, order: Order): ReturnedOrder {
       order: { sign: own.sign, is_confirm: own.is_confirm ?? 0 },
     })),
     refund_price_text: owed(open),
-    total_pay_price: yuan(worthOf(paidFor(order))),
+    total_pay_price: inYuan(worthOf(paidFor(order))),
     platform: 'APP订单',
     cancel_data: Number(own.cancel_status) === cancelStates.none || !applications.length ? null : wordsOf(applications[0]),
     refund_list: applications.map((claim) => afterSale(world, claim)),

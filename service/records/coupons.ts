@@ -7,12 +7,12 @@ import {
   type UserCoupon,
 } from '../../src/domain/coupon'
 import { localDateTime } from '../../src/domain/dates'
+import { inYuan } from '../../src/domain/money'
 import { pageOf, type Call } from '../handler'
-import { yuan } from '../world/money/bank'
 import type { CouponKind, HeldCoupon, Line } from '../world/sales/coupons'
 
 /** "20" for 2000 cents, "0.50" for 50. */
-const short = (cents: number) => yuan(cents).replace(/\.00$/, '')
+const short = (cents: number) => inYuan(cents).replace(/\.00$/, '')
 
 /** Every type but amounts and postage. */
 const isDiscount = ({ type }: CouponKind) => type !== couponTypes.amount && type !== couponTypes.postage
@@ -124,7 +124,7 @@ export const releaseCoupon = ({ id, name, off, threshold, cap, left, release }: 
   coupon_name: name,
   coupon_time: localDateTime(release?.from ?? 0),
   coupon_num: left,
-  sub_price: yuan(off),
+  sub_price: inYuan(off),
   coupon_min_price: short(threshold),
   discount_limit: cap ? short(cap) : '',
 })

@@ -7,9 +7,9 @@ import type {
   OrderUnits,
 } from '../../src/domain/desk-order'
 import { localDateTime } from '../../src/domain/dates'
+import { inYuan } from '../../src/domain/money'
 import { sendTypes } from '../../src/domain/own-order'
 import { is } from '../../src/domain/flags'
-import { yuan } from '../world/money/bank'
 import { isPaidWhole, type Claim } from '../world/sales/claims'
 import type { World } from '../world/index'
 import { passed, type Carried, type Parcel } from '../world/parcels/parcels'
@@ -26,7 +26,7 @@ const isGoods = (line: Carried): line is Line => 'goods' in line
 
 function lineOf(line: Carried): DeskOrderLine {
   const { id, name, options, picture, count } = line
-  const total = yuan(isGoods(line) ? line.price * line.count : 0)
+  const total = inYuan(isGoods(line) ? line.price * line.count : 0)
   const chosen = isGoods(line)
     ? line.style.choice.map((value, group) => {
         const { attr_group_name, attr_list } = line.goods.attrGroups[group]
@@ -76,8 +76,8 @@ export function deskOrder(own: Own, now: number): DeskOrder {
     nickname: person.nickname,
     mobile: address?.mobile ?? person.mobile,
     detail: lines.map(lineOf),
-    total_pay_price: yuan(totalOf(own)),
-    express_price: yuan(freight),
+    total_pay_price: inYuan(totalOf(own)),
+    express_price: inYuan(freight),
     is_show_express: freight ? 1 : 0,
     plugin_data: unitsOf(own),
   }
@@ -131,12 +131,12 @@ export function deskOrderDetail(own: Own, now: number): DeskOrderDetail {
     address: address?.address ?? '',
     pay_type: payTypeOf(own),
     detailExpress: (record.detailExpress ?? []).map((parcel, place) => withCourier(parcel, own.parcels[place], now)),
-    total_goods_original_price: yuan(goods),
+    total_goods_original_price: inYuan(goods),
     member_discount_price: 0,
     integral_deduction_price: 0,
     full_reduce_price: 0,
     back_price: 0,
-    coupon_discount_price: yuan(off),
+    coupon_discount_price: inYuan(off),
     plugin_data: { ...record.plugin_data, discount_list: more ? [{ label: '定金膨胀', value: more / 100 }] : [] },
     store: store ?? null,
     city: isRidden ? cityOf(own) : null,

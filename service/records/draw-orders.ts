@@ -1,4 +1,4 @@
-import { yuan } from '../world/money/bank'
+import { inYuan } from '../../src/domain/money'
 import { troubles, type Order, type Purse } from '../world/draws/orders'
 
 export const orderTypes = { chances: 1, draw: 2 } as const
@@ -13,4 +13,4 @@ export const payMethods = new Map<string, Purse>([
 
 /** Why an order failed, and where its money is. */
 export const troubleText = ({ trouble, bill, price }: Order): string =>
-  trouble ? `${troubles[trouble]}${bill ? `，已付的￥${yuan(price.due)}已原路退回` : ''}` : ''
+  trouble ? `${troubles[trouble]}${bill ? `，已付的￥${inYuan(price.due)}已原路退回` : ''}` : ''

@@ -1,9 +1,9 @@
 import { DAY, HOUR, MINUTE, localDate, localDateTime } from '../../src/domain/dates'
 import type { BlindBox, DrawnPrize, DrawSeries, PrizeTier } from '../../src/domain/draw'
+import { inYuan } from '../../src/domain/money'
 import type { BoxSeries } from '../../src/domain/series'
 import { rulesOf } from './rules'
 import type { Account } from '../world/people/accounts'
-import { yuan } from '../world/money/bank'
 import { chancesOf, isDrawn, type Box } from '../world/draws/boxes'
 import type { Draw, Won } from '../world/draws/draws'
 import type { Prize } from '../world/draws/prizes'
@@ -50,7 +50,7 @@ export const prizeTier = (
   goods_id: id,
   name,
   cover_pic: cover,
-  costPrice: yuan(value),
+  costPrice: inYuan(value),
   play_id: playId,
   total,
   sum,
@@ -112,7 +112,7 @@ export function drawSeries(series: Series, now: number): DrawSeries {
   return {
     id,
     name,
-    price: yuan(series.price),
+    price: inYuan(series.price),
     pic_url_1: series.pictures.cover,
     pic_url_2: series.pictures.detail,
     play_id: playId,
@@ -141,8 +141,8 @@ export function seriesRecord({ lottery: { boxes }, now }: World, series: Series)
     name: series.name,
     play_id: String(series.playId),
     status: series.status,
-    price: yuan(series.price),
-    old_price: series.oldPrice ? yuan(series.oldPrice) : '',
+    price: inYuan(series.price),
+    old_price: series.oldPrice ? inYuan(series.oldPrice) : '',
     pay_currency: series.inPoints ? '1' : '0',
     pic_url_1: series.pictures.cover,
     pic_url_3: series.pictures.corner,

@@ -1,9 +1,9 @@
 import type { FlashSale, GoodsDetail, GoodsItem, Sku } from '../../src/domain/goods'
 import { localDateTime } from '../../src/domain/dates'
 import { couponTypes } from '../../src/domain/coupon'
+import { inYuan } from '../../src/domain/money'
 import { couponRecord } from './coupons'
 import { userInfo, type Account } from '../world/people/accounts'
-import { yuan } from '../world/money/bank'
 import { memberPrice, type FlashSaleTime, type Goods, type GoodsStyle } from '../world/goods/goods'
 import type { World } from '../world/index'
 import { waresOf } from '../world/sales/coupons'
@@ -36,12 +36,12 @@ export const goodsItem = (goods: Goods, account?: Account): GoodsItem => ({
   cover_pic: goods.cover,
   goods_stock: goods.stock,
   is_level: isCheaper(goods, account) ? 1 : 0,
-  level_price: memberPrice(goods, goods, account) < goods.price ? yuan(memberPrice(goods, goods, account)) : '',
+  level_price: memberPrice(goods, goods, account) < goods.price ? inYuan(memberPrice(goods, goods, account)) : '',
   is_negotiable: goods.negotiable ? 1 : 0,
   vip_card_appoint: vipCardOffer(goods, account),
-  price_content: goods.negotiable ? '价格面议' : `￥${yuan(goods.price)}`,
+  price_content: goods.negotiable ? '价格面议' : `￥${inYuan(goods.price)}`,
   sales: `已售${goods.sales}件`,
-  original_price: yuan(goods.negotiable ? 0 : goods.originalPrice),
+  original_price: inYuan(goods.negotiable ? 0 : goods.originalPrice),
   page_url: goodsPage(goods.id),
   video_url: goods.video,
 })
@@ -62,14 +62,14 @@ export const goodsAttributes = (world: World, goods: Goods, account?: Account) =
   attr: goods.styles.map((style): Sku => ({
     id: style.id,
     attr_list: choiceOf(goods, style),
-    price: yuan(style.price),
-    price_member: yuan(memberPrice(goods, style, account)),
+    price: inYuan(style.price),
+    price_member: inYuan(memberPrice(goods, style, account)),
     stock: style.stock,
     pic_url: style.picture,
     no: style.no ?? `VX${style.id}`,
     weight: style.weight,
   })),
-  price: yuan(goods.price),
+  price: inYuan(goods.price),
   level_show: isCheaper(goods, account) ? 1 : 0,
   goods_num: goods.stock,
   buy_goods_auth: true,
@@ -85,7 +85,7 @@ function flashSale(goods: Goods, { from, to, price }: FlashSaleTime, now: number
     time_status: now < from ? 1 : 2,
     start_at: localDateTime(from),
     end_at: to === undefined ? NO_END : localDateTime(to),
-    min_discount: yuan(goods.price - price),
+    min_discount: inYuan(goods.price - price),
     discount_type: 2,
     cover: '',
     url: `/plugins/flashSale/saleDetail/saleDetail?id=${goods.id}`,
@@ -116,14 +116,14 @@ export const waysToBuyers = { express: '快递送货上门', city: '同城配送
 export function goodsDetail(world: World, goods: Goods, account?: Account): GoodsDetail {
   const prices = goods.styles.map((style) => style.price)
   const highest = Math.max(...prices)
-  const forMembers = (price: number) => yuan(memberPrice(goods, { price }, account))
+  const forMembers = (price: number) => inYuan(memberPrice(goods, { price }, account))
   return {
     ...goodsItem(goods, account),
     ...goodsAttributes(world, goods, account),
     subtitle: goods.subtitle,
     pic_url: goods.pictures.map((pic_url) => ({ pic_url })),
-    price_min: yuan(goods.price),
-    price_max: yuan(highest),
+    price_min: inYuan(goods.price),
+    price_max: inYuan(highest),
     price_member_min: forMembers(goods.price),
     price_member_max: forMembers(highest),
     sales: goods.sales,

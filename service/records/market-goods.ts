@@ -6,7 +6,7 @@ import {
   type MarketOffer,
   type MarketStyle,
 } from '../../src/domain/market-goods'
-import { yuan } from '../world/money/bank'
+import { inYuan } from '../../src/domain/money'
 import { styleName, type Goods, type GoodsStyle } from '../world/goods/goods'
 import type { World } from '../world/index'
 
@@ -27,8 +27,8 @@ export const marketLabels = (goods: Goods): MarketLabel[] =>
 const marketStyle = (goods: Goods, style: GoodsStyle): MarketStyle => ({
   id: style.id,
   sku: styleName(goods, style),
-  price: yuan(style.price),
-  original_price: yuan(Math.round((goods.originalPrice * style.price) / goods.price)),
+  price: inYuan(style.price),
+  original_price: inYuan(Math.round((goods.originalPrice * style.price) / goods.price)),
   image: style.picture,
   stock: style.stock,
 })
@@ -41,7 +41,7 @@ function preSaleTerms({ preSale }: Goods, now: number): Partial<MarketGoods> {
   return {
     ...terms,
     is_deposit: preSaleKinds.deposit,
-    deposit: yuan(deposit),
+    deposit: inYuan(deposit),
     deposit_end: localDateTime(to),
     time_desc: Math.ceil(to / 1000),
   }
@@ -53,8 +53,8 @@ export const marketGoods = (world: World, goods: Goods): MarketGoods => ({
   name: goods.name,
   image: goods.pictures.join(),
   cover_pic: goods.cover,
-  price: yuan(goods.price),
-  original_price: yuan(goods.originalPrice),
+  price: inYuan(goods.price),
+  original_price: inYuan(goods.originalPrice),
   stock: goods.stock,
   label: marketLabels(goods),
   brand: { name: goods.brand, icon: `/img/ip/${goods.brand}.png` },
@@ -69,7 +69,7 @@ export const marketOffer = ({ id, name, cover, price, preSale }: Goods): MarketO
   id,
   name,
   cover_pic: cover,
-  price: yuan(price),
+  price: inYuan(price),
   is_pre_goods: preSale ? 1 : 0,
   delivery_time: preSale ? `预计${localDate(preSale.due)}发货` : '48小时内发货',
 })

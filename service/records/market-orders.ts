@@ -1,7 +1,7 @@
 import { localDate, localDateTime } from '../../src/domain/dates'
 import { marketStates, marketStateName, payStates, type MarketOrder, type MarketOrderDetail } from '../../src/domain/market-order'
 import { preSaleKinds } from '../../src/domain/market-goods'
-import { yuan } from '../world/money/bank'
+import { inYuan } from '../../src/domain/money'
 import { hasLeft } from '../world/sales/claims'
 import { isClaimed } from '../world/parcels/parcels'
 import { isLapsed, isSettled, paidFor, paymentOf, type Line, type Order } from '../world/sales/order'
@@ -28,7 +28,7 @@ const lineOf = (order: Order, line: Line) => ({
   goods_name: line.name,
   rule: line.options,
   cart_num: line.count,
-  price: yuan(line.price),
+  price: inYuan(line.price),
   refund: { is_refund: isReturnable(order, line) ? YES : NO },
   refunding: line.claimed ? YES : NO,
 })
@@ -112,10 +112,10 @@ export function marketOrderDetail(order: Order, now: number): MarketOrderDetail 
     desc: isLapsed(order) ? '尾款支付已结束' : marketStateName(states[state]) || '已关闭',
     delivery_code: parcel?.carrier.code ?? '',
     delivery_no: parcel?.no ?? '',
-    integral_discount: yuan(points),
-    balance_discount: yuan(beans),
-    pay_price: yuan(cash + money),
-    pay_postage: yuan(payments[0].price.freight),
+    integral_discount: inYuan(points),
+    balance_discount: inYuan(beans),
+    pay_price: inYuan(cash + money),
+    pay_postage: inYuan(payments[0].price.freight),
     remark,
   }
 }

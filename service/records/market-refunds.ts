@@ -1,6 +1,6 @@
 import { refundStates, type MarketRefund, type MarketRefundDetail } from '../../src/domain/market-refund'
 import { claimTypes } from '../../src/domain/market-order'
-import { yuan } from '../world/money/bank'
+import { inYuan } from '../../src/domain/money'
 import type { Claim, ClaimState } from '../world/sales/claims'
 import { paidFor, type Order } from '../world/sales/order'
 import { worthOf } from '../world/sales/shares'
@@ -40,7 +40,7 @@ export function marketRefund(claim: Claim, now: number): MarketRefund {
     orderInfo: {
       detail: marketOrderDetail(order, now).detail,
       total_num: countOf(order),
-      order_price: yuan(worthOf(paidFor(order))),
+      order_price: inYuan(worthOf(paidFor(order))),
     },
   }
 }
@@ -61,8 +61,8 @@ export function marketRefundDetail(claim: Claim, now: number): MarketRefundDetai
     apply_refund_reason: reason,
     unrefund_reason: answer,
     refund_integral: points,
-    refund_balance: yuan(beans),
-    refund_price: yuan(money),
+    refund_balance: inYuan(beans),
+    refund_price: inYuan(money),
     orderData: { pay_status, address, create_time, detail, total_num: countOf(order) },
   }
 }

@@ -1,7 +1,7 @@
 import { localDateTime } from '../../src/domain/dates'
+import { inYuan } from '../../src/domain/money'
 import { cancelStates, sendTypes, stageNames, stageOf } from '../../src/domain/own-order'
 import type { OrderPackage, OrderProgress, OwnOrder, OwnOrderDetail } from '../../src/domain/own-order'
-import { yuan } from '../world/money/bank'
 import type { Shipment } from '../world/draws/shipments'
 import type { World } from '../world/index'
 import { isClaimed, isRidden, keptBack, nameOf, type Carried, type Parcel } from '../world/parcels/parcels'
@@ -111,7 +111,7 @@ export function ownOrderDetail(own: Own, now: number): OwnOrderDetail {
     is_clerk: keptBack(own) ? 0 : 1,
     store: store && { ...store, latitude: String(store.latitude), longitude: String(store.longitude) },
     type_data: { ecard: [] },
-    express_price: yuan(isShipment(own) ? own.price : freightOf(own)),
+    express_price: inYuan(isShipment(own) ? own.price : freightOf(own)),
     back_price: 0,
     remark,
     platform: 'app',

@@ -1,6 +1,6 @@
 import { localDateTime } from '../../src/domain/dates'
+import { inYuan } from '../../src/domain/money'
 import type { PartnerParcel, SentOrder, WaitingOrder } from '../../src/domain/partner-order'
-import { yuan } from '../world/money/bank'
 import { nameOf, passed } from '../world/parcels/parcels'
 import { isSettled, type Line, type Order } from '../world/sales/order'
 import { partnerPath } from './partner'
@@ -8,7 +8,7 @@ import { partnerPath } from './partner'
 const [DONE, CHECKING] = [2, 3]
 
 /** What a goods is worth; those that prizes were turned into have cost no money. */
-export const priceOf = ({ price, style }: Line) => yuan(price || style.price)
+export const priceOf = ({ price, style }: Line) => inYuan(price || style.price)
 
 /** One row for each goods that waits to be sent out, or was given back. */
 export const waitingOrders = ({ no, state, lines }: Order): WaitingOrder[] =>

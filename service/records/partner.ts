@@ -1,5 +1,5 @@
+import { inYuan } from '../../src/domain/money'
 import type { PartnerDimension, PartnerGoods, PartnerItem } from '../../src/domain/partner-goods'
-import { yuan } from '../world/money/bank'
 import type { Goods, GoodsStyle } from '../world/goods/goods'
 
 /** As the partner names its pictures: from the folder of its host. */
@@ -30,7 +30,7 @@ export function partnerGoods(goods: Goods, style: GoodsStyle): PartnerGoods {
   return {
     buy_limit: goods.limit ? { day_total: goods.limit, month_total: goods.limit } : {},
     detail: {
-      sellPrice: yuan(style.price),
+      sellPrice: inYuan(style.price),
       skuName: partnerName(goods, style),
       imageList: pictures.map((shortPath, index) => ({ id: index + 1, shortPath })),
       introduceImgList: goods.pictures.slice(1),
@@ -50,5 +50,5 @@ export function partnerGoods(goods: Goods, style: GoodsStyle): PartnerGoods {
 /** Lists show the first choice of options that can be had. */
 export function partnerItem(goods: Goods): PartnerItem {
   const style = goods.styles.find(({ stock }) => stock > 0) ?? goods.styles[0]
-  return { id: style.id, thumb: partnerPath(style.picture), name: goods.name, price: yuan(style.price) }
+  return { id: style.id, thumb: partnerPath(style.picture), name: goods.name, price: inYuan(style.price) }
 }

@@ -1,5 +1,5 @@
+import { inYuan } from '../../src/domain/money'
 import { couponRecord } from './coupons'
-import { yuan } from '../world/money/bank'
 import type { World } from '../world/index'
 import type { Order } from '../world/sales/order'
 
@@ -8,7 +8,7 @@ export function payResult({ purchaseGifts }: World, order: Order) {
   const gift = purchaseGifts.of(order)
   const paid = order.payments.filter(({ state }) => state === 'paid')
   return {
-    total_pay_price: yuan(paid.reduce((sum, { price }) => sum + price.due, 0)),
+    total_pay_price: inYuan(paid.reduce((sum, { price }) => sum + price.due, 0)),
     total_pay_integral: order.lines.reduce((sum, { points, count }) => sum + points * count, 0),
     send_data: gift && { send_integral_num: gift.points, send_balance: 0 },
     user_coupon_list: (gift?.coupons ?? []).map(({ kind }) => couponRecord(kind)),

@@ -1,7 +1,7 @@
+import { inYuan } from '../../src/domain/money'
 import { byPerson, duelRecord } from './log'
 import { GIVEN_AWAY, prizeTier } from './draws'
 import type { Account } from '../world/people/accounts'
-import { yuan } from '../world/money/bank'
 import type { Box } from '../world/draws/boxes'
 import type { Draw, Won } from '../world/draws/draws'
 import type { Series } from '../world/draws/series'
@@ -93,7 +93,7 @@ export function ladderRecord({ lottery: { ladders } }: World, series: Series) {
 }
 
 export const ladderLevels = ({ levels }: Series) =>
-  levels.map(({ name, cover, value }, index) => ({ level: index + 1, name, cover_pic: cover, cost_price: yuan(value) }))
+  levels.map(({ name, cover, value }, index) => ({ level: index + 1, name, cover_pic: cover, cost_price: inYuan(value) }))
 
 /** Who holds the throne of a series, and who held it longest. */
 export function throneRecord({ lottery: { thrones } }: World, series: Series) {

@@ -1,8 +1,8 @@
+import { inYuan } from '../../src/domain/money'
 import { posterParts, type PosterForm, type PosterInfo, type PosterPart } from '../../src/domain/poster'
 import type { Call } from '../handler'
 import { drawPicture } from '../pictures/index'
 import { drawPoster } from '../pictures/poster'
-import { yuan } from '../world/money/bank'
 import type { Goods } from '../world/goods/goods'
 import type { World } from '../world/index'
 
@@ -16,7 +16,7 @@ export const shareLink = ({ origin, account }: Call, page: string) =>
 
 function priceOf({ negotiable, points, price }: Goods): string {
   if (negotiable) return '价格面议'
-  const money = `￥${yuan(price)}`
+  const money = `￥${inYuan(price)}`
   if (!points) return money
   return price ? `${points}积分+${money}` : `${points}积分`
 }
@@ -30,7 +30,7 @@ export function goodsPoster(call: Call, goods: Goods, page: string): PosterInfo 
     name: goods.name,
     remark: goods.subtitle,
     price: priceOf(goods),
-    flash_price: cheaper ? `￥${yuan(flashSale.price)}` : undefined,
+    flash_price: cheaper ? `￥${inYuan(flashSale.price)}` : undefined,
     pic_list: [...goods.pictures, ...goods.styles.map((style) => style.picture)].filter(
       (picture, place, all) => all.indexOf(picture) === place,
     ),

@@ -1,11 +1,11 @@
 import { localDateTime } from '../../src/domain/dates'
-import { yuan } from '../world/money/bank'
+import { inYuan } from '../../src/domain/money'
 import type { Entry, PurseName } from '../world/books'
 
 export const directions = { in: 1, out: 2 } as const
 
 /** Points are whole, everything else has two decimals. */
-export const inPurse = (purse: PurseName, amount: number): number | string => (purse === 'points' ? amount : yuan(amount))
+export const inPurse = (purse: PurseName, amount: number): number | string => (purse === 'points' ? amount : inYuan(amount))
 
 /** A movement as every book tells it; each names the amount in its own way. */
 export const movement = ({ id, at, title, with: other, amount, purse }: Entry) => ({

@@ -1,7 +1,7 @@
+import { inYuan } from '../../src/domain/money'
 import { readData } from '../request-data'
 import { Refusal } from '../world/refusal'
 import type { Account } from '../world/people/accounts'
-import { yuan } from '../world/money/bank'
 import type { Order } from '../world/sales/order'
 import type { World } from '../world/index'
 
@@ -46,7 +46,7 @@ function shop({ goods, sales }: World, me: Account, code: string): string {
   const orders = sales.of(me, 'tmall').slice(0, 5)
   const own = orders.map(
     (order) =>
-      `<div><span>${escape(order.lines[0].name)}<br>￥${yuan(order.lines[0].price)} ${states[order.state]}</span>${order.state === 'unpaid' ? form('order_no', order.no, '去支付') : ''}</div>`,
+      `<div><span>${escape(order.lines[0].name)}<br>￥${inYuan(order.lines[0].price)} ${states[order.state]}</span>${order.state === 'unpaid' ? form('order_no', order.no, '去支付') : ''}</div>`,
   )
   const tiles = goods.mall.goods
     .filter(
@@ -55,7 +55,7 @@ function shop({ goods, sales }: World, me: Account, code: string): string {
     .slice(0, SHOWN)
     .map(
       ({ id, name, cover, styles: [{ price }] }) =>
-        `<li><img src="${cover}" alt=""><p>${escape(name)}</p><b>￥${yuan(price)}</b>${form('goods', id, '立即购买')}</li>`,
+        `<li><img src="${cover}" alt=""><p>${escape(name)}</p><b>￥${inYuan(price)}</b>${form('goods', id, '立即购买')}</li>`,
     )
   return `<h1>天猫好店</h1>${own.length ? `<section>${own.join('')}</section>` : ''}<ul>${tiles.join('')}</ul>`
 }

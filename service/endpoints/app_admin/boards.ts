@@ -1,9 +1,9 @@
 import { MINUTE } from '../../../src/domain/dates'
+import { inYuan } from '../../../src/domain/money'
 import { isTier } from '../../../src/domain/tier'
 import { pageOf, type Call, type Handlers } from '../../handler'
 import { byPerson } from '../../records/log'
 import type { Account } from '../../world/people/accounts'
-import { yuan } from '../../world/money/bank'
 import type { Draw } from '../../world/draws/draws'
 import { GROWING } from '../../world/draws/pools'
 import { plays } from '../../world/draws/series'
@@ -32,17 +32,17 @@ export function turnover(person: Account, draws: readonly Draw[], { points, bean
   const all = won - paid + person.purse.points + compensated
   return {
     num: sum(draws, ({ count }) => count),
-    total_price: yuan(paid),
-    yfs_total_price: yuan(classic),
-    zy_total_price: yuan(paid - classic),
-    costPrice: yuan(won),
-    profitLossAmount: yuan(won - paid),
+    total_price: inYuan(paid),
+    yfs_total_price: inYuan(classic),
+    zy_total_price: inYuan(paid - classic),
+    costPrice: inYuan(won),
+    profitLossAmount: inYuan(won - paid),
     profitLossRate: `${share(won - paid, paid)}%`,
     backend_integral: points.ht_add,
     integralAdd: person.purse.points,
-    jf_profit: yuan(person.purse.points),
-    admin_add_balance: yuan(compensated),
-    jf_profit_loss_all: yuan(all),
+    jf_profit: inYuan(person.purse.points),
+    admin_add_balance: inYuan(compensated),
+    jf_profit_loss_all: inYuan(all),
     jf_profit_loss_rate: `${share(all, paid)}%`,
   }
 }
@@ -125,16 +125,16 @@ export const boardLists = {
     const { points, beans } = ledgerOf(call, person)
     const { paid, classic, bag } = spentBy(call, person)
     return {
-      user_info: { avatar, nickname, id, integral: purse.points, balance: yuan(purse.beans) },
-      integral_data: { ...points, balance_in: yuan(beans.traded.in), balance_out: yuan(beans.traded.out) },
+      user_info: { avatar, nickname, id, integral: purse.points, balance: inYuan(purse.beans) },
+      integral_data: { ...points, balance_in: inYuan(beans.traded.in), balance_out: inYuan(beans.traded.out) },
       balance_data: {
-        pay_money: yuan(paid),
-        back_add_money: yuan(beans.compensated),
-        back_normal_money: yuan(beans.given),
-        back_sub_money: yuan(beans.taken),
-        finace_money: yuan(beans.cashedOut),
-        yfs_total: yuan(classic),
-        bag_money: yuan(bag),
+        pay_money: inYuan(paid),
+        back_add_money: inYuan(beans.compensated),
+        back_normal_money: inYuan(beans.given),
+        back_sub_money: inYuan(beans.taken),
+        finace_money: inYuan(beans.cashedOut),
+        yfs_total: inYuan(classic),
+        bag_money: inYuan(bag),
       },
     }
   },

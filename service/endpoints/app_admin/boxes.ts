@@ -1,6 +1,6 @@
+import { inYuan } from '../../../src/domain/money'
 import { pageOf, answer, type Call, type Handlers } from '../../handler'
 import { refuse } from '../../world/refusal'
-import { yuan } from '../../world/money/bank'
 import type { Box } from '../../world/draws/boxes'
 import { costOf } from '../../world/draws/prizes'
 import { newNumber } from '../../world/secrets'
@@ -43,10 +43,10 @@ function boxFigures(world: World, box: Box) {
     id: no,
     box_id: id,
     series_id: series.id,
-    totalCostPrice: yuan(series.endless ? cost : sum(prizes.map((prize) => costOf(prize) * prize.count))),
-    salesCostPrice: yuan(cost),
-    salesAmount: yuan(takings),
-    profitLossAmount: yuan(takings - cost),
+    totalCostPrice: inYuan(series.endless ? cost : sum(prizes.map((prize) => costOf(prize) * prize.count))),
+    salesCostPrice: inYuan(cost),
+    salesAmount: inYuan(takings),
+    profitLossAmount: inYuan(takings - cost),
     profitLossRateXs: takings ? `${(((takings - cost) / takings) * 100).toFixed(2)}%` : '0%',
     status: remain ? 1 : 3,
   }

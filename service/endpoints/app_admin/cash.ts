@@ -1,7 +1,7 @@
 import { localDateTime } from '../../../src/domain/dates'
+import { inYuan } from '../../../src/domain/money'
 import { answer, pageOf, type Call, type Handlers } from '../../handler'
 import { refuse } from '../../world/refusal'
-import { yuan } from '../../world/money/bank'
 import { cashOutKinds, cashOutStates, type CashOut, type Receiving } from '../../world/money/cash-outs'
 
 const payTypes: Record<Receiving['way'], string> = { weixin: '微信线下转账', alipay: '支付宝转账', bank: '银行线下转账' }
@@ -15,11 +15,11 @@ const record = ({ id, person, amount, fee, receiving, state, reason, paidAt }: C
     id,
     status: state,
     type: way,
-    money: yuan(amount - fee),
+    money: inYuan(amount - fee),
     finance_type: way === 'bank' ? '仅限银行卡' : '不限',
     pay_type: payTypes[way],
     user: { avatar: person.avatar, user_id: person.id, nickname: person.nickname },
-    cash: { price: yuan(amount), service_charge: yuan(fee), actual_price: yuan(amount - fee) },
+    cash: { price: inYuan(amount), service_charge: inYuan(fee), actual_price: inYuan(amount - fee) },
     extra: { name, mobile: number, bank_name: bank },
     content: { reject_content: reason },
     time: { remittance_at: paidAt === undefined ? '' : localDateTime(paidAt) },

@@ -1,7 +1,8 @@
 import { applicationStates } from '../../../src/domain/application'
 import { DAY, dayStart, localDate, readDate } from '../../../src/domain/dates'
+import { inYuan } from '../../../src/domain/money'
 import type { Call, Handlers } from '../../handler'
-import { yuan, type PayWay } from '../../world/money/bank'
+import type { PayWay } from '../../world/money/bank'
 import { isGift } from '../../world/books'
 import { cashOutStates } from '../../world/money/cash-outs'
 import { costOf } from '../../world/draws/prizes'
@@ -42,18 +43,18 @@ function profits(call: Call, fits: (series: Series) => boolean) {
 function profitFigures(call: Call) {
   const { cost, sales, kept, points, taken, thrones } = profits(call, playFilter(call, call.text('type')))
   return {
-    xs: yuan(sales),
-    cb: yuan(cost),
+    xs: inYuan(sales),
+    cb: inYuan(cost),
     // Nothing that is drawn can be paid with Vexo币.
-    xn_xs: yuan(0),
-    xn_cb: yuan(0),
-    yx_xs: yuan(kept),
-    yx_cb: yuan(cost),
-    yk: yuan(kept - cost),
+    xn_xs: inYuan(0),
+    xn_cb: inYuan(0),
+    yx_xs: inYuan(kept),
+    yx_cb: inYuan(cost),
+    yk: inYuan(kept - cost),
     xs_lyl: share(kept - cost, kept),
-    yhq: yuan(taken(({ off }) => off)),
-    jf: yuan(points),
-    jf_cb: yuan(sales && Math.round((cost * points) / sales)),
+    yhq: inYuan(taken(({ off }) => off)),
+    jf: inYuan(points),
+    jf_cb: inYuan(sales && Math.round((cost * points) / sales)),
     mw: sum(thrones, ({ amount }) => amount),
     zx: 0,
     zd: 0,
@@ -74,24 +75,24 @@ function salesFigures(call: Call) {
     fks: new Set([...visits.map(({ who }) => who), ...payments.map(({ person }) => person.id)]).size,
     fwl: visits.length,
     zfrs: new Set(payments.map(({ person }) => person)).size,
-    ye_zf: yuan(taken(({ beans, cash }) => beans + cash)),
-    jf_zf: yuan(points),
-    wx_zf: yuan(brought('wechat')),
-    wx_cz: yuan(0),
-    zfb_cz: yuan(brought('alipay')),
-    kj_cz: yuan(brought('card')),
-    xnb_zf: yuan(0),
-    bc_cz: yuan(sum(compensated, ({ amount }) => amount)),
-    rg_cz: yuan(sum(given, ({ amount }) => amount) - sum(compensated, ({ amount }) => amount)),
-    z_xs: yuan(sales),
-    yfs_xs: yuan(sales - own.sales),
-    xs: yuan(own.sales),
-    cb: yuan(own.cost),
-    xn_xs: yuan(0),
-    xn_cb: yuan(0),
-    yx_xs: yuan(kept),
-    yx_cb: yuan(cost),
-    yk: yuan(kept - cost),
+    ye_zf: inYuan(taken(({ beans, cash }) => beans + cash)),
+    jf_zf: inYuan(points),
+    wx_zf: inYuan(brought('wechat')),
+    wx_cz: inYuan(0),
+    zfb_cz: inYuan(brought('alipay')),
+    kj_cz: inYuan(brought('card')),
+    xnb_zf: inYuan(0),
+    bc_cz: inYuan(sum(compensated, ({ amount }) => amount)),
+    rg_cz: inYuan(sum(given, ({ amount }) => amount) - sum(compensated, ({ amount }) => amount)),
+    z_xs: inYuan(sales),
+    yfs_xs: inYuan(sales - own.sales),
+    xs: inYuan(own.sales),
+    cb: inYuan(own.cost),
+    xn_xs: inYuan(0),
+    xn_cb: inYuan(0),
+    yx_xs: inYuan(kept),
+    yx_cb: inYuan(cost),
+    yk: inYuan(kept - cost),
     xs_lyl: share(kept - cost, kept),
   }
 }
@@ -121,7 +122,7 @@ export const figures = {
       const own = payments.filter(({ at }) => at >= from && at < to)
       return {
         created_at,
-        total_pay_price: yuan(sum(own, ({ total }) => total)),
+        total_pay_price: inYuan(sum(own, ({ total }) => total)),
         order_num: own.length,
         user_num: new Set(own.map(({ person }) => person)).size,
       }

@@ -1,7 +1,7 @@
 import type { AttrGroup } from '../../../src/domain/goods'
+import { inYuan } from '../../../src/domain/money'
 import { choiceOf, waysToBuyers } from '../../records/goods'
 import { refuse } from '../../world/refusal'
-import { yuan } from '../../world/money/bank'
 import { STYLES_AT_MOST, styleName, type Goods, type GoodsStyle } from '../../world/goods/goods'
 import type { World } from '../../world/index'
 
@@ -14,7 +14,7 @@ const MOST = 9_999_999
 const rowOf = (goods: Goods, style: GoodsStyle) => ({
   id: style.id,
   attr_list: choiceOf(goods, style),
-  price: yuan(style.price),
+  price: inYuan(style.price),
   stock: style.stock,
   /** What it was when the merchant began: pieces sold meanwhile stay sold. */
   stock_before: style.stock,
@@ -35,7 +35,7 @@ export function goodsForm(world: World, goods: Goods): Form {
     name: goods.name,
     subtitle: goods.subtitle,
     pic_url: goods.pictures,
-    original_price: goods.originalPrice ? yuan(goods.originalPrice) : '',
+    original_price: goods.originalPrice ? inYuan(goods.originalPrice) : '',
     cats: world.goods.mall.categories
       .filter(({ id }) => categories.includes(id))
       .map(({ id, name }) => ({ value: id, label: name })),

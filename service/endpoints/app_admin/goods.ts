@@ -1,8 +1,8 @@
+import { inYuan } from '../../../src/domain/money'
 import { promises, waysToBuyers } from '../../records/goods'
 import { answer, pageOf, type Call, type Handlers } from '../../handler'
 import { refuse } from '../../world/refusal'
 import { readJson } from '../../request-data'
-import { yuan } from '../../world/money/bank'
 import { STYLES_AT_MOST, type Goods } from '../../world/goods/goods'
 import { blankGoods, FAR_AWAY, goodsForm, saveGoods, type Form } from './goods-form'
 
@@ -25,7 +25,7 @@ export const goods = {
       list: pageOf(found.reverse(), number('page', 1)).rows.map(({ id, name, price, stock, cover }) => ({
         id,
         name,
-        price: yuan(price),
+        price: inYuan(price),
         goods_stock: stock,
         goodsWarehouse: { cover_pic: cover },
       })),

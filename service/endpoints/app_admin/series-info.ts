@@ -1,10 +1,10 @@
 import { localDateTime, readDate } from '../../../src/domain/dates'
 import { isBoxCount } from '../../../src/domain/desk'
+import { inYuan } from '../../../src/domain/money'
 import type { Call } from '../../handler'
 import { ownRules } from '../../records/rules'
 import { refuse } from '../../world/refusal'
 import { readJson } from '../../request-data'
-import { yuan } from '../../world/money/bank'
 import { announced, changePlay, isEndless, onSale, shelves, soldOut, type Series } from '../../world/draws/series'
 import type { World } from '../../world/index'
 
@@ -64,8 +64,8 @@ function liveInfo(world: World, series: Series): Info {
     edition: world.editions.mark(editionOf(series)),
     name: series.name,
     remark: series.remark,
-    price: yuan(series.price),
-    old_price: series.oldPrice ? yuan(series.oldPrice) : '',
+    price: inYuan(series.price),
+    old_price: series.oldPrice ? inYuan(series.oldPrice) : '',
     boxes_num: String(series.planned),
     play_id: String(series.playId),
     box_type: series.shelves.map((shelf) => shelves.indexOf(shelf) + 1).join(','),

@@ -1,10 +1,10 @@
 import { isBoxCount } from '../../../src/domain/desk'
 import { readDate } from '../../../src/domain/dates'
+import { inYuan } from '../../../src/domain/money'
 import { answer, pageOf, type Call, type Handlers } from '../../handler'
 import { ownRules } from '../../records/rules'
 import { refuse } from '../../world/refusal'
 import { readJson } from '../../request-data'
-import { yuan } from '../../world/money/bank'
 import { nextTime } from '../../world/draws/calendar'
 import { changePlay, shelves, undrawn, type Series } from '../../world/draws/series'
 import { boxPage, poolRows } from './boxes'
@@ -51,7 +51,7 @@ export const series = {
         pic_url_1: one.pictures.cover,
         goods_stock: Math.min(world.lottery.boxes.remaining(one), PLENTY),
         name: one.name,
-        price: yuan(one.price),
+        price: inYuan(one.price),
         boxes_num: one.boxes,
       })),
     }

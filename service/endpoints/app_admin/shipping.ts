@@ -1,12 +1,12 @@
 import { addressTypes } from '../../../src/domain/address'
 import { alreadySent } from '../../../src/domain/desk-order'
 import { is } from '../../../src/domain/flags'
+import { inYuan } from '../../../src/domain/money'
 import { sendTypes } from '../../../src/domain/own-order'
 import { answer, type Call, type Handlers } from '../../handler'
 import { deskOrder } from '../../records/desk-orders'
 import type { Own } from '../../records/own-orders'
 import { refuse } from '../../world/refusal'
-import { yuan } from '../../world/money/bank'
 import { carriers, couriers, isRidden, riders, type Sending } from '../../world/parcels/parcels'
 import { distance, shop } from '../../world/parcels/places'
 import { claimIn, orderFor, orderIn } from './orders'
@@ -26,7 +26,7 @@ const claimOf = ({ world, text, number }: Call) =>
 function quote({ address }: Own) {
   const { latitude, longitude } = address ?? refuse('该订单无需发货')
   const kilometres = distance(shop, { latitude: Number(latitude), longitude: Number(longitude) })
-  return { name: riders.name, fee: yuan(fee.first + fee.next * Math.max(0, Math.ceil(kilometres) - fee.within)) }
+  return { name: riders.name, fee: inYuan(fee.first + fee.next * Math.max(0, Math.ceil(kilometres) - fee.within)) }
 }
 
 function sendingIn({ text }: Call, own: Own): Sending {

@@ -1,7 +1,7 @@
+import { inYuan } from '../../../src/domain/money'
 import { answer, pageOf, type Handlers } from '../../handler'
 import { refuse } from '../../world/refusal'
 import type { Account } from '../../world/people/accounts'
-import { yuan } from '../../world/money/bank'
 import { keptOf } from '../../world/money/turnover'
 import { turnover } from './boards'
 import { sum } from './figures'
@@ -29,8 +29,8 @@ export const users = {
           mobile,
           level_name: level,
           integral: purse.points,
-          balance: yuan(purse.beans),
-          total_pay_price: yuan(sum(payments.filter(isOwn), keptOf)),
+          balance: inYuan(purse.beans),
+          total_pay_price: inYuan(sum(payments.filter(isOwn), keptOf)),
           user_detail: turnover(person, draws.filter(isOwn), ledgerOf(call, person)),
         }
       }),

@@ -1,10 +1,10 @@
 import { codes } from '../../../src/domain/api-response'
 import { localDate, localDateTime } from '../../../src/domain/dates'
+import { inYuan } from '../../../src/domain/money'
 import { prizeTier } from '../../records/draws'
 import { answer, type Call, type Handlers } from '../../handler'
 import { refuse } from '../../world/refusal'
 import { readJson } from '../../request-data'
-import { yuan } from '../../world/money/bank'
 import { beansFor, grouped, type Piece, type Wanted } from '../../world/draws/bag'
 import { plays } from '../../world/draws/series'
 import { isSameShipment } from '../../world/draws/shipments'
@@ -122,7 +122,7 @@ export const bag = {
       token: shipments.token(account),
       address: address ?? '',
       express_config: full ? 1 : 0,
-      express_price: yuan(price),
+      express_price: inYuan(price),
     })
   },
 

@@ -1,7 +1,7 @@
 import { localDateTime } from '../../../src/domain/dates'
+import { inYuan } from '../../../src/domain/money'
 import { pageOf, type Call, type Handlers } from '../../handler'
 import { tierName } from '../../records/draws'
-import { yuan } from '../../world/money/bank'
 import { isOffered, prizesOf, rewardOf, type Collection } from '../../world/draws/collections'
 import type { Prize } from '../../world/draws/prizes'
 import type { Series } from '../../world/draws/series'
@@ -21,7 +21,7 @@ function rewardRecord(call: Call, collection: Collection, prize?: Prize) {
     return { send_type: COUPON, couponName, couponPic: '/img/voucher/coupon.png' }
   }
   const { name, cover, value } = prize
-  return { send_type: GOODS, name, send_goods_data: { name, cover_pic: cover, cost_price: yuan(value) } }
+  return { send_type: GOODS, name, send_goods_data: { name, cover_pic: cover, cost_price: inYuan(value) } }
 }
 
 const offeredIn = (series: Series) => series.collections.filter((collection) => isOffered(series, collection))
@@ -49,7 +49,7 @@ export const collections = {
               id,
               name,
               cover_pic: cover,
-              cost_price: yuan(value),
+              cost_price: inYuan(value),
               is_has: own.has(id),
             })),
           }

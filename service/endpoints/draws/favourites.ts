@@ -1,6 +1,6 @@
 import { answer, pageOf, type Handlers } from '../../handler'
 import { localDateTime } from '../../../src/domain/dates'
-import { yuan } from '../../world/money/bank'
+import { inYuan } from '../../../src/domain/money'
 import { boxIn } from './boxes'
 
 const SOLD_OUT = 3
@@ -31,7 +31,7 @@ export const favourites = {
       collect_num: all.countOf(box),
       pic_url_1: box.series.pictures.cover,
       name: box.series.name,
-      price: yuan(box.series.price),
+      price: inYuan(box.series.price),
       surplus_num: box.remain,
     }))
   },

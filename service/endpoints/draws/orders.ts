@@ -2,10 +2,10 @@ import { orderTypes, payMethods, troubleText } from '../../records/draw-orders'
 import { wonPrizes } from '../../records/draws'
 import { answer, bare, pageOf, type Call, type Handlers } from '../../handler'
 import { refuse } from '../../world/refusal'
-import { yuan } from '../../world/money/bank'
 import type { Choice, Order } from '../../world/draws/orders'
 import type { Series } from '../../world/draws/series'
 import { localDateTime } from '../../../src/domain/dates'
+import { inYuan } from '../../../src/domain/money'
 import { checkWay } from '../groups/payment'
 import { boxIn, seriesIn } from './boxes'
 
@@ -41,7 +41,7 @@ export function resultOf({ world }: Call, order: Order) {
   const { bonus } = order.draw
   return answer({
     data: { pay_id: order.id, num: order.count, lottery_kinds: wonPrizes(order.draw, world.now()) },
-    happyKill: bonus ? [{ amount: yuan(bonus) }] : false,
+    happyKill: bonus ? [{ amount: inYuan(bonus) }] : false,
   })
 }
 
@@ -100,7 +100,7 @@ export const drawOrders = {
       create_time: localDateTime(one.madeAt),
       status: statusOf(one, orders.isLate(one)),
       num: one.count,
-      pay_amount: yuan(one.price.due),
+      pay_amount: inYuan(one.price.due),
       series: series(one.series),
     }))
   },
@@ -112,10 +112,10 @@ export const drawOrders = {
   trail(call) {
     const { due, points, coupon, original } = call.world.lottery.orders.price(call.me(), choiceIn(call))
     return {
-      totalAmount: yuan(due),
+      totalAmount: inYuan(due),
       userBalance: points,
-      couponAmount: yuan(coupon),
-      originalAmount: yuan(original),
+      couponAmount: inYuan(coupon),
+      originalAmount: inYuan(original),
     }
   },
 

@@ -1,9 +1,9 @@
 import { monthSpan } from '../../../src/domain/dates'
+import { inYuan } from '../../../src/domain/money'
 import { byPerson, drawn, drawRecord, personFields } from '../../records/log'
 import { duelHeads, duelists, duels, lastCards, roundRecord } from '../../records/plays'
 import { tierName } from '../../records/draws'
 import { answer, pageOf, type Call, type Handlers } from '../../handler'
-import { yuan } from '../../world/money/bank'
 import type { Draw, Won } from '../../world/draws/draws'
 import { boxIn, seriesIn } from './boxes'
 
@@ -99,7 +99,7 @@ export const records = {
     return {
       list: lucky.slice(skip, skip + call.number('limit', STATISTICS)).map((draw) => ({
         ...personFields(draw.person),
-        info: `抽${draw.count}发，消消乐返还${yuan(draw.bonus)}岚豆`,
+        info: `抽${draw.count}发，消消乐返还${inYuan(draw.bonus)}岚豆`,
       })),
     }
   },
@@ -137,7 +137,7 @@ export const records = {
         record: inShort(draw),
         hash_reward: proofsOf(draw),
         payCount: draw.count / draw.series.pack,
-        payTotal: yuan(draw.paid),
+        payTotal: inYuan(draw.paid),
         created_at: drawRecord(draw, isBigIn(call)).created_at,
         status: left.has(draw.id) ? '0' : '1',
       })),

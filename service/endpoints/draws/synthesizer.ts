@@ -1,6 +1,6 @@
+import { inYuan } from '../../../src/domain/money'
 import { answer, type Call, type Handlers } from '../../handler'
 import { refuse } from '../../world/refusal'
-import { yuan } from '../../world/money/bank'
 import { grouped } from '../../world/draws/bag'
 import { PIECES, type Chance } from '../../world/draws/synthesizer'
 import { seriesIn } from './boxes'
@@ -27,7 +27,7 @@ export const synthesizer = {
     const own = materialsOf(call).filter((piece) => piece.series === series && piece.prize.tier === call.text('goods_alias'))
     return call.world.lottery.bag.alike(own).map(([goods_id, pieces]) => {
       const { tier, cover, name, value } = pieces[0].prize
-      return { goods_id, goods_alias: tier, cover_pic: cover, name, cost_price: yuan(value), num: pieces.length }
+      return { goods_id, goods_alias: tier, cover_pic: cover, name, cost_price: inYuan(value), num: pieces.length }
     })
   },
   review(call) {
@@ -43,6 +43,6 @@ export const synthesizer = {
     const meant = [shown(chances), pieces.map(({ id }) => id)].map((part) => JSON.stringify(part))
     if (told.join() !== meant.join()) refuse('合成信息已变化，请重新放入赏品')
     const { prize } = synthesizer.start(me())
-    return { kinds: prize.tier, name: prize.name, cover_pic: prize.cover, cost_price: yuan(prize.value) }
+    return { kinds: prize.tier, name: prize.name, cover_pic: prize.cover, cost_price: inYuan(prize.value) }
   },
 } satisfies Handlers<'blind_box'>

@@ -1,8 +1,8 @@
+import { inYuan } from '../../../src/domain/money'
 import { couponPages } from '../../records/coupons'
 import { waresOf } from '../../world/sales/coupons'
 import type { Handlers } from '../../handler'
 import { refuse } from '../../world/refusal'
-import { yuan } from '../../world/money/bank'
 import { deliveryTo } from '../../world/parcels/freight'
 import { partnerAdvancement } from '../advancement'
 import { partnerCheckout } from '../checkout'
@@ -33,6 +33,6 @@ export const jd = {
     const pieces = number('sku_num')
     if (pieces < 1) refuse('请选择商品数量')
     const { freight, addressInfo } = deliveryTo(text('addressDetailStr'), pieces)
-    return { totalFreight: yuan(freight), addressInfo }
+    return { totalFreight: inYuan(freight), addressInfo }
   },
 } satisfies Handlers<'jd'>

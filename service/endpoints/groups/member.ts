@@ -1,7 +1,7 @@
+import { inYuan } from '../../../src/domain/money'
 import { answer, pageOf, type Handlers } from '../../handler'
 import { directions, movement } from '../../records/purses'
 import { levelOf, levels } from '../../world/people/accounts'
-import { yuan } from '../../world/money/bank'
 import { benefitPicture, benefitText, type Benefit } from '../../world/people/levels'
 import { receiveCoupon } from './coupon'
 
@@ -38,7 +38,7 @@ export const member = {
       next_list: levels.slice(rank + 1).map((level, index) => ({ ...level, gift: benefitText(benefits[rank + 1 + index]) })),
       memberImg: { cardBottom: `/img/level-foot/${account.level}.png` },
       is_recharge: 1,
-      balance: yuan(account.purse.beans),
+      balance: inYuan(account.purse.beans),
     }
   },
 } satisfies Handlers<'member'>

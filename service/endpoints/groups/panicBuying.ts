@@ -1,8 +1,8 @@
 import { localDateTime } from '../../../src/domain/dates'
+import { inYuan } from '../../../src/domain/money'
 import { pageOf, type Handlers } from '../../handler'
 import { refuse } from '../../world/refusal'
 import { saleCheckout } from '../checkout'
-import { yuan } from '../../world/money/bank'
 import { saleStyle, type FlashSaleTime, type Goods } from '../../world/goods/goods'
 import { NO_END } from '../../records/goods'
 
@@ -15,7 +15,7 @@ const hasSale = (goods: Goods): goods is OnSale => Boolean(goods.flashSale && !g
 const record = ({ id, name, flashSale: { price, from, to } }: OnSale) => ({
   goods_id: id,
   goods_name: name,
-  price: yuan(price),
+  price: inYuan(price),
   // Without an end it has no beginning either.
   limit_buy_begin_at: to === undefined ? NO_END : localDateTime(from),
   limit_buy_end_at: to === undefined ? NO_END : localDateTime(to),

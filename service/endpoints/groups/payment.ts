@@ -1,7 +1,8 @@
 import { codes } from '../../../src/domain/api-response'
+import { inYuan } from '../../../src/domain/money'
 import { answer, type Call, type Handlers } from '../../handler'
 import { refuse } from '../../world/refusal'
-import { orderText, yuan } from '../../world/money/bank'
+import { orderText } from '../../world/money/bank'
 import { isServed, type AppWay } from '../../world/money/pay-accounts'
 
 interface PayWay {
@@ -29,7 +30,7 @@ export const payBills = {
   get_payments({ world, me, text }) {
     const served = (all: PayWay[]) => all.filter(({ key }) => isServed(world.payAccounts, key))
     if (!text('id')) return { list: served([alipay]) }
-    return { list: served(ways), amount: yuan(world.bank.due(me(), text('id')).cents) }
+    return { list: served(ways), amount: inYuan(world.bank.due(me(), text('id')).cents) }
   },
   pay_data(call) {
     const { world, me, text, number, origin } = call

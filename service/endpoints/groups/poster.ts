@@ -1,3 +1,4 @@
+import { inYuan } from '../../../src/domain/money'
 import type { PosterInfo } from '../../../src/domain/poster'
 import { couponRule, couponThreshold, couponValue } from '../../../src/domain/coupon'
 import { address } from '../../../src/kit/query'
@@ -5,7 +6,6 @@ import { couponRecord } from '../../records/coupons'
 import { goodsPage } from '../../records/goods'
 import type { Call, Handlers } from '../../handler'
 import { refuse } from '../../world/refusal'
-import { yuan } from '../../world/money/bank'
 import { goodsPoster, makePoster, shareLink } from '../../records/posters'
 
 function couponPoster(call: Call): PosterInfo {
@@ -31,7 +31,7 @@ function cardPoster(call: Call): PosterInfo {
   return {
     name,
     remark: `${days}天会员，每天可领${awards.map((award) => award.name).join('、')}`,
-    price: `￥${yuan(price)}`,
+    price: `￥${inYuan(price)}`,
     pic_list: [picture],
     nickname: account?.nickname,
     avatar: account?.avatar,

@@ -1,6 +1,6 @@
 import { DAY } from '../../../src/domain/dates'
+import { inYuan } from '../../../src/domain/money'
 import { answer, pageOf, type Handlers } from '../../handler'
-import { yuan } from '../../world/money/bank'
 import { plays } from '../../world/draws/series'
 import { notices } from './article'
 import { freightPrompt } from '../checkout'
@@ -74,8 +74,8 @@ export const question = {
     const { id, purse } = me()
     const { orders } = world.lottery
     return {
-      balance: yuan(purse.beans),
-      market_balance: yuan(purse.cash),
+      balance: inYuan(purse.beans),
+      market_balance: inYuan(purse.cash),
       use_integral_num: purse.points,
       coupon: world.coupons.of(id).filter(world.coupons.isUsable).length,
       boxes: world.series.reduce((sum, series) => sum + orders.chances(me(), series), 0),

@@ -1,10 +1,10 @@
 import { localDate, localDateTime, twoDigits } from '../../../src/domain/dates'
+import { inYuan } from '../../../src/domain/money'
 import { couponRecord } from '../../records/coupons'
 import { answer, pageOf, type Call, type Handlers } from '../../handler'
 import { webGames } from '../../web/games/index'
 import { refuse } from '../../world/refusal'
 import { rewardName } from '../../records/rewards'
-import { yuan } from '../../world/money/bank'
 import type { World } from '../../world/index'
 import type { Reward } from '../../world/rewards'
 import { roomStates, type RollRoom, type RoomState } from '../../world/campaigns/roll-rooms'
@@ -37,7 +37,7 @@ function prizeRecord(world: World, { kind, id = 0 }: Reward, winner?: RollRoom['
   if (kind === 'coupon') return couponRecord(world.coupons.kind(id))
   const { name, cover, value } = world.lottery.boxes.prize(id)
   const reward = winner ? { userInfo: { avatar: winner.person.avatar } } : ''
-  return { cover_pic: cover, name, cost_price: yuan(value), reward }
+  return { cover_pic: cover, name, cost_price: inYuan(value), reward }
 }
 
 /** Where everybody gets the same, it is shown once. */

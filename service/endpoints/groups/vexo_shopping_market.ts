@@ -1,6 +1,6 @@
+import { inYuan } from '../../../src/domain/money'
 import { seriesFor } from '../draws/boxes'
 import { pageOf, type Handlers } from '../../handler'
-import { yuan } from '../../world/money/bank'
 import { EVERYTHING } from '../../world/goods/catalogues'
 import { marketCart } from '../carts'
 import { marketCheckout } from '../market-checkout'
@@ -28,7 +28,7 @@ export const vexo_shopping_market = {
       id,
       name,
       cover_pic: cover,
-      price: yuan(price),
+      price: inYuan(price),
       sales,
     }))
     const series =
@@ -37,7 +37,7 @@ export const vexo_shopping_market = {
             id,
             name,
             pic_url_1: pictures.cover,
-            price: yuan(price),
+            price: inYuan(price),
             play_id: playId,
           }))
         : []

@@ -1,3 +1,4 @@
+import { inYuan } from '../../../src/domain/money'
 import { refuse } from '../refusal'
 import type { Account } from '../people/accounts'
 import type { Env } from '../env'
@@ -22,7 +23,7 @@ interface Bill {
 
 /** What the phone's cashier gets of a bill. */
 export const orderText = ({ number, subject, cents }: Pick<Bill, 'number' | 'subject' | 'cents'>): string =>
-  new URLSearchParams({ out_trade_no: number, subject, total_amount: yuan(cents) }).toString()
+  new URLSearchParams({ out_trade_no: number, subject, total_amount: inYuan(cents) }).toString()
 
 /** Where payments outside the app happen: the bank keeps the bill and tells the shop when it is paid. */
 export function createBank({ now }: Env) {
@@ -76,7 +77,7 @@ export function createBank({ now }: Env) {
     knows: (number: string) => bills.has(number),
     describe: (order: unknown) => {
       const bill = find(order)
-      return { subject: bill?.subject ?? '未知订单', amount: yuan(bill?.cents ?? 0) }
+      return { subject: bill?.subject ?? '未知订单', amount: inYuan(bill?.cents ?? 0) }
     },
     pay(order: unknown, way: PayWay = 'alipay'): boolean {
       const bill = find(order)
@@ -100,8 +101,5 @@ export function createBank({ now }: Env) {
     taken: () => [...bills.values()].reduce((sum, { paidAt, cents, refunded = 0 }) => sum + (paidAt ? cents - refunded : 0), 0),
   }
 }
-
-/** Cents as the app shows them: 1299 is "12.99". */
-export const yuan = (cents: number): string => (cents / 100).toFixed(2)
 
 export type Bank = ReturnType<typeof createBank>
