@@ -27,6 +27,9 @@ token.onChange(() => {
   sent.unanswered = undefined
 })
 
+/** The person hears where the prizes are now: they have left the bag. */
+export const tellShipped = () => phone.feedback.showToast({ title: '申请成功，可在“我的－待发货”查看', icon: 'success' })
+
 const tell = (title: string, content = '') => void phone.feedback.showModal({ title, content, showCancel: false })
 
 /**

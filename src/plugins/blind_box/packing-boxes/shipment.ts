@@ -3,7 +3,7 @@ import { useLatest } from '@/composables/latest'
 import { useLife } from '@/composables/life'
 import { usePackOrder } from '@/composables/pack-order'
 import { usePayMethods } from '@/composables/pay-methods'
-import { useShippingRequest } from '@/composables/shipping-request'
+import { tellShipped, useShippingRequest } from '@/composables/shipping-request'
 import { useShown } from '@/composables/shown'
 import { api } from '@/core/api'
 import { NO_ANSWER, request } from '@/core/request'
@@ -55,7 +55,7 @@ export function useShipment() {
   const shipping = useShippingRequest(async (sent, isSame) => {
     isOver = true
     if (isSame && sent?.address === JSON.stringify(state.address))
-      phone.feedback.showToast({ title: '申请成功', icon: 'success' })
+      tellShipped()
     else {
       const content = `赏品按当时确认的地址发出${sent ? `：\n${inWords(JSON.parse(sent.address))}` : ''}`
       await life.keep(phone.feedback.showModal({ title: '之前的申请已发货', content, showCancel: false }))
