@@ -93,7 +93,7 @@ test('whatever buyers and the shop do with orders, nobody ends up with both the 
     turn() {
       const prize = { ...world.series[0].prizes[0], id: 99, value: Math.ceil((turned.price + 50) / 0.3) }
       lottery.bag.put({ at: time.now, person: me, series: world.series[0], won: [{ prize, num: 1 }] })
-      advancements.exchange(me, advancements.find(turned.id), [lottery.bag.lying(me.id).at(-1)!.id])
+      advancements.advance(me, advancements.find(turned.id), [lottery.bag.lying(me.id).at(-1)!.id])
       return true
     },
     async sendOut() {

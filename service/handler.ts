@@ -28,7 +28,7 @@ export interface Call {
   token: string
   /** The person behind it, if it is good. */
   account?: Account
-  /** The same; refuses the request of a visitor who is not logged in. */
+  /** The same; refuses a request of strangers, who have not logged in. */
   me(): Account
   /** A record if it is this person's; anybody can send any number. */
   mine<T extends { person: Account }>(record: T | undefined, otherwise?: string): T

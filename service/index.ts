@@ -1,4 +1,4 @@
-import { letPeopleIn } from './busy/crowd'
+import { letCrowdDraw } from './busy/draws'
 import { picture, sound } from './web/files'
 import { gamePage } from './web/games/index'
 import { orderEarlier } from './busy/first-orders'
@@ -6,7 +6,7 @@ import { writeToPeople } from './news/letters'
 import { tellViewers } from './news/live-news'
 import { partnerShop } from './web/partner-site'
 import { phoneServices } from './web/phone-services'
-import { letPeoplePlay } from './busy/players'
+import { letCrowdPlay } from './busy/campaigns'
 import { createRequests, endpointOf, json } from './requests'
 import { webCashier } from './web/cashier'
 import { webSite } from './web/site'
@@ -34,8 +34,8 @@ export function createService({ clock = Date.now, random = Math.random, busy = f
   tellViewers(world)
   writeToPeople(world)
   if (busy) {
-    letPeopleIn(world, clock)
-    letPeoplePlay(world)
+    letCrowdDraw(world, clock)
+    letCrowdPlay(world)
     orderEarlier(world)
   }
   const answer = createRequests(world)

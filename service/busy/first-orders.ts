@@ -72,7 +72,7 @@ function advance({ accounts, advancements, goods, lottery, now }: World, place: 
   const num = Math.ceil(target.worth / beansFor(prize))
   lottery.bag.put({ person, series, won: [{ prize, num }], at: now() })
   const pieces = lottery.bag.lying(person.id).slice(-num)
-  advancements.exchange(
+  advancements.advance(
     person,
     target,
     pieces.map(({ id }) => id),

@@ -106,7 +106,7 @@ export const advancement = {
     const purses = [...(number('useIntegral') ? ['points' as const] : []), ...(number('useBalance') ? ['beans' as const] : [])]
     if (!text('uuids') && purses.length) {
       agree(target.worth)
-      world.advancements.redeem(me(), target, purses)
+      world.advancements.buy(me(), target, purses)
       return answer({ msg: '兑换成功，可在赏袋中查看' })
     }
     const { partner, redPacket } = advanceTypes
@@ -115,7 +115,7 @@ export const advancement = {
     if (account && !(account.username && account.account)) refuse('请填写充值账户')
     const pieces = piecesIn(call)
     agree(world.advancements.quote(me(), target, pieces).total)
-    return { num: world.advancements.exchange(me(), target, pieces, { account, to }).num }
+    return { num: world.advancements.advance(me(), target, pieces, { account, to }).num }
   },
 } satisfies Handlers<'blind_box'>
 
@@ -130,7 +130,7 @@ export const partnerAdvancement = {
     const { style } = partnerStyle(call, text('sku_id'))
     const [target, pieces] = [world.advancements.find(style.id), piecesIn(call)]
     agree(world.advancements.quote(me(), target, pieces).total)
-    const { num } = world.advancements.exchange(me(), target, pieces)
+    const { num } = world.advancements.advance(me(), target, pieces)
     const line = text('type') === 'car' && world.partner.carts.of(me().id).find((one) => one.style === style)
     if (line) line.count -= num
     world.partner.carts.remove(me().id, ({ count }) => count <= 0)

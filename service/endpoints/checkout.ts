@@ -2,7 +2,7 @@ import { isMobile } from '../../src/domain/address'
 import { inYuan } from '../../src/domain/money'
 import { answer, type Call, type Handlers } from '../handler'
 import { refuse } from '../world/refusal'
-import { deliveryTo, rates } from '../world/parcels/freight'
+import { freightTo, rates } from '../world/parcels/freight'
 import { saleStyle } from '../world/goods/goods'
 import type { Receiver, Spendable } from '../world/sales/order'
 import type { Shown } from '../world/sales/shown'
@@ -25,7 +25,7 @@ export const shownIn = ({ cents, shown }: Call): Shown => ({
 export function receiverIn({ text }: Call, prefix = 'consignee_'): Receiver {
   const [name, mobile, address] = ['name', 'mobile', 'address'].map((field) => text(prefix + field))
   if (!name || !isMobile(mobile)) refuse('请选择收货地址')
-  return { name, mobile, address, province_id: Number(deliveryTo(address, 1).addressInfo.provinceId) }
+  return { name, mobile, address, province_id: Number(freightTo(address, 1).addressInfo.provinceId) }
 }
 
 export const partnerCheckout = {

@@ -49,7 +49,7 @@ export const partnerDispatch = {
     const ids = piecesIn(call)
     // Fewer would cost another freight.
     if (advancements.quote(me(), target, ids).num !== number('sku_num')) refuse('进阶材料与商品数量不符，请重新选择')
-    advancements.exchange(me(), target, ids)
+    advancements.advance(me(), target, ids)
     dispatch.request(me(), sales.of(me(), 'partner').slice(0, 1), to)
     return answer({ msg: SENT })
   },

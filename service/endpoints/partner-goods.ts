@@ -5,7 +5,7 @@ import { answer, type Call, type Handlers } from '../handler'
 import { partnerGoods as record } from '../records/partner'
 import { refuse } from '../world/refusal'
 import { readJson } from '../request-data'
-import { deliveryTo, isReached } from '../world/parcels/freight'
+import { freightTo, isReached } from '../world/parcels/freight'
 
 const ON_THE_WAY = 2
 
@@ -51,7 +51,7 @@ export const partnerGoods = {
     call.me()
     const lines = partnerLines(call)
     const pieces = lines.reduce((sum, { count }) => sum + count, 0)
-    const { freight, addressInfo } = deliveryTo(
+    const { freight, addressInfo } = freightTo(
       call.text('addressDetailStr'),
       pieces,
       lines.map(({ goods }) => goods),

@@ -61,17 +61,17 @@ const chosen = ({ world, number }: Call, key: string): Goods =>
 const couponOffer = ({ world, account }: Call, offer: Offer) => ({
   id: offer.id,
   ...priceOf(offer),
-  not_get_num: world.exchanges.leftFor(offer, account),
+  not_get_num: world.offers.leftFor(offer, account),
   coupon: couponRecord(world.coupons.kind(offer.gives.id)),
   ...(offer.daily !== undefined && {
-    start_time: localDateTime(world.exchanges.opensAt(offer)),
-    open_status: world.now() >= world.exchanges.opensAt(offer) ? 1 : 0,
+    start_time: localDateTime(world.offers.opensAt(offer)),
+    open_status: world.now() >= world.offers.opensAt(offer) ? 1 : 0,
   }),
 })
 
 /** An offer of this kind, whichever number is sent. */
 function offerIn({ world, number }: Call, kind: Offer['gives']['kind']): Offer {
-  const offer = world.exchanges.offer(number('id'))
+  const offer = world.offers.offer(number('id'))
   return offer.gives.kind === kind ? offer : refuse('该商品已下架')
 }
 
@@ -135,7 +135,7 @@ export const pointsMall = {
 /** Takes what was shown, or refuses. */
 function exchange({ world, me, agree }: Call, offer: Offer): void {
   agree(offer.pays === 'points' ? offer.price * 100 : offer.price)
-  world.exchanges.exchange(me(), offer)
+  world.offers.take(me(), offer)
 }
 
 /** Nothing is left for whoever has had theirs. */
@@ -160,7 +160,7 @@ export const pointsCounter = {
       return { list: pageOf(free, page).rows.map(record) }
     }
     const isDaily = number('type') === DAILY
-    const offers = world.exchanges.offers.filter((offer) => offer.pays === pays)
+    const offers = world.offers.all.filter((offer) => offer.pays === pays)
     const coupons = offers.filter(({ gives, daily }) => gives.kind === 'coupon' && (daily !== undefined) === isDaily)
     const props = offers.filter(({ gives }) => gives.kind === 'prop')
     return {
@@ -182,7 +182,7 @@ export const pointsCounter = {
   coupon_order(call) {
     const { world, me, number } = call
     const pays = payTypes[number('new_pay_type')]
-    const done = world.exchanges.of(me()).filter(({ offer }) => offer.gives.kind === 'coupon' && offer.pays === pays)
+    const done = world.offers.of(me()).filter(({ offer }) => offer.gives.kind === 'coupon' && offer.pays === pays)
     return pageOf(done, number('page', 1), number('limit', 10)).rows.map(({ id, offer }) => ({
       id,
       is_pay: 1,

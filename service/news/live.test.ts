@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { letPeopleIn } from '../busy/crowd'
+import { letCrowdDraw } from '../busy/draws'
 import { openShop } from '../test-shop'
 import type { World } from '../world/index'
 
@@ -19,7 +19,7 @@ function look(series_id: number, box_id: number, user = me, access_token = user.
 test('those who look at a box hear what was drawn from it, and nobody else', () => {
   const [here, elsewhere] = [look(1, 5), look(1, 6)]
   const box = world.lottery.boxes.boxOf(1, 5)
-  world.lottery.buy(world.lottery.visitors[0], box, 3)
+  world.lottery.buy(world.lottery.crowd[0], box, 3)
   const news = here.heard.find((record) => record.new_data_box)
   expect(news.new_data_box).toMatchObject({ code: 0, currentBoxesData: { box_id: 5, cardRemain: 77 } })
   // The first draw of a box brings its First prize.
@@ -52,7 +52,7 @@ test('who draws hears what the nine-grid lottery adds to it', () => {
 test('other people draw around the box that somebody looks at, not only there, and need no timer when nobody looks', () => {
   vi.useFakeTimers()
   const { world: others, time } = openShop()
-  letPeopleIn(others, () => time.now)
+  letCrowdDraw(others, () => time.now)
   const { boxes } = others.lottery
   const [series] = others.lottery.series
   const left = () => boxes.numbers(series).map((id) => boxes.boxOf(series.id, id).remain)
@@ -77,7 +77,7 @@ test('other people draw around the box that somebody looks at, not only there, a
 
 test('the shop was busy while nobody asked for anything, but a month of silence is caught up with at once', () => {
   const { world: others, time } = openShop()
-  letPeopleIn(others, () => time.now)
+  letCrowdDraw(others, () => time.now)
   others.agenda.catchUp()
   const before = drawsIn(others)
   time.now += 5 * 60_000

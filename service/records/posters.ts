@@ -10,7 +10,7 @@ const colors = ['#ff4544', '#f39800', '#ff547b', '#7783ea', '#4a90e2', '#3fb37f'
 
 export const posterChoices = { color: colors, poster_style: ['1', '2', '3', '4'], image_style: ['1', '2', '3', '4', '5'] }
 
-/** An address that a phone's camera opens: a page of the app, and who sent the visitor there. */
+/** An address that a phone's camera opens: a page of the app, and who has sent it. */
 export const shareLink = ({ origin, account }: Call, page: string) =>
   `${origin}/${account ? `?user_id=${account.id}` : ''}#${page}`
 

@@ -1,5 +1,6 @@
 import { DAY } from '../../src/domain/dates'
 import { createAccounts } from './people/accounts'
+import { createCrowd } from './people/crowd'
 import { createAddresses } from './parcels/addresses'
 import { createAdvancements } from './draws/advancements'
 import { createAgenda } from './agenda'
@@ -24,10 +25,9 @@ import { createHelp } from './owner/help'
 import { createDispatch } from './parcels/dispatch'
 import { createFrames } from './people/frames'
 import { createEditions } from './editions'
-import { createExchanges } from './campaigns/offers'
+import { createOffers } from './campaigns/offers'
 import { createIdentities } from './people/identities'
 import { createLottery } from './draws/index'
-import { createVisitors } from './draws/visitors'
 import { writeFirstEntries } from './money/first-entries'
 import { createInvitations } from './campaigns/invitations'
 import { createJournal } from './journal'
@@ -41,7 +41,7 @@ import { createNurture } from './campaigns/nurture'
 import { createParcels } from './parcels/parcels'
 import { createMemberCards } from './campaigns/member-cards/index'
 import { createPartner } from './goods/partner'
-import { createRedemptions } from './campaigns/codes'
+import { createCodes } from './campaigns/codes'
 import { createRedPackets } from './campaigns/red-packets'
 import { createRewards } from './rewards'
 import { createRollRooms } from './campaigns/roll-rooms'
@@ -78,9 +78,9 @@ export function createWorld(present: Env) {
   const people = createPeople()
   const phones = createPhones()
   const opened = env.now() - AGE
-  const { accounts, visitors } = during({ now: () => opened }, () => {
+  const { accounts, crowd } = during({ now: () => opened }, () => {
     const accounts = createAccounts(books, people)
-    return { accounts, visitors: createVisitors(accounts) }
+    return { accounts, crowd: createCrowd(accounts) }
   })
   writeFirstEntries(books, during, accounts.all[0], env.now())
   const bank = createBank(env)
@@ -88,7 +88,7 @@ export function createWorld(present: Env) {
   const coupons = createCoupons(env, people)
   const live = createLive(env, accounts.byToken)
   const parcels = createParcels(env, { agenda })
-  const lottery = createLottery(env, { during, accounts, visitors, bank, books, coupons, journal, parcels, people })
+  const lottery = createLottery(env, { during, accounts, crowd, bank, books, coupons, journal, parcels, people })
   const goods = createCatalogues(env)
   const stock = createStock(env, people)
   const vouchers = createVouchers({ stock, byStyle: goods.byStyle })
@@ -129,8 +129,8 @@ export function createWorld(present: Env) {
     /** Of the market, which the mall shares. */
     carts: createCarts(),
     partner: createPartner(),
-    applications: createApplications(env, { guests: visitors }),
-    cashOuts: createCashOuts(env, { books, guests: visitors }),
+    applications: createApplications(env, { crowd }),
+    cashOuts: createCashOuts(env, { books, crowd }),
     coupons,
     editions: createEditions(),
     live,
@@ -154,12 +154,12 @@ export function createWorld(present: Env) {
       journal,
       people,
       rewards,
-      guests: visitors,
+      crowd,
       collector: accounts.all[0],
     }),
     conversion,
-    redemptions: createRedemptions(env, { people, rewards }),
-    exchanges: createExchanges(env, { agenda, books, people, coupons, rewards, props: lottery.props, limited: goods.limited }),
+    codes: createCodes(env, { people, rewards }),
+    offers: createOffers(env, { agenda, books, people, coupons, rewards, props: lottery.props, limited: goods.limited }),
     rewards,
     nineGrids: createNineGrids(env, { books, draws: lottery.draws, rewards, stock, byStyle: goods.byStyle }),
     anchors: createAnchors(env, { people, rewards }),
@@ -168,9 +168,9 @@ export function createWorld(present: Env) {
     redPackets: createRedPackets(env, { agenda, people, rewards, sales, stock, byStyle: goods.byStyle }),
     tasks,
     turnoverDraws: createTurnoverDraws(env, { agenda, rewards, turnover }),
-    rollRooms: createRollRooms(env, { agenda, people, rewards, guests: visitors }),
+    rollRooms: createRollRooms(env, { agenda, people, rewards, crowd }),
     nurture: createNurture(env, { journal, rewards }),
-    quiz: createQuiz(env, { agenda, journal, people, rewards, guests: visitors }),
+    quiz: createQuiz(env, { agenda, journal, people, rewards, crowd }),
     checkIn: createCheckIn(env, { during, journal, people, rewards, tasks, collector: accounts.all[0], owner: accounts.all[2] }),
     series: lottery.series,
     passwords: createPasswords(env, { accounts, journal, phones }),
@@ -181,7 +181,7 @@ export function createWorld(present: Env) {
     /** Who wants to hear when a series opens, as "account/series". */
     reminders: new Set<string>(),
     /** Where the codes on prints and packages lead, by their token. */
-    codes: new Map<string, { path: string; data: object }>([
+    prints: new Map<string, { path: string; data: object }>([
       ['package', { path: 'plugins/blind_box/lottery/lottery', data: { series_id: 1, box_id: '' } }],
       ...vouchers.all.map((voucher) => [voucher.print, vouchers.pageOf(voucher)] as const),
     ]),

@@ -1,5 +1,5 @@
 import type { Account } from './people/accounts'
-import type { Advancement, Redemption } from './draws/advancements'
+import type { Advancement, PaidAdvancement } from './draws/advancements'
 import type { Gathered } from './draws/collections'
 import type { Draw } from './draws/draws'
 import type { Shipment } from './draws/shipments'
@@ -26,7 +26,7 @@ export interface Deeds {
   shipment: Shipment
   present: Transfer
   advancement: Advancement
-  redemption: Redemption
+  paidAdvancement: PaidAdvancement
   synthesis: Synthesis
   /** A collection that is complete. */
   collection: Gathered

@@ -36,7 +36,7 @@ function pictureOf({ world }: Shop): Record<string, Buffer> {
     books: world.books.all(),
     bank: world.bank.taken(),
     boxes: series.map((one) => [boxes.numbers(one), boxes.openBox(one), boxes.remaining(one)]),
-    deliveries: [calendar.deliveries('daily'), calendar.deliveries('replacement')],
+    refills: [calendar.refills('daily'), calendar.refills('replacement')],
     orders: [sales.all, lottery.shipments.all, claims.all(), cashOuts.all(), applications.all()],
     goods: [goods.mall.goods, goods.mall.categories, world.comments.all(goods.mall.goods)],
     settings: [world.settings, world.payAccounts, shops.mall, shops.all.map(({ categories }) => categories)],

@@ -21,7 +21,7 @@ export const forecastLists = {
     const coming =
       kind === REPLACED || kind === DAILY
         ? calendar
-            .deliveries(kind === DAILY ? 'daily' : 'replacement')
+            .refills(kind === DAILY ? 'daily' : 'replacement')
             .filter(({ series }) => isFor(series, call.account))
             .map(({ series, at, boxes }) => ({ series, at, box_num: boxes }))
         : seriesFor(call)

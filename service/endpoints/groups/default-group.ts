@@ -6,5 +6,5 @@ import { districts } from '../../world/parcels/districts'
 export const defaults = {
   district: () => ({ list: districts }),
   goods_list: goodsList,
-  qrcode_parameter: ({ world, text }) => ({ detail: world.codes.get(text('token')) ?? refuse('二维码已失效') }),
+  qrcode_parameter: ({ world, text }) => ({ detail: world.prints.get(text('token')) ?? refuse('二维码已失效') }),
 } satisfies Handlers<'default'>

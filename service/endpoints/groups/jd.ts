@@ -3,7 +3,7 @@ import { couponPages } from '../../records/coupons'
 import { waresOf } from '../../world/sales/coupons'
 import type { Handlers } from '../../handler'
 import { refuse } from '../../world/refusal'
-import { deliveryTo } from '../../world/parcels/freight'
+import { freightTo } from '../../world/parcels/freight'
 import { partnerAdvancement } from '../advancement'
 import { partnerCheckout } from '../checkout'
 import { partnerCart } from '../carts'
@@ -32,7 +32,7 @@ export const jd = {
     me()
     const pieces = number('sku_num')
     if (pieces < 1) refuse('请选择商品数量')
-    const { freight, addressInfo } = deliveryTo(text('addressDetailStr'), pieces)
+    const { freight, addressInfo } = freightTo(text('addressDetailStr'), pieces)
     return { totalFreight: inYuan(freight), addressInfo }
   },
 } satisfies Handlers<'jd'>

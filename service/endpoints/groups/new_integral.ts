@@ -11,13 +11,13 @@ import { overview } from '../own-orders'
 import { pointsCounter } from '../points-mall'
 import { convertPoints } from '../purses'
 import { quiz } from '../quiz'
-import { redemptions } from '../codes'
+import { codes } from '../codes'
 
 export const new_integral = {
   ...levelList,
   ...messages,
   ...rounds,
-  ...redemptions,
+  ...codes,
   ...pointsCounter,
   ...quiz,
   convert_balance: convertPoints,

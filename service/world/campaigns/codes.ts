@@ -32,7 +32,7 @@ export interface Redemption {
   num: number
 }
 
-export function createRedemptions({ now }: Env, { people, rewards }: { people: People; rewards: Rewards }) {
+export function createCodes({ now }: Env, { people, rewards }: { people: People; rewards: Rewards }) {
   const redeemed: Redemption[] = []
   const misses: { person: Account; at: number }[] = []
 

@@ -4,7 +4,7 @@ import { openShop, type Shop } from '../../test-shop'
 const at = (hour: number, minute = 0, day = 1) => new Date(2026, 9, day, hour, minute).getTime()
 const receiver = { name: '林小满', mobile: '13800000001', address: '上海市徐汇区漕溪北路88号' }
 
-const daily = ({ world }: Shop) => world.exchanges.offers.find((offer) => offer.daily === 20 * 60 && offer.pays === 'points')!
+const daily = ({ world }: Shop) => world.offers.all.find((offer) => offer.daily === 20 * 60 && offer.pays === 'points')!
 
 test('a daily coupon opens at its time, for each person once a day, as long as there are some', async () => {
   const shop = openShop()
@@ -65,8 +65,8 @@ test('a limited goods is had once by each person, on either side of midnight, an
 
 test('nothing is had for less than it costs, or as what it is not', async () => {
   const { ask, me, world } = openShop()
-  const [coupon] = world.exchanges.offers
-  const prop = world.exchanges.offers.find(({ gives, pays }) => gives.kind === 'prop' && pays === 'beans')!
+  const [coupon] = world.offers.all
+  const prop = world.offers.all.find(({ gives, pays }) => gives.kind === 'prop' && pays === 'beans')!
   const before = { ...me.purse }
   const refused = [
     ask('new_integral.exchangeCoupon', { id: coupon.id }, { total: '1' }),

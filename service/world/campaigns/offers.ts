@@ -23,7 +23,7 @@ export interface Offer {
   daily?: number
 }
 
-export interface Exchange {
+export interface TakenOffer {
   id: number
   at: number
   person: Account
@@ -62,9 +62,9 @@ interface Parts {
 }
 
 /** The counter of the points mall. */
-export function createExchanges({ now }: Env, { agenda, books, people, coupons, props, rewards, limited }: Parts) {
+export function createOffers({ now }: Env, { agenda, books, people, coupons, props, rewards, limited }: Parts) {
   const all = offers.map((offer, index): Offer => ({ ...offer, id: index + 1 }))
-  const done: Exchange[] = []
+  const done: TakenOffer[] = []
 
   const doneToday = (offer: Offer) => done.filter((one) => one.offer === offer && one.at >= dayStart(now()))
   const left = (offer: Offer): number => offer.stock - (offer.daily === undefined ? 0 : doneToday(offer).length)
@@ -83,15 +83,15 @@ export function createExchanges({ now }: Env, { agenda, books, people, coupons, 
   restock()
 
   return {
-    offers: all,
+    all,
     /** How many are left for this person. */
     leftFor: (offer: Offer, person?: Account): number => (hadToday(offer, person) ? 0 : left(offer)),
     opensAt,
     offer: (id: number): Offer => all.find((offer) => offer.id === id) ?? refuse('该商品已下架'),
     /** The latest first. */
-    of: (person: Account): Exchange[] => done.filter((one) => one.person === person).reverse(),
+    of: (person: Account): TakenOffer[] => done.filter((one) => one.person === person).reverse(),
 
-    exchange(person: Account, offer: Offer): void {
+    take(person: Account, offer: Offer): void {
       const { gives, pays, price, daily } = offer
       if (daily !== undefined && now() < opensAt(offer)) refuse('活动未开始~')
       if (left(offer) <= 0) refuse('来晚了，已被兑完')
@@ -106,4 +106,4 @@ export function createExchanges({ now }: Env, { agenda, books, people, coupons, 
   }
 }
 
-export type Exchanges = ReturnType<typeof createExchanges>
+export type Offers = ReturnType<typeof createOffers>

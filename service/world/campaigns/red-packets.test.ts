@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { letPeoplePlay } from '../../busy/players'
+import { letCrowdPlay } from '../../busy/campaigns'
 import { openShop, type Shop } from '../../test-shop'
 import type { Account } from '../people/accounts'
 
@@ -36,7 +36,7 @@ test('people with two accounts have one wall, which both fill and open', async (
   const { ask, world } = shop
   const [, , , big, small] = world.accounts.all
   await claim(shop, big)
-  for (const friend of world.lottery.visitors.slice(0, 2)) await claim(shop, friend, small.id)
+  for (const friend of world.lottery.crowd.slice(0, 2)) await claim(shop, friend, small.id)
   const walls = [await wallOf(shop, big), await wallOf(shop, small)]
   expect(walls[1]).toEqual(walls[0])
   expect(walls[0].child_user).toHaveLength(2)
@@ -50,7 +50,7 @@ test('people with two accounts have one wall, which both fill and open', async (
 test('friends who get the link fill the wall, and every reward arrives', async () => {
   const shop = openShop()
   const { world, me, other, time, ask } = shop
-  letPeoplePlay(world)
+  letCrowdPlay(world)
   await claim(shop, me)
   const { activity_log_id } = await wallOf(shop, me)
   const unite = (reward_id: number) => ask('fission.unite', { activity_log_id, reward_id })
@@ -83,7 +83,7 @@ test('a goods is ordered once, and in time', async () => {
   const shop = openShop()
   const { world, me, other, time, ask } = shop
   const campaign = world.redPackets.campaign(1)
-  const { visitors } = world.lottery
+  const { crowd } = world.lottery
   const order = async (as: Account) => {
     const [entry] = (await ask('fission.log', { status: 'goods' }, { as })).data.list
     const goods_list = [{ id: entry.id, attr: entry.attr, goods_attr_id: entry.attr_id, num: 1 }]
@@ -93,7 +93,7 @@ test('a goods is ordered once, and in time', async () => {
   }
   for (const [place, person] of [me, other].entries()) {
     const { id } = world.redPackets.join(person, campaign)
-    for (const friend of visitors.slice(place * 9, place * 9 + 9)) world.redPackets.join(friend, campaign, person)
+    for (const friend of crowd.slice(place * 9, place * 9 + 9)) world.redPackets.join(friend, campaign, person)
     world.redPackets.unlock(person, id, 15)
   }
   expect([await order(me), await order(me)]).toEqual([

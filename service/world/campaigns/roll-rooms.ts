@@ -60,11 +60,11 @@ interface Parts {
   agenda: Agenda
   people: People
   rewards: Rewards
-  guests: readonly Account[]
+  crowd: readonly Account[]
 }
 
 /** Prizes that are given away every hour to those who are in the room. */
-export function createRollRooms({ now, random }: Env, { agenda, people, rewards, guests }: Parts) {
+export function createRollRooms({ now, random }: Env, { agenda, people, rewards, crowd }: Parts) {
   const days = new Map<number, RollRoom[]>()
   const listeners = new Set<(room: RollRoom, person: Account, prize: Reward) => void>()
 
@@ -131,9 +131,9 @@ export function createRollRooms({ now, random }: Env, { agenda, people, rewards,
       prizes: [...places.map((number) => goods(series * 100_000 + number)), ...coupons.map((kind) => coupon(kind))],
     }
     const dice = new Dice(`roll room ${id}`)
-    const come = (guest: Account) => void (left(room) && join(room, guest, room.codeWord))
-    for (const guest of guests)
-      if (dice.chance(interest)) agenda.at(at + dice.between(1, minutes * 60 - 1) * 1000, () => come(guest))
+    const come = (person: Account) => void (left(room) && join(room, person, room.codeWord))
+    for (const person of crowd)
+      if (dice.chance(interest)) agenda.at(at + dice.between(1, minutes * 60 - 1) * 1000, () => come(person))
     agenda.at(room.endsAt, () => draw(room))
     return room
   }

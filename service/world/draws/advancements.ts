@@ -59,7 +59,7 @@ export interface Advancement {
 }
 
 /** What somebody has paid for in place of giving pieces. */
-export type Redemption = Pick<Advancement, 'no' | 'target' | 'num' | 'undone'>
+export type PaidAdvancement = Pick<Advancement, 'no' | 'target' | 'num' | 'undone'>
 
 const GONE = '该商品不存在或已下架'
 
@@ -201,7 +201,7 @@ export function createAdvancements({ now }: Env, parts: Parts) {
 
   function countToday(person: Account, counts: (target: Target) => boolean): number {
     const today = { since: dayStart(now()), until: dayStart(now(), 1) }
-    return [...journal.read('advancement', today), ...journal.read('redemption', today)]
+    return [...journal.read('advancement', today), ...journal.read('paidAdvancement', today)]
       .filter(({ person: other, what }) => !what.undone && counts(what.target) && people.isSame(person, other))
       .reduce((sum, { what }) => sum + what.num, 0)
   }
@@ -290,7 +290,7 @@ export function createAdvancements({ now }: Env, parts: Parts) {
       }),
 
     /** Spends pieces on a target: as many as they pay for, and what is over comes back in beans. */
-    exchange(
+    advance(
       person: Account,
       target: Target,
       ids: readonly number[],
@@ -320,7 +320,7 @@ export function createAdvancements({ now }: Env, parts: Parts) {
     },
 
     /** One of the shop front's goods for points and 岚豆, as far as the ticked purses go: points first. */
-    redeem(person: Account, target: Target, purses: readonly ('points' | 'beans')[]): void {
+    buy(person: Account, target: Target, purses: readonly ('points' | 'beans')[]): void {
       const { kind, worth, name } = target
       if (kind !== advanceTypes.goods) refuse('该商品只能进阶获得')
       checkLimits(person, target)
@@ -332,7 +332,7 @@ export function createAdvancements({ now }: Env, parts: Parts) {
       books.move({ person, kind: 'purchase', title: name, order: no, ...price })
       target.give(person, 1, now())
       journal.note(person, 'purchase', { no, cents: worth, count: 1, of: 'goods' })
-      journal.note(person, 'redemption', { no, target, num: 1 })
+      journal.note(person, 'paidAdvancement', { no, target, num: 1 })
     },
 
     limitOf: (category: number): number => categoryLimits.get(category) ?? 0,

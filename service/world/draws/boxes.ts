@@ -1,5 +1,5 @@
 import { refuse } from '../refusal'
-import type { Calendar, Delivery } from './calendar'
+import type { Calendar, Refill } from './calendar'
 import type { Prize } from './prizes'
 import { plays, soldOut, type Series } from './series'
 
@@ -146,7 +146,7 @@ export function createBoxes(all: Series[], calendar: Calendar) {
     series.boxes = shelf.size
     series.planned += count
   }
-  calendar.onDelivery(add)
+  calendar.onRefill(add)
 
   /** The number of a prize begins with that of the series it was made for. */
   const seriesOfPrize = (id: number): Series =>
@@ -187,9 +187,9 @@ export function createBoxes(all: Series[], calendar: Calendar) {
     checkCount,
     add,
     /** Makes them later, or every day. */
-    order(delivery: Delivery): void {
-      checkCount(delivery.boxes, standing(delivery.series))
-      calendar.order(delivery)
+    order(refill: Refill): void {
+      checkCount(refill.boxes, standing(refill.series))
+      calendar.order(refill)
     },
     /** Throws all boxes of a series away and makes new ones. */
     renew(series: Series, count: number): void {

@@ -6,7 +6,7 @@ import { announced, onSale, plays, soldOut, type Series } from './series'
 const MORNING = 10
 const EVENING = 18
 
-export interface Delivery {
+export interface Refill {
   kind: 'daily' | 'replacement'
   series: Series
   at: number
@@ -24,24 +24,24 @@ export function nextTime(hour: number, now: number, minute = 0): number {
 /** When series open, and when boxes arrive. What is announced here happens. */
 export function createCalendar({ now }: Env, all: Series[]) {
   const isNumbered = ({ endless, playId, status }: Series) => !endless && playId !== plays.flipCards && status !== soldOut
-  const deliveries: Delivery[] = all
+  const refills: Refill[] = all
     .filter((series) => series.dailyBoxes && series.status !== announced)
     .map((series) => ({ kind: 'daily', series, at: nextTime(MORNING, now()), boxes: series.dailyBoxes }))
 
-  let deliver: (series: Series, boxes: number) => void = () => {}
-  const listeners = new Set<(failed: Delivery, reason: unknown) => void>()
+  let addBoxes: (series: Series, boxes: number) => void = () => {}
+  const listeners = new Set<(failed: Refill, reason: unknown) => void>()
 
   /** Brings the shop up to the present. */
   function catchUp(): void {
     for (const series of all) if (series.status === announced && now() >= series.opensAt) series.status = onSale
-    for (let due = deliveries.find(({ at }) => at <= now()); due; due = deliveries.find(({ at }) => at <= now())) {
+    for (let due = refills.find(({ at }) => at <= now()); due; due = refills.find(({ at }) => at <= now())) {
       const { kind, series, boxes, at } = due
-      deliveries.splice(deliveries.indexOf(due), 1)
+      refills.splice(refills.indexOf(due), 1)
       if (!all.includes(series)) continue
       if (kind === 'daily')
-        deliveries.push({ kind, series, boxes, at: nextTime(new Date(at).getHours(), at, new Date(at).getMinutes()) })
+        refills.push({ kind, series, boxes, at: nextTime(new Date(at).getHours(), at, new Date(at).getMinutes()) })
       try {
-        deliver(series, boxes)
+        addBoxes(series, boxes)
       } catch (reason) {
         // Whoever happens to ask next has nothing to do with it.
         for (const tell of listeners) tell(due, reason)
@@ -52,30 +52,26 @@ export function createCalendar({ now }: Env, all: Series[]) {
   return {
     catchUp,
     /** Makes the boxes when their time has come. */
-    onDelivery: (listener: typeof deliver): void => void (deliver = listener),
+    onRefill: (listener: typeof addBoxes): void => void (addBoxes = listener),
     /** Hears of boxes that couldn't be made. */
-    onFailure: (listener: (failed: Delivery, reason: unknown) => void): void => void listeners.add(listener),
-    deliveries: (kind: Delivery['kind']): Delivery[] =>
-      deliveries
-        .filter((delivery) => delivery.kind === kind && all.includes(delivery.series))
-        .sort((one, other) => one.at - other.at),
+    onFailure: (listener: (failed: Refill, reason: unknown) => void): void => void listeners.add(listener),
+    refills: (kind: Refill['kind']): Refill[] =>
+      refills.filter((refill) => refill.kind === kind && all.includes(refill.series)).sort((one, other) => one.at - other.at),
 
     /** The merchant orders boxes, for once or for every day; what was ordered for every day before is over. */
-    order(delivery: Delivery): void {
-      const before = deliveries.find(({ kind, series }) => kind === 'daily' && series === delivery.series)
-      if (delivery.kind === 'daily' && before) deliveries.splice(deliveries.indexOf(before), 1)
-      deliveries.push(delivery)
+    order(refill: Refill): void {
+      const before = refills.find(({ kind, series }) => kind === 'daily' && series === refill.series)
+      if (refill.kind === 'daily' && before) refills.splice(refills.indexOf(before), 1)
+      refills.push(refill)
     },
 
     /** A box is empty: another one is ordered. */
     replace({ series, remain }: Box): void {
       if (remain || !isNumbered(series)) return
       const at = nextTime(EVENING, now())
-      const known = deliveries.find(
-        (delivery) => delivery.kind === 'replacement' && delivery.series === series && delivery.at === at,
-      )
+      const known = refills.find((refill) => refill.kind === 'replacement' && refill.series === series && refill.at === at)
       if (known) known.boxes++
-      else deliveries.push({ kind: 'replacement', series, at, boxes: 1 })
+      else refills.push({ kind: 'replacement', series, at, boxes: 1 })
     },
   }
 }

@@ -27,13 +27,13 @@ import { createSynthesizer } from './synthesizer'
 import { createThrones } from './thrones'
 import { createTransfers } from './transfers'
 import { createTurns } from './turns'
-import { buy } from './visitors'
+import { buy } from './buy'
 import { createVisits } from './visits'
 
 interface Neighbours {
   during: During
   accounts: ReturnType<typeof createAccounts>
-  visitors: Account[]
+  crowd: Account[]
   bank: ReturnType<typeof createBank>
   books: Books
   coupons: ReturnType<typeof createCoupons>
@@ -49,7 +49,7 @@ const isBig = ({ tier, gift, big }: Prize) => big ?? (Boolean(gift) || isBigTier
 
 /** Everything that is drawn: series and their boxes, who drew what, who owes what, and what people have won. */
 export function createLottery(env: Env, neighbours: Neighbours) {
-  const { during, accounts, visitors, bank, books, coupons, journal, parcels, people } = neighbours
+  const { during, accounts, crowd, bank, books, coupons, journal, parcels, people } = neighbours
   const series = createSeries(env.now())
   const calendar = createCalendar(env, series)
   const boxes = createBoxes(series, calendar)
@@ -72,7 +72,7 @@ export function createLottery(env: Env, neighbours: Neighbours) {
   const orders = createOrders(env, { bank, books, draws, coupons, journal, boxes, turns })
   const transfers = createTransfers(env, { bag, journal })
 
-  livePast(env, during, { books, series, boxes, draws, visitors, collector: accounts.all[0] })
+  livePast(env, during, { books, series, boxes, draws, crowd, collector: accounts.all[0] })
   // The shop opens with the same boxes at every time of the day: what ran out before comes back the next evening.
   replace = calendar.replace
   emptied.forEach(calendar.replace)
@@ -97,7 +97,7 @@ export function createLottery(env: Env, neighbours: Neighbours) {
     collections,
     draws,
     turns,
-    visitors,
+    crowd,
     visits: createVisits(env, draws),
     orders,
     isBig,

@@ -8,9 +8,9 @@ import type { Boxes } from './boxes'
 import { placeOf, type Draws } from './draws'
 import { announced, type Series } from './series'
 import type { Transfers } from './transfers'
-import { choosePlaces } from './visitors'
+import { choosePlaces } from './buy'
 
-/** What was drawn from numbered boxes before today's first guest came: series, box, draws by order. */
+/** What was drawn from numbered boxes before anybody came today: series, box, draws by order. */
 const boxHistory: [series: number, box: number, counts: number[]][] = [
   [1, 4, [50, 10, 5, 3, 10, 1, 1]],
   [1, 2, [3, 1, 10, 5, 1, 3]],
@@ -47,16 +47,12 @@ interface Parts {
   series: Series[]
   boxes: Boxes
   draws: Draws
-  visitors: Account[]
+  crowd: Account[]
   collector: Account
 }
 
 /** Lets the shop's past happen, by its own rules; always the same one. */
-export function livePast(
-  { now, random }: Env,
-  during: During,
-  { books, series, boxes, draws, visitors, collector }: Parts,
-): void {
+export function livePast({ now, random }: Env, during: During, { books, series, boxes, draws, crowd, collector }: Parts): void {
   const today = now()
   const dice = new Dice('the shop before today')
 
@@ -72,7 +68,7 @@ export function livePast(
     counts.map((count, index) => {
       // Orders come closer together towards today.
       const age = ((counts.length - index) / counts.length) ** 3 * 20 * DAY
-      return { id, box, count, person: dice.pick(visitors), at: today - age - dice.between(1, 40) * MINUTE }
+      return { id, box, count, person: dice.pick(crowd), at: today - age - dice.between(1, 40) * MINUTE }
     }),
   )
   for (const [id, box, count, minutesAgo] of collectorBought)

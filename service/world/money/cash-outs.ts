@@ -54,7 +54,7 @@ const receivingOf = (way: Receiving['way'], { nickname, mobile, id }: Account): 
     : { way, name: nickname, number: mobile }
 
 /** What people want to have paid out. The beans are set aside at once, and come back when the shop says no. */
-export function createCashOuts({ now }: Env, { books, guests }: { books: Books; guests: readonly Account[] }) {
+export function createCashOuts({ now }: Env, { books, crowd }: { books: Books; crowd: readonly Account[] }) {
   let all: CashOut[] = []
   let lastId = FIRST_ID - 1
 
@@ -75,7 +75,7 @@ export function createCashOuts({ now }: Env, { books, guests }: { books: Books; 
   }
 
   seeds.forEach(([kind, amount, way], index) => {
-    const person = guests[index]
+    const person = crowd[index]
     books.move({ person, kind: 'opening', title: '期初岚豆', beans: amount })
     ask(person, kind, amount, receivingOf(way, person), now() - (index + 1) * 5 * HOUR)
   })

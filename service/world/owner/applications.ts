@@ -94,10 +94,10 @@ const seeds: [realname: string, wish: Wish][] = [
 ]
 
 /** Who wants to sell here, to look after a region, or to lead a community's orders. The shop decides once. */
-export function createApplications({ now }: Env, { guests }: { guests: readonly Account[] }) {
+export function createApplications({ now }: Env, { crowd }: { crowd: readonly Account[] }) {
   let all: Application[] = seeds.map(([realname, wish], index) => ({
     id: FIRST_ID + index,
-    person: guests[guests.length - 1 - index],
+    person: crowd[crowd.length - 1 - index],
     at: now() - (index + 1) * 7 * HOUR,
     state: applicationStates.waiting,
     remark: '',

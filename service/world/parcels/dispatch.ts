@@ -3,7 +3,7 @@ import { refuse } from '../refusal'
 import type { Account } from '../people/accounts'
 import type { createBank } from '../money/bank'
 import type { Books } from '../books'
-import { deliveryTo } from './freight'
+import { freightTo } from './freight'
 import type { Env } from '../env'
 import { leaveRoom } from '../people/limits'
 import type { Parcels } from './parcels'
@@ -43,7 +43,7 @@ export function createDispatch({ now }: Env, { bank, books, parcels, sales }: Pa
   function freightOf(pieces: readonly Pick<Pieces, 'goods' | 'style' | 'count'>[], { address }: Receiver): number {
     const [number, cents] = pieces.reduce(([sum, worth], { style, count }) => [sum + count, worth + style.price * count], [0, 0])
     const goods = pieces.map((piece) => piece.goods)
-    return deliveryTo(address, number, goods, cents).freight
+    return freightTo(address, number, goods, cents).freight
   }
 
   /** What was paid for it belongs to the orders from now on, and goes back with them. */

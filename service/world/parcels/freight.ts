@@ -29,7 +29,7 @@ export function isReached({ noDeliveryTo }: Goods, provinceId: number | string):
 }
 
 /** What the partner mall asks for bringing goods to an address, and the regions as it numbers them. */
-export function deliveryTo(address: string, pieces: number, goods: Goods[] = [], cents = 0) {
+export function freightTo(address: string, pieces: number, goods: Goods[] = [], cents = 0) {
   const { province, city, district } = readRegions(districts, address) ?? refuse('没有认出收货地区，请修改收货地址')
   if (OUT_OF_REACH.test(province.name) || goods.some((entry) => !isReached(entry, province.id)))
     refuse('抱歉，该地区暂不支持配送')

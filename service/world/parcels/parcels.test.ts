@@ -109,7 +109,7 @@ test('goods of the partner that prizes were turned into wait to be sent out, and
     lottery.bag.put({ at: time.now, person: me, series, won: [{ prize, num: 1 }] })
     const { id } = lottery.bag.lying(me.id).at(-1)!
     const left = lottery.bag.lying(me.id).length
-    advancements.exchange(me, target, [id])
+    advancements.advance(me, target, [id])
     const [order] = sales.of(me, 'partner')
     return { order, left }
   }

@@ -17,7 +17,7 @@ const ways: Record<string, (shop: Shop) => { submit: EndpointName; named: object
     const { redPackets, lottery } = world
     const campaign = redPackets.campaign(1)
     const { id } = redPackets.join(me, campaign)
-    for (const friend of lottery.visitors.slice(0, 9)) redPackets.join(friend, campaign, me)
+    for (const friend of lottery.crowd.slice(0, 9)) redPackets.join(friend, campaign, me)
     const { id: reward_log_id, piece } = redPackets.unlock(me, id, 15)
     return { submit: 'fission.order_submit', named: { reward_log_id }, piece: piece! }
   },

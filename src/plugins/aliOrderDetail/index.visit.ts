@@ -16,7 +16,7 @@ test('prizes that became a red packet are found among the vouchers, with who got
         lottery.bag.put({ at: now(), person, series, won })
         const { id } = lottery.bag.lying(person.id).at(-1)!
         const account = { username: '林小满', account: '13800000001' }
-        advancements.exchange(person, advancements.find(50_001, 501), [id], { account })
+        advancements.advance(person, advancements.find(50_001, 501), [id], { account })
       },
     },
   )

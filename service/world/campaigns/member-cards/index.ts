@@ -56,19 +56,19 @@ interface Parts {
   people: People
   rewards: Rewards
   /** Others who have taken part in draws already, and somebody who has a card. */
-  guests: readonly Account[]
+  crowd: readonly Account[]
   collector: Account
 }
 
 /** Cards that bring something every day, for as long as they are in force. */
 export function createMemberCards(
   { now, random }: Env,
-  { agenda, bank, books, journal, people, rewards, guests, collector }: Parts,
+  { agenda, bank, books, journal, people, rewards, crowd, collector }: Parts,
 ) {
   const owned: OwnedCard[] = []
   const orders: CardOrder[] = []
   const news: CardNews[] = []
-  const kinds = createKinds(now(), [collector, ...guests])
+  const kinds = createKinds(now(), [collector, ...crowd])
 
   const kindOf = (id: number): CardKind => kinds.find((kind) => kind.id === id) ?? refuse('会员卡不存在')
   const tell = (person: Account, kind: CardKind, type: NewsType, at = now()) =>

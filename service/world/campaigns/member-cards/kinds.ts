@@ -42,7 +42,7 @@ export interface CardKind {
   draw?: CardDraw
 }
 
-type Seed = Omit<CardKind, 'id' | 'left' | 'draw'> & { draw?: Pick<CardDraw, 'winners'> & { inHours: number; guests: number } }
+type Seed = Omit<CardKind, 'id' | 'left' | 'draw'> & { draw?: Pick<CardDraw, 'winners'> & { inHours: number; joined: number } }
 
 const drawCode = () => String(newNumber()).slice(-6)
 export const newEntry = (person: Account): DrawEntry => ({ person, code: drawCode() })
@@ -85,7 +85,7 @@ const seeds: Seed[] = [
     stock: 20,
     isSent: false,
     awards: [points(100), drawCoupon, postage],
-    draw: { inHours: 0.2, winners: 20, guests: 17 },
+    draw: { inHours: 0.2, winners: 20, joined: 17 },
   },
   {
     name: '锦鲤周卡',
@@ -96,7 +96,7 @@ const seeds: Seed[] = [
     stock: 5,
     isSent: false,
     awards: [points(150), drawCoupon, postage],
-    draw: { inHours: 28, winners: 5, guests: 21 },
+    draw: { inHours: 28, winners: 5, joined: 21 },
   },
   {
     name: '典藏月卡',
@@ -117,14 +117,14 @@ const seeds: Seed[] = [
     stock: 8,
     isSent: false,
     awards: [points(120), beans(1), drawCoupon],
-    draw: { inHours: -20, winners: 8, guests: 22 },
+    draw: { inHours: -20, winners: 8, joined: 22 },
   },
 ]
 
 /** The collector and others have taken part in draws before anybody comes; one is over, and they have won. */
-function createDraw({ inHours, winners, guests }: NonNullable<Seed['draw']>, now: number, people: readonly Account[]): CardDraw {
+function createDraw({ inHours, winners, joined }: NonNullable<Seed['draw']>, now: number, people: readonly Account[]): CardDraw {
   const isOver = inHours < 0
-  const entries = people.slice(isOver ? 0 : 1, guests + 1).map(newEntry)
+  const entries = people.slice(isOver ? 0 : 1, joined + 1).map(newEntry)
   return { at: now + inHours * HOUR, winners, terms, entries, won: isOver ? entries.slice(0, winners) : undefined }
 }
 

@@ -70,11 +70,11 @@ interface Parts {
   journal: Journal
   people: People
   rewards: Rewards
-  guests: readonly Account[]
+  crowd: readonly Account[]
 }
 
 /** Questions against the clock, with prizes for the best of each day and each week. */
-export function createQuiz({ now, random }: Env, { agenda, journal, people, rewards, guests }: Parts) {
+export function createQuiz({ now, random }: Env, { agenda, journal, people, rewards, crowd }: Parts) {
   const attempts = new Map<number, Attempt>()
   const listeners = new Set<(person: Account, board: QuizBoard, rank: number, prize: Reward) => void>()
 
@@ -117,7 +117,7 @@ export function createQuiz({ now, random }: Env, { agenda, journal, people, rewa
 
   function letOthersPlay(day: number): void {
     const dice = new Dice(`quiz ${localDate(day)}`)
-    for (const person of guests) {
+    for (const person of crowd) {
       if (!dice.chance(PLAYS)) continue
       const right = Array.from({ length: quizRules.questions }, () => dice.chance(KNOWS)).filter(Boolean).length
       const took = dice.between(40, 60 * quizRules.minutes) * 1000

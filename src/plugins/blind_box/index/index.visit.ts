@@ -41,12 +41,12 @@ test('whoever has come by a shared link finds the way to the rest of the shop', 
 
 test('whoever comes back from a draw finds it counted', async () => {
   const phone = await visit(page)
-  const { boxes, buy, visitors } = phone.world.lottery
+  const { boxes, buy, crowd } = phone.world.lottery
   const [first] = phone.world.series.filter(({ endless, playId }) => endless && playId === plays.infinite)
   const drawn = () => Number(phone.element.querySelector('.ip-card-wuxian__draws b')?.textContent)
   await phone.until(() => drawn() === boxes.openBox(first).drawn)
   await phone.page().$pages.open('/pages/comments/comments')
-  buy(visitors[0], boxes.openBox(first), 3)
+  buy(crowd[0], boxes.openBox(first), 3)
   await phone.back()
   await phone.until(() => drawn() === boxes.openBox(first).drawn)
 })

@@ -115,8 +115,8 @@ const somebodyDraws = (phone: Visit, series: number, count: number, tier?: strin
   const { lottery } = phone.world
   const box = lottery.boxes.boxOf(series, 1)
   if (tier) for (const prize of box.series.prizes) prize.count = prize.tier === tier ? 100_000 : 0
-  lottery.buy(lottery.visitors[0], box, count)
-  return lottery.visitors[0]
+  lottery.buy(lottery.crowd[0], box, count)
+  return lottery.crowd[0]
 }
 
 test('the big prize grows before everybody’s eyes, and falls back to whoever wins it', async () => {

@@ -23,7 +23,7 @@ test('"all" means what is left when it is paid, whoever else draws meanwhile', a
   const phone = await atBox(series.classic, 1)
   await phone.tap('全收')
   await phone.sees('-472000 >')
-  phone.world.lottery.buy(phone.world.lottery.visitors[0], boxOn(phone), 3)
+  phone.world.lottery.buy(phone.world.lottery.crowd[0], boxOn(phone), 3)
   await phone.sees('-454300 >')
   await redeem(phone)
   expect(boxOn(phone).remain).toBe(0)
@@ -41,8 +41,8 @@ test('neighbours, another box of the list, and the way back from the ends of the
   await phone.sees(/第9\/\d+箱/)
 
   const left = boxOf(phone, 9).remain
-  phone.world.lottery.buy(phone.world.lottery.visitors[0], boxOf(phone, 2), 1)
-  phone.world.lottery.buy(phone.world.lottery.visitors[0], boxOf(phone, 9), 3)
+  phone.world.lottery.buy(phone.world.lottery.crowd[0], boxOf(phone, 2), 1)
+  phone.world.lottery.buy(phone.world.lottery.crowd[0], boxOf(phone, 9), 3)
   await phone.sees(`剩余${left - 3}/80个`)
 })
 
@@ -66,7 +66,7 @@ test('what others drew while the live channel was interrupted shows once it is b
   const phone = await atBox(series.classic, 1)
   phone.timeFlies()
   phone.interrupts()
-  phone.world.lottery.buy(phone.world.lottery.visitors[0], boxOn(phone), 3)
+  phone.world.lottery.buy(phone.world.lottery.crowd[0], boxOn(phone), 3)
   await phone.sees('剩余77/80个')
 })
 
@@ -98,7 +98,7 @@ test('the last prize goes to whoever pays first; the other one has the money bac
   await phone.tap('立即支付')
   await phone.tap(/^支付$/)
   await phone.sees('付款后无回应')
-  phone.world.lottery.buy(phone.world.lottery.visitors[0], boxOn(phone), 1)
+  phone.world.lottery.buy(phone.world.lottery.crowd[0], boxOn(phone), 1)
   await phone.tap('确认付款')
   await phone.sees('已付的￥59.00已原路退回')
   await phone.tap('确定')

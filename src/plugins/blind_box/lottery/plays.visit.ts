@@ -48,8 +48,8 @@ test('holes: what somebody else has drawn meanwhile can no longer be chosen', as
   await phone.tap('重置')
   await phone.tap(/^1号$/)
   await phone.sees('确定 1 个')
-  const { draws, visitors } = phone.world.lottery
-  draws.draw({ person: visitors[0], box: boxOn(phone), count: 1, paid: 0, places: [1] })
+  const { draws, crowd } = phone.world.lottery
+  draws.draw({ person: crowd[0], box: boxOn(phone), count: 1, paid: 0, places: [1] })
   await phone.sees('确定 0 个')
 })
 
@@ -59,8 +59,8 @@ test('holes: one that goes to somebody else before it is paid is chosen anew', a
   await phone.tap(/^1号$/)
   await phone.tap('确定 1 个')
   await phone.sees('￥0.00')
-  const { draws, visitors } = phone.world.lottery
-  draws.draw({ person: visitors[0], box: boxOn(phone), count: 1, paid: 0, places: [1] })
+  const { draws, crowd } = phone.world.lottery
+  draws.draw({ person: crowd[0], box: boxOn(phone), count: 1, paid: 0, places: [1] })
   await phone.sees('您选的位置已被别人抽走')
   await phone.tap(/^2号$/)
   await phone.tap('确定 1 个')
@@ -101,7 +101,7 @@ test('cards: whoever watches the last one turn can draw from the new round', asy
   await phone.tap('岚×1')
   await phone.tap('翻开 1 张')
   await phone.sees('￥0.00')
-  phone.world.lottery.buy(phone.world.lottery.visitors[0], boxOn(phone), 1)
+  phone.world.lottery.buy(phone.world.lottery.crowd[0], boxOn(phone), 1)
   await phone.until(() => draw(phone).box.cardRemain === 40)
   await phone.misses('立即兑换')
   await phone.tap('岚×3')

@@ -203,7 +203,7 @@ test.each([
   })
   await phone.tap(button)
   await phone.sees('￥0.00')
-  phone.world.lottery.buy(phone.world.lottery.visitors[0], boxOn(phone), taken)
+  phone.world.lottery.buy(phone.world.lottery.crowd[0], boxOn(phone), taken)
   await phone.sees('余量不足')
   await phone.misses('立即兑换')
 })

@@ -7,8 +7,7 @@ const SECOND = 1000
 beforeEach(() => void vi.useFakeTimers({ shouldAdvanceTime: true }))
 afterEach(() => void vi.useRealTimers())
 
-const join = (phone: Visit, visitor: number) =>
-  phone.world.lottery.turns.join(boxOn(phone), phone.world.lottery.visitors[visitor])
+const join = (phone: Visit, visitor: number) => phone.world.lottery.turns.join(boxOn(phone), phone.world.lottery.crowd[visitor])
 
 test('people draw in turn: nobody before joining, and a turn that ends closes the sheet', async () => {
   const phone = await atBox(series.queue, 1)
@@ -20,7 +19,7 @@ test('people draw in turn: nobody before joining, and a turn that ends closes th
   await phone.tap('岚×1')
   await phone.sees('请耐心等待排队')
 
-  phone.world.lottery.turns.leave(phone.world.lottery.visitors[0])
+  phone.world.lottery.turns.leave(phone.world.lottery.crowd[0])
   await phone.sees(/到你啦！！！ 抽奖倒计时：00:01:\d\d/)
   await phone.tap('下一箱')
   await phone.sees('请先退出当前队列')
@@ -53,7 +52,7 @@ test('the queue that begins with a draw holds for "once more", too', async () =>
   const phone = await atBox(series.queue, 4, {
     world: ({ lottery }) => lottery.boxes.leave(lottery.boxes.boxOf(series.queue, 4), { D: 39 }),
   })
-  phone.world.lottery.buy(phone.world.lottery.visitors[0], boxOn(phone), 10)
+  phone.world.lottery.buy(phone.world.lottery.crowd[0], boxOn(phone), 10)
   await phone.tap('岚×1')
   await redeem(phone)
   await phone.tap('再来一次')
@@ -109,7 +108,7 @@ test('a lock keeps others out until it ends or is given back', async () => {
 test("somebody else's lock is respected, and its end is told by the servers", async () => {
   const phone = await atBox(series.locked, 5)
   const { lottery } = phone.world
-  const [rival] = lottery.visitors
+  const [rival] = lottery.crowd
   lottery.draws.draw({ person: rival, box: boxOn(phone), count: 20, paid: 0 })
   lottery.turns.startLock(boxOn(phone), rival)
   await phone.sees('已锁箱')

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { letPeoplePlay } from '../../../../service/busy/players'
+import { letCrowdPlay } from '../../../../service/busy/campaigns'
 import { visit } from '../../../../tests/visit'
 
 const PAGE = '/plugins/fission/index/index'
@@ -28,7 +28,7 @@ test('a friend who has never been here logs in, comes back, and opens the packet
 })
 
 test('a card that is sent brings a friend, and the friend a packet', async () => {
-  const phone = await visit(PAGE, { as: 'collector', world: letPeoplePlay })
+  const phone = await visit(PAGE, { as: 'collector', world: letCrowdPlay })
   const [person] = phone.world.accounts.all
   await phone.tap(/有一个红包待领取/)
   await phone.tap('查看我的红包墙')

@@ -16,7 +16,7 @@ function turnDaily({ agenda, lottery, nineGrids, now, random }: World): void {
   const grid = nineGrids.grid(1)
   function planDay(): void {
     const [from, to] = [dayStart(now()), dayStart(now(), 1)]
-    for (const person of lottery.visitors) agenda.at(from + random() * (to - from), () => void nineGrids.draw(person, grid))
+    for (const person of lottery.crowd) agenda.at(from + random() * (to - from), () => void nineGrids.draw(person, grid))
     agenda.at(to, planDay)
   }
   planDay()
@@ -53,7 +53,7 @@ function joinWall(world: World, query: Query): void {
     agenda.at(now() + pause, () => {
       if (!inviter || redPackets.isOver(campaign)) return
       if (redPackets.friendsOf(inviter, campaign).length >= campaign.places - 1) return
-      const friend = lottery.visitors.find((person) => !redPackets.wallOf(person, campaign)) ?? newcomer(world, others)
+      const friend = lottery.crowd.find((person) => !redPackets.wallOf(person, campaign)) ?? newcomer(world, others)
       if (friend) redPackets.join(friend, campaign, inviter)
     })
 }
@@ -79,7 +79,7 @@ const invitations: Record<string, (world: World, query: Query) => void> = {
 /** Somebody hosts a live room, and tells everybody their code, each day's anew. */
 function tellCode(world: World): void {
   const { accounts, agenda, anchors, lottery, messages } = world
-  const [host] = lottery.visitors
+  const [host] = lottery.crowd
   host.isAnchor = true
   const { code, until } = anchors.codeOf(host)
   const text = `主播“${host.nickname}”送您好友邀请码 ${code}，24小时内填写可领见面礼`
@@ -97,7 +97,7 @@ function handOutVoucher({ accounts, messages, vouchers }: World): void {
 }
 
 /** The other people of the shop take part in its campaigns, and follow invitations. */
-export function letPeoplePlay(world: World): void {
+export function letCrowdPlay(world: World): void {
   turnDaily(world)
   tellCode(world)
   handOutVoucher(world)

@@ -42,12 +42,12 @@ function visit(world: World, box: Box): void {
   if (!box.series.endless && lottery.orders.isWanted(box, now() - MANNERS)) return
   const calm = Math.min(1, ENTRIES / box.prizes.length) * (box.remain <= FEW ? MODEST : 1)
   if (random() >= calm) return
-  const person = pick(lottery.visitors, world)
+  const person = pick(lottery.crowd, world)
   const wanted = pick(COUNTS, world)
   const count = wanted > box.remain ? 1 : wanted
   if (lottery.turns.isQueued(box)) {
     const [turn, ...waiting] = lottery.turns.queueOf(box)
-    if (turn && lottery.visitors.includes(turn.person)) {
+    if (turn && lottery.crowd.includes(turn.person)) {
       lottery.buy(turn.person, box, count)
       lottery.turns.leave(turn.person)
     } else if (waiting.length < LONGEST_QUEUE) lottery.turns.join(box, person)
@@ -84,7 +84,7 @@ function drawEverywhere(world: World, clock: () => number): void {
 }
 
 /** Other people draw in the shop, and more of them in the series that somebody looks at. While nobody looks, no timer runs. */
-export function letPeopleIn(world: World, clock: () => number): void {
+export function letCrowdDraw(world: World, clock: () => number): void {
   const { live, lottery, random } = world
   let timer: ReturnType<typeof setInterval> | undefined
 
