@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { newAttempt } from '@/core/attempt'
+import { inform } from '@/core/dialogs'
 import { request, type RequestFailure, type RequestOptions } from '@/core/request'
 import { codes, type ApiResponse } from '@/domain/api-response'
 import { phone } from '@/kit'
@@ -23,10 +24,9 @@ export interface ActionOptions {
 export function tell(message: string, how: ActionOptions['refusal'] = 'toast') {
   if (!message || how === 'silent') return
   if (typeof how === 'function') return void how(message)
-  if (how === 'dialog' || how === 'untitled') {
-    const title = how === 'dialog' ? '温馨提示' : ''
-    void phone.feedback.showModal({ title, content: message, showCancel: false })
-  } else phone.feedback.showToast({ title: message })
+  if (how === 'dialog') void inform(message)
+  else if (how === 'untitled') void phone.feedback.showModal({ content: message, showCancel: false })
+  else phone.feedback.showToast({ title: message })
 }
 
 /**

@@ -1,3 +1,4 @@
+import { inform } from '@/core/dialogs'
 import { codes, type ApiResponse } from '@/domain/api-response'
 import { GONE } from '@/domain/market-goods'
 import { phone } from '@/kit'
@@ -9,7 +10,7 @@ export const goneGoods = {
     return data
   },
   async refusal(): Promise<void> {
-    await phone.feedback.showModal({ title: '温馨提示', content: GONE, showCancel: false })
+    await inform(GONE)
     phone.pages.back()
   },
 }

@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { newAttempt } from '@/core/attempt'
+import { ask } from '@/core/dialogs'
 import { codes, type ApiResponse } from '@/domain/api-response'
 import { phone } from '@/kit'
 import type { ModalOptions } from '@/kit/feedback'
@@ -35,8 +36,9 @@ export function useHandIn() {
   let open = ''
 
   async function isSure(question: Paper['question']): Promise<boolean> {
-    const dialog = typeof question === 'string' ? { title: '温馨提示', content: question } : question
-    return !dialog || Boolean((await life.keep(phone.feedback.showModal(dialog))).confirm)
+    if (!question) return true
+    const answer = typeof question === 'string' ? ask(question) : phone.feedback.showModal(question)
+    return Boolean((await life.keep(answer)).confirm)
   }
 
   async function haveArrived(lists: AttachedPictures[]): Promise<boolean> {

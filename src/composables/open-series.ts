@@ -1,3 +1,4 @@
+import { inform, RED } from '@/core/dialogs'
 import { drawPageOf } from '@/domain/series'
 import { phone } from '@/kit'
 import { askBox, type BoxAhead } from './draw/ask-box'
@@ -8,13 +9,7 @@ const WIDEST_PHONE = 500
 export function mayDraw(): boolean {
   const { platform, screenWidth } = phone.device.systemInfo()
   if (['ios', 'android'].includes(platform) && screenWidth <= WIDEST_PHONE) return true
-  void phone.feedback.showModal({
-    title: '温馨提示',
-    content: '请您切换手机端使用',
-    showCancel: false,
-    confirmText: '收到',
-    confirmColor: '#FF0000',
-  })
+  void inform('请您切换手机端使用', { confirmText: '收到', confirmColor: RED })
   return false
 }
 

@@ -2,6 +2,7 @@ import { tell } from '@/composables/action'
 import { useLife } from '@/composables/life'
 import { loginFirst } from '@/composables/login-first'
 import type { Payment } from '@/composables/payment'
+import { ask, inform } from '@/core/dialogs'
 import { codes, type ApiResponse } from '@/domain/api-response'
 import { phone } from '@/kit'
 import { usePlacing, type Order, type PlacingOptions } from './placing'
@@ -32,7 +33,7 @@ export async function isNothingDue(payment: Payment, showUnpaid: () => unknown):
   if (!(await payment.settleEarlier())) return false
   if (!(await payment.isDue())) return true
   const content = '您已提交过该订单，请在待付款中继续付款'
-  await phone.feedback.showModal({ title: '温馨提示', content, showCancel: false })
+  await inform(content)
   showUnpaid()
   return false
 }
@@ -51,7 +52,7 @@ export function useCheckout(options: CheckoutOptions) {
   /** Of several taps the last one counts: earlier ones may wait for what nobody needs any more. */
   let latest = 0
 
-  async function ask(isCurrent: () => boolean): Promise<void> {
+  async function proceed(isCurrent: () => boolean): Promise<void> {
     if (!(await placing.isFree(options.order())) || !isCurrent()) return
     if ((options.isFree && !(await options.isFree())) || !isCurrent()) return
     const lower = life.own(phone.feedback.showLoading({ title: '加载中', mask: true }))
@@ -62,7 +63,7 @@ export function useCheckout(options: CheckoutOptions) {
     isAsked = true
     const order = options.order()
     const content = options.question()
-    const asked = content ? phone.feedback.showModal({ title: '温馨提示', content }) : Promise.resolve({ confirm: true })
+    const asked = content ? ask(content) : Promise.resolve({ confirm: true })
     const { confirm } = await life.keep(asked)
     if (confirm) await placing.place(order, '支付中...')
   }
@@ -76,7 +77,7 @@ export function useCheckout(options: CheckoutOptions) {
     async goToPay(): Promise<void> {
       if (isAsked || placing.state.busy || !loginFirst()) return
       const mine = ++latest
-      await ask(() => mine === latest)
+      await proceed(() => mine === latest)
       if (mine === latest) isAsked = false
     },
   }

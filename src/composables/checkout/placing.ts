@@ -2,11 +2,11 @@ import { tell, useAction, type ActionOptions } from '@/composables/action'
 import { insist } from '@/composables/insist'
 import { useLife } from '@/composables/life'
 import { newAttempt } from '@/core/attempt'
+import { ask } from '@/core/dialogs'
 import { openOrders } from '@/core/open-orders'
 import { NO_ANSWER, request, type RequestFailure, type RequestOptions } from '@/core/request'
 import { user } from '@/core/user'
 import { codes, type ApiResponse } from '@/domain/api-response'
-import { phone } from '@/kit'
 
 /** What is ordered, and the price that the person saw. */
 export type Order = Pick<RequestOptions, 'data' | 'total' | 'parts'>
@@ -45,7 +45,7 @@ export function usePlacing(options: PlacingOptions, onOrdered: (answer: ApiRespo
   function tellOrdered({ code }: ApiResponse) {
     const content = `您之前提交的订单${code === codes.ok ? '已成功' : '待付款'}，可在订单中查看`
     const buttons = { confirmText: '查看订单', cancelText: '继续购买' }
-    return life.keep(phone.feedback.showModal({ title: '温馨提示', content, ...buttons }))
+    return life.keep(ask(content, buttons))
   }
 
   async function look(order?: Order): Promise<boolean> {

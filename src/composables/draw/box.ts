@@ -1,6 +1,7 @@
 import { computed, markRaw, reactive } from 'vue'
 import { useLife } from '@/composables/life'
 import { api } from '@/core/api'
+import { inform } from '@/core/dialogs'
 import { NO_ANSWER, request } from '@/core/request'
 import { codes, type ApiResponse } from '@/domain/api-response'
 import { SECOND } from '@/domain/dates'
@@ -9,7 +10,6 @@ import { saleStates } from '@/domain/series'
 import { inShape, type Shape } from '@/domain/shape'
 import { phone } from '@/kit'
 import { askBox } from './ask-box'
-import { tell } from './dialogs'
 
 /** What the servers tell of a box; the parts of a page read the fields they are about. */
 export interface BoxAnswer {
@@ -149,7 +149,7 @@ export function useBox({ series_id, box_id, ahead, staysWhenRefused, onLoaded, w
     }
     if (leads) {
       phone.feedback.hideLoading()
-      await life.keep(tell(answer.msg ?? '', { showCancel: false }))
+      await life.keep(inform(answer.msg ?? '', { confirmText: '收到' }))
       phone.pages.back()
     }
     return answer.code === codes.ok

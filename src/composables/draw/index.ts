@@ -3,6 +3,7 @@ import { useLife } from '@/composables/life'
 import { loginFirst } from '@/composables/login-first'
 import { mayDraw } from '@/composables/open-series'
 import { useShown } from '@/composables/shown'
+import { ask } from '@/core/dialogs'
 import { tellUnshared } from '@/core/share'
 import { user } from '@/core/user'
 import { codes } from '@/domain/api-response'
@@ -16,7 +17,6 @@ import { callHook } from '@/kit/stack'
 import { store } from '@/store'
 import type { BoxAhead } from './ask-box'
 import { useBox, type BoxAnswer } from './box'
-import { tell } from './dialogs'
 import { useLiveChannel } from './live-channel'
 import { liveNews, spoilers, type News, type NewsName } from './live-news'
 import { useMusic } from './music'
@@ -241,15 +241,17 @@ export function useDraw(options: DrawOptions = {}) {
   /** Whether this count can't be drawn of this box; the person is told why. */
   function refuses(count: DrawCount, hasPlaces: boolean): boolean {
     const canBuyAll = Number(box.state.currentBoxesData?.can_buy_all ?? 0)
-    if (count === 'all' && !canBuyAll && !hasPlaces) void tell(`${FAIR}全收权限！`)
-    else if (count !== 'all' && !hasPlaces && !box.btnNumChecked.includes(count)) void tell(`${FAIR}岚×${count}按钮！`)
+    if (count === 'all' && !canBuyAll && !hasPlaces) void ask(`${FAIR}全收权限！`, { confirmText: '收到' })
+    else if (count !== 'all' && !hasPlaces && !box.btnNumChecked.includes(count))
+      void ask(`${FAIR}岚×${count}按钮！`, { confirmText: '收到' })
     else if (queue.refusal()) phone.feedback.showToast({ title: queue.refusal() })
     else if (box.cardRemain <= 0 || (count !== 'all' && count > box.cardRemain)) phone.feedback.showToast({ title: NOT_ENOUGH })
     else return false
     return true
   }
 
-  const tellToLeaveQueue = () => void tell('您当前在抽赏队列中，操作其他箱子前，请先退出当前队列', { cancelText: '否' })
+  const tellToLeaveQueue = () =>
+    void ask('您当前在抽赏队列中，操作其他箱子前，请先退出当前队列', { confirmText: '收到', cancelText: '否' })
 
   /** Only its own mask is taken down: a payment may have raised another one meanwhile. */
   async function behindMask(title: string, work: () => Promise<unknown>): Promise<void> {

@@ -1,12 +1,12 @@
 import { usePayment, type Outcome } from '@/composables/payment'
 import { api } from '@/core/api'
+import { ask, inform } from '@/core/dialogs'
 import { request } from '@/core/request'
 import { codes, type ApiResponse } from '@/domain/api-response'
 import type { DrawnPrize, DrawResult } from '@/domain/draw'
 import { phone } from '@/kit'
 import { perRun } from '@/kit/run'
 import { appIdentity } from '@/siteinfo'
-import { tell } from './dialogs'
 import type { PropCard, PropCards } from './prop-cards'
 
 export interface DrawOrderOptions {
@@ -75,14 +75,11 @@ export function useDrawOrders({ series_id, type, pay_type, cards, onOver, onDraw
     if (outcome.state === 'unpaid') return outcome.msg ? phone.feedback.showToast({ title: outcome.msg }) : undefined
     onOver()
     if (outcome.state === 'refused') {
-      if (numberOf(order_no)) await tell(outcome.msg)
+      if (numberOf(order_no)) await ask(outcome.msg, { confirmText: '收到' })
       else await phone.feedback.showModal({ title: outcome.msg, showCancel: false })
     } else if (outcome.state === 'open') {
       const promise = inAdvance ? '购买的盲盒会自动到账' : '开出的赏品会自动放入赏袋'
-      await tell(outcome.isPaid ? `支付成功，${promise}，请稍后查看` : '支付结果确认中，请稍后查看', {
-        showCancel: false,
-        confirmText: '确定',
-      })
+      await inform(outcome.isPaid ? `支付成功，${promise}，请稍后查看` : '支付结果确认中，请稍后查看')
     } else await showResult(drawResultOf(outcome.answer), order_no)
   }
 

@@ -3,6 +3,7 @@ import { useAction } from '@/composables/action'
 import { useLife } from '@/composables/life'
 import { usePayMethods } from '@/composables/pay-methods'
 import { api } from '@/core/api'
+import { ask, RED } from '@/core/dialogs'
 import { qs } from '@/core/qs'
 import { NO_ANSWER, request } from '@/core/request'
 import { need, untilThere } from '@/core/until-there'
@@ -14,7 +15,6 @@ import { is } from '@/domain/flags'
 import { toCents } from '@/domain/money'
 import { phone } from '@/kit'
 import { onPage } from '@/kit/page-hooks'
-import { ask } from './dialogs'
 import { useDrawOrders } from './orders'
 import type { PropCard, PropCards } from './prop-cards'
 
@@ -260,7 +260,7 @@ export function usePurchase(options: PurchaseOptions) {
     const { blindBoxNum, payCount } = state
     phone.feedback.hideLoading()
     const question = `剩余${blindBoxNum}个未开盲盒不足${payCount}个，只可开盒${blindBoxNum}次，是否确认开盒？`
-    const { confirm, left } = await ask(question, { confirmText: '确定开盒', cancelText: '去购买' })
+    const { confirm, left } = await ask(question, { confirmText: '确定开盒', cancelText: '去购买', confirmColor: RED })
     if (left) return
     if (!confirm) return options.buyPackages?.()
     state.payCount = blindBoxNum
@@ -339,10 +339,10 @@ export function usePurchase(options: PurchaseOptions) {
 
   async function confirmPayment(): Promise<void> {
     if (!state.agree) return agreementMissing()
-    if (!isFree.value && methods.obstacle) return void ask(methods.obstacle)
+    if (!isFree.value && methods.obstacle) return void ask(methods.obstacle, { confirmColor: RED })
     const total = state.payTotal
     if (total === null) return void getRealAmount()
-    if (!isFree.value && !(await ask(`是否确认支付${total}元`, { confirmText: '支付' })).confirm) return
+    if (!isFree.value && !(await ask(`是否确认支付${total}元`, { confirmText: '支付', confirmColor: RED })).confirm) return
     // An earlier order may have been paid after all.
     if (!(await payment.settleEarlier())) return
     // Somebody else has drawn from what is left.
@@ -358,7 +358,7 @@ export function usePurchase(options: PurchaseOptions) {
     if (state.blindBoxNum < state.payCount) return offerOwned()
     if (!state.agree) return agreementMissing()
     const question = isShort ? `该箱子剩余库存${remaining}个， 是否确认开盒${remaining}个` : `是否确认使用${state.payCount}个盲盒`
-    if (!(await ask(question, { confirmText: '使用' })).confirm) return
+    if (!(await ask(question, { confirmText: '使用', confirmColor: RED })).confirm) return
     chooseAgain()
     await useBlindBox()
   }

@@ -4,12 +4,12 @@ import { useCountdown } from '@/composables/countdown'
 import { useLife } from '@/composables/life'
 import { loginFirst } from '@/composables/login-first'
 import { api } from '@/core/api'
+import { ask, RED } from '@/core/dialogs'
 import { request } from '@/core/request'
 import { user } from '@/core/user'
 import { codes } from '@/domain/api-response'
 import { SECOND } from '@/domain/dates'
 import { phone } from '@/kit'
-import { ask, tell } from './dialogs'
 
 /** Where the person stands in the queue of a box. */
 export const standings = { none: -1, left: 0, turn: 1, waiting: 2 } as const
@@ -39,7 +39,7 @@ const LOCK_RULES =
 const OTHERS_LOCK = '其他大佬正在锁箱中，等他结束您再操作'
 
 const confirms = async (content: string, confirmText = '是') =>
-  Boolean((await ask(content, { cancelText: '否', confirmText })).confirm)
+  Boolean((await ask(content, { cancelText: '否', confirmText, confirmColor: RED })).confirm)
 
 /** Near the end of a box people draw in turn, and whoever has drawn enough may lock it for a while. */
 export function useQueue({ at, needed, lock, whenSeen, onOver, reload }: QueueOptions) {
@@ -59,7 +59,7 @@ export function useQueue({ at, needed, lock, whenSeen, onOver, reload }: QueueOp
   const over = () =>
     whenSeen(() => {
       onOver()
-      void tell('倒计时已结束，刷新页面', { cancelText: '否', confirmText: '确定' })
+      void ask('倒计时已结束，刷新页面', { cancelText: '否', confirmText: '确定' })
       void reload()
     })
   /** A turn without time left lasts a last second. */
@@ -125,7 +125,7 @@ export function useQueue({ at, needed, lock, whenSeen, onOver, reload }: QueueOp
     /** The queue button: joins, leaves, or tells the rules. */
     async toggle(): Promise<void> {
       if (!loginFirst()) return
-      if (!needed()) return void tell(QUEUE_RULES)
+      if (!needed()) return void ask(QUEUE_RULES, { confirmText: '收到' })
       await (state.queue_status === standings.turn || state.queue_status === standings.waiting ? leave() : join())
     },
 
@@ -146,7 +146,7 @@ export function useQueue({ at, needed, lock, whenSeen, onOver, reload }: QueueOp
     },
 
     async startLockBox(): Promise<void> {
-      if (!Number(lock()?.can_use_lock_box)) return void tell(LOCK_RULES)
+      if (!Number(lock()?.can_use_lock_box)) return void ask(LOCK_RULES, { confirmText: '收到' })
       if (locked.running) {
         return phone.feedback.showToast({
           title: state.isMyLock ? '正在锁箱中，勿重复操作' : OTHERS_LOCK,

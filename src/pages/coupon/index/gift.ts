@@ -2,10 +2,8 @@ import { useAction } from '@/composables/action'
 import { useLife } from '@/composables/life'
 import { untilLogin } from '@/composables/login-first'
 import { api } from '@/core/api'
+import { ask, inform, RED } from '@/core/dialogs'
 import { codes } from '@/domain/api-response'
-import { phone } from '@/kit'
-
-const RED = '#FF0000'
 
 /** A friend has sent a coupon: it belongs to whoever accepts it first. */
 export function useGift() {
@@ -15,13 +13,7 @@ export function useGift() {
   return {
     /** Gives what the servers said when the coupon has changed hands. */
     async accept(share_code: string): Promise<string | undefined> {
-      const choice = phone.feedback.showModal({
-        title: '温馨提示',
-        content: '您的好友送您一张优惠券',
-        confirmText: '欣然接受',
-        confirmColor: RED,
-        cancelText: '还是算了',
-      })
+      const choice = ask('您的好友送您一张优惠券', { confirmText: '欣然接受', confirmColor: RED, cancelText: '还是算了' })
       if (!(await life.keep(choice)).confirm) return undefined
       await life.keep(untilLogin())
       let lost = ''
@@ -32,8 +24,7 @@ export function useGift() {
         refusal: (message) => (lost = message),
       })
       const content = answer?.msg ?? lost
-      const told = { title: '温馨提示', content, showCancel: false, confirmText: '收到', confirmColor: RED }
-      await life.keep(phone.feedback.showModal(told))
+      await life.keep(inform(content, { confirmText: '收到', confirmColor: RED }))
       return answer?.code === codes.ok ? content : undefined
     },
   }

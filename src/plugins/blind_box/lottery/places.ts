@@ -1,8 +1,8 @@
 import { computed, reactive, watch } from 'vue'
 import { useLife } from '@/composables/life'
 import type { Draw } from '@/composables/draw'
-import { tell } from '@/composables/draw/dialogs'
 import { api } from '@/core/api'
+import { inform } from '@/core/dialogs'
 import { request } from '@/core/request'
 import { codes } from '@/domain/api-response'
 import type { DrawCount } from '@/domain/draw'
@@ -81,7 +81,7 @@ export function usePlaces(draw: Draw) {
     if (data.box_id !== draw.box.state.order) return
     state.failed = answer?.code !== codes.ok
     if (answer?.code === codes.ok) take(kind.value.read(answer.data))
-    else if (answer) void tell(answer.msg, { showCancel: false })
+    else if (answer) void inform(answer.msg, { confirmText: '收到' })
   }
 
   for (const { news, read } of Object.values(kinds) as PlaceKind[]) {

@@ -4,13 +4,14 @@ import { useLife } from '@/composables/life'
 import { usePayMethods } from '@/composables/pay-methods'
 import { usePayment } from '@/composables/payment'
 import { api } from '@/core/api'
+import { inform } from '@/core/dialogs'
 import { qs } from '@/core/qs'
 import { request } from '@/core/request'
 import { codes, type ApiResponse } from '@/domain/api-response'
 import { preSaleKinds } from '@/domain/market-goods'
 import { phone } from '@/kit'
 import { appIdentity } from '@/siteinfo'
-import { tell, useMarketTrail } from './trail'
+import { useMarketTrail } from './trail'
 
 const ORDERS = 'plugins/jingdong/vexo-shopping-status/vexo-shopping-status'
 /** The tabs of the orders. */
@@ -50,7 +51,8 @@ export function useMarketCheckout() {
     async onOutcome(outcome, order_no) {
       if (outcome.state === 'unpaid') return phone.pages.redirect(`/${ORDERS}`, { status: tabs.toPay })
       const msg = outcome.state === 'done' ? outcome.answer.msg : outcome.state === 'refused' ? outcome.msg : ''
-      await life.keep(tell(msg || '支付结果确认中，请稍后在订单中查看', '提示'))
+      const content = msg || '支付结果确认中，请稍后在订单中查看'
+      await life.keep(phone.feedback.showModal({ title: '提示', content, showCancel: false }))
       if (outcome.state === 'done') landAfter(outcome.answer)
       // An order from before that was closed says nothing about this one.
       else if (outcome.state === 'open' || own.has(order_no)) land(tabs.toPay)
@@ -75,7 +77,7 @@ export function useMarketCheckout() {
       }
       if (!state.useLd && !state.useIntegralChecked && methods.obstacle) return methods.obstacle
       if (state.isCanPay) return undefined
-      void tell(state.trailMsg || '系统繁忙，稍后再支付')
+      void inform(state.trailMsg || '系统繁忙，稍后再支付')
       return true
     },
     question: () => `您当前订单总金额为${state.priced?.realPay}元，请确认支付`,

@@ -3,6 +3,7 @@ import { askDefaultAddress, consigneeOf, type Consignee } from '@/composables/co
 import { useLife } from '@/composables/life'
 import { useRenewed } from '@/composables/renewed'
 import { api } from '@/core/api'
+import { inform } from '@/core/dialogs'
 import { qs } from '@/core/qs'
 import { request, type PriceParts } from '@/core/request'
 import { codes, type ApiResponse } from '@/domain/api-response'
@@ -14,8 +15,6 @@ import { phone } from '@/kit'
 const shape: Shape<MarketTrail> = { realPay: 0, totalPrice: 0, postageFee: 0, orderList: [] }
 
 const ADDRESS_PICK = '/pages/order-submit/address-pick?sign=jd'
-
-export const tell = (content: string, title = '温馨提示') => phone.feedback.showModal({ title, content, showCancel: false })
 
 /** What is bought in the market, where it goes and how it is paid. The servers price every change, and only their figures are shown. */
 export function useMarketTrail() {
@@ -70,7 +69,7 @@ export function useMarketTrail() {
       phone.feedback.showToast({ title: msg })
       return trail()
     }
-    const { confirm } = await life.keep(tell(msg))
+    const { confirm } = await life.keep(inform(msg))
     // Without any figures there is nothing to stay for.
     if (!confirm && (state.priced || !state.payId)) return
     if (data?.change === 'address' && !state.payId) navigateAddress()

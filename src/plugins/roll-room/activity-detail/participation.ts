@@ -5,6 +5,7 @@ import { useLife } from '@/composables/life'
 import { loginFirst } from '@/composables/login-first'
 import { useRecord } from '@/composables/record'
 import { api } from '@/core/api'
+import { inform } from '@/core/dialogs'
 import { request } from '@/core/request'
 import { need } from '@/core/until-there'
 import { codes } from '@/domain/api-response'
@@ -58,8 +59,7 @@ export function useRoom() {
   const countdown = useCountdown()
   const action = useAction()
   const detail = useRecord<RollDetail>({
-    refusal: (content) =>
-      void life.keep(phone.feedback.showModal({ title: '温馨提示', content, showCancel: false })).then(() => phone.pages.back()),
+    refusal: (content) => void life.keep(inform(content)).then(() => phone.pages.back()),
   })
   const state = reactive({ id: '' as number | string, code_word: '', winners: [] as RollWinner[] })
 
