@@ -102,9 +102,11 @@ export function createInvitations({ now }: Env, { draws, journal, people, reward
   const rebates: Rebate[] = []
 
   const isRunning = ({ from, to }: InvitationCampaign): boolean => now() >= from && now() < to
-  /** Whoever turns out to be their own friend has none. */
+  /** Counts once it is known whose it is. Whoever turns out to be their own friend has none. */
   const invitationOf = (friend: Account) =>
-    invitations.find((invitation) => invitation.friend === friend && !people.isSame(friend, invitation.inviter))
+    invitations.find(
+      ({ friend: guest, inviter }) => guest === friend && people.isKnown(inviter) && !people.isSame(friend, inviter),
+    )
 
   function keep(invitation: Invitation): void {
     const { campaign, inviter, friend } = invitation
@@ -113,11 +115,14 @@ export function createInvitations({ now }: Env, { draws, journal, people, reward
     rewards.give(inviter, [campaign.inviter], `${campaign.name} 邀请好友`, 'invitation')
   }
 
-  journal.onDeed((person) => {
-    const invitation = invitationOf(person)
-    if (!invitation || invitation.isKept || !journal.read('purchase', { by: person, since: invitation.at }).length) return
-    keep(invitation)
-  })
+  /** Keeps what was promised, once the friend has done their part. */
+  function settle(friend: Account): void {
+    const invitation = invitationOf(friend)
+    if (!invitation || invitation.isKept) return
+    const { at: since, campaign } = invitation
+    if (campaign.on === 'login' || journal.read('purchase', { by: friend, since }).length) keep(invitation)
+  }
+  journal.onDeed(settle)
 
   draws.onDraw(({ person, count }) => {
     const invitation = invitationOf(person)
@@ -139,10 +144,9 @@ export function createInvitations({ now }: Env, { draws, journal, people, reward
       if (!inviter || people.isSame(inviter, friend) || !campaign || !isRunning(campaign)) return
       const today = invitations.filter((one) => one.at >= dayStart(now()) && people.isSame(one.inviter, inviter))
       if (today.length >= FRIENDS_A_DAY) return
-      const invitation = { at: now(), campaign, inviter, friend, isKept: false, isTold: false }
-      invitations.push(invitation)
+      invitations.push({ at: now(), campaign, inviter, friend, isKept: false, isTold: false })
       journal.note(inviter, 'invitation', friend)
-      if (campaign.on === 'login') keep(invitation)
+      settle(friend)
     },
     /** What somebody got for coming by an invitation, until they have heard of it. */
     takeNews(friend: Account): InvitationReward | undefined {

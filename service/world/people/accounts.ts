@@ -174,6 +174,7 @@ export function createAccounts(books: Books, people: People) {
       accounts.splice(accounts.indexOf(account), 1)
       this.endLogins(account)
       Object.assign(account, nobody())
+      people.part(account)
     },
     /** All accounts of a phone number; a number may have several. */
     ofMobile: (mobile: string) => accounts.filter((account) => account.mobile === mobile),

@@ -82,20 +82,23 @@ const ONE = {
 const FRIEND = { 新人见面礼: 2, 抽赏满减券: 1, '邀新有礼 邀请好友 points': 200, '好友红包墙 积分红包 points': 100 }
 
 test.each([1, 2, 4])('whoever comes back again and again with %d numbers has no more than so many people', async (count) => {
-  const shop = openShop()
-  shop.world.agenda.catchUp()
-  vi.spyOn(shop.world.sms, 'accepts').mockReturnValue(true)
-  const gifts = countGifts(shop)
-  const { ways, pick } = cheat(
-    shop,
-    Array.from({ length: count }, (_, index) => `1391111000${index}`),
-  )
-  for (let round = 0; round < 1500; round++) await pick(Object.values(ways))()
-
+  const mobiles = Array.from({ length: count }, (_, index) => `1391111000${index}`)
   const most = (what: string) =>
     count * ((ONE as Record<string, number>)[what] ?? 0) + (count - 1) * ((FRIEND as Record<string, number>)[what] ?? 0)
-  expect([...gifts].filter(([what, amount]) => amount > most(what))).toEqual([])
-  expect([...gifts.keys()]).toEqual(expect.arrayContaining(Object.keys(ONE)))
+  const seen = new Set<string>()
+  for (let turn = 0; turn < 5; turn++) {
+    const shop = openShop()
+    shop.world.agenda.catchUp()
+    vi.spyOn(shop.world.sms, 'accepts').mockReturnValue(true)
+    // The dice fall differently each time.
+    for (let thrown = 0; thrown < turn; thrown++) shop.random()
+    const gifts = countGifts(shop)
+    const { ways, pick } = cheat(shop, mobiles)
+    for (let round = 0; round < 400; round++) await pick(Object.values(ways))()
+    expect([...gifts].filter(([what, amount]) => amount > most(what))).toEqual([])
+    for (const what of gifts.keys()) seen.add(what)
+  }
+  expect([...seen]).toEqual(expect.arrayContaining(Object.keys(ONE)))
 })
 
 test('a number that somebody has given up is as little new as one whose account is gone', async () => {
@@ -121,6 +124,26 @@ test('a number that somebody has given up is as little new as one whose account 
   expect(new Set([first.id, second.id, third.id]).size).toBe(3)
   expect([me.purse.points - before, second.isNew, third.isNew]).toEqual([200, false, false])
   expect([second, third].map(({ id }) => world.coupons.of(id))).toEqual([[], []])
+})
+
+test('people who take over a number in the family stay two people, and nobody begins anew with it', async () => {
+  const { ask, world, me } = openShop()
+  vi.spyOn(world.sms, 'accepts').mockReturnValue(true)
+  const [, other] = world.accounts.all
+  const { people } = world
+  const old = me.mobile
+  const change = (as: Account, mobile: string) => ask('phone.binding', { mobile, mobile_code: '123456' }, { as })
+  await change(me, '13911110001')
+  await change(other, old)
+  expect(people.isSame(me, other)).toBe(false)
+  for (const mobile of ['13911110002', '13800000002']) await change(other, mobile)
+  const arrive = async (mobile: string) => {
+    const { data } = await ask('app_api.code_login', { mobile, code: '123456' }, { as: nobody })
+    return world.accounts.byId(data.user_id)!
+  }
+  expect([(await arrive(old)).isNew, (await arrive('13911110002')).isNew]).toEqual([false, false])
+  await change(me, '13800000002')
+  expect(people.isSame(me, other)).toBe(true)
 })
 
 test('the conversion is for those who were here, once for all accounts of a number', async () => {

@@ -20,6 +20,8 @@ type Known = Pick<Account, 'id'>
 export function createPeople() {
   const byAccount = new Map<number, Person>()
   const byMark = new Map<string, Person>()
+  /** The phone numbers that accounts have now. */
+  const numbers = new Map<number, string>()
   const of = ({ id }: Known) => byAccount.get(id)
 
   const isSame = (one: Known, other: Known): boolean => one.id === other.id || Boolean(of(one)?.accounts.has(other.id))
@@ -27,6 +29,15 @@ export function createPeople() {
   const had = (person: Known, accounts: ReadonlySet<number> = new Set()): boolean =>
     accounts.has(person.id) || [...(of(person)?.accounts ?? [])].some((id) => accounts.has(id))
   const isKnown = (person: Known): boolean => of(person)?.isKnown ?? false
+
+  /** Numbers change hands: one that somebody has given up goes over to whoever is known already. Nobody begins anew with it. */
+  function handOn(number: string, to: Known): void {
+    const owner = byMark.get(number)
+    const isHeld = [...numbers].some(([id, held]) => held === number && id !== to.id)
+    if (!owner || owner === of(to) || isHeld || !isKnown(to)) return
+    owner.marks.delete(number)
+    byMark.delete(number)
+  }
 
   return {
     isSame,
@@ -52,6 +63,9 @@ export function createPeople() {
     }: Pick<Account, 'id' | 'mobile' | 'identities' | 'realName' | 'cardNo'>): void {
       const proofs = [mobile && `mobile ${mobile}`, cardNo && `card ${cardNo} ${realName}`].filter(Boolean)
       const marks = new Set([...proofs, ...identities].map(sealed))
+      const number = sealed(`mobile ${mobile}`)
+      handOn(number, { id })
+      numbers.set(id, number)
       const shown: Person = { accounts: new Set([id]), marks, isKnown: proofs.length > 0 }
       const before = new Set([byAccount.get(id), ...[...marks].map((mark) => byMark.get(mark))])
       for (const person of before) {
@@ -63,6 +77,8 @@ export function createPeople() {
       for (const account of shown.accounts) byAccount.set(account, shown)
       for (const mark of shown.marks) byMark.set(mark, shown)
     },
+    /** The number of an account that goes is free. */
+    part: ({ id }: Known): void => void numbers.delete(id),
   }
 }
 
