@@ -102,7 +102,7 @@ const NAMED = new Map([
 ])
 
 /** At the head of a page: these lead nowhere. */
-const HEADS = ['redeem']
+const HEADS = ['redeem', 'forecast-16']
 
 export function drawBanner(seed: string): string {
   const canvas = new Canvas()

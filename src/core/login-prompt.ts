@@ -8,16 +8,27 @@ export interface LoginQuestion {
   orLeave?: boolean
 }
 
-/** By the page that asks. */
 const run = perRun(() => ({
+  /** By the page that asks. */
   asking: new Map<number, LoginQuestion>(),
+  /** The page whose question has led to the login. */
+  followedOn: undefined as number | undefined,
   /** The page that the next login leads back to. */
   origin: undefined as number | undefined,
 }))
 
+let giveUp = () => {}
+
 /** The layout draws the prompt of the page on top from the store. */
 function show(): void {
-  const question = run.asking.get(topPage()?.id ?? 0)
+  const page = topPage()?.id
+  const question = run.asking.get(page ?? 0)
+  // Who comes back from there without a login has thought better of it.
+  if (question && !question.orLeave && page === run.followedOn) {
+    loginPrompt.decline()
+    giveUp()
+    return
+  }
   store.commit('user/NeedLoginPop', Boolean(question))
   store.commit('user/showLoginModal', Boolean(question))
   store.commit('user/IsAutoBack', question?.orLeave ?? false)
@@ -33,8 +44,15 @@ export const loginPrompt = {
   raise(question: LoginQuestion = {}): void {
     const page = topPage()
     if (page) run.asking.set(page.id, question)
+    run.followedOn = undefined
     loginPrompt.comeBack()
     show()
+  },
+  /** What waited for a login waits no more: the person has come back without one. */
+  onGivenUp: (listener: () => void): void => void (giveUp = listener),
+  /** The person goes to log in. */
+  follow(): void {
+    run.followedOn = topPage()?.id
   },
   /** The next login leads back to this page, also without the question. */
   comeBack(): void {
@@ -49,6 +67,7 @@ export const loginPrompt = {
   /** Nobody has to log in any more: no page asks. */
   end(): void {
     run.asking.clear()
+    run.followedOn = undefined
     show()
   },
   /** The person doesn't want to. A later login is about something else. */

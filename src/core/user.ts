@@ -31,6 +31,8 @@ function settle(how: (waiting: Waiting) => void) {
   settled.forEach(how)
 }
 
+loginPrompt.onGivenUp(() => settle((waiting) => waiting.reject('no login')))
+
 token.onChange((value) => {
   run.asking = undefined
   if (!value) return

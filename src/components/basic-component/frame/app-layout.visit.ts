@@ -54,6 +54,18 @@ test('the login popup belongs to the page that asked for it, and cancelling it c
   expect(phone.route()).toBe('one')
 })
 
+test('who comes back from the login without one is not asked again, until they want something', async () => {
+  const phone = await open('/one')
+  await phone.tap('购买')
+  await phone.tap('立即登录')
+  await phone.arrives('/pages/user-center/one-login/index')
+  await phone.back()
+  await phone.arrives('/one')
+  await phone.misses('立即登录')
+  await phone.tap('购买')
+  await phone.sees('立即登录')
+})
+
 test('a page that has nothing to show without a login is left when the popup is cancelled', async () => {
   const phone = await open('/one')
   for (const path of ['/pages/address/address', '/plugins/set_up/select-login/index']) {
