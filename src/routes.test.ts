@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { globalStyle } from './entry'
+import { globalStyle } from './entry-route'
 import { routes } from './routes'
 
 const windowOf = (path: string) => ({ ...globalStyle, ...routes.find((route) => route.path === path)?.window })

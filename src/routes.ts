@@ -1,6 +1,6 @@
 import type { Component } from 'vue'
 import type { Route, WindowStyle } from '@/kit/pages'
-import { entryRoute } from './entry'
+import { entryRoute } from './entry-route'
 
 /** The titles of all pages, by package and by path inside the package. */
 const packages: Record<string, Record<string, string>> = {

@@ -57,7 +57,7 @@ export const webAddresses = {
 }
 
 /** The mini programs that the app opens in WeChat. */
-export const partnerPrograms = {
+export const miniPrograms = {
   mode: set('MODE_PROGRAM', 'gh_3b9e0f5d2c71'),
   goods: set('GOODS_PROGRAM', 'gh_7d2c5e8a0b46'),
 }

@@ -1,9 +1,9 @@
 import { reactive } from 'vue'
 import { api } from '@/core/api'
-import { openPartnerProgram } from '@/core/mini-program'
+import { visitMiniProgram } from '@/core/mini-program'
 import { need } from '@/core/until-there'
 import { phone } from '@/kit'
-import { partnerPrograms } from '@/siteinfo'
+import { miniPrograms } from '@/siteinfo'
 
 export interface ModeJump {
   /** The servers let people change over. */
@@ -23,7 +23,7 @@ export interface ModeJump {
   closeAll(): void
 }
 
-/** The ways from a page into the partners' mini programs; `mode-dialogs` shows their offers. */
+/** The ways from a page into the other mini programs; `mode-dialogs` shows their offers. */
 export function useModeJump(): ModeJump {
   const jump: ModeJump = reactive({
     isShowMode: false,
@@ -36,7 +36,7 @@ export function useModeJump(): ModeJump {
       if (answer) jump.isShowMode = answer.code === 0
     },
     jumpShopping(open: boolean) {
-      if (open && phone.storage.get('modeAgain')) void openPartnerProgram(partnerPrograms.mode, 'pages/index/index')
+      if (open && phone.storage.get('modeAgain')) void visitMiniProgram(miniPrograms.mode, 'pages/index/index')
       else jump.isJump = open
     },
     openGoods({ jump_series_id = '', play_id = '' } = {}) {

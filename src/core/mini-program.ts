@@ -6,7 +6,7 @@ const NO_WECHAT = '当前环境不支持微信操作!'
 const RELEASED = 0
 const PREVIEW = 2
 
-/** The edition of a partner's program that belongs to this build of the app. */
+/** The edition of a mini program that belongs to this build of the app. */
 const edition = () => (siteinfo.envVersion === 'release' ? RELEASED : PREVIEW)
 
 /** Opens a mini program in WeChat. False when the phone has no WeChat. */
@@ -16,8 +16,8 @@ export async function openMiniProgram({ id, path, type = edition() }: Omit<MiniP
   return Boolean(weixin)
 }
 
-/** The same for a partner's offer: a phone without WeChat is told to the person. */
-export async function openPartnerProgram(id: string, path: string): Promise<void> {
+/** The same for an offer: a phone without WeChat is told to the person. */
+export async function visitMiniProgram(id: string, path: string): Promise<void> {
   try {
     if (!(await openMiniProgram({ id, path }))) phone.feedback.showToast({ title: NO_WECHAT })
   } catch (failure) {

@@ -9,7 +9,7 @@ import { constants, event } from './event'
 import { jump } from './jump'
 import { hideLoading, showLoading } from './loading'
 import { mallConfig } from './mall-config'
-import { payment } from './payment'
+import { paymentPage } from './payment-page'
 import { platDiff } from './plat-diff'
 import { qs } from './qs'
 import { request } from './request'
@@ -34,7 +34,7 @@ const properties = {
   $utils: utils,
   $const: constants,
   $event: event,
-  $payment: payment,
+  $payment: paymentPage,
   $showLoading: showLoading,
   $hideLoading: hideLoading,
   $platDiff: platDiff,

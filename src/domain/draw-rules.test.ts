@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { PrizeTier } from './draw'
 import { prizesLine, type DrawRecord } from './draw-record'
-import { randomPlaces } from './places'
+import { randomPlaces } from './random-places'
 import { tierRates } from './tier-rates'
 
 const prize = (kinds: string, refresh_probability: string) =>

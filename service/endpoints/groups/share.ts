@@ -1,4 +1,4 @@
-import { partnerPrograms } from '../../../src/siteinfo'
+import { miniPrograms } from '../../../src/siteinfo'
 import type { Handlers } from '../../handler'
 
 const RELEASED = '0'
@@ -8,10 +8,10 @@ export const share = {
   get_app_jump: () => ({
     app_config: {
       env_type: RELEASED,
-      jump_appid: partnerPrograms.goods,
-      share_appid: partnerPrograms.mode,
-      sharing_sets: partnerPrograms.mode,
-      coupon_appid: partnerPrograms.mode,
+      jump_appid: miniPrograms.goods,
+      share_appid: miniPrograms.mode,
+      sharing_sets: miniPrograms.mode,
+      coupon_appid: miniPrograms.mode,
     },
   }),
 } satisfies Handlers<'share'>

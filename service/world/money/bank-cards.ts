@@ -1,4 +1,4 @@
-import { isIdNumber } from '../../../src/domain/identity'
+import { isIdNumber } from '../../../src/domain/real-name'
 import { isPhoneNumber } from '../../../src/domain/phone-number'
 import { refuse } from '../refusal'
 import type { Account } from '../people/accounts'

@@ -1,5 +1,5 @@
 import { MINUTE } from '../../../src/domain/dates'
-import { isAdult, isIdNumber } from '../../../src/domain/identity'
+import { isAdult, isIdNumber } from '../../../src/domain/real-name'
 import { refuse } from '../refusal'
 import type { Account, createAccounts } from './accounts'
 import type { Env } from '../env'

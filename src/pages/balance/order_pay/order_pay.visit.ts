@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { emptyPage, visit, type Visit, type VisitOptions } from '../../../../tests/visit'
-import type { PaymentEnd } from '@/core/payment'
+import type { PaymentEnd } from '@/core/payment-page'
 import { store } from '@/store'
 import type { Order } from '../../../../service/world/sales/order'
 

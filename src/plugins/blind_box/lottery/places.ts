@@ -6,7 +6,7 @@ import { inform } from '@/core/dialogs'
 import { request } from '@/core/request'
 import { codes } from '@/domain/api-response'
 import type { DrawCount } from '@/domain/draw'
-import { randomPlaces } from '@/domain/places'
+import { randomPlaces } from '@/domain/random-places'
 import { plays } from '@/domain/series'
 import { phone } from '@/kit'
 

@@ -11,7 +11,7 @@ export interface PaymentEnd {
   errMsg: string
 }
 
-export const payment = {
+export const paymentPage = {
   /**
    * Has an order paid on the payment page, and comes back from there. Rejected when the person returns without having paid,
    * as far as anybody knows: the order itself may know better by now.

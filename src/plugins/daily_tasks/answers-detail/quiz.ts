@@ -58,8 +58,8 @@ const fresh = () => ({
   result: undefined as QuizResult | undefined,
 })
 
-/** One attempt at the quiz, from its first question to its result. */
-export function useAttempt() {
+/** One go at the quiz, from its first question to its result. */
+export function useQuiz() {
   const action = useAction()
   const clock = useCountdown()
   const state = reactive({ ...fresh(), join_id: '' as number | string })
@@ -134,4 +134,4 @@ export function useAttempt() {
   }
 }
 
-export type Attempt = ReturnType<typeof useAttempt>
+export type Quiz = ReturnType<typeof useQuiz>

@@ -6,7 +6,7 @@ import { ask, inform, RED } from '@/core/dialogs'
 import { codes } from '@/domain/api-response'
 
 /** A friend has sent a coupon: it belongs to whoever accepts it first. */
-export function useGift() {
+export function useFriendsCoupon() {
   const life = useLife()
   const action = useAction()
 

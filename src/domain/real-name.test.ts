@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { isAdult, isAlipayAccount, isIdNumber } from './identity'
+import { isAdult, isAlipayAccount, isIdNumber } from './real-name'
 
 const born = (date: string) => `110101${date}001X`
 
