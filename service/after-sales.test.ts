@@ -188,7 +188,7 @@ test('whatever buyers and the shop do with orders, nobody ends up with both the 
     all.reduce((sum, { paid, refunds }) => sum + paid[name] - refunds.reduce((back, { amounts }) => back + amounts[name], 0), 0)
   const spent = (purse: string) =>
     -books
-      .all(begin)
+      .all({ since: begin })
       .filter((entry) => entry.person === me && entry.purse === purse && ['purchase', 'refund', 'postage'].includes(entry.kind))
       .reduce((sum, { amount }) => sum + amount, 0)
   expect(['points', 'beans', 'cash'].map(spent)).toEqual([kept('points'), kept('beans'), kept('cash')])

@@ -1,31 +1,9 @@
 import { isRecord } from '../src/kit/query'
+import { isTaken, parse, plain } from './world/outside'
 
 /** The most places that a list may leave empty at once: somebody could name its four billionth first. */
 const WIDEST_GAP = 1000
 const isFarOut = (record: unknown, step: string) => Array.isArray(record) && Number(step) > record.length + WIDEST_GAP
-
-/** "toString", "constructor", "__proto__": every record has them already, and whoever reads it counts on that. */
-const isTaken = (name: string) => name in {}
-const isSaid = (value: unknown) => value !== null && value !== undefined
-
-/** What came from outside, as everybody can read it: without names that are taken, and without null, which says nothing. */
-function plain(value: unknown): any {
-  if (Array.isArray(value)) return value.filter(isSaid).map(plain)
-  if (!isRecord(value) || value instanceof SentFile) return value
-  const said = Object.entries(value).filter(([name, one]) => isSaid(one) && !isTaken(name))
-  return Object.fromEntries(said.map(([name, one]) => [name, plain(one)]))
-}
-
-const parse = (text: string): any => plain(JSON.parse(text))
-
-/** What came as JSON text, perhaps as a field of a form; whatever does not parse counts as missing. */
-export function readJson<T = any>(text: unknown): T | undefined {
-  try {
-    return typeof text === 'string' && text ? (parse(text) ?? undefined) : undefined
-  } catch {
-    return undefined
-  }
-}
 
 /** An end of a price range as somebody has typed it, in cents; undefined for what is no price. */
 export function priceLimit(text: string): number | undefined {

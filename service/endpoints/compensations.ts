@@ -1,4 +1,4 @@
-import { localDateTime, monthSpan } from '../../src/domain/dates'
+import { isWithin, localDateTime, monthSpan } from '../../src/domain/dates'
 import { answer, pageOf, type Handlers } from '../handler'
 import { inPurse } from '../records/purses'
 import type { Compensation, CompensationState } from '../world/campaigns/compensations'
@@ -23,11 +23,9 @@ export const compensations = {
     return answer({ msg: '申请已提交，请等待审核' })
   },
   list({ world, me, number, text }) {
-    const { since, until } = monthSpan(text('date'))
+    const month = monthSpan(text('date'))
     const wanted = states[number('status', -1)]
-    const found = world.compensations
-      .of(me())
-      .filter(({ at, state }) => at >= since && at < until && (!wanted || state === wanted))
+    const found = world.compensations.of(me()).filter(({ at, state }) => isWithin(at, month) && (!wanted || state === wanted))
     return { list: pageOf(found, number('page', 1)).rows.map(record) }
   },
 } satisfies Handlers<'user'>

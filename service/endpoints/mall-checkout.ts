@@ -3,7 +3,7 @@ import type { MerchantForm, MerchantPreview, OrderForm, OrderPreview, SubmitGood
 import { choiceOf } from '../records/goods'
 import { answer, type Call, type Handler } from '../handler'
 import { Refusal, refuse } from '../world/refusal'
-import { readJson } from '../request-data'
+import { readJson } from '../world/outside'
 import { waresOf, type Line as CouponLine } from '../world/sales/coupons'
 import { isReached } from '../world/parcels/freight'
 import { stores } from '../world/parcels/places'

@@ -4,7 +4,7 @@ import { answer, pageOf, type Call, type Handlers } from '../handler'
 import { isShipment, ownOrder, ownOrderDetail, ownOrders, type Own } from '../records/own-orders'
 import { payResult } from '../records/pay-result'
 import { refuse } from '../world/refusal'
-import { readJson } from '../request-data'
+import { readJson } from '../world/outside'
 
 const PARCEL_NOTICE = '赏品包裹请当面验收，如有破损请及时联系客服'
 

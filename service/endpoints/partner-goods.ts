@@ -4,7 +4,7 @@ import { inYuan } from '../../src/domain/money'
 import { answer, type Call, type Handlers } from '../handler'
 import { partnerGoods as record } from '../records/partner'
 import { refuse } from '../world/refusal'
-import { readJson } from '../request-data'
+import { readJson } from '../world/outside'
 import { freightTo, isReached } from '../world/parcels/freight'
 
 const ON_THE_WAY = 2

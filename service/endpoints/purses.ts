@@ -10,8 +10,7 @@ import type { Trade } from '../world/money/trades'
 
 /** A page of what moved a person's purse in the month asked for. */
 const movements = ({ world, me, text, number }: Call, purse: PurseName, fits = (_: Entry) => true) => {
-  const { since, until } = monthSpan(text('date'))
-  return pageOf(world.books.of(me(), purse, since, until).filter(fits), number('page', 1), number('limit', 10))
+  return pageOf(world.books.of(me(), purse, monthSpan(text('date'))).filter(fits), number('page', 1), number('limit', 10))
 }
 
 const entryIn = ({ world, mine, number }: Call, purse: PurseName): Entry => {

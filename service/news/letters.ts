@@ -5,6 +5,7 @@ import { partnerStates } from '../../src/domain/partner-order'
 import { goodsPage } from '../records/goods'
 import { amountsInWords } from '../records/after-sales'
 import { isShipment, type Own } from '../records/own-orders'
+import { hasLetter } from '../world/books'
 import { Refusal } from '../world/refusal'
 import { rewardName, rewardsInWords } from '../records/rewards'
 import type { HeldCoupon } from '../world/sales/coupons'
@@ -86,8 +87,9 @@ export function writeToPeople(world: World): void {
     if (state === 'done') messages.send(from, system(`您发起的${points}积分交易已完成`, open))
   })
 
-  books.onEntry(({ person, kind, purse, amount, title, isTold }) => {
-    if (amount < 0 || isTold || (kind !== 'refund' && kind !== 'bonus')) return
+  books.onEntry((entry) => {
+    if (!hasLetter(entry)) return
+    const { person, purse, amount, title } = entry
     if (purse === 'points') messages.send(person, system(`${title}，${amount}积分已到账`, { lead: leads.points }))
     if (purse === 'beans') messages.send(person, system(`${title}，${amount / 100}岚豆已到账`, { lead: leads.beans }))
     if (purse === 'cash') messages.send(person, system(`${title}，${inYuan(amount)}元已退回余额`, { lead: leads.orders }))

@@ -1,4 +1,5 @@
-import { readData, readJson } from '../request-data'
+import { readData } from '../request-data'
+import { readJson } from '../world/outside'
 import type { World } from '../world/index'
 
 const escape = (text: unknown) => String(text ?? '').replace(/[&<>"']/g, (sign) => `&#${sign.charCodeAt(0)};`)

@@ -36,7 +36,9 @@ test('what an order has set aside comes back once', () => {
   time.now += 1000
   for (let asked = 0; asked < 2; asked++) world.books.giveBack('M1')
   expect([me.purse.points, me.purse.beans]).toEqual([1000, 500])
-  expect(world.books.of(me, 'points', time.now)).toMatchObject([{ amount: 1000, after: 1000, kind: 'refund', order: 'M1' }])
+  expect(world.books.of(me, 'points', { since: time.now })).toMatchObject([
+    { amount: 1000, after: 1000, kind: 'refund', order: 'M1' },
+  ])
 })
 
 test.each([

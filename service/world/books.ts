@@ -1,3 +1,4 @@
+import { isWithin, type Span } from '../../src/domain/dates'
 import { refuse } from './refusal'
 import type { Account } from './people/accounts'
 import type { Env } from './env'
@@ -26,12 +27,20 @@ const FIRST_ID = 300_001
 const gifts = ['reward', 'ring', 'ranking', 'invitation', 'rebate', 'compensation'] as const
 export type GiftKind = (typeof gifts)[number]
 
+/** What comes in by one of these is told to its owner in a letter (`news/letters.ts`); of all others the page tells that brings them. */
+const letters = ['refund', 'bonus'] as const
+
 /** What a movement was for. Add the kinds that you need. */
 export type EntryKind =
   | GiftKind
-  | ('opening' | 'advancement' | 'purchase' | 'refund' | 'postage' | 'bonus' | 'throne' | 'prop' | 'trade' | 'conversion')
+  | (typeof letters)[number]
+  | ('opening' | 'advancement' | 'purchase' | 'postage' | 'throne' | 'prop' | 'trade' | 'conversion')
 
 export const isGift = ({ kind }: { kind: EntryKind }): boolean => (gifts as readonly EntryKind[]).includes(kind)
+
+/** Whether its owner gets a letter about a movement. */
+export const hasLetter = ({ kind, amount, isTold }: Entry): boolean =>
+  amount > 0 && !isTold && (letters as readonly EntryKind[]).includes(kind)
 
 interface Reason {
   kind: EntryKind
@@ -127,12 +136,12 @@ export function createBooks({ now }: Env) {
       move(...returns.values())
     },
 
-    /** What moved a purse from one moment to another, the latest first. */
-    of: (person: Account, purse: PurseName, since = 0, until = Infinity): Entry[] =>
-      (byPerson.get(person) ?? []).filter((entry) => entry.purse === purse && entry.at >= since && entry.at < until).reverse(),
+    /** What moved a purse in a time, the latest first. */
+    of: (person: Account, purse: PurseName, span: Span = {}): Entry[] =>
+      (byPerson.get(person) ?? []).filter((entry) => entry.purse === purse && isWithin(entry.at, span)).reverse(),
 
     /** What moved anybody's purses. */
-    all: (since = 0, until = Infinity): Entry[] => entries.filter((entry) => entry && entry.at >= since && entry.at < until),
+    all: (span: Span = {}): Entry[] => entries.filter((entry) => entry && isWithin(entry.at, span)),
 
     entry: (id: number): Entry | undefined => entries[id - FIRST_ID],
 

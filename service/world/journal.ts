@@ -1,3 +1,4 @@
+import { isWithin, type Span } from '../../src/domain/dates'
 import type { Account } from './people/accounts'
 import type { Advancement, PaidAdvancement } from './draws/advancements'
 import type { Gathered } from './draws/collections'
@@ -47,11 +48,9 @@ export interface Deed<K extends keyof Deeds> {
   what: Deeds[K]
 }
 
-/** Whose deeds, from one moment to another. */
-export interface Period {
+/** Whose deeds, and when. */
+export interface Period extends Span {
   by?: Account
-  since?: number
-  until?: number
 }
 
 /** What people did, in order. Tasks, rankings, turnover and a merchant's figures are worked out from it. */
@@ -69,8 +68,8 @@ export function createJournal({ now }: Env) {
     onDeed: (listener: (person: Account, kind: keyof Deeds) => void) => void listeners.add(listener),
 
     /** All deeds of a kind, or those of one person or time; the first comes first. */
-    read: <K extends keyof Deeds>(kind: K, { by, since = 0, until = Infinity }: Period = {}): Deed<K>[] =>
-      all(kind).filter(({ at, person }) => (!by || by === person) && at >= since && at < until),
+    read: <K extends keyof Deeds>(kind: K, { by, ...span }: Period = {}): Deed<K>[] =>
+      all(kind).filter(({ at, person }) => (!by || by === person) && isWithin(at, span)),
   }
 }
 

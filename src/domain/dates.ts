@@ -55,8 +55,16 @@ export function monthAfter(month: string, months: number): string {
   return monthOf(new Date(year, number - 1 + months).getTime())
 }
 
+/** From one moment up to, but not including, another; without them it has no beginning or no end. */
+export interface Span {
+  since?: number
+  until?: number
+}
+
+export const isWithin = (time: number, { since = 0, until = Infinity }: Span): boolean => time >= since && time < until
+
 /** From when to when a month lasts, "2026-12"; without one that is always. */
-export function monthSpan(month: string): { since: number; until: number } {
+export function monthSpan(month: string): Required<Span> {
   const [year, number] = month.split('-').map(Number)
   const start = (months: number) => new Date(year, number - 1 + months).getTime()
   return year && number ? { since: start(0), until: start(1) } : { since: 0, until: Infinity }

@@ -63,7 +63,7 @@ const boards: Record<string, (call: Call, draws: Draw[]) => Entry[]> = {
   '3': (call) => {
     const { lottery, books } = call.world
     const period = periodIn(call)
-    const earned = books.all(period.since, period.until).filter(({ kind }) => kind === 'throne')
+    const earned = books.all(period).filter(({ kind }) => kind === 'throne')
     return [...lottery.thrones.times(period)].map(([person, time]) => ({
       person,
       measure: time,

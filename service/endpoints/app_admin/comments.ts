@@ -2,7 +2,7 @@ import { localDateTime } from '../../../src/domain/dates'
 import { writerOf } from '../../records/comments'
 import { answer, pageOf, type Call, type Handlers } from '../../handler'
 import { refuse } from '../../world/refusal'
-import { readJson } from '../../request-data'
+import { readJson } from '../../world/outside'
 import type { GoodsComment } from '../../world/goods/comments'
 import type { World } from '../../world/index'
 

@@ -36,7 +36,7 @@ function profits(call: Call, fits: (series: Series) => boolean) {
   const sales = taken(({ total }) => total)
   const kept = taken(keptOf)
   const points = taken((payment) => payment.points)
-  const thrones = world.books.all(period.since, period.until).filter(({ kind }) => kind === 'throne')
+  const thrones = world.books.all(period).filter(({ kind }) => kind === 'throne')
   return { payments, draws, cost, sales, kept, points, taken, thrones }
 }
 
@@ -66,9 +66,9 @@ function salesFigures(call: Call) {
   const { payments, cost, sales, kept, points, taken } = profits(call, fits)
   const classic = (series?: Series) => series?.playId === plays.classic
   const own = profits(call, (series) => fits(series) && !classic(series))
-  const { since, until } = periodIn(call)
-  const visits = call.world.lottery.visits.all({ since, until }).filter(({ series }) => fits(series))
-  const given = call.world.books.all(since, until).filter((entry) => entry.purse === 'beans' && isGift(entry))
+  const period = periodIn(call)
+  const visits = call.world.lottery.visits.all(period).filter(({ series }) => fits(series))
+  const given = call.world.books.all(period).filter((entry) => entry.purse === 'beans' && isGift(entry))
   const compensated = given.filter(({ kind }) => kind === 'compensation')
   const brought = (by: PayWay) => taken(({ money, way = 'alipay' }) => (way === by ? money : 0))
   return {

@@ -2,7 +2,7 @@ import { inYuan } from '../../../src/domain/money'
 import { promises, waysToBuyers } from '../../records/goods'
 import { answer, pageOf, type Call, type Handlers } from '../../handler'
 import { refuse } from '../../world/refusal'
-import { readJson } from '../../request-data'
+import { readJson } from '../../world/outside'
 import { STYLES_AT_MOST, type Goods } from '../../world/goods/goods'
 import { blankGoods, FAR_AWAY, goodsForm, saveGoods, type Form } from './goods-form'
 

@@ -1,3 +1,4 @@
+import { isWithin } from '../../../src/domain/dates'
 import type { Call } from '../../handler'
 import type { Account } from '../../world/people/accounts'
 import { isGift, type Entry, type EntryKind } from '../../world/books'
@@ -29,21 +30,21 @@ const spending = ['ht_sub', 'cs', 'dh', 'integral_deal_out']
 /** What moved somebody's purses in the time that the app names: points whole, everything else in cents. */
 export function ledgerOf(call: Call, person: Account) {
   const { world } = call
-  const { since, until } = periodIn(call)
+  const period = periodIn(call)
   const points = Object.fromEntries(columns.map((column) => [column, 0]))
-  for (const entry of world.books.of(person, 'points', since, until)) {
+  for (const entry of world.books.of(person, 'points', period)) {
     const column = pointColumn(entry)
     points[column] += spending.includes(column) ? -entry.amount : entry.amount
   }
 
-  const moved = world.books.of(person, 'beans', since, until)
+  const moved = world.books.of(person, 'beans', period)
   const beans = (fits: (entry: Entry) => boolean) => sum(moved, (entry) => (fits(entry) ? entry.amount : 0))
   const isCompensation = ({ kind }: Entry) => kind === 'compensation'
   const isOfHouse = (entry: Entry) =>
     !isCompensation(entry) && (isGift(entry) || ['opening', 'bonus', 'advancement'].includes(entry.kind))
   const cashedOut = world.cashOuts
     .all()
-    .filter((one) => one.person === person && one.paidAt !== undefined && one.paidAt >= since && one.paidAt < until)
+    .filter((one) => one.person === person && one.paidAt !== undefined && isWithin(one.paidAt, period))
   return {
     points,
     beans: {

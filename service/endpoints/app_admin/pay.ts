@@ -1,7 +1,7 @@
 import { isRecord } from '../../../src/kit/query'
 import { answer, type Handlers } from '../../handler'
 import { refuse } from '../../world/refusal'
-import { readJson } from '../../request-data'
+import { readJson } from '../../world/outside'
 import type { PayOption } from '../../world/money/pay-accounts'
 
 const CODES = 'payment-code'

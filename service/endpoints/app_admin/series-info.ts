@@ -4,7 +4,7 @@ import { inYuan } from '../../../src/domain/money'
 import type { Call } from '../../handler'
 import { ownRules } from '../../records/rules'
 import { refuse } from '../../world/refusal'
-import { readJson } from '../../request-data'
+import { readJson } from '../../world/outside'
 import { announced, changePlay, isEndless, onSale, shelves, soldOut, type Series } from '../../world/draws/series'
 import type { World } from '../../world/index'
 

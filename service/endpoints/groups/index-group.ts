@@ -7,7 +7,7 @@ import type { Handlers } from '../../handler'
 import type { Catalogue, Category } from '../../world/goods/catalogues'
 import type { World } from '../../world/index'
 import { refuse } from '../../world/refusal'
-import { readJson } from '../../request-data'
+import { readJson } from '../../world/outside'
 import { ago } from '../../records/draws'
 
 const RECENT = 10

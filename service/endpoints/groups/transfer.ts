@@ -1,4 +1,4 @@
-import { localDateTime, monthSpan } from '../../../src/domain/dates'
+import { isWithin, localDateTime, monthSpan } from '../../../src/domain/dates'
 import { answer, pageOf, type Handlers } from '../../handler'
 import type { Piece } from '../../world/draws/bag'
 import type { Transfer } from '../../world/draws/transfers'
@@ -15,8 +15,8 @@ function goodsOf(pieces: readonly Piece[]) {
 export const transfer = {
   /** What somebody has given away, by state and month. */
   send_order({ world, number, text, me }) {
-    const { since, until } = monthSpan(text('date'))
-    const fits = ({ state, at }: Transfer) => state === states[number('status')] && at >= since && at < until
+    const month = monthSpan(text('date'))
+    const fits = ({ state, at }: Transfer) => state === states[number('status')] && isWithin(at, month)
     const given = world.lottery.transfers.of(me()).filter(fits).reverse()
     return {
       list: pageOf(given, number('page', 1)).rows.map(({ id, to, taken, at }) => ({

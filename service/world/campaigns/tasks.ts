@@ -43,9 +43,9 @@ const measures = {
   checkIns: count('checkIn'),
   draws: ({ journal }: Parts, span: Span) => journal.read('draw', span).reduce((sum, { what }) => sum + what.count, 0),
   /** In yuan, less what was given back: everything that is spent brings experience. */
-  spent: ({ books }: Parts, { by, since, until }: Span) =>
+  spent: ({ books }: Parts, { by, ...span }: Span) =>
     books
-      .of(by, 'experience', since, until)
+      .of(by, 'experience', span)
       .reduce((sum, { kind, amount }) => sum + (kind === 'purchase' || kind === 'refund' ? amount : 0), 0) / 100,
   orders: ({ journal }: Parts, span: Span) => journal.read('purchase', span).filter(({ what }) => what.of === 'goods').length,
   shipments: count('shipment'),

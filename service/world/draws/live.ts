@@ -1,5 +1,5 @@
 import { SECOND } from '../../../src/domain/dates'
-import { readJson } from '../../request-data'
+import { readJson } from '../outside'
 import type { Account } from '../people/accounts'
 import type { Env } from '../env'
 

@@ -1,6 +1,6 @@
+import { isWithin, type Span } from '../../../src/domain/dates'
 import type { Env } from '../env'
 import type { Draws } from './draws'
-import type { Period } from '../journal'
 import type { Series } from './series'
 
 interface Visit {
@@ -25,6 +25,6 @@ export function createVisits({ now }: Env, draws: Draws) {
       visits.push({ at: now(), series, who: typeof who === 'string' ? who.slice(0, LONGEST_NAME) : who })
       if (visits.length > MOST) visits.splice(0, MOST / 10)
     },
-    all: ({ since = 0, until = Infinity }: Period): Visit[] => visits.filter(({ at }) => at >= since && at < until),
+    all: (span: Span): Visit[] => visits.filter(({ at }) => isWithin(at, span)),
   }
 }

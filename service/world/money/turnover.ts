@@ -1,3 +1,4 @@
+import { isWithin } from '../../../src/domain/dates'
 import type { Account } from '../people/accounts'
 import type { Bank, PayWay } from './bank'
 import type { Lottery } from '../draws/index'
@@ -62,9 +63,9 @@ export function createTurnover({ bank, lottery, sales }: { bank: Bank; lottery: 
 
   return {
     /** In order of time. */
-    payments({ since = 0, until = Infinity, by }: Period = {}): Payment[] {
+    payments({ by, ...span }: Period = {}): Payment[] {
       return [...ofPast(), ...ofDraws(), ...ofGoods()]
-        .filter(({ at, person }) => at >= since && at < until && (!by || by === person))
+        .filter(({ at, person }) => isWithin(at, span) && (!by || by === person))
         .sort((one, other) => one.at - other.at)
     },
   }

@@ -58,7 +58,7 @@ test('a month without movements is empty, and the amount stays', async () => {
 test('nobody reads the books of others', async () => {
   const phone = await wallet('balance', 3)
   const [collector] = phone.world.accounts.all
-  const [entry] = phone.world.books.of(collector, 'beans', Date.now() - 90 * DAY)
+  const [entry] = phone.world.books.of(collector, 'beans', { since: Date.now() - 90 * DAY })
   await phone.page().$pages.open('/pages/balance/detail', { type: 'balance', id: entry.id })
   await phone.sees('返回')
   expect(phone.text()).not.toContain(entry.title)
