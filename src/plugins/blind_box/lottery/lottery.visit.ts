@@ -72,9 +72,16 @@ test('what others drew while the live channel was interrupted shows once it is b
 
 test('a stranger chooses a draw, logs in, comes back and has the prize', async () => {
   const phone = await atBox(series.classic, 3, { as: undefined })
-  await phone.tap('岚×1')
-  await phone.tap('立即登录')
-  await phone.arrives('/pages/user-center/one-login/index')
+  const goToLogIn = async () => {
+    await phone.tap('岚×1')
+    await phone.tap('立即登录')
+    await phone.arrives('/pages/user-center/one-login/index')
+  }
+  await goToLogIn()
+  await phone.back()
+  await phone.sees('岚×1')
+  expect(phone.text()).not.toContain('立即登录')
+  await goToLogIn()
   await phone.tap('同意协议')
   await phone.tap('本机号码登录')
   await phone.tap('本机号码一键登录')
