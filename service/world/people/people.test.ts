@@ -146,6 +146,21 @@ test('people who take over a number in the family stay two people, and nobody be
   expect(people.isSame(me, other)).toBe(true)
 })
 
+test.each<[EndpointName, object]>([
+  ['coupon.receive', { coupon_id: FREE_COUPON }],
+  ['check_in.sign_in', { id: 1, status: 1 }],
+  ['fission.activity', { is_open: 1 }],
+  ['new_integral.doExchange', { code: 'VEXO2026' }],
+  ['new_integral.qaActivity_start', { id: 1 }],
+])('of WeChat accounts there is no end: %s asks for a phone number', async (name, data) => {
+  const { ask, world } = openShop()
+  const login = await ask('app_api.wx_app_login', { code: world.identities.vouch('weixin-new') }, { as: nobody })
+  const as = world.accounts.byId(login.data.user_id)!
+  expect(await ask(name, data, { as })).toMatchObject({ code: 1, msg: '请先绑定手机号' })
+  world.accounts.identify(as, { mobile: '13911110001' })
+  expect(await ask(name, data, { as })).toMatchObject({ code: 0 })
+})
+
 test('the conversion is for those who were here, once for all accounts of a number', async () => {
   const { ask, world, me } = openShop()
   const [, , , big, small] = world.accounts.all

@@ -160,6 +160,7 @@ export function createQuiz({ now, random }: Env, { agenda, journal, people, rewa
     end,
 
     start(person: Account): Attempt {
+      people.check(person)
       if (startedToday(person) >= quizRules.attemptsADay) refuse('今日答题次数已用完，明天再来吧')
       const endsAt = now() + quizRules.minutes * MINUTE
       const paper = shuffled(questions).slice(0, quizRules.questions).map(ask)
