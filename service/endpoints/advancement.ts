@@ -6,7 +6,7 @@ import { answer, pageOf } from '../handler'
 import { refuse } from '../world/refusal'
 import type { Advancement, Target } from '../world/draws/advancements'
 import { beansFor } from '../world/draws/bag'
-import { receiverIn } from './checkout'
+import { receiverIn } from './order-terms'
 import { partnerStyle } from './partner-goods'
 
 /** What somebody can spend on a target (or on any amount, in hundredths of a bean), the cheapest first, and what is needed. */

@@ -2,7 +2,7 @@ import { answer, type Call, type Handlers } from '../handler'
 import { refuse } from '../world/refusal'
 import type { Order } from '../world/sales/order'
 import { piecesIn } from './advancement'
-import { receiverIn } from './checkout'
+import { receiverIn } from './order-terms'
 import { partnerStyle } from './partner-goods'
 import { checkWay } from './groups/payment'
 

@@ -2,7 +2,7 @@ import { localDateTime } from '../../src/domain/dates'
 import { answer, pageOf, type Call, type Handlers } from '../handler'
 import { refuse } from '../world/refusal'
 import type { Order, OrderState } from '../world/sales/order'
-import { pursesIn, shownIn } from './checkout'
+import { pursesIn, shownIn } from './order-terms'
 
 const NOTICE = '请先核对卡密能否正常使用，确认收货后不支持退换'
 

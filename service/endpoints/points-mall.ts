@@ -7,7 +7,7 @@ import { goodsPoster, makePoster, posterChoices } from '../records/posters'
 import { refuse } from '../world/refusal'
 import type { Offer } from '../world/campaigns/offers'
 import type { Goods } from '../world/goods/goods'
-import { receiverIn } from './checkout'
+import { receiverIn } from './order-terms'
 
 /** How something is paid for, as the app asks for offers and shows them. */
 const payTypes: Record<number, Offer['pays'] | undefined> = { 1: 'beans', 2: 'points' }

@@ -2,6 +2,7 @@ import { localDateTime } from '../../src/domain/dates'
 import { inYuan } from '../../src/domain/money'
 import { cancelStates, sendTypes, stageNames, stageOf } from '../../src/domain/own-order'
 import type { OrderPackage, OrderProgress, OwnOrder, OwnOrderDetail } from '../../src/domain/own-order'
+import { awaitsAppraisal } from '../world/goods/comments'
 import type { Shipment } from '../world/draws/shipments'
 import type { World } from '../world/index'
 import { isClaimed, isRidden, keptBack, nameOf, type Carried, type Parcel } from '../world/parcels/parcels'
@@ -93,7 +94,7 @@ export function ownOrder(own: Own, now: number): OwnOrder {
     pay_type: 1,
     send_type: sendTypeOf(own),
     detail: lines.map((line) => lineOf(own, line)),
-    action_status: { is_show_comment: state === 'done' && !isShipment(own) && !own.appraised ? 1 : 0 },
+    action_status: { is_show_comment: !isShipment(own) && awaitsAppraisal(own) ? 1 : 0 },
   }
 }
 

@@ -7,7 +7,6 @@ import type { GoodsComment } from '../../world/goods/comments'
 import type { World } from '../../world/index'
 
 const WAITING = 'waiting'
-const LONGEST_REPLY = 500
 
 const all = ({ comments, goods }: World) => comments.all(goods.mall.goods)
 
@@ -60,9 +59,8 @@ export const comments = {
     const form = readJson<Record<string, unknown>>(text('form')) ?? refuse('保存失败，请重试')
     const comment = find(call, form.id)
     const reply = String(form.reply_content ?? '').trim()
-    if (reply.length > LONGEST_REPLY) refuse(`回复内容最多${LONGEST_REPLY}个字`)
     world.editions.save(`comment/${comment.id}`, form.edition, () =>
-      Object.assign(comment, { reply, hidden: String(form.is_show) === '0' }),
+      world.comments.answer(comment, reply, String(form.is_show) === '0'),
     )
     return answer({ msg: '保存成功' })
   },

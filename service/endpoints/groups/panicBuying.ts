@@ -2,7 +2,7 @@ import { localDateTime } from '../../../src/domain/dates'
 import { inYuan } from '../../../src/domain/money'
 import { pageOf, type Handlers } from '../../handler'
 import { refuse } from '../../world/refusal'
-import { saleCheckout } from '../checkout'
+import { saleCheckout } from '../sale-checkout'
 import { saleStyle, type FlashSaleTime, type Goods } from '../../world/goods/goods'
 import { NO_END } from '../../records/goods'
 

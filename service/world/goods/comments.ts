@@ -2,6 +2,8 @@ import { DAY } from '../../../src/domain/dates'
 import { Dice } from '../dice'
 import type { Goods } from './goods'
 import type { Env } from '../env'
+import { refuse } from '../refusal'
+import type { Order } from '../sales/order'
 
 export const grades = { good: 3, middle: 2, bad: 1 } as const
 export type Grade = (typeof grades)[keyof typeof grades]
@@ -25,6 +27,39 @@ export interface GoodsComment {
   grade: Grade
   /** The merchant doesn't show it to buyers. */
   hidden?: boolean
+}
+
+/** What its buyer says about one goods of an order. */
+export interface Appraisal {
+  /** The line of the order. */
+  line: unknown
+  text: string
+  grade: unknown
+  pictures: string[]
+  isNameless: boolean
+}
+
+const LONGEST = 500
+const SILENT = '该买家没有留下文字评价'
+const NOBODY = { isNameless: true, nickname: '匿名用户', avatar: '/img/avatar/guest.png' }
+
+/** Whether its buyer can still say something about an order: once, when they have it. */
+export const awaitsAppraisal = ({ state, appraised }: Order): boolean => state === 'done' && !appraised
+
+function commentOn(order: Order, { line: id, text, grade, pictures, isNameless }: Appraisal): Omit<GoodsComment, 'id' | 'at'> {
+  const { goods, options } = order.lines.find((line) => line.id === id) ?? refuse('商品不存在')
+  if (text.length > LONGEST) refuse(`评价内容最多${LONGEST}个字`)
+  const { id: userId, nickname, avatar } = order.person
+  return {
+    userId,
+    ...(isNameless ? NOBODY : { nickname, avatar }),
+    goodsId: goods.id,
+    style: options,
+    text: text || SILENT,
+    pictures,
+    reply: '',
+    grade: Object.values(grades).find((known) => known === grade) ?? refuse('请选择评价等级'),
+  }
 }
 
 const buyers = ['一颗小番茄', '阿澈', '周末不加班', 'Momo酱', '橘子汽水', '今天也要早睡', '收藏柜满了', '小满']
@@ -103,10 +138,20 @@ export function createComments({ now }: Env, goodsById: (id: number) => Goods | 
           comments.filter((comment) => comment.userId !== userId),
         )
     },
-    add(comment: Omit<GoodsComment, 'id' | 'at'>): GoodsComment {
-      const complete = { ...comment, id: FIRST_ID + ++added, at: now() }
-      ofGoods(comment.goodsId).push(complete)
-      return complete
+    /** Everything that a buyer says about an order. */
+    appraise(order: Order, appraisals: readonly Appraisal[]): void {
+      if (order.appraised) refuse('该订单已评价')
+      if (!awaitsAppraisal(order)) refuse('确认收货后才能评价')
+      const comments = appraisals.map((appraisal) => commentOn(order, appraisal))
+      if (!comments.length) refuse('请填写评价')
+      if (new Set(appraisals.map(({ line }) => line)).size < comments.length) refuse('每件商品只能评价一次')
+      for (const comment of comments) ofGoods(comment.goodsId).push({ ...comment, id: FIRST_ID + ++added, at: now() })
+      order.appraised = true
+    },
+    /** The merchant answers, and decides whether others read it. */
+    answer(comment: GoodsComment, reply: string, hidden: boolean): void {
+      if (reply.length > LONGEST) refuse(`回复内容最多${LONGEST}个字`)
+      Object.assign(comment, { reply, hidden })
     },
   }
 }

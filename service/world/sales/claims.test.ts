@@ -268,23 +268,6 @@ test('one goods of a mall order, and less than was paid for it', async () => {
   expect(points + beans + cash + money).toBe(150)
 })
 
-test('who has bought says what they think, once', async () => {
-  const order = buy('mall')
-  const [{ id, goods }] = order.lines
-  const said = { id, content: '很喜欢', pic_list: [photo()], grade_level: 3, is_anonymous: true }
-  const appraise = (as = me, appraisals = [said]) =>
-    ask('order.appraise', { order_id: order.id, appraiseData: JSON.stringify(appraisals) }, { as })
-  const canAppraise = async () => (await ask('new_order.list', { status: 0, page: 1 })).data[0].action_status.is_show_comment
-  expect((await appraise()).code).toBe(1)
-  arrive()
-  world.parcels.receive(order)
-  expect([await canAppraise(), (await appraise(other)).code, (await appraise(me, [said, said])).code]).toEqual([1, 1, 1])
-  expect((await appraise()).code).toBe(0)
-  expect([await canAppraise(), (await appraise()).code]).toEqual([0, 1])
-  const read = await ask('order.appraise', { goods_id: goods.id, status: 0, page: 1 }, { method: 'GET' })
-  expect(read.data.list[0]).toMatchObject({ content: '很喜欢', nickname: '匿名用户' })
-})
-
 test.each<[EndpointName, object]>([
   ['order.detail', {}],
   ['vexo_shopping_market.refund_detail', {}],

@@ -1,0 +1,26 @@
+import { isMobile } from '../../src/domain/address'
+import type { Call } from '../handler'
+import { freightTo } from '../world/parcels/freight'
+import { refuse } from '../world/refusal'
+import type { Receiver, Spendable } from '../world/sales/order'
+import type { Shown } from '../world/sales/shown'
+
+/** The ticked purses, as the app names them where two of them can pay. */
+export const pursesIn = ({ text }: Call, both: readonly Spendable[]): readonly Spendable[] => {
+  const alone: Record<string, Spendable> = { bag: 'beans', integral: 'points', market: 'cash' }
+  const type = text('pay_type')
+  return type === 'multiple' ? both : both.filter((purse) => purse === alone[type])
+}
+
+/** What was shown, where the order itself tells the price before the coupon, and what that takes off. */
+export const shownIn = ({ cents, shown }: Call): Shown => ({
+  ...shown,
+  due: Math.max(0, cents('price') - cents('coupon_discount_price')),
+})
+
+/** An address that comes with the order, in one line. */
+export function receiverIn({ text }: Call, prefix = 'consignee_'): Receiver {
+  const [name, mobile, address] = ['name', 'mobile', 'address'].map((field) => text(prefix + field))
+  if (!name || !isMobile(mobile)) refuse('请选择收货地址')
+  return { name, mobile, address, province_id: Number(freightTo(address, 1).addressInfo.provinceId) }
+}
