@@ -74,13 +74,13 @@ function drawEverywhere(world: World, clock: () => number): void {
     const box = series && choose(world, series)
     if (box) visit(world, box)
   }
-  function pass(since: number): void {
+  function pass(since: number, visits = Math.min(MOST, Math.ceil((clock() - since) / PAUSE))): void {
     const present = clock()
-    const visits = Math.min(MOST, Math.ceil((present - since) / PAUSE))
     for (let count = 0; count < visits; count++) agenda.at(since + world.random() * (present - since), () => tryTo(drop))
     agenda.at(present + PAUSE, () => pass(now()))
   }
-  pass(clock() - MINUTE)
+  // The doors have just opened.
+  pass(clock() - MINUTE, MOST)
 }
 
 /** Other people draw in the shop, and more of them in the series that somebody looks at. While nobody looks, no timer runs. */
