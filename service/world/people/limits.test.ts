@@ -37,6 +37,24 @@ test('one unpaid order leaves something to others, and cancelling makes room', a
   expect((await buy(90, 2)).code).toBe(204)
 })
 
+test('a crowd of WeChat accounts leaves something to others, too, until they show phone numbers', async () => {
+  const { world: shop, ask: askShop } = openShop()
+  const buy = async (name: string, mobile = '') => {
+    const buyer = shop.accounts.register({ nickname: name, mobile, identities: [`weixin-${name}`] })
+    const address = await askShop(
+      'user.address',
+      { name: '林小满', mobile: '13800000001', province_id, city_id, district_id, detail },
+      { as: buyer },
+    )
+    expect(address.code).toBe(0)
+    const [{ id }] = shop.addresses.of(buyer.id)
+    return askShop('vexo_shopping_market.create', { address_id: id, goods: goods(Number(name), 90) }, { as: buyer })
+  }
+  for (let place = 0; place < 5; place++) expect((await buy(String(place))).code).toBe(204)
+  expect((await buy('5')).msg).toBe('请先绑定手机号')
+  expect((await buy('6', '13911110001')).code).toBe(204)
+})
+
 test('pictures have an end, and a poster is drawn once, without a portrait that is too heavy', async () => {
   const heavy = new Blob([new Uint8Array(9_000_000)], { type: 'image/png' })
   friend.avatar = world.uploads.add(friend, heavy)

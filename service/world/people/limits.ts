@@ -18,6 +18,8 @@ const limits = {
   pictureBytes: [100 * MEGABYTE, '您上传的图片过多，请联系客服'],
   unpaidOrders: [20, '待付款订单过多，请先付款或取消后再下单'],
   unpaidPieces: [200, '待付款商品过多，请先付款或取消后再下单'],
+  /** Of all together who haven't shown who they are: there is no end of them. */
+  unpaidPiecesOfStrangers: [500, '请先绑定手机号'],
   unpaidToday: [100, '今天未付款的订单过多，请明天再来'],
   unpaidDrawsToday: [300, '今天未付款的订单过多，请明天再来'],
   unpaidPostageToday: [100, '今天未付款的运费订单过多，请明天再来'],

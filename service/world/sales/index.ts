@@ -229,13 +229,17 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
 
   /** Others want to buy, too: nobody keeps much from them without paying, with whichever account. */
   function checkUnpaid(person: Account, lines: readonly Line[]): void {
-    const isUnpaid = (order: Order) => !paidOf(order).length && people.isSame(order.person, person)
-    const today = orders.filter((order) => order.madeAt > now() - DAY && isUnpaid(order))
-    const open = today.filter(({ state }) => state === 'unpaid')
+    const unpaid = orders.filter((order) => order.madeAt > now() - DAY && !paidOf(order).length)
+    const today = unpaid.filter((order) => people.isSame(order.person, person))
+    const isOpen = ({ state }: Order) => state === 'unpaid'
     const piecesOf = (all: readonly Line[]) => all.reduce((sum, { count }) => sum + count, 0)
+    const heldBy = (some: readonly Order[]) => piecesOf(some.filter(isOpen).flatMap((order) => order.lines))
     leaveRoom('unpaidToday', today.length)
-    leaveRoom('unpaidOrders', open.length)
-    leaveRoom('unpaidPieces', piecesOf(open.flatMap((order) => order.lines)), piecesOf(lines))
+    leaveRoom('unpaidOrders', today.filter(isOpen).length)
+    leaveRoom('unpaidPieces', heldBy(today), piecesOf(lines))
+    if (people.isKnown(person)) return
+    const strangers = unpaid.filter((order) => !people.isKnown(order.person))
+    leaveRoom('unpaidPiecesOfStrangers', heldBy(strangers), piecesOf(lines))
   }
 
   return {
