@@ -186,7 +186,7 @@ export function createWorld(present: Env) {
       ...vouchers.all.map((voucher) => [voucher.print, vouchers.pageOf(voucher)] as const),
     ]),
     vouchers,
-    uploads: new Uploads(),
+    uploads: new Uploads(people),
     posters: new Posters(),
   }
 }

@@ -55,6 +55,16 @@ test('a crowd of WeChat accounts leaves something to others, too, until they sho
   expect((await buy('6', '13911110001')).code).toBe(204)
 })
 
+test('people send no more pictures for having many accounts', () => {
+  const { world: shop } = openShop()
+  const heavy = new Blob([new Uint8Array(9_000_000)], { type: 'image/png' })
+  const send = (mobile: string, turn: number) =>
+    shop.uploads.add(shop.accounts.register({ nickname: '', mobile, identities: [`weixin-${turn}`] }), heavy)
+  const sendAll = (mobile: string) => Array.from({ length: 30 }, (_, turn) => send(mobile, turn))
+  expect(() => sendAll('13911110001')).toThrow('图片过多')
+  expect(() => Array.from({ length: 30 }, (_, turn) => send('', 100 + turn))).toThrow('请先绑定手机号')
+})
+
 test('pictures have an end, and a poster is drawn once, without a portrait that is too heavy', async () => {
   const heavy = new Blob([new Uint8Array(9_000_000)], { type: 'image/png' })
   friend.avatar = world.uploads.add(friend, heavy)

@@ -16,9 +16,11 @@ const limits = {
   presentsToday: [100, '今天转赠次数过多，请明天再来'],
   pictures: [1000, '您上传的图片过多，请联系客服'],
   pictureBytes: [100 * MEGABYTE, '您上传的图片过多，请联系客服'],
+  /** Of all together who haven't shown who they are: there is no end of them. */
+  pictureBytesOfStrangers: [200 * MEGABYTE, '请先绑定手机号'],
   unpaidOrders: [20, '待付款订单过多，请先付款或取消后再下单'],
   unpaidPieces: [200, '待付款商品过多，请先付款或取消后再下单'],
-  /** Of all together who haven't shown who they are: there is no end of them. */
+  /** As above. */
   unpaidPiecesOfStrangers: [500, '请先绑定手机号'],
   unpaidToday: [100, '今天未付款的订单过多，请明天再来'],
   unpaidDrawsToday: [300, '今天未付款的订单过多，请明天再来'],

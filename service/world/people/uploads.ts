@@ -1,5 +1,6 @@
 import type { Account } from './accounts'
 import { leaveRoom } from './limits'
+import type { People } from './people'
 import { newSecret } from '../secrets'
 
 interface Upload {
@@ -9,18 +10,29 @@ interface Upload {
 
 /** Pictures that people have sent, by their address. */
 export class Uploads extends Map<string, Upload> {
+  readonly #people: People
+
+  constructor(people: People) {
+    super()
+    this.#people = people
+  }
+
+  /** The merchant's are what the shop lives on; everybody else's have an end, whichever account they come with. */
+  #leaveRoom(by: Account, { size }: Blob): void {
+    const people = this.#people
+    const bytesOf = (uploads: readonly Upload[]) => uploads.reduce((sum, { file }) => sum + file.size, 0)
+    const all = [...this.values()].filter((upload) => !upload.by.isAdmin)
+    const own = all.filter((upload) => people.isSame(upload.by, by))
+    leaveRoom('pictures', own.length)
+    leaveRoom('pictureBytes', bytesOf(own), size)
+    if (people.isKnown(by)) return
+    const strangers = all.filter((upload) => !people.isKnown(upload.by))
+    leaveRoom('pictureBytesOfStrangers', bytesOf(strangers), size)
+  }
+
   /** Gives the address at which the picture can be seen. */
   add(by: Account, file: Blob): string {
-    // The merchant's are what the shop lives on.
-    if (!by.isAdmin) {
-      const own = [...this.values()].filter((upload) => upload.by === by)
-      leaveRoom('pictures', own.length)
-      leaveRoom(
-        'pictureBytes',
-        own.reduce((sum, upload) => sum + upload.file.size, 0),
-        file.size,
-      )
-    }
+    if (!by.isAdmin) this.#leaveRoom(by, file)
     const url = `/img/upload/${newSecret()}.${file.type.slice(6)}`
     this.set(url, { by, file })
     return url
