@@ -255,7 +255,7 @@ test('prizes go to people who have proven who they are; after that the same shee
   const [, newcomer] = phone.world.accounts.all
   phone.world.books.open(newcomer, { points: 10_000 })
   await phone.tap('岚×1')
-  await phone.tap('优惠券')
+  await phone.tap(/优惠券 有1张可用/)
   await phone.tapOn('.coupon-picker__tick')
   await phone.sees('优惠券Id')
   await phone.tap('立即兑换')
