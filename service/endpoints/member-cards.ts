@@ -91,7 +91,7 @@ export const memberCards = {
     const [wanted, page, limit] = [number('type'), number('page', 1), number('limit', 10)]
     if (wanted) return pageOf(drawsOf(call, wanted), page, limit).rows
     const { rows } = pageOf(world.memberCards.newsFor(me()), page, limit)
-    for (const entry of rows) entry.seen = true
+    world.memberCards.markRead(rows)
     return rows.map(newsRecord)
   },
   monthlyMessageCount: ({ world, account }) =>

@@ -146,10 +146,11 @@ export function writeToPeople(world: World): void {
     agenda.at(coupon.end, () => tellOfEnd(coupon, leads.endedCoupons))
   })
 
-  for (const { id, name, opensAt, playId } of world.series.filter(({ status }) => status === announced))
-    agenda.at(opensAt, () => {
+  for (const series of world.series.filter(({ status }) => status === announced))
+    agenda.at(series.opensAt, () => {
+      const { id, name, playId } = series
       for (const person of accounts.all)
-        if (world.reminders.has(`${person.id}/${id}`))
+        if (world.reminders.isWanted(person, series))
           messages.send(person, activity(`您预约的${name}开售了`, { lead: leads.series, about: id, playId }))
     })
 

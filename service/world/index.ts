@@ -28,6 +28,7 @@ import { createEditions } from './editions'
 import { createOffers } from './campaigns/offers'
 import { createIdentities } from './people/identities'
 import { createLottery } from './draws/index'
+import { createReminders } from './draws/reminders'
 import { writeFirstEntries } from './money/first-entries'
 import { createInvitations } from './campaigns/invitations'
 import { createJournal } from './journal'
@@ -84,7 +85,7 @@ export function createWorld(present: Env) {
   })
   writeFirstEntries(books, during, accounts.all[0], env.now())
   const bank = createBank(env)
-  const bankCards = createBankCards(accounts.all[0])
+  const bankCards = createBankCards(env, accounts.all[0])
   const coupons = createCoupons(env, people)
   const live = createLive(env, accounts.byToken)
   const parcels = createParcels(env, { agenda })
@@ -99,6 +100,7 @@ export function createWorld(present: Env) {
   const sales = createSales(env, { agenda, bank, books, coupons, journal, parcels, people, stock })
   giveGoodsCoupons({ coupons, parcels, sales })
   const invitations = createInvitations(env, { draws: lottery.draws, journal, people, rewards })
+  const uploads = new Uploads(people)
   const conversion = createConversion({ accounts: accounts.all, books, people })
   conversion.open()
   const turnover = createTurnover({ bank, lottery, sales })
@@ -125,7 +127,7 @@ export function createWorld(present: Env) {
     identities: createIdentities(env, accounts),
     frames,
     levels: createLevels({ accounts, books, frames, parcels, people, rewards, sales }),
-    profiles: createProfiles(env, { accounts, books, journal }),
+    profiles: createProfiles(env, { accounts, books, journal, uploads }),
     /** Of the market, which the mall shares. */
     carts: createCarts(),
     partner: createPartner(),
@@ -178,15 +180,14 @@ export function createWorld(present: Env) {
     shops: createShops(env),
     turnover,
     trades: createTrades(env, { agenda, books }),
-    /** Who wants to hear when a series opens, as "account/series". */
-    reminders: new Set<string>(),
+    reminders: createReminders(),
     /** Where the codes on prints and packages lead, by their token. */
     prints: new Map<string, { path: string; data: object }>([
       ['package', { path: 'plugins/blind_box/lottery/lottery', data: { series_id: 1, box_id: '' } }],
       ...vouchers.all.map((voucher) => [voucher.print, vouchers.pageOf(voucher)] as const),
     ]),
     vouchers,
-    uploads: new Uploads(people),
+    uploads,
     posters: new Posters(),
   }
 }

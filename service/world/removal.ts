@@ -42,9 +42,9 @@ export function removePerson(world: World, person: Account): void {
   world.profiles.forget(person)
   world.nurture.forget(person)
   world.quiz.forget(person)
+  world.reminders.forget(person)
   world.rollRooms.forget(person)
   for (const made of [world.uploads, world.posters]) for (const [address, { by }] of made) if (by === person) made.delete(address)
-  for (const reminder of world.reminders) if (reminder.startsWith(`${id}/`)) world.reminders.delete(reminder)
 
   world.books.forget(person)
   world.accounts.remove(person)

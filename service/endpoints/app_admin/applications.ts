@@ -80,10 +80,8 @@ export const applications = {
     if (method !== 'POST') return { detail: detail(world, world.applications.find(number('id'))) }
     const form = readJson<Record<string, unknown>>(text('form')) ?? refuse('保存失败，请重试')
     const application = world.applications.find(Number(form.id))
-    if (application.type !== applicationTypes.region || application.state !== applicationStates.waiting)
-      return refuse('该申请不能修改')
     const region = regionIn(form)
-    world.editions.save(editionOf(application), form.edition, () => (application.region = region))
+    world.editions.save(editionOf(application), form.edition, () => world.applications.moveTo(application, region))
     return answer({ msg: '修改成功' })
   },
 

@@ -31,11 +31,9 @@ export const opening = {
     const is_open = Number(form.is_open) === OPEN ? OPEN : CLOSED
     const opensByItself = is_open === CLOSED && Number(form.is_auto_open) === 1
     const opensAt = opensByItself ? readDate(form.auto_open_time) : undefined
-    if (opensAt !== undefined && opensAt <= world.now()) refuse('请选择以后的恢复时间')
     const times = Number(form.type) === types.ranges ? rangesIn(form.time_quantum) : undefined
-    if (times && !times.length) refuse('请添加时间段')
     world.editions.save(EDITION, form.edition, () =>
-      Object.assign(mall, { is_open, opensAt, hours: times && { days: [], times } }),
+      world.shops.openMall({ is_open, opensAt, hours: times && { days: [], times } }),
     )
     return answer({ msg: '保存成功' })
   },

@@ -9,7 +9,6 @@ import { refundIn } from '../own-claims'
 import { isPaidWhole, type Claim, type ClaimState } from '../../world/sales/claims'
 import type { World } from '../../world/index'
 import { isClaimed } from '../../world/parcels/parcels'
-import type { Order } from '../../world/sales/order'
 import { worthOf } from '../../world/sales/shares'
 
 const CHANGED = '订单状态已变化，请刷新后重试'
@@ -58,21 +57,6 @@ export function orderFor(call: Call, ...wanted: SellerAction[]): { own: Own; act
   return { own, action: action ?? refuse(CHANGED) }
 }
 
-/** What hasn't left goes back to its buyer. */
-function giveUp({ sales, lottery }: World, own: Own): void {
-  if (isShipment(own)) return lottery.shipments.cancel(own)
-  if (own.state === 'unpaid' && !own.payments.some(({ state }) => state === 'paid')) return sales.cancel(own, 'shop')
-  const waiting = own.lines.filter((line) => !line.refund && !own.parcels.some(({ lines }) => lines.includes(line)))
-  if (!waiting.length) refuse(CHANGED)
-  sales.refund(own, waiting)
-}
-
-function agreeToAll({ claims }: World, order: Order): void {
-  const asked = claims.about(order).filter(({ state }) => state === 'asked')
-  if (!asked.length) refuse(CHANGED)
-  for (const claim of asked) claims.agree(claim)
-}
-
 /** How much waits for the shop. */
 export const waitingFor = (world: World) => ({
   order_num: allOrders(world).filter((own) => canSend(own, world.now())).length,
@@ -112,9 +96,11 @@ export const orders = {
 
   /** The shop gives an order up, or agrees when its buyer wants to. */
   order_cancel(call) {
+    const { claims, lottery, sales } = call.world
     const { own, action } = orderFor(call, 'agree', 'cancel')
-    if (action === 'agree' && !isShipment(own)) agreeToAll(call.world, own)
-    else giveUp(call.world, own)
+    if (isShipment(own)) lottery.shipments.cancel(own)
+    else if (action === 'agree') claims.agreeToAll(own)
+    else sales.giveUp(own)
     return answer({ msg: action === 'agree' ? '已同意取消，款项已退回' : '订单已取消' })
   },
 

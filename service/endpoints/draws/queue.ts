@@ -25,9 +25,8 @@ export const queue = {
     const ticket = line.find(({ person }) => person === call.me())
     if (!ticket)
       return answer({ queue_id: NONE, queue_status: NONE, time: -1, queue_num: line.length, is_add: 0, join_id_restart: NONE })
-    const { longer } = ticket
-    ticket.longer = false
-    return answer({ ...place(ticket, line, call.world.now()), is_add: longer ? 1 : 0, join_id_restart: ticket.id })
+    const is_add = turns.wasExtended(ticket) ? 1 : 0
+    return answer({ ...place(ticket, line, call.world.now()), is_add, join_id_restart: ticket.id })
   },
 
   join_queue(call) {

@@ -1,9 +1,7 @@
 import { localDateTime } from '../../../src/domain/dates'
 import { releaseCoupon } from '../../records/coupons'
-import type { Call, Handlers } from '../../handler'
+import type { Handlers } from '../../handler'
 import { seriesIn } from './boxes'
-
-const reminderOf = (call: Call) => `${call.me().id}/${seriesIn(call, 'fore_id').id}`
 
 /** What a series offers before it is on sale. */
 export const releases = {
@@ -14,11 +12,11 @@ export const releases = {
     return {
       fore_id: series.id,
       fore_time: localDateTime(series.opensAt),
-      is_subscribe: account && world.reminders.has(`${account.id}/${series.id}`) ? 1 : 0,
+      is_subscribe: account && world.reminders.isWanted(account, series) ? 1 : 0,
       template_message: 'series-opens',
       ...(coupon ? releaseCoupon(coupon) : { is_coupon: '' }),
     }
   },
-  subscribe_state: (call) => void call.world.reminders.add(reminderOf(call)),
-  subscribe_state_cancel: (call) => void call.world.reminders.delete(reminderOf(call)),
+  subscribe_state: (call) => call.world.reminders.add(call.me(), seriesIn(call, 'fore_id')),
+  subscribe_state_cancel: (call) => call.world.reminders.remove(call.me(), seriesIn(call, 'fore_id')),
 } satisfies Handlers<'blind_box'>

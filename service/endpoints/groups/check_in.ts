@@ -7,7 +7,7 @@ import type { Account } from '../../world/people/accounts'
 import type { Campaign, StepKind } from '../../world/campaigns/check-in'
 import type { World } from '../../world/index'
 import type { Reward } from '../../world/rewards'
-import { newNumber, newSecret } from '../../world/secrets'
+import { newNumber } from '../../world/secrets'
 import { boardIds } from '../../world/campaigns/tasks'
 
 const customize = {
@@ -127,9 +127,7 @@ export const check_in = {
   sign_in(call) {
     const { world, me, number } = call
     if (!world.checkIn.of(me())) world.checkIn.bind(me(), number('id'))
-    const ticket = { queueId: newNumber(), token: newSecret() }
-    world.checkIn.outcomes.set(ticket.token, { person: me(), outcome: outcomeOf(call) })
-    return ticket
+    return { queueId: newNumber(), token: world.checkIn.keep(me(), outcomeOf(call)) }
   },
   sign_in_result: ({ world, mine, text }) => mine(world.checkIn.outcomes.get(text('token'))).outcome,
 

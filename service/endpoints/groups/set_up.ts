@@ -25,10 +25,7 @@ export const set_up = {
     return answer({ msg: '修改成功' })
   },
   avatar({ world, me, text }) {
-    const person = me()
-    const avatar = text('avatar')
-    if (world.uploads.get(avatar)?.by !== person) refuse('图片已失效，请重新上传')
-    person.avatar = avatar
+    world.profiles.changeAvatar(me(), text('avatar'))
     return answer({ msg: '修改成功' })
   },
   /** Whoever has the account in hand also has to have its number. */

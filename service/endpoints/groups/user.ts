@@ -53,7 +53,9 @@ export const user = {
   ...compensations,
   user_info({ world, me }) {
     const account = me()
-    const news = account.welcome.splice(0).map((kind) => ({ ...couponRecord(world.coupons.kind(kind)), share_type: COUPONS }))
+    const news = world.newcomers
+      .gifts(account)
+      .map((kind) => ({ ...couponRecord(world.coupons.kind(kind)), share_type: COUPONS }))
     return { ...userInfo(account), register: news.length ? { coupon_list: news } : undefined }
   },
   is_new_user: ({ me }) => ({ is_new: me().isNew ? 1 : 0 }),
@@ -62,9 +64,9 @@ export const user = {
     user_info: account ? userInfo(account) : null,
     has_openid: Boolean(account && hasWechat(account)),
   }),
-  edit_info({ me, number }) {
+  edit_info({ world, me, number }) {
     const flag = (name: string) => (number(name) === 1 ? 1 : 0)
-    me().preferences = { is_auto_pond: flag('is_auto_pond'), is_show_all_record: flag('is_show_all_record') }
+    world.profiles.prefer(me(), { is_auto_pond: flag('is_auto_pond'), is_show_all_record: flag('is_show_all_record') })
   },
   userhead_frame_list: ({ world, me }) =>
     world.frames.of(me()).map(({ id, picture }) => ({ id, head_frame: picture, is_use: picture === me().headFrame ? 1 : 0 })),

@@ -6,6 +6,7 @@ import type { During, Env } from '../env'
 import type { Journal } from '../journal'
 import type { People } from '../people/people'
 import { beans, coupon, experience, goods, points, prop, type Claim, type Reward, type Rewards } from '../rewards'
+import { newSecret } from '../secrets'
 import { boardIds, type Tasks } from './tasks'
 
 /** What so many days bring. */
@@ -75,6 +76,7 @@ interface Parts {
 /** Checking in once a day. Days end at midnight. */
 export function createCheckIn({ now }: Env, { during, journal, people, rewards, tasks, collector, owner }: Parts) {
   const calendars = new Map<Account, Calendar>()
+  const outcomes = new Map<string, { person: Account; outcome: object }>()
 
   const monthStart = (months: number, opened = new Date(now())) =>
     new Date(opened.getFullYear(), opened.getMonth() + months).getTime()
@@ -138,8 +140,13 @@ export function createCheckIn({ now }: Env, { during, journal, people, rewards, 
   return {
     campaigns,
     period,
-    /** What came of people's check-ins and claims, by the secret with which they ask for it. */
-    outcomes: new Map<string, { person: Account; outcome: object }>(),
+    outcomes,
+    /** Keeps what came of a check-in or a claim, until its owner asks for it with the secret that this gives. */
+    keep(person: Account, outcome: object): string {
+      const secret = newSecret()
+      outcomes.set(secret, { person, outcome })
+      return secret
+    },
     bind,
     own,
     counts,

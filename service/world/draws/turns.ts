@@ -145,6 +145,12 @@ export function createTurns({ now }: Env, draws: Draws) {
     isOwn: (person: Account, box: Box): boolean => lockOf(box)?.person === person || Boolean(turnOf(person, box)),
 
     ticketOf,
+    /** Whether a turn was made longer since its owner has asked. */
+    wasExtended(ticket: Ticket): boolean {
+      const { longer } = ticket
+      ticket.longer = false
+      return longer
+    },
     join(box: Box, person: Account): Ticket {
       if (!isQueued(box)) refuse('该箱目前暂不需要排队')
       const known = queueOf(box).find((ticket) => ticket.person === person)

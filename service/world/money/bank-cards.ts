@@ -1,6 +1,9 @@
+import { localDate } from '../../../src/domain/dates'
 import { isIdNumber } from '../../../src/domain/real-name'
 import { isPhoneNumber } from '../../../src/domain/phone-number'
 import { refuse } from '../refusal'
+import type { Env } from '../env'
+import { districts } from '../parcels/districts'
 import type { Account } from '../people/accounts'
 import { leaveRoom } from '../people/limits'
 import { newNumber, sealed } from '../secrets'
@@ -16,11 +19,14 @@ export interface BankCard {
 }
 
 export interface CardForm {
+  /** Where its owner lives, by the numbers of province and city. */
+  province: number
+  city: number
   name: string
   idNumber: string
   validFrom: string
-  /** Empty for a card that is valid without end. */
-  validUntil: string
+  /** Missing where the identity card is valid without end. */
+  validUntil?: string
   number: string
   mobile: string
 }
@@ -36,7 +42,7 @@ const banks: [beginning: RegExp, name: string][] = [
 ]
 
 /** The cards that people pay with, bound through the payment provider. One person has one already. */
-export function createBankCards(collector: Account) {
+export function createBankCards({ now }: Env, collector: Account) {
   let cards: BankCard[] = [{ id: newNumber(), person: collector, bank: '招商银行', tail: '0826' }]
 
   return {
@@ -45,7 +51,12 @@ export function createBankCards(collector: Account) {
       cards = cards.filter((card) => card.person !== person)
     },
 
-    bind(person: Account, { name, idNumber, validFrom, validUntil, number, mobile }: CardForm, today: string): void {
+    bind(person: Account, form: CardForm): void {
+      const { name, idNumber, validFrom, validUntil, number, mobile } = form
+      const today = localDate(now()).replace(/-/g, '')
+      const province = districts.find(({ id }) => id === form.province)
+      if (!province?.list?.some(({ id }) => id === form.city)) refuse('请选择地址')
+      if (validUntil === '') refuse('请选择身份证结束日期')
       if (!name) refuse('请输入开户姓名')
       if (!isIdNumber(idNumber)) refuse('请输入正确的身份证号')
       if (person.realName && (person.realName !== name || person.cardNo !== idNumber)) refuse('开户信息与实名认证信息不一致')

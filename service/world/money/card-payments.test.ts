@@ -1,5 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 import { openShop, type Shop } from '../../test-shop'
+import { districts } from '../parcels/districts'
 
 let shop: Shop
 let card: number
@@ -45,9 +46,16 @@ test('a code is good for the last message alone, for ten minutes, and not for gu
 
 test('cards that end alike are two cards', () => {
   const { world, me } = shop
+  const [home] = districts
   const bind = (number: string) => {
-    const owner = { name: me.realName, idNumber: me.cardNo, mobile: me.mobile }
-    world.bankCards.bind(me, { ...owner, validFrom: '20200101', validUntil: '', number }, '20261001')
+    const owner = {
+      name: me.realName,
+      idNumber: me.cardNo,
+      mobile: me.mobile,
+      province: Number(home.id),
+      city: Number(home.list![0].id),
+    }
+    world.bankCards.bind(me, { ...owner, validFrom: '20200101', number })
   }
   bind('6217000010001234')
   bind('6217000020001234')

@@ -116,6 +116,12 @@ export function createApplications({ now }: Env, { crowd }: { crowd: readonly Ac
       Object.assign(application, { state, ...outcome })
       for (const listener of listeners) listener(application)
     },
+    /** The shop would rather have somebody look after another region. */
+    moveTo(application: Application, region: AgentRegion): void {
+      if (application.type !== applicationTypes.region || application.state !== applicationStates.waiting)
+        return refuse('该申请不能修改')
+      application.region = region
+    },
     forget(person: Account): void {
       all = all.filter((application) => application.person !== person)
     },

@@ -3,6 +3,7 @@ import type { Category } from '../goods/catalogues'
 import { isOpen, nextTime } from '../draws/calendar'
 import type { Series } from '../draws/series'
 import type { Env } from '../env'
+import { refuse } from '../refusal'
 
 export interface Shop {
   mch_id: number
@@ -75,6 +76,12 @@ export function createShops({ now }: Env) {
       const [mall] = shops
       if (mall.opensAt && mall.opensAt <= now()) Object.assign(mall, { is_open: 1, opensAt: undefined })
       return mall
+    },
+    /** When the mall is open from now on. */
+    openMall({ is_open, opensAt, hours }: Pick<Shop, 'is_open' | 'opensAt' | 'hours'>): void {
+      if (opensAt !== undefined && opensAt <= now()) refuse('请选择以后的恢复时间')
+      if (hours && !hours.times.length) refuse('请添加时间段')
+      Object.assign(shops[0], { is_open, opensAt, hours })
     },
     /** The mall always comes first. */
     statusOf: (merchants: number[] = []): ShopStatus[] =>

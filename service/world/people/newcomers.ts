@@ -44,5 +44,7 @@ export function createNewcomers({ accounts, coupons, invitations, people }: Part
       welcome(account)
       return account
     },
+    /** Kinds of coupons that somebody was given for coming; they are told once. */
+    gifts: (account: Account): number[] => account.welcome.splice(0),
   }
 }

@@ -6,6 +6,7 @@ import type { Env } from '../env'
 import type { Journal } from '../journal'
 import { isBlank, isTaken } from './names'
 import { newNumber } from '../secrets'
+import type { Uploads } from './uploads'
 
 const FREE_NAMES = 2
 /** Points for every further name in a month. */
@@ -17,10 +18,11 @@ interface Parts {
   accounts: ReturnType<typeof createAccounts>
   books: Books
   journal: Journal
+  uploads: Uploads
 }
 
 /** What people change about themselves. */
-export function createProfiles({ now }: Env, { accounts, books, journal }: Parts) {
+export function createProfiles({ now }: Env, { accounts, books, journal, uploads }: Parts) {
   /** The WeChat that somebody has just shown to be theirs. */
   const shown = new Map<Account, { openid: string; at: number }>()
 
@@ -44,6 +46,12 @@ export function createProfiles({ now }: Env, { accounts, books, journal }: Parts
       journal.note(person, 'rename', null)
       person.nickname = name
     },
+    /** Only a picture that they have sent themselves. */
+    changeAvatar(person: Account, picture: string): void {
+      if (uploads.get(picture)?.by !== person) refuse('图片已失效，请重新上传')
+      person.avatar = picture
+    },
+    prefer: (person: Account, preferences: Account['preferences']): void => void (person.preferences = preferences),
 
     forget: (person: Account): void => void shown.delete(person),
     showWechat: (person: Account, openid: string): void => void shown.set(person, { openid, at: now() }),

@@ -213,6 +213,12 @@ export function createClaims({ now }: Env, { agenda, parcels, sales, stock }: Pa
       return claim
     },
     agree,
+    /** The shop says yes to everything that is asked of an order. */
+    agreeToAll(order: Order): void {
+      const asked = all.filter((claim) => claim.order === order && claim.state === 'asked')
+      if (!asked.length) refuse('订单状态已变化，请刷新后重试')
+      for (const claim of asked) agree(claim)
+    },
     decline,
     /** Its buyer has thought better of it, or was helped otherwise. What is on its way back can't be stopped. */
     withdraw(claim: Claim): void {

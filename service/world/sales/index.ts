@@ -387,6 +387,14 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
       if (by === 'shop') report(order, { kind: 'dropped' })
     },
 
+    /** The shop gives it up: what hasn't left goes back to its buyer. */
+    giveUp(order: Order): void {
+      if (order.state === 'unpaid' && !paidOf(order).length) return this.cancel(order, 'shop')
+      const waiting = order.lines.filter((line) => !line.refund && !order.parcels.some(({ lines }) => lines.includes(line)))
+      if (!waiting.length) refuse('订单状态已变化，请刷新后重试')
+      this.refund(order, waiting)
+    },
+
     owed,
     /** The experience that goods on their way have brought: it goes if they are given back. */
     underway: (person: Account): number =>

@@ -166,6 +166,11 @@ export function createMemberCards(
     /** What somebody was told about cards, the latest first. */
     newsFor: (person: Account): CardNews[] => news.filter((entry) => entry.person === person).reverse(),
 
+    /** Somebody has read these. */
+    markRead(read: readonly CardNews[]): void {
+      for (const entry of read) entry.seen = true
+    },
+
     /** Sets a card aside, and gives the number under which it is paid. Asked again, it is the same order. */
     order(person: Account, id: number): string {
       const kind = kindOf(id)
