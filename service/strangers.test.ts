@@ -5,6 +5,7 @@ import { WebSocket } from 'ws'
 import { codes } from '../src/domain/api-response'
 import { DAY } from '../src/domain/dates'
 import type { EndpointName } from '../src/domain/endpoints'
+import { createAttempts } from './attempts'
 import { openShop, type Shop } from './test-shop'
 import { openLiveChannel } from './vite-plugin'
 
@@ -55,6 +56,21 @@ test('an attempt is never called undone when its outcome was forgotten', async (
   expect((await ask('user.address', {}, { as: { ...me, token: 'old' }, attempt: 'x', headers: { 'X-Recall': '1' } })).code).toBe(
     codes.loggedOut,
   )
+})
+
+test('a crowd of accounts does not fill the memory with outcomes, and none of them is called undone', () => {
+  const attempts = createAttempts(world)
+  const answer = 'x'.repeat(400_000)
+  const crowd = Array.from({ length: 300 }, () => ({ ...other }))
+  for (const owner of [me, ...crowd]) {
+    time.now += 1000
+    attempts.keep(owner, 'once', '', answer)
+  }
+  const known = crowd.filter((owner) => attempts.find(owner, 'once'))
+  expect(known.length * answer.length).toBeLessThan(100_000_000)
+  expect(known).toContain(crowd.at(-1))
+  expect(attempts.find(me, 'once')).toBeUndefined()
+  expect([attempts.mayBeForgotten(me, time.now - 300_000), attempts.mayBeForgotten(me, time.now)]).toEqual([true, false])
 })
 
 test('whoever comes in or has just left hears the outcome as often as they ask', async () => {
