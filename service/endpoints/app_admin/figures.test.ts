@@ -14,11 +14,13 @@ async function figuresOf(shop: Shop) {
   const cents = (yuan: string) => Math.round(Number(yuan) * 100)
   const [{ total_pay_price }] = (await desk(shop, 'users', { keyword: String(me.id) })).data.list
   const { xs_data } = (await desk(shop, 'all_num', { type: '0' })).data
+  const { list: chart } = (await desk(shop, 'table')).data
   const paid = world.books.all().filter(({ person, kind }) => person === me && (kind === 'purchase' || kind === 'refund'))
   const fromPurses = paid.filter(({ purse }) => purse !== 'experience').reduce((sum, { amount }) => sum - amount, 0)
   const ofDraws = world.lottery.orders.of(me).filter(({ state }) => state === 'done')
   return {
     spent: cents(total_pay_price),
+    charted: chart.reduce((sum: number, row: { total_pay_price: string }) => sum + cents(row.total_pay_price), 0),
     taken: fromPurses + world.bank.taken(),
     sold: cents(xs_data.yx_xs),
     drawn: ofDraws.reduce((sum, { price: { points, due } }) => sum + points + due, 0),
@@ -56,6 +58,7 @@ test('after any mix of sales and refunds the desk’s figures are those of the b
   const after = await figuresOf(shop)
   expect(world.sales.of(me).flatMap(({ refunds }) => refunds).length).toBeGreaterThan(10)
   expect(after.spent - before.spent).toBe(after.taken - before.taken)
+  expect(after.charted - before.charted).toBe(after.taken - before.taken)
   expect(after.sold - before.sold).toBe(after.drawn - before.drawn)
   expect(after.sold - before.sold).toBeGreaterThan(0)
 })

@@ -111,10 +111,10 @@ export const figures = {
   all_num: (call) => ({ xs_data: salesFigures(call), yk_data: profitFigures(call) }),
   all_num_ykL: (call) => ({ yk_data: profitFigures(call) }),
 
-  /** Payments of all kinds: by hour for one day, by day for several. */
+  /** Payments of all kinds, as far as they didn't go back: by hour for one day, by day for several. */
   table(call) {
     const period = periodIn(call)
-    const payments = call.world.turnover.payments(period)
+    const payments = call.world.turnover.payments(period).filter(keptOf)
     // Whoever names no dates, or far ones, doesn't get a row for each day there is.
     const since = Math.max(period.since, dayStart(call.world.now(), -LONGEST_CHART))
     const until = Math.min(period.until, dayStart(call.world.now(), 1))
@@ -122,7 +122,7 @@ export const figures = {
       const own = payments.filter(({ at }) => at >= from && at < to)
       return {
         created_at,
-        total_pay_price: inYuan(sum(own, ({ total }) => total)),
+        total_pay_price: inYuan(sum(own, keptOf)),
         order_num: own.length,
         user_num: new Set(own.map(({ person }) => person)).size,
       }
