@@ -4,6 +4,7 @@ import { emptyPage, place } from '../../tests/visit'
 import { api } from '@/core/api'
 import { request } from '@/core/request'
 import { phone as device } from '@/kit'
+import { layers } from '@/kit/feedback'
 import { useAction } from './action'
 import { useLife } from './life'
 import { useLookUp } from './look-up'
@@ -69,4 +70,19 @@ test('a wait for what a tap opens is seen at once, and only the last question co
   release()
   await phone.settles()
   expect(phone.stack()).toEqual(['stage', 'next'])
+})
+
+test.each([
+  ['told where the list is', false, '暂停查询'],
+  ['nothing for the page that somebody has gone back to', true, undefined],
+])('why a list is refused is %s', async (_, leaves, told) => {
+  const phone = await place(taps, {})
+  const release = phone.holds('integral_mall.log')
+  phone.refuses('integral_mall.log', '暂停查询')
+  await device.pages.open('/pages/user-center/integral-detail/integral-detail')
+  await phone.until(() => phone.asked('integral_mall.log').length)
+  if (leaves) await phone.back()
+  release()
+  await phone.settles()
+  expect(layers.toast?.title).toBe(told)
 })

@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { api } from '@/core/api'
-import { request, type RequestFailure, type RequestOptions } from '@/core/request'
+import { obtain, request, type RequestFailure, type RequestOptions } from '@/core/request'
 import { need } from '@/core/until-there'
 import type { ApiResponse } from '@/domain/api-response'
 import type { Banner, Category, Ip, Recommendation } from '@/domain/market'
@@ -14,11 +14,10 @@ const PAGE_SIZE = 10
 export function useMarketHome() {
   const life = useLife()
   const goods = usePagedList<Recommendation, number>(async (page, id) => {
-    const { code, data } = await request<{ data: Recommendation[] }>({
+    const { data } = await obtain<{ data: Recommendation[] }>({
       url: api.vexo_shopping_market.recommend,
       data: { page, limit: String(PAGE_SIZE), id, from: 'home' },
     })
-    if (code !== 0) throw new Error('refused')
     return { rows: data.data, last: data.data.length === 0 }
   })
 

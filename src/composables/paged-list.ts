@@ -2,8 +2,9 @@ import { reactive, watch } from 'vue'
 import { NO_ANSWER } from '@/core/request'
 import { codes, type ApiResponse } from '@/domain/api-response'
 import { phone } from '@/kit'
-import { onPage } from '@/kit/page-hooks'
 import { store } from '@/store'
+import { tell, type ActionOptions } from './action'
+import { useLife } from './life'
 
 export interface PageOfRows<Row, Beside = unknown> {
   rows: Row[]
@@ -38,6 +39,8 @@ export interface PagedList<Row, Filter, Beside = unknown> {
 export interface PagedListOptions {
   /** Shown while the list begins. Further pages hold nobody up: the list's foot tells of them. */
   loading?: { title: string; mask?: boolean }
+  /** How a refusal is told when it comes. The list's foot has its words in any case, and asks for a login where that is missing. */
+  refusal?: ActionOptions['refusal']
 }
 
 /**
@@ -46,7 +49,7 @@ export interface PagedListOptions {
  */
 export function usePagedList<Row, Filter = void, Beside = unknown>(
   load: (page: number, filter: Filter) => Promise<PageOfRows<Row, Beside>>,
-  { loading }: PagedListOptions = {},
+  { loading, refusal: how = 'silent' }: PagedListOptions = {},
 ): PagedList<Row, Filter, Beside> {
   let page = 0
   let asked: [first: number, last: number] = [1, 1]
@@ -54,6 +57,7 @@ export function usePagedList<Row, Filter = void, Beside = unknown>(
   let current = 0
   let owner = ''
   const person = () => store.state.user.accessToken
+  const life = useLife()
 
   const pageOf = async (number: number) => {
     const { rows, ...more } = await load(number, filter)
@@ -69,13 +73,14 @@ export function usePagedList<Row, Filter = void, Beside = unknown>(
     list.refusal = ''
     const wanted = Array.from({ length: last - first + 1 }, (_, index) => pageOf(first + index))
     let refusal: Partial<ApiResponse> | undefined
-    const answers = await Promise.all(wanted).catch((failure) => void (refusal = failure))
+    const answers = await life.keep(Promise.all(wanted)).catch((failure) => void (refusal = failure))
     if (mine !== current) return
     list.loading = false
     if (!answers) {
       list.failed = true
       list.needsLogin = refusal?.code === codes.loggedOut
       list.refusal = (refusal?.code && !list.needsLogin && refusal.msg) || ''
+      tell(list.refusal, how)
       if (list.needsLogin || (owner && owner !== person())) {
         list.rows = []
         list.beside = undefined
@@ -105,7 +110,7 @@ export function usePagedList<Row, Filter = void, Beside = unknown>(
       filter = chosen as Filter
       page = 0
       list.finished = false
-      const lower = loading && phone.feedback.showLoading(loading)
+      const lower = loading && life.own(phone.feedback.showLoading(loading))
       await ask(1)
       lower?.()
     },
@@ -131,7 +136,6 @@ export function usePagedList<Row, Filter = void, Beside = unknown>(
     },
   }) as PagedList<Row, Filter, Beside>
 
-  const stop = watch(person, (_, before) => void (before && list.ready && list.refresh()), { flush: 'sync' })
-  onPage('unload', stop)
+  life.own(watch(person, (_, before) => void (before && list.ready && list.refresh()), { flush: 'sync' }))
   return list
 }

@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
-import { request, type RequestOptions } from '@/core/request'
-import { codes, type ApiResponse } from '@/domain/api-response'
+import { obtain, type RequestOptions } from '@/core/request'
+import type { ApiResponse } from '@/domain/api-response'
 import { phone } from '@/kit'
 import { onPage } from '@/kit/page-hooks'
 import { useLife } from '../life'
@@ -32,9 +32,7 @@ export function useDeskList<Row, Filter extends object>(
 ): DeskList<Row, Filter> {
   const life = useLife()
   const list = usePagedList<Row, Filter>(async (page, chosen) => {
-    const answer = await request(ask(page, chosen))
-    if (answer.code !== codes.ok) throw answer
-    const rows = read(answer)
+    const rows = read(await obtain(ask(page, chosen)))
     return { rows, last: !rows?.length || !grows(chosen) }
   })
   const desk = Object.assign(list, {

@@ -1,9 +1,8 @@
 import { reactive } from 'vue'
-import { tell, type ActionOptions } from '@/composables/action'
-import { useLife } from '@/composables/life'
+import type { ActionOptions } from '@/composables/action'
 import { usePagedList, type PagedList, type PageOfRows } from '@/composables/paged-list'
-import { request, type RequestOptions } from '@/core/request'
-import { codes, type ApiResponse } from '@/domain/api-response'
+import { obtain, type RequestOptions } from '@/core/request'
+import type { ApiResponse } from '@/domain/api-response'
 import type { GoodsItem } from '@/domain/goods'
 import { everything, type GoodsFilter } from '@/domain/goods-filter'
 
@@ -22,9 +21,7 @@ export interface Finder<Row = GoodsItem> {
   find(change?: Partial<GoodsFilter>): Promise<void>
 }
 
-export interface FinderOptions extends Pick<ActionOptions, 'mask'> {
-  /** How a refusal is told, or what to do with its words. */
-  refusal?: ActionOptions['refusal'] | ((message: string) => unknown)
+export interface FinderOptions extends Pick<ActionOptions, 'mask' | 'refusal'> {
   first?: Partial<GoodsFilter>
 }
 
@@ -33,21 +30,12 @@ export function useFinder<Row = GoodsItem>(
   source: GoodsSource<Row>,
   { first, mask, refusal = 'toast' }: FinderOptions = {},
 ): Finder<Row> {
-  const life = useLife()
-  let latest: GoodsFilter | undefined
-  const begun = mask === undefined ? {} : { loading: { title: mask, mask: true } }
+  const loading = mask === undefined ? undefined : { title: mask, mask: true }
 
-  const list = usePagedList<Row, GoodsFilter>(async (page, filter) => {
-    latest = filter
-    const answer = await life.keep(request(source.ask(page, filter)))
-    if (answer.code === codes.ok) return source.read(answer, page)
-    // Who has to log in first is asked to by the foot of the list.
-    if (answer.code !== codes.loggedOut && filter === latest) {
-      if (typeof refusal === 'function') refusal(answer.msg)
-      else tell(answer.msg, refusal)
-    }
-    throw answer
-  }, begun)
+  const list = usePagedList<Row, GoodsFilter>(async (page, filter) => source.read(await obtain(source.ask(page, filter)), page), {
+    loading,
+    refusal,
+  })
 
   const finder = reactive({
     filter: { ...everything, ...first },

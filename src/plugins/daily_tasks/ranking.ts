@@ -1,9 +1,6 @@
-import { tell } from '@/composables/action'
-import { useLife } from '@/composables/life'
 import { usePagedList, type PagedList, type PagedListOptions } from '@/composables/paged-list'
 import { api } from '@/core/api'
-import { request } from '@/core/request'
-import { codes } from '@/domain/api-response'
+import { obtain } from '@/core/request'
 
 /** Somebody's place in the quiz, and what it brings. */
 export interface QuizRankEntry {
@@ -50,18 +47,15 @@ export const attemptsLeft = ({ times_per_day, joined_num }: QuizActivity): numbe
 
 /** A ranking of the quiz, page by page. */
 export function useQuizRanking(options?: PagedListOptions): QuizRanking {
-  const life = useLife()
-  return usePagedList<QuizRankEntry, Board, Standing>(async (page, board) => {
-    const asked = request<{ mine: QuizRankEntry[]; rank: QuizRankEntry[]; info?: QuizActivity }>({
-      url: api.new_integral[board],
-      data: { page, limit: '10' },
-      shape: { mine: [], rank: [] },
-    })
-    const { code, msg, data } = await life.keep(asked)
-    if (code !== codes.ok) {
-      tell(msg)
-      throw { code, msg }
-    }
-    return { rows: data.rank, last: !data.rank.length, beside: { mine: data.mine[0], info: data.info } }
-  }, options)
+  return usePagedList<QuizRankEntry, Board, Standing>(
+    async (page, board) => {
+      const { data } = await obtain<{ mine: QuizRankEntry[]; rank: QuizRankEntry[]; info?: QuizActivity }>({
+        url: api.new_integral[board],
+        data: { page, limit: '10' },
+        shape: { mine: [], rank: [] },
+      })
+      return { rows: data.rank, last: !data.rank.length, beside: { mine: data.mine[0], info: data.info } }
+    },
+    { refusal: 'toast', ...options },
+  )
 }

@@ -4,7 +4,7 @@ import type { DeskList } from '@/composables/desk/list'
 import { useLife } from '@/composables/life'
 import { usePagedList } from '@/composables/paged-list'
 import { api } from '@/core/api'
-import { request, type RequestOptions } from '@/core/request'
+import { obtain, type RequestOptions } from '@/core/request'
 import { codes } from '@/domain/api-response'
 import type { Flag } from '@/domain/flags'
 import { phone } from '@/kit'
@@ -46,27 +46,26 @@ export function useApplications(): Applications {
 
   async function ask(page: number, { model_type, drawState, status, keyword }: Filter): Promise<CashApplication[]> {
     const data = { page, model_type, status: model_type === DRAWS ? drawState : status, keyword }
-    const answer = await request({ url: api.app_admin.cash, data, shape: { list: [] } })
-    if (answer.code !== codes.ok) {
-      tell(answer.msg)
-      throw answer
-    }
+    const answer = await obtain({ url: api.app_admin.cash, data, shape: { list: [] } })
     return answer.data.list.map((row: CashApplication) => ({ ...row, model_type }))
   }
 
-  const list = usePagedList<CashApplication, Filter>(async (page, filter) => {
-    if (page === 1) {
-      seen.clear()
-      moved = false
-    }
-    for (let number = moved ? 1 : page; ; number++) {
-      const rows = await ask(number, filter)
-      const fresh = rows.filter(({ id }) => !seen.has(id))
-      if (rows.length && !fresh.length) continue
-      for (const { id } of fresh) seen.add(id)
-      return { rows: fresh, last: !rows.length }
-    }
-  })
+  const list = usePagedList<CashApplication, Filter>(
+    async (page, filter) => {
+      if (page === 1) {
+        seen.clear()
+        moved = false
+      }
+      for (let number = moved ? 1 : page; ; number++) {
+        const rows = await ask(number, filter)
+        const fresh = rows.filter(({ id }) => !seen.has(id))
+        if (rows.length && !fresh.length) continue
+        for (const { id } of fresh) seen.add(id)
+        return { rows: fresh, last: !rows.length }
+      }
+    },
+    { refusal: 'toast' },
+  )
 
   const applications: Applications = Object.assign(list, {
     filter: reactive({ ...firstFilter }),

@@ -1,9 +1,6 @@
-import { tell } from '@/composables/action'
-import { useLife } from '@/composables/life'
 import { usePagedList } from '@/composables/paged-list'
 import { api } from '@/core/api'
-import { request } from '@/core/request'
-import { codes } from '@/domain/api-response'
+import { obtain } from '@/core/request'
 import type { DailyTask } from '@/domain/task'
 
 export interface Notice {
@@ -13,17 +10,12 @@ export interface Notice {
 
 /** The tasks of a tab, and beside them the notice that stands above. */
 export function useTasks() {
-  const life = useLife()
   return usePagedList<DailyTask, number, Notice>(
     async (page, type) => {
-      const answer = await life.keep(request({ url: api.task.daily_task_detail_v2, data: { page, type } }))
-      if (answer.code !== codes.ok) {
-        tell(answer.msg)
-        throw answer
-      }
+      const answer = await obtain({ url: api.task.daily_task_detail_v2, data: { page, type } })
       const { list, notice } = answer.data
       return { rows: list, last: !list?.length, beside: notice }
     },
-    { loading: { title: '加载中', mask: true } },
+    { loading: { title: '加载中', mask: true }, refusal: 'toast' },
   )
 }

@@ -5,7 +5,7 @@ import { useLatest } from '@/composables/latest'
 import { useLife } from '@/composables/life'
 import { usePagedList } from '@/composables/paged-list'
 import { api } from '@/core/api'
-import { request } from '@/core/request'
+import { obtain } from '@/core/request'
 import { need } from '@/core/until-there'
 import { user } from '@/core/user'
 import { codes } from '@/domain/api-response'
@@ -44,16 +44,15 @@ export function useCounter() {
 
   /** Each list ends with an empty page. */
   const offers = (type: number) =>
-    usePagedList<PointsCoupon>(async (page) => {
-      const data = { type, page, pay_type: payTypes[state.purse] }
-      const answer = await life.keep(request({ url: api.new_integral.coupon, data, shape: { list: [{ coupon: {} }] } }))
-      if (answer.code !== codes.ok) {
-        tell(answer.msg)
-        throw answer
-      }
-      if (type === DAILY && page === 1) state.prop_list = answer.data.IntegralMallProp ?? []
-      return { rows: answer.data.list, last: !answer.data.list.length }
-    })
+    usePagedList<PointsCoupon>(
+      async (page) => {
+        const data = { type, page, pay_type: payTypes[state.purse] }
+        const answer = await obtain({ url: api.new_integral.coupon, data, shape: { list: [{ coupon: {} }] } })
+        if (type === DAILY && page === 1) state.prop_list = answer.data.IntegralMallProp ?? []
+        return { rows: answer.data.list, last: !answer.data.list.length }
+      },
+      { refusal: 'toast' },
+    )
   const coupon = offers(COUPONS)
   const list_today = offers(DAILY)
 
