@@ -1,39 +1,6 @@
-import type { Gift, Prize } from '../world/draws/prizes'
-import { isMultiplied, plays, type Series } from '../world/draws/series'
-
-const gifts: Record<Gift, string> = {
-  first: 'First赏：送给本箱的第一抽。',
-  half: 'Flast赏：送给抽走前半箱最后一件的人。',
-  last: 'Last赏：送给抽走本箱最后一件的人。',
-  most: 'Max赏：整箱抽完后，送给抽得最多的人；数量相同时先到先得。',
-  lucky: 'Happy赏：整箱抽完后，从所有抽数里随机送出一份。',
-}
-
-/** How a series is drawn, in words. */
-export function ownRules(series: Series): string {
-  const { endless, prizes, pledges } = series
-  const lines = [
-    endless
-      ? '本系列没有箱号，每一抽的概率固定不变，以页面公示为准。'
-      : '每箱赏品数量固定，抽走一件少一件；页面上的概率就是下一抽的真实概率。',
-    series.pack > 1 && `每包拆出${series.pack}件。`,
-    ...prizes.flatMap(({ gift }) => (gift ? [gifts[gift]] : [])),
-    isMultiplied(series) && '倍开箱：支付几倍的价钱，抽中的赏品就得几件，多出的由总仓补足，不占用本箱库存。',
-    series.queue && '剩余35%时开启排队：轮到您后有90秒，抽3发加20秒，抽5发及以上加30秒。',
-    series.queue && series.turnDraws > 0 && `每轮排队最多抽${series.turnDraws}发。`,
-    series.lock && '连续抽满总发数的10%，或半小时内抽满15%，可锁箱60秒，每人每箱一次。',
-    series.duel && '红蓝对决：抽中Win赏品，加赠岚池赏品一件；抽中Lose赏品，加赠Vexo池赏品一件。',
-    series.luck && '幸运数字：抽数的尾数与幸运数字相同，该抽赏品翻倍。',
-    ...pledges.map(({ after, prize }) => `连续${after}抽没有大赏，必得${prize.tier}赏「${prize.name}」一件。`),
-    series.ladder && '升级大赏：每一抽都为大赏积攒能量，抽中Max赏时，按当前等级发放。',
-    series.throne && '魔王：抽中大赏即可占领，占领期间他人每抽一发，魔王得1积分。',
-    series.bonus &&
-      (series.bonus.sure ? '消消乐：抽数越多，返还的岚豆越多。' : '消消乐：有机会返还一抽的岚豆，抽数越多机会越大。'),
-    series.playId === plays.flipCards && '一轮翻完自动开启下一轮，翻开最后一张的人记入最终赏榜。',
-    '赏品自动放入赏袋，可随时申请发货。',
-  ]
-  return lines.filter(Boolean).join('\n')
-}
+import { ownRules } from '../world/draws/own-rules'
+import type { Prize } from '../world/draws/prizes'
+import type { Series } from '../world/draws/series'
 
 const escaped = (text: string) => text.replace(/&/g, '&amp;').replace(/</g, '&lt;')
 

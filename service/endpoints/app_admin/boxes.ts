@@ -3,7 +3,6 @@ import { pageOf, answer, type Call, type Handlers } from '../../handler'
 import { refuse } from '../../world/refusal'
 import type { Box } from '../../world/draws/boxes'
 import { costOf } from '../../world/draws/prizes'
-import { newNumber } from '../../world/secrets'
 import type { Series } from '../../world/draws/series'
 import type { World } from '../../world/index'
 import { kindRows, rowsIn } from './kind-rows'
@@ -75,7 +74,6 @@ export const boxes = {
     world.editions.save(poolEdition(series, pool), data.bind_kinds[0]?.edition, () =>
       world.lottery.pools.save(series, pool, rows),
     )
-    if (pool === 'pool') series.poolNo = newNumber()
     return answer({ msg: '保存成功', bind_kinds_id: series.poolNo ?? '' })
   },
 

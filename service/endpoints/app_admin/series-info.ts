@@ -1,11 +1,11 @@
 import { localDateTime, readDate } from '../../../src/domain/dates'
 import { isBoxCount } from '../../../src/domain/desk'
 import { inYuan } from '../../../src/domain/money'
-import type { Call } from '../../handler'
-import { ownRules } from '../../records/rules'
 import { refuse } from '../../world/refusal'
 import { readJson } from '../../world/outside'
-import { announced, changePlay, isEndless, onSale, shelves, soldOut, type Series } from '../../world/draws/series'
+import { ownRules } from '../../world/draws/own-rules'
+import type { SeriesPlan } from '../../world/draws/plans'
+import { announced, shelves, type Series } from '../../world/draws/series'
 import type { World } from '../../world/index'
 
 type Info = Record<string, any>
@@ -13,9 +13,6 @@ type Info = Record<string, any>
 const draws: Record<string, number> = { first: 1, third: 3, five: 5, ten: 10 }
 const bonusKinds = { none: '0', bonus: '1', byHand: '3' }
 const SURE = '1'
-/** No draw costs more. */
-const MOST_CENTS = 999_999_900
-const playTypes = { first: 1, last: 12 }
 
 const flag = (on: unknown) => (on ? '1' : '0')
 const isOn = (value: unknown) => Number(value) === 1
@@ -24,8 +21,6 @@ const number = (value: unknown) => Math.max(0, Math.trunc(Number(value)) || 0)
 const listOf = (value: unknown): any[] => Object.values((value as object | null) || {})
 
 export const editionOf = ({ id }: Series) => `series/${id}`
-
-const releaseOf = ({ coupons }: World, { id }: Series) => coupons.kinds.find(({ release }) => release?.series === id)
 
 /** The same times as the app has them, with seconds. */
 export const rangesOf = ({ times }: NonNullable<Series['hours']>) => times.map((range) => range.map((time) => `${time}:00`))
@@ -57,7 +52,7 @@ export function infoOf(world: World, series: Series): Info {
 
 function liveInfo(world: World, series: Series): Info {
   const { bonus, experience, only, pictures } = series
-  const coupon = releaseOf(world, series)
+  const coupon = world.coupons.ofRelease(series.id)
   const values = Object.entries(draws).map(([key, count]) => [key, String(bonus?.of[count] ?? 0)])
   return {
     id: series.id,
@@ -132,58 +127,31 @@ function bonusIn({ activity_type, activity_setting: { type, value } = {} as Info
   return { sure: String(type) === SURE, of, most: number(value?.limitHappyKill) }
 }
 
-function releaseIn({ world }: Call, info: Info, series: Series) {
+function releaseIn(info: Info): SeriesPlan['release'] {
   if (Number(info.status) !== announced || !isOn(info.is_coupon)) return undefined
-  const kind = world.coupons.kind(number(info.fore_coupon_id))
-  if (kind.release && kind.release.series !== series.id) refuse('该优惠券已用于其他系列')
-  return { kind, from: timeIn(info, 'coupon_time', '请选择领取时间') }
+  return { coupon: number(info.fore_coupon_id), from: timeIn(info, 'coupon_time', '请选择领取时间') }
 }
 
-/** Everything is checked before anything changes. What was drawn and sold stays as it was. */
-export function saveInfo(call: Call, series: Series, info: Info): void {
-  const { world } = call
+/** What the merchant has filled in. */
+export function planIn(info: Info): SeriesPlan {
   const text = (key: string) => String(info[key] ?? '').trim()
   const cents = (key: string) => Math.round(Number(text(key)) * 100)
-  const playId = Number(info.play_id)
   const status = Number(info.status)
-  if (!text('name') || !text('remark') || !text('pic_url_1') || !text('pic_url_2')) refuse('请填写必填项')
-  if (!(cents('price') > 0 && cents('price') <= MOST_CENTS)) refuse('请输入正确的单价')
-  if (!(cents('old_price') >= 0 && cents('old_price') <= MOST_CENTS)) refuse('请输入正确的原价')
-  if (!isBoxCount(info.boxes_num)) refuse('请输入正确的总箱数')
-  const planned = Number(info.boxes_num)
-  const isKnown = playId === series.playId || (playId >= playTypes.first && playId <= playTypes.last)
-  if (!Number.isInteger(playId) || !isKnown) refuse('请选择系列玩法')
-  if (status !== series.status && ![onSale, soldOut, announced].includes(status)) refuse('请选择系列状态')
-  const inPoints = isOn(info.pay_currency)
-  if (inPoints && cents('price') % 100) refuse('积分价格须为整数')
-  const hours = hoursIn(info)
-  const release = releaseIn(call, info, series)
-  const opensAt = status === announced ? timeIn(info, 'foreshow_time', '请选择预告时间') : readDate(info.foreshow_time)
-  const closesAt = isOn(info.is_close) ? timeIn(info, 'end_time', '请选择下架时间') : 0
-  const rules = text('buy_description').replace(/\r/g, '')
-  const written = rules === ownRules(series) ? '' : rules
-  const { pools, boxes } = world.lottery
-  if (planned !== series.planned) boxes.checkCount(planned)
-  // Boxes of one kind can't go on as the other.
-  const endless = playId === series.playId ? series.endless : isEndless(playId)
-  const isRenewed = endless !== series.endless
-  const count = endless ? 1 : planned
-  if (isRenewed) pools.checkRenewal(series, count, endless)
-
-  const changes = {
+  return {
     name: text('name'),
     remark: text('remark'),
     price: cents('price'),
     oldPrice: cents('old_price'),
-    planned,
+    planned: isBoxCount(info.boxes_num) ? Number(info.boxes_num) : 0,
+    playId: Number(info.play_id),
     shelves: text('box_type')
       .split(',')
       .flatMap((place) => shelves[Number(place) - 1] ?? []),
     status,
-    inPoints,
-    hours,
-    opensAt,
-    closesAt,
+    inPoints: isOn(info.pay_currency),
+    hours: hoursIn(info),
+    opensAt: status === announced ? timeIn(info, 'foreshow_time', '请选择预告时间') : readDate(info.foreshow_time),
+    closesAt: isOn(info.is_close) ? timeIn(info, 'end_time', '请选择下架时间') : 0,
     turnDraws: number(info.queue_number),
     headStart: number(info.buy_all_limit),
     resting: resting(info),
@@ -192,12 +160,7 @@ export function saveInfo(call: Call, series: Series, info: Info): void {
     experience: [number(info.min_ep), number(info.max_ep)],
     only: isOn(info.show_permission) ? (readJson<unknown[]>(info.permission_user_list) ?? []).map(Number) : undefined,
     pictures: { cover: text('pic_url_1'), detail: text('pic_url_2'), corner: text('pic_url_3') },
-  } satisfies Partial<Series>
-  if (playId !== series.playId) changePlay(series, playId)
-  if (isRenewed) pools.renew(series, count)
-  Object.assign(series, changes)
-  series.rules = written === ownRules(series) ? '' : written
-  const old = releaseOf(world, series)
-  if (status === announced && old) delete old.release
-  if (release) release.kind.release = { series: series.id, from: release.from }
+    rules: text('buy_description').replace(/\r/g, ''),
+    release: releaseIn(info),
+  }
 }

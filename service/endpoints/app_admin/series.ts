@@ -2,14 +2,14 @@ import { isBoxCount } from '../../../src/domain/desk'
 import { readDate } from '../../../src/domain/dates'
 import { inYuan } from '../../../src/domain/money'
 import { answer, pageOf, type Call, type Handlers } from '../../handler'
-import { ownRules } from '../../records/rules'
 import { refuse } from '../../world/refusal'
 import { readJson } from '../../world/outside'
 import { nextTime } from '../../world/draws/calendar'
+import { ownRules } from '../../world/draws/own-rules'
 import { changePlay, shelves, undrawn, type Series } from '../../world/draws/series'
 import { boxPage, poolRows } from './boxes'
 import { kindOptions } from './kind-rows'
-import { editionOf, foreTiming, infoOf, isTime, saveInfo } from './series-info'
+import { editionOf, foreTiming, infoOf, isTime, planIn } from './series-info'
 
 /** Boxes of at most so many pieces are small. */
 const SMALL = 50
@@ -61,7 +61,7 @@ export const series = {
     const { world, method, number, data } = call
     if (method === 'POST') {
       const one = world.lottery.boxes.seriesOf(Number(data.series_info?.id))
-      world.editions.save(editionOf(one), data.series_info.edition, () => saveInfo(call, one, data.series_info))
+      world.editions.save(editionOf(one), data.series_info.edition, () => world.lottery.plans.save(one, planIn(data.series_info)))
       return answer({ msg: '保存成功' })
     }
     const one = seriesById(call)
@@ -101,9 +101,7 @@ export const series = {
       pools.add(one, count)
       return answer({ msg: `已补${count}箱` })
     }
-    if (pool !== String(one.poolNo)) refuse('赏种列表已变化，请重新保存')
-    pools.renew(one, one.endless ? 1 : one.planned)
-    delete one.poolNo
+    pools.renewFrom(one, pool)
     return answer({ msg: `已生成${one.boxes}箱` })
   },
 

@@ -8,7 +8,7 @@ export const releases = {
   fore_coupon(call) {
     const { world, account } = call
     const series = seriesIn(call)
-    const coupon = world.coupons.kinds.find(({ release }) => release?.series === series.id)
+    const coupon = world.coupons.ofRelease(series.id)
     return {
       fore_id: series.id,
       fore_time: localDateTime(series.opensAt),

@@ -16,6 +16,7 @@ import { createFavourites } from './favourites'
 import { createLadders } from './ladder'
 import { createOrders } from './orders'
 import { givePresents, livePast } from './past'
+import { createPlans } from './plans'
 import { createPledges } from './pledges'
 import type { Prize } from './prizes'
 import { createPools } from './pools'
@@ -78,11 +79,13 @@ export function createLottery(env: Env, neighbours: Neighbours) {
   emptied.forEach(calendar.replace)
   givePresents(transfers, bag, accounts.all)
 
+  const pools = createPools({ boxes, draws, orders })
   return {
     series,
     boxes,
     calendar,
-    pools: createPools({ boxes, draws, orders }),
+    pools,
+    plans: createPlans({ boxes, coupons, pools }),
     bag,
     shipments: createShipments(env, { bag, bank, books, coupons, journal, parcels }),
     synthesizer: createSynthesizer(env, { bag, journal }),

@@ -1,5 +1,6 @@
 import { isTier } from '../../../src/domain/tier'
 import { refuse } from '../refusal'
+import { newNumber } from '../secrets'
 import type { Box, Boxes } from './boxes'
 import type { Draws } from './draws'
 import type { Orders } from './orders'
@@ -76,6 +77,7 @@ export function createPools({ boxes, draws, orders }: Parts) {
       const prizes = prizesOf(series, rows)
       if (isEmpty(prizes)) refuse('总库存不能为0')
       series[pool] = prizes
+      if (pool === 'pool') series.poolNo = newNumber()
     },
 
     /** More boxes, now or when their time has come. */
@@ -90,6 +92,12 @@ export function createPools({ boxes, draws, orders }: Parts) {
     renew(series: Series, count: number): void {
       this.checkRenewal(series, count)
       boxes.renew(series, count)
+    },
+    /** The same from the pool that was saved last, if that is still the one with this number. */
+    renewFrom(series: Series, poolNo: string): void {
+      if (poolNo !== String(series.poolNo)) refuse('赏种列表已变化，请重新保存')
+      this.renew(series, series.endless ? 1 : series.planned)
+      delete series.poolNo
     },
     /** Takes boxes away, whichever series they are of: all of them or none. */
     remove(gone: readonly Box[]): void {

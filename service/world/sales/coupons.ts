@@ -243,6 +243,8 @@ export function createCoupons({ now }: Env, people: People) {
   return {
     kinds: kindList,
     kind,
+    /** What whoever waits for a series can have. */
+    ofRelease: (series: number): CouponKind | undefined => kindList.find(({ release }) => release?.series === series),
     own,
     gifts,
     give,

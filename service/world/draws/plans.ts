@@ -1,0 +1,73 @@
+import { isBoxCount } from '../../../src/domain/desk'
+import { refuse } from '../refusal'
+import type { createCoupons } from '../sales/coupons'
+import type { Boxes } from './boxes'
+import { ownRules } from './own-rules'
+import type { createPools } from './pools'
+import { announced, changePlay, isEndless, onSale, soldOut, type Series } from './series'
+
+type Chosen = 'name' | 'remark' | 'price' | 'oldPrice' | 'planned' | 'playId' | 'shelves' | 'status' | 'inPoints' | 'hours'
+type Limits = 'opensAt' | 'closesAt' | 'turnDraws' | 'headStart' | 'experience' | 'only'
+type Extras = 'bonus' | 'bonusByHand' | 'resting' | 'pictures' | 'rules'
+
+/** What the merchant decides about a series. */
+export interface SeriesPlan extends Pick<Series, Chosen | Limits | Extras> {
+  /** The coupon for those who wait for it, and from when they can have it. */
+  release?: { coupon: number; from: number }
+}
+
+/** No draw costs more. */
+const MOST_CENTS = 999_999_900
+const playTypes = { first: 1, last: 12 }
+
+interface Parts {
+  boxes: Boxes
+  coupons: ReturnType<typeof createCoupons>
+  pools: ReturnType<typeof createPools>
+}
+
+/** What the merchant makes of a series. What was drawn and sold stays as it was. */
+export function createPlans({ boxes, coupons, pools }: Parts) {
+  function check(
+    series: Series,
+    { name, remark, price, oldPrice, planned, playId, status, inPoints, pictures }: SeriesPlan,
+  ): void {
+    if (!name || !remark || !pictures.cover || !pictures.detail) refuse('请填写必填项')
+    if (!(price > 0 && price <= MOST_CENTS)) refuse('请输入正确的单价')
+    if (!(oldPrice >= 0 && oldPrice <= MOST_CENTS)) refuse('请输入正确的原价')
+    if (!isBoxCount(planned)) refuse('请输入正确的总箱数')
+    const isKnown = playId === series.playId || (playId >= playTypes.first && playId <= playTypes.last)
+    if (!Number.isInteger(playId) || !isKnown) refuse('请选择系列玩法')
+    if (status !== series.status && ![onSale, soldOut, announced].includes(status)) refuse('请选择系列状态')
+    if (inPoints && price % 100) refuse('积分价格须为整数')
+    if (planned !== series.planned) boxes.checkCount(planned)
+  }
+
+  function couponFor(series: Series, id: number) {
+    const kind = coupons.kind(id)
+    return kind.release && kind.release.series !== series.id ? refuse('该优惠券已用于其他系列') : kind
+  }
+
+  return {
+    /** Everything is checked before anything changes. */
+    save(series: Series, plan: SeriesPlan): void {
+      const { release, playId, rules, ...changes } = plan
+      check(series, plan)
+      const coupon = release && couponFor(series, release.coupon)
+      // Boxes of one kind can't go on as the other.
+      const endless = playId === series.playId ? series.endless : isEndless(playId)
+      const isRenewed = endless !== series.endless
+      const count = endless ? 1 : plan.planned
+      if (isRenewed) pools.checkRenewal(series, count, endless)
+
+      const written = rules === ownRules(series) ? '' : rules
+      if (playId !== series.playId) changePlay(series, playId)
+      if (isRenewed) pools.renew(series, count)
+      Object.assign(series, changes)
+      series.rules = written === ownRules(series) ? '' : written
+      const old = coupons.ofRelease(series.id)
+      if (plan.status === announced && old) delete old.release
+      if (coupon) coupon.release = { series: series.id, from: release.from }
+    },
+  }
+}
