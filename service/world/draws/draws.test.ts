@@ -244,6 +244,16 @@ test('near its end a box is drawn in turn', async () => {
   expect((await draw(other)).code).toBe(0)
 })
 
+test('nobody waits in a queue for a crowd of accounts', async () => {
+  const [, , , big, small] = world.accounts.all
+  const join = (as: Account) => ask('blind_box.join_queue', { series_id: QUEUED, box_id: 1 }, { as })
+  const stranger = () => world.accounts.register({ nickname: '', mobile: '' })
+  expect(await join(stranger())).toMatchObject({ queue_status: 1 })
+  expect((await join(stranger())).msg).toBe('请先绑定手机号')
+  expect(await join(big)).toMatchObject({ queue_status: 2, queue_num: 1 })
+  expect((await join(small)).msg).toBe('您已用其他账号排队')
+})
+
 test('an order that was made before the queue opened waits for its turn; one of the own turn stays good', async () => {
   const at = { series_id: QUEUED, box_id: 2 }
   for (const account of [me, other]) world.books.open(account, { points: 100 * PRICE })

@@ -65,7 +65,7 @@ export function createLottery(env: Env, neighbours: Neighbours) {
   const rules = [luck, { rule: createDuel(env) }, pledges, ladders, thrones, { rule: createBonus(env, books) }, collections]
 
   const draws = createDraws(env, { boxes, proofs, journal, rules: rules.map(({ rule }) => rule) })
-  const turns = createTurns(env, draws)
+  const turns = createTurns(env, draws, people)
   draws.onDraw((draw) => bag.put(draw))
   const emptied = new Set<Box>()
   let replace = (box: Box): unknown => emptied.add(box)

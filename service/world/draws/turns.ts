@@ -1,6 +1,7 @@
 import { MINUTE, SECOND } from '../../../src/domain/dates'
 import { refuse } from '../refusal'
 import type { Account } from '../people/accounts'
+import type { People } from '../people/people'
 import type { Env } from '../env'
 import type { Box } from './boxes'
 import type { Draws } from './draws'
@@ -38,7 +39,7 @@ interface Lock {
 }
 
 /** Near the end of a box people draw in turn, and whoever drew much may have a box alone for a while. */
-export function createTurns({ now }: Env, draws: Draws) {
+export function createTurns({ now }: Env, draws: Draws, people: People) {
   const queues = new Map<Box, Ticket[]>()
   const startedAt = new Map<Box, number>()
   const locks = new Map<Box, Lock>()
@@ -153,11 +154,15 @@ export function createTurns({ now }: Env, draws: Draws) {
     },
     join(box: Box, person: Account): Ticket {
       if (!isQueued(box)) refuse('该箱目前暂不需要排队')
-      const known = queueOf(box).find((ticket) => ticket.person === person)
+      const queue = queueOf(box)
+      const known = queue.find((ticket) => ticket.person === person)
       if (known) return known
+      // Nobody waits for a crowd that is one person, or nobody.
+      if (queue.some((ticket) => people.isSame(ticket.person, person))) refuse('您已用其他账号排队')
+      if (queue.length) people.check(person)
       const open = now() - (startedAt.get(box) ?? 0)
-      if (!queueOf(box).length && open < REST) refuse('锁箱中，请10秒后再来排队')
-      if (!queueOf(box).length && open < HEAD_START && drawnBy(box, person) < box.series.headStart)
+      if (!queue.length && open < REST) refuse('锁箱中，请10秒后再来排队')
+      if (!queue.length && open < HEAD_START && drawnBy(box, person) < box.series.headStart)
         refuse(`前60秒仅限本箱抽满${box.series.headStart}发的玩家排队，请稍后再来`)
       const ticket = add(box, person)
       queueOf(box)
