@@ -3,8 +3,9 @@ import { promises, waysToBuyers } from '../../records/goods'
 import { answer, pageOf, type Call, type Handlers } from '../../handler'
 import { refuse } from '../../world/refusal'
 import { readJson } from '../../world/outside'
-import { STYLES_AT_MOST, type Goods } from '../../world/goods/goods'
-import { blankGoods, FAR_AWAY, goodsForm, saveGoods, type Form } from './goods-form'
+import { FAR_AWAY } from '../../world/goods/changes'
+import type { Goods } from '../../world/goods/goods'
+import { goodsForm, planIn, type Form } from './goods-form'
 
 const goodsBy = ({ world }: Call, id: unknown): Goods => {
   const goods = world.goods.mall.byId(Number(id))
@@ -34,12 +35,12 @@ export const goods = {
 
   goods_switch(call) {
     const item = goodsBy(call, call.number('id'))
-    item.withdrawn = call.text('status') !== ON_SALE
+    call.world.goods.withdraw(item, call.text('status') !== ON_SALE)
     return answer({ msg: item.withdrawn ? '已下架' : '已上架' })
   },
 
   goods_destroy(call) {
-    Object.assign(goodsBy(call, call.number('id')), { deleted: true, withdrawn: true })
+    call.world.goods.remove(goodsBy(call, call.number('id')))
     return answer({ msg: '删除成功' })
   },
 
@@ -49,17 +50,8 @@ export const goods = {
     const form = readJson<Form>(data.form) ?? refuse('请填写商品信息')
     if (form.id) {
       const item = goodsBy(call, form.id)
-      world.editions.save(`goods/${item.id}`, form.edition, () => saveGoods(world, item, form))
-    } else {
-      // It gets its number once nothing is wrong with it.
-      const draft = saveGoods(world, blankGoods(world.now()), form)
-      const { id } = world.goods.mall.add((id) => {
-        draft.id = id
-        draft.styles.forEach((style, place) => (style.id = id * STYLES_AT_MOST + place))
-        return draft
-      })
-      world.comments.begin(id)
-    }
+      world.editions.save(`goods/${item.id}`, form.edition, () => world.goods.save(planIn(world, form), item))
+    } else world.comments.begin(world.goods.save(planIn(world, form)).id)
     return answer({ msg: '保存成功' })
   },
 

@@ -1,5 +1,6 @@
 import { DAY, MINUTE } from '../../../src/domain/dates'
 import type { Env } from '../env'
+import { changeGoods, createFrom, type GoodsPlan } from './changes'
 import { createGoods, STYLES_AT_MOST, type Goods, type GoodsStyle, type Sold } from './goods'
 import { createRecent, type Recent } from '../recent'
 import { collectibles, householdWares, madeToOrder, type Ware } from './wares'
@@ -305,6 +306,15 @@ export function createCatalogues({ now }: Env) {
       const style = goods?.styles.find((entry) => entry.id === id)
       return goods && style && { goods, style }
     },
+    /** What the merchant makes of a goods of the mall; without one it is new there. */
+    save(plan: GoodsPlan, goods?: Goods): Goods {
+      const { mall } = catalogues
+      return goods ? changeGoods(goods, plan, mall.categories) : mall.add(createFrom(plan, mall.categories, now()))
+    },
+    /** It can't be ordered for a while. */
+    withdraw: (goods: Goods, isWithdrawn = true): void => void (goods.withdrawn = isWithdrawn),
+    /** It is gone. Orders keep what was bought. */
+    remove: (goods: Goods): void => void Object.assign(goods, { deleted: true, withdrawn: true }),
     /** Has a goods shown on WeChat Channels; gives the number of its material. */
     publish(goodsId: number): string {
       const id = `channels-${goodsId}`

@@ -1,0 +1,166 @@
+import { refuse } from '../refusal'
+import type { Category } from './catalogues'
+import { STYLES_AT_MOST, styleName, type Goods, type GoodsStyle } from './goods'
+
+/** One style as the merchant wants it; `id` is that of a style which goes on. */
+export interface StylePlan extends Pick<GoodsStyle, 'id' | 'choice' | 'price' | 'stock' | 'weight' | 'no'> {
+  /** The stock that the merchant began with: pieces sold meanwhile stay sold. */
+  stockBefore?: number
+}
+
+type Chosen = 'name' | 'subtitle' | 'pictures' | 'categories' | 'attrGroups' | 'originalPrice' | 'description'
+type Terms = 'least' | 'limit' | 'coupons' | 'delivery' | 'unit' | 'promises'
+
+/** What the merchant decides about a goods. */
+export interface GoodsPlan extends Pick<Goods, Chosen | Terms> {
+  /** Names the copy that the merchant works on. */
+  copy: string
+  styles: StylePlan[]
+  /** Whether it isn't brought to the far provinces. */
+  isKeptNear: boolean
+}
+
+export const FAR_AWAY = ['新疆', '西藏', '青海']
+const GROUPS_AT_MOST = 5
+const HEAVIEST = 9_999_999
+
+const blankGoods = (now: number): Goods => ({
+  id: 0,
+  name: '',
+  title: '',
+  subtitle: '',
+  categories: [],
+  brand: '',
+  cover: '',
+  pictures: [],
+  price: 0,
+  points: 0,
+  originalPrice: 0,
+  memberPrice: 0,
+  cardDiscount: '',
+  sales: 0,
+  attrGroups: [],
+  styles: [],
+  facts: [],
+  description: '',
+  video: '',
+  negotiable: false,
+  withdrawn: false,
+  delivery: 'express',
+  least: 1,
+  limit: 0,
+  noDeliveryTo: [],
+  released: now,
+  sellsFrom: now,
+  get stock() {
+    return this.styles.reduce((sum, style) => sum + style.stock, 0)
+  },
+})
+
+/** The stock that a copy last gave a style: its next save counts from there, as its answer may have been lost. */
+const lastSaved = new WeakMap<GoodsStyle, { copy: string; stock: number }>()
+
+function stockNow(style: GoodsStyle, { stock, stockBefore }: StylePlan, copy: string): number {
+  if (stockBefore === undefined) return stock
+  const last = lastSaved.get(style)
+  return Math.max(0, style.stock + stock - (last?.copy === copy ? last.stock : stockBefore))
+}
+
+/** The planned styles, each with the one that it goes on with. */
+function matched(goods: Goods, { styles: planned, attrGroups: groups }: GoodsPlan): { plan: StylePlan; style?: GoodsStyle }[] {
+  if (!planned.length || planned.length > STYLES_AT_MOST || groups.length > GROUPS_AT_MOST) refuse('请完善规格信息')
+  if (new Set(planned.map(({ choice }) => choice.join())).size < planned.length) refuse('规格明细重复，请重新设置')
+  if (!planned.every(({ weight }) => weight >= 0 && weight <= HEAVIEST)) refuse('请输入正确的重量')
+  const present = new Map(goods.attrGroups.length && !groups.length ? [] : goods.styles.map((style) => [style.id, style]))
+  // A row that was set anew goes on with the style of the same name, which carts and unpaid orders know.
+  const named = new Map([...present.values()].map((style) => [styleName(goods, style), style]))
+  for (const { id } of planned) if (present.has(id)) named.delete(styleName(goods, present.get(id)!))
+  return planned.map((plan) => {
+    const name = plan.choice.map((value, group) => groups[group].attr_list[value].attr_name).join(' ')
+    const style = present.get(plan.id) ?? named.get(name)
+    present.delete(plan.id)
+    named.delete(name)
+    return { plan, style }
+  })
+}
+
+const lastPlaces = new WeakMap<Goods, number>()
+
+/** Numbers of their own for new styles; one that was given up is the last to be taken again. */
+function numbersFor(goods: Goods, kept: Set<number>): () => number {
+  let place = lastPlaces.get(goods) ?? Math.max(-1, ...goods.styles.map(({ id }) => id % STYLES_AT_MOST))
+  return () => {
+    do place = (place + 1) % STYLES_AT_MOST
+    while (kept.has(goods.id * STYLES_AT_MOST + place))
+    lastPlaces.set(goods, place)
+    return goods.id * STYLES_AT_MOST + place
+  }
+}
+
+/** The chosen categories and all wider ones, in the shop's order. */
+function categoriesOf(all: readonly Category[], chosen: readonly number[]): number[] {
+  const known = new Map(all.map((category) => [category.id, category]))
+  const within = new Set<number>()
+  for (const id of chosen)
+    for (let one = known.get(id); one && !within.has(one.id); one = known.get(one.parent)) within.add(one.id)
+  return all.filter(({ id }) => within.has(id)).map(({ id }) => id)
+}
+
+/** What is reduced stays so by the same share. */
+function scalePrices(goods: Goods, price: number): void {
+  const scaled = (cents: number) => (goods.price ? Math.max(1, Math.round((cents * price) / goods.price)) : cents)
+  if (goods.memberPrice) goods.memberPrice = scaled(goods.memberPrice)
+  if (goods.flashSale) goods.flashSale.price = scaled(goods.flashSale.price)
+}
+
+/** Makes a goods what the merchant wants. Everything is checked before anything changes. */
+export function changeGoods(goods: Goods, plan: GoodsPlan, shelves: readonly Category[]): Goods {
+  const { copy, isKeptNear, styles: _, ...changes } = plan
+  const { name, pictures, attrGroups, least, limit } = plan
+  if (!name) refuse('请输入商品名称')
+  if (!pictures.length) refuse('请上传商品图片')
+  const categories = categoriesOf(shelves, plan.categories)
+  if (!categories.length) refuse('请选择商品分类')
+  const rows = matched(goods, plan)
+  if (limit && limit < least) refuse('限购数量不能小于起购数量')
+
+  const price = Math.min(...rows.map((row) => row.plan.price))
+  scalePrices(goods, price)
+  const kept = new Set(rows.flatMap(({ style }) => style?.id ?? []))
+  const nextNumber = numbersFor(goods, kept)
+  // Carts may still hold what is no longer made: it can't be had there any more.
+  for (const style of goods.styles) if (!kept.has(style.id)) Object.assign(style, { choice: [], stock: 0 })
+  const styles = rows.map(({ plan: wanted, style }) => {
+    const { choice, stock, weight, no } = wanted
+    const saved = Object.assign(style ?? { id: nextNumber(), points: 0 }, {
+      choice,
+      picture: attrGroups[0]?.attr_list[choice[0]].pic_url || pictures[0],
+      price: wanted.price,
+      stock: style ? stockNow(style, wanted, copy) : stock,
+      weight,
+      no,
+    })
+    lastSaved.set(saved, { copy, stock })
+    return saved
+  })
+  const { brand } = goods
+  return Object.assign(goods, {
+    ...changes,
+    title: brand && name.startsWith(`${brand} `) ? name.slice(brand.length + 1) : name,
+    cover: pictures[0],
+    categories,
+    styles,
+    price,
+    noDeliveryTo: isKeptNear ? (goods.noDeliveryTo.length ? goods.noDeliveryTo : FAR_AWAY) : [],
+  })
+}
+
+/** A new goods, which gets its number once nothing is wrong with it. */
+export function createFrom(plan: GoodsPlan, shelves: readonly Category[], now: number): (id: number) => Goods {
+  const draft = changeGoods(blankGoods(now), plan, shelves)
+  return (id) => {
+    draft.id = id
+    draft.styles.forEach((style, place) => (style.id = id * STYLES_AT_MOST + place))
+    return draft
+  }
+}
