@@ -222,7 +222,11 @@ test('a total that has changed meanwhile is shown again before anybody pays it',
 
 test('a series for points takes nothing else, and never more than the person was shown', async () => {
   const phone = await atBox(series.classic, 1, {
-    world: ({ lottery }) => void (lottery.boxes.seriesOf(series.classic).inPoints = true),
+    world({ lottery, payAccounts }) {
+      lottery.boxes.seriesOf(series.classic).inPoints = true
+      // Where nothing is paid with money, nobody needs a way to do that.
+      payAccounts.option.app.app_ali_pay_ids = []
+    },
   })
   const before = me(phone).purse.points
   await phone.tap('岚×3')
