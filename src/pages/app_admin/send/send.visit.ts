@@ -20,6 +20,25 @@ test('goods leave with a number that the carrier gives, and the list shows it', 
   expect(order.parcels.map(({ lines }) => lines)).toEqual([[order.lines[0]]])
 })
 
+test('whoever is told that something has left meanwhile sees what, and sends the rest', async () => {
+  const phone = await visit('/pages/app_admin/order/order', { as: 'owner', world: (world) => void buy(world, { kinds: 3 }) })
+  const [order] = phone.world.sales.all.slice(-1)
+  const [first, second, third] = order.lines
+  await phone.type('订单号', order.no)
+  await phone.tap('搜索')
+  await phone.tap('发货')
+  await phone.tap(third.name)
+  await phone.tap('无需物流')
+  await phone.type('请输入物流内容', '同事顺路带去')
+  phone.world.parcels.sendNow(order, [first], { content: '已自提' })
+  await phone.tap('确认发货')
+  await phone.sees('请刷新后重试')
+  await phone.until(() => phone.element.querySelector('[aria-label][disabled]'))
+  await phone.tap('确认发货')
+  await phone.sees('部分发货')
+  expect(order.parcels.map(({ lines }) => lines)).toEqual([[first], [second]])
+})
+
 test('what came back to be exchanged is sent anew, though it left before', async () => {
   const phone = await visit('/pages/app_admin/order/order', {
     as: 'owner',
