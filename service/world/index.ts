@@ -88,7 +88,8 @@ export function createWorld(present: Env) {
   const bankCards = createBankCards(env, accounts.all[0])
   const coupons = createCoupons(env, people)
   const live = createLive(env, accounts.byToken)
-  const parcels = createParcels(env, { agenda })
+  const addresses = createAddresses()
+  const parcels = createParcels(env, { addresses, agenda })
   const lottery = createLottery(env, { during, accounts, crowd, bank, books, coupons, journal, parcels, people })
   const goods = createCatalogues(env)
   const stock = createStock(env, people)
@@ -120,7 +121,7 @@ export function createWorld(present: Env) {
     agenda,
     books,
     journal,
-    addresses: createAddresses(),
+    addresses,
     bank,
     bankCards,
     cardPayments: createCardPayments(env, { agenda, bank, cards: bankCards }),

@@ -2,16 +2,10 @@ import { isRecord } from '../../../src/kit/query'
 import { answer, type Handlers } from '../../handler'
 import { refuse } from '../../world/refusal'
 import { readJson } from '../../world/outside'
-import type { PayOption } from '../../world/money/pay-accounts'
+import { bindAccounts, changeCodes } from '../../world/money/pay-accounts'
 
 const CODES = 'payment-code'
 const WAYS = 'pay-ways'
-
-/** A form text has no way to write an empty list: one that was there before and is missing now is empty. */
-const withLists = (sent: unknown, known: Record<string, unknown>): Record<string, unknown> => ({
-  ...Object.fromEntries(Object.entries(known).map(([key, value]) => [key, Array.isArray(value) ? [] : value])),
-  ...(isRecord(sent) ? sent : {}),
-})
 
 export const pay = {
   pay_type({ world }) {
@@ -23,13 +17,7 @@ export const pay = {
     if (method !== 'POST') return { option: { ...accounts.option, edition: world.editions.mark(WAYS) } }
     const { r: _, _mall_id, edition, ...sent } = data
     if (!isRecord(sent.wxapp) && !isRecord(sent.app)) refuse('保存失败，请重试')
-    const option: PayOption = {
-      ...accounts.option,
-      ...sent,
-      wxapp: withLists(sent.wxapp, accounts.option.wxapp),
-      app: withLists(sent.app, accounts.option.app),
-    }
-    world.editions.save(WAYS, edition, () => (accounts.option = option))
+    world.editions.save(WAYS, edition, () => bindAccounts(accounts, sent))
     return answer({ msg: '保存成功' })
   },
   /** The pictures that buyers scan when they pay the merchant face to face. */
@@ -37,9 +25,7 @@ export const pay = {
     const { codes } = world.payAccounts
     if (method !== 'POST') return { detail: { ...codes, edition: world.editions.mark(CODES) } }
     const form = readJson<Record<string, unknown>>(text('form')) ?? refuse('保存失败，请重试')
-    world.editions.save(CODES, form.edition, () => {
-      for (const way of ['weixin', 'alipay'] as const) codes[way] = String(form[way] ?? '')
-    })
+    world.editions.save(CODES, form.edition, () => changeCodes(world.payAccounts, form))
     return answer({ msg: '保存成功' })
   },
 } satisfies Handlers<'app_admin'>

@@ -1,4 +1,3 @@
-import { addressTypes } from '../../../src/domain/address'
 import { alreadySent } from '../../../src/domain/desk-order'
 import { is } from '../../../src/domain/flags'
 import { inYuan } from '../../../src/domain/money'
@@ -8,26 +7,17 @@ import { deskOrder } from '../../records/desk-orders'
 import type { Own } from '../../records/own-orders'
 import { refuse } from '../../world/refusal'
 import { carriers, couriers, isRidden, riders, type Sending } from '../../world/parcels/parcels'
-import { distance, shop } from '../../world/parcels/places'
+import { rideTo } from '../../world/parcels/freight'
 import { claimIn, orderFor, orderIn } from './orders'
 
 const LONGEST = 200
 const POSTCODE = /^\d{6}$/
-/** What the riders ask, in cents: for the first kilometres, and for each one more. */
-const fee = { first: 600, within: 3, next: 150 }
 
 const ways = { words: 0, carrier: 1, ownCourier: 2 }
 
 /** The claim that new goods are sent for, if there is one. */
 const claimOf = ({ world, text, number }: Call) =>
   number('order_refund_id') ? claimIn(world, text('order_refund_id')) : undefined
-
-/** What riders ask for bringing an order. */
-function quote({ address }: Own) {
-  const { latitude, longitude } = address ?? refuse('该订单无需发货')
-  const kilometres = distance(shop, { latitude: Number(latitude), longitude: Number(longitude) })
-  return { name: riders.name, fee: inYuan(fee.first + fee.next * Math.max(0, Math.ceil(kilometres) - fee.within)) }
-}
 
 function sendingIn({ text }: Call, own: Own): Sending {
   const remark = text('words').trim()
@@ -64,7 +54,7 @@ export const shipping = {
         service: [{ name: riders.name }],
       }
     }
-    if (number('preview')) return quote(own)
+    if (number('preview')) return { name: riders.name, fee: inYuan(rideTo(own.address ?? refuse('该订单无需发货'))) }
     const ids = new Set([data.ids ?? []].flat().map(Number))
     const sending = sendingIn(call, own)
     if (claim) {
@@ -90,18 +80,12 @@ export const shipping = {
     const { address } = own
     if (!address) return refuse('该订单没有收货地址')
     if (method !== 'POST') return { detail: { ...address }, is_city: is(deskOrder(own, world.now()).send_type, sendTypes.rider) }
-    const { type = addressTypes.region, location = '', latitude = 0, longitude = 0 } = address
-    const form = {
+    world.parcels.redirect(own, {
       name: text('name').trim(),
       mobile: text('mobile').trim(),
       detail: text('detail').trim(),
       ids: [data.province_id, data.city_id, data.district_id],
-      type,
-      location,
-      latitude: Number(latitude),
-      longitude: Number(longitude),
-    }
-    own.address = { ...address, ...world.addresses.complete(form, !isRidden(address)) }
+    })
     return answer({ msg: '修改成功' })
   },
 } satisfies Handlers<'app_admin'>

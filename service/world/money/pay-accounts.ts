@@ -1,3 +1,5 @@
+import { isRecord } from '../../../src/kit/query'
+
 /** An account of the shop that money can be paid into: 1 WeChat, 2 Alipay, 3 WeChat for one mini program. */
 interface PayAccount {
   id: number
@@ -26,6 +28,23 @@ export const isServed = ({ option }: Pick<PayAccounts, 'option'>, way: AppWay): 
   Object.values((option.app[channelsOf[way]] as object | undefined) ?? {}).some(
     (binding: Record<string, unknown>) => Object.values(binding.target_pay_id || {}).length > 0,
   )
+
+/** A form text has no way to write an empty list: one that was there before and is missing now is empty. */
+const withLists = (sent: unknown, known: Record<string, unknown>): Record<string, unknown> => ({
+  ...Object.fromEntries(Object.entries(known).map(([key, value]) => [key, Array.isArray(value) ? [] : value])),
+  ...(isRecord(sent) ? sent : {}),
+})
+
+/** The merchant has decided which account serves which way. */
+export function bindAccounts(accounts: PayAccounts, sent: Record<string, unknown>): void {
+  const { option } = accounts
+  accounts.option = { ...option, ...sent, wxapp: withLists(sent.wxapp, option.wxapp), app: withLists(sent.app, option.app) }
+}
+
+/** The pictures that buyers scan when they pay the merchant face to face. */
+export function changeCodes({ codes }: PayAccounts, sent: Record<string, unknown>): void {
+  for (const way of ['weixin', 'alipay'] as const) codes[way] = String(sent[way] ?? '')
+}
 
 /** The accounts of the shop, and what each is used for. */
 export const createPayAccounts = () => ({

@@ -2,7 +2,8 @@ import { readRegions } from '../../../src/domain/address-text'
 import { refuse } from '../refusal'
 import { districts } from './districts'
 import type { Goods } from '../goods/goods'
-import type { Seller } from '../sales/order'
+import type { Receiver, Seller } from '../sales/order'
+import { distance, shop } from './places'
 
 /** What bringing an order costs, and from which worth of its goods on the shop pays that; in cents. */
 interface Rate {
@@ -18,6 +19,15 @@ export const rates = { mall: own, market: own, partner: { first: 600, next: 200,
 export function freightFor(seller: Seller, cents: number, pieces: number): number {
   const rate = (rates as Partial<Record<Seller, Rate>>)[seller]
   return rate && cents < rate.freeFrom ? rate.first + rate.next * Math.max(0, pieces - 1) : 0
+}
+
+/** What the riders ask, in cents: for the first kilometres, and for each one more. */
+const ride = { first: 600, within: 3, next: 150 }
+
+/** What riders ask for bringing something from the shop. */
+export function rideTo({ latitude, longitude }: Pick<Receiver, 'latitude' | 'longitude'>): number {
+  const kilometres = distance(shop, { latitude: Number(latitude), longitude: Number(longitude) })
+  return ride.first + ride.next * Math.max(0, Math.ceil(kilometres) - ride.within)
 }
 
 const OUT_OF_REACH = /^(西藏|新疆|台湾|香港|澳门)/

@@ -3,6 +3,7 @@ import { DAY, MINUTE } from '../../../src/domain/dates'
 import { refuse } from '../refusal'
 import type { Account } from '../people/accounts'
 import type { Agenda } from '../agenda'
+import type { AddressForm, createAddresses } from './addresses'
 import type { Env } from '../env'
 import { shop, type Position, type Store } from './places'
 import type { OrderState, Receiver } from '../sales/order'
@@ -172,8 +173,13 @@ export function positionOf({ stops }: Parcel, now: number): Position {
   return between(from.place ?? shop, to.place ?? shop, next > 0 ? (now - from.at) / (to.at - from.at) : 1)
 }
 
+interface Parts {
+  addresses: ReturnType<typeof createAddresses>
+  agenda: Agenda
+}
+
 /** Brings goods to people: what is packed here leaves, travels, and counts as received after a while. */
-export function createParcels({ now }: Env, { agenda }: { agenda: Agenda }) {
+export function createParcels({ now }: Env, { addresses, agenda }: Parts) {
   const all: { parcel: Parcel; of: Consignment }[] = []
   const listeners = new Set<(consignment: Consignment) => void>()
   const observers = new Set<(parcel: Parcel, of: Consignment) => void>()
@@ -301,6 +307,15 @@ export function createParcels({ now }: Env, { agenda }: { agenda: Agenda }) {
       if (reason) refuse(reason)
       consignment.state = 'sent'
       receive(consignment)
+    },
+    /** It goes somewhere else, as long as something of it is here; what has left goes where it was sent. */
+    redirect(consignment: Consignment, form: Pick<AddressForm, 'name' | 'mobile' | 'detail' | 'ids'>): void {
+      const { address, state } = consignment
+      if (!address) return refuse('该订单没有收货地址')
+      if (state !== 'paid') refuse('订单状态已变化，请刷新后重试')
+      const { type = addressTypes.region, location = '', latitude = 0, longitude = 0 } = address
+      const place = { type, location, latitude: Number(latitude), longitude: Number(longitude) }
+      consignment.address = { ...address, ...addresses.complete({ ...form, ...place }, !isRidden(address)) }
     },
     sendNow,
     settle,
