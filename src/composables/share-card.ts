@@ -1,4 +1,4 @@
-import { api } from '@/core/api'
+import { askPrograms, type Programs } from '@/core/mini-program'
 import { request } from '@/core/request'
 import { phone } from '@/kit'
 import type { MiniProgram, ShareContent } from '@/kit/sharing'
@@ -10,10 +10,9 @@ import { webAddresses } from '@/siteinfo'
  */
 export async function sendCard(
   { path, ...content }: ShareContent & Pick<MiniProgram, 'path'>,
-  program: 'sharing_sets' | 'share_appid' = 'sharing_sets',
+  program: keyof Pick<Programs, 'sharing_sets' | 'share_appid'> = 'sharing_sets',
 ): Promise<void> {
-  const { data } = await request({ url: api.share.get_app_jump })
-  const { [program]: id = '', env_type = 0 } = data?.app_config ?? {}
+  const { [program]: id = '', env_type = 0 } = await askPrograms(request)
   const miniProgram = { id, path: path.replace(/^\//, ''), type: Number(env_type) }
   await phone.sharing.share({ href: webAddresses.downloadPage, ...content, miniProgram })
 }

@@ -1,6 +1,21 @@
 import { phone } from '@/kit'
 import type { MiniProgram } from '@/kit/sharing'
 import { siteinfo } from '@/siteinfo'
+import { api } from './api'
+import type { request } from './request'
+import { need } from './until-there'
+
+/** The shop's mini programs, by what they open, and their edition. */
+export interface Programs {
+  /** Cards of what the app shares. */
+  sharing_sets: string
+  /** Cards of campaigns. */
+  share_appid: string
+  coupon_appid: string
+  /** What the app itself leads to. */
+  jump_appid: string
+  env_type: number | string
+}
 
 const NO_WECHAT = '当前环境不支持微信操作!'
 const RELEASED = 0
@@ -8,6 +23,12 @@ const PREVIEW = 2
 
 /** The edition of a mini program that belongs to this build of the app. */
 const edition = () => (siteinfo.envVersion === 'release' ? RELEASED : PREVIEW)
+
+/** What the servers name; nothing when they refuse. After a tap `ask` is `request`: a lost answer is told then. */
+export async function askPrograms(ask: typeof request = need): Promise<Partial<Programs>> {
+  const { data } = await ask<{ app_config: Programs }>({ url: api.share.get_app_jump, shape: { app_config: { env_type: '' } } })
+  return data?.app_config ?? {}
+}
 
 /** Opens a mini program in WeChat. False when the phone has no WeChat. */
 export async function openMiniProgram({ id, path, type = edition() }: Omit<MiniProgram, 'type'> & { type?: number }) {

@@ -1,4 +1,4 @@
-import { localDate, readDate, twoDigits } from './dates'
+import { firstOf, localDate, readDate, twoDigits, type Month } from './dates'
 import { is, type Flag } from './flags'
 import { checkInRewards, rewardNames, type RewardKind } from './reward'
 
@@ -56,20 +56,14 @@ export interface MakeUpCards {
 /** By a tap, or by doing the tasks of the day. */
 export const signTypes = { tap: 1, tasks: 2 } as const
 
-export interface Month {
-  year: number
-  /** 1 to 12 */
-  month: number
-}
-
 export const monthOfDate = (date: Date): Month => ({ year: date.getFullYear(), month: date.getMonth() + 1 })
-export const shifted = ({ year, month }: Month, months: number): Month => monthOfDate(new Date(year, month - 1 + months))
+export const shifted = (of: Month, months: number): Month => monthOfDate(firstOf(of, months))
 
 const WEEK = 7
 
 /** The cells of a month, from Sunday to Saturday. */
 export function gridOf({ year, month }: Month): CheckInDay[] {
-  const first = new Date(year, month - 1).getDay()
+  const first = firstOf({ year, month }).getDay()
   const days = new Date(year, month, 0).getDate()
   const cells = Math.ceil((first + days) / WEEK) * WEEK
   return Array.from({ length: cells }, (_, place) => {

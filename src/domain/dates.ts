@@ -49,11 +49,22 @@ export function localDateTime(time: number): string {
 /** "2026-12", local time. */
 export const monthOf = (time: number): string => localDate(time).slice(0, 7)
 
-/** The month so many months after (or before) another. */
-export function monthAfter(month: string, months: number): string {
-  const [year, number] = month.split('-').map(Number)
-  return monthOf(new Date(year, number - 1 + months).getTime())
+export interface Month {
+  year: number
+  /** 1 to 12 */
+  month: number
 }
+
+const readMonth = (text: string): Month => {
+  const [year, month] = text.split('-').map(Number)
+  return { year, month }
+}
+
+/** The day with which a month begins, or one so many months later. */
+export const firstOf = ({ year, month }: Month, months = 0): Date => new Date(year, month - 1 + months)
+
+/** The month so many months after (or before) another. */
+export const monthAfter = (month: string, months: number): string => monthOf(firstOf(readMonth(month), months).getTime())
 
 /** From one moment up to, but not including, another; without them it has no beginning or no end. */
 export interface Span {
@@ -65,9 +76,10 @@ export const isWithin = (time: number, { since = 0, until = Infinity }: Span): b
 
 /** From when to when a month lasts, "2026-12"; without one that is always. */
 export function monthSpan(month: string): Required<Span> {
-  const [year, number] = month.split('-').map(Number)
-  const start = (months: number) => new Date(year, number - 1 + months).getTime()
-  return year && number ? { since: start(0), until: start(1) } : { since: 0, until: Infinity }
+  const named = readMonth(month)
+  return named.year && named.month
+    ? { since: firstOf(named).getTime(), until: firstOf(named, 1).getTime() }
+    : { since: 0, until: Infinity }
 }
 
 /** The midnight, local time, at which a day begins: that of `time`, or so many days later. */

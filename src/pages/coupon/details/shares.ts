@@ -1,7 +1,5 @@
 import { reactive } from 'vue'
-import { api } from '@/core/api'
-import { need } from '@/core/until-there'
-import { codes } from '@/domain/api-response'
+import { askPrograms } from '@/core/mini-program'
 
 /** The mini program in which friends open a coupon, and its edition. */
 export function useCouponShares() {
@@ -9,12 +7,7 @@ export function useCouponShares() {
     coupon_appid: '',
     share_type: '' as string | number,
     async load(): Promise<void> {
-      const answer = await need({
-        url: api.share.get_app_jump,
-        shape: { app_config: { coupon_appid: '', env_type: '' } },
-      })
-      if (answer.code !== codes.ok) return
-      const { coupon_appid, env_type } = answer.data.app_config
+      const { coupon_appid = '', env_type = '' } = await askPrograms()
       Object.assign(shares, { coupon_appid, share_type: env_type })
     },
   })
