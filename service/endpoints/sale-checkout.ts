@@ -1,3 +1,4 @@
+import { NEARBY_ONLY } from '../../src/domain/market-goods'
 import { inYuan } from '../../src/domain/money'
 import { answer, type Call, type Handlers } from '../handler'
 import { saleStyle } from '../world/goods/goods'
@@ -8,6 +9,7 @@ import { pursesIn } from './order-terms'
 function saleWish({ world, number, me }: Call) {
   const goods = world.goods.byId(number('goods_id'))
   if (!goods?.flashSale || goods.withdrawn) return refuse('该商品已删除或已下架')
+  if (goods.delivery !== 'express') refuse(NEARBY_ONLY)
   const pieces = [{ goods, style: saleStyle(goods), count: 1, inSale: true }]
   world.stock.check(me().id, pieces)
   return { seller: 'sale', pieces } as const

@@ -79,6 +79,9 @@ test('what is fetched or brought in town is ordered in the mall alone', async ()
       expect(answer).toMatchObject({ code: 1, msg: expect.stringContaining('商城购物车') })
     }
   }
+  const reduced = world.goods.mall.goods.find(({ flashSale }) => flashSale)!
+  reduced.delivery = 'offline'
+  expect((await ask('panicBuying.order_submit', { goods_id: reduced.id, address_id })).msg).toContain('商城购物车')
 })
 
 test('what has a price to talk about is not ordered without a word', async () => {
