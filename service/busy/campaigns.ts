@@ -80,7 +80,7 @@ const invitations: Record<string, (world: World, query: Query) => void> = {
 function tellCode(world: World): void {
   const { accounts, agenda, anchors, lottery, messages } = world
   const [host] = lottery.crowd
-  host.isAnchor = true
+  anchors.appoint(host)
   const { code, until } = anchors.codeOf(host)
   const text = `主播“${host.nickname}”送您好友邀请码 ${code}，24小时内填写可领见面礼`
   const letter = { board: boards.activity, text, lead: leads.page, link: '/plugins/anchor_invite/index' }

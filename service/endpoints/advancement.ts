@@ -131,9 +131,7 @@ export const partnerAdvancement = {
     const [target, pieces] = [world.advancements.find(style.id), piecesIn(call)]
     agree(world.advancements.quote(me(), target, pieces).total)
     const { num } = world.advancements.advance(me(), target, pieces)
-    const line = text('type') === 'car' && world.partner.carts.of(me().id).find((one) => one.style === style)
-    if (line) line.count -= num
-    world.partner.carts.remove(me().id, ({ count }) => count <= 0)
+    if (text('type') === 'car') world.partner.carts.takeOut(me().id, style, num)
     return { num }
   },
   user_avdance_order(call) {

@@ -1,12 +1,9 @@
 import { answer, type Handlers } from '../handler'
-import { refuse } from '../world/refusal'
 
 /** The codes of live rooms. */
 export const anchors = {
   anchor({ world, me }) {
-    const person = me()
-    if (!person.isAnchor) refuse('您还不是主播')
-    const { code, until } = world.anchors.codeOf(person)
+    const { code, until } = world.anchors.codeOf(me())
     return { code, less_time: Math.ceil((until - world.now()) / 1000) }
   },
   anchor_submit({ world, me, text }) {

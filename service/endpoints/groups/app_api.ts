@@ -5,8 +5,6 @@ import { rewardText } from './invite_new'
 import { removeAccount } from './set_up'
 import { SIM_NUMBER, type Account } from '../../world/people/accounts'
 
-const SHORTEST_PASSWORD = 6
-
 /** Somebody new, perhaps by a friend's link. */
 const register = ({ world, number }: Call, shown: Partial<Pick<Account, 'mobile' | 'identities'>>): Account =>
   world.newcomers.arrive(shown, { by: world.accounts.byId(number('share_user_id')), campaign: number('invite_id') })
@@ -74,11 +72,10 @@ export const app_api = {
     return answer({ msg: '登录成功', data: logIn(call, account) })
   },
   change_pwd(call) {
+    const { passwords } = call.world
     const password = call.text('password')
-    if (password.length < SHORTEST_PASSWORD) refuse('请输入6位以上的密码')
-    const mobile = provenMobile(call)
-    if (!call.world.accounts.ofMobile(mobile).length) refuse('该手机号尚未注册')
-    call.world.passwords.renew(mobile, call.device, password, call.token)
+    passwords.checkNew(password)
+    passwords.renew(provenMobile(call), call.device, password, call.token)
     return answer({ msg: '密码修改成功' })
   },
   /** Those of the caller's own number, or the caller alone: the list opens every account on it. */

@@ -37,10 +37,7 @@ export const goods = {
   articleUrl: ({ world, text }) => ({ url: world.goods.channelsLink(text('media_id')) ?? refuse('素材不存在，请重新生成') }),
 
   remind(call) {
-    const account = call.me()
-    const goods = chosen(call, 'goods_id')
-    if (goods.sellsFrom <= call.world.now()) refuse('商品已经开售，快去看看吧')
-    call.world.goods.remind(account.id, goods)
+    call.world.goods.remind(call.me().id, chosen(call, 'goods_id'))
     return null
   },
 } satisfies Handlers<'goods'>

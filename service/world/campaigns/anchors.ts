@@ -24,8 +24,11 @@ export function createAnchors({ now }: Env, { people, rewards }: { people: Peopl
   const codes = new Map<Account, AnchorCode>()
 
   return {
+    /** Somebody hosts a live room from now on. */
+    appoint: (person: Account): void => void (person.isAnchor = true),
     /** The one that is valid now. */
     codeOf(anchor: Account): AnchorCode {
+      if (!anchor.isAnchor) refuse('您还不是主播')
       const known = codes.get(anchor)
       if (known && now() < known.until) return known
       const fresh = { code: newSecret().slice(0, LENGTH).toUpperCase(), until: now() + DAY }

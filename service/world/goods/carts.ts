@@ -52,6 +52,12 @@ export function createCarts() {
       const line = of(userId).find(({ style }) => style.id === styleId)
       if (line) line.count = count
     },
+    /** Some pieces of a style have been got in another way. */
+    takeOut(userId: number, style: GoodsStyle, count: number): void {
+      const line = of(userId).find((entry) => entry.style === style)
+      if (line) line.count -= count
+      this.remove(userId, (entry) => entry.count <= 0)
+    },
     forget: (userId: number): void => void carts.delete(userId),
     remove(userId: number, fits: (line: CartLine) => boolean): void {
       const lines = of(userId)

@@ -2,6 +2,7 @@ import { DAY, MINUTE } from '../../../src/domain/dates'
 import type { Env } from '../env'
 import { changeGoods, createFrom, type GoodsPlan } from './changes'
 import { createGoods, STYLES_AT_MOST, type Goods, type GoodsStyle, type Sold } from './goods'
+import { refuse } from '../refusal'
 import { createRecent, type Recent } from '../recent'
 import { collectibles, householdWares, madeToOrder, type Ware } from './wares'
 
@@ -334,6 +335,7 @@ export function createCatalogues({ now }: Env) {
       for (const catalogue of Object.values(catalogues)) catalogue.forget(userId)
     },
     remind(userId: number, { id, sellsFrom }: Goods): void {
+      if (sellsFrom <= now()) refuse('商品已经开售，快去看看吧')
       const known = reminders.some((reminder) => reminder.userId === userId && reminder.goodsId === id)
       if (known) return
       const reminder = { userId, goodsId: id, at: sellsFrom - REMINDER_LEAD }

@@ -6,6 +6,7 @@ import type { Journal } from '../journal'
 import type { Phones } from './phones'
 import { createTally } from '../tally'
 
+const SHORTEST = 6
 /** Passwords are no game of chance. */
 const MISSES = 10
 
@@ -21,6 +22,8 @@ export function createPasswords(env: Env, { accounts, journal, phones }: Parts) 
   const lastLogin = (by: Account) => journal.read('login', { by }).at(-1)?.at ?? 0
 
   return {
+    /** Refuses what anybody could guess. */
+    checkNew: (password: string): void => void (password.length < SHORTEST && refuse('请输入6位以上的密码')),
     /** The account of a number that has this password; where several have it, the one that was used last. */
     check(mobile: string, phone: string, password: string): Account {
       const counter = phones.counterOf(mobile, phone)
@@ -35,7 +38,9 @@ export function createPasswords(env: Env, { accounts, journal, phones }: Parts) 
     },
     /** Whoever has proven a number gives all its accounts a new password. Only the login that they did it with goes on. */
     renew(mobile: string, phone: string, password: string, login: string): void {
-      for (const account of accounts.ofMobile(mobile)) {
+      const own = accounts.ofMobile(mobile)
+      if (!own.length) refuse('该手机号尚未注册')
+      for (const account of own) {
         account.password = password
         accounts.endLogins(account, login)
       }
