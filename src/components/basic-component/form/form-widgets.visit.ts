@@ -43,7 +43,7 @@ test('a tap on the radio mark is told in both ways and does not reach what is be
 
 test('a quantity stays between its bounds, however it is entered', async () => {
   const phone = await place(AppAddSubtract, { inputValue: 4, min: 1, stock: 5 })
-  const field = () => phone.element.querySelector('input[role=spinbutton]') as HTMLInputElement
+  const field = () => phone.element.querySelector('input') as HTMLInputElement
   const quantities = () => phone.events.filter(([name]) => name === 'change').map(([, quantity]) => quantity)
   await phone.tap('增加数量')
   await phone.tap('增加数量')
