@@ -27,6 +27,9 @@ test('a goods is chosen, put into the cart and bought', async () => {
   await phone.tap('立即购买')
   await phone.tap('立即购买')
   await phone.arrives(orderPage.path)
+  goods.styles = goods.styles.filter(({ choice }) => choice[0] !== 1)
+  await phone.back()
+  await phone.sees('请选择 款式')
 })
 
 test('a favourite that the servers refuse turns back', async () => {

@@ -26,7 +26,7 @@ async function choose(id: number, props: Record<string, unknown> = {}, options: 
         value: this.open,
         checked: this.checked,
         'onUpdate:value': (open: boolean) => (this.open = open),
-        onCheck: ({ item }: { item: Sku }) => (this.checked = item),
+        onCheck: ({ item }: { item?: Sku }) => (this.checked = item),
         onRightFunc: (entry: unknown) => told.push(['rightFunc', entry]),
         ...props,
       })
