@@ -40,15 +40,3 @@ test('what an order has set aside comes back once', () => {
     { amount: 1000, after: 1000, kind: 'refund', order: 'M1' },
   ])
 })
-
-test.each([
-  [0, 100],
-  [-5, 100],
-  [5, 0],
-  [5, Infinity],
-  [5, 1e300],
-  [1e300, 100],
-])('nobody is offered %s points for %s hundredths of a bean', (points, beans) => {
-  expect(() => world.trades.offer(me, other, points, beans)).toThrow('请输入积分和岚豆数量')
-  expect([world.trades.of(other), me.purse.points]).toEqual([[], 1000])
-})

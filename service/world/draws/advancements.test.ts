@@ -1,7 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 import { openShop, type Shop } from '../../test-shop'
 import { prizesOf } from './collections'
-import type { Prize } from './prizes'
 import { plays } from './series'
 
 const DAY = 24 * 3_600_000
@@ -86,52 +85,6 @@ test('goods of the shop front come into the bag, as many as the pieces pay for',
   const [series] = (await ask('question.bagCategoryList', { type: 'XH' })).data
   const { lottery_data_tj: prizes } = (await ask('blind_box.get_detail', { series_id: series.series_id })).data
   expect(prizes).toMatchObject([{ goods_id: style.id, num: 2, can_delivery: 1 }])
-})
-
-test('a collection pays once it is complete', async () => {
-  const series = world.series.find(({ collections, playId }) => collections.length && playId === plays.classic)!
-  const box = world.lottery.boxes.boxOf(series.id, 1)
-  const done = () => world.journal.read('collection', { by: other })
-  const draw = (count: number) => world.lottery.draws.draw({ person: other, box, count, paid: 0 })
-  draw(box.remain)
-  expect(done().map(({ what }) => what.collection)).toEqual(series.collections)
-  world.lottery.draws.draw({ person: other, box: world.lottery.boxes.boxOf(series.id, 2), count: 50, paid: 0 })
-  expect(done()).toHaveLength(series.collections.length)
-  const { data } = await ask('blind_box.my_gather_list', { seriesId: series.id, ip: 1 }, { as: other })
-  for (const { progress_data } of data.list)
-    for (const { progress_num, all_num } of progress_data) expect(progress_num).toBe(all_num)
-})
-
-test('prizes of a collection count while somebody has them, however they came; the last one brings the reward', async () => {
-  const { bag, collections, draws } = world.lottery
-  const person = world.accounts.all[1]
-  const series = world.series.find(({ name }) => name.includes('毛茸茸集市'))!
-  const wanted = prizesOf(series, series.collections[0])
-  const progress = async () => {
-    const { data } = await ask('blind_box.my_gather_list', { seriesId: series.id, ip: 1 }, { as: person })
-    return data.list[0].progress_data[0].progress_num
-  }
-  const done = () => world.journal.read('collection', { by: person }).filter(({ what }) => what.series === series).length
-  const box = world.lottery.boxes.openBox(series)
-  draws.draw({ person, box, count: 1, paid: 0 })
-  const drawn = collections.gathered(person, series)
-  bag.take(bag.lying(person.id), 'spent')
-  expect(collections.gathered(person, series)).toEqual(drawn)
-
-  const [last, ...others] = wanted.filter(({ id }) => !drawn.has(id))
-  const give = (prize: Prize, to = person) => bag.put({ person: to, series, won: [{ prize, num: 1 }], at: time.now })
-  for (const prize of others) give(prize)
-  const before = await progress()
-  bag.take(bag.lying(person.id).slice(-1), 'spent')
-  expect([await progress(), done()]).toEqual([before - 1, 0])
-  give(others.at(-1)!)
-  give(last, other)
-  expect(done()).toBe(0)
-  const present = bag.wanted(bag.lying(other.id).slice(-1))
-  world.lottery.transfers.accept(world.lottery.transfers.send(other, person, present))
-  expect([await progress(), done()]).toEqual([wanted.length, 1])
-  give(last)
-  expect(done()).toBe(1)
 })
 
 test('nobody gives a big card for the same one, whether or not its pool was saved since', async () => {

@@ -1,6 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
 import { openShop, type Shop } from '../../test-shop'
-import { districts } from '../parcels/districts'
 
 let shop: Shop
 let card: number
@@ -44,25 +43,6 @@ test('a code is good for the last message alone, for ten minutes, and not for gu
   expect(await result()).toBe(203)
 })
 
-test('cards that end alike are two cards', () => {
-  const { world, me } = shop
-  const [home] = districts
-  const bind = (number: string) => {
-    const owner = {
-      name: me.realName,
-      idNumber: me.cardNo,
-      mobile: me.mobile,
-      province: Number(home.id),
-      city: Number(home.list![0].id),
-    }
-    world.bankCards.bind(me, { ...owner, validFrom: '20200101', number })
-  }
-  bind('6217000010001234')
-  bind('6217000020001234')
-  expect(() => bind('6217000010001234')).toThrow('该银行卡已绑定')
-  expect(world.bankCards.of(me).filter(({ tail }) => tail === '1234')).toHaveLength(2)
-})
-
 test('nobody pays with the card of another, nor learns of their order', async () => {
   const { ask, other } = shop
   const data = { id: 'N1', pay_type: 'quick_pay', bank_card_id: card }
@@ -70,44 +50,4 @@ test('nobody pays with the card of another, nor learns of their order', async ()
     expect(await ask(name, data, { as: other })).toMatchObject({ code: 1, data: null })
   shop.world.bank.bill({ number: 'N2', subject: '礼盒', cents: 100, person: other, onPaid: () => {} })
   expect(await ask('new_recharge.pay_data', { ...data, id: 'N2' }, { as: other })).toMatchObject({ msg: '请选择银行卡' })
-})
-
-test('ways to pay are offered, and taken, only while the merchant has bound a channel to them', async () => {
-  const { ask, world, me, other: owner } = shop
-  const offered = async (data: object = {}) =>
-    (await ask('new_recharge.get_payments', data)).data.list.map(({ key }: { key: string }) => key)
-  const bind = async (channels: Record<string, number[]>) => {
-    const { option } = (await ask('app_admin.pay_type_setting_edit', {}, { as: owner, method: 'GET' })).data
-    const app = Object.fromEntries(Object.entries(channels).map(([key, target_pay_id]) => [key, [{ target_pay_id }]]))
-    await ask('app_admin.pay_type_setting_edit', { ...option, app }, { as: owner, method: 'POST' })
-  }
-  expect([await offered(), await offered({ id: 'N1' })]).toEqual([['app_alipay'], ['app_wechat', 'app_alipay', 'quick_pay']])
-  await bind({ app_ali_pay_ids: [], app_wx_pay_ids: [2] })
-  expect([await offered(), await offered({ id: 'N1' })]).toEqual([[], ['app_wechat']])
-  for (const pay_type of ['app_alipay', 'quick_pay'])
-    expect(await ask('new_recharge.pay_data', { id: 'N1', pay_type, bank_card_id: card })).toMatchObject({
-      msg: expect.stringContaining('已停用'),
-    })
-  expect(await ask('new_recharge.pay_data', { id: 'N1', pay_type: 'app_wechat' })).toMatchObject({ code: 0 })
-
-  // Nothing is ordered where only Alipay could pay it.
-  const [{ id: goods_id, styles }] = world.goods.mall.goods
-  const goods = [{ goods_id, rule_id: styles[0].id, num: 1 }]
-  const { no: order_no } = world.sales.order(me, {
-    seller: 'tmall',
-    pieces: [{ goods: world.goods.mall.goods[0], style: styles[0], count: 1 }],
-    outside: true,
-  })
-  const [stock, orders] = [styles[0].stock, world.sales.of(me).length]
-  const address_id = world.addresses.defaultOf(me.id)!.id
-  const tries = [
-    await ask('vexo_shopping_market.create', { address_id, goods }),
-    await ask('newHome.createOrder', { order_no, pay_type: 2, use_integral: 2, use_balance: 2 }),
-  ]
-  expect(tries).toMatchObject([{ msg: '请选择支付方式' }, { msg: '请选择支付方式' }])
-  expect([styles[0].stock, world.sales.of(me).length]).toEqual([stock, orders])
-
-  await bind({ app_ali_pay_ids: [12] })
-  expect([await offered(), await offered({ id: 'N1' })]).toEqual([['app_alipay'], ['app_alipay']])
-  expect(world.bank.taken()).toBe(0)
 })

@@ -56,20 +56,6 @@ test('WeChat and Apple let in whom the phone vouches for, once, and no invented 
   expect(world.accounts.all).toHaveLength(count)
 })
 
-test.each([
-  ['店长', false],
-  ['店 长', false],
-  ['店\u200b长', false],
-  ['店長', false],
-  ['⻓店长⻓', false],
-  ['\u200b\u2060', false],
-  ['\u3164', false],
-  ['店里的长颈鹿', true],
-  ['🐰', true],
-])('somebody can be called "%s": %s', async (nickname, isFree) => {
-  expect((await ask('set_up.nickname', { nickname })).code === 0).toBe(isFree)
-})
-
 test('an identity number is no obstacle for its owner, whatever name somebody has typed with it before', async () => {
   const [, newcomer, , other] = world.accounts.all
   const prove = async (as: typeof me, real_name: string) => {

@@ -1,7 +1,7 @@
 import { getHeapSnapshot } from 'node:v8'
 import { expect, test } from 'vitest'
-import { openShop, type Shop } from './test-shop'
-import { newSecret } from './world/secrets'
+import { openShop, type Shop } from '../test-shop'
+import { newSecret } from './secrets'
 
 const MINUTE = 60_000
 const PNG = '\x89PNG\r\n\x1a\n'

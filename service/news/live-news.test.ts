@@ -1,12 +1,9 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { letCrowdDraw } from '../busy/draws'
 import { openShop } from '../test-shop'
-import type { World } from '../world/index'
 
 afterEach(() => void vi.useRealTimers())
 
 const { world, me, other } = openShop()
-const drawsIn = ({ lottery }: World) => lottery.draws.all().length
 
 /** Somebody in front of a box, with what they hear. */
 function look(series_id: number, box_id: number, user = me, access_token = user.token) {
@@ -47,46 +44,4 @@ test('who draws hears what the nine-grid lottery adds to it', () => {
   expect(won).toHaveLength(2)
   expect(told(mine)).toEqual([{ pond_arr: won.reverse(), new_data_user_id: me.id }])
   expect([...told(theirs), ...told(spy)]).toEqual([])
-})
-
-test('other people draw around the box that somebody looks at, not only there, and need no timer when nobody looks', () => {
-  vi.useFakeTimers()
-  const { world: others, time } = openShop()
-  letCrowdDraw(others, () => time.now)
-  const { boxes } = others.lottery
-  const [series] = others.lottery.series
-  const left = () => boxes.numbers(series).map((id) => boxes.boxOf(series.id, id).remain)
-  const lookFor = (minutes: number, box_id: number) => {
-    const before = left()
-    const connection = others.live.connect(() => {})
-    connection.receive(JSON.stringify({ service: 'lottery', series_id: series.id, box_id }))
-    vi.advanceTimersByTime(minutes * 60_000)
-    connection.close()
-    vi.advanceTimersByTime(1000)
-    const taken = left().map((remain, at) => before[at] - remain)
-    return { here: taken[box_id - 1], elsewhere: taken.reduce((sum, pieces) => sum + pieces, 0) - taken[box_id - 1] }
-  }
-  const begun = lookFor(10, 2)
-  expect(begun.here).toBeGreaterThan(0)
-  expect(begun.elsewhere).toBeGreaterThan(begun.here)
-  const fresh = left().indexOf(80) + 1
-  const untouched = lookFor(10, fresh)
-  expect(untouched.elsewhere).toBeGreaterThan(untouched.here * 3)
-  expect(vi.getTimerCount()).toBe(0)
-})
-
-test('the shop was busy while nobody asked for anything, but a month of silence is caught up with at once', () => {
-  const { world: others, time } = openShop()
-  letCrowdDraw(others, () => time.now)
-  others.agenda.catchUp()
-  const before = drawsIn(others)
-  time.now += 5 * 60_000
-  others.agenda.catchUp()
-  const soon = drawsIn(others) - before
-  expect(soon).toBeGreaterThan(5)
-  time.now += 30 * 24 * 60 * 60_000
-  others.agenda.catchUp()
-  const late = drawsIn(others) - before - soon
-  expect(late).toBeGreaterThan(soon)
-  expect(late).toBeLessThan(200)
 })

@@ -1,0 +1,94 @@
+import { beforeEach, expect, test } from 'vitest'
+import { drawWish } from '../../../tests/draw-wish'
+import { openShop, type Shop } from '../../test-shop'
+import type { Account } from '../people/accounts'
+import type { Box } from './boxes'
+
+const MINUTE = 60_000
+const CLASSIC = 1
+const QUEUED = 9
+const PRICE = 5900
+
+let { world, time, me, other, ask }: Shop = openShop()
+
+beforeEach(() => {
+  ;({ world, time, me, other, ask } = openShop())
+  for (const account of [me, other]) world.books.open(account, { points: 0 })
+})
+
+const order = async (num: number, more: object = {}, as = me): Promise<string> =>
+  (await ask('order.create_order', drawWish(num, more), { as })).data.order_no
+const pay = (order_no: string, as = me) => ask('order.pay', { order_no, pay_type: 'app_alipay' }, { as })
+const result = (order_no: string, as = me) => ask('order.get_result', { order_no }, { as })
+const box = (series = CLASSIC, id = 1): Box => world.lottery.boxes.boxOf(series, id)
+
+test('near its end a box is drawn in turn', async () => {
+  const at = { series_id: QUEUED, box_id: 1 }
+  for (const account of [me, other]) world.books.open(account, { points: 100 * PRICE })
+  const draw = (as: Account) => ask('order.create_order', drawWish(5, at), { as })
+  const join = (as: Account) => ask('blind_box.join_queue', at, { as })
+  const status = (as: Account) => ask('blind_box.queue_status', at, { as })
+
+  expect(await draw(me)).toMatchObject({ code: 1, msg: '请先加入队列' })
+  expect(await join(me)).toMatchObject({ queue_status: 1, time: 90 })
+  expect(await join(other)).toMatchObject({ queue_status: 2, queue_num: 1 })
+  expect(await draw(other)).toMatchObject({ code: 1, msg: '请耐心等待排队' })
+
+  await pay((await draw(me)).data.order_no)
+  expect(await status(me)).toMatchObject({ queue_status: 1, time: 120, is_add: 1 })
+  time.now += 2 * MINUTE
+  expect(await status(me)).toMatchObject({ queue_status: -1 })
+  expect(await status(other)).toMatchObject({ queue_status: 1, time: 90 })
+  expect((await draw(other)).code).toBe(0)
+})
+
+test('nobody waits in a queue for a crowd of accounts', async () => {
+  const [, , , big, small] = world.accounts.all
+  const join = (as: Account) => ask('blind_box.join_queue', { series_id: QUEUED, box_id: 1 }, { as })
+  const stranger = () => world.accounts.register({ nickname: '', mobile: '' })
+  expect(await join(stranger())).toMatchObject({ queue_status: 1 })
+  expect((await join(stranger())).msg).toBe('请先绑定手机号')
+  expect(await join(big)).toMatchObject({ queue_status: 2, queue_num: 1 })
+  expect((await join(small)).msg).toBe('您已用其他账号排队')
+})
+
+test('an order that was made before the queue opened waits for its turn; one of the own turn stays good', async () => {
+  const at = { series_id: QUEUED, box_id: 2 }
+  for (const account of [me, other]) world.books.open(account, { points: 100 * PRICE })
+  const [early, paidLate] = [await order(1, at), await order(1, { ...at, use_pulse: 2 })]
+  const { data } = await pay(paidLate)
+  world.lottery.boxes.leave(box(QUEUED, 2), { D: 20 })
+  expect(await pay(early)).toMatchObject({ code: 1, msg: '该箱正在排队或锁箱中，还没轮到您' })
+  world.bank.pay(data.order_str)
+  expect([(await result(paidLate)).code, world.bank.isRefunded(paidLate), box(QUEUED, 2).remain]).toEqual([1, true, 20])
+
+  await ask('blind_box.join_queue', at)
+  const own = await order(1, at)
+  time.now += 2 * MINUTE
+  await ask('blind_box.join_queue', at, { as: other })
+  expect([(await pay(early)).code, (await pay(own)).code]).toEqual([1, 0])
+})
+
+test('a turn has room for so many draws, however many orders were made in it and whenever they are paid', async () => {
+  const at = { series_id: QUEUED, box_id: 1 }
+  world.books.open(me, { points: 100 * PRICE })
+  world.lottery.boxes.seriesOf(QUEUED).turnDraws = 5
+  await ask('blind_box.join_queue', at)
+  const [first, second, third] = [await order(3, at), await order(3, at), await order(1, at)]
+  expect([(await pay(first)).code, (await pay(second)).code]).toEqual([0, 1])
+  time.now += 2 * MINUTE
+  expect([(await pay(second)).code, (await pay(third)).code]).toEqual([1, 0])
+})
+
+test('whoever drew a tenth of a box in a row may have it alone for a while', async () => {
+  const at = { series_id: 2, box_id: 5 }
+  for (const account of [me, other]) world.books.open(account, { points: 100 * PRICE })
+  const lock = () => ask('blind_box.start_lock_box', at)
+  expect((await lock()).code).toBe(1)
+  await pay(await order(10, at))
+  expect((await lock()).code).toBe(0)
+  expect(await ask('order.create_order', drawWish(1, at), { as: other })).toMatchObject({ code: 1 })
+  time.now += MINUTE
+  expect((await ask('order.create_order', drawWish(1, at), { as: other })).code).toBe(0)
+  expect((await lock()).code).toBe(1)
+})
