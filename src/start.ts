@@ -1,7 +1,7 @@
 import { usePageVisibility } from '@vant/use'
 import { createApp, type App as VueApp } from 'vue'
 import App from './App.vue'
-import { exchangeDialogButtons } from './core/confirm-dialog'
+import { exchangeDialogButtons } from './core/dialogs'
 import { installProperties } from './core/properties'
 import { NO_ANSWER } from './core/request'
 import { registerComponents } from './components'

@@ -4,7 +4,7 @@ import { loginFirst } from '@/composables/login-first'
 import { mayDraw } from '@/composables/open-series'
 import { useShown } from '@/composables/shown'
 import { ask } from '@/core/dialogs'
-import { tellUnshared } from '@/core/share'
+import { shareAppMessage, tellUnshared } from '@/core/share'
 import { user } from '@/core/user'
 import { codes } from '@/domain/api-response'
 import type { DrawCount, DrawnPrize, DrawResult } from '@/domain/draw'
@@ -316,7 +316,16 @@ export function useDraw(options: DrawOptions = {}) {
       await behindMask('刷新中', load)
     },
 
-    /** Sends the page on display to a friend; `route` is that of the page. */
+    /** What a friend gets whom the phone sends the page on display; `path` is that of the page. */
+    card: (title: string, path: string) =>
+      shareAppMessage({
+        title,
+        path,
+        imageUrl: box.series_data?.pic_url_2,
+        params: { series_id: query.series_id, box_id: box.state.order, tt_user_id: box.state.answer?.user_id },
+      }),
+
+    /** The same as a card of the mini program; `route` is that of the page. */
     async share(title: string, route: string): Promise<void> {
       const picture = box.series_data?.pic_url_2 ?? ''
       const { series_id, box_id } = at()
