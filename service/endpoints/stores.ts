@@ -11,9 +11,10 @@ export const store_list = (({ text }) => {
     .filter(({ name, address }) => `${name} ${address}`.includes(text('keyword')))
     .map((store) => ({ store, away: isKnown ? distance(here, store) : 0 }))
     .sort((one, other) => one.away - other.away)
-    .map(({ store: { id, name, mobile, score, latitude, longitude }, away }): PickupStore => ({
+    .map(({ store: { id, name, address, mobile, score, latitude, longitude }, away }): PickupStore => ({
       id,
       name,
+      address,
       mobile,
       score,
       latitude,

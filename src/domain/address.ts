@@ -54,6 +54,7 @@ export interface PickupStore {
   id: number
   cover_url: string
   name: string
+  address?: string
   mobile: string
   /** In words; empty while the person's position is unknown. */
   distance: string
