@@ -25,9 +25,9 @@ const floors = {
   world: [],
   busy: ['world'],
   pictures: ['world'],
-  records: ['world', 'pictures', 'handler'],
+  records: ['world'],
   news: ['world', 'records'],
-  web: ['world', 'records', 'pictures', 'request-data'],
+  web: ['world', 'pictures', 'request-data'],
   endpoints: ['world', 'records', 'web', 'handler', 'request-data'],
 }
 

@@ -1,8 +1,36 @@
-import type { Call } from '../handler'
-import { goodsComments } from '../records/comments'
-import type { Appraisal } from '../world/goods/comments'
+import { commentFilters } from '../../src/domain/goods'
+import { pageOf, type Call } from '../handler'
+import { commentRecord } from '../records/comments'
+import type { Appraisal, GoodsComment } from '../world/goods/comments'
 import { readJson } from '../world/outside'
 import { sentPictures } from './sent-pictures'
+
+const filterNames: [filter: number, name: string][] = [
+  [commentFilters.all, '全部'],
+  [commentFilters.good, '好评'],
+  [commentFilters.middle, '中评'],
+  [commentFilters.bad, '差评'],
+  [commentFilters.withPictures, '有图'],
+]
+
+const belongsTo = (filter: number, { grade, pictures }: GoodsComment) =>
+  filter === commentFilters.all || (filter === commentFilters.withPictures ? pictures.length > 0 : grade === filter)
+
+/** A page of what buyers said about a goods, and how many said it in each tone. */
+function goodsComments({ world, number }: Call) {
+  const comments = world.comments.ofGoods(number('goods_id'))
+  const shown = comments.filter((comment) => belongsTo(number('status'), comment))
+  const { rows, pages } = pageOf(shown, number('page', 1), number('limit', 10))
+  return {
+    list: rows.map(commentRecord(world)),
+    pagination: { page_count: pages },
+    comment_count: filterNames.map(([index, name]) => ({
+      index,
+      name,
+      count: comments.filter((comment) => belongsTo(index, comment)).length,
+    })),
+  }
+}
 
 const MOST_PICTURES = 6
 

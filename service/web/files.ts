@@ -1,5 +1,5 @@
 import { drawPicture } from '../pictures/index'
-import { posterPicture } from '../records/posters'
+import { posterPicture } from './posters'
 import { playTune } from './sounds'
 import type { World } from '../world/index'
 

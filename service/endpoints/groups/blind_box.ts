@@ -1,4 +1,4 @@
-import { couponPages } from '../../records/coupons'
+import { couponPages } from '../coupon-sheets'
 import type { Handlers } from '../../handler'
 import { refuse } from '../../world/refusal'
 import { advancement } from '../advancement'

@@ -3,7 +3,7 @@ import { packetStates, type FissionReward, type Invitee, type PacketKind } from 
 import { couponRecord } from '../../records/coupons'
 import { choiceOf } from '../../records/goods'
 import { answer, pageOf, type Call, type Handlers } from '../../handler'
-import { shareLink } from '../../records/posters'
+import { shareLink } from '../posters'
 import { refuse } from '../../world/refusal'
 import type { Account } from '../../world/people/accounts'
 import type { World } from '../../world/index'

@@ -2,7 +2,7 @@ import { localDateTime } from '../../../src/domain/dates'
 import type { InviteActivity, InviteRecord, InviteTheme, RebateRecord } from '../../../src/domain/invitation'
 import { couponRecord } from '../../records/coupons'
 import { answer, pageOf, type Call, type Handlers } from '../../handler'
-import { makePoster, shareLink } from '../../records/posters'
+import { makePoster, shareLink } from '../posters'
 import type { World } from '../../world/index'
 import { FRIENDS_A_DAY, type InvitationCampaign, type InvitationReward } from '../../world/campaigns/invitations'
 

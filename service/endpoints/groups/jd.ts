@@ -1,5 +1,5 @@
 import { inYuan } from '../../../src/domain/money'
-import { couponPages } from '../../records/coupons'
+import { couponPages } from '../coupon-sheets'
 import { waresOf } from '../../world/sales/coupons'
 import type { Handlers } from '../../handler'
 import { refuse } from '../../world/refusal'

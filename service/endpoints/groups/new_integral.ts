@@ -1,5 +1,6 @@
 import { appIdentity } from '../../../src/siteinfo'
-import { heldDetail, kindDetail, sorted, statusOf, userCouponRecord } from '../../records/coupons'
+import { heldDetail, statusOf, userCouponRecord } from '../../records/coupons'
+import { kindDetail, sorted } from '../coupon-sheets'
 import { answer, pageOf, type Handlers } from '../../handler'
 import { refuse } from '../../world/refusal'
 import { prizeText } from '../../records/rules'

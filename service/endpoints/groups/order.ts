@@ -1,4 +1,4 @@
-import { couponsFor } from '../../records/coupons'
+import { couponsFor } from '../coupon-sheets'
 import type { Handlers } from '../../handler'
 import { refuse } from '../../world/refusal'
 import { paymentOf } from '../../world/sales/order'

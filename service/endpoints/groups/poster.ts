@@ -6,7 +6,7 @@ import { couponRecord } from '../../records/coupons'
 import { goodsPage } from '../../records/goods'
 import type { Call, Handlers } from '../../handler'
 import { refuse } from '../../world/refusal'
-import { goodsPoster, makePoster, shareLink } from '../../records/posters'
+import { goodsPoster, makePoster, shareLink } from '../posters'
 
 function couponPoster(call: Call): PosterInfo {
   const { world, number, account } = call

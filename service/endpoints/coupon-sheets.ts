@@ -1,0 +1,54 @@
+import { couponTypes, type CouponDetail, type PickableCoupon } from '../../src/domain/coupon'
+import { pageOf, type Call } from '../handler'
+import { couponRecord, heldFields, isDiscount, kindRecord, short } from '../records/coupons'
+import type { CouponKind, HeldCoupon, Line } from '../world/sales/coupons'
+
+/** An offered kind, as the person who looks at it stands to it. */
+export function kindDetail({ world, account }: Call, kind: CouponKind): CouponDetail {
+  if (!account) return kindRecord(kind, 0)
+  const { coupons } = world
+  const usable = coupons.of(account.id).find((coupon) => coupon.kind === kind && coupons.isUsable(coupon))
+  const hasReceived = coupons.hasReceived(account.id, kind.id)
+  if (!hasReceived && kind.left) return kindRecord(kind, 0)
+  return kindRecord(kind, usable ? 1 : hasReceived ? 4 : 0, usable)
+}
+
+const orders = new Map<string, (coupon: HeldCoupon, off: number) => number>([
+  ['end_time', (coupon) => coupon.end],
+  ['sub_price', (_, off) => off],
+])
+
+/** In the order that the app asks for: by receipt, end or amount, "1" upwards and "-1" downwards. */
+export function sorted({ text }: Call, coupons: HeldCoupon[], off = (coupon: HeldCoupon) => coupon.kind.off): HeldCoupon[] {
+  const key = orders.get(text('sort_type')) ?? ((coupon) => coupon.receivedAt)
+  const direction = text('sort') === '-1' ? -1 : 1
+  return [...coupons].sort((one, other) => direction * (key(one, off(one)) - key(other, off(other))))
+}
+
+/** The coupons that a person could spend, split by whether they can be used for this purchase. */
+export function couponsFor(call: Call, lines: Line[]) {
+  const { coupons } = call.world
+  const off = (coupon: HeldCoupon) => coupons.off(coupon, lines)
+  const open = coupons.of(call.me().id).filter((held) => coupons.isUsable(held) && held.kind.type !== couponTypes.postage)
+  const record = (held: HeldCoupon): PickableCoupon => {
+    const { type, discount, sub_price, name, appoint_type } = couponRecord(held.kind)
+    // A discount says what it saves here, so that an order can show it.
+    const saved = isDiscount(held.kind) ? short(off(held)) : sub_price
+    return { ...heldFields(held), type, discount, sub_price: saved, coupon_data: { name, appoint_type } }
+  }
+  const usable = open.filter((held) => off(held) > 0)
+  const unusable = open.filter((held) => !usable.includes(held))
+  return { usable: sorted(call, usable, off).map(record), unusable: sorted(call, unusable).map(record) }
+}
+
+/** The same, page by page, as the coupon sheets ask for it. */
+export function couponPages(call: Call, lines: Line[]) {
+  const { usable, unusable } = couponsFor(call, lines)
+  const page = call.number('page', 1)
+  return {
+    coupon_list_can_use: pageOf(usable, page).rows,
+    coupon_list_cannot_use: pageOf(unusable, page).rows,
+    coupon_list_can_use_count: usable.length,
+    coupon_list_cannot_use_count: unusable.length,
+  }
+}
