@@ -2,15 +2,15 @@ import { reactive } from 'vue'
 import { readDate } from '@/domain/dates'
 import { useCountdown, type Countdown } from './countdown'
 
-export const saleStates = { waiting: 0, running: 1, over: 2 } as const
-export type SaleState = (typeof saleStates)[keyof typeof saleStates]
+export const saleStages = { waiting: 0, running: 1, over: 2 } as const
+export type SaleStage = (typeof saleStages)[keyof typeof saleStages]
 
 /** The servers' year for sales that go on. */
 const NO_END = '2099'
 export const isEndless = (date: string): boolean => date.includes(NO_END)
 
 export interface SaleTime {
-  state: SaleState
+  state: SaleStage
   /** To the beginning, then to the end. */
   countdown: Countdown
   /** Hours, minutes and seconds; the hours go on past 24. */
@@ -23,7 +23,7 @@ export interface SaleTime {
 export function useSaleTime(): SaleTime {
   const countdown = useCountdown()
   const time: SaleTime = reactive({
-    state: saleStates.waiting as SaleState,
+    state: saleStages.waiting as SaleStage,
     countdown,
     get left() {
       const { hours, minutes, seconds } = countdown
@@ -32,9 +32,9 @@ export function useSaleTime(): SaleTime {
     follow(begin: string, end: string, endless: boolean) {
       const [now, from, to] = [Date.now(), readDate(begin), readDate(end)]
       countdown.stop()
-      if (!endless && now >= to) time.state = saleStates.over
-      else time.state = !endless && now < from ? saleStates.waiting : saleStates.running
-      const next = time.state === saleStates.waiting ? from : to
+      if (!endless && now >= to) time.state = saleStages.over
+      else time.state = !endless && now < from ? saleStages.waiting : saleStages.running
+      const next = time.state === saleStages.waiting ? from : to
       if (next > now) countdown.start(next, () => time.follow(begin, end, endless))
     },
   })

@@ -33,7 +33,7 @@ export interface ReturnLine {
 }
 
 /** What was said with an application. */
-export interface Application {
+export interface AfterSaleRequest {
   cause: string
   remark: string
   mobile: string
@@ -41,7 +41,7 @@ export interface Application {
 }
 
 /** An application for goods of an order, with what became of it. */
-export interface AfterSale extends Application {
+export interface AfterSale extends AfterSaleRequest {
   id: number | string
   /** Its own number. */
   order_no: string
@@ -75,7 +75,7 @@ export interface ReturnedOrder extends OrderProgress {
   /** Where it was made, in words. */
   platform: string
   /** The application for all of it. */
-  cancel_data?: Application | null
+  cancel_data?: AfterSaleRequest | null
   refund_list: AfterSale[]
 }
 

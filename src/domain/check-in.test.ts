@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { gridOf, isWithin, lastDayIn, shifted } from './check-in'
+import { gridOf, isCampaignDay, lastDayIn, shifted } from './check-in'
 
 test.each([
   [2000, 2, 29],
@@ -34,5 +34,5 @@ test('days before today count in every month, later ones in none', () => {
 test('a campaign begins and ends with whole days', () => {
   const period = { start_time: '2026-01-15 18:00:00', end_time: '2026-02-10 09:00:00' }
   const dates = ['2026-01-14', '2026-01-15', '2026-02-10', '2026-02-11']
-  expect(dates.map((date) => isWithin(date, period))).toEqual([false, true, true, false])
+  expect(dates.map((date) => isCampaignDay(date, period))).toEqual([false, true, true, false])
 })

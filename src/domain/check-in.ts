@@ -82,7 +82,7 @@ export function lastDayIn({ year, month }: Month, today: Date): number {
 export const dateOf = ({ year, month }: Month, day: number): string => `${year}-${twoDigits(month)}-${twoDigits(day)}`
 
 /** Whole days count, the first and the last one too. */
-export const isWithin = (date: string, { start_time, end_time }: Pick<CheckInConfig, 'start_time' | 'end_time'>): boolean =>
+export const isCampaignDay = (date: string, { start_time, end_time }: Pick<CheckInConfig, 'start_time' | 'end_time'>): boolean =>
   date >= localDate(readDate(start_time)) && date <= localDate(readDate(end_time))
 
 export const isChoice = ({ choose_type }: CheckInStep): boolean => is(choose_type)

@@ -1,6 +1,6 @@
 /** Where a search begins: in the market itself, and on the home, which finds series too. */
-export const marketSearch = '/plugins/jingdong/searchHistory/searchHistory?icon=icon&mode=vexo'
-export const homeSearch = `${marketSearch}&pageType=home`
+export const marketSearchPage = '/plugins/jingdong/searchHistory/searchHistory?icon=icon&mode=vexo'
+export const homeSearch = `${marketSearchPage}&pageType=home`
 
 /** What the market's home shows. */
 export interface Category {

@@ -2,7 +2,7 @@ import { is, type Flag } from './flags'
 
 export const partnerStates = { waiting: 1, sent: 2, done: 3, cancelled: 4 } as const
 
-export const partnerTabs = [
+export const partnerOrderTabs = [
   { id: partnerStates.waiting, name: '待发货' },
   { id: partnerStates.sent, name: '待收货' },
   { id: partnerStates.done, name: '已完成' },

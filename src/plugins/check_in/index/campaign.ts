@@ -14,7 +14,7 @@ import { codes, type ApiResponse } from '@/domain/api-response'
 import {
   dateOf,
   gridOf,
-  isWithin,
+  isCampaignDay,
   monthOfDate,
   shifted,
   signTypes,
@@ -96,7 +96,7 @@ export function useCampaign() {
     for (const day of state.everyday) {
       if (day.date === '') continue
       day.check = signed.has(day.date)
-      day.onfill = isWithin(dateOf(state.shown, day.date), config ?? {})
+      day.onfill = isCampaignDay(dateOf(state.shown, day.date), config ?? {})
     }
   }
 

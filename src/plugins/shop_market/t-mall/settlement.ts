@@ -20,7 +20,7 @@ const TIME_TO_READ = 800
 /** As orders tell whether a purse pays, and what pays the whole: prizes, or purses and money. */
 const YES = 1
 const NO = 2
-export const payTypes = { prizes: 1, money: 2 } as const
+export const waysToPay = { prizes: 1, money: 2 } as const
 
 /** What the purses take off an order, and what that leaves. */
 interface Trail {
@@ -52,12 +52,12 @@ export function useSettlement() {
     integralBag: 0 as number | string,
     useBalance: NO,
     useIntegral: NO,
-    payType: payTypes.money as number,
+    payType: waysToPay.money as number,
     /** The last figures; good for what is on display only while `isPriced`. */
     trail: undefined as Trail | undefined,
     isPriced: false,
   })
-  const byPrizes = computed(() => state.payType === payTypes.prizes)
+  const byPrizes = computed(() => state.payType === waysToPay.prizes)
   /** What is left to pay by the last figures, in yuan. */
   const total = computed(() => {
     const { order_amount = 0, use_balance = 0, use_integral = 0 } = state.trail ?? {}
@@ -159,7 +159,7 @@ export function useSettlement() {
     tmallTrail,
     /** A purse is ticked or not, or a way to pay the rest is chosen: prizes don't pay any more. */
     changeMethod(kind: 'dou' | 'integral' | string): void {
-      state.payType = payTypes.money
+      state.payType = waysToPay.money
       material.value = []
       if (kind === 'dou') state.useBalance = state.useBalance === YES ? NO : YES
       else if (kind === 'integral') state.useIntegral = state.useIntegral === YES ? NO : YES
@@ -168,7 +168,7 @@ export function useSettlement() {
     },
     /** Prizes are to pay the whole. They are chosen on a page of their own. */
     choosePrizes(): void {
-      Object.assign(state, { payType: payTypes.prizes, useBalance: NO, useIntegral: NO })
+      Object.assign(state, { payType: waysToPay.prizes, useBalance: NO, useIntegral: NO })
       material.value = []
       const price = state.trail?.order_amount
       void phone.pages.open('/plugins/shop_market/tmall-advanced/tmall-advanced', { order_no: state.orderNo, price })
@@ -176,7 +176,7 @@ export function useSettlement() {
     /** Who comes back without prizes pays with money. */
     comeBack(): void {
       if (!byPrizes.value || material.value.length) return
-      state.payType = payTypes.money
+      state.payType = waysToPay.money
       void tmallTrail()
     },
   }
