@@ -9,7 +9,7 @@ import { isReached } from '../world/parcels/freight'
 import { stores } from '../world/parcels/places'
 import { paymentOf, type Line, type Price, type Wish } from '../world/sales/order'
 import type { Pieces } from '../world/goods/stock'
-import { sold } from './market-goods'
+import { piecesOf, sold } from './market-goods'
 
 const GONE = '该商品已删除或已下架'
 /** The mall itself; no other merchant sells here. */
@@ -26,8 +26,7 @@ const bought: Source = ({ world, me }, { goods_list }) => {
   const pieces = goods_list.map((line) => {
     const goods = world.goods.points.byId(Number(line?.id)) ?? sold(world, Number(line?.id))
     if (!goods) return refuse(GONE)
-    const style = goods.styles.find(({ id }) => id === Number(line.goods_attr_id))
-    return { goods, style: style ?? refuse('请重新选择规格'), count: Math.trunc(Number(line.num)) || 0 }
+    return piecesOf(goods, line.goods_attr_id, line.num, goods_list.length === 1)
   })
   const [{ is_open, auto_open_text }] = world.shops.statusOf()
   if (is_open === 2) refuse(`商家已打烊${auto_open_text && `，${auto_open_text}`}`)

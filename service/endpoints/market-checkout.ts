@@ -6,7 +6,7 @@ import { answer, type Call, type Handlers } from '../handler'
 import { refuse } from '../world/refusal'
 import { isServed } from '../world/money/pay-accounts'
 import { paymentOf, restTime, type Line, type Order, type Payment, type Price, type Terms, type Wish } from '../world/sales/order'
-import { sold } from './market-goods'
+import { piecesOf, sold } from './market-goods'
 
 /** Points and 岚豆 take something off where they are ticked; the rest is paid with Alipay. */
 const termsIn = ({ world, number, shown }: Call) =>
@@ -26,9 +26,7 @@ function wishIn(call: Call): Wish {
     const goods = sold(world, Number(goods_id))
     if (!goods) return refuse(GONE)
     if (goods.delivery !== 'express') refuse(NEARBY_ONLY)
-    // A goods without options has one style, which nobody names.
-    const style = goods.styles.find(({ id }) => id === Number(rule_id)) ?? (goods.attrGroups.length ? undefined : goods.styles[0])
-    return { goods, style: style ?? refuse('请重新选择规格'), count: Math.trunc(Number(num)) || 0 }
+    return piecesOf(goods, rule_id, num, asked.length === 1)
   })
   const ids = asked.map(({ cart_id }) => Number(cart_id)).filter(Boolean)
   return {

@@ -95,3 +95,20 @@ test('what has a price to talk about is not ordered without a word', async () =>
   for (const [name, order] of orders)
     expect(await ask(name, order)).toMatchObject({ code: 1, msg: expect.stringContaining('面议') })
 })
+
+test('an order of several goods names the one whose style is not made any more', async () => {
+  const [one, another] = world.goods.mall.goods.filter(
+    ({ delivery, attrGroups, preSale }) => delivery === 'express' && attrGroups.length && !preSale,
+  )
+  const [kept, gone] = [one.styles[0].id, another.styles[0].id]
+  another.styles = another.styles.slice(1)
+  const msg = `${another.name}：请重新选择规格`
+  const goods = [
+    { goods_id: one.id, rule_id: kept, num: 1 },
+    { goods_id: another.id, rule_id: gone, num: 1 },
+  ]
+  expect(await ask('vexo_shopping_market.trail', { goods })).toMatchObject({ code: 1, msg })
+  const goods_list = goods.map(({ goods_id: id, rule_id: goods_attr_id, num }) => ({ id, goods_attr_id, num }))
+  const form_data = JSON.stringify({ list: [{ mch_id: 0, goods_list }] })
+  expect(await ask('mch.order_preview', { form_data })).toMatchObject({ code: 1, msg })
+})

@@ -139,22 +139,30 @@ export function useBill() {
 
   const mask = '支付中'
 
+  function load(): void {
+    // Asking again wouldn't help.
+    if (!state.payId) return offer.miss('订单不存在')
+    void offer.take(
+      request({
+        url: api.new_recharge.get_payments,
+        data: { id: state.payId, appid: '', type: 0 },
+        shape: { list: [{ name: '' }], amount: 0 },
+      }),
+    )
+  }
+
+  /** The order, or the chosen way, may be gone meanwhile. */
+  function loadAgain(): void {
+    Object.assign(state, { chooseImg: '', pay_key: '' })
+    load()
+  }
+
   return reactive({
     state,
     offer,
     payment,
     action,
-    load(): void {
-      // Asking again wouldn't help.
-      if (!state.payId) return offer.miss('订单不存在')
-      void offer.take(
-        request({
-          url: api.new_recharge.get_payments,
-          data: { id: state.payId, appid: '', type: 0 },
-          shape: { list: [{ name: '' }], amount: 0 },
-        }),
-      )
-    },
+    load,
 
     choose(label: string, key: string, card?: BankCard): void {
       Object.assign(state, { chooseImg: label, pay_key: key }, card && { bankCardId: card.id })
@@ -170,7 +178,7 @@ export function useBill() {
       const data = { pay_type, id, bank_card_id, appid: '' }
       // Nobody pays for a card that is sold out.
       if (fromType === MEMBER_CARD && !(await action.send({ url: api.question.checkMonthlyStock, data }, { mask }))) return
-      const answer = await action.send({ url: api.new_recharge.pay_data, data }, { mask })
+      const answer = await action.send({ url: api.new_recharge.pay_data, data }, { mask, onRefused: loadAgain })
       if (!answer) return
       tell(answer.msg)
       void (roads[pay_type] ?? roads.phone)(answer.data)

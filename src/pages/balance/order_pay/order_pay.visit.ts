@@ -134,6 +134,18 @@ test('an order that closes meanwhile takes no money, also from whoever pays late
   expect(phone.world.bank.taken()).toBe(0)
 })
 
+test('a way to pay that the shop gives up meanwhile goes from the page, and the last one with a word', async () => {
+  const { phone } = await opened()
+  const { app } = phone.world.payAccounts.option
+  app.app_wx_pay_ids = []
+  await choose(phone, '微信支付')
+  await phone.misses('微信支付')
+  Object.assign(app, { app_ali_pay_ids: [], app_quick_pay_ids: [] })
+  await choose(phone, '支付宝支付')
+  await phone.sees('暂无可用的支付方式')
+  expect(phone.world.bank.taken()).toBe(0)
+})
+
 test('nobody sees or pays the orders of others', async () => {
   const { phone, pay_id } = await ordered()
   const stranger = phone.world.accounts.all[1]
