@@ -25,7 +25,7 @@ export function tell(message: string, how: ActionOptions['refusal'] = 'toast') {
   if (!message || how === 'silent') return
   if (typeof how === 'function') return void how(message)
   if (how === 'dialog') void inform(message)
-  else if (how === 'untitled') void phone.feedback.showModal({ content: message, showCancel: false })
+  else if (how === 'untitled') void inform(message, { title: '' })
   else phone.feedback.showToast({ title: message })
 }
 

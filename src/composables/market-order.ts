@@ -1,5 +1,6 @@
 import { tell, useAction } from '@/composables/action'
 import { api } from '@/core/api'
+import { ask } from '@/core/dialogs'
 import type { ApiResponse } from '@/domain/api-response'
 import { isRestLater, isRestOver, type MarketProgress } from '@/domain/market-order'
 import { phone } from '@/kit'
@@ -22,7 +23,7 @@ export function useMarketOrder() {
       return answer
     },
     async confirmReceived(id: Id): Promise<ApiResponse | undefined> {
-      const { confirm } = await phone.feedback.showModal({ title: '提示', content: '是否确认收货' })
+      const { confirm } = await ask('是否确认收货', { title: '提示' })
       if (!confirm) return undefined
       return action.send({ url: api.vexo_shopping_market.received, method: 'POST', data: { id } }, { mask: '确认收货中' })
     },

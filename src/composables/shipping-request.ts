@@ -2,6 +2,7 @@ import { useAction } from '@/composables/action'
 import { lookInBag, usePackOrder } from '@/composables/pack-order'
 import { usePayment } from '@/composables/payment'
 import { api } from '@/core/api'
+import { inform } from '@/core/dialogs'
 import { NO_ANSWER, request } from '@/core/request'
 import { token } from '@/core/token'
 import { codes, type ApiResponse } from '@/domain/api-response'
@@ -30,7 +31,7 @@ token.onChange(() => {
 /** The person hears where the prizes are now: they have left the bag. */
 export const tellShipped = () => phone.feedback.showToast({ title: '申请成功，可在“我的－待发货”查看', icon: 'success' })
 
-const tell = (title: string, content = '') => void phone.feedback.showModal({ title, content, showCancel: false })
+const tell = (title: string, content = '') => void inform(content, { title })
 
 /**
  * Requests for shipping, from the tap until the prizes have left. They go on as they were sent, whatever has changed on the

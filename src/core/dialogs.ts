@@ -1,7 +1,7 @@
 import { phone } from '@/kit'
 import type { ModalOptions, ModalResult } from '@/kit/feedback'
 
-type Wording = Pick<ModalOptions, 'confirmText' | 'cancelText' | 'confirmColor'>
+type Wording = Pick<ModalOptions, 'title' | 'confirmText' | 'cancelText' | 'confirmColor'>
 
 const TITLE = '温馨提示'
 export const RED = '#FF0000'

@@ -3,6 +3,7 @@ import { isNothingDue, useCheckout } from '@/composables/checkout'
 import { usePayment } from '@/composables/payment'
 import { useRecord } from '@/composables/record'
 import { api } from '@/core/api'
+import { inform } from '@/core/dialogs'
 import { linkedEndpoint, type LinkedEndpoints } from '@/core/endpoint-check'
 import { paymentPage } from '@/core/payment-page'
 import { request } from '@/core/request'
@@ -88,7 +89,7 @@ export function useMallCheckout() {
     async onOutcome(outcome, pay_id) {
       const id = orderIds.get(pay_id)
       if (outcome.state === 'done' && id) return phone.pages.redirect(RESULT, { id })
-      if (outcome.state === 'refused') await phone.feedback.showModal({ title: '提示', content: outcome.msg, showCancel: false })
+      if (outcome.state === 'refused') await inform(outcome.msg, { title: '提示' })
       if (outcome.state === 'done') showOrders(tabs.toSend)
       // An order that was closed waits for no payment.
       else if (id) showOrders(outcome.state === 'refused' ? tabs.all : tabs.toPay)

@@ -1,4 +1,5 @@
 import { api } from '@/core/api'
+import { ask } from '@/core/dialogs'
 import { request } from '@/core/request'
 import { codes } from '@/domain/api-response'
 import { phone } from '@/kit'
@@ -23,7 +24,7 @@ async function askWechat(): Promise<string | undefined> {
 
 /** Lets the person log in with their WeChat, too. Tells how it went; undefined when it came to nothing, and they know why. */
 export async function bindWechat(): Promise<{ isBound: boolean; title: string } | undefined> {
-  const { confirm } = await phone.feedback.showModal({ content: '是否绑定微信？', cancelText: '取消', confirmText: '确认' })
+  const { confirm } = await ask('是否绑定微信？', { cancelText: '取消', confirmText: '确认', title: '' })
   const openid = confirm && (await askWechat())
   if (!openid) return undefined
   const answer = await request({ url: api.app_api.bind_open_id, method: 'POST', data: { openid } }).catch(() => undefined)

@@ -4,6 +4,7 @@ import { useLatest } from '@/composables/latest'
 import { usePayment, type Outcome } from '@/composables/payment'
 import { useRecord } from '@/composables/record'
 import { api } from '@/core/api'
+import { inform } from '@/core/dialogs'
 import { askWhetherNew } from '@/core/new-user'
 import { PAGE_WAITS, PAID } from '@/core/payment-page'
 import { request } from '@/core/request'
@@ -85,7 +86,7 @@ export function useBill() {
     if (outcome.state === 'done') return land(outcome.answer.data?.bank_desc ?? '')
     const msg = outcome.state === 'refused' ? outcome.msg : '支付结果确认中，请稍后查看'
     if (store.state.payment.resolve) return leave({ errMsg: msg })
-    return phone.feedback.showModal({ title: '提示', content: msg, showCancel: false })
+    return inform(msg, { title: '提示' })
   }
 
   /** Goes back to whoever waits, with the news. */
@@ -170,7 +171,7 @@ export function useBill() {
 
     /** The button "去支付". */
     async pay(): Promise<void> {
-      if (!state.chooseImg) return void phone.feedback.showModal({ title: '提示', content: '请选择支付方式', showCancel: false })
+      if (!state.chooseImg) return void inform('请选择支付方式', { title: '提示' })
       if (!OTHER_APPS.includes(state.chooseImg)) state.pay_key = BANK_CARD
       if (payment.state.busy || !(await payment.settleEarlier())) return
       state.reqseqId = ''

@@ -2,10 +2,10 @@ import { useDraw, type Draw } from '@/composables/draw'
 import type { BoxAnswer } from '@/composables/draw/box'
 import { useLife } from '@/composables/life'
 import { api } from '@/core/api'
+import { ask } from '@/core/dialogs'
 import { request } from '@/core/request'
 import { need } from '@/core/until-there'
 import { codes, type ApiResponse } from '@/domain/api-response'
-import { phone } from '@/kit'
 import type { Query } from '@/kit/query'
 import { useThrone } from './throne'
 
@@ -48,7 +48,7 @@ export function useEndlessDraw() {
     const answer = await life.keep(
       request({ url: api.blind_box.pay_data_wx, method: 'POST', data }).catch((failure): Partial<ApiResponse> => failure),
     )
-    if (answer.code !== codes.ok) return void phone.feedback.showModal({ title: '提示', content: answer.msg })
+    if (answer.code !== codes.ok) return void ask(answer.msg ?? '', { title: '提示' })
     await draw.purchase.orders.payInWechat(pay_id, answer.data)
   }
 

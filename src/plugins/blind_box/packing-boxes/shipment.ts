@@ -6,6 +6,7 @@ import { usePayMethods } from '@/composables/pay-methods'
 import { tellShipped, useShippingRequest } from '@/composables/shipping-request'
 import { useShown } from '@/composables/shown'
 import { api } from '@/core/api'
+import { inform } from '@/core/dialogs'
 import { NO_ANSWER, request } from '@/core/request'
 import { addressLine } from '@/domain/address'
 import { codes, type ApiResponse } from '@/domain/api-response'
@@ -57,7 +58,7 @@ export function useShipment() {
     if (isSame && sent?.address === JSON.stringify(state.address)) tellShipped()
     else {
       const content = `赏品按当时确认的地址发出${sent ? `：\n${inWords(JSON.parse(sent.address))}` : ''}`
-      await life.keep(phone.feedback.showModal({ title: '之前的申请已发货', content, showCancel: false }))
+      await life.keep(inform(content, { title: '之前的申请已发货' }))
     }
     await shown.untilShown()
     phone.pages.back()

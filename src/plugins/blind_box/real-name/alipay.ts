@@ -1,3 +1,4 @@
+import { inform } from '@/core/dialogs'
 import { phone } from '@/kit'
 import { alipay, siteinfo } from '@/siteinfo'
 
@@ -22,7 +23,7 @@ export async function askAlipay(userId: number): Promise<string | undefined> {
   try {
     return await phone.logins.identify({ url, androidPackage })
   } catch {
-    void phone.feedback.showModal({ content: missing[platform], showCancel: false })
+    void inform(missing[platform], { title: '' })
     return undefined
   }
 }

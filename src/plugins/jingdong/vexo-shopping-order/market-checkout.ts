@@ -52,7 +52,7 @@ export function useMarketCheckout() {
       if (outcome.state === 'unpaid') return phone.pages.redirect(`/${ORDERS}`, { status: tabs.toPay })
       const msg = outcome.state === 'done' ? outcome.answer.msg : outcome.state === 'refused' ? outcome.msg : ''
       const content = msg || '支付结果确认中，请稍后在订单中查看'
-      await life.keep(phone.feedback.showModal({ title: '提示', content, showCancel: false }))
+      await life.keep(inform(content, { title: '提示' }))
       if (outcome.state === 'done') landAfter(outcome.answer)
       // An order from before that was closed says nothing about this one.
       else if (outcome.state === 'open' || own.has(order_no)) land(tabs.toPay)
