@@ -4,7 +4,7 @@ import type { Order } from '../world/sales/order'
 import { piecesIn } from './advancement'
 import { receiverIn } from './order-terms'
 import { partnerStyle } from './partner-goods'
-import { checkWay } from './groups/payment'
+import { checkWay } from '../world/money/pay-accounts'
 
 const SENT = '已申请发货，请留意物流信息'
 
@@ -25,7 +25,7 @@ export const partnerDispatch = {
     if (cents('price') !== freight) refuse('运费已变化，请重新确认')
     agree(freight)
     const bill = world.dispatch.request(me(), orders, to)
-    if (bill) checkWay(call, 'app_alipay')
+    if (bill) checkWay(call.world.payAccounts, 'app_alipay')
     return bill ? answer({ code: 200, msg: bill.no, data: { order_str: bill.text } }) : answer({ msg: SENT })
   },
 

@@ -125,15 +125,15 @@ export const pointsMall = {
       end_time: period ? localDateTime(period.end) : '',
     }
   },
-  /** Exchanges a prop card. */
+  /** Takes an offered prop card. */
   order(call) {
-    exchange(call, offerIn(call, 'prop'))
+    take(call, offerIn(call, 'prop'))
     return answer({ msg: '兑换成功，道具卡可在抽赏时使用' })
   },
 } satisfies Handlers<'integral_mall'>
 
-/** Takes what was shown, or refuses. */
-function exchange({ world, me, agree }: Call, offer: Offer): void {
+/** Takes an offer at the price that was shown, or refuses. */
+function take({ world, me, agree }: Call, offer: Offer): void {
   agree(offer.pays === 'points' ? offer.price * 100 : offer.price)
   world.offers.take(me(), offer)
 }
@@ -176,7 +176,7 @@ export const pointsCounter = {
     }
   },
   exchangeCoupon(call) {
-    exchange(call, offerIn(call, 'coupon'))
+    take(call, offerIn(call, 'coupon'))
     return answer({ msg: '兑换成功，优惠券已放入您的卡券包' })
   },
   coupon_order(call) {

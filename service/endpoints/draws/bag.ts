@@ -8,7 +8,7 @@ import { readJson } from '../../world/outside'
 import { beansFor, grouped, type Piece, type Wanted } from '../../world/draws/bag'
 import { plays } from '../../world/draws/series'
 import { isSameShipment } from '../../world/draws/shipments'
-import { checkWay } from '../groups/payment'
+import { checkWay } from '../../world/money/pay-accounts'
 import { seriesIn } from './boxes'
 
 const PENDING = 1
@@ -147,7 +147,7 @@ export const bag = {
     if (!isSameShipment({ ...form, address: known }, form)) refuse('收货地址已变化，请确认后重新提交')
     const quote = { token: text('token'), shown: cents('express_price') }
     const bill = shipments.request(account, { ...form, address: known }, quote)
-    if (bill) checkWay(call, 'app_alipay')
+    if (bill) checkWay(call.world.payAccounts, 'app_alipay')
     return bill ? answer({ code: codes.paymentDue, msg: bill.no, data: { order_str: bill.order } }) : answer({ msg: SHIPPED })
   },
 

@@ -6,7 +6,7 @@ import type { Choice, Order } from '../../world/draws/orders'
 import type { Series } from '../../world/draws/series'
 import { localDateTime } from '../../../src/domain/dates'
 import { inYuan } from '../../../src/domain/money'
-import { checkWay } from '../groups/payment'
+import { checkWay } from '../../world/money/pay-accounts'
 import { boxIn, seriesIn } from './boxes'
 
 const USE_POINTS = 1
@@ -135,7 +135,8 @@ export const drawOrders = {
     const wanted = orders.own(call.me(), call.text('order_no'))
     const purse = payMethods.get(call.text('pay_type'))
     if (!purse && wanted.price.due) refuse('请选择支付方式')
-    if (purse === 'outside' && wanted.price.due && wanted.state === 'open') checkWay(call, call.text('pay_type'))
+    if (purse === 'outside' && wanted.price.due && wanted.state === 'open')
+      checkWay(call.world.payAccounts, call.text('pay_type'))
     const bill = orders.pay(wanted, purse ?? 'outside')
     return bill ? answer({ code: 200, msg: wanted.no, data: { order_str: bill } }) : null
   },

@@ -1,9 +1,9 @@
 import { codes } from '../../../src/domain/api-response'
 import { inYuan } from '../../../src/domain/money'
-import { answer, type Call, type Handlers } from '../../handler'
+import { answer, type Handlers } from '../../handler'
 import { refuse } from '../../world/refusal'
 import { orderText } from '../../world/money/bank'
-import { isServed, type AppWay } from '../../world/money/pay-accounts'
+import { checkWay, isServed, type AppWay } from '../../world/money/pay-accounts'
 
 interface PayWay {
   key: AppWay
@@ -18,12 +18,6 @@ const ways: PayWay[] = [
   { key: 'quick_pay', name: '银行卡支付', icon: '/img/icon/card-active.png' },
 ]
 
-/** Refuses a way to pay that the merchant doesn't offer, or no more. */
-export function checkWay({ world }: Call, wanted: string): AppWay {
-  const way = ways.find(({ key }) => key === wanted)?.key ?? refuse('请选择支付方式')
-  return isServed(world.payAccounts, way) ? way : refuse('该支付方式已停用，请选择其他支付方式')
-}
-
 /** Whatever has a bill is paid here, in any way; what it was for follows by itself. */
 export const payBills = {
   /** Without a bill: what every purchase in the app can be paid with. */
@@ -32,10 +26,9 @@ export const payBills = {
     if (!text('id')) return { list: served([alipay]) }
     return { list: served(ways), amount: inYuan(world.bank.due(me(), text('id')).cents) }
   },
-  pay_data(call) {
-    const { world, me, text, number, origin } = call
+  pay_data({ world, me, text, number, origin }) {
     const bill = world.bank.due(me(), text('id'))
-    const way = checkWay(call, text('pay_type'))
+    const way = checkWay(world.payAccounts, text('pay_type'))
     if (way === 'app_wechat') return { provider: 'wxpay', orderInfo: world.bank.weixin(orderText(bill)) }
     if (way === 'app_alipay') return { pay_html: `${origin}/phone/cashier?out_trade_no=${bill.number}` }
     const { serial, tail } = world.cardPayments.begin(me(), bill.number, number('bank_card_id'))

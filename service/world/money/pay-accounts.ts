@@ -1,4 +1,5 @@
 import { isRecord } from '../../../src/kit/query'
+import { refuse } from '../refusal'
 
 /** An account of the shop that money can be paid into: 1 WeChat, 2 Alipay, 3 WeChat for one mini program. */
 interface PayAccount {
@@ -28,6 +29,12 @@ export const isServed = ({ option }: Pick<PayAccounts, 'option'>, way: AppWay): 
   Object.values((option.app[channelsOf[way]] as object | undefined) ?? {}).some(
     (binding: Record<string, unknown>) => Object.values(binding.target_pay_id || {}).length > 0,
   )
+
+/** Refuses a way to pay that the merchant doesn't offer, or no more. */
+export function checkWay(accounts: Pick<PayAccounts, 'option'>, wanted: string): AppWay {
+  const way = (Object.keys(channelsOf) as AppWay[]).find((known) => known === wanted) ?? refuse('请选择支付方式')
+  return isServed(accounts, way) ? way : refuse('该支付方式已停用，请选择其他支付方式')
+}
 
 /** A form text has no way to write an empty list: one that was there before and is missing now is empty. */
 const withLists = (sent: unknown, known: Record<string, unknown>): Record<string, unknown> => ({

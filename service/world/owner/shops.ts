@@ -69,6 +69,10 @@ export function createShops({ now }: Env) {
     return day === localDate(nextTime(0, now())) ? `明日${time}` : `${day} ${time}`
   }
 
+  /** The mall always comes first. */
+  const statuses = (merchants: number[] = []): ShopStatus[] =>
+    [shops[0], ...shops.slice(1).filter(({ mch_id }) => merchants.includes(mch_id))].map(statusOf)
+
   return {
     all: shops,
     /** The mall as its merchant has set it, with what has happened by itself since. */
@@ -83,8 +87,11 @@ export function createShops({ now }: Env) {
       if (hours && !hours.times.length) refuse('请添加时间段')
       Object.assign(shops[0], { is_open, opensAt, hours })
     },
-    /** The mall always comes first. */
-    statusOf: (merchants: number[] = []): ShopStatus[] =>
-      [shops[0], ...shops.slice(1).filter(({ mch_id }) => merchants.includes(mch_id))].map(statusOf),
+    statusOf: statuses,
+    /** Refuses whoever wants to order in the mall while it is closed. */
+    checkOpen(): void {
+      const [{ is_open, auto_open_text }] = statuses()
+      if (is_open === 2) refuse(`商家已打烊${auto_open_text && `，${auto_open_text}`}`)
+    },
   }
 }
