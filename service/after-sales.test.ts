@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest'
 import type { EndpointName } from '../src/domain/endpoints'
 import { Refusal, refuse } from './world/refusal'
+import { sellerActions } from '../src/domain/own-order'
+import { deskOrder } from './records/desk-orders'
 import { openShop } from './test-shop'
 import { hasLeft } from './world/sales/claims'
 import { stores } from './world/parcels/places'
@@ -141,6 +143,22 @@ test('whatever buyers and the shop do with orders, nobody ends up with both the 
     shopSends() {
       const { id, lines } = one(({ state }) => state === 'paid')
       return shop('app_admin.order_send', { id, ids: [pick(lines).id], is_express: 0, express_content: '同事顺路带去' })
+    },
+    /** Whatever the desk offers can be done. */
+    async takeOffer() {
+      const order = one(({ state }) => state !== 'closed')
+      const action = pick(sellerActions(deskOrder(order, time.now)))
+      if (!action || random() < 0.7) return false
+      const id = { id: order.id }
+      if (action === 'address') expect((await ask('app_admin.order_address', id, { as: owner, method: 'GET' })).code).toBe(0)
+      else if (action !== 'send') expect(await shop('app_admin.order_cancel', id), action).toBe(true)
+      else {
+        const { detail } = (await ask('app_admin.order_send', id, { as: owner, method: 'GET' })).data.detail
+        const ids = detail.filter(({ choose }: { choose: unknown }) => choose === 1).map((line: { id: number }) => line.id)
+        const sending = { ...id, ids, is_express: 0, express_content: '同事顺路带去' }
+        expect(await shop('app_admin.order_send', sending)).toBe(ids.length > 0)
+      }
+      return true
     },
     handOver: () => shop('order.clerk_qr_code', { id: one(({ store, state }) => store && state === 'paid').id }),
     decide() {

@@ -33,6 +33,24 @@ test('the shop finds orders by their state, their buyer, a goods and a day', asy
   expect(await numbers({ date_start: '2026-10-01', date_end: '2026-10-01', num: '1' })).toContain(paid.id)
 })
 
+test('an order says what has paid it, or nothing where there was nothing to pay', async () => {
+  const { shipments, bag } = world.lottery
+  const [series] = world.series
+  const address = world.addresses.defaultOf(me.id)!
+  const ship = async (cash: number, ...worth: number[]) => {
+    world.books.open(me, { cash })
+    const prizes = worth.map((value, index) => ({ ...series.prizes[0], id: 90 + cash + index, value }))
+    bag.put({ at: time.now, person: me, series, won: prizes.map((prize) => ({ prize, num: 1 })) })
+    const form = { wanted: prizes.map(({ id: goods }) => ({ series: series.id, goods, num: 1 })), address, coupon: 0, remark: '' }
+    const bill = shipments.request(me, form, { token: shipments.token(me), shown: shipments.price(me, form).price })
+    if (bill) world.bank.pay(bill.order)
+    return (await shown(shipments.of(me).at(-1)!.id)).pay_type
+  }
+  const [outside, purse, nothing] = [1, 3, 0]
+  expect([await ship(0, 100), await ship(5000, 100), await ship(6000, 9_000_000)]).toEqual([outside, purse, nothing])
+  expect((await shown(buy(world).id)).pay_type).toBe(outside)
+})
+
 test('the lines of a price add up to what was paid', async () => {
   const { list } = (await desk('app_admin.order_list')).data
   for (const { id } of list) {

@@ -44,10 +44,13 @@ export const shipping = {
       const sent = own.parcels.flatMap(({ lines }) => lines.map(({ id }) => id))
       const lines = record.detail.filter(({ id }) => !claim || claim.lines.some((line) => line.id === id))
       const left = lines.filter(({ id }) => !own.lines.some((line) => line.id === id && line.refund))
+      // What somebody wants their money back for stays here until that is decided.
+      const kept = claim ? [] : own.lines.flatMap(({ id, claimed }) => (claimed ? [id] : []))
+      const chooseOf = (id: number) => (sent.includes(id) ? alreadySent : kept.includes(id) ? 0 : 1)
       return {
         detail: {
           ...record,
-          detail: left.map((line) => ({ ...line, choose: sent.includes(Number(line.id)) ? alreadySent : 1 })),
+          detail: left.map((line) => ({ ...line, choose: chooseOf(Number(line.id)) })),
         },
         express: carriers.map(({ name }) => ({ name })),
         delivery: couriers.map(({ name }) => ({ name })),
