@@ -3,6 +3,7 @@ import { inYuan } from '../../src/domain/money'
 import { answer, pageOf, type Call, type Handlers } from '../handler'
 import { priceLimit } from '../request-data'
 import { marketLabels } from '../records/market-goods'
+import { grouped } from '../world/grouped'
 import type { Goods } from '../world/goods/goods'
 import type { Order } from '../world/sales/order'
 
@@ -139,15 +140,20 @@ export const marketLists = {
   },
   /** What somebody has looked at, by day. */
   footprint_list({ world, me }) {
-    const days = new Map<string, object[]>()
-    for (const { item, at } of world.goods.market.tracesOf(me().id).viewed.all) {
+    const viewed = world.goods.market.tracesOf(me().id).viewed.all.flatMap(({ item, at }) => {
       const goods = world.goods.byId(item)
-      if (!goods) continue
-      const date = localDate(at)
-      const entry = { id: item, goods_id: item, cover_pic: goods.cover, title: goods.name, price: inYuan(goods.price) }
-      days.set(date, [...(days.get(date) ?? []), entry])
-    }
-    return [...days].map(([date, list]) => ({ date, list }))
+      return goods ? [{ goods, at }] : []
+    })
+    return grouped(viewed, ({ at }) => localDate(at)).map(([date, seen]) => ({
+      date,
+      list: seen.map(({ goods: { id, cover, name, price } }) => ({
+        id,
+        goods_id: id,
+        cover_pic: cover,
+        title: name,
+        price: inYuan(price),
+      })),
+    }))
   },
   footprint_clear({ world, me }) {
     world.goods.market.tracesOf(me().id).viewed.clear()

@@ -1,6 +1,7 @@
 import { inYuan } from '../../src/domain/money'
 import { seriesFor } from './draws/boxes'
 import { pageOf, type Call, type Handlers } from '../handler'
+import { grouped } from '../world/grouped'
 import type { Goods } from '../world/goods/goods'
 
 /** What came out on a day, or will. */
@@ -18,13 +19,11 @@ export const releaseCalendar = {
   wikiGoods(call): ReleaseDay[] {
     const [year, month] = call.text('date').split('-').map(Number)
     const category = call.number('cate_id')
-    const days = new Map<number, Goods[]>()
-    for (const goods of inCalendar(call)) {
-      const released = new Date(goods.released)
-      const isWanted = released.getFullYear() === year && released.getMonth() + 1 === month && goods.categories.includes(category)
-      if (isWanted) days.set(released.getDate(), [...(days.get(released.getDate()) ?? []), goods])
-    }
-    return [...days]
+    const found = inCalendar(call).filter(({ released, categories }) => {
+      const day = new Date(released)
+      return day.getFullYear() === year && day.getMonth() + 1 === month && categories.includes(category)
+    })
+    return grouped(found, ({ released }) => new Date(released).getDate())
       .sort(([one], [other]) => one - other)
       .map(([day, goods]) => ({
         date: `${month}月${day}日`,

@@ -1,5 +1,6 @@
 import { localDateTime } from '../../src/domain/dates'
 import { levelNumber, tierName, together } from './draws'
+import { grouped } from '../world/grouped'
 import type { Account } from '../world/people/accounts'
 import type { Draw, Won } from '../world/draws/draws'
 
@@ -60,9 +61,5 @@ export function duelRecord(draw: Draw, side: 'win' | 'lose', isBig: (won: Won) =
   return { ...drawRecord(draw, isBig, given), lottery_kinds_buy: together(bought).map((one) => entry(one, draw.times)) }
 }
 
-export function byPerson(draws: readonly Draw[]): [Account, Draw[]][] {
-  const people = new Map<Account, Draw[]>()
-  for (const draw of draws) people.set(draw.person, [...(people.get(draw.person) ?? []), draw])
-  return [...people]
-}
+export const byPerson = (draws: readonly Draw[]): [Account, Draw[]][] => grouped(draws, ({ person }) => person)
 export const drawn = (draws: readonly Draw[]): number => draws.reduce((sum, { count }) => sum + count, 0)

@@ -1,7 +1,7 @@
 import { inYuan } from '../../../src/domain/money'
 import { answer, type Call, type Handlers } from '../../handler'
 import { refuse } from '../../world/refusal'
-import { grouped } from '../../world/draws/bag'
+import { grouped } from '../../world/grouped'
 import { PIECES, type Chance } from '../../world/draws/synthesizer'
 import { seriesIn } from './boxes'
 

@@ -3,6 +3,7 @@ import { inYuan } from '../../../src/domain/money'
 import { couponRecord } from '../../records/coupons'
 import { answer, pageOf, type Call, type Handlers } from '../../handler'
 import { webGames } from '../../web/games/index'
+import { grouped } from '../../world/grouped'
 import { refuse } from '../../world/refusal'
 import { rewardName } from '../../records/rewards'
 import type { World } from '../../world/index'
@@ -26,8 +27,7 @@ const isCoupon = ({ prizes: [prize] }: RollRoom) => prize.kind === 'coupon'
 
 /** The rooms of each hour of today; the one to look at first leads. */
 function slots({ rollRooms }: World): Map<string, RollRoom[]> {
-  const all = new Map<string, RollRoom[]>()
-  for (const room of rollRooms.today()) all.set(slotOf(room), [...(all.get(slotOf(room)) ?? []), room])
+  const all = new Map(grouped(rollRooms.today(), slotOf))
   const rank = (room: RollRoom) => urgency[rollRooms.stateOf(room)]
   for (const rooms of all.values()) rooms.sort((one, other) => rank(one) - rank(other) || one.endsAt - other.endsAt)
   return all

@@ -1,28 +1,21 @@
 import { beforeEach, expect, test } from 'vitest'
+import { win } from '../../../tests/win'
 import { openShop, type Shop } from '../../test-shop'
 
-const CLASSIC = 1
 const CHEAP = 'D'
 
-let { world, time, me, other, ask }: Shop = openShop()
+let { world, me, other, ask }: Shop = openShop()
 
 beforeEach(() => {
-  ;({ world, time, me, other, ask } = openShop())
+  ;({ world, me, other, ask } = openShop())
   world.lottery.bag.of(me.id).splice(0)
 })
 
-/** Puts pieces of a tier into my bag, and tells how a pack order names one of them. */
-function win(tier: string, num = 1, series = world.lottery.boxes.seriesOf(CLASSIC)) {
-  const prize = series.prizes.find((one) => one.tier === tier)!
-  const draw = { id: 1, at: time.now, person: me, series, won: [{ prize, num }] }
-  world.lottery.bag.put(draw)
-  return { series_id: series.id, goods_id: prize.id, num }
-}
 const bag = (owner = me) => world.lottery.bag.lying(owner.id).length
 
 test('a piece is taken for one thing, and given back only by that', () => {
   const { bag } = world.lottery
-  const { series_id: series, goods_id: goods } = win(CHEAP, 3)
+  const { series_id: series, goods_id: goods } = win(world, CHEAP, 3)
   const pieces = bag.lying(me.id)
   const wanted = [{ series, goods, num: 2 }]
   const spent = bag.take(bag.pick(me.id, wanted), 'spent')
@@ -38,7 +31,7 @@ test('a piece is taken for one thing, and given back only by that', () => {
 })
 
 test("a present is in nobody's bag until it arrives or is taken back", async () => {
-  const { series_id: series, goods_id: goods } = win(CHEAP, 2)
+  const { series_id: series, goods_id: goods } = win(world, CHEAP, 2)
   const before = bag(other)
   const [kept, given] = [1, 1].map((num) => world.lottery.transfers.send(me, other, [{ series, goods, num }]))
   expect([bag(), bag(other)]).toEqual([0, before])

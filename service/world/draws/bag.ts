@@ -1,4 +1,5 @@
 import { refuse } from '../refusal'
+import { grouped } from '../grouped'
 import type { Account } from '../people/accounts'
 import type { Prize } from './prizes'
 import type { Series } from './series'
@@ -43,17 +44,6 @@ const CHANGED = '赏袋里的赏品数量已变化，请刷新后重试'
 
 /** Above the numbers of all goods. */
 const FIRST_OTHER = 1_000_000_000
-
-/** What belongs together, in the order in which it came. */
-export function grouped<T, K>(entries: readonly T[], key: (entry: T) => K): [K, T[]][] {
-  const groups = new Map<K, T[]>()
-  for (const entry of entries) {
-    const group = groups.get(key(entry))
-    if (group) group.push(entry)
-    else groups.set(key(entry), [entry])
-  }
-  return [...groups]
-}
 
 const seriesIn = (pieces: readonly Piece[]) => [...new Set(pieces.map(({ series }) => series))]
 

@@ -1,24 +1,17 @@
 import { beforeEach, expect, test } from 'vitest'
+import { win } from '../../../tests/win'
 import { openShop, type Shop } from '../../test-shop'
 
-const CLASSIC = 1
 const CHEAP = 'D'
 const DEAR = 'SP'
 
-let { world, time, me, other, ask }: Shop = openShop()
+let { world, me, other, ask }: Shop = openShop()
 
 beforeEach(() => {
-  ;({ world, time, me, other, ask } = openShop())
+  ;({ world, me, other, ask } = openShop())
   world.lottery.bag.of(me.id).splice(0)
 })
 
-/** Puts pieces of a tier into my bag, and tells how a pack order names one of them. */
-function win(tier: string, num = 1, series = world.lottery.boxes.seriesOf(CLASSIC)) {
-  const prize = series.prizes.find((one) => one.tier === tier)!
-  const draw = { id: 1, at: time.now, person: me, series, won: [{ prize, num }] }
-  world.lottery.bag.put(draw)
-  return { series_id: series.id, goods_id: prize.id, num }
-}
 const bag = (owner = me) => world.lottery.bag.lying(owner.id).length
 const shipped = () => world.lottery.shipments.of(me).length
 
@@ -35,23 +28,23 @@ test.each([
   ['a dear piece', DEAR, {}, '0.00'],
   ['a cheap piece to a far province', CHEAP, { address_id: 1 }, '20.00'],
 ])('postage of %s', async (_, tier, more, price) => {
-  const { quoted } = await quote([win(tier)], more)
+  const { quoted } = await quote([win(world, tier)], more)
   expect(quoted).toMatchObject({ code: 0, express_price: price, needPay: false })
 })
 
 test('the balance pays the postage, and the pieces are on their way once', async () => {
   world.books.open(me, { cash: 2000 })
-  const { complete } = await quote([win(CHEAP, 2)])
+  const { complete } = await quote([win(world, CHEAP, 2)])
   expect((await complete()).code).toBe(0)
   // Whoever never got that answer learns it, whatever they have typed since; another shipment is not told so.
   expect((await complete({ remark: '放门口' })).code).toBe(0)
-  expect((await complete({ pack_order: JSON.stringify([win(CHEAP)]) })).code).toBe(1)
+  expect((await complete({ pack_order: JSON.stringify([win(world, CHEAP)]) })).code).toBe(1)
   expect([me.purse.cash, bag(), shipped()]).toEqual([800, 1, 1])
 })
 
 test('nothing ships to an address or at a price that nobody was shown', async () => {
   world.books.open(me, { cash: 5000 })
-  const { quoted, complete } = await quote([win(CHEAP)])
+  const { quoted, complete } = await quote([win(world, CHEAP)])
   expect((await complete({ express_price: '0.00' })).code).toBe(1)
   const { id } = quoted.address
   await ask('user.address', { ...world.addresses.get(me.id, 1), id })
@@ -63,10 +56,10 @@ test('nothing ships to an address or at a price that nobody was shown', async ()
 
 test('postage that was paid is good for its own shipment only', async () => {
   world.books.open(me, { cash: 0 })
-  const mine = win(CHEAP)
+  const mine = win(world, CHEAP)
   const { complete } = await quote([mine])
   const { msg: order_no, data } = await complete()
-  const other = { order_no, pack_order: JSON.stringify([win(DEAR)]) }
+  const other = { order_no, pack_order: JSON.stringify([win(world, DEAR)]) }
   const elsewhere = { order_no, address: JSON.stringify(world.addresses.get(me.id, 1)) }
   for (const pay of [() => {}, () => world.bank.pay(data.order_str)]) {
     pay()
@@ -78,7 +71,7 @@ test('postage that was paid is good for its own shipment only', async () => {
 
 test('postage that is paid in Alipay is paid once, however often the request is sent', async () => {
   world.books.open(me, { cash: 200 })
-  const { quoted, complete } = await quote([win(CHEAP)])
+  const { quoted, complete } = await quote([win(world, CHEAP)])
   expect(quoted.needPay).toBe(true)
   const first = await complete()
   const again = await complete()
@@ -92,7 +85,7 @@ test('postage that is paid in Alipay is paid once, however often the request is 
 
 test('a bill that nobody has paid does not stand in the way of a balance that pays by now', async () => {
   world.books.open(me, { cash: 200 })
-  const { complete } = await quote([win(CHEAP)])
+  const { complete } = await quote([win(world, CHEAP)])
   const { data } = await complete()
   world.books.open(me, { cash: 5000 })
   expect((await complete()).code).toBe(0)
@@ -103,7 +96,7 @@ test('a bill that nobody has paid does not stand in the way of a balance that pa
 
 test('postage for pieces that have left the bag meanwhile goes back', async () => {
   world.books.open(me, { cash: 0 })
-  const piece = win(CHEAP)
+  const piece = win(world, CHEAP)
   const { complete } = await quote([piece])
   const { msg, data } = await complete()
   world.lottery.transfers.send(me, other, [{ series: piece.series_id, goods: piece.goods_id, num: 1 }])
@@ -113,7 +106,7 @@ test('postage for pieces that have left the bag meanwhile goes back', async () =
 })
 
 test('a pack order goes as a whole or not at all', async () => {
-  const [cheap, dear] = [win(CHEAP), win(DEAR)]
+  const [cheap, dear] = [win(world, CHEAP), win(world, DEAR)]
   const { complete } = await quote([cheap, dear])
   const look = () => ask('blind_box.get_delivery_detail', { pack_order: JSON.stringify([{ ...cheap, num: 3 }, dear]) })
   expect(await look()).toMatchObject({ code: 1, data: [cheap, dear] })
@@ -122,6 +115,6 @@ test('a pack order goes as a whole or not at all', async () => {
   expect(await complete()).toMatchObject({ code: 1, msg: '赏品已锁，操作前请先解锁' })
   expect([bag(), shipped()]).toEqual([2, 0])
   expect((await quote([{ ...cheap, num: 2 }])).quoted.code).toBe(1)
-  expect((await quote([win(CHEAP, 101)])).quoted).toMatchObject({ code: 1, msg: '发货赏品数量上限为100~' })
-  expect((await quote([win(CHEAP, 1, world.lottery.boxes.seriesOf(16))])).quoted.code).toBe(1)
+  expect((await quote([win(world, CHEAP, 101)])).quoted).toMatchObject({ code: 1, msg: '发货赏品数量上限为100~' })
+  expect((await quote([win(world, CHEAP, 1, world.lottery.boxes.seriesOf(16))])).quoted.code).toBe(1)
 })

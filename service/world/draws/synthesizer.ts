@@ -1,3 +1,4 @@
+import { grouped } from '../grouped'
 import { refuse } from '../refusal'
 import type { Account } from '../people/accounts'
 import type { Env } from '../env'
@@ -37,9 +38,9 @@ const mean = (prizes: readonly Prize[]) => prizes.reduce((sum, { value }) => sum
 
 /** The tiers that are drawn in a series, from the cheapest to the dearest. */
 export function tiersOf({ prizes }: Series): { tier: string; worth: number; prizes: Prize[] }[] {
-  const tiers = new Map<string, Prize[]>()
-  for (const prize of prizes.filter(isDrawn)) tiers.set(prize.tier, [...(tiers.get(prize.tier) ?? []), prize])
-  return [...tiers].map(([tier, own]) => ({ tier, worth: mean(own), prizes: own })).sort((one, other) => one.worth - other.worth)
+  return grouped(prizes.filter(isDrawn), ({ tier }) => tier)
+    .map(([tier, own]) => ({ tier, worth: mean(own), prizes: own }))
+    .sort((one, other) => one.worth - other.worth)
 }
 
 /**
