@@ -6,7 +6,7 @@ import { api } from '@/core/api'
 import { ask, RED } from '@/core/dialogs'
 import { qs } from '@/core/qs'
 import { NO_ANSWER, request } from '@/core/request'
-import { need, untilThere } from '@/core/until-there'
+import { untilThere } from '@/core/until-there'
 import { user } from '@/core/user'
 import { codes, type ApiResponse } from '@/domain/api-response'
 import type { PickableCoupon } from '@/domain/coupon'
@@ -15,6 +15,7 @@ import { is } from '@/domain/flags'
 import { toCents } from '@/domain/money'
 import { phone } from '@/kit'
 import { onPage } from '@/kit/page-hooks'
+import { useAgreement } from './agreement'
 import { useDrawOrders } from './orders'
 import type { PropCard, PropCards } from './prop-cards'
 
@@ -61,8 +62,6 @@ const KEEP_POINTS = 2
 /** What the sheet's buttons do: buy draws to open later, pay for draws that are opened at once, or open owned ones. */
 type Way = 'ahead' | 'pay' | 'open'
 
-const AGREEMENT_ARTICLE = '/pages/article/article-detail/article-detail?id=32'
-
 export const NOT_ENOUGH = '余量不足'
 
 const toast = (title: string) => void phone.feedback.showToast({ title })
@@ -75,6 +74,7 @@ export function usePurchase(options: PurchaseOptions) {
   const life = useLife()
   const order = useAction()
   const methods = usePayMethods()
+  const agreement = useAgreement()
   let latestTrial = 0
   /** The person may leave the page for the sake of what they chose: to read the agreement, or to prove who they are. */
   let comesBack = false
@@ -103,10 +103,6 @@ export function usePurchase(options: PurchaseOptions) {
     useCouponId: null as number | null,
     useCouponSubPrice: null as string | number | null,
     showCouponPicker: false,
-    agree: Boolean(phone.storage.get('agree')),
-    /** How often the person wanted to go on without it. */
-    agreementMissed: 0,
-    agreementInfo: '',
     sort_arr: [] as number[],
     /** From a button of the sheet until the prizes are there, or the person has thought better of it. */
     confirming: false,
@@ -331,14 +327,8 @@ export function usePurchase(options: PurchaseOptions) {
     if (state.isPayAgain && options.choosePlaces) state.sort_arr = options.choosePlaces(state.payCount)
   }
 
-  /** The tick may lie below the edge of a small phone. */
-  function agreementMissing(): void {
-    toast('请勾选同意《用户购买协议》')
-    state.agreementMissed++
-  }
-
   async function confirmPayment(): Promise<void> {
-    if (!state.agree) return agreementMissing()
+    if (agreement.isMissing()) return
     if (!isFree.value && methods.obstacle) return void ask(methods.obstacle, { confirmColor: RED })
     const total = state.payTotal
     if (total === null) return void getRealAmount()
@@ -356,7 +346,7 @@ export function usePurchase(options: PurchaseOptions) {
     const isShort = state.isPayAgain && remaining < state.payCount
     if (isShort) state.payCount = remaining
     if (state.blindBoxNum < state.payCount) return offerOwned()
-    if (!state.agree) return agreementMissing()
+    if (agreement.isMissing()) return
     const question = isShort ? `该箱子剩余库存${remaining}个， 是否确认开盒${remaining}个` : `是否确认使用${state.payCount}个盲盒`
     if (!(await ask(question, { confirmText: '使用', confirmColor: RED })).confirm) return
     chooseAgain()
@@ -391,17 +381,7 @@ export function usePurchase(options: PurchaseOptions) {
     },
   )
 
-  async function getAgreement(): Promise<void> {
-    const data = phone.device.systemInfo().platform === 'ios' ? { type: '19' } : { article_id: '69' }
-    const answer = await life.keep(need({ url: api.article.detail, data, shape: { article: { content: '' } } }))
-
-    if (answer.code === codes.ok) state.agreementInfo = answer.data.article.content
-  }
-
-  onPage('show', () => {
-    state.agree = Boolean(phone.storage.get('agree'))
-    void checkChance()
-  })
+  onPage('show', () => void checkChance())
 
   return reactive({
     state,
@@ -419,9 +399,10 @@ export function usePurchase(options: PurchaseOptions) {
     payment,
     orders,
     methods,
+    agreement,
 
     /** What the sheet needs from the servers, once for each page. */
-    load: () => Promise.all([methods.getPayMethods(), getAgreement()]),
+    load: () => Promise.all([methods.getPayMethods(), agreement.load()]),
     openBuyModal,
     getRealAmount,
     checkChance,
@@ -500,13 +481,9 @@ export function usePurchase(options: PurchaseOptions) {
       void getRealAmount()
     },
 
-    toggleAgreement(): void {
-      state.agree = !state.agree
-      phone.storage.set('agree', state.agree)
-    },
-    goUserRule(): void {
+    readAgreement(): void {
       comesBack = true
-      void phone.pages.open(AGREEMENT_ARTICLE)
+      agreement.open()
     },
     /** The page shows again: what was chosen before starts anew, unless the person was away for its sake. */
     comeBack(): void {

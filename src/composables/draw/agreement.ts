@@ -1,0 +1,44 @@
+import { reactive } from 'vue'
+import { useLife } from '@/composables/life'
+import { api } from '@/core/api'
+import { need } from '@/core/until-there'
+import { codes } from '@/domain/api-response'
+import { phone } from '@/kit'
+import { onPage } from '@/kit/page-hooks'
+
+const ARTICLE = '/pages/article/article-detail/article-detail?id=32'
+const KEPT_AS = 'agree'
+
+/** The terms on which draws are sold. Whoever has ticked them once finds them ticked. */
+export function useAgreement() {
+  const life = useLife()
+  const read = () => Boolean(phone.storage.get(KEPT_AS))
+  const agreement = reactive({
+    on: read(),
+    /** How often the person wanted to go on without it. */
+    missed: 0,
+    text: '',
+
+    async load(): Promise<void> {
+      const data = phone.device.systemInfo().platform === 'ios' ? { type: '19' } : { article_id: '69' }
+      const answer = await life.keep(need({ url: api.article.detail, data, shape: { article: { content: '' } } }))
+      if (answer.code === codes.ok) agreement.text = answer.data.article.content
+    },
+    toggle(): void {
+      agreement.on = !agreement.on
+      phone.storage.set(KEPT_AS, agreement.on)
+    },
+    /** The tick may lie below the edge of a small phone. */
+    isMissing(): boolean {
+      if (agreement.on) return false
+      phone.feedback.showToast({ title: '请勾选同意《用户购买协议》' })
+      agreement.missed++
+      return true
+    },
+    open: () => void phone.pages.open(ARTICLE),
+  })
+  onPage('show', () => {
+    agreement.on = read()
+  })
+  return agreement
+}
