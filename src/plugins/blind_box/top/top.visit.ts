@@ -1,4 +1,4 @@
-import { describe, expect, test } from 'vitest'
+import { describe, expect, test, vi } from 'vitest'
 import { address } from '@/kit/query'
 import { visit } from '../../../../tests/visit'
 
@@ -15,6 +15,8 @@ const podium = (phone: Awaited<ReturnType<typeof visit>>) =>
   [...phone.element.querySelectorAll('.ranking-podium li')].map((place) => place.querySelector('b')?.textContent ?? '')
 
 test('a board ranks people by what they drew, and changes with the period', async () => {
+  // Nobody has drawn yet when a day begins.
+  vi.useFakeTimers({ now: new Date('2026-10-15T12:00:00'), toFake: ['Date'] })
   const phone = await visit(address(page, { tt: 1, name: '推币达人榜' }), { as: 'collector' })
   await phone.sees('推币达人榜')
   await phone.until(() => phone.element.querySelector('.ranking-line'))
