@@ -8,10 +8,10 @@ import type { Shown } from './world/sales/shown'
 /*
  * How an endpoint comes to be: its handler stands in `endpoints/`, in the record of its group, under its key.
  * It reads what the app sent through `Call`, asks the world (`world/`, where the rules are) and answers with the record that
- * the app wants; `records/` has the wording that several endpoints share. `methods.ts` says by which methods it is asked:
- * GET, unless it is named there. What belongs to somebody is found by `me()` and its number, or goes through `mine()`;
- * money moves through `world.books`, what people did is noted in `world.journal`, and what happens by itself later
- * stands in `world.agenda`.
+ * the app wants; `records/` has the wording that several endpoints share. It changes no record of the world by itself.
+ * `methods.ts` says by which methods it is asked: GET, unless it is named there. `access.ts` says what is for the shop's own
+ * people alone; what belongs to somebody is found by `me()` and its number, or goes through `mine()`. Money moves through
+ * `world.books`, what people did is noted in `world.journal`, and what happens by itself later stands in `world.agenda`.
  */
 
 /** One request, as its handler sees it. */

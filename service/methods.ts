@@ -1,6 +1,6 @@
 import type { EndpointName, Group, Key } from '../src/domain/endpoints'
 
-type Keys = { [G in Group]?: readonly Key<G>[] }
+export type Keys = { [G in Group]?: readonly Key<G>[] }
 
 /** What the app sends by POST: whatever is saved so, and what asks with more than an address should hold. */
 // prettier-ignore
@@ -79,13 +79,8 @@ const both: Keys = {
   user: ['address'],
 }
 
-/** What only the shop's own people may see and do. */
-const administration: Keys = {
-  mch: ['cat', 'mch_cat', 'mch_cat_edit', 'mch_cat_destroy'],
-  order: ['clerk_qr_code'],
-}
-
-const stands = (keys: Keys, name: string) => {
+/** Whether an endpoint is one of these. */
+export const stands = (keys: Keys, name: string) => {
   const [group, key] = name.split('.')
   return (keys as Record<string, readonly string[]>)[group]?.includes(key) ?? false
 }
@@ -95,5 +90,3 @@ export function methodsOf(name: EndpointName): readonly string[] {
   if (stands(both, name)) return ['GET', 'POST']
   return stands(posted, name) ? ['POST'] : ['GET']
 }
-
-export const isForAdministrators = (name: EndpointName): boolean => name.startsWith('app_admin.') || stands(administration, name)

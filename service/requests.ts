@@ -2,19 +2,17 @@ import { codes, type ApiResponse } from '../src/domain/api-response'
 import type { EndpointName } from '../src/domain/endpoints'
 import { toCents } from '../src/domain/money'
 import { priceParts } from '../src/domain/price'
-import { isForAdministrators, methodsOf } from './methods'
+import { admit } from './access'
+import { methodsOf } from './methods'
 import { findHandler } from './endpoints/index'
 import { toResponse, type Call, type Handler } from './handler'
 import { Refusal, refuse } from './world/refusal'
 import { createAttempts, hashOf } from './attempts'
-import { LONGEST, readBody, readFields } from './request-data'
+import { readBody, readFields } from './request-data'
 import type { Account } from './world/people/accounts'
 import type { World } from './world/index'
 import { holdTo, type Shown } from './world/sales/shown'
 
-/** What the merchant's pools take, and a picture with its form around it. In bytes. */
-const LONGEST_OF_DESK = 20 * 1024 * 1024
-const LONGEST_WITH_PICTURE = 11 * 1024 * 1024
 /** Attempts have short names. */
 const LONGEST_ATTEMPT = 100
 const FORGOTTEN = '之前提交的结果已无法确认，请先查看相关记录，以免重复提交'
@@ -32,15 +30,6 @@ export function endpointOf(url: URL): EndpointName | undefined {
         ? url.pathname.slice(5)
         : undefined
   return route?.replace('/', '.') as EndpointName | undefined
-}
-
-/** What somebody may send to an endpoint, in bytes; refuses those who have no business there. */
-function admit(name: EndpointName, account?: Account): number {
-  const forDesk = isForAdministrators(name)
-  const withPicture = name === 'upload.file'
-  if (!account && (forDesk || withPicture)) refuse('请先登录', codes.loggedOut)
-  if (forDesk && !account?.isAdmin) refuse('您没有管理权限')
-  return forDesk ? LONGEST_OF_DESK : withPicture ? LONGEST_WITH_PICTURE : LONGEST
 }
 
 /** Logging in is all that strangers do only once. */
