@@ -24,6 +24,8 @@ export interface Call {
   data: Record<string, any>
   /** The phone that asks. */
   device: string
+  /** The line that it comes over; a family shares one. */
+  line: string
   /** The access token that came along, good or not. */
   token: string
   /** The person behind it, if it is good. */

@@ -87,9 +87,9 @@ const habits: Record<string, (life: Life) => Promise<void>> = {
     expect(person).not.toBe(other)
   },
 
-  async converts({ asks, told, pick, person }) {
+  async converts({ asks, told, pick, person, world }) {
     if (pick([1, 0, 0, 0, 0, 0, 0, 0])) return
-    const { points } = person.purse
+    const { points } = world.conversion.stateOf(person)
     const { code } = await asks('new_integral.convert_balance')
     if (!code) told({ points: -points, cash: points * 14 })
   },

@@ -64,6 +64,7 @@ function callOf(world: World, request: Request, data: Call['data'], account?: Ac
     origin: new URL(request.url).origin,
     data,
     device: request.headers.get('X-Device') ?? '',
+    line: request.headers.get('X-Forwarded-For') ?? '',
     token: request.headers.get('X-Access-Token') ?? '',
     account,
     me,

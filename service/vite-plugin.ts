@@ -34,6 +34,8 @@ function hearOut(incoming: IncomingMessage): void {
 
 const toRequest = (incoming: IncomingMessage): Request => {
   const headers = new Headers(Object.entries(incoming.headers).map(([name, value]): [string, string] => [name, String(value)]))
+  // Whatever a request says of itself: only the server knows where it comes from.
+  headers.set('X-Forwarded-For', incoming.socket.remoteAddress ?? '')
   const withBody = incoming.method !== 'GET' && incoming.method !== 'HEAD'
   const body = withBody ? bodyOf(incoming) : undefined
   return new Request(`http://${incoming.headers.host ?? 'localhost'}${incoming.url}`, {

@@ -126,9 +126,9 @@ export const points = {
 
 /** Strangers and newcomers hear nothing of it. */
 export function convertInfo({ world, account }: Call) {
-  if (!account) return { is_open: 0, times: 0, use_times: 0 }
-  const { isOffered, times, used } = world.conversion.stateOf(account)
-  return { is_open: isOffered ? 1 : 0, times, use_times: used }
+  if (!account) return { is_open: 0, times: 0, use_times: 0, integral: 0 }
+  const { isOffered, times, used, points } = world.conversion.stateOf(account)
+  return { is_open: isOffered ? 1 : 0, times, use_times: used, integral: points }
 }
 
 export function convertPoints({ world, me, agree }: Call) {

@@ -177,7 +177,7 @@ export function createWorld(present: Env) {
     checkIn: createCheckIn(env, { during, journal, people, rewards, tasks, collector: accounts.all[0], owner: accounts.all[2] }),
     series: lottery.series,
     passwords: createPasswords(env, { accounts, journal, phones }),
-    sms: createSms(env, phones),
+    sms: createSms(env, { accounts, phones }),
     shops: createShops(env),
     turnover,
     trades: createTrades(env, { agenda, books }),

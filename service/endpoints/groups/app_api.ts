@@ -62,7 +62,7 @@ export const app_api = {
   apple_app_login: (call) => byIdentity(call, call.text('unionid')),
 
   send_code(call) {
-    const refusal = call.world.sms.send(mobileOf(call), call.device)
+    const refusal = call.world.sms.send(mobileOf(call), call.device, call.line)
     if (refusal) refuse(refusal)
     return answer({ msg: '验证码已发送，体验环境请输入123456' })
   },

@@ -156,6 +156,7 @@ test.each<[EndpointName, object]>([
   const { ask, world } = openShop()
   const login = await ask('app_api.wx_app_login', { code: world.identities.vouch('weixin-new') }, { as: nobody })
   const as = world.accounts.byId(login.data.user_id)!
+  world.accounts.identify(as, { realName: '随便谁', cardNo: '110101199001010000' })
   expect(await ask(name, data, { as })).toMatchObject({ code: 1, msg: '请先绑定手机号' })
   world.accounts.identify(as, { mobile: '13911110001' })
   expect(await ask(name, data, { as })).toMatchObject({ code: 0 })
@@ -169,7 +170,32 @@ test('the conversion is for those who were here, once for all accounts of a numb
   world.books.open(small, { points: 500 })
   const late = world.accounts.register({ nickname: '后来的', mobile: me.mobile, purse: { points: 500 } })
   expect([await convert(big), await convert(small), await convert(late)]).toEqual([0, 1, 1])
-  expect([await offer(small), (await offer(late)).is_open]).toEqual([{ is_open: 1, times: 1, use_times: 1 }, 0])
+  expect([await offer(small), (await offer(late)).is_open]).toEqual([{ is_open: 1, times: 1, use_times: 1, integral: 0 }, 0])
+})
+
+test('points that come later, by whichever way, are not worth more as cash', async () => {
+  const { ask, world, me } = openShop()
+  const { points, cash } = me.purse
+  const friend = world.accounts.register({ nickname: '后来的', mobile: '13911110001', purse: { points: 90_000 } })
+  world.trades.offer(friend, me, 90_000, 1)
+  world.trades.accept(me, world.trades.of(me)[0].id)
+  expect((await ask('vexoPlay.convert_info')).data.integral).toBe(points)
+  expect(await ask('new_integral.convert_balance', {}, { total: String(points) })).toMatchObject({ code: 0 })
+  expect(me.purse).toMatchObject({ points: 90_000, cash: cash + points * 14 })
+})
+
+test('nobody begins with a crowd of numbers, and no crowd keeps out those who are here', async () => {
+  const { ask, world, time, me } = openShop()
+  const arrive = async (mobile: string, line: string) => {
+    const headers = { 'X-Forwarded-For': line }
+    await ask('app_api.send_code', { mobile }, { as: nobody, phone: mobile, headers })
+    return (await ask('app_api.code_login', { mobile, code: '123456' }, { as: nobody, phone: mobile, headers })).code
+  }
+  const before = world.accounts.all.length
+  for (let hour = 0; hour < 6; hour++, time.now += 3_600_000)
+    for (let one = 0; one < 50; one++) await arrive(`139${hour}00000${10 + one}`, 'crowd')
+  expect(world.accounts.all.length - before).toBe(60)
+  expect(await Promise.all([arrive(me.mobile, 'crowd'), arrive('13911110001', 'home')])).toEqual([0, 0])
 })
 
 test.each<[string, EndpointName, (shop: Shop) => object, EndpointName, (data: any) => unknown]>([

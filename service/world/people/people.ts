@@ -7,7 +7,7 @@ interface Person {
   accounts: Set<number>
   /** What they have shown of themselves. */
   marks: Set<string>
-  /** Nobody has many phone numbers or identity cards; of WeChat and Apple accounts there is no end. */
+  /** They have shown a phone number. Nobody has many; of WeChat and Apple accounts there is no end, and any name can be typed. */
   isKnown: boolean
 }
 
@@ -61,12 +61,12 @@ export function createPeople() {
       realName,
       cardNo,
     }: Pick<Account, 'id' | 'mobile' | 'identities' | 'realName' | 'cardNo'>): void {
-      const proofs = [mobile && `mobile ${mobile}`, cardNo && `card ${cardNo} ${realName}`].filter(Boolean)
-      const marks = new Set([...proofs, ...identities].map(sealed))
+      const proofs = [mobile && `mobile ${mobile}`, cardNo && `card ${cardNo} ${realName}`, ...identities]
+      const marks = new Set(proofs.filter(Boolean).map(sealed))
       const number = sealed(`mobile ${mobile}`)
       handOn(number, { id })
       numbers.set(id, number)
-      const shown: Person = { accounts: new Set([id]), marks, isKnown: proofs.length > 0 }
+      const shown: Person = { accounts: new Set([id]), marks, isKnown: Boolean(mobile) }
       const before = new Set([byAccount.get(id), ...[...marks].map((mark) => byMark.get(mark))])
       for (const person of before) {
         if (!person) continue

@@ -1,5 +1,6 @@
 import { DAY, HOUR, MINUTE } from '../../../src/domain/dates'
 import type { Env } from '../env'
+import type { createAccounts } from './accounts'
 import type { Phones } from './phones'
 import { createTally } from '../tally'
 
@@ -16,19 +17,33 @@ const limits = [
   { within: DAY, codes: 10, refusal: '今天的验证码已用完，请明天再试（天级流控）' },
 ]
 
+/** Whoever begins here is given something: nobody comes with a crowd of numbers. Far more than a family that shares a line. */
+const newcomers = [
+  { within: HOUR, most: 20, refusal: '当前网络的新用户过多，请一小时后再试' },
+  { within: DAY, most: 60, refusal: '当前网络的新用户过多，请明天再试' },
+]
+
 /** Text messages with a code that proves whose number it is: to the phone that asked for it, once. */
-export function createSms(env: Env, phones: Phones) {
+export function createSms(env: Env, { accounts, phones }: { accounts: ReturnType<typeof createAccounts>; phones: Phones }) {
   const { now } = env
   const sent = createTally(env, DAY)
+  /** By the line that they came over: first codes to numbers that nobody has here. */
+  const begun = createTally(env, DAY)
   const codes = new Map<string, { at: number; wrong: number }>()
 
   return {
     /** Why none is sent, or nothing when one is on its way. */
-    send(mobile: string, phone: string): string | undefined {
+    send(mobile: string, phone: string, line: string): string | undefined {
       const counter = phones.counterOf(mobile, phone)
       const times = sent.of(counter)
-      const limit = limits.find(({ within, codes }) => times.filter((time) => now() - time < within).length >= codes)
+      const lately = (all: readonly number[], within: number) => all.filter((time) => now() - time < within).length
+      const limit = limits.find(({ within, codes }) => lately(times, within) >= codes)
       if (limit) return limit.refusal
+      if (!times.length && !accounts.ofMobile(mobile).length) {
+        const crowd = newcomers.find(({ within, most }) => lately(begun.of(line), within) >= most)
+        if (crowd) return crowd.refusal
+        begun.add(line)
+      }
       sent.add(counter)
       for (const [name, { at }] of codes) if (now() - at > VALID) codes.delete(name)
       codes.set(phones.nameOf(mobile, phone), { at: now(), wrong: 0 })

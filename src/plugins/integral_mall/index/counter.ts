@@ -40,6 +40,8 @@ export function useCounter() {
     /** Points can be turned into balance, and this person still may. */
     isOpen: false,
     changeTimes: false,
+    /** So many of them. */
+    convertible: 0,
   })
 
   /** Each list ends with an empty page. */
@@ -87,6 +89,7 @@ export function useCounter() {
     if (answer.code !== codes.ok || !answer.data) return
     state.isOpen = is(answer.data.is_open)
     state.changeTimes = Number(answer.data.times) !== Number(answer.data.use_times)
+    state.convertible = Number(answer.data.integral ?? Infinity)
   }
 
   return reactive({
