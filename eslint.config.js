@@ -54,5 +54,20 @@ export default typescript.config(
       'no-console': ['error', { allow: ['info', 'warn', 'error'] }],
     },
   },
+  {
+    files: ['service/endpoints/**'],
+    ignores: ['**/*.test.ts'],
+    rules: {
+      'no-restricted-syntax': [
+        'error',
+        ...[
+          'AssignmentExpression[left.type="MemberExpression"]',
+          'UpdateExpression[argument.type="MemberExpression"]',
+          'UnaryExpression[operator="delete"]',
+          'CallExpression[callee.object.name="Object"][callee.property.name="assign"]',
+        ].map((selector) => ({ selector, message: 'A handler changes no records: it asks the world to' })),
+      ],
+    },
+  },
   { files: ['scripts/**', 'bench/**', '*.config.*'], rules: { 'no-console': 'off' } },
 )

@@ -66,9 +66,10 @@ export const ownClaims = {
     const line = order.lines.find(({ id }) => id === call.number('detail_id')) ?? refuse('商品不存在')
     const kind = (Object.keys(afterSaleTypes) as ClaimKind[]).find((kind) => afterSaleTypes[kind] === call.number('type'))
     const complaint = complaintIn(call, kind ?? refuse('请选择售后类型'))
-    if (call.text('goods_status')) complaint.remark = [call.text('goods_status'), complaint.remark].filter(Boolean).join('，')
-    if (kind !== 'exchange') complaint.most = refundIn(call, worthOf(call.world.sales.owed(order, [line]).amounts))
-    call.world.claims.ask(order, [line], complaint)
+    const remark = [call.text('goods_status'), complaint.remark].filter(Boolean).join('，')
+    const owed = () => worthOf(call.world.sales.owed(order, [line]).amounts)
+    const most = kind === 'exchange' ? undefined : refundIn(call, owed())
+    call.world.claims.ask(order, [line], { ...complaint, remark, most })
     return answer({ msg: '提交成功，请等待商家审核' })
   },
   refund_cancel({ world, me, number }) {

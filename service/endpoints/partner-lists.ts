@@ -4,6 +4,7 @@ import { priceLimit } from '../request-data'
 import { partnerItem } from '../records/partner'
 import type { Category } from '../world/goods/catalogues'
 import type { Goods } from '../world/goods/goods'
+import { grouped } from '../world/grouped'
 
 const BY_SALES = 1
 const order = { rising: 1, falling: 2 } as const
@@ -99,15 +100,13 @@ export const partnerLists = {
 
   /** What somebody has looked at, by day. */
   jd_footprint({ world, me }) {
-    const days: Record<string, object[]> = {}
-    for (const { item, at } of world.goods.partner.tracesOf(me().id).viewed.all) {
+    const viewed = world.goods.partner.tracesOf(me().id).viewed.all.flatMap(({ item, at }) => {
       const goods = world.goods.partner.byId(item)
-      if (!goods) continue
+      if (!goods) return []
       const { id: sku_id, name: sku_name, price } = partnerItem(goods)
-      const date = localDate(at)
-      days[date] = [...(days[date] ?? []), { id: item, sku_id, image: goods.cover, sku_name, price, date }]
-    }
-    return days
+      return [{ id: item, sku_id, image: goods.cover, sku_name, price, date: localDate(at) }]
+    })
+    return Object.fromEntries(grouped(viewed, ({ date }) => date))
   },
   clean_footprint({ world, me }) {
     world.goods.partner.tracesOf(me().id).viewed.clear()

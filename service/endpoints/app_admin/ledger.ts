@@ -4,6 +4,7 @@ import type { Account } from '../../world/people/accounts'
 import { isGift, type Entry, type EntryKind } from '../../world/books'
 import { beansFor } from '../../world/draws/bag'
 import { plays } from '../../world/draws/series'
+import { grouped } from '../../world/grouped'
 import { periodIn, sum } from './figures'
 
 const columnOf: Partial<Record<EntryKind, string>> = {
@@ -31,11 +32,10 @@ const spending = ['ht_sub', 'cs', 'dh', 'integral_deal_out']
 export function ledgerOf(call: Call, person: Account) {
   const { world } = call
   const period = periodIn(call)
-  const points = Object.fromEntries(columns.map((column) => [column, 0]))
-  for (const entry of world.books.of(person, 'points', period)) {
-    const column = pointColumn(entry)
-    points[column] += spending.includes(column) ? -entry.amount : entry.amount
-  }
+  const byColumn = new Map(grouped(world.books.of(person, 'points', period), pointColumn))
+  const pointsIn = (column: string) =>
+    sum(byColumn.get(column) ?? [], ({ amount }) => (spending.includes(column) ? -amount : amount))
+  const points = Object.fromEntries(columns.map((column) => [column, pointsIn(column)]))
 
   const moved = world.books.of(person, 'beans', period)
   const beans = (fits: (entry: Entry) => boolean) => sum(moved, (entry) => (fits(entry) ? entry.amount : 0))

@@ -5,6 +5,7 @@ import { duelHeads, duelists, duels, lastCards, roundRecord } from '../../record
 import { tierName } from '../../records/draws'
 import { answer, pageOf, type Call, type Handlers } from '../../handler'
 import type { Draw, Won } from '../../world/draws/draws'
+import { grouped } from '../../world/grouped'
 import { boxIn, seriesIn } from './boxes'
 
 const WINNERS = 1
@@ -23,10 +24,13 @@ const isBigIn =
 /** Every big win of a box by its tier, the newest first. */
 function bigWins(call: Call, draws: Draw[]): Record<string, object[]> {
   const isBig = isBigIn(call)
-  const tiers: Record<string, object[]> = {}
-  for (const draw of draws)
-    for (const won of draw.won.filter(isBig)) (tiers[won.prize.tier] ??= []).push(drawRecord(draw, isBig, [won]))
-  return tiers
+  const wins = draws.flatMap((draw) => draw.won.filter(isBig).map((won) => ({ draw, won })))
+  return Object.fromEntries(
+    grouped(wins, ({ won }) => won.prize.tier).map(([tier, own]) => [
+      tier,
+      own.map(({ draw, won }) => drawRecord(draw, isBig, [won])),
+    ]),
+  )
 }
 
 /** Tiers in the order in which the series shows its prizes; presents that came on top stand last. */
