@@ -23,10 +23,11 @@ const LONGEST_OF_DESK = 20 * 1024 * 1024
 const LONGEST_WITH_PICTURE = 11 * 1024 * 1024
 
 /** What somebody may send to an endpoint, in bytes; refuses those who have no business there. */
-export function admit(name: EndpointName, account?: Account): number {
+export function admit(name: EndpointName, headers: Headers, account?: Account): number {
   const forDesk = isForAdministrators(name)
   const withPicture = name === 'upload.file'
   if (!account && (forDesk || withPicture)) refuse('请先登录', codes.loggedOut)
   if (forDesk && !account?.isAdmin) refuse('您没有管理权限')
-  return forDesk ? LONGEST_OF_DESK : withPicture ? LONGEST_WITH_PICTURE : LONGEST
+  if (forDesk) return LONGEST_OF_DESK
+  return withPicture && headers.get('Content-Type')?.startsWith('multipart/') ? LONGEST_WITH_PICTURE : LONGEST
 }

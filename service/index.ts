@@ -54,7 +54,7 @@ export function createService({ clock = Date.now, random = Math.random, busy = f
       if (room === 'site' && rest[0] === 'games') return Promise.resolve(gamePage(rest[1]))
       if (room === 'site') return Promise.resolve(webSite(world, rest.join('/')))
       if (room === 'img') return picture(world, url)
-      if (room === 'sound') return Promise.resolve(sound(url.pathname))
+      if (room === 'sound') return Promise.resolve(sound(world, url.pathname))
       return undefined
     },
   }

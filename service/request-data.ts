@@ -1,9 +1,14 @@
 import { isRecord } from '../src/kit/query'
 import { isTaken, parse, plain } from './world/outside'
 
-/** The most places that a list may leave empty at once: somebody could name its four billionth first. */
-const WIDEST_GAP = 1000
-const isFarOut = (record: unknown, step: string) => Array.isArray(record) && Number(step) > record.length + WIDEST_GAP
+/** A list as it comes in, by the places that are named: whoever names its four billionth makes no room for the others. */
+class Places extends Map<string, unknown> {}
+
+function toData(value: unknown): unknown {
+  if (value instanceof Places)
+    return [...value].sort(([one], [other]) => Number(one) - Number(other)).map(([, item]) => toData(item))
+  return value instanceof Map ? Object.fromEntries([...value].map(([name, item]) => [name, toData(item)])) : value
+}
 
 /** An end of a price range as somebody has typed it, in cents; undefined for what is no price. */
 export function priceLimit(text: string): number | undefined {
@@ -11,33 +16,36 @@ export function priceLimit(text: string): number | undefined {
   return yuan >= 0 ? Math.round(yuan * 100) : undefined
 }
 
-/** Puts "detail[0][id]" = 5 where it belongs. Names that are taken, or far behind a list, are dropped. */
-function assign(target: Record<string, any>, name: string, value: unknown): void {
+/** Puts "detail[0][id]" = 5 where it belongs. Names that are taken are dropped. */
+function assign(target: Map<string, unknown>, name: string, value: unknown): void {
   const path = name.replace(/\]/g, '').split('[')
   if (path.some(isTaken)) return
-  let record: any = target
-  for (const [index, step] of path.slice(0, -1).entries()) {
-    if (isFarOut(record, step)) return
-    const next = /^\d*$/.test(path[index + 1]) ? [] : {}
-    if (record[step] === null || typeof record[step] !== 'object') record[step] = next
-    record = record[step]
+  let level = target
+  for (const [index, step] of path.entries()) {
+    const place = level instanceof Places && !step ? String(level.size) : step
+    if (index === path.length - 1) return void level.set(place, value)
+    const known = level.get(place)
+    const next = known instanceof Map ? known : /^\d*$/.test(path[index + 1]) ? new Places() : new Map<string, unknown>()
+    level.set(place, next)
+    level = next
   }
-  const last = path.at(-1) as string
-  if (isFarOut(record, last)) return
-  if (Array.isArray(record) && last === '') record.push(value)
-  else record[last] = value
 }
 
 function fromPairs(pairs: Iterable<[string, unknown]>): Record<string, any> {
-  const data = {}
+  const data = new Map<string, unknown>()
   for (const [name, value] of pairs) assign(data, name, value)
-  return plain(data)
+  return plain(toData(data))
 }
 
 /** A file that somebody sends. What it says about itself is left out: only its content counts. */
 export class SentFile {
   constructor(readonly bytes: Uint8Array<ArrayBuffer>) {}
 }
+
+/** A form with files has few fields; each costs far more than its letters. */
+const MOST_PARTS = 100
+const countParts = (body: Uint8Array) =>
+  new TextDecoder('latin1').decode(body).split(/content-disposition:/i, MOST_PARTS + 2).length - 1
 
 const readForm = (form: FormData) =>
   Promise.all(
@@ -50,19 +58,45 @@ const readForm = (form: FormData) =>
 /** What people write or choose is far shorter; only pictures and the merchant's pools hold more. */
 export const LONGEST = 200_000
 
+/** Of all that is on its way at once. In bytes. */
+const MOST_COMING = 200 * 1024 * 1024
+/** What is on its way, by who began first: of those who send slowly there is no end. */
+const coming = new Map<ReadableStreamDefaultReader<Uint8Array>, number>()
+
+/** Whoever sends it may take their time to stop. */
+function turnAway(reader: ReadableStreamDefaultReader<Uint8Array>): void {
+  coming.delete(reader)
+  void reader.cancel().catch(() => {})
+}
+
+function makeRoom(): void {
+  let held = [...coming.values()].reduce((sum, length) => sum + length, 0)
+  for (const [reader, length] of coming) {
+    if (held <= MOST_COMING) return
+    held -= length
+    turnAway(reader)
+  }
+}
+
 /** What a request brings, of which no more than `most` bytes are ever read, whatever it says about its length. */
 export async function readBody({ body }: Request, most = LONGEST): Promise<Uint8Array<ArrayBuffer>> {
+  if (!body) return new Uint8Array()
   const parts: Uint8Array[] = []
+  const reader = body.getReader()
   let length = 0
-  const reader = body?.getReader()
-  for (let part = await reader?.read(); part?.value; part = await reader?.read()) {
-    length += part.value.length
-    if (length > most) {
-      // Whoever sends it may take their time to stop.
-      void reader?.cancel().catch(() => {})
-      throw new Error(`more than ${most} bytes`)
+  coming.set(reader, length)
+  try {
+    for (let part = await reader.read(); part.value; part = await reader.read()) {
+      length += part.value.length
+      if (length > most) turnAway(reader)
+      if (!coming.has(reader)) break
+      parts.push(part.value)
+      coming.set(reader, length)
+      makeRoom()
     }
-    parts.push(part.value)
+    if (!coming.has(reader)) throw new Error('more than there is room for')
+  } finally {
+    coming.delete(reader)
   }
   const whole = new Uint8Array(length)
   let end = length
@@ -76,6 +110,7 @@ export async function readFields({ url, method, headers }: Request, body: Uint8A
   if (method !== 'POST') return query
   const type = headers.get('Content-Type') ?? ''
   if (type.includes('multipart/form-data')) {
+    if (countParts(body) > MOST_PARTS) throw new Error(`more than ${MOST_PARTS} parts`)
     const form = await new Response(body, { headers: { 'Content-Type': type } }).formData()
     return { ...query, ...fromPairs(await readForm(form)) }
   }

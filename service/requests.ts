@@ -106,13 +106,13 @@ export function createRequests(world: World) {
   /** First who asks and what they may do, then what they send, and only then the rest. */
   async function serve(name: EndpointName, handler: Handler, request: Request): Promise<string> {
     const token = request.headers.get('X-Access-Token') ?? ''
-    const longest = admit(name, world.accounts.byToken(token))
+    const longest = admit(name, request.headers, world.accounts.byToken(token))
     const body = await readBody(request, longest).catch(() => refuse('提交的内容过大'))
     const data = await readFields(request, body).catch(() => refuse('请求格式有误'))
 
     // Nothing waits from here on. Who asks may have left meanwhile.
     const account = world.accounts.byToken(token)
-    admit(name, account)
+    admit(name, request.headers, account)
     const attempt = request.headers.get('X-Attempt')?.slice(0, LONGEST_ATTEMPT)
     const key = `${name} ${attempt}`
     const asked = attempt ? hashOf(request.url, body) : ''

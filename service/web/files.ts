@@ -28,4 +28,13 @@ export async function picture(world: World, { pathname, search }: URL): Promise<
   return poster ? file(await poster, svg, { keep: 'no-store' }) : file(drawPicture(pathname.slice(5) + search), svg)
 }
 
-export const sound = (address: string): Response => file(playTune(address), 'audio/wav')
+const tunes = new Map<string, Uint8Array<ArrayBuffer>>()
+
+/** The music of a series. Composing it takes a while: each is composed once. */
+export function sound(world: World, address: string): Response {
+  const series = world.series.find(({ id, music }) => music && address === `/sound/${id}.wav`)
+  if (!series) return new Response(null, { status: 404 })
+  const tune = tunes.get(address) ?? playTune(address)
+  tunes.set(address, tune)
+  return file(tune, 'audio/wav')
+}
