@@ -1,3 +1,4 @@
+import './evening'
 import { afterEach } from 'vitest'
 import { endVisit } from './visit'
 
