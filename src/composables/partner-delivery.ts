@@ -7,7 +7,7 @@ import { GONE } from '@/domain/market-goods'
 import type { PartnerArea, PartnerLine } from '@/domain/partner-goods'
 import { tell, type ActionOptions } from './action'
 import { askDefaultAddress, consigneeOf, type Consignee } from './consignee'
-import { useLatest } from './latest'
+import { useRenewed } from './renewed'
 
 /** What the partner says about an address and the goods that go there. */
 export interface AreaCheck {
@@ -37,26 +37,25 @@ export interface DeliveryOptions extends Pick<ActionOptions, 'refusal'> {
   orders?(): (number | string)[]
 }
 
-/** Where goods of the partner go. A lost answer changes nothing: whoever needs the area asks again. */
+/** Where goods of the partner go. */
 export function usePartnerDelivery({ refusal, onNone, orders }: DeliveryOptions = {}): PartnerDelivery {
-  const latest = useLatest()
+  const locating = useRenewed()
   /** What the area was asked for. */
   let asked = ''
 
-  async function ask(sent: Promise<ApiResponse>): Promise<ApiResponse | undefined> {
-    const answer = await latest(sent).catch(() => undefined)
-    if (answer && answer.code !== codes.ok) tell(answer.msg, refusal)
-    return answer
+  function take({ code, msg }: ApiResponse): boolean {
+    if (code !== codes.ok) tell(msg, refusal)
+    return code === codes.ok
   }
 
-  async function findConsignee() {
-    const answer = await ask(askDefaultAddress(orders?.()))
-    if (answer?.code !== codes.ok) return
+  async function findConsignee(isCurrent: () => boolean) {
+    const answer = await askDefaultAddress(orders?.())
+    if (!isCurrent() || !take(answer)) return
     delivery.consignee = consigneeOf(answer.address)
     if (!delivery.consignee) onNone?.()
   }
 
-  async function checkArea(lines: Pick<PartnerLine, 'sku_id' | 'sku_num'>[]) {
+  async function checkArea(lines: Pick<PartnerLine, 'sku_id' | 'sku_num'>[], isCurrent: () => boolean) {
     const data = {
       addressDetailStr: delivery.consignee?.address,
       sku_info: JSON.stringify(lines.map(({ sku_id, sku_num }) => ({ sku_id, sku_num }))),
@@ -64,9 +63,9 @@ export function usePartnerDelivery({ refusal, onNone, orders }: DeliveryOptions 
     if (asked !== JSON.stringify(data)) Object.assign(delivery, { area: undefined, refused: false, isGone: false })
     asked = JSON.stringify(data)
     if (!delivery.consignee) return
-    const answer = await ask(request({ url: api.jd.change_area, method: 'POST', data }))
-    if (!answer) return
-    delivery.refused = answer.code !== codes.ok
+    const answer = await request({ url: api.jd.change_area, method: 'POST', data })
+    if (!isCurrent()) return
+    delivery.refused = !take(answer)
     delivery.isGone = String(answer.msg).endsWith(GONE)
     delivery.area = delivery.refused ? undefined : answer.data
   }
@@ -76,11 +75,12 @@ export function usePartnerDelivery({ refusal, onNone, orders }: DeliveryOptions 
     area: undefined,
     refused: false,
     isGone: false,
-    async locate(lines) {
-      if (!token.get()) return void Object.assign(delivery, { consignee: undefined, area: undefined, refused: false })
-      await findConsignee()
-      await checkArea(lines)
-    },
+    locate: (lines) =>
+      locating.run(async (isCurrent) => {
+        if (!token.get()) return void Object.assign(delivery, { consignee: undefined, area: undefined, refused: false })
+        await findConsignee(isCurrent)
+        if (isCurrent()) await checkArea(lines, isCurrent)
+      }),
   })
   return delivery
 }

@@ -1,19 +1,28 @@
+import { untilThere } from '@/core/until-there'
+import { usePage } from '@/kit/page-hooks'
 import { useLife } from './life'
 
 /**
  * Work that may have to begin anew before it ends, such as finding a price. Whoever waits for it waits for its last run;
  * earlier runs ask `isCurrent()` after every wait, and leave things alone when they aren't.
+ * A run that throws a lost answer has ended, too: nobody waits any longer, but it is tried again until the answer is there.
  */
 export function useRenewed() {
+  const page = usePage()
   const life = useLife()
   let runs = 0
   let current: Promise<void> = Promise.resolve()
+  life.own(() => void runs++)
 
   const untilLast = (mine: number): Promise<void> | undefined => (mine === runs ? undefined : current)
   return {
     run(work: (isCurrent: () => boolean) => Promise<unknown>): Promise<void> {
       const mine = ++runs
-      current = life.keep(work(() => mine === runs)).then(() => untilLast(mine))
+      const isCurrent = () => mine === runs
+      const tried = new Promise<void>((resolve) => {
+        void untilThere(async () => isCurrent() && work(isCurrent).finally(resolve), page)
+      })
+      current = life.keep(tried).then(() => untilLast(mine))
       return current
     },
     /** Waits for what is under way. */

@@ -1,11 +1,15 @@
 import type { ApiResponse } from '@/domain/api-response'
+import { phone } from '@/kit'
+import { expecting } from '@/kit/blank-pages'
 import { listen, open, topPage, type Page } from '@/kit/stack'
 import { perRun } from '@/kit/run'
 import { isLost, request, type RequestOptions } from './request'
 
 const FIRST_PAUSE = 300
 const SLOWER = 2
-const LONGEST_PAUSE = 8000
+const LONGEST_PAUSE = 30_000
+/** A page whose answer is asked for again that soon may be blank until then. */
+const SOON = 1000
 
 /** Waits until the page is in front again; for ever once it has gone. */
 const untilInFront = (page?: Page) =>
@@ -18,19 +22,30 @@ const untilInFront = (page?: Page) =>
     })
   })
 
+/** Ends early when the phone has found a network again. */
+const rest = (ms: number) =>
+  new Promise<void>((resolve) => {
+    const over = () => {
+      clearTimeout(timer)
+      stop()
+      resolve()
+    }
+    const timer = setTimeout(over, ms)
+    const stop = phone.device.onNetworkChange((connected) => connected && over())
+  })
+
 /**
  * Asks until the answer is there: again after every one that gets lost, ever more slowly, while the page that wants it is in front.
  * Rejects only with a refusal, which is an answer too.
  */
-export async function untilThere<T>(ask: () => Promise<T>): Promise<T> {
-  const page = topPage()
+export async function untilThere<T>(ask: () => Promise<T>, page = topPage()): Promise<T> {
   for (let pause = FIRST_PAUSE; ; pause = Math.min(SLOWER * pause, LONGEST_PAUSE)) {
     try {
       return await ask()
     } catch (failure) {
       if (!isLost(failure)) throw failure
     }
-    await new Promise((over) => setTimeout(over, pause))
+    await (pause < SOON ? expecting(rest(pause)) : rest(pause))
     await untilInFront(page)
   }
 }

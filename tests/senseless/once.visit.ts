@@ -7,8 +7,6 @@ import { built, names, QUERY } from './pages'
 const canWait: EndpointName[] = [
   // At the next start of the app.
   ...(['index.new_config', 'new_integral.config', 'question.monthlyAutoSend'] as const),
-  // By whoever confirms the order, or taps to choose a card.
-  ...(['blind_box.pack_order', 'newHome.tmallTrail', 'jd.single_goods_detail', 'app_admin.goods_cards'] as const),
 ]
 const AGAIN = /^(加载失败，点击重试|重新计算|重试)$/
 const PATIENCE = 50

@@ -2,7 +2,7 @@ import { computed, reactive, watch } from 'vue'
 import { useLife } from '@/composables/life'
 import { useRenewed } from '@/composables/renewed'
 import { api } from '@/core/api'
-import { obtain } from '@/core/request'
+import { isLost, obtain } from '@/core/request'
 import { need } from '@/core/until-there'
 import { codes } from '@/domain/api-response'
 import type { PickableCoupon } from '@/domain/coupon'
@@ -62,8 +62,11 @@ export function useOrderCoupon(price: () => number | undefined, goods: () => Rec
     checking.run(async (isCurrent) => {
       const cents = price()
       if (!isUsed.value || cents === undefined || cents === state.validFor) return
-      // After a lost answer the total stays unknown; who wants to pay asks again.
-      const found = await find(inYuan(cents)).catch((): null => null)
+      // Until the answer is there the total stays unknown.
+      const found = await find(inYuan(cents)).catch((failure): null => {
+        if (isLost(failure)) throw failure
+        return null
+      })
       if (found === null || !isCurrent()) return
       if (found) return take(found, cents)
       drop()

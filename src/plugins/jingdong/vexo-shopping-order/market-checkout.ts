@@ -71,7 +71,7 @@ export function useMarketCheckout() {
     isFree: () => (state.payId ? payment.settleEarlier() : isNothingDue(payment, () => land(tabs.toPay))),
     complete: market.complete,
     obstacle() {
-      if (!state.defaultAddress) {
+      if (state.defaultAddress === null) {
         market.navigateAddress()
         return '请选择收货地址！'
       }

@@ -56,7 +56,7 @@ export function useMarketTrail() {
 
   function take(trail: MarketTrail): void {
     Object.assign(state, { priced: trail, isCanPay: true })
-    if (!trail.address) return
+    if (!trail.address) return void (state.defaultAddress ??= null)
     const { id, user_name: name, phone: mobile, county: district } = trail.address
     state.defaultAddress = consigneeOf({ ...trail.address, name, mobile, district })
     state.addressId = id
@@ -79,8 +79,8 @@ export function useMarketTrail() {
   /** Prices what is on display; until the answer nothing can be ordered. `silent`: the person knows already that something is wrong. */
   async function price(isCurrent: () => boolean, silent = false): Promise<void> {
     Object.assign(state, { isCanPay: false, trailMsg: '' })
-    const answer = await ask().catch(() => undefined)
-    if (!answer || !isCurrent()) return
+    const answer = await ask()
+    if (!isCurrent()) return
     if (answer.code === codes.ok) return take(answer.data)
     state.trailMsg = answer.msg
     if (!silent) void refuse(answer)
@@ -93,8 +93,8 @@ export function useMarketTrail() {
     const lower = life.own(phone.feedback.showLoading({ title: '加载中', mask: true }))
     const refusedFor = state.trailMsg && state.addressId
     const locate = async (isCurrent: () => boolean) => {
-      const answer = await askDefaultAddress().catch(() => undefined)
-      if (!answer || !isCurrent()) return
+      const answer = await askDefaultAddress()
+      if (!isCurrent()) return
       state.defaultAddress = answer.code === codes.ok ? consigneeOf(answer.address) : null
       state.addressId = state.defaultAddress ? answer.address.id : ''
       // Who comes back with the same address would only be sent there again.
@@ -124,7 +124,9 @@ export function useMarketTrail() {
     /** Waits for the figures, and asks again for what got lost or was refused: goods come back when somebody gives up an order. */
     async complete(): Promise<void> {
       await pricing.ended()
-      if (!state.isCanPay) await trail({ silent: Boolean(state.trailMsg) })
+      if (state.isCanPay) return
+      if (state.defaultAddress === undefined && !state.payId) await getDetaultAddress()
+      else await trail({ silent: Boolean(state.trailMsg) })
     },
   }
 }

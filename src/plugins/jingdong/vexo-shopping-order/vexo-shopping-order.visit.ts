@@ -163,6 +163,19 @@ test('only the answer to the last change counts, and nothing is ordered before i
   await phone.sees(`您当前订单总金额为${yuan(phone.price + FREIGHT)}元`)
 })
 
+test('while there is no network nobody is asked for an address that they have, and the price comes with the network', async () => {
+  const phone = await checkout({ behaves: { 'blind_box.pack_order': 'unreachable' } })
+  await phone.until(() => phone.asked('blind_box.pack_order').length)
+  await phone.tap('确认订单')
+  await phone.sees('系统繁忙，稍后再支付')
+  expect(phone.route()).toBe(CHECKOUT)
+  await phone.tap('确定')
+  phone.behaves('blind_box.pack_order', (answer) => answer)
+  window.dispatchEvent(new Event('online'))
+  await phone.sees(`合计：￥${yuan(phone.price + FREIGHT)}`)
+  expect(orders(phone)).toEqual([])
+})
+
 test('an address out of reach and a price that has changed are told before anybody pays', async () => {
   const phone = await checkout(
     {

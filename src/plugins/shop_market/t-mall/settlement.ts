@@ -7,7 +7,7 @@ import { usePayMethods } from '@/composables/pay-methods'
 import { usePayment } from '@/composables/payment'
 import { useRenewed } from '@/composables/renewed'
 import { api } from '@/core/api'
-import { request } from '@/core/request'
+import { NO_ANSWER, request } from '@/core/request'
 import { need } from '@/core/until-there'
 import { codes } from '@/domain/api-response'
 import { inYuan, toCents } from '@/domain/money'
@@ -56,6 +56,8 @@ export function useSettlement() {
     /** The last figures; good for what is on display only while `isPriced`. */
     trail: undefined as Trail | undefined,
     isPriced: false,
+    /** The servers have said why there are no figures. */
+    isRefused: false,
   })
   const byPrizes = computed(() => state.payType === waysToPay.prizes)
   /** What is left to pay by the last figures, in yuan. */
@@ -77,13 +79,14 @@ export function useSettlement() {
   })
 
   async function price(isCurrent: () => boolean): Promise<void> {
-    state.isPriced = false
+    Object.assign(state, { isPriced: false, isRefused: false })
     const data = { ...terms(), material: material.value }
     const shape = { order_amount: 0 } as const
-    const answer = await request<Trail>({ url: api.newHome.tmallTrail, method: 'POST', data, shape }).catch(() => undefined)
-    if (!answer || !isCurrent()) return
-    if (answer.code === codes.ok) Object.assign(state, { trail: answer.data, isPriced: true })
-    else phone.feedback.showToast({ title: answer.msg, mask: true })
+    const answer = await request<Trail>({ url: api.newHome.tmallTrail, method: 'POST', data, shape })
+    if (!isCurrent()) return
+    if (answer.code === codes.ok) return void Object.assign(state, { trail: answer.data, isPriced: true })
+    state.isRefused = true
+    phone.feedback.showToast({ title: answer.msg, mask: true })
   }
   const tmallTrail = () => pricing.run(price)
 
@@ -116,8 +119,8 @@ export function useSettlement() {
       if (!state.isPriced) await tmallTrail()
     },
     obstacle() {
-      // The person has been told why.
-      if (!state.isPriced) return true
+      // The person has been told why the servers refuse.
+      if (!state.isPriced) return state.isRefused || NO_ANSWER.msg
       return !byPrizes.value && state.trail?.need_pay ? methods.obstacle : undefined
     },
     question: () => '是否确认支付',
