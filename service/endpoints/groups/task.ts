@@ -39,7 +39,7 @@ export const task = {
     const next = treeStages.at(stage + 1)
     const tree = (stage: number) => `/img/nurture/tree-${stage}.png`
     const hope = next
-      ? `再浇水${next.from - count}次，小树就会${next.name}，奖励${rewardsInWords(world, next.rewards)}`
+      ? `再签到或领取任务奖励${next.from - count}次，小树就会${next.name}，奖励${rewardsInWords(world, next.rewards)}`
       : '小树结果啦，奖励已全部到账'
     return {
       bg_url: '/img/nurture/garden.png',
