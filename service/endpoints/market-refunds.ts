@@ -60,7 +60,7 @@ export const marketRefunds = {
     const { rows, pages } = pageOf(found, number('page', 1), number('limit', 10))
     return { data: rows.map((claim) => marketRefund(claim, world.now())), last_page: Math.max(1, pages) }
   },
-  refund_detail: (call) => marketRefundDetail(ownClaim(call, 'id'), call.world.now()),
+  refund_detail: (call) => marketRefundDetail(call.world, ownClaim(call, 'id')),
   refund_cancel(call) {
     call.world.claims.withdraw(ownClaim(call, 'refund_id'))
     return answer({ msg: '已取消申请' })

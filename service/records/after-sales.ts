@@ -40,7 +40,7 @@ export const amountsInWords = ({ money, cash, beans, points }: Amounts): string 
     .join('、')
 
 /** What went back to which purse, or would; nothing where it isn't about money any more. */
-function amountsOf({ sales }: World, { kind, state, order, lines, most = Infinity, refund }: Claim): Amounts | undefined {
+export function amountsOf({ sales }: World, { kind, state, order, lines, most = Infinity, refund }: Claim): Amounts | undefined {
   if (refund) return refund.amounts
   const open = lines.filter((line) => !line.refund)
   const isOver = kind === 'exchange' || state === 'refused' || state === 'withdrawn' || !open.length

@@ -1,9 +1,11 @@
 import { refundStates, type MarketRefund, type MarketRefundDetail } from '../../src/domain/market-refund'
 import { claimTypes } from '../../src/domain/market-order'
 import { inYuan } from '../../src/domain/money'
+import type { World } from '../world/index'
 import type { Claim, ClaimState } from '../world/sales/claims'
 import { paidFor, type Order } from '../world/sales/order'
 import { worthOf } from '../world/sales/shares'
+import { amountsOf } from './after-sales'
 import { marketOrderDetail } from './market-orders'
 
 interface Look {
@@ -11,32 +13,32 @@ interface Look {
   step: number
   text: string
   icon: string
+  stamp: string
 }
 
 const { asked, agreed, refused, withdrawn } = refundStates
 
 const looks: Record<ClaimState, Look> = {
-  asked: { status: asked, step: 1, text: '待商家审批', icon: 'record' },
-  agreed: { status: agreed, step: 3, text: '审核通过，请寄回商品', icon: 'bag' },
-  returning: { status: agreed, step: 4, text: '商品寄回中，待商家收货', icon: 'rider' },
-  done: { status: agreed, step: 5, text: '退款成功', icon: 'wallet' },
-  refused: { status: refused, step: 2, text: '商家已拒绝', icon: 'close' },
-  withdrawn: { status: withdrawn, step: 2, text: '已取消申请', icon: 'close' },
+  asked: { status: asked, step: 1, text: '待商家审批', icon: 'record', stamp: '待审批' },
+  agreed: { status: agreed, step: 3, text: '审核通过，请寄回商品', icon: 'bag', stamp: '待寄回' },
+  returning: { status: agreed, step: 4, text: '商品寄回中，待商家收货', icon: 'rider', stamp: '寄回中' },
+  done: { status: agreed, step: 5, text: '退款成功', icon: 'wallet', stamp: '已退款' },
+  refused: { status: refused, step: 2, text: '商家已拒绝', icon: 'close', stamp: '已拒绝' },
+  withdrawn: { status: withdrawn, step: 2, text: '已取消申请', icon: 'close', stamp: '已取消' },
 }
 
-/** The stamp of each state. */
-const stamps: Record<number, string> = { [asked]: '待审批', [agreed]: '已通过', [refused]: '已拒绝', [withdrawn]: '已取消' }
+const isReplaced = ({ state, refund }: Claim): boolean => state === 'done' && !refund
 
 export const statusOf = ({ state }: Claim): number => looks[state].status
 
 const countOf = ({ lines }: Order) => lines.reduce((sum, { count }) => sum + count, 0)
 
 export function marketRefund(claim: Claim, now: number): MarketRefund {
-  const { id, no, order } = claim
+  const { id, no, order, state } = claim
   return {
     id,
     refund_order_no: no,
-    refund_img: `/img/stamp/${stamps[statusOf(claim)]}.png`,
+    refund_img: `/img/stamp/${isReplaced(claim) ? '已换新' : looks[state].stamp}.png`,
     orderInfo: {
       detail: marketOrderDetail(order, now).detail,
       total_num: countOf(order),
@@ -45,16 +47,16 @@ export function marketRefund(claim: Claim, now: number): MarketRefund {
   }
 }
 
-export function marketRefundDetail(claim: Claim, now: number): MarketRefundDetail {
-  const { kind, state, order, reason, answer, refund } = claim
+export function marketRefundDetail(world: World, claim: Claim): MarketRefundDetail {
+  const { kind, state, order, reason, answer } = claim
   const { status, step, text, icon } = looks[state]
-  const { pay_status, address, create_time, detail } = marketOrderDetail(order, now)
-  const { points, beans, money } = refund?.amounts ?? { points: 0, beans: 0, money: 0 }
+  const { pay_status, address, create_time, detail } = marketOrderDetail(order, world.now())
+  const { points, beans, money } = amountsOf(world, claim) ?? { points: 0, beans: 0, money: 0 }
   return {
     status,
     step,
     refund_type: claimTypes[kind],
-    step_text: state === 'done' && !refund ? '换新商品已寄出' : text,
+    step_text: isReplaced(claim) ? '换新商品已寄出' : text,
     icon: `/img/icon/${icon}-light.png`,
     order_no: order.no,
     order_id: order.id,

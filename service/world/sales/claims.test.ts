@@ -115,7 +115,8 @@ test('goods of the market come back before their money does', async () => {
   expect(await where()).toBe(2)
   const [{ id }] = world.claims.all()
   const detail = async () => (await ask('vexo_shopping_market.refund_detail', { id })).data
-  expect(await detail()).toMatchObject({ step: 3, refund_type: 2, refund_price: '0.00' })
+  const promised = await detail()
+  expect(promised).toMatchObject({ step: 3, refund_type: 2 })
   const way = { refund_id: id, refund_phone: me.mobile, refund_express: 'YT100', refund_express_name: '圆通' }
   expect((await ask('vexo_shopping_market.refund_express', way, { as: other })).code).toBe(1)
   expect((await ask('vexo_shopping_market.refund_express', { ...way, refund_phone: '12345' })).code).toBe(1)
@@ -135,6 +136,8 @@ test('goods of the market come back before their money does', async () => {
     refund_integral: amounts.points,
     refund_price: (amounts.money / 100).toFixed(2),
   })
+  const { refund_integral, refund_balance, refund_price } = promised
+  expect(await detail()).toMatchObject({ refund_integral, refund_balance, refund_price })
 })
 
 test('goods that nobody sends back stay with their buyer', () => {
