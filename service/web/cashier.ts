@@ -1,8 +1,7 @@
 import { readData } from '../request-data'
 import { readJson } from '../world/outside'
 import type { World } from '../world/index'
-
-const escape = (text: unknown) => String(text ?? '').replace(/[&<>"']/g, (sign) => `&#${sign.charCodeAt(0)};`)
+import { escape, htmlPage } from './html'
 
 /** The order as a payment form carries it: the text of a bill, or a record as JSON. */
 function orderOf({ biz_content, out_trade_no }: Record<string, unknown>): Record<string, string> {
@@ -11,6 +10,10 @@ function orderOf({ biz_content, out_trade_no }: Record<string, unknown>): Record
 }
 
 const LATE = 8000
+
+const STYLE = `body{font:16px/1.6 system-ui;text-align:center;padding:48px 24px;color:#333}strong{display:block;font-size:36px}
+button{height:48px;margin:0 8px;border:0;background:none;color:#656565;font-size:14px}
+button:first-of-type{width:100%;margin:32px 0 24px;border-radius:10px;background:#1677ff;color:#fff;font-size:17px}form p{color:#999;font-size:13px}`
 
 /** How a payment can end, as the sheets of the phone's other apps offer it. */
 const choices = { pay: '确认付款', fail: '付款失败', silent: '付款后无回应', late: '付款后回应很慢' }
@@ -40,12 +43,10 @@ export async function webCashier(world: World, request: Request): Promise<Respon
     if (!pay) return form
     return world.bank.knows(number) ? `<h1>支付失败</h1><p>余额不足</p>${form}` : '<h1>支付失败</h1><p>订单不存在</p>'
   }
-  const page = `<!doctype html><html lang="zh-CN"><meta charset="utf-8"><meta name="viewport" content="width=device-width">
-<title>收银台</title>
-<style>body{font:16px/1.6 system-ui;text-align:center;padding:48px 24px;color:#333}strong{display:block;font-size:36px}
-button{height:48px;margin:0 8px;border:0;background:none;color:#656565;font-size:14px}
-button:first-of-type{width:100%;margin:32px 0 24px;border-radius:10px;background:#1677ff;color:#fff;font-size:17px}form p{color:#999;font-size:13px}</style>
-<p>${escape(subject)}</p><strong>¥ ${escape(amount)}</strong>
-${state()}`
-  return new Response(page, { headers: { 'Content-Type': 'text/html; charset=utf-8' } })
+  return htmlPage(
+    '收银台',
+    STYLE,
+    `<p>${escape(subject)}</p><strong>¥ ${escape(amount)}</strong>
+${state()}`,
+  )
 }

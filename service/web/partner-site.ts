@@ -4,6 +4,7 @@ import { Refusal } from '../world/refusal'
 import type { Account } from '../world/people/accounts'
 import type { Order } from '../world/sales/order'
 import type { World } from '../world/index'
+import { escape, htmlPage } from './html'
 
 /*
  * The partner's shop on the web, as far as the app has to do with it: it knows people by their access token, takes their
@@ -11,8 +12,6 @@ import type { World } from '../world/index'
  */
 
 const SHOWN = 24
-
-const escape = (text: unknown) => String(text ?? '').replace(/[&<>"']/g, (sign) => `&#${sign.charCodeAt(0)};`)
 
 const states: Record<Order['state'], string> = {
   unpaid: '待付款',
@@ -22,18 +21,14 @@ const states: Record<Order['state'], string> = {
   closed: '已关闭',
 }
 
-const page = (content: string) =>
-  new Response(
-    `<!doctype html><html lang="zh-CN"><meta charset="utf-8"><meta name="viewport" content="width=device-width">
-<title>天猫好店</title>
-<style>body{margin:0;padding:16px;background:#f5f5f5;color:#333;font:14px/1.5 system-ui}h1{font-size:19px;margin:0 0 12px}
+const STYLE = `body{margin:0;padding:16px;background:#f5f5f5;color:#333;font:14px/1.5 system-ui}h1{font-size:19px;margin:0 0 12px}
 ul{display:grid;grid-template-columns:1fr 1fr;gap:10px;margin:0;padding:0;list-style:none}li{background:#fff;border-radius:10px;overflow:hidden}
 img{display:block;width:100%;aspect-ratio:1}p{margin:8px 10px 0;height:42px;overflow:hidden}li b{margin-left:10px;color:#c2261a;font-size:17px}
 button{display:block;width:calc(100% - 20px);height:40px;margin:10px;border:0;border-radius:20px;background:#c2261a;color:#fff;font-size:14px}
 section{margin:0 0 14px;padding:6px 14px;border-radius:10px;background:#fff}section div{display:flex;align-items:center;justify-content:space-between;gap:10px;min-height:44px}
-section button{width:84px;height:40px;margin:0}</style>${content}`,
-    { headers: { 'Content-Type': 'text/html; charset=utf-8', 'Cache-Control': 'no-store' } },
-  )
+section button{width:84px;height:40px;margin:0}`
+
+const page = (content: string) => htmlPage('天猫好店', STYLE, content)
 
 /** The app opens its checkout for an order whose number it hears. */
 const handOver = ({ no }: Order) =>
