@@ -1,6 +1,7 @@
 import { tell } from '@/composables/action'
 import { api } from '@/core/api'
 import { need } from '@/core/until-there'
+import { is } from '@/domain/flags'
 import { phone } from '@/kit'
 
 interface Switches {
@@ -9,13 +10,11 @@ interface Switches {
   cance_order?: number | string
 }
 
-const isOn = (value: unknown) => Number(value) === 1
-
 /** Keeps what the partner offers at present for the pages that follow. */
 export async function keepSwitches(): Promise<void> {
   const answer = await need<Switches>({ url: api.jd.jd_config, shape: {} })
   if (answer.code !== 0) return tell(answer.msg)
   phone.storage.set('switchBalance', answer.data.balance_purchase)
-  phone.storage.set('switchExchange', isOn(answer.data.exchange))
-  phone.storage.set('switchCancelOrder', isOn(answer.data.cance_order) ? 1 : 0)
+  phone.storage.set('switchExchange', is(answer.data.exchange))
+  phone.storage.set('switchCancelOrder', is(answer.data.cance_order) ? 1 : 0)
 }

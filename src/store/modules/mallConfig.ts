@@ -1,3 +1,4 @@
+import type { Flag } from '@/domain/flags'
 import {
   defaultTheme,
   type CommonImg,
@@ -42,8 +43,8 @@ export const mallConfig = {
     getUserCenter: (state: State): Record<string, any> => state.user_center,
     getWxappImg: (state: State): CommonImg => state.commonImg,
     getCatStyle: (state: State): Record<string, any> => state.cat_style,
-    getVideo: (state: State): unknown => state.mallSetting.is_goods_video,
-    getShowCart: (state: State): unknown => state.mallSetting.is_show_cart,
+    getVideo: (state: State): Flag => state.mallSetting.is_goods_video,
+    getShowCart: (state: State): Flag => state.mallSetting.is_show_cart,
     getTheme: (state: State): ThemeColor => state.theme_color,
     getSetting: (state: State): MallSetting => state.mallSetting,
     getTabBarSetting: (state: State): FeatureSwitch[] | '' => state.funcSetting,

@@ -1,4 +1,5 @@
 import type { DeskRecord, Field, Option } from '@/composables/desk/fields'
+import { is } from '@/domain/flags'
 
 export interface Choices {
   services: Option[]
@@ -14,8 +15,7 @@ export interface PartPages {
   cards: () => unknown
 }
 
-const isOn = (value: unknown) => Number(value) === 1
-const hasStyles = ({ use_attr }: DeskRecord) => isOn(use_attr)
+const hasStyles = ({ use_attr }: DeskRecord) => is(use_attr)
 const hasNone = (record: DeskRecord) => !hasStyles(record)
 const names = (list: any[] | undefined, key: string) => (list ?? []).map((one) => one[key]).join('、')
 
@@ -79,7 +79,7 @@ export const goodsFields = ({ services, postage, delivery }: Choices, open: Part
       title: '每人限购',
       placeholder: '请输入数量',
       required: true,
-      when: ({ limit_buy_status }) => isOn(limit_buy_status),
+      when: ({ limit_buy_status }) => is(limit_buy_status),
     },
     { kind: 'wheel', key: 'shipping', title: '配送方式', options: delivery, required: true },
     { kind: 'wheel', key: 'freight', title: '配送范围', options: postage, required: true },
@@ -89,7 +89,7 @@ export const goodsFields = ({ services, postage, delivery }: Choices, open: Part
       key: 'services',
       title: '商品服务',
       options: services,
-      when: ({ is_default_services }) => !isOn(is_default_services),
+      when: ({ is_default_services }) => !is(is_default_services),
     },
     {
       kind: 'link',
