@@ -145,3 +145,17 @@ test('whatever becomes of prizes while their pools change, each is in one place,
   const won = world.books.of(me, 'cash', { since: opened }).reduce((sum, entry) => sum + (isGift(entry) ? entry.amount : 0), 0)
   expect([me.purse.cash, me.purse.beans]).toEqual([10_000_000 + won + paidBefore - postage(), surplus])
 })
+
+test('nobody lives on draws: their prizes bring less in 岚豆 than they have cost, even to those who buy lucky ones alone', () => {
+  const { world, me } = openShop()
+  const { boxes, draws, luck } = world.lottery
+  for (const series of world.series.filter(({ endless }) => endless)) {
+    const box = boxes.boxOf(series.id, 1)
+    const drawn = Array.from({ length: 5000 }, () => draws.draw({ person: me, box, count: series.pack, paid: series.price }))
+    const lucky = drawn.filter(({ number }) => number % 10 === luck.numberOf(box))
+    for (const some of [drawn, lucky]) {
+      const brought = some.flatMap(({ won }) => won).reduce((sum, { prize, num }) => sum + beansFor(prize) * num, 0)
+      expect(brought, series.name).toBeLessThan(some.length * series.price || 1)
+    }
+  }
+})

@@ -397,14 +397,18 @@ const smallRecipes: Recipe[] = [recipes.capsules, recipes.small]
 /** Goods numbers of a series start here; the largest one has 10,000 of them. */
 const firstGoods = (id: number) => id * 100_000
 
+/** What a duel adds to every draw is small: nobody gets more for their prizes than the draws have cost. */
+const PRESENT = 0.15
+
 function makeSeries(seed: Seed, id: number): Series {
   const { recipe, given = [], certain = [], ...rest } = seed
   const endless = seed.endless ?? isEndless(seed.playId)
   const hero = seed.name.split(' ')[0]
   const cards = seed.playId === plays.cardPacks
   const rounds = seed.playId === plays.flipCards
-  const make = (from: Recipe, first: number, gifts: Gift[] = []) =>
-    makePrizes(from, { first: firstGoods(id) + first, hero, price: seed.price / (seed.pack ?? 1), given: gifts, cards, rounds })
+  const priceOfOne = seed.price / (seed.pack ?? 1)
+  const make = (from: Recipe, first: number, gifts: Gift[] = [], price = priceOfOne) =>
+    makePrizes(from, { first: firstGoods(id) + first, hero, price, given: gifts, cards, rounds })
   const usual = endless ? (seed.ladder ? recipes.ladder : recipes.endless) : recipes.box
   // The largest box holds 10,000 of them: they are made once somebody looks.
   let made: Prize[] | undefined
@@ -416,8 +420,8 @@ function makeSeries(seed: Seed, id: number): Series {
     return made
   }
   const extra = make({ A: [1, 1], B: [1, 1], C: [1, 1] }, 50_001)
-  const winners = make(recipes.winners, 60_001)
-  const losers = make(recipes.losers, 70_001)
+  const winners = make(recipes.winners, 60_001, [], priceOfOne * PRESENT)
+  const losers = make(recipes.losers, 70_001, [], priceOfOne * PRESENT)
   const levels = seed.ladder ? makeLevels(prizes()[0], hero, firstGoods(id) + 80_001) : []
   if (levels.length) prizes()[0] = levels[0]
   return {
