@@ -98,6 +98,7 @@ export function useDraw(options: DrawOptions = {}) {
     asForm: options.asForm,
     buyPackages,
     choosePlaces: options.choosePlaces,
+    onRefused: () => loadSeen(),
     onDrawn,
   })
 
@@ -108,6 +109,7 @@ export function useDraw(options: DrawOptions = {}) {
     else act()
   }
   const untilSeen = () => new Promise<void>(whenSeen)
+  const loadSeen = () => void life.keep(untilSeen()).then(() => load())
   watch(
     () => purchase.isDrawing,
     (drawing) => {
@@ -142,7 +144,7 @@ export function useDraw(options: DrawOptions = {}) {
       else pass()
     }
   }
-  const live = useLiveChannel(hearLive, () => void life.keep(untilSeen()).then(() => load()))
+  const live = useLiveChannel(hearLive, loadSeen)
 
   /** Listens to one kind of news of the live channel. Gives the way to stop. */
   function hear<Name extends NewsName>(name: Name, listener: (news: News<Name>) => void): () => void {

@@ -51,6 +51,8 @@ export interface PurchaseOptions {
   choosePlaces?(count: number): number[]
   /** Why nothing more is sold: only draws that are owned can still be opened. */
   whyUnsold?(): string
+  /** The servers have refused an order: what the page says of the series may no longer hold. */
+  onRefused?(): void
   /** Shows what an order brought, once for each order. Ends when the person has seen it. */
   onDrawn(result: DrawResult): void | Promise<void>
 }
@@ -318,6 +320,7 @@ export function usePurchase(options: PurchaseOptions) {
     if (answer?.code === codes.refused) {
       toast(answer.msg)
       // The price may be another by now, and points may be gone.
+      options.onRefused?.()
       void getUserLanDou()
       void getRealAmount()
     } else if (answer) void orders.settle(answer.data.order_no)

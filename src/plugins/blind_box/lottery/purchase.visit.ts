@@ -236,6 +236,7 @@ test('a series for points takes nothing else, and never more than the person was
   await phone.tap('立即兑换')
   await phone.sees('价格已变化，请重新确认')
   await phone.sees('合计 207积分')
+  await phone.sees('单价 69 积分')
   await redeem(phone)
   expect(before - me(phone).purse.points).toBe(207)
 })
