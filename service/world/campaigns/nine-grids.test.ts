@@ -40,7 +40,7 @@ test('what has run out leaves a blank until midnight', () => {
 })
 
 test('a draw is free once a day, costs the points that were told, and counts once', async () => {
-  const { me, ask, time } = openShop()
+  const { me, ask, time, world } = openShop()
   const index = async () => (await ask('pond.index', RING)).data
   const draw = (total: string, attempt = '') => ask('pond.lottery', RING, { total, attempt })
   expect(await index()).toMatchObject({ free_oppty: 1, oppty: 20 })
@@ -55,6 +55,8 @@ test('a draw is free once a day, costs the points that were told, and counts onc
   expect([me.purse.points - before, data.oppty]).toEqual([gained - 50, 19])
   for (let turn = 0; turn < 19; turn++) await draw('50')
   expect((await draw('50')).msg).toContain('已用完')
+  const as = world.accounts.register({ nickname: '小号', mobile: me.mobile, purse: { points: 100 } })
+  expect((await ask('pond.lottery', RING, { as })).msg).toContain('已用完')
   time.now = new Date(2026, 9, 2).getTime()
   expect(await index()).toMatchObject({ free_oppty: 1, oppty: 20 })
 })

@@ -5,6 +5,7 @@ import type { Books } from '../books'
 import type { Draw } from '../draws/draws'
 import type { Lottery } from '../draws/index'
 import type { Env } from '../env'
+import type { People } from '../people/people'
 import type { createStock, Pieces } from '../goods/stock'
 import { cash, coupon, points, ringDraws, type Claim, type Reward, type Rewards } from '../rewards'
 
@@ -100,12 +101,13 @@ const rings: NineGrid[] = [
 interface Parts {
   books: Books
   draws: Lottery['draws']
+  people: People
   rewards: Rewards
   stock: ReturnType<typeof createStock>
   byStyle(id: number): Pick<Pieces, 'goods' | 'style'> | undefined
 }
 
-export function createNineGrids({ now, random }: Env, { books, draws, rewards, stock, byStyle }: Parts) {
+export function createNineGrids({ now, random }: Env, { books, draws, people, rewards, stock, byStyle }: Parts) {
   const grids = structuredClone(rings)
   const drawn: GridDraw[] = []
   /** How often somebody has drawn towards their next free draw. */
@@ -130,8 +132,9 @@ export function createNineGrids({ now, random }: Env, { books, draws, rewards, s
   const free = (person: Account, grid: NineGrid): number =>
     rewards.drawsOf(person, grid.id) + (hasFreeOfTheDay(person, grid) ? 1 : 0)
 
+  /** With whichever account. */
   const paidLeft = (person: Account, grid: NineGrid): number =>
-    grid.paidDraws - drawnToday().filter((draw) => draw.isPaid && draw.person === person && draw.grid === grid).length
+    grid.paidDraws - drawnToday().filter((draw) => draw.isPaid && draw.grid === grid && people.isSame(draw.person, person)).length
 
   /** By the chances that are told. What has run out for today leaves a blank. */
   function throwDice({ prizes }: NineGrid): GridPrize {
@@ -195,6 +198,7 @@ export function createNineGrids({ now, random }: Env, { books, draws, rewards, s
       }
       const { name, price } = grid
       if (!price) refuse('抽奖次数不足')
+      people.check(person)
       if (paidLeft(person, grid) <= 0) refuse('今日积分抽奖次数已用完，明天再来吧')
       books.move({ person, kind: 'purchase', title: `${name} 抽奖`, order: `JG${drawn.length + 1}`, points: -price })
       return turn(person, grid, true)

@@ -2,9 +2,12 @@ import { localDate } from '../../../src/domain/dates'
 import { Dice } from '../dice'
 import type { Books } from '../books'
 import type { Env } from '../env'
+import type { Account } from '../people/accounts'
+import type { People } from '../people/people'
 import { hit, type Box } from './boxes'
 import { placeOf, type Rule } from './draws'
 import type { Prize } from './prizes'
+import type { Series } from './series'
 
 const LUCKY_NUMBERS = 10
 const DOUBLE = 2
@@ -52,16 +55,17 @@ export function createLuck({ now, random }: Env) {
 }
 
 /** Part of the price comes back in beans, now and then or every time. */
-export function createBonus({ random }: Env, books: Books): Rule {
-  const had = new Map<string, number>()
+export function createBonus({ random }: Env, { books, people }: { books: Books; people: People }): Rule {
+  const had = new Map<Series, Account[]>()
   return {
     after(draw) {
       const { series, count, person, paid } = draw
-      const { sure, most, of } = series.bonus ?? {}
+      const { sure, most = 0, of } = series.bonus ?? {}
       const value = of?.[count] ?? 0
-      const key = `${series.id}/${person.id}`
-      if (!value || (most && (had.get(key) ?? 0) >= most) || (!sure && random() * 100 >= value)) return
-      had.set(key, (had.get(key) ?? 0) + 1)
+      const before = had.get(series) ?? []
+      const isEnough = most > 0 && before.filter((one) => people.isSame(one, person)).length >= most
+      if (!value || isEnough || (!sure && random() * 100 >= value)) return
+      if (most) had.set(series, [...before, person])
       // Never more than was paid.
       draw.bonus = Math.min(series.price * (sure ? value : 1), paid)
       if (draw.bonus)

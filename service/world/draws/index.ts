@@ -62,7 +62,15 @@ export function createLottery(env: Env, neighbours: Neighbours) {
   const ladders = createLadders()
   const thrones = createThrones(env, books, (tier) => isBigTier(tier) || tier === 'B')
   const collections = createCollections(env, { accounts, bag, coupons, journal, people })
-  const rules = [luck, { rule: createDuel(env) }, pledges, ladders, thrones, { rule: createBonus(env, books) }, collections]
+  const rules = [
+    luck,
+    { rule: createDuel(env) },
+    pledges,
+    ladders,
+    thrones,
+    { rule: createBonus(env, { books, people }) },
+    collections,
+  ]
 
   const draws = createDraws(env, { boxes, proofs, journal, rules: rules.map(({ rule }) => rule) })
   const turns = createTurns(env, draws, people)
