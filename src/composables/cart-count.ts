@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { type RequestOptions } from '@/core/request'
+import type { RequestOptions } from '@/core/request'
 import { codes } from '@/domain/api-response'
 import { token } from '@/core/token'
 import { need } from '@/core/until-there'

@@ -12,8 +12,7 @@ export function useFreightEstimate(ticks: { readonly total: string; readonly pie
 
   watch([() => ticks.total, () => ticks.pieces] as const, async ([price, num]) => {
     if (!Number(price)) return
-    const asked = need({ url: api.question.jdFreightCalculation, data: { price, num } })
-    const answer = await latest(asked)
+    const answer = await latest(need({ url: api.question.jdFreightCalculation, data: { price, num } }))
     if (answer.code === codes.ok) freight.value = answer.data ?? ''
     else tell(answer.msg)
   })

@@ -1,6 +1,6 @@
 import { onBeforeUnmount } from 'vue'
 import { onPage, usePage } from '@/kit/page-hooks'
-import { listen, topPage } from '@/kit/stack'
+import { untilInFront } from '@/kit/stack'
 
 export interface Life {
   /** Runs once, later. Gives the way to stop it. */
@@ -59,16 +59,20 @@ export function useLife({ until = 'unload' }: LifeOptions = {}): Life {
     const stop = own(() => clearTimeout(timer))
     return stop
   }
-  const inFront = () =>
-    new Promise<void>((resolve) => {
-      if (page === topPage()) return resolve()
-      const stop = own(
-        listen(page, 'show', () => {
+  const keep: Life['keep'] = (promise) =>
+    new Promise((resolve, reject) => {
+      let isWanted = true
+      const stop = own(() => (isWanted = false))
+      const ifWanted =
+        <Value>(settle: (value: Value) => void) =>
+        (value: Value) => {
+          if (!isWanted) return
           stop()
-          resolve()
-        }),
-      )
+          settle(value)
+        }
+      promise.then(ifWanted(resolve), ifWanted(reject))
     })
+  const inFront = () => keep(untilInFront(page))
 
   return {
     after,
@@ -77,19 +81,7 @@ export function useLife({ until = 'unload' }: LifeOptions = {}): Life {
       return own(() => clearInterval(timer))
     },
     own,
-    keep: (promise) =>
-      new Promise((resolve, reject) => {
-        let isWanted = true
-        const stop = own(() => (isWanted = false))
-        const ifWanted =
-          <Value>(settle: (value: Value) => void) =>
-          (value: Value) => {
-            if (!isWanted) return
-            stop()
-            settle(value)
-          }
-        promise.then(ifWanted(resolve), ifWanted(reject))
-      }),
+    keep,
     inFront,
     lead(ms, on) {
       page.isDone = true

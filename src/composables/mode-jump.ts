@@ -32,8 +32,7 @@ export function useModeJump(): ModeJump {
     jumpSeriesId: '',
     playId: '',
     async askMode() {
-      const answer = await need({ url: api.index.mode })
-      if (answer) jump.isShowMode = answer.code === 0
+      jump.isShowMode = (await need({ url: api.index.mode })).code === 0
     },
     jumpShopping(open: boolean) {
       if (open && phone.storage.get('modeAgain')) void visitMiniProgram(miniPrograms.mode, 'pages/index/index')

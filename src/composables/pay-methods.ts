@@ -31,8 +31,7 @@ export function usePayMethods() {
     /** Asks for them until they have come once; an answer after that would undo the person's choice. */
     async getPayMethods(): Promise<void> {
       if (state.other_methods.length) return
-      const asked = need({ url: api.new_recharge.get_payments, shape: { list: [{ name: '' }] } })
-      const { data } = await life.keep(asked)
+      const { data } = await life.keep(need({ url: api.new_recharge.get_payments, shape: { list: [{ name: '' }] } }))
       state.isKnown = true
       if (state.other_methods.length) return
       state.other_methods = data?.list ?? []

@@ -21,7 +21,7 @@ const run = perRun(() => ({ asked: undefined as string | undefined }))
 export async function askWhetherNew({ url, field, elseNew } = fromHome): Promise<void> {
   const asker = (run.asked = token.get())
   const answer = await need({ url, shape: { [field]: 0 } })
-  if (asker !== token.get() || !answer || (answer.code !== 0 && !elseNew)) return
+  if (asker !== token.get() || (answer.code !== 0 && !elseNew)) return
   const isNew = answer.code === 0 ? answer.data[field] : 1
   phone.storage.set('is_new_user', isNew)
   void store.dispatch('cart/is_new_user', isNew)

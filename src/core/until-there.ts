@@ -1,8 +1,8 @@
 import type { ApiResponse } from '@/domain/api-response'
 import { phone } from '@/kit'
 import { expecting } from '@/kit/blank-pages'
-import { listen, open, topPage, type Page } from '@/kit/stack'
 import { perRun } from '@/kit/run'
+import { topPage, untilInFront } from '@/kit/stack'
 import { isLost, request, type RequestOptions } from './request'
 
 const FIRST_PAUSE = 300
@@ -10,17 +10,6 @@ const SLOWER = 2
 const LONGEST_PAUSE = 30_000
 /** A page whose answer is asked for again that soon may be blank until then. */
 const SOON = 1000
-
-/** Waits until the page is in front again; for ever once it has gone. */
-const untilInFront = (page?: Page) =>
-  new Promise<void>((resolve) => {
-    if (!page || page === topPage()) return resolve()
-    if (!open.pages.includes(page)) return
-    const stop = listen(page, 'show', () => {
-      stop()
-      resolve()
-    })
-  })
 
 /** Ends early when the phone has found a network again. */
 const rest = (ms: number) =>

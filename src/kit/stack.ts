@@ -68,6 +68,16 @@ export function listen(page: Page, event: PageEvent, listener: (detail?: any) =>
   return () => listeners.delete(listener)
 }
 
+/** Waits until the page is the one that the person sees; for ever once it has gone. */
+export const untilInFront = (page?: Page): Promise<void> =>
+  new Promise((resolve) => {
+    if (!page || page === topPage()) return resolve()
+    const stop = listen(page, 'show', () => {
+      stop()
+      resolve()
+    })
+  })
+
 /** What the page host has built for the page. */
 export function attach(page: Page, built: Partial<Pick<Page, 'vm' | 'scroller'>>): void {
   Object.assign(page, built)

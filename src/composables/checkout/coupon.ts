@@ -95,8 +95,7 @@ export function useOrderCoupon(price: () => number | undefined, goods: () => Rec
     offer,
     /** Asks the servers for the switches. */
     async switchIsOpen(): Promise<void> {
-      const asked = need({ url: api.index.config, data: { appid: appIdentity.appid } })
-      const answer = await life.keep(asked)
+      const answer = await life.keep(need({ url: api.index.config, data: { appid: appIdentity.appid } }))
       if (answer.code === codes.ok) offer(answer.data?.setting)
       else phone.feedback.showToast({ title: answer.msg })
     },

@@ -34,9 +34,8 @@ export function usePartnerOrder({ orders }: Pick<DeliveryOptions, 'orders'> = {}
   const missing = computed(() => (freight.value && Number(state.prompt) ? state.prompt : ''))
 
   async function jdFreightPrompt(): Promise<void> {
-    const asked = need({ url: api.question.jdFreightPrompt, data: { price: inYuan(goodsTotal.value) } })
-    const answer = await latest(asked)
-    if (answer && answer.code !== codes.ok) tell(answer.msg)
+    const answer = await latest(need({ url: api.question.jdFreightPrompt, data: { price: inYuan(goodsTotal.value) } }))
+    if (answer.code !== codes.ok) tell(answer.msg)
     else if (answer.data) Object.assign(state, { prompt: answer.data.prompt, freightRules: answer.data.freight })
   }
 

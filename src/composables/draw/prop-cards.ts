@@ -36,8 +36,7 @@ export function usePropCards(series_id: () => number | string) {
 
   onPage('show', async () => {
     if (!user.isLogin()) return
-    const asked = need({ url: api.blind_box.get_prop_timing, method: 'POST' })
-    const answer = await life.keep(asked)
+    const answer = await life.keep(need({ url: api.blind_box.get_prop_timing, method: 'POST' }))
     if (answer.code === codes.ok) state.propTimingList = answer.data
   })
 

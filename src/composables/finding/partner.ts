@@ -97,8 +97,7 @@ const BEST = '4'
 export async function bestSellers(category: number | string): Promise<GoodsItem[]> {
   const source = partnerSearch()
   const asked = source.ask(1, { ...everything, category, tab: SALES })
-  const best = need({ ...asked, data: { ...(asked.data as object), limit: BEST }, shape: { list: [] } })
-  const answer = await best
+  const answer = await need({ ...asked, data: { ...(asked.data as object), limit: BEST }, shape: { list: [] } })
   return answer.code === 0 ? source.read(answer, 1).rows : []
 }
 

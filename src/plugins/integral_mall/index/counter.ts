@@ -84,8 +84,7 @@ export function useCounter() {
     else tell(answer.msg)
   }
   async function getTimes(): Promise<void> {
-    const asked = need({ url: api.vexoPlay.convert_info, data: { type: CONVERSION } })
-    const answer = await latest.conversion(asked)
+    const answer = await latest.conversion(need({ url: api.vexoPlay.convert_info, data: { type: CONVERSION } }))
     if (answer.code !== codes.ok || !answer.data) return
     state.isOpen = is(answer.data.is_open)
     state.changeTimes = Number(answer.data.times) !== Number(answer.data.use_times)
