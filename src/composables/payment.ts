@@ -1,7 +1,6 @@
 import { reactive } from 'vue'
 import { openOrders } from '@/core/open-orders'
-import { NO_ANSWER, type RequestFailure } from '@/core/request'
-import { untilThere } from '@/core/until-there'
+import { isLost, NO_ANSWER, type RequestFailure } from '@/core/request'
 import { codes, type ApiResponse } from '@/domain/api-response'
 import { phone } from '@/kit'
 import type { PaymentProvider } from '@/kit/cashier'
@@ -9,6 +8,7 @@ import { onPage } from '@/kit/page-hooks'
 import { tell } from './action'
 import { insist } from './insist'
 import { useLife } from './life'
+import { useRenewed } from './renewed'
 import { useShown } from './shown'
 
 export type Outcome =
@@ -193,16 +193,21 @@ export function usePayment({ purchase, pay, result, onOutcome }: PaymentOptions)
   const earlier = () => openOrders.of(purchase())
 
   /** Most often there is nothing to tell: the person is not made to wait for that. */
-  async function lookForEarlier(): Promise<void> {
-    for (const order_no of await life.keep(untilThere(earlier)).catch(() => [])) {
-      const answer = await life.keep(result(order_no).catch(() => undefined))
-      if (current) return
-      const isNews = answer && answer.code !== codes.unconfirmed && answer.code !== codes.loggedOut
+  async function lookForEarlier(isCurrent: () => boolean): Promise<void> {
+    const orders = await earlier().catch((failure) => {
+      if (isLost(failure)) throw failure
+      return []
+    })
+    for (const order_no of orders) {
+      const answer = await result(order_no)
+      if (current || !isCurrent()) return
+      const isNews = answer.code !== codes.unconfirmed && answer.code !== codes.loggedOut
       if (isNews) await recheck(order_no)
     }
   }
+  const renewed = useRenewed()
   let looking: Promise<void> | undefined
-  const lookBack = () => (looking ??= lookForEarlier().finally(() => (looking = undefined)))
+  const lookBack = () => (looking ??= renewed.run(lookForEarlier).finally(() => (looking = undefined)))
   onPage('show', () => void (current || lookBack()))
   life.own(phone.device.onForeground(() => wake()))
 

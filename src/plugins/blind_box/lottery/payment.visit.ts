@@ -68,7 +68,8 @@ test('whoever has paid hears of it, also when nobody could tell the app who they
   await pay(phone, '付款后无回应')
   await phone.until(() => paid(phone))
   phone.recovers('user.user_info')
-  phone.recovers('order.get_result')
+  // The network is still bad when the app comes up again.
+  phone.behaves('order.get_result', 'unreachable', 3)
   await phone.restart(at(CLASSIC))
   await seesPrizes(phone)
 })
