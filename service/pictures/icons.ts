@@ -1,6 +1,6 @@
 import { Canvas, circle, group } from './svg'
 
-/** Strokes on a field of 96 × 96. A closed shape that starts with "*" is softly filled when the icon is active. */
+/** Strokes on a field of 96 × 96. When the icon is active, a closed shape that starts with "*" is filled softly, with "**" wholly. */
 const ICONS = new Map<string, string[]>(
   Object.entries({
     wechat: [
@@ -60,7 +60,7 @@ const ICONS = new Map<string, string[]>(
       '*M28 14H68V38Q68 58 48 58T28 38Z',
       'M28 22H14Q14 42 30 44M68 22H82Q82 42 66 44M48 58V72M32 82H64M36 82Q36 72 48 72T60 82',
     ],
-    star: ['*M48 13L58.5 35.5L83 38.5L65 55.5L69.5 80L48 68L26.5 80L31 55.5L13 38.5L37.5 35.5Z'],
+    star: ['**M48 13L58.5 35.5L83 38.5L65 55.5L69.5 80L48 68L26.5 80L31 55.5L13 38.5L37.5 35.5Z'],
     order: ['*M24 14H72Q78 14 78 20V82L68 75L58 82L48 75L38 82L28 75L18 82V20Q18 14 24 14Z', 'M33 34H63M33 50H53'],
     cart: [
       '*M24 30H84L77 62H31Z',
@@ -68,7 +68,7 @@ const ICONS = new Map<string, string[]>(
     ],
     poster: ['*M20 18H76Q84 18 84 26V70Q84 78 76 78H20Q12 78 12 70V26Q12 18 20 18Z', 'M14 68L36 46L54 62L66 52L82 66M62 36H62.1'],
     channels: ['*M20 18H76Q84 18 84 26V60Q84 68 76 68H20Q12 68 12 60V26Q12 18 20 18Z', 'M41 32L59 43L41 54ZM34 82H62'],
-    heart: ['*M48 80Q12 58 12 36Q12 18 30 18Q42 18 48 30Q54 18 66 18Q84 18 84 36Q84 58 48 80Z'],
+    heart: ['**M48 80Q12 58 12 36Q12 18 30 18Q42 18 48 30Q54 18 66 18Q84 18 84 36Q84 58 48 80Z'],
     share: ['*M54 16L84 42L54 68V52Q28 50 12 76Q14 34 54 32Z'],
     rules: ['*M14 20Q34 16 48 26Q62 16 82 20V74Q62 70 48 80Q34 70 14 74Z', 'M48 26V80M25 36H36M25 50H36M60 36H71M60 50H71'],
     record: ['*M48 14A34 34 0 1 1 48 82A34 34 0 1 1 48 14Z', 'M48 28V50L62 58'],
@@ -119,7 +119,8 @@ export function drawIcon(name: string): string {
   const colour = round || variant === '-light' ? '#ffffff' : active ? '#ff4544' : '#999999'
   const shapes = strokes.map((stroke) => {
     const filled = stroke.startsWith('*') && (active || round)
-    return `<path d="${stroke.replace('*', '')}"${filled ? ` fill="${colour}" fill-opacity=".18"` : ''}/>`
+    const opacity = stroke.startsWith('**') && active ? 1 : 0.18
+    return `<path d="${stroke.replace(/^\*+/, '')}"${filled ? ` fill="${colour}" fill-opacity="${opacity}"` : ''}/>`
   })
   const icon = `<g fill="none" stroke="${colour}" stroke-width="6" stroke-linecap="round" stroke-linejoin="round">${shapes.join('')}</g>`
   return canvas.finish(
