@@ -3,8 +3,7 @@ import { promises, waysToBuyers } from '../../records/goods'
 import { answer, pageOf, type Call, type Handlers } from '../../handler'
 import { refuse } from '../../world/refusal'
 import { readJson } from '../../world/outside'
-import { FAR_AWAY } from '../../world/goods/changes'
-import type { Goods } from '../../world/goods/goods'
+import { FAR_AWAY, type Goods } from '../../world/goods/goods'
 import { goodsForm, planIn, type Form } from './goods-form'
 
 const goodsBy = ({ world }: Call, id: unknown): Goods => {

@@ -104,7 +104,7 @@ interface Parts {
   people: People
   rewards: Rewards
   stock: ReturnType<typeof createStock>
-  byStyle(id: number): Pick<Pieces, 'goods' | 'style'> | undefined
+  byStyle(id: number): Pieces | undefined
 }
 
 export function createNineGrids({ now, random }: Env, { books, draws, people, rewards, stock, byStyle }: Parts) {
@@ -145,8 +145,7 @@ export function createNineGrids({ now, random }: Env, { books, draws, people, re
 
   function turn(person: Account, grid: NineGrid, isPaid = false): GridDraw {
     const prize = throwDice(grid)
-    const found = prize.styleId ? byStyle(prize.styleId) : undefined
-    const piece = found && { goods: found.goods, style: found.style, count: 1 }
+    const piece = prize.styleId ? byStyle(prize.styleId) : undefined
     const draw: GridDraw = { id: drawn.length + 1, at: now(), person, grid, prize, isPaid, piece }
     if (piece) stock.setAside(winName(draw), person.id, piece)
     drawn.push(draw)

@@ -93,7 +93,7 @@ interface Parts {
   rewards: Rewards
   sales: Pick<Sales, 'isClaimed' | 'onChange'>
   stock: ReturnType<typeof createStock>
-  byStyle(id: number): Pick<Pieces, 'goods' | 'style'> | undefined
+  byStyle(id: number): Pieces | undefined
 }
 
 export function createRedPackets({ now, random }: Env, { agenda, people, rewards, sales, stock, byStyle }: Parts) {
@@ -141,8 +141,7 @@ export function createRedPackets({ now, random }: Env, { agenda, people, rewards
 
   function open(person: Account, wall: Wall, reward: WallReward): RedPacket {
     const until = now() + wall.campaign.days * DAY
-    const found = reward.styleId ? byStyle(reward.styleId) : undefined
-    const piece = found && { goods: found.goods, style: found.style, count: 1 }
+    const piece = reward.styleId ? byStyle(reward.styleId) : undefined
     const id = packets.length + 1
     const packet: RedPacket = { id, at: now(), person, wall, reward, amount: amountOf(reward), until, isPaid: false, piece }
     if (reward.kind === 'goods') {

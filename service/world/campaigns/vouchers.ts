@@ -15,20 +15,20 @@ export interface Voucher {
 
 interface Parts {
   stock: ReturnType<typeof createStock>
-  byStyle(id: number): Pick<Pieces, 'goods' | 'style'> | undefined
+  byStyle(id: number): Pieces | undefined
 }
 
 const NOT_TAKEN = 0
 const NOBODY = 0
-const prints = [{ code: 'LIPIN-2026', styleId: 5_001_000, count: 1 }]
+const prints = [{ code: 'LIPIN-2026', styleId: 5_001_000 }]
 
 /** Names what lies aside for whoever scans it. */
 export const winName = ({ code }: Pick<Voucher, 'code'>): string => `voucher/${code}`
 
 export function createVouchers({ stock, byStyle }: Parts) {
-  const vouchers = prints.map(({ code, styleId, count }): Voucher => {
-    const { goods, style } = byStyle(styleId) ?? refuse('商品不存在')
-    const voucher = { code, print: newSecret(), token: newSecret(), piece: { goods, style, count } }
+  const vouchers = prints.map(({ code, styleId }): Voucher => {
+    const piece = byStyle(styleId) ?? refuse('商品不存在')
+    const voucher = { code, print: newSecret(), token: newSecret(), piece }
     stock.setAside(winName(voucher), NOBODY, voucher.piece)
     return voucher
   })

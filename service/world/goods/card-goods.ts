@@ -1,5 +1,5 @@
 import { advanceTypes, type AdvanceType } from '../../../src/domain/advancement'
-import type { Goods, GoodsStyle } from './goods'
+import { blankGoods, type Goods, type GoodsStyle } from './goods'
 import { newSecret } from '../secrets'
 
 /** How an electronic card is redeemed: by a number with its password, or by a link with its code. */
@@ -96,37 +96,17 @@ export function asGoods({ id, brand, picture, rules, variants, secretKind }: Car
     },
   }))
   const values = variants.map(({ id: attr_id, name: attr_name }) => ({ attr_id, attr_name, pic_url: picture }))
-  return {
+  return Object.assign(blankGoods(0), {
     id,
     name: brand,
     title: brand,
-    subtitle: '',
-    categories: [],
     brand,
     secretKind: secretKind ?? secretKinds.password,
     cover: picture,
     pictures: [picture],
-    video: '',
     description: rules.map((rule) => `<p>${rule}</p>`).join(''),
     price: Math.min(...styles.map(({ price }) => price)),
-    points: 0,
-    originalPrice: 0,
-    memberPrice: 0,
-    cardDiscount: '',
-    sales: 0,
     styles,
-    facts: [],
     attrGroups: [{ attr_group_id: 1, attr_group_name: '规格', attr_list: values }],
-    negotiable: false,
-    withdrawn: false,
-    delivery: 'express',
-    least: 1,
-    limit: 0,
-    noDeliveryTo: [],
-    released: 0,
-    sellsFrom: 0,
-    get stock() {
-      return styles.reduce((sum, { stock }) => sum + stock, 0)
-    },
-  }
+  } satisfies Partial<Goods>)
 }

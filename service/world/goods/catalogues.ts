@@ -1,9 +1,10 @@
 import { DAY, MINUTE } from '../../../src/domain/dates'
 import type { Env } from '../env'
 import { changeGoods, createFrom, type GoodsPlan } from './changes'
-import { createGoods, STYLES_AT_MOST, type Goods, type GoodsStyle, type Sold } from './goods'
+import { createGoods, STYLES_AT_MOST, type Goods, type Sold } from './goods'
 import { refuse } from '../refusal'
 import { createRecent, type Recent } from '../recent'
+import type { Pieces } from './stock'
 import { collectibles, householdWares, madeToOrder, type Ware } from './wares'
 
 export interface Category {
@@ -301,11 +302,11 @@ export function createCatalogues({ now }: Env) {
     ...catalogues,
     /** Of whichever catalogue. */
     byId,
-    /** A goods in one of its styles, by the style's number. */
-    byStyle(id: number): { goods: Goods; style: GoodsStyle } | undefined {
+    /** A piece of a goods in one of its styles, by the style's number. */
+    byStyle(id: number): Pieces | undefined {
       const goods = byId(Math.floor(id / STYLES_AT_MOST))
       const style = goods?.styles.find((entry) => entry.id === id)
-      return goods && style && { goods, style }
+      return goods && style && { goods, style, count: 1 }
     },
     /** What the merchant makes of a goods of the mall; without one it is new there. */
     save(plan: GoodsPlan, goods?: Goods): Goods {

@@ -1,6 +1,6 @@
 import { refuse } from '../refusal'
 import type { Category } from './catalogues'
-import { STYLES_AT_MOST, styleName, type Goods, type GoodsStyle } from './goods'
+import { blankGoods, FAR_AWAY, STYLES_AT_MOST, styleName, type Goods, type GoodsStyle } from './goods'
 
 /** One style as the merchant wants it; `id` is that of a style which goes on. */
 export interface StylePlan extends Pick<GoodsStyle, 'id' | 'choice' | 'price' | 'stock' | 'weight' | 'no'> {
@@ -20,42 +20,8 @@ export interface GoodsPlan extends Pick<Goods, Chosen | Terms> {
   isKeptNear: boolean
 }
 
-export const FAR_AWAY = ['新疆', '西藏', '青海']
 const GROUPS_AT_MOST = 5
 const HEAVIEST = 9_999_999
-
-const blankGoods = (now: number): Goods => ({
-  id: 0,
-  name: '',
-  title: '',
-  subtitle: '',
-  categories: [],
-  brand: '',
-  cover: '',
-  pictures: [],
-  price: 0,
-  points: 0,
-  originalPrice: 0,
-  memberPrice: 0,
-  cardDiscount: '',
-  sales: 0,
-  attrGroups: [],
-  styles: [],
-  facts: [],
-  description: '',
-  video: '',
-  negotiable: false,
-  withdrawn: false,
-  delivery: 'express',
-  least: 1,
-  limit: 0,
-  noDeliveryTo: [],
-  released: now,
-  sellsFrom: now,
-  get stock() {
-    return this.styles.reduce((sum, style) => sum + style.stock, 0)
-  },
-})
 
 /** The stock that a copy last gave a style: its next save counts from there, as its answer may have been lost. */
 const lastSaved = new WeakMap<GoodsStyle, { copy: string; stock: number }>()

@@ -144,8 +144,8 @@ export function memberPrice(goods: Goods, style: Pick<GoodsStyle, 'price'>, buye
   return goods.memberPrice ? Math.round((style.price * goods.memberPrice) / goods.price) : style.price
 }
 
-/** What a catalogue decides about one of its goods. */
-export interface GoodsPlan {
+/** What a catalogue begins with for one of its goods. */
+export interface GoodsSeed {
   id: number
   /** The place among its like, from 0: it chooses the picture and the way of selling. */
   index: number
@@ -239,10 +239,47 @@ function preSaleOf(place: number, start: number, price: number): PreSale | undef
   return { deposit: first, worth: first * 2, from: start + from, to: start + to, due: start + to + 10 * DAY }
 }
 
+/** The provinces that the shop may leave out. */
+export const FAR_AWAY = ['新疆', '西藏', '青海']
+
+/** A goods of which nothing is known yet. */
+export const blankGoods = (now: number): Goods => ({
+  id: 0,
+  name: '',
+  title: '',
+  subtitle: '',
+  categories: [],
+  brand: '',
+  cover: '',
+  pictures: [],
+  price: 0,
+  points: 0,
+  originalPrice: 0,
+  memberPrice: 0,
+  cardDiscount: '',
+  sales: 0,
+  attrGroups: [],
+  styles: [],
+  facts: [],
+  description: '',
+  video: '',
+  negotiable: false,
+  withdrawn: false,
+  delivery: 'express',
+  least: 1,
+  limit: 0,
+  noDeliveryTo: [],
+  released: now,
+  sellsFrom: now,
+  get stock() {
+    return this.styles.reduce((sum, style) => sum + style.stock, 0)
+  },
+})
+
 /** The same goods at every start, with its times counted from `start`. */
-export function createGoods(plan: GoodsPlan, start: number): Goods {
-  const { id, index, ware, brand } = plan
-  const { ways, someCombinations, onlyInSale, forPoints, oneEach = onlyInSale } = plan.sold
+export function createGoods(seed: GoodsSeed, start: number): Goods {
+  const { id, index, ware, brand } = seed
+  const { ways, someCombinations, onlyInSale, forPoints, oneEach = onlyInSale } = seed.sold
   const place = index % TURN
   const dice = new Dice(`goods ${id}`)
   const price = priceTag(dice.between(...ware.price) * 100)
@@ -279,10 +316,10 @@ export function createGoods(plan: GoodsPlan, start: number): Goods {
   const preSale = ways.includes('preSale') ? preSaleOf(place, start, price) : undefined
   return {
     id,
-    name: `${brand} ${plan.title}`,
-    title: plan.title,
+    name: `${brand} ${seed.title}`,
+    title: seed.title,
     subtitle: ware.subtitle,
-    categories: plan.categories,
+    categories: seed.categories,
     brand,
     cover,
     pictures: [cover, picture(7), picture(8), picture(9)],
@@ -314,7 +351,7 @@ export function createGoods(plan: GoodsPlan, start: number): Goods {
     delivery: (ways.includes('nearby') && nearby.get(place)) || 'express',
     least: ways.includes('pairs') && inPairs.includes(place) ? 2 : 1,
     limit: oneEach ? 1 : limited.includes(place) ? 2 : 0,
-    noDeliveryTo: noFarDelivery.includes(place) ? ['新疆', '西藏', '青海'] : [],
+    noDeliveryTo: noFarDelivery.includes(place) ? FAR_AWAY : [],
     released: preSale?.due ?? start - (index % RELEASED_WITHIN) * DAY,
     sellsFrom: start + ((ways.includes('timed') && upcoming.get(place)) || -RELEASED_WITHIN * DAY),
     sellsTo: ways.includes('timed') && ended.includes(place) ? start - HOUR : undefined,
