@@ -143,7 +143,7 @@ export function createWorld(present: Env) {
     sales,
     dispatch: createDispatch(env, { bank, books, parcels, sales }),
     purchaseGifts: createPurchaseGifts(env, { rewards, sales }),
-    claims: createClaims(env, { agenda, parcels, sales, stock }),
+    claims: createClaims(env, { agenda, parcels, people, sales, stock }),
     compensations: createCompensations(env, { agenda, books, journal }),
     comments: createComments(env, goods.byId),
     help: createHelp(),

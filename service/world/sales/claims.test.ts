@@ -218,6 +218,22 @@ test('of what was fetched only as much is paid back as was asked for, and nobody
   expect([points + beans + cash + money, style.stock]).toEqual([150, stock])
 })
 
+test('nobody lives on goods that they keep and have paid back', () => {
+  const ends = Array.from({ length: 5 }, () => {
+    const order = buy('mall')
+    arrive()
+    const claim = world.claims.ask(order, order.lines, { kind: 'refund', reason: '商品破损', pictures: [photo()] })
+    wait(2 * MINUTE)
+    return claim.state
+  })
+  expect(ends).toEqual(['done', 'done', 'done', 'refused', 'refused'])
+  const order = buy('mall')
+  arrive()
+  const claim = world.claims.ask(order, order.lines, { kind: 'return', reason: '商品破损' })
+  wait(2 * MINUTE)
+  expect(claim.state).toBe('agreed')
+})
+
 test('what was won is exchanged, not given back for nothing', () => {
   const win = { given: true, win: 'pond/1' }
   world.stock.setAside(win.win, me.id, buy('mall').lines[0])

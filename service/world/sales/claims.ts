@@ -5,6 +5,7 @@ import type { Agenda } from '../agenda'
 import type { Env } from '../env'
 import { leaveRoom } from '../people/limits'
 import type { Parcels, Sending } from '../parcels/parcels'
+import type { People } from '../people/people'
 import type { Sales } from './index'
 import { isSettled, type Line, type Order, type Receiver, type Refund } from './order'
 import { worthOf } from './shares'
@@ -64,6 +65,9 @@ const WAY_BACK = 3 * MINUTE
 /** So long the shop waits for them to be sent. */
 const PATIENCE = 7 * DAY
 const FIRST_ID = 600_001
+/** So often somebody is believed in a month who keeps the goods and wants the money: everybody can send a picture. */
+const BELIEVED = 3
+const MONTH = 30 * DAY
 
 /** What was asked for, in words. */
 export const kindNames: Record<ClaimKind, string> = { refund: '仅退款', return: '退货退款', exchange: '换货' }
@@ -71,6 +75,7 @@ export const kindNames: Record<ClaimKind, string> = { refund: '仅退款', retur
 interface Parts {
   agenda: Agenda
   parcels: Parcels
+  people: People
   sales: Sales
   stock: ReturnType<typeof createStock>
 }
@@ -94,8 +99,10 @@ export const isPaidWhole = ({ order, lines }: Pick<Claim, 'order' | 'lines'>): b
   lines.some((line) => !hasLeft(order, line))
 
 /** What people want back for what they have bought, until they have it or the shop says no. Nothing is claimed twice. */
-export function createClaims({ now }: Env, { agenda, parcels, sales, stock }: Parts) {
+export function createClaims({ now }: Env, { agenda, parcels, people, sales, stock }: Parts) {
   let all: Claim[] = []
+  /** Who was believed, and when. */
+  const believed: { person: Account; at: number }[] = []
   let lastId = FIRST_ID - 1
 
   function step(claim: Claim, state: ClaimState, text: string): void {
@@ -167,6 +174,14 @@ export function createClaims({ now }: Env, { agenda, parcels, sales, stock }: Pa
     end(claim, 'refused', `商家已拒绝：${answer}`)
   }
 
+  function believe(claim: Claim): void {
+    const { person } = claim
+    const lately = believed.filter((one) => one.at > now() - MONTH && people.isSame(one.person, person))
+    if (lately.length >= BELIEVED) return decline(claim, '请申请退货退款，寄回商品后为您退款')
+    believed.push({ person, at: now() })
+    agree(claim)
+  }
+
   /** Money alone for what has left needs a picture of what is wrong with it, made when it was there. Until then it is on its way. */
   function decide(claim: Claim): void {
     if (claim.state !== 'asked') return
@@ -176,7 +191,7 @@ export function createClaims({ now }: Env, { agenda, parcels, sales, stock }: Pa
     const arrival = Math.max(...sent.map((line) => arrivalOf(order, line)))
     if (arrival > now()) agenda.at(arrival, () => decide(claim))
     else if (arrival > at || !pictures.length) decline(claim, '商品已签收，请上传凭证后重新申请')
-    else agree(claim)
+    else believe(claim)
   }
 
   return {
