@@ -1,7 +1,19 @@
 const TRIES = 5
+/** How long a finger stays on the glass when it taps, in ms. */
+const REST = 80
 
-/** From the tap on a series of the entry page until its own page shows its first words. */
-async function untilContent(newPhone, slowdown) {
+/** People's fingers rest for a moment; playwright's don't. */
+async function tapLikePeople(devtools, target) {
+  await target.evaluate((element) => element.scrollIntoView({ block: 'center' }))
+  const { x, y, width, height } = await target.boundingBox()
+  const finger = { x: x + width / 2, y: y + height / 2 }
+  await devtools.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [finger] })
+  await new Promise((resolve) => setTimeout(resolve, REST))
+  await devtools.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+}
+
+/** From the moment when the finger leaves a series of the entry page until the series' own page shows its first words. */
+async function untilContent(newPhone, slowdown, rests = false) {
   const times = []
   for (let round = 0; round < TRIES; round++) {
     const { page, devtools, open } = await newPhone()
@@ -27,7 +39,7 @@ async function untilContent(newPhone, slowdown) {
           look()
         }),
     )
-    await series.tap()
+    await (rests ? tapLikePeople(devtools, series) : series.tap())
     times.push(await time)
     await page.context().close()
   }
@@ -38,5 +50,12 @@ export default async function nextPage(newPhone) {
   return [
     { name: "From a tap to the next page's first content", value: await untilContent(newPhone, 1), unit: 'ms', goal: 50 },
     { name: 'The same with a processor four times slower', value: await untilContent(newPhone, 4), unit: 'ms', goal: 150 },
+    {
+      name: 'After a tap that rests for 80 ms, as those of people do',
+      value: await untilContent(newPhone, 1, true),
+      unit: 'ms',
+      goal: 50,
+    },
+    { name: 'The same with a processor four times slower', value: await untilContent(newPhone, 4, true), unit: 'ms', goal: 150 },
   ]
 }

@@ -28,6 +28,8 @@ export interface Call {
   line: string
   /** The access token that came along, good or not. */
   token: string
+  /** Nobody has chosen to see the answer yet: it counts as no visit. */
+  isPeek: boolean
   /** The person behind it, if it is good. */
   account?: Account
   /** The same; refuses a request of strangers, who have not logged in. */

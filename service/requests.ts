@@ -66,6 +66,7 @@ function callOf(world: World, request: Request, data: Call['data'], account?: Ac
     device: request.headers.get('X-Device') ?? '',
     line: request.headers.get('X-Forwarded-For') ?? '',
     token: request.headers.get('X-Access-Token') ?? '',
+    isPeek: request.headers.has('X-Peek'),
     account,
     me,
     mine: (record, otherwise = '记录不存在') => (record && record.person === me() ? record : refuse(otherwise)),

@@ -1,6 +1,10 @@
 import { inform, RED } from '@/core/dialogs'
+import { codes, type ApiResponse } from '@/domain/api-response'
+import { SECOND } from '@/domain/dates'
 import { drawPageOf } from '@/domain/series'
 import { phone } from '@/kit'
+import { perRun } from '@/kit/run'
+import { whenFingerRests } from '@/kit/taps'
 import { askBox, type BoxAhead } from './draw/ask-box'
 
 const WIDEST_PHONE = 500
@@ -22,10 +26,34 @@ export interface SeriesChoice {
   page?: string
 }
 
+/** Boxes change: what a finger has rested on for longer is asked for anew. */
+const FRESH = SECOND
+
+const run = perRun(() => ({ peek: undefined as { name: string; at: number; answer: Promise<ApiResponse> } | undefined }))
+
+const nameOf = (id: number | string, boxId: number | string) => `${id}/${boxId}`
+
+const peekAt = (name: string) => (run.peek?.name === name && Date.now() - run.peek.at < FRESH ? run.peek.answer : undefined)
+
+/** A finger has come down on a series: its page and its box leave for the phone before the finger is up again. */
+export function expectSeries({ id, playId, boxId = '', page = drawPageOf(playId) }: SeriesChoice): void {
+  phone.pages.prepare(page)
+  const name = nameOf(id, boxId)
+  whenFingerRests(() => {
+    if (peekAt(name)) return
+    const answer = askBox(id, boxId, true)
+    answer.catch(() => {})
+    run.peek = { name, at: Date.now(), answer }
+  })
+}
+
 /** Opens the draw page of a series. */
 export function openSeries({ id, playId, boxId = '', page = drawPageOf(playId) }: SeriesChoice): void {
   if (!mayDraw()) return
-  const boxAhead = askBox(id, boxId)
+  const peek = peekAt(nameOf(id, boxId))
+  run.peek = undefined
+  const ask = () => askBox(id, boxId)
+  const boxAhead = peek ? peek.then((answer) => (answer.code === codes.ok ? answer : ask()), ask) : ask()
   boxAhead.catch(() => {})
-  void phone.pages.open(page, { series_id: id, box_id: boxId }, { boxAhead } satisfies BoxAhead)
+  void phone.pages.open(page, { series_id: id, box_id: boxId }, { boxAhead, isPeek: Boolean(peek) } satisfies BoxAhead)
 }

@@ -23,6 +23,8 @@ export interface RequestOptions<T = any> {
   attempt?: string
   /** Only asks what became of the attempt. If it never arrived, it is refused from now on; see `codes.undone` and `codes.forgotten`. */
   recall?: boolean
+  /** Asked before anybody has chosen to see the answer: the servers count no visit, and nothing is asked of the person for it. */
+  peek?: boolean
   /** In yuan, as the person was shown it: an order that comes to another total is refused. */
   total?: number | string
   /** The same for whatever else of the price the page names, above all what each purse gives. */
@@ -70,6 +72,7 @@ export async function request<T = any>({
   data = {},
   attempt,
   recall,
+  peek,
   total,
   parts,
   shape,
@@ -80,6 +83,7 @@ export async function request<T = any>({
   const sent = headers['X-Access-Token']
   if (attempt) Object.assign(headers, { 'X-Attempt': attempt, 'X-Attempt-Age': String(ageOf(attempt)) })
   if (recall) headers['X-Recall'] = '1'
+  if (peek) headers['X-Peek'] = '1'
   if (total !== undefined) headers['X-Total'] = String(total)
   if (parts) headers['X-Parts'] = qs.stringify(parts)
 
@@ -107,6 +111,7 @@ export async function request<T = any>({
     throw { ...NO_ANSWER }
   }
 
+  if (peek) return answer
   if (answer.code === codes.realName) store.commit('user/showRealNameModal', true)
   if (answer.code === codes.loggedOut) loseLogin(sent)
   return answer

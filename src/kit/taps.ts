@@ -49,6 +49,27 @@ export function followTap(): () => void {
   }
 }
 
+/** A finger that scrolls has moved on by then; one that taps still rests. */
+const REST = 40
+
+/** The finger that has just come down is likely to tap: what the tap will need can begin before it is up again. */
+export function whenFingerRests(act: () => void): void {
+  const ends = ['pointerup', 'pointercancel']
+  const stop = () => {
+    cancelAnimationFrame(frame)
+    for (const end of ends) removeEventListener(end, stop, true)
+  }
+  const down = performance.now()
+  const look = () => {
+    if (performance.now() - down < REST) return void (frame = requestAnimationFrame(look))
+    stop()
+    act()
+  }
+  // Browsers put timers off while a finger is down, but no frames.
+  let frame = requestAnimationFrame(look)
+  for (const end of ends) addEventListener(end, stop, true)
+}
+
 /**
  * A list may move when somebody taps it: the second tap of a double tap counts only on what the first one hit, and there
  * only until the first one has done its work.

@@ -37,7 +37,7 @@ export const boxes = {
     const box = boxIn(call)
     const { series } = box
     const { pledges, luck, visits } = world.lottery
-    visits.note(series, account?.id ?? call.device)
+    if (!call.isPeek) visits.note(series, account?.id ?? call.device)
     const emptyCar = hasEmptyCar(series)
     const pledged = pledgeList(world, box, account)
     const blanks = pledges.blanksOf(series, account)

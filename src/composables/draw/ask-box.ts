@@ -3,11 +3,13 @@ import { request } from '@/core/request'
 import type { ApiResponse } from '@/domain/api-response'
 import { appIdentity } from '@/siteinfo'
 
-/** Asks for a box of a series; without one the servers choose. */
-export const askBox = (series_id: number | string, box_id: number | string): Promise<ApiResponse> =>
-  request({ url: api.blind_box.boxes, data: { series_id, box_id, appid: appIdentity.wechatAppId } })
+/** Asks for a box of a series; without one the servers choose. `peek`: nobody has opened it yet. */
+export const askBox = (series_id: number | string, box_id: number | string, peek = false): Promise<ApiResponse> =>
+  request({ url: api.blind_box.boxes, data: { series_id, box_id, appid: appIdentity.wechatAppId }, peek })
 
 /** What a draw page gets in memory: its box is on the way before the page is built. */
 export interface BoxAhead {
   boxAhead: Promise<ApiResponse>
+  /** It was asked for while the finger still rested on the series: the visit itself is yet to be told. */
+  isPeek: boolean
 }

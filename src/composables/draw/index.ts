@@ -67,12 +67,13 @@ export function useDraw(options: DrawOptions = {}) {
   const life = useLife()
   const page = usePage()
   const screen = useShown()
+  const { boxAhead, isPeek } = (page.handed ?? {}) as Partial<BoxAhead>
   const listeners = new Map<NewsName, Set<(news: any) => void>>()
 
   const box = useBox({
     series_id: () => query.series_id,
     box_id: () => query.box_id,
-    ahead: (page.handed as BoxAhead | undefined)?.boxAhead,
+    ahead: boxAhead,
     staysWhenRefused: options.packs,
     async onLoaded(answer) {
       if (options.queue) queue.followLock(answer.lock_box_data?.lock_user_current)
@@ -263,12 +264,15 @@ export function useDraw(options: DrawOptions = {}) {
 
   let refreshed = 0
   let mayShow = false
+  let isVisitTold = !isPeek
 
-  onPage('show', () => {
+  onPage('show', async () => {
     if (!mayShow) return
     // An order that is on its way goes on.
     purchase.comeBack()
-    void load()
+    const isFirst = !isVisitTold
+    isVisitTold = true
+    if ((await load()) && isFirst) life.after(SOON, () => void load())
   })
   onPage('hide', () => {
     result.lottreyResultVisible = false
