@@ -4,18 +4,11 @@ import { GONE, NEARBY_ONLY, preSaleKinds } from '../../src/domain/market-goods'
 import { inYuan } from '../../src/domain/money'
 import { answer, type Call, type Handlers } from '../handler'
 import { refuse } from '../world/refusal'
-import { isServed } from '../world/money/pay-accounts'
-import { paymentOf, restTime, type Line, type Order, type Payment, type Price, type Terms, type Wish } from '../world/sales/order'
+import { paymentOf, restTime, type Line, type Order, type Payment, type Price, type Wish } from '../world/sales/order'
 import { piecesOf, sold } from './market-goods'
+import { tickedTerms } from './order-terms'
 
-/** Points and 岚豆 take something off where they are ticked; the rest is paid with Alipay. */
-const termsIn = ({ world, number, shown }: Call) =>
-  ({
-    shown,
-    coupon: number('postage_coupon_id'),
-    purses: [...(number('use_integral') ? (['points'] as const) : []), ...(number('use_balance') ? (['beans'] as const) : [])],
-    outside: isServed(world.payAccounts, 'app_alipay'),
-  }) satisfies Terms
+const termsIn = (call: Call) => ({ ...tickedTerms(call, 'beans'), coupon: call.number('postage_coupon_id') })
 
 /** What is bought in the market, whose cart the mall shares. Without an address it can still be priced. */
 function wishIn(call: Call): Wish {

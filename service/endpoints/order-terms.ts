@@ -1,8 +1,9 @@
 import { isMobile } from '../../src/domain/address'
 import type { Call } from '../handler'
 import { freightTo } from '../world/parcels/freight'
+import { isServed } from '../world/money/pay-accounts'
 import { refuse } from '../world/refusal'
-import type { Receiver, Spendable } from '../world/sales/order'
+import type { Receiver, Spendable, Terms } from '../world/sales/order'
 import type { Shown } from '../world/sales/shown'
 
 /** The ticked purses, as the app names them where two of them can pay. */
@@ -11,6 +12,19 @@ export const pursesIn = ({ text }: Call, both: readonly Spendable[]): readonly S
   const type = text('pay_type')
   return type === 'multiple' ? both : both.filter((purse) => purse === alone[type])
 }
+
+const TICKED = 1
+
+/** Points and a second purse pay where they are ticked; the rest is paid with Alipay. */
+export const tickedTerms = ({ world, number, shown }: Call, second: Spendable) =>
+  ({
+    shown,
+    purses: [
+      ...(number('use_integral') === TICKED ? (['points'] as const) : []),
+      ...(number('use_balance') === TICKED ? [second] : []),
+    ],
+    outside: isServed(world.payAccounts, 'app_alipay'),
+  }) satisfies Terms
 
 /** What was shown, where the order itself tells the price before the coupon, and what that takes off. */
 export const shownIn = ({ cents, shown }: Call): Shown => ({

@@ -1,12 +1,11 @@
 import { localDateTime } from '../../src/domain/dates'
 import { inYuan } from '../../src/domain/money'
-import { type Call, type Handlers } from '../handler'
+import type { Call, Handlers } from '../handler'
 import { refuse } from '../world/refusal'
-import { isServed } from '../world/money/pay-accounts'
-import { paymentOf, type Order, type Terms } from '../world/sales/order'
+import { paymentOf, type Order } from '../world/sales/order'
 import { due, paymentResult } from './market-checkout'
+import { tickedTerms } from './order-terms'
 
-const USED = 1
 const BY_PIECES = 1
 
 function orderIn({ world, me, text }: Call): Order {
@@ -14,15 +13,7 @@ function orderIn({ world, me, text }: Call): Order {
   return order.seller === 'tmall' ? order : refuse('订单不存在')
 }
 
-const termsIn = ({ world, number, shown }: Call) =>
-  ({
-    shown,
-    purses: [
-      ...(number('use_integral') === USED ? (['points'] as const) : []),
-      ...(number('use_balance') === USED ? (['cash'] as const) : []),
-    ],
-    outside: isServed(world.payAccounts, 'app_alipay'),
-  }) satisfies Terms
+const termsIn = (call: Call) => tickedTerms(call, 'cash')
 
 /** Orders of the partner's shop on the web are paid in the app. */
 export const partnerShopCheckout = {

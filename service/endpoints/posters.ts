@@ -1,7 +1,7 @@
 import { inYuan } from '../../src/domain/money'
 import { posterParts, type PosterForm, type PosterInfo } from '../../src/domain/poster'
 import type { Call } from '../handler'
-import type { Goods } from '../world/goods/goods'
+import { saleAt, type Goods } from '../world/goods/goods'
 
 const colors = ['#ff4544', '#f39800', '#ff547b', '#7783ea', '#4a90e2', '#3fb37f', '#333333']
 
@@ -20,14 +20,12 @@ function priceOf({ negotiable, points, price }: Goods): string {
 
 export function goodsPoster(call: Call, goods: Goods, page: string): PosterInfo {
   const { world, account } = call
-  const { flashSale } = goods
-  const now = world.now()
-  const cheaper = flashSale && flashSale.from <= now && (flashSale.to === undefined || now < flashSale.to)
+  const sale = saleAt(goods, world.now())
   return {
     name: goods.name,
     remark: goods.subtitle,
     price: priceOf(goods),
-    flash_price: cheaper ? `￥${inYuan(flashSale.price)}` : undefined,
+    flash_price: sale && `￥${inYuan(sale.price)}`,
     pic_list: [...goods.pictures, ...goods.styles.map((style) => style.picture)].filter(
       (picture, place, all) => all.indexOf(picture) === place,
     ),

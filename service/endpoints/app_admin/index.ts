@@ -16,7 +16,7 @@ import { setting } from './setting'
 import { shipping } from './shipping'
 import { users } from './users'
 
-/** The merchant's desk. `methods.ts` lets nobody else in. */
+/** The merchant's desk. `access.ts` lets nobody else in. */
 export const app_admin = {
   ...series,
   ...boxes,

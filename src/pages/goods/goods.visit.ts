@@ -103,7 +103,7 @@ test('the ways to talk about a price stand in one order, each once', async () =>
   await phone.sees(/收藏 联系电话 客服 [\d:]+$/)
 })
 
-test('a redemption code orders its goods, once', async () => {
+test('a voucher orders its goods, once', async () => {
   const details = { attr: '月牙 & 流星', goods_num: '2', attr_id: '500201', code: 'A%B', token: 't' }
   const query = `&exchange=0&${new URLSearchParams(details).toString().replace(/\+/g, '%20')}`
   const phone = await open(PENDANTS, query)
