@@ -170,7 +170,7 @@ export function createWorld(present: Env) {
     newcomers: createNewcomers({ accounts, coupons, invitations, people }),
     redPackets: createRedPackets(env, { agenda, people, rewards, sales, stock, byStyle: goods.byStyle }),
     tasks,
-    turnoverDraws: createTurnoverDraws(env, { agenda, rewards, turnover }),
+    turnoverDraws: createTurnoverDraws(env, { agenda, people, rewards, turnover }),
     rollRooms: createRollRooms(env, { agenda, people, rewards, crowd }),
     nurture: createNurture(env, { journal, rewards }),
     quiz: createQuiz(env, { agenda, journal, people, rewards, crowd }),

@@ -63,3 +63,34 @@ test('at midnight as many as the rule says are drawn among those within its rang
   time.now += 24 * HOUR
   expect((await answer(rule.id)).summary).toMatchObject({ standard_users: 0, rank_list: [] })
 })
+
+test('whoever has won and had their money back has had their luck, with all of their accounts', () => {
+  const { world, time, me, other } = openShop()
+  const { accounts, addresses, bank, goods, sales } = world
+  const second = accounts.register({ nickname: '小号', mobile: me.mobile })
+  const one = goods.mall.goods.find(
+    ({ stock, limit, least, negotiable, preSale, delivery }) =>
+      stock && !limit && least === 1 && !negotiable && !preSale && delivery === 'express',
+  )!
+  const [style] = one.styles
+  style.stock = 1000
+  /** For about 600 yuan. */
+  const buy = (person: Account) => {
+    const pieces = [{ goods: one, style, count: Math.round(60_000 / style.price) }]
+    const order = sales.order(person, { seller: 'mall', pieces, address: addresses.defaultOf(me.id), outside: true })
+    bank.pay(sales.bill(order))
+    return order
+  }
+  const nightly = (...people: Account[]) => {
+    time.now += 24 * HOUR
+    world.agenda.catchUp()
+    const won = people.flatMap((person) => world.books.of(person, 'beans', { since: time.now - 24 * HOUR }))
+    return won.filter(({ title }) => title === '昨日流水抽奖').map(({ person }) => person)
+  }
+  time.now += 24 * HOUR
+  const orders = [me, second].map(buy)
+  expect(nightly(me, second)).toHaveLength(1)
+  for (const order of orders) sales.refund(order)
+  for (const person of [me, second, other]) buy(person)
+  expect(nightly(me, second, other)).toEqual([other])
+})

@@ -5,6 +5,7 @@ import type { Agenda } from '../agenda'
 import { plays } from '../draws/series'
 import type { Env } from '../env'
 import { beans, coupon, goods, points, type Reward, type Rewards } from '../rewards'
+import type { People } from '../people/people'
 import { keptOf, type createTurnover } from '../money/turnover'
 
 /** Whoever spends so much on a day, in yuan, may be drawn in the night. */
@@ -43,12 +44,14 @@ const rules: TurnoverRule[] = [
 
 interface Parts {
   agenda: Agenda
+  people: People
   rewards: Rewards
   turnover: ReturnType<typeof createTurnover>
 }
 
 /** Who has spent how much on a day, and the prizes that are drawn among them at midnight. */
-export function createTurnoverDraws({ now, random }: Env, { agenda, rewards, turnover }: Parts) {
+export function createTurnoverDraws({ now, random }: Env, { agenda, people, rewards, turnover }: Parts) {
+  const wins: { person: Account; rule: TurnoverRule; day: number }[] = []
   const draws = new Map<string, TurnoverDraw>()
   const listeners = new Set<(person: Account, prize: Reward) => void>()
 
@@ -63,10 +66,19 @@ export function createTurnoverDraws({ now, random }: Env, { agenda, rewards, tur
       .sort((one, other) => other.cents - one.cents)
   }
 
+  /** Whether somebody has won before, and had the money back that they did it with. */
+  const hasWonForNothing = (person: Account): boolean =>
+    wins.some(({ person: winner, rule, day }) => {
+      const spent = () => ranking(day, rule.play).find((spender) => spender.person === winner)?.cents ?? 0
+      return people.isSame(winner, person) && spent() < rule.from * 100
+    })
+
+  /** Everybody has one chance, whichever accounts they pay with. */
   function draw({ play, from, to, winners }: TurnoverRule, day: number, dice: () => number): TurnoverDraw {
-    const standard = ranking(day, play)
-      .map((spender, index) => ({ ...spender, rank: index + 1 }))
-      .filter(({ cents }) => cents >= from * 100 && cents <= to * 100)
+    const spenders = ranking(day, play).map((spender, index) => ({ ...spender, rank: index + 1 }))
+    const standard = people
+      .firstOfEach(spenders.filter(({ cents }) => cents >= from * 100 && cents <= to * 100))
+      .filter(({ person }) => people.isKnown(person) && !hasWonForNothing(person))
     const left = standard.map(({ rank }) => rank)
     const drawn = Math.min(winners, left.length)
     const ranks = Array.from({ length: drawn }, () => left.splice(Math.floor(dice() * left.length), 1)[0])
@@ -82,6 +94,7 @@ export function createTurnoverDraws({ now, random }: Env, { agenda, rewards, tur
       draws.set(nameOf(rule, day), result)
       for (const { person } of result.standard.filter(({ rank }) => result.ranks.includes(rank))) {
         rewards.give(person, [rule.prize], '昨日流水抽奖')
+        wins.push({ person, rule, day })
         for (const tell of listeners) tell(person, rule.prize)
       }
     }
