@@ -1,3 +1,4 @@
+import { reactive } from 'vue'
 import { untilThere } from '@/core/until-there'
 import { usePage } from '@/kit/page-hooks'
 import { useLife } from './life'
@@ -10,17 +11,31 @@ import { useLife } from './life'
 export function useRenewed() {
   const page = usePage()
   const life = useLife()
+  const state = reactive({
+    /** The last run has found no answer yet. */
+    isLost: false,
+  })
   let runs = 0
   let current: Promise<void> = Promise.resolve()
   life.own(() => void runs++)
 
   const untilLast = (mine: number): Promise<void> | undefined => (mine === runs ? undefined : current)
   return {
+    state,
     run(work: (isCurrent: () => boolean) => Promise<unknown>): Promise<void> {
       const mine = ++runs
       const isCurrent = () => mine === runs
+      const attempt = async () => {
+        let isLost = true
+        try {
+          await work(isCurrent)
+          isLost = false
+        } finally {
+          if (isCurrent()) state.isLost = isLost
+        }
+      }
       const tried = new Promise<void>((resolve) => {
-        void untilThere(async () => isCurrent() && work(isCurrent).finally(resolve), page)
+        void untilThere(async () => isCurrent() && attempt().finally(resolve), page)
       })
       current = life.keep(tried).then(() => untilLast(mine))
       return current

@@ -110,6 +110,7 @@ export function useMarketTrail() {
 
   return {
     state,
+    pricing: pricing.state,
     goods,
     terms,
     /** All that the page names of the price. */

@@ -165,7 +165,7 @@ test('only the answer to the last change counts, and nothing is ordered before i
 
 test('while there is no network nobody is asked for an address that they have, and the price comes with the network', async () => {
   const phone = await checkout({ behaves: { 'blind_box.pack_order': 'unreachable' } })
-  await phone.until(() => phone.asked('blind_box.pack_order').length)
+  await phone.sees('加载失败，点击重试')
   await phone.tap('确认订单')
   await phone.sees('系统繁忙，稍后再支付')
   expect(phone.route()).toBe(CHECKOUT)
