@@ -26,6 +26,8 @@ test('those who look at a box hear what was drawn from it, and nobody else', () 
 
 test('whoever paid in Alipay hears what came of it, at the box of the draw', () => {
   world.books.open(me, { points: 0 })
+  const lost = look(1, 7, me, world.accounts.logIn(me, 'lost phone'))
+  world.accounts.endLogins(me)
   const [mine, myOtherPhone, theirs] = [look(1, 7), look(1, 8), look(1, 7, other)]
   const { orders, boxes, series } = world.lottery
   const choice = { kind: 'draw', series: series[0], count: 1, times: 1, coupon: 0, usePoints: false } as const
@@ -33,7 +35,7 @@ test('whoever paid in Alipay hears what came of it, at the box of the draw', () 
   world.bank.pay(orders.pay(order, 'outside'))
   const result = { cmd: 'lotteryResult', data: { status: 200, msg: '', pay_id: order.id } }
   expect(mine.heard).toContainEqual(result)
-  expect([...myOtherPhone.heard, ...theirs.heard]).not.toContainEqual(result)
+  expect([...myOtherPhone.heard, ...theirs.heard, ...lost.heard]).not.toContainEqual(result)
 })
 
 test('who draws hears what the nine-grid lottery adds to it', () => {

@@ -7,8 +7,10 @@ interface Viewer {
   send(text: string): void
   /** The box that is looked at, "series/box"; empty before joining. */
   box: string
-  /** Nobody yet for those who haven't logged in. */
-  person?: Account
+  /** Empty for those who haven't logged in. */
+  token: string
+  /** Nobody, once that login has ended. */
+  readonly person?: Account
   /** When this one joined, of late. */
   joins: number[]
   /** When this one last heard who else is there. */
@@ -43,7 +45,16 @@ export function createLive({ now }: Env, personOf: (token: string) => Account | 
 
   return {
     connect(send: (text: string) => void): LiveConnection {
-      const viewer: Viewer = { send, box: '', joins: [], heardAt: -Infinity }
+      const viewer: Viewer = {
+        send,
+        box: '',
+        token: '',
+        get person() {
+          return personOf(this.token)
+        },
+        joins: [],
+        heardAt: -Infinity,
+      }
       viewers.add(viewer)
       return {
         receive(text) {
@@ -54,7 +65,7 @@ export function createLive({ now }: Env, personOf: (token: string) => Account | 
           if (viewer.joins.length > MOST_JOINS) return void viewer.joins.pop()
           const [seriesId, boxId] = [Number(message.series_id), Number(message.box_id)]
           viewer.box = keyOf(seriesId, boxId)
-          viewer.person = personOf(String(message.access_token ?? ''))
+          viewer.token = String(message.access_token ?? '')
           viewer.heardAt = -Infinity
           for (const tell of joined) tell({ seriesId, boxId })
         },
@@ -71,7 +82,7 @@ export function createLive({ now }: Env, personOf: (token: string) => Account | 
     },
     /** Somebody who looks at a box, on every phone where they do. */
     toViewer: (userId: number, seriesId: number, boxId: number, record: object) =>
-      sendTo((viewer) => viewer.person?.id === userId && viewer.box === keyOf(seriesId, boxId), record),
+      sendTo((viewer) => viewer.box === keyOf(seriesId, boxId) && viewer.person?.id === userId, record),
     isWatched: (seriesId: number, boxId: number) => [...viewers].some((viewer) => viewer.box === keyOf(seriesId, boxId)),
     /** Everybody who looks at a box. */
     viewers: (seriesId: number, boxId: number) => [...viewers].filter((viewer) => viewer.box === keyOf(seriesId, boxId)),

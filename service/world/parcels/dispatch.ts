@@ -7,6 +7,7 @@ import { freightTo } from './freight'
 import type { Env } from '../env'
 import { leaveRoom } from '../people/limits'
 import type { Parcels } from './parcels'
+import { newNumber } from '../secrets'
 import type { Sales } from '../sales/index'
 import type { Order, Receiver } from '../sales/order'
 import type { Pieces } from '../goods/stock'
@@ -34,7 +35,6 @@ interface Parts {
 /** Goods of the partner that prizes were turned into wait for their owner, who pays what bringing them costs. */
 export function createDispatch({ now }: Env, { bank, books, parcels, sales }: Parts) {
   let bills: FreightBill[] = []
-  let count = 0
 
   const isWaiting = ({ seller, state, address }: Order) => seller === 'partner' && state === 'paid' && !address
   const isSame = (one: readonly Order[], other: readonly Order[]) =>
@@ -84,7 +84,7 @@ export function createDispatch({ now }: Env, { bank, books, parcels, sales }: Pa
         orders.flatMap(({ lines }) => lines),
         to,
       )
-      const no = `YF${now()}${++count}`
+      const no = `YF${now()}${newNumber()}`
       if (cents <= person.purse.beans) {
         books.move({ person, kind: 'postage', title: '商品运费', order: no, beans: -cents })
         leave(orders, to, no, 'beans', cents)

@@ -8,6 +8,7 @@ import type { Books } from '../books'
 import { issueCard } from '../goods/card-goods'
 import type { createCoupons } from './coupons'
 import type { Env } from '../env'
+import { newNumber } from '../secrets'
 import { memberPrice, styleName } from '../goods/goods'
 import type { Journal } from '../journal'
 import { leaveRoom } from '../people/limits'
@@ -282,7 +283,7 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
       if (price.money) checkUnpaid(person, lines)
 
       const id = FIRST_ID + orders.length
-      const no = `SC${digits(now())}${id}`
+      const no = `SC${digits(now())}${newNumber()}`
       if (!win) stock.hold(no, person.id, lines)
       else if (!stock.pass(win, no, lines)) refuse('该奖品已失效')
       for (const id of new Set(cart?.ids)) cart?.lines.splice(placeOf(cart, id), 1)

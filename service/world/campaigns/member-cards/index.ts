@@ -178,7 +178,7 @@ export function createMemberCards(
       if (open) return open.no
       check(person, kind)
       if (kind.left > 0) kind.left--
-      const no = `HK${localDateTime(now()).replace(/\D/g, '').slice(2)}${String(newNumber()).slice(-6)}`
+      const no = `HK${localDateTime(now()).replace(/\D/g, '').slice(2)}${newNumber()}`
       const order: CardOrder = { no, person, kind, state: 'open' }
       orders.push(order)
       agenda.at(now() + PATIENCE, () => close(order))
