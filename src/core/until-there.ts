@@ -1,4 +1,4 @@
-import type { ApiResponse } from '@/domain/api-response'
+import { codes, type ApiResponse } from '@/domain/api-response'
 import { phone } from '@/kit'
 import { expecting } from '@/kit/blank-pages'
 import { perRun } from '@/kit/run'
@@ -58,4 +58,10 @@ export function need<T = any>(options: RequestOptions<T>): Promise<ApiResponse<T
   })
   run.wanted.set(name, wanted)
   return wanted
+}
+
+/** The data of such an answer; nothing when the servers refuse it, so that the page stays as it is. */
+export async function needData<T = any>(options: RequestOptions<T>): Promise<T | undefined> {
+  const { code, data } = await need<T>(options)
+  return code === codes.ok ? data : undefined
 }
