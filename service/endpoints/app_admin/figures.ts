@@ -40,18 +40,22 @@ function profits(call: Call, fits: (series: Series) => boolean) {
   return { payments, draws, cost, sales, kept, points, taken, thrones }
 }
 
+/** What draws have brought beyond their cost. Nothing that is drawn can be paid with Vexo币. */
+const marginOf = ({ cost, kept }: Pick<ReturnType<typeof profits>, 'cost' | 'kept'>) => ({
+  xn_xs: inYuan(0),
+  xn_cb: inYuan(0),
+  yx_xs: inYuan(kept),
+  yx_cb: inYuan(cost),
+  yk: inYuan(kept - cost),
+  xs_lyl: share(kept - cost, kept),
+})
+
 function profitFigures(call: Call) {
   const { cost, sales, kept, points, taken, thrones } = profits(call, playFilter(call, call.text('type')))
   return {
     xs: inYuan(sales),
     cb: inYuan(cost),
-    // Nothing that is drawn can be paid with Vexo币.
-    xn_xs: inYuan(0),
-    xn_cb: inYuan(0),
-    yx_xs: inYuan(kept),
-    yx_cb: inYuan(cost),
-    yk: inYuan(kept - cost),
-    xs_lyl: share(kept - cost, kept),
+    ...marginOf({ cost, kept }),
     yhq: inYuan(taken(({ off }) => off)),
     jf: inYuan(points),
     jf_cb: inYuan(sales && Math.round((cost * points) / sales)),
@@ -88,12 +92,7 @@ function salesFigures(call: Call) {
     yfs_xs: inYuan(sales - own.sales),
     xs: inYuan(own.sales),
     cb: inYuan(own.cost),
-    xn_xs: inYuan(0),
-    xn_cb: inYuan(0),
-    yx_xs: inYuan(kept),
-    yx_cb: inYuan(cost),
-    yk: inYuan(kept - cost),
-    xs_lyl: share(kept - cost, kept),
+    ...marginOf({ cost, kept }),
   }
 }
 
