@@ -5,23 +5,16 @@ const QUICK = 10
 const ORDINARY = 1
 const HUGE = 15
 
-const LOGIN = '/web/index.php?_mall_id=1&r=app_api/wx_app_login'
-const COLLECTOR = 'weixin-demo'
-
 /** A phone whose owner is logged in, has seen the tutorial and ticked the agreement. */
 async function collector(newPhone) {
   const phone = await newPhone()
   const { page } = phone
   await phone.open('/pages/web/web')
-  await page.evaluate(
-    async ([login, code]) => {
-      const headers = { 'Content-Type': 'application/json' }
-      const answer = await (await fetch(login, { method: 'POST', headers, body: JSON.stringify({ code }) })).json()
-      const known = { _USER_ACCESS_TOKEN: answer.data.access_token, newcomer_tips: false, agree: true }
-      for (const [key, value] of Object.entries(known)) localStorage.setItem(`vexo:${key}`, JSON.stringify(value))
-    },
-    [LOGIN, COLLECTOR],
-  )
+  await phone.logIn()
+  await page.evaluate(() => {
+    for (const [key, value] of Object.entries({ newcomer_tips: false, agree: true }))
+      localStorage.setItem(`vexo:${key}`, JSON.stringify(value))
+  })
   return phone
 }
 
