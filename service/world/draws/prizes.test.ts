@@ -148,10 +148,13 @@ test('whatever becomes of prizes while their pools change, each is in one place,
 
 test('nobody lives on draws: their prizes bring less in 岚豆 than they have cost, even to those who buy lucky ones alone', () => {
   const { world, me } = openShop()
-  const { boxes, draws, luck } = world.lottery
+  const { bag, boxes, draws, luck } = world.lottery
   for (const series of world.series.filter(({ endless }) => endless)) {
     const box = boxes.boxOf(series.id, 1)
-    const drawn = Array.from({ length: 5000 }, () => draws.draw({ person: me, box, count: series.pack, paid: series.price }))
+    const drawn = Array.from({ length: 20_000 }, () => {
+      bag.forget(me.id)
+      return draws.draw({ person: me, box, count: series.pack, paid: series.price })
+    })
     const lucky = drawn.filter(({ number }) => number % 10 === luck.numberOf(box))
     for (const some of [drawn, lucky]) {
       const brought = some.flatMap(({ won }) => won).reduce((sum, { prize, num }) => sum + beansFor(prize) * num, 0)

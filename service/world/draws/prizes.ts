@@ -139,9 +139,9 @@ export function makePrizes(
 const growth: [name: string, worth: number][] = [
   ['Lv1 桌面雕像', 1],
   ['Lv2 典藏雕像', 2],
-  ['Lv3 半身胸像', 4],
-  ['Lv4 等身公仔', 8],
-  ['Lv5 鎏金等身雕像', 15],
+  ['Lv3 半身胸像', 3],
+  ['Lv4 等身公仔', 4],
+  ['Lv5 鎏金等身雕像', 5],
 ]
 
 /** The levels through which a big prize grows; its chance stays the same. */

@@ -108,6 +108,23 @@ export function createAccounts(books: Books, people: People) {
   const accounts: Account[] = []
   const listeners = new Set<(account: Account) => void>()
   const logins = createLogins()
+  /** Of WeChat and Apple accounts there is no end: nobody is looked for among all of them. By number, token and identity. */
+  const found = { ids: new Map<number, Account>(), tokens: new Map<string, Account>(), identities: new Map<string, Account>() }
+  function list(account: Account): void {
+    found.ids.set(account.id, account)
+    found.tokens.set(account.token, account)
+    for (const identity of account.identities) found.identities.set(identity, account)
+  }
+  function unlist({ id, token, identities }: Account): void {
+    found.ids.delete(id)
+    found.tokens.delete(token)
+    for (const identity of identities) found.identities.delete(identity)
+  }
+  function change(account: Account, fields: Partial<Account>): void {
+    unlist(account)
+    Object.assign(account, fields)
+    list(account)
+  }
   let lastId = FIRST_ID - 1
 
   function register({ purse, level = 0, ...seed }: Seed): Account {
@@ -136,6 +153,7 @@ export function createAccounts(books: Books, people: People) {
       ...seed,
     }
     accounts.push(account)
+    list(account)
     people.meet(account)
     books.open(account, { ...purse, experience: experienceOf(level) })
     return account
@@ -145,26 +163,26 @@ export function createAccounts(books: Books, people: People) {
   return {
     all: accounts,
     register,
-    byToken: (token: string) => logins.ownerOf(token) ?? accounts.find((account) => token && account.token === token),
+    byToken: (token: string) => logins.ownerOf(token) ?? found.tokens.get(token),
     logIn: (account: Account, phone: string): string => (phone ? logins.open(account, phone) : account.token),
     /** Ends a login, and with it those of the number's other accounts on the same phone. */
     logOut(token: string): void {
       const account = this.byToken(token)
       if (!account) return
       const phone = logins.phoneOf(account, token)
-      if (phone === undefined) account.token = newSecret()
+      if (phone === undefined) change(account, { token: newSecret() })
       else for (const one of [account, ...(account.mobile ? this.ofMobile(account.mobile) : [])]) logins.end(one, phone)
     },
     /** On all phones but the one with this token. */
     endLogins(account: Account, but = ''): void {
       logins.endAll(account, but)
-      if (account.token !== but) account.token = newSecret()
+      if (account.token !== but) change(account, { token: newSecret() })
     },
-    byId: (id: number) => accounts.find((account) => account.id === id),
-    byIdentity: (identity: string) => accounts.find(({ identities }) => identities.includes(identity)),
+    byId: (id: number) => found.ids.get(id),
+    byIdentity: (identity: string) => found.identities.get(identity),
     /** Somebody has proven a phone number, an identity or a login of theirs: nothing else may change these. */
     identify(account: Account, proofs: Proofs): void {
-      Object.assign(account, proofs)
+      change(account, proofs)
       people.meet(account)
       for (const tell of listeners) tell(account)
     },
@@ -173,6 +191,7 @@ export function createAccounts(books: Books, people: People) {
     remove(account: Account): void {
       accounts.splice(accounts.indexOf(account), 1)
       this.endLogins(account)
+      unlist(account)
       Object.assign(account, nobody())
       people.part(account)
     },

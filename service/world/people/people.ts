@@ -33,8 +33,8 @@ export function createPeople() {
   /** Numbers change hands: one that somebody has given up goes over to whoever is known already. Nobody begins anew with it. */
   function handOn(number: string, to: Known): void {
     const owner = byMark.get(number)
-    const isHeld = [...numbers].some(([id, held]) => held === number && id !== to.id)
-    if (!owner || owner === of(to) || isHeld || !isKnown(to)) return
+    if (!owner || owner === of(to) || !isKnown(to)) return
+    if ([...numbers].some(([id, held]) => held === number && id !== to.id)) return
     owner.marks.delete(number)
     byMark.delete(number)
   }
