@@ -2,8 +2,8 @@ import { reactive } from 'vue'
 import type { RequestOptions } from '@/core/request'
 import { codes } from '@/domain/api-response'
 import { token } from '@/core/token'
-import { need } from '@/core/until-there'
 import { useLatest } from './latest'
+import { useLife } from './life'
 
 export interface CartCount {
   count: number
@@ -12,12 +12,13 @@ export interface CartCount {
 
 /** How much lies in a cart. An answer that does not come changes nothing; a stranger's cart is empty. */
 export function useCartCount(options: RequestOptions, read: (data: any) => unknown = (data) => data): CartCount {
+  const life = useLife()
   const latest = useLatest()
   const cart: CartCount = reactive({
     count: 0,
     async refresh() {
       if (!token.get()) return void (cart.count = 0)
-      const answer = await latest(need(options))
+      const answer = await latest(life.need(options))
       if (answer.code === codes.ok) cart.count = Number(read(answer.data ?? {})) || 0
     },
   })

@@ -2,17 +2,18 @@ import { computed, ref, watch, type ComputedRef } from 'vue'
 import { tell } from '@/composables/action'
 import { useLatest } from '@/composables/latest'
 import { api } from '@/core/api'
-import { need } from '@/core/until-there'
 import { codes } from '@/domain/api-response'
+import { useLife } from './life'
 
 /** What bringing the chosen goods of the partner will cost, in words; nothing while none are chosen, or without an answer. */
 export function useFreightEstimate(ticks: { readonly total: string; readonly pieces: number }): ComputedRef<string> {
+  const life = useLife()
   const latest = useLatest()
   const freight = ref<number | string>()
 
   watch([() => ticks.total, () => ticks.pieces] as const, async ([price, num]) => {
     if (!Number(price)) return
-    const answer = await latest(need({ url: api.question.jdFreightCalculation, data: { price, num } }))
+    const answer = await latest(life.need({ url: api.question.jdFreightCalculation, data: { price, num } }))
     if (answer.code === codes.ok) freight.value = answer.data ?? ''
     else tell(answer.msg)
   })

@@ -72,6 +72,28 @@ test('a wait for what a tap opens is seen at once, and only the last question co
   expect(phone.stack()).toEqual(['stage', 'next'])
 })
 
+test('what a late answer makes a covered page ask for comes once the person is back there, though it got lost', async () => {
+  const found: unknown[] = []
+  const follower = defineComponent({
+    name: 'late-follower',
+    setup: () => ({ life: useLife() }),
+    async created() {
+      await this.life.keep(request(question))
+      found.push((await this.life.need({ url: api.goods.new_recommend })).code)
+    },
+    render: () => h('p'),
+  })
+  const phone = await place(follower, {}, { pages: [emptyPage('/elsewhere')], behaves: { 'goods.new_recommend': 'lost' } })
+  const release = phone.holds('goods.attr')
+  await device.pages.open('/elsewhere')
+  release()
+  await phone.until(() => phone.asked('goods.new_recommend').length)
+  phone.recovers('goods.new_recommend')
+  await phone.back()
+  await phone.until(() => found.length)
+  expect(found).toEqual([0])
+})
+
 test.each([
   ['told where the list is', false, '暂停查询'],
   ['nothing for the page that somebody has gone back to', true, undefined],

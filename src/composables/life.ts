@@ -1,4 +1,7 @@
 import { onBeforeUnmount } from 'vue'
+import type { RequestOptions } from '@/core/request'
+import { need, untilThere } from '@/core/until-there'
+import type { ApiResponse } from '@/domain/api-response'
 import { onPage, usePage } from '@/kit/page-hooks'
 import { untilInFront } from '@/kit/stack'
 
@@ -11,6 +14,10 @@ export interface Life {
   own(stop: () => void): () => void
   /** The same promise, which never settles once this life has ended: what waits for it goes no further. */
   keep<T>(promise: Promise<T>): Promise<T>
+  /** What the page shows without being asked to: asked for until it is there, whichever page is in front when that begins. */
+  need<T = any>(options: RequestOptions<T>): Promise<ApiResponse<T>>
+  /** The same for any way of asking. */
+  untilThere<T>(ask: () => Promise<T>): Promise<T>
   /** Waits until the page is the one that the person sees. */
   inFront(): Promise<void>
   /**
@@ -82,6 +89,8 @@ export function useLife({ until = 'unload' }: LifeOptions = {}): Life {
     },
     own,
     keep,
+    need: (options) => keep(need(options, page)),
+    untilThere: (ask) => keep(untilThere(ask, page)),
     inFront,
     lead(ms, on) {
       page.isDone = true

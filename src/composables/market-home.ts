@@ -1,7 +1,6 @@
 import { reactive } from 'vue'
 import { api } from '@/core/api'
 import { obtain, request, type RequestFailure, type RequestOptions } from '@/core/request'
-import { need } from '@/core/until-there'
 import type { ApiResponse } from '@/domain/api-response'
 import type { Banner, Category, Ip, Recommendation } from '@/domain/market'
 import { phone } from '@/kit'
@@ -57,7 +56,7 @@ export function useMarketHome() {
       if (home.firstId !== undefined) await home.loadCategory(home.firstId)
     },
     async loadBanners() {
-      const answer = await need({ url: api.question.homeBanner, data: { pageShow: 'newHome' } })
+      const answer = await life.need({ url: api.question.homeBanner, data: { pageShow: 'newHome' } })
       if (answer.code === 0) home.urls = answer.data?.blind_box_banner_list ?? []
     },
     async loadCategory(id: number) {
@@ -69,7 +68,7 @@ export function useMarketHome() {
       if (goods.failed) goods.rows = []
     },
     async loadBrands(id: number) {
-      const { code, msg, data } = await need<Ip[]>({ url: api.vexo_shopping_market.ip, data: { cate_id: id }, shape: [{}] })
+      const { code, msg, data } = await life.need<Ip[]>({ url: api.vexo_shopping_market.ip, data: { cate_id: id }, shape: [{}] })
       if (code !== 0) phone.feedback.showToast({ title: msg, mask: true })
       else if (id === home.firstId) home.ipList = data
     },

@@ -1,7 +1,6 @@
 import { computed, reactive } from 'vue'
 import { api } from '@/core/api'
 import { NO_ANSWER } from '@/core/request'
-import { need } from '@/core/until-there'
 import type { PaymentMethod } from '@/domain/draw'
 import { useLife } from './life'
 
@@ -31,7 +30,7 @@ export function usePayMethods() {
     /** Asks for them until they have come once; an answer after that would undo the person's choice. */
     async getPayMethods(): Promise<void> {
       if (state.other_methods.length) return
-      const { data } = await life.keep(need({ url: api.new_recharge.get_payments, shape: { list: [{ name: '' }] } }))
+      const { data } = await life.need({ url: api.new_recharge.get_payments, shape: { list: [{ name: '' }] } })
       state.isKnown = true
       if (state.other_methods.length) return
       state.other_methods = data?.list ?? []

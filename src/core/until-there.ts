@@ -45,15 +45,16 @@ const run = perRun(() => ({ wanted: new Map<string, Promise<ApiResponse>>() }))
 /**
  * For what a page shows without being asked to: its answer comes, however late, and a lost one is never taken for none.
  * Lists and records that say "加载失败，点击重试" in their place need no more than `request`.
+ * What begins with an answer or a timer may begin on a covered page: there it is `life.need`.
  */
-export function need<T = any>(options: RequestOptions<T>): Promise<ApiResponse<T>> {
-  const name = `${topPage()?.id} ${JSON.stringify(options)}`
+export function need<T = any>(options: RequestOptions<T>, page = topPage()): Promise<ApiResponse<T>> {
+  const name = `${page?.id} ${JSON.stringify(options)}`
   // Whoever has asked the same before, and has no answer yet, waits for this newer one.
   run.wanted.delete(name)
   const wanted: Promise<ApiResponse<T>> = untilThere(() => {
     const newer = run.wanted.get(name)
     return newer && newer !== wanted ? newer : request<T>(options)
-  }).finally(() => {
+  }, page).finally(() => {
     if (run.wanted.get(name) === wanted) run.wanted.delete(name)
   })
   run.wanted.set(name, wanted)

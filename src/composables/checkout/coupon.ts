@@ -3,7 +3,6 @@ import { useLife } from '@/composables/life'
 import { useRenewed } from '@/composables/renewed'
 import { api } from '@/core/api'
 import { isLost, obtain } from '@/core/request'
-import { need } from '@/core/until-there'
 import { codes } from '@/domain/api-response'
 import type { PickableCoupon } from '@/domain/coupon'
 import { inYuan, toCents } from '@/domain/money'
@@ -95,7 +94,7 @@ export function useOrderCoupon(price: () => number | undefined, goods: () => Rec
     offer,
     /** Asks the servers for the switches. */
     async switchIsOpen(): Promise<void> {
-      const answer = await life.keep(need({ url: api.index.config, data: { appid: appIdentity.appid } }))
+      const answer = await life.need({ url: api.index.config, data: { appid: appIdentity.appid } })
       if (answer.code === codes.ok) offer(answer.data?.setting)
       else phone.feedback.showToast({ title: answer.msg })
     },

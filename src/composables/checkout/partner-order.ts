@@ -1,10 +1,10 @@
 import { computed, reactive } from 'vue'
 import { tell } from '@/composables/action'
 import { useLatest } from '@/composables/latest'
+import { useLife } from '@/composables/life'
 import { usePartnerDelivery, type DeliveryOptions } from '@/composables/partner-delivery'
 import { api } from '@/core/api'
 import { NO_ANSWER } from '@/core/request'
-import { need } from '@/core/until-there'
 import { codes } from '@/domain/api-response'
 import { inYuan, toCents } from '@/domain/money'
 import type { PartnerLine } from '@/domain/partner-goods'
@@ -14,6 +14,7 @@ const ADDRESS_PICK = '/pages/order-submit/address-pick?sign=jd'
 
 /** What the checkouts for partner goods share: the goods, where they go, and what bringing them costs. */
 export function usePartnerOrder({ orders }: Pick<DeliveryOptions, 'orders'> = {}) {
+  const life = useLife()
   const latest = useLatest()
   const delivery = usePartnerDelivery({ refusal: 'dialog', orders })
   const state = reactive({
@@ -34,7 +35,7 @@ export function usePartnerOrder({ orders }: Pick<DeliveryOptions, 'orders'> = {}
   const missing = computed(() => (freight.value && Number(state.prompt) ? state.prompt : ''))
 
   async function jdFreightPrompt(): Promise<void> {
-    const answer = await latest(need({ url: api.question.jdFreightPrompt, data: { price: inYuan(goodsTotal.value) } }))
+    const answer = await latest(life.need({ url: api.question.jdFreightPrompt, data: { price: inYuan(goodsTotal.value) } }))
     if (answer.code !== codes.ok) tell(answer.msg)
     else if (answer.data) Object.assign(state, { prompt: answer.data.prompt, freightRules: answer.data.freight })
   }

@@ -1,6 +1,6 @@
 import { computed, reactive } from 'vue'
 import { useLatest } from '@/composables/latest'
-import { need } from '@/core/until-there'
+import { useLife } from '@/composables/life'
 import { codes } from '@/domain/api-response'
 import { toCents } from '@/domain/money'
 
@@ -15,6 +15,7 @@ export type PurseName = keyof typeof purses
 
 /** The purses that can pay. Those that hold something are ticked once, when it is first known; then the person decides. */
 export function usePurses(names: readonly PurseName[], url: string) {
+  const life = useLife()
   const latest = useLatest()
   const list = reactive(names.map((name) => ({ name, amount: 0 as number | string, on: false })))
   const ticked = computed(() => list.filter(({ on }) => on))
@@ -29,7 +30,7 @@ export function usePurses(names: readonly PurseName[], url: string) {
     ),
 
     async load(): Promise<void> {
-      const answer = await latest(need({ url }))
+      const answer = await latest(life.need({ url }))
       if (answer.code !== codes.ok || !answer.data) return
       for (const purse of list) {
         purse.amount = answer.data[purses[purse.name].field] ?? 0

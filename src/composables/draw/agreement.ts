@@ -1,7 +1,6 @@
 import { reactive } from 'vue'
 import { useLife } from '@/composables/life'
 import { api } from '@/core/api'
-import { need } from '@/core/until-there'
 import { codes } from '@/domain/api-response'
 import { phone } from '@/kit'
 import { onPage } from '@/kit/page-hooks'
@@ -21,7 +20,7 @@ export function useAgreement() {
 
     async load(): Promise<void> {
       const data = phone.device.systemInfo().platform === 'ios' ? { type: '19' } : { article_id: '69' }
-      const answer = await life.keep(need({ url: api.article.detail, data, shape: { article: { content: '' } } }))
+      const answer = await life.need({ url: api.article.detail, data, shape: { article: { content: '' } } })
       if (answer.code === codes.ok) agreement.text = answer.data.article.content
     },
     toggle(): void {

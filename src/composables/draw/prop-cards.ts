@@ -3,7 +3,6 @@ import { useAction } from '@/composables/action'
 import { useLife } from '@/composables/life'
 import { api } from '@/core/api'
 import { request } from '@/core/request'
-import { need } from '@/core/until-there'
 import { user } from '@/core/user'
 import { codes } from '@/domain/api-response'
 import { phone } from '@/kit'
@@ -36,7 +35,7 @@ export function usePropCards(series_id: () => number | string) {
 
   onPage('show', async () => {
     if (!user.isLogin()) return
-    const answer = await life.keep(need({ url: api.blind_box.get_prop_timing, method: 'POST' }))
+    const answer = await life.need({ url: api.blind_box.get_prop_timing, method: 'POST' })
     if (answer.code === codes.ok) state.propTimingList = answer.data
   })
 

@@ -6,7 +6,6 @@ import { api } from '@/core/api'
 import { ask, RED } from '@/core/dialogs'
 import { qs } from '@/core/qs'
 import { NO_ANSWER, request } from '@/core/request'
-import { untilThere } from '@/core/until-there'
 import { user } from '@/core/user'
 import { codes, type ApiResponse } from '@/domain/api-response'
 import type { PickableCoupon } from '@/domain/coupon'
@@ -220,7 +219,7 @@ export function usePurchase(options: PurchaseOptions) {
     // A series that can't be shown says so itself.
     else if (play_id !== '') toast(answer.msg)
   }
-  const checkChance = () => untilThere(countOwned)
+  const checkChance = () => life.untilThere(countOwned)
 
   async function getUserLanDou(): Promise<boolean> {
     const answer = await life

@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { useAction } from '@/composables/action'
 import { useLatest } from '@/composables/latest'
+import { useLife } from '@/composables/life'
 import { usePayment, type Outcome } from '@/composables/payment'
 import { useRecord } from '@/composables/record'
 import { api } from '@/core/api'
@@ -9,7 +10,6 @@ import { askWhetherNew } from '@/core/new-user'
 import { PAGE_WAITS, PAID } from '@/core/payment-page'
 import { request } from '@/core/request'
 import { reloadLimits } from '@/core/session'
-import { need } from '@/core/until-there'
 import { codes, type ApiResponse } from '@/domain/api-response'
 import type { PaymentMethod } from '@/domain/draw'
 import { phone } from '@/kit'
@@ -60,9 +60,10 @@ export function useBill() {
     url: '',
   })
   /** Asked for together with the ways to pay, which they would push down later; and again whenever there may be one more. */
+  const life = useLife()
   const latest = useLatest()
   onPage('show', async () => {
-    const answer = await latest(need({ url: api.new_recharge.check_quick_bind }))
+    const answer = await latest(life.need({ url: api.new_recharge.check_quick_bind }))
     const cards: BankCard[] = (answer.code === codes.ok && answer.data?.user_card_list) || state.bank_list
     if (offer.value && cards.length !== state.bank_list.length) restTaps()
     state.bank_list = cards

@@ -4,7 +4,6 @@ import { useLife } from '@/composables/life'
 import { api } from '@/core/api'
 import { ask } from '@/core/dialogs'
 import { request } from '@/core/request'
-import { need } from '@/core/until-there'
 import { codes, type ApiResponse } from '@/domain/api-response'
 import type { Query } from '@/kit/query'
 import { useThrone } from './throne'
@@ -39,7 +38,7 @@ export function useEndlessDraw() {
   async function getPrayNum(answer: BoxAnswer): Promise<void> {
     answer.prayNum = draw.box.state.answer?.prayNum ?? -1
     const data = { seriesId: draw.query.series_id, boxId: 1 }
-    const found = await life.keep(need({ url: api.blind_box.get_pray_num, data }))
+    const found = await life.need({ url: api.blind_box.get_pray_num, data })
     if (found.code === codes.ok && draw.box.state.answer) draw.box.state.answer.prayNum = Number(found.data.prayNum)
   }
 

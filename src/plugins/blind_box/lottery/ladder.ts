@@ -2,7 +2,6 @@ import { computed, reactive, watch } from 'vue'
 import type { Draw } from '@/composables/draw'
 import { useLife } from '@/composables/life'
 import { api } from '@/core/api'
-import { need } from '@/core/until-there'
 import { codes } from '@/domain/api-response'
 
 export interface Level {
@@ -125,7 +124,7 @@ export function useLadder(draw: Draw) {
   async function getBiggerData(): Promise<void> {
     const mine = ++latest
     const data = { seriesId: draw.query.series_id, boxId: draw.box.state.order }
-    const answer = await life.keep(need({ url: api.blind_box.bigger, data }))
+    const answer = await life.need({ url: api.blind_box.bigger, data })
     if (answer.code !== codes.ok) return
     await life.keep(draw.untilSeen())
     if (mine !== latest) return

@@ -2,7 +2,6 @@ import { reactive } from 'vue'
 import type { Draw } from '@/composables/draw'
 import { useLife } from '@/composables/life'
 import { api } from '@/core/api'
-import { need } from '@/core/until-there'
 import { codes } from '@/domain/api-response'
 
 /** How long somebody has held the box, and what it has brought them. */
@@ -48,7 +47,7 @@ export function useThrone(draw: () => Draw) {
     async getBigDevilList(): Promise<void> {
       const { query, box } = draw()
       const data = { series_id: query.series_id, box_id: box.state.order || query.box_id }
-      const answer = await life.keep(need({ url: api.blind_box.be_log, data, shape: {} }))
+      const answer = await life.need({ url: api.blind_box.be_log, data, shape: {} })
       if (answer.code !== codes.ok) return
       state.mydevilData = answer.data.my
       await this.follow(answer.data)

@@ -8,7 +8,6 @@ import { api } from '@/core/api'
 import { hideLoading, showLoading } from '@/core/loading'
 import { request } from '@/core/request'
 import { subscribe } from '@/core/subscribe'
-import { need, untilThere } from '@/core/until-there'
 import { user } from '@/core/user'
 import { codes, type ApiResponse } from '@/domain/api-response'
 import {
@@ -89,7 +88,7 @@ export function useCampaign() {
 
   async function getMonth(): Promise<void> {
     const { month, year } = state.shown
-    const answer = await latestMarks(need({ url: api.check_in.sign_in_day, data: { month, year } }))
+    const answer = await latestMarks(life.need({ url: api.check_in.sign_in_day, data: { month, year } }))
     if (answer.code !== codes.ok) return tell(answer.msg)
     const { check_in_day = [], checkAddDay = [], config } = answer.data ?? {}
     const signed = new Set([...check_in_day, ...checkAddDay].map(Number))
@@ -101,7 +100,7 @@ export function useCampaign() {
   }
 
   async function getTasks(): Promise<void> {
-    const answer = await latestTasks(need({ url: api.check_in.sign_in_task }))
+    const answer = await latestTasks(life.need({ url: api.check_in.sign_in_task }))
     if (answer.code !== codes.ok || !answer.data) return
     const { template_message, check_in_user, config, task_list } = answer.data
     Object.assign(state, { template_message, task_list: task_list ?? [], user: check_in_user ?? state.user })
@@ -188,7 +187,7 @@ export function useCampaign() {
     if (!answer) return
     phone.feedback.showToast({ title: answer.msg })
     if (answer.code !== codes.ok) return
-    void untilThere(getCards)
+    void life.untilThere(getCards)
     void getList()
   }
 
@@ -228,7 +227,7 @@ export function useCampaign() {
       )
       if (!answer) return
       phone.feedback.showToast({ title: answer.msg })
-      if (answer.code === codes.ok) void untilThere(getCards)
+      if (answer.code === codes.ok) void life.untilThere(getCards)
     },
   }
 }

@@ -6,7 +6,6 @@ import { useLife } from '@/composables/life'
 import { usePagedList } from '@/composables/paged-list'
 import { api } from '@/core/api'
 import { obtain } from '@/core/request'
-import { need } from '@/core/until-there'
 import { user } from '@/core/user'
 import { codes } from '@/domain/api-response'
 import { is } from '@/domain/flags'
@@ -60,7 +59,7 @@ export function useCounter() {
 
   /** What isn't essential here stays away when it doesn't come. */
   async function rows<T>(url: string, shape: Shape, read: (data: any) => T[]): Promise<T[]> {
-    const answer = await life.keep(need({ url, data: FIRST, shape }))
+    const answer = await life.need({ url, data: FIRST, shape })
     return answer.code === codes.ok ? read(answer.data) : []
   }
 
@@ -79,12 +78,12 @@ export function useCounter() {
   }
 
   async function getSetting(): Promise<void> {
-    const answer = await latest.wallet(need({ url: api.new_recharge.balance }))
+    const answer = await latest.wallet(life.need({ url: api.new_recharge.balance }))
     if (answer.code === codes.ok) state.lanBalance = answer.data?.balance ?? 0
     else tell(answer.msg)
   }
   async function getTimes(): Promise<void> {
-    const answer = await latest.conversion(need({ url: api.vexoPlay.convert_info, data: { type: CONVERSION } }))
+    const answer = await latest.conversion(life.need({ url: api.vexoPlay.convert_info, data: { type: CONVERSION } }))
     if (answer.code !== codes.ok || !answer.data) return
     state.isOpen = is(answer.data.is_open)
     state.changeTimes = Number(answer.data.times) !== Number(answer.data.use_times)

@@ -1,8 +1,8 @@
 import { reactive } from 'vue'
 import { useLatest } from '@/composables/latest'
+import { useLife } from '@/composables/life'
 import type { PartnerDelivery } from '@/composables/partner-delivery'
 import { api } from '@/core/api'
-import { need } from '@/core/until-there'
 import { codes } from '@/domain/api-response'
 
 interface Limit {
@@ -21,6 +21,7 @@ export interface GoodsInArea {
 
 /** What the partner says about goods in the area that they would go to. */
 export function useGoodsInArea(delivery: PartnerDelivery): GoodsInArea {
+  const life = useLife()
   const [latestPrediction, latestLimits] = [useLatest(), useLatest()]
 
   /** An answer that does not come changes nothing on the page. */
@@ -28,7 +29,7 @@ export function useGoodsInArea(delivery: PartnerDelivery): GoodsInArea {
     if (!delivery.area) return undefined
     const { provinceId, cityId, countyId, townId = 0 } = delivery.area.addressInfo
     const area = { province_id: provinceId, city_id: cityId, county_id: countyId, town_id: townId }
-    const answer = await latest(need({ url, data: { sku_id, ...area, ...more } }))
+    const answer = await latest(life.need({ url, data: { sku_id, ...area, ...more } }))
     return answer.code === codes.ok ? answer.data : undefined
   }
 

@@ -5,7 +5,6 @@ import { usePartnerOrder } from '@/composables/checkout/partner-order'
 import { usePurses } from '@/composables/checkout/purses'
 import { useLife } from '@/composables/life'
 import { api } from '@/core/api'
-import { need } from '@/core/until-there'
 import { codes } from '@/domain/api-response'
 import { inYuan } from '@/domain/money'
 import type { PartnerLine } from '@/domain/partner-goods'
@@ -33,7 +32,7 @@ export function usePartnerCheckout() {
   async function priceAnew(lines: PartnerLine[]): Promise<PartnerLine[]> {
     const asked = lines.map(async (line) => {
       const { sku_id } = line
-      const answer = await need({ url: api.jd.single_goods_detail, data: { sku_id } })
+      const answer = await life.need({ url: api.jd.single_goods_detail, data: { sku_id } })
       if (answer.code !== codes.ok || !answer.data?.detail) return line
       const { defaultImagePath: image, sellPrice, skuName: sku_name } = answer.data.detail
       return { ...line, image, sellPrice, sku_name, isSelected: true }

@@ -7,7 +7,6 @@ import { useRecord } from '@/composables/record'
 import { api } from '@/core/api'
 import { inform } from '@/core/dialogs'
 import { request } from '@/core/request'
-import { need } from '@/core/until-there'
 import { codes } from '@/domain/api-response'
 import { onThisClock, readDate } from '@/domain/dates'
 import { is, type Flag } from '@/domain/flags'
@@ -64,7 +63,7 @@ export function useRoom() {
   const state = reactive({ id: '' as number | string, code_word: '', winners: [] as RollWinner[] })
 
   async function getWinners(): Promise<void> {
-    const asked = need<RollWinner[]>({ url: api.roll.rewardLog, data: { id: state.id }, shape: [{ user_id: '' }] })
+    const asked = life.need<RollWinner[]>({ url: api.roll.rewardLog, data: { id: state.id }, shape: [{ user_id: '' }] })
     const answer = await life.keep(asked)
     if (answer.code === codes.ok) state.winners = answer.data
   }

@@ -8,7 +8,6 @@ import { usePayment } from '@/composables/payment'
 import { useRenewed } from '@/composables/renewed'
 import { api } from '@/core/api'
 import { NO_ANSWER, request } from '@/core/request'
-import { need } from '@/core/until-there'
 import { codes } from '@/domain/api-response'
 import { inYuan, toCents } from '@/domain/money'
 import { phone } from '@/kit'
@@ -91,7 +90,7 @@ export function useSettlement() {
   const tmallTrail = () => pricing.run(price)
 
   async function getMarketBalance(): Promise<void> {
-    const answer = await latest(need({ url: api.question.wallets }))
+    const answer = await latest(life.need({ url: api.question.wallets }))
     if (answer.code !== codes.ok || !answer.data) return
     Object.assign(state, { moneyBag: answer.data.market_balance, integralBag: answer.data.use_integral_num })
   }
