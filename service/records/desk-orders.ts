@@ -27,13 +27,14 @@ const isGoods = (line: Carried): line is Line => 'goods' in line
 function lineOf(line: Carried): DeskOrderLine {
   const { id, name, options, picture, count } = line
   const total = inYuan(isGoods(line) ? line.price * line.count : 0)
-  const chosen = isGoods(line)
+  const isMade = isGoods(line) && line.style.formerName === undefined
+  const chosen = isMade
     ? line.style.choice.map((value, group) => {
         const { attr_group_name, attr_list } = line.goods.attrGroups[group]
         const { attr_id, attr_name } = attr_list[value]
         return { attr_id, attr_group_name, attr_name }
       })
-    : [{ attr_group_name: '赏品', attr_name: options }]
+    : [{ attr_group_name: isGoods(line) ? '规格' : '赏品', attr_name: options }]
   return {
     id,
     num: count,

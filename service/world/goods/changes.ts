@@ -94,8 +94,9 @@ export function changeGoods(goods: Goods, plan: GoodsPlan, shelves: readonly Cat
   scalePrices(goods, price)
   const kept = new Set(rows.flatMap(({ style }) => style?.id ?? []))
   const nextNumber = numbersFor(goods, kept)
-  // Carts may still hold what is no longer made: it can't be had there any more.
-  for (const style of goods.styles) if (!kept.has(style.id)) Object.assign(style, { choice: [], stock: 0 })
+  // Carts may still hold what is no longer made: it can't be had there any more. Whoever has won it still gets it.
+  for (const style of goods.styles)
+    if (!kept.has(style.id)) Object.assign(style, { formerName: styleName(goods, style), choice: [], stock: 0 })
   const styles = rows.map(({ plan: wanted, style }) => {
     const { choice, stock, weight, no } = wanted
     const saved = Object.assign(style ?? { id: nextNumber(), points: 0 }, {

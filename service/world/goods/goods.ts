@@ -10,6 +10,8 @@ export interface GoodsStyle {
   id: number
   /** Indexes into the values of the groups, in the groups' order. */
   choice: number[]
+  /** What it was called, once it isn't made any more. */
+  formerName?: string
   picture: string
   /** In cents. */
   price: number
@@ -113,8 +115,8 @@ export interface Goods {
 }
 
 /** The chosen values of a style, in words. */
-export const styleName = ({ attrGroups }: Goods, { choice }: GoodsStyle): string =>
-  choice.map((value, group) => attrGroups[group].attr_list[value].attr_name).join(' ')
+export const styleName = ({ attrGroups }: Goods, { choice, formerName }: GoodsStyle): string =>
+  formerName ?? choice.map((value, group) => attrGroups[group].attr_list[value].attr_name).join(' ')
 
 /** A goods as it is called by itself, where nothing else tells its style. */
 export const fullName = (goods: Goods, style: GoodsStyle): string => `${goods.name} ${styleName(goods, style)}`.trim()

@@ -2,6 +2,7 @@ import { beforeEach, expect, test } from 'vitest'
 import type { EndpointName } from '../../../src/domain/endpoints'
 import { pickUpDays, pickUpText, slotsOf } from '../../../src/domain/pick-up'
 import { openShop, type Shop } from '../../test-shop'
+import { styleName } from '../goods/goods'
 import { stores } from '../parcels/places'
 import type { Order, Seller, Wish } from './order'
 
@@ -299,4 +300,29 @@ test.each<[EndpointName, object]>([
   const data = name === 'order.detail' ? { id: order.id } : { id, refund_id: id, ...more }
   expect((await ask(name, data, { as: other })).code).toBe(1)
   expect((await ask(name, data)).code).toBe(0)
+})
+
+test('what was won in a style that is no longer made keeps its name, and is exchanged for another one', async () => {
+  const goods = world.goods.mall.goods.find(({ styles, stock }) => styles.length > 2 && stock > 20)!
+  const [gone, ...made] = goods.styles
+  const name = styleName(goods, gone)
+  const piece = { goods, style: gone, count: 1 }
+  world.stock.setAside('pond/1', me.id, piece)
+  const { detail } = (await ask('app_admin.goods_edit', { id: goods.id }, { as: other, method: 'GET' })).data
+  const attr = detail.attr.filter(({ id }: { id: number }) => id !== gone.id)
+  await ask('app_admin.goods_edit', { form: JSON.stringify({ ...detail, attr }) }, { as: other })
+  expect(goods.styles).not.toContain(gone)
+
+  const order = buy('mall', 1, { pieces: [piece], given: true, win: 'pond/1' })
+  expect([order.lines[0].options, name]).toEqual([name, expect.stringMatching(/./)])
+  arrive()
+  const claim = world.claims.ask(order, order.lines, { kind: 'exchange', reason: '坏了', pictures: [photo()] })
+  wait(2 * MINUTE)
+  world.claims.sendBack(claim, { carrier: '圆通', no: 'YT1', mobile: me.mobile })
+  for (const style of made) style.stock = 0
+  wait(3 * MINUTE)
+  expect(claim.state).toBe('returning')
+  made[1].stock = 1
+  wait(DAY)
+  expect([claim.state, made[1].stock, order.lines[0].options]).toEqual(['done', 0, styleName(goods, made[1])])
 })

@@ -9,6 +9,7 @@ import type { People } from '../people/people'
 import type { Sales } from './index'
 import { isSettled, type Line, type Order, type Receiver, type Refund } from './order'
 import { worthOf } from './shares'
+import { styleName } from '../goods/goods'
 import type { createStock } from '../goods/stock'
 
 /** The money alone, the money for the goods, or the same goods anew. */
@@ -132,10 +133,21 @@ export function createClaims({ now }: Env, { agenda, parcels, people, sales, sto
   /** No money would come for what was won: its winner waits until there is another one. */
   const isWaiting = ({ kind, order, lines }: Claim) => kind === 'exchange' && order.win !== undefined && !stock.isThere(lines)
 
+  /** What isn't made any more never comes again: whoever has won it gets another style of the same goods. */
+  function changeStyles({ kind, order, lines }: Claim): void {
+    if (kind !== 'exchange' || order.win === undefined) return
+    for (const line of lines) {
+      const { goods, style, count } = line
+      const other = goods.styles.includes(style) ? undefined : goods.styles.find(({ stock: left }) => left >= count)
+      if (other) Object.assign(line, { style: other, options: styleName(goods, other), picture: other.picture || goods.cover })
+    }
+  }
+
   /** The goods are at the shop again; `sending` says how new ones leave. */
   function takeBack(claim: Claim, sending?: Sending): void {
     expect(claim, 'returning')
     const { kind, order, lines, pickUp } = claim
+    changeStyles(claim)
     if (isWaiting(claim)) refuse('该奖品暂无货可换，请补货后再确认')
     if (kind !== 'exchange') return payBack(claim, '商家已收到退货，退款成功')
     if (lines.some(({ refund }) => refund) || !stock.replace(lines)) return payBack(claim, '该商品已无货可换，已为您退款')
@@ -152,6 +164,7 @@ export function createClaims({ now }: Env, { agenda, parcels, people, sales, sto
 
   function comeBack(claim: Claim): void {
     if (claim.state !== 'returning') return
+    changeStyles(claim)
     if (isWaiting(claim)) agenda.at(now() + DAY, () => comeBack(claim))
     else takeBack(claim)
   }
