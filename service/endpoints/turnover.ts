@@ -18,8 +18,8 @@ const rowOf = ({ person: { id, avatar, nickname }, cents }: Spender, rank: numbe
 /** Where the person who asks stood on a day. */
 function standingOf({ world, account, number }: Call, day: number) {
   const ranking = world.turnoverDraws.ranking(day, number('play_id'))
-  const place = ranking.findIndex(({ person }) => person === account)
   if (!account) return {}
+  const place = ranking.findIndex(({ person }) => world.people.isSame(person, account))
   return { avatar: account.avatar, rank: place < 0 ? '' : place + 1, pay_total: place < 0 ? '' : inYuan(ranking[place].cents) }
 }
 

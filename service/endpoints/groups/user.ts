@@ -49,6 +49,8 @@ function centreFor({ settings: { user_center: centre } }: World, account?: Accou
   return account?.isAdmin ? { ...centre, menus: [desk, ...centre.menus] } : centre
 }
 
+const ownInfo = ({ anchors }: World, account: Account) => ({ ...userInfo(account), anchor_code: anchors.boundBy(account) })
+
 export const user = {
   ...compensations,
   user_info({ world, me }) {
@@ -56,12 +58,12 @@ export const user = {
     const news = world.newcomers
       .gifts(account)
       .map((kind) => ({ ...couponRecord(world.coupons.kind(kind)), share_type: COUPONS }))
-    return { ...userInfo(account), register: news.length ? { coupon_list: news } : undefined }
+    return { ...ownInfo(world, account), register: news.length ? { coupon_list: news } : undefined }
   },
   is_new_user: ({ me }) => ({ is_new: me().isNew ? 1 : 0 }),
   config: ({ world, account }) => ({
     config: { user_center: centreFor(world, account) },
-    user_info: account ? userInfo(account) : null,
+    user_info: account ? ownInfo(world, account) : null,
     has_openid: Boolean(account && hasWechat(account)),
   }),
   edit_info({ world, me, number }) {

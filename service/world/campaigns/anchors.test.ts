@@ -18,4 +18,8 @@ test('a code is good for a day, for others, and once for each', async () => {
   expect([world.coupons.of(other.id).length - before[0], me.purse.points - before[1]]).toEqual([1, 100])
   expect((await ask('user.user_info', {}, { as: other })).data).toMatchObject({ is_anchor: 0, anchor_code: code })
   expect((await ask('blind_box.anchor', {}, { as: other })).code).toBe(1)
+  // Another account of the same person is not asked for one again.
+  const second = world.accounts.register({ nickname: '小号', mobile: other.mobile })
+  expect((await ask('user.user_info', {}, { as: second })).data).toMatchObject({ anchor_code: code })
+  expect(await bind(code, second)).toBe('您已绑定过好友邀请码')
 })

@@ -22,8 +22,13 @@ const THANKS_A_DAY = 10
 export function createAnchors({ now }: Env, { people, rewards }: { people: People; rewards: Rewards }) {
   const thanked: { anchor: Account; at: number }[] = []
   const codes = new Map<Account, AnchorCode>()
+  /** By the accounts that have bound one. */
+  const bound = new Map<number, string>()
+  const boundBy = (person: Account): string => [...bound].find(([id]) => people.isSame({ id }, person))?.[1] ?? ''
 
   return {
+    /** The code that somebody has bound, with whichever account; empty as long as there is none. */
+    boundBy,
     /** Somebody hosts a live room from now on. */
     appoint: (person: Account): void => void (person.isAnchor = true),
     /** The one that is valid now. */
@@ -37,7 +42,7 @@ export function createAnchors({ now }: Env, { people, rewards }: { people: Peopl
     },
 
     bind(person: Account, typed: string): void {
-      if (person.anchorCode) refuse('您已绑定过好友邀请码')
+      if (boundBy(person)) refuse('您已绑定过好友邀请码')
       const code = typed.toUpperCase()
       const [anchor] =
         [...codes].find(([, known]) => known.code === code && now() < known.until) ?? refuse('邀请码不存在或已失效')
@@ -46,7 +51,7 @@ export function createAnchors({ now }: Env, { people, rewards }: { people: Peopl
       const today = thanked.filter((one) => one.anchor === anchor && one.at >= dayStart(now()))
       if (today.length < THANKS_A_DAY) rewards.give(anchor, [thanks], '好友绑定邀请码', 'invitation')
       thanked.push({ anchor, at: now() })
-      person.anchorCode = code
+      bound.set(person.id, code)
     },
     forget: (person: Account): void => void codes.delete(person),
   }

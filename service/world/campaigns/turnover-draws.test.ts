@@ -35,6 +35,13 @@ test('the ranking follows from what people pay today, by the way they play', asy
   expect((await ranking()).my).toMatchObject({ rank: 2 })
   sales.refund(order)
   expect((await ranking()).my).toMatchObject({ rank: 1 })
+
+  // Whoever pays with two accounts stands there once, with all they have spent.
+  const second = shop.world.accounts.register({ nickname: '小号', mobile: shop.me.mobile })
+  draws(shop, second, 1, 1)
+  const { list, my } = (await ask('blind_box.pay_log_rank', { page: 1 }, { as: second })).data
+  expect(list.map(({ payTotal }: any) => payTotal)).toEqual(['118.00', '117.00'])
+  expect(my).toMatchObject({ rank: 1, pay_total: '118.00' })
 })
 
 test('at midnight as many as the rule says are drawn among those within its range, and have its prize', async () => {
@@ -74,9 +81,9 @@ test('whoever has won and had their money back has had their luck, with all of t
   )!
   const [style] = one.styles
   style.stock = 1000
-  /** For about 600 yuan. */
-  const buy = (person: Account) => {
-    const pieces = [{ goods: one, style, count: Math.round(60_000 / style.price) }]
+  /** For about so much. */
+  const buy = (person: Account, yuan: number) => {
+    const pieces = [{ goods: one, style, count: Math.round((yuan * 100) / style.price) }]
     const order = sales.order(person, { seller: 'mall', pieces, address: addresses.defaultOf(me.id), outside: true })
     bank.pay(sales.bill(order))
     return order
@@ -88,9 +95,11 @@ test('whoever has won and had their money back has had their luck, with all of t
     return won.filter(({ title }) => title === '昨日流水抽奖').map(({ person }) => person)
   }
   time.now += 24 * HOUR
-  const orders = [me, second].map(buy)
+  const buyTogether = () => [me, second].map((account) => buy(account, 300))
+  const orders = buyTogether()
   expect(nightly(me, second)).toHaveLength(1)
   for (const order of orders) sales.refund(order)
-  for (const person of [me, second, other]) buy(person)
+  buyTogether()
+  buy(other, 600)
   expect(nightly(me, second, other)).toEqual([other])
 })

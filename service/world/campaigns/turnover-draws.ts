@@ -20,8 +20,9 @@ export interface TurnoverRule {
   prize: Reward
 }
 
-/** What somebody has spent on a day, in cents. */
+/** What somebody has spent on a day, in cents, with all of their accounts. */
 export interface Spender {
+  /** The account that has spent most. */
   person: Account
   cents: number
 }
@@ -60,24 +61,27 @@ export function createTurnoverDraws({ now, random }: Env, { agenda, people, rewa
     const spent = new Map<Account, number>()
     for (const payment of turnover.payments({ since: day, until: dayStart(day, 1) }))
       if (!play || payment.series?.playId === play) spent.set(payment.person, (spent.get(payment.person) ?? 0) + keptOf(payment))
-    return [...spent]
-      .map(([person, cents]) => ({ person, cents }))
-      .filter(({ person, cents }) => person.token && cents > 0)
-      .sort((one, other) => other.cents - one.cents)
+    const most = (one: Spender, other: Spender) => other.cents - one.cents
+    const accounts = [...spent].map(([person, cents]) => ({ person, cents })).filter(({ person }) => person.token)
+    return people
+      .ofEach(accounts.sort(most))
+      .map((own) => ({ person: own[0].person, cents: own.reduce((sum, { cents }) => sum + cents, 0) }))
+      .filter(({ cents }) => cents > 0)
+      .sort(most)
   }
 
   /** Whether somebody has won before, and had the money back that they did it with. */
   const hasWonForNothing = (person: Account): boolean =>
     wins.some(({ person: winner, rule, day }) => {
-      const spent = () => ranking(day, rule.play).find((spender) => spender.person === winner)?.cents ?? 0
+      const spent = () => ranking(day, rule.play).find((spender) => people.isSame(spender.person, winner))?.cents ?? 0
       return people.isSame(winner, person) && spent() < rule.from * 100
     })
 
   /** Everybody has one chance, whichever accounts they pay with. */
   function draw({ play, from, to, winners }: TurnoverRule, day: number, dice: () => number): TurnoverDraw {
     const spenders = ranking(day, play).map((spender, index) => ({ ...spender, rank: index + 1 }))
-    const standard = people
-      .firstOfEach(spenders.filter(({ cents }) => cents >= from * 100 && cents <= to * 100))
+    const standard = spenders
+      .filter(({ cents }) => cents >= from * 100 && cents <= to * 100)
       .filter(({ person }) => people.isKnown(person) && !hasWonForNothing(person))
     const left = standard.map(({ rank }) => rank)
     const drawn = Math.min(winners, left.length)

@@ -31,8 +31,6 @@ export interface Account {
   holdsCard: boolean
   /** Hosts a live room. */
   isAnchor: boolean
-  /** The host's code that this person has bound; empty as long as there is none. */
-  anchorCode: string
   /** How the draw pages treat them, as the app names it. */
   preferences: Pick<Required<UserInfo>, 'is_auto_pond' | 'is_show_all_record'>
   /** Kinds of coupons that were given for registering, until the person has heard of them. */
@@ -98,7 +96,6 @@ const nobody = (): Partial<Account> => ({
   realName: '',
   cardNo: '',
   welcome: [],
-  anchorCode: '',
   purse: emptyPurse(),
 })
 
@@ -147,7 +144,6 @@ export function createAccounts(books: Books, people: People) {
       headFrame: '',
       holdsCard: false,
       isAnchor: false,
-      anchorCode: '',
       preferences: { is_auto_pond: 0, is_show_all_record: 1 },
       welcome: [],
       ...seed,
@@ -217,5 +213,4 @@ export const userInfo = (account: Account): UserInfo => ({
   realName: account.realName,
   ...account.preferences,
   is_anchor: account.isAnchor ? 1 : 0,
-  anchor_code: account.anchorCode,
 })

@@ -30,6 +30,18 @@ export function createPeople() {
     accounts.has(person.id) || [...(of(person)?.accounts ?? [])].some((id) => accounts.has(id))
   const isKnown = (person: Known): boolean => of(person)?.isKnown ?? false
 
+  /** What belongs to each person, whichever accounts it came with, in the order of their first entries. */
+  function ofEach<T extends { person: Known }>(entries: readonly T[]): T[][] {
+    const found = new Map<Person | number, T[]>()
+    for (const entry of entries) {
+      const owner = of(entry.person) ?? entry.person.id
+      const own = found.get(owner)
+      if (own) own.push(entry)
+      else found.set(owner, [entry])
+    }
+    return [...found.values()]
+  }
+
   /** Numbers change hands: one that somebody has given up goes over to whoever is known already. Nobody begins anew with it. */
   function handOn(number: string, to: Known): void {
     const owner = byMark.get(number)
@@ -45,11 +57,9 @@ export function createPeople() {
     isKnown,
     /** Nobody who was here before, under whichever account. */
     isNew: (person: Known): boolean => of(person)?.accounts.size === 1,
+    ofEach,
     /** One entry for each person, the first that is theirs. */
-    firstOfEach<T extends { person: Known }>(entries: readonly T[]): T[] {
-      const seen = new Set<number>()
-      return entries.filter(({ person }) => !had(person, seen) && seen.add(person.id))
-    },
+    firstOfEach: <T extends { person: Known }>(entries: readonly T[]): T[] => ofEach(entries).map(([first]) => first),
     /** What is given for nothing is for those who have shown who they are. */
     check: (person: Known): void => void (isKnown(person) || refuse('请先绑定手机号')),
 
