@@ -5,6 +5,9 @@ import type { AddressInfo } from 'node:net'
 import { afterEach, expect, test } from 'vitest'
 import { root } from './ready.js'
 
+/** Three starts on a machine that has other things to do. */
+const PATIENCE = 120_000
+
 const started: ChildProcess[] = []
 afterEach(() => started.splice(0).forEach((npm) => npm.kill()))
 
@@ -54,4 +57,4 @@ test('a second start says where the app is, and a signal to npm ends the server,
   expect(await answers(port)).toBe(true)
   app.npm.kill()
   await expect.poll(() => answers(port), { timeout: 5000 }).toBe(false)
-})
+}, PATIENCE)

@@ -1,10 +1,12 @@
 import { expect, test } from 'vitest'
+import { localDate } from '@/domain/dates'
 import { visit } from '../../tests/visit'
 
 const TAP = 80
 
 test('a finger that rests on a series asks for its box ahead; one that scrolls asks for nothing, and only a tap is a visit', async () => {
-  const phone = await visit('/pages/index/index', { as: 'collector' })
+  const storage = { popup_ad_shown: { day: localDate(Date.now()), times: 9 } }
+  const phone = await visit('/pages/index/index', { as: 'collector', storage })
   await phone.sees('云朵兔 云端下午茶')
   const card = [...phone.element.querySelectorAll('.ip-card')].find((one) => one.textContent?.includes('云朵兔 云端下午茶'))!
   const feel = (event: string) => card.dispatchEvent(new PointerEvent(event, { bubbles: true }))

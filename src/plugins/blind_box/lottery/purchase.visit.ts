@@ -136,8 +136,8 @@ test('nobody is asked to pay while it is not known whether they own draws', asyn
   await phone.tap('岚×3')
   await phone.sees('重新计算')
   expect(phone.asked('order.trail')).toEqual([])
+  // Whoever waits needs no tap: it is asked for until it is there.
   phone.recovers('order.check_chance')
-  await phone.tap('重新计算')
   await phone.tap('确认使用')
   await phone.tap('使用')
   await phone.until(() => draw(phone).result.lottreyResultVisible)
