@@ -41,20 +41,24 @@ async function takePort() {
   return { port: (other.address() as AddressInfo).port, release: () => new Promise((done) => other.close(done)) }
 }
 
-test('a second start says where the app is, and a signal to npm ends the server, too', async () => {
-  const { port, release } = await takePort()
-  const refused = await start(port)
-  expect(refused.said).toContain(`Port ${port} is taken by another program`)
-  expect(refused.said).not.toContain('    at ')
-  expect(refused.code).toBe(1)
-  await release()
+test(
+  'a second start says where the app is, and a signal to npm ends the server, too',
+  async () => {
+    const { port, release } = await takePort()
+    const refused = await start(port)
+    expect(refused.said).toContain(`Port ${port} is taken by another program`)
+    expect(refused.said).not.toContain('    at ')
+    expect(refused.code).toBe(1)
+    await release()
 
-  const app = await start(port, /Local:/)
-  const second = await start(port)
-  expect(second.said).toContain(`already running at http://localhost:${port}/`)
-  expect(second.code).toBe(0)
+    const app = await start(port, /Local:/)
+    const second = await start(port)
+    expect(second.said).toContain(`already running at http://localhost:${port}/`)
+    expect(second.code).toBe(0)
 
-  expect(await answers(port)).toBe(true)
-  app.npm.kill()
-  await expect.poll(() => answers(port), { timeout: 5000 }).toBe(false)
-}, PATIENCE)
+    expect(await answers(port)).toBe(true)
+    app.npm.kill()
+    await expect.poll(() => answers(port), { timeout: 5000 }).toBe(false)
+  },
+  PATIENCE,
+)
