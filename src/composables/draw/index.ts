@@ -174,12 +174,16 @@ export function useDraw(options: DrawOptions = {}) {
     if (hasQueue()) void queue.check()
   }
 
+  /** The person has chosen a box; otherwise the servers choose anew whenever the page begins anew. */
+  let isChosen = false
+
   /** Loads a box and shows up at it on the live channel. */
   async function load(wanted?: number | string): Promise<boolean> {
+    isChosen ||= wanted !== undefined
     const loaded = await box.load(wanted)
     const { answer, order } = box.state
     if (!loaded || !answer) return false
-    if (wanted) query.box_id = String(order)
+    if (isChosen) query.box_id = String(order)
     phone.pages.setQuery(query, page)
     // Packs carry their name themselves.
     if (!options.packs) phone.pages.setTitle(answer.series_data.name, page)
@@ -304,6 +308,7 @@ export function useDraw(options: DrawOptions = {}) {
     change(series_id: number | string): Promise<boolean> {
       Object.assign(query, { series_id: String(series_id), box_id: '' })
       box.clear()
+      isChosen = false
       return load()
     },
     /** The box before (1) or after (2) the one on display. */

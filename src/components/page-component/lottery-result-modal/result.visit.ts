@@ -39,7 +39,7 @@ describe('the prizes of a draw', () => {
     expect(phone.events).toEqual([['closeResultVisible']])
   })
 
-  test('show themselves at an impatient tap, also a double one, and close at the next', async () => {
+  test('show themselves at an impatient tap, also a double one, or a back press, and close at the next', async () => {
     // They don't turn by themselves meanwhile.
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
     const phone = await show({ resultList: Array.from({ length: 12 }, (_, index) => prize('SP', { name: `第${index + 1}件` })) })
@@ -49,6 +49,24 @@ describe('the prizes of a draw', () => {
     expect(phone.events).toEqual([])
     await phone.tapOn('.lottery-result-modal h2')
     expect(phone.events).toEqual([['closeResultVisible']])
+
+    const other = await show({ resultList: [prize('D'), prize('SP')] })
+    await other.back()
+    expect([other.events, other.placed().$refs.prizes.seen]).toEqual([[], true])
+    await other.back()
+    expect(other.events).toEqual([['closeResultVisible']])
+  })
+
+  test('turn in their order, and the best one in view, also where nothing may move', async () => {
+    const media = window.matchMedia.bind(window)
+    const calm = { matches: true } as MediaQueryList
+    vi.spyOn(window, 'matchMedia').mockImplementation((query) => (query.includes('reduced-motion') ? calm : media(query)))
+    const phone = await show({ resultList: [...Array.from({ length: 11 }, () => prize('D')), prize('Last')] })
+    const last = () => phone.element.querySelector('.prize-card:last-child')!
+    await phone.until(() => last().matches('.prize-card--down'))
+    await phone.until(() => phone.placed().$refs.prizes.seen)
+    const [card, list] = [last(), last().parentElement!].map((element) => element.getBoundingClientRect())
+    expect(card.bottom).toBeLessThanOrEqual(list.bottom)
   })
 
   test('are all there, however many', async () => {

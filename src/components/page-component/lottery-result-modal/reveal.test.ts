@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { tierGlow } from '@/domain/tier'
-import { bestOf, turnsOf } from './reveal'
+import { turnsOf } from './reveal'
 
 const drawn = (tiers: string) => tiers.split(' ').map((kinds) => ({ kinds, boxShadow: tierGlow(kinds) }))
 
@@ -16,5 +16,4 @@ test.each([
   const told = turns.map(({ index }) => prizes[index].kinds).join(' ')
   expect(told).toBe(turning)
   expect(turns.map(({ at }) => at)).toEqual(turns.map(({ at }) => at).sort((one, other) => one - other))
-  expect(bestOf(prizes)).toBe(turns.at(-1)?.index)
 })

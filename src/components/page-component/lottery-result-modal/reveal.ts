@@ -36,9 +36,6 @@ export function rankOf(prize: Prize): number {
   return place > good.length ? 2 : Math.sign(place)
 }
 
-/** The place of the best prize in the list; -1 when there are none. */
-export const bestOf = (prizes: readonly Prize[]): number => turnsOf(prizes).at(-1)?.index ?? -1
-
 export interface Turn {
   /** The place of the card in the list. */
   index: number

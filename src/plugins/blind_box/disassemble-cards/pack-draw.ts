@@ -1,8 +1,6 @@
 import { reactive } from 'vue'
-import { bestOf, rankOf } from '@/components/page-component/lottery-result-modal/reveal'
 import { useDraw } from '@/composables/draw'
 import { useLife } from '@/composables/life'
-import { glowColour } from '@/domain/tier'
 
 /** From the first tremble of a pack until its cards have risen out of it. */
 const OPENING = 1900
@@ -13,7 +11,6 @@ export function usePackDraw() {
   const opening = reactive({
     /** How many are being opened. */
     packs: 0,
-    light: undefined as string | undefined,
     skip: () => {},
   })
 
@@ -21,9 +18,6 @@ export function usePackDraw() {
     packs: true,
     async beforeResult({ count }) {
       if (matchMedia('(prefers-reduced-motion: reduce)').matches) return
-      const { resultList } = draw.result
-      const best = resultList[bestOf(resultList)]
-      opening.light = best && rankOf(best) ? glowColour(best.boxShadow) : undefined
       opening.packs = Math.max(1, count)
       await new Promise<void>((resolve) => {
         opening.skip = resolve

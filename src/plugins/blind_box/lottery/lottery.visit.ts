@@ -60,6 +60,15 @@ test('a reload keeps the box that was chosen, and the way from the list of boxes
   await phone.sees(/第9\/\d+箱/)
   await reload()
   await phone.sees(/第9\/\d+箱/)
+
+  // The page asks anew when it shows again, before the box that was chosen has come.
+  await phone.tap('换箱')
+  const release = phone.holds('blind_box.boxes', 1)
+  await phone.tap(/^12箱/)
+  await phone.sees(/第12\/\d+箱/)
+  release()
+  await reload()
+  await phone.sees(/第12\/\d+箱/)
 })
 
 test('what others drew while the live channel was interrupted shows once it is back', async () => {
