@@ -231,6 +231,7 @@ export function useDraw(options: DrawOptions = {}) {
       picture: series.pic_url_2,
       appid: store.getters['appid/app_id'],
       box_id: box.state.order,
+      declinesPoints: purchase.state.declinesPoints,
     }
     void phone.pages.open(address(BUY_PACKAGES, { params }))
   }

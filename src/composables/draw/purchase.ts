@@ -100,6 +100,8 @@ export function usePurchase(options: PurchaseOptions) {
     /** The choice in the points sheet, and the confirmed one. */
     isChooseLan: USE_POINTS,
     nextTickLan: USE_POINTS,
+    /** The person doesn't want to pay with points; otherwise there may just be nothing left for them to pay. */
+    declinesPoints: false,
     changeLanDou: false,
     useCouponId: null as number | null,
     useCouponSubPrice: null as string | number | null,
@@ -238,6 +240,7 @@ export function usePurchase(options: PurchaseOptions) {
       useCouponSubPrice: null,
       isChooseLan: USE_POINTS,
       nextTickLan: USE_POINTS,
+      declinesPoints: false,
       changeLanDou: false,
       showCouponPicker: false,
       payTotal: null,
@@ -248,7 +251,13 @@ export function usePurchase(options: PurchaseOptions) {
 
   function closeBuyModal(): void {
     comesBack = false
-    Object.assign(state, { buyModalVisible: false, changeLanDou: false, showCouponPicker: false, isPayAgain: false })
+    Object.assign(state, {
+      buyModalVisible: false,
+      changeLanDou: false,
+      showCouponPicker: false,
+      isPayAgain: false,
+      declinesPoints: false,
+    })
     options.cards?.choose()
   }
 
@@ -444,6 +453,7 @@ export function usePurchase(options: PurchaseOptions) {
         return
       }
       state.isChooseLan = state.nextTickLan = USE_POINTS
+      state.declinesPoints = false
       void getRealAmount()
     },
     closeCoupons(): void {
@@ -480,7 +490,13 @@ export function usePurchase(options: PurchaseOptions) {
     confirmChoose(): void {
       state.changeLanDou = false
       state.nextTickLan = state.isChooseLan
+      state.declinesPoints = state.isChooseLan === KEEP_POINTS
       void getRealAmount()
+    },
+    /** They have said so on the page before. */
+    declinePoints(): void {
+      state.isChooseLan = state.nextTickLan = KEEP_POINTS
+      state.declinesPoints = true
     },
 
     readAgreement(): void {

@@ -140,6 +140,9 @@ test('a back press closes what lies over the page, and leaves a payment alone', 
   expect(phone.route()).toBe('plugins/blind_box/lottery/lottery')
   release()
   await phone.until(() => draw(phone).result.lottreyResultVisible)
+  // The prizes are seen first.
+  await phone.back()
+  await phone.sees('恭喜获得')
   await phone.back()
   await phone.misses('恭喜获得')
 })

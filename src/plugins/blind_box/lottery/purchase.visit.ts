@@ -91,6 +91,11 @@ test('points that did not come with the sheet come with the price, and can be ke
   await phone.tap('不使用积分')
   await phone.tap('确认')
   await phone.sees('￥59.00')
+
+  // Also for draws that are bought in advance.
+  await phone.tap('先买盲盒')
+  await phone.arrives('/plugins/blind_box/buy-blind-box/buy-blind-box')
+  await phone.sees('￥295.00')
 })
 
 test('a lost answer is asked for again: one order, one payment, one result', async () => {
