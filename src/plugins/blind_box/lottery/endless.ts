@@ -39,7 +39,9 @@ export function useEndlessDraw() {
     answer.prayNum = draw.box.state.answer?.prayNum ?? -1
     const data = { seriesId: draw.query.series_id, boxId: 1 }
     const found = await life.need({ url: api.blind_box.get_pray_num, data })
-    if (found.code === codes.ok && draw.box.state.answer) draw.box.state.answer.prayNum = Number(found.data.prayNum)
+    if (found.code !== codes.ok) return
+    // The box that it came with may still wait to be shown.
+    for (const shown of [draw.box.state.answer, answer]) if (shown) shown.prayNum = Number(found.data.prayNum)
   }
 
   async function payInWechat({ pay_id, appid }: WaitingPayment): Promise<void> {
