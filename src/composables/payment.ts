@@ -237,6 +237,8 @@ export function usePayment({ purchase, pay, result, onOutcome }: PaymentOptions)
       run(order_no, follow, { word: 'paid', ...options }),
     /** Done whenever the page shows; ends when the person knows what became of earlier orders. */
     lookBack,
+    /** Whether there may be something to tell then. */
+    mayHaveNews: (): boolean => openOrders.mayHave(purchase()),
     /** Before a new payment: whether earlier ones came to nothing. Otherwise the person has just been told what became of them. */
     async settleEarlier(): Promise<boolean> {
       const orders = await life.keep(insist(life, earlier)).catch((failure: RequestFailure) => tell(failure.msg))

@@ -23,6 +23,8 @@ const read = (): OpenOrder[] => {
   return Array.isArray(kept) ? kept.filter(({ madeAt }) => Date.now() - madeAt < PATIENCE) : []
 }
 
+const keptOf = (purchase: string) => read().filter((order) => `${order.purchase}/`.startsWith(`${purchase}/`))
+
 function leave(fits: (order: OpenOrder) => boolean): void {
   const left = read().filter(fits)
   if (left.length) phone.storage.set(OPEN_ORDERS, left)
@@ -52,12 +54,13 @@ token.onChange((value, before) => {
 
 /** Orders whose outcome their owner has not seen yet. They outlive the app: phones like to end it while another one takes the money. */
 export const openOrders = {
+  /** Whether any is kept of this purchase, whoever made it. */
+  mayHave: (purchase: string): boolean => keptOf(purchase).length > 0,
   /** The order numbers of the person's purchase, the oldest first. Rejects while nobody knows whose the kept ones are. */
   async of(purchase: string): Promise<string[]> {
-    const find = () => read().filter((order) => `${order.purchase}/`.startsWith(`${purchase}/`))
-    if (!user.isLogin() || !find().length) return []
+    if (!user.isLogin() || !this.mayHave(purchase)) return []
     const { user_id } = await user.getInfo()
-    return find().flatMap((order) => (order.user_id === user_id ? [order.order_no] : []))
+    return keptOf(purchase).flatMap((order) => (order.user_id === user_id ? [order.order_no] : []))
   },
   /** An order of whoever is logged in. */
   keep(order: Pick<OpenOrder, 'order_no' | 'purchase'>): void {

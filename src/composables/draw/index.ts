@@ -62,6 +62,8 @@ export function useDraw(options: DrawOptions = {}) {
     resultHappyKill: false as boolean | unknown[],
     /** What came on top of a draw, told once its prizes have been seen. */
     pondPrize: [] as string[],
+    /** The page has begun anew in the middle of a draw: what is gone from its box would tell what the cards still hide. */
+    isUntold: false,
   })
 
   const life = useLife()
@@ -275,6 +277,10 @@ export function useDraw(options: DrawOptions = {}) {
     if (!mayShow) return
     // An order that is on its way goes on.
     purchase.comeBack()
+    if (!box.state.answer && purchase.payment.mayHaveNews()) {
+      result.isUntold = true
+      void life.keep(purchase.payment.lookBack()).finally(() => (result.isUntold = false))
+    }
     const isFirst = !isVisitTold
     isVisitTold = true
     if ((await load()) && isFirst) life.after(SOON, () => void load())

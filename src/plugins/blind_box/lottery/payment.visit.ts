@@ -33,6 +33,8 @@ const orders = (phone: Visit) => phone.world.lottery.orders.of(me(phone))
 const paid = (phone: Visit) => orders(phone).filter(({ state }) => state === 'done').length
 const seesPrizes = (phone: Visit) => phone.until(() => phone.page()?.draw?.result.lottreyResultVisible, 'no prizes')
 
+const seesBox = (phone: Visit) => phone.element.querySelector('.prize-tabs__head')?.checkVisibility({ visibilityProperty: true })
+
 async function close(phone: Visit) {
   await phone.tap('收下')
   await phone.until(() => !draw(phone).result.lottreyResultVisible)
@@ -55,8 +57,11 @@ test('whoever paid before the phone ended the app sees the prizes first, until t
     await phone.restart(at(CLASSIC))
     release()
     await seesPrizes(phone)
+    // What is gone from the box would tell them.
+    await phone.until(() => seesBox(phone) === false)
   }
   await close(phone)
+  await phone.until(() => seesBox(phone))
   await phone.restart(at(CLASSIC))
   await phone.sees('岚×1')
   await buysAnew(phone)
