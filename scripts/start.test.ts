@@ -51,7 +51,7 @@ test(
     expect(refused.code).toBe(1)
     await release()
 
-    const app = await start(port, /Local:/)
+    const app = await start(port, /Local/)
     const second = await start(port)
     expect(second.said).toContain(`already running at http://localhost:${port}/`)
     expect(second.code).toBe(0)

@@ -163,7 +163,7 @@ test.for<[string, () => unknown]>([
   ],
 ])('nothing of a person is left on any page when %s', async ([, end]) => {
   const phone = await withThingsOfTheirs()
-  phone.world.accounts.all[0].token = 'renewed'
+  phone.world.accounts.endLogins(phone.world.accounts.all[0])
   phone.behaves('user.address', 'unreachable')
   await end()
   await phone.sees('点击登录后查看')

@@ -183,7 +183,7 @@ test('a stranger is told that a list of their own needs a login, and is led back
 test('whoever has to log in again comes back to their page', async () => {
   const phone = await visit('/shop', { pages: ['/shop', DRAW_HOME, USER_CENTRE].map(page), as: 'collector' })
   await phone.until(() => store.state.user.info)
-  phone.world.accounts.all[0].token = 'renewed'
+  phone.world.accounts.endLogins(phone.world.accounts.all[0])
   await store.dispatch('user/refresh')
   await phone.tap('立即登录')
   await byPassword(phone, '13800000001', 'vexo123')

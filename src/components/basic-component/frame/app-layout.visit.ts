@@ -79,7 +79,7 @@ test('a page that has nothing to show without a login is left when the popup is 
 test('a login that the servers no longer know is asked for again; who logs out is left alone', async () => {
   const phone = await open('/one', { as: 'collector' })
   await phone.until(() => store.state.user.info)
-  phone.world.accounts.all[0].token = 'renewed'
+  phone.world.accounts.endLogins(phone.world.accounts.all[0])
   await store.dispatch('user/refresh')
   await phone.sees('立即登录')
   expect(store.state.user.info).toBeNull()
