@@ -5,7 +5,7 @@ import { drawPageOf } from '@/domain/series'
 import { phone } from '@/kit'
 import { perRun } from '@/kit/run'
 import { whenFingerRests } from '@/kit/taps'
-import { askBox, type BoxAhead } from './draw/ask-box'
+import { askBox, type BoxAhead, type KnownSeries } from './draw/ask-box'
 
 const WIDEST_PHONE = 500
 
@@ -24,6 +24,7 @@ export interface SeriesChoice {
   boxId?: number | string
   /** The draw page, where the play type alone doesn't decide. */
   page?: string
+  known?: KnownSeries
 }
 
 /** Boxes change: what a finger has rested on for longer is asked for anew. */
@@ -48,12 +49,12 @@ export function expectSeries({ id, playId, boxId = '', page = drawPageOf(playId)
 }
 
 /** Opens the draw page of a series. */
-export function openSeries({ id, playId, boxId = '', page = drawPageOf(playId) }: SeriesChoice): void {
+export function openSeries({ id, playId, boxId = '', page = drawPageOf(playId), known }: SeriesChoice): void {
   if (!mayDraw()) return
   const peek = peekAt(nameOf(id, boxId))
   run.peek = undefined
   const ask = () => askBox(id, boxId)
   const boxAhead = peek ? peek.then((answer) => (answer.code === codes.ok ? answer : ask()), ask) : ask()
   boxAhead.catch(() => {})
-  void phone.pages.open(page, { series_id: id, box_id: boxId }, { boxAhead, isPeek: Boolean(peek) } satisfies BoxAhead)
+  void phone.pages.open(page, { series_id: id, box_id: boxId }, { boxAhead, known, isPeek: Boolean(peek) } satisfies BoxAhead)
 }

@@ -3,9 +3,10 @@ import { localDate } from '@/domain/dates'
 import { visit } from '../../tests/visit'
 
 const TAP = 80
+/** No advert and no tips stand in the way. */
+const storage = { popup_ad_shown: { day: localDate(Date.now()), times: 9 }, newcomer_tips: false }
 
 test('a finger that rests on a series asks for its box ahead; one that scrolls asks for nothing, and only a tap is a visit', async () => {
-  const storage = { popup_ad_shown: { day: localDate(Date.now()), times: 9 } }
   const phone = await visit('/pages/index/index', { as: 'collector', storage })
   await phone.sees('云朵兔 云端下午茶')
   const card = [...phone.element.querySelectorAll('.ip-card')].find((one) => one.textContent?.includes('云朵兔 云端下午茶'))!
@@ -28,4 +29,18 @@ test('a finger that rests on a series asks for its box ahead; one that scrolls a
   await phone.sees('剩余')
   await phone.until(() => visits() === before + 1)
   expect(phone.asked('blind_box.boxes')).toHaveLength(2)
+})
+
+test('a draw page begins with what its list has shown, and a tool that is tapped before the box is there opens with it', async () => {
+  const phone = await visit('/pages/index/index', { as: 'collector', storage })
+  await phone.sees('云朵兔 云端下午茶')
+  const release = phone.holds('blind_box.boxes')
+  await phone.tap('云朵兔 云端下午茶')
+  await phone.arrives('/plugins/blind_box/lottery/lottery')
+  await phone.sees('云朵兔 云端下午茶')
+  await phone.tap('规则')
+  await phone.misses('本箱规则')
+  release()
+  await phone.sees('本箱规则')
+  expect(phone.asked('blind_box.collect_status').every(({ box_id }) => box_id)).toBe(true)
 })

@@ -1,6 +1,7 @@
 import { markRaw, nextTick, reactive, shallowReactive, type Component } from 'vue'
 import type { AddressBar } from './address-bar'
 import { feedback } from './feedback'
+import { findFonts } from './letters'
 import { address, parseAddress, type Query, type QueryInput } from './query'
 import { perRun } from './run'
 import { callHook, open, tell, topPage, type Page, type WindowStyle } from './stack'
@@ -334,7 +335,8 @@ export async function startPages(start: PagesOptions): Promise<void> {
   run.table = new Map([[start.entry.path, start.entry]])
   start.bar.onMove(follow)
   // Whoever touches the screen will soon open another page.
-  addEventListener('pointerdown', () => void completeTable().then(fetchAhead), { once: true, capture: true })
+  const beReady = () => void Promise.all([findFonts(), completeTable().then(fetchAhead)])
+  addEventListener('pointerdown', beReady, { once: true, capture: true })
 
   const remembered = start.bar.read()
   if (!remembered.every(routeOf)) await completeTable()

@@ -7,9 +7,16 @@ import { appIdentity } from '@/siteinfo'
 export const askBox = (series_id: number | string, box_id: number | string, peek = false): Promise<ApiResponse> =>
   request({ url: api.blind_box.boxes, data: { series_id, box_id, appid: appIdentity.wechatAppId }, peek })
 
+/** What the list that leads to a series has shown of it: the draw page begins with that. */
+export interface KnownSeries {
+  name?: string
+  picture?: string
+}
+
 /** What a draw page gets in memory: its box is on the way before the page is built. */
 export interface BoxAhead {
   boxAhead: Promise<ApiResponse>
+  known?: KnownSeries
   /** It was asked for while the finger still rested on the series: the visit itself is yet to be told. */
   isPeek: boolean
 }

@@ -1,4 +1,4 @@
-import { computed, markRaw, reactive } from 'vue'
+import { computed, markRaw, reactive, watch } from 'vue'
 import { useLife } from '@/composables/life'
 import { api } from '@/core/api'
 import { inform } from '@/core/dialogs'
@@ -169,6 +169,15 @@ export function useBox({ series_id, box_id, ahead, staysWhenRefused, onLoaded, w
     btnNumChecked,
     previews,
     load,
+    /** Once the first box is there, or has failed to come. */
+    arrival: () =>
+      new Promise<void>((resolve) => {
+        watch(
+          () => Boolean(state.answer) || state.failed,
+          (settled) => settled && resolve(),
+          { immediate: true },
+        )
+      }),
     /** Shows none until the next one has come. */
     clear(): void {
       shown = ++latest

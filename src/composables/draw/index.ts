@@ -12,6 +12,7 @@ import { plays } from '@/domain/series'
 import { tierGlow } from '@/domain/tier'
 import { phone } from '@/kit'
 import { onPage, usePage } from '@/kit/page-hooks'
+import { untilPainted } from '@/kit/painted'
 import { address, type Query } from '@/kit/query'
 import { callHook } from '@/kit/stack'
 import { store } from '@/store'
@@ -69,7 +70,9 @@ export function useDraw(options: DrawOptions = {}) {
   const life = useLife()
   const page = usePage()
   const screen = useShown()
-  const { boxAhead, isPeek } = (page.handed ?? {}) as Partial<BoxAhead>
+  const { boxAhead, isPeek, ...handed } = (page.handed ?? {}) as Partial<BoxAhead>
+  /** A pack is drawn as a whole. */
+  const known = options.packs ? undefined : handed.known
   const listeners = new Map<NewsName, Set<(news: any) => void>>()
 
   const box = useBox({
@@ -275,6 +278,8 @@ export function useDraw(options: DrawOptions = {}) {
 
   onPage('show', async () => {
     if (!mayShow) return
+    // What is known of the series comes first.
+    if (known && !box.state.answer) await life.keep(untilPainted())
     // An order that is on its way goes on.
     purchase.comeBack()
     if (!box.state.answer && purchase.payment.mayHaveNews()) {
@@ -297,6 +302,7 @@ export function useDraw(options: DrawOptions = {}) {
 
   return reactive({
     query,
+    known,
     box,
     queue,
     purchase,
@@ -355,6 +361,7 @@ export function useDraw(options: DrawOptions = {}) {
       mayShow = mayDraw()
       if (!mayShow) return void phone.pages.redirect('/pages/index/index')
       Object.assign(query, { series_id, box_id })
+      if (known?.name) phone.pages.setTitle(known.name, page)
     },
 
     /** A button that buys draws, or places chosen on a play that has them. */
