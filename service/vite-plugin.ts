@@ -14,6 +14,8 @@ const MOST_UNHEARD = 1024 * 1024
 const MOST_OF_ONE_ADDRESS = 100
 /** The channel's own number for: try again later. */
 const TOO_MANY = 1013
+/** The web's own rules allow no `Request` with these. */
+const barred = ['TRACE', 'TRACK']
 /** Whoever is still sending when the answer is there needs a moment to see it. */
 const LINGER = 2 * SECOND
 
@@ -100,6 +102,7 @@ export function localService(): Plugin {
     ))
 
   const middleware = async (incoming: IncomingMessage, outgoing: ServerResponse, next: Connect.NextFunction) => {
+    if (barred.includes(incoming.method ?? '')) return void outgoing.writeHead(405).end()
     try {
       const answering = (await load()).fetch(toRequest(incoming))
       if (!answering) return next()
