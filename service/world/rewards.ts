@@ -31,7 +31,7 @@ export const goods = (id: number) => ({ kind: 'goods', amount: 1, id }) as const
 export const ringDraws = (id: number, amount = 1) => ({ kind: 'draw', amount, id }) as const satisfies Reward
 
 /** What every person can claim once, whichever account they come with. */
-export interface Claim {
+export interface Grant {
   /** A campaign's own name for it. */
   name: string
   /** What it was for, as it stands in the books. */
@@ -58,11 +58,11 @@ export function createRewards({ now }: Env, { books, coupons, journal, lottery, 
   const draws = new Map<string, number>()
   let given = 0
 
-  const keyOf = ({ name, daily }: Pick<Claim, 'name' | 'daily'>) => (daily ? `${name} ${dayStart(now())}` : name)
-  const isClaimed = (person: Account, claim: Pick<Claim, 'name' | 'daily'>) => people.had(person, claimed.get(keyOf(claim)))
+  const keyOf = ({ name, daily }: Pick<Grant, 'name' | 'daily'>) => (daily ? `${name} ${dayStart(now())}` : name)
+  const isClaimed = (person: Account, grant: Pick<Grant, 'name' | 'daily'>) => people.had(person, claimed.get(keyOf(grant)))
   /** How many more people can claim it. */
-  const left = (claim: Claim): number =>
-    claim.limit === undefined ? Infinity : Math.max(0, claim.limit - (claimed.get(keyOf(claim))?.size ?? 0))
+  const left = (grant: Grant): number =>
+    grant.limit === undefined ? Infinity : Math.max(0, grant.limit - (claimed.get(keyOf(grant))?.size ?? 0))
 
   const drawKey = (person: Account, activity: number) => `${person.id}/${activity}`
   const drawsOf = (person: Account, activity: number): number => draws.get(drawKey(person, activity)) ?? 0
@@ -89,17 +89,17 @@ export function createRewards({ now }: Env, { books, coupons, journal, lottery, 
     isClaimed,
     left,
     /** Whether somebody gets it who doesn't ask for it. */
-    isDue: (person: Account, claim: Claim): boolean => people.isKnown(person) && !isClaimed(person, claim) && left(claim) > 0,
+    isDue: (person: Account, grant: Grant): boolean => people.isKnown(person) && !isClaimed(person, grant) && left(grant) > 0,
 
     /** Gives what can be claimed, or the part of it that was chosen; never twice. */
-    claim(person: Account, claim: Claim, rewards = claim.rewards): HeldCoupon[] {
+    claim(person: Account, grant: Grant, rewards = grant.rewards): HeldCoupon[] {
       people.check(person)
-      if (isClaimed(person, claim)) refuse('您已领取过该奖励')
-      if (!left(claim)) refuse('来晚了，奖励已领光')
-      const received = give(person, rewards, claim.title)
-      const key = keyOf(claim)
+      if (isClaimed(person, grant)) refuse('您已领取过该奖励')
+      if (!left(grant)) refuse('来晚了，奖励已领光')
+      const received = give(person, rewards, grant.title)
+      const key = keyOf(grant)
       claimed.set(key, (claimed.get(key) ?? new Set()).add(person.id))
-      journal.note(person, 'claim', claim.name)
+      journal.note(person, 'claim', grant.name)
       return received
     },
 

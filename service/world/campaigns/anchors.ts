@@ -3,7 +3,7 @@ import { refuse } from '../refusal'
 import type { Account } from '../people/accounts'
 import type { Env } from '../env'
 import type { People } from '../people/people'
-import { coupon, points, type Claim, type Reward, type Rewards } from '../rewards'
+import { coupon, points, type Grant, type Reward, type Rewards } from '../rewards'
 import { newSecret } from '../secrets'
 
 const LENGTH = 6
@@ -13,7 +13,7 @@ export interface AnchorCode {
   until: number
 }
 
-const gift: Claim = { name: 'anchor code', title: '好友邀请码礼', rewards: [coupon(2)] }
+const gift: Grant = { name: 'anchor code', title: '好友邀请码礼', rewards: [coupon(2)] }
 /** Of the host, for those who bind their code: so many a day. */
 const thanks: Reward = points(100)
 const THANKS_A_DAY = 10

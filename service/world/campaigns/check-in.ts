@@ -5,7 +5,7 @@ import { levelOf, type Account } from '../people/accounts'
 import type { During, Env } from '../env'
 import type { Journal } from '../journal'
 import type { People } from '../people/people'
-import { beans, coupon, experience, goods, points, prop, type Claim, type Reward, type Rewards } from '../rewards'
+import { beans, coupon, experience, goods, points, prop, type Grant, type Reward, type Rewards } from '../rewards'
 import { newSecret } from '../secrets'
 import { boardIds, type Tasks } from './tasks'
 
@@ -58,7 +58,7 @@ const MOST = 100
 
 /** So many draws bring a card on the same day. */
 export const DRAWS_FOR_A_CARD = 1
-const CARD = { name: 'make-up card', title: '补签卡', rewards: [], daily: true } satisfies Claim
+const CARD = { name: 'make-up card', title: '补签卡', rewards: [], daily: true } satisfies Grant
 
 /** How long ago the collector has signed: lately without a gap, before that now and then. */
 const collectorSigned = [1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 13, 14, 15, 18, 19, 22, 23, 24, 25, 27, 28]
@@ -123,7 +123,7 @@ export function createCheckIn({ now }: Env, { during, journal, people, rewards, 
     if (tasks.isAllDone(person, boardIds.checkIn)) sign(person)
   })
 
-  const stepClaim = (person: Account, kind: StepKind, { day, rewards }: Step): Claim => ({
+  const stepClaim = (person: Account, kind: StepKind, { day, rewards }: Step): Grant => ({
     name: `check-in ${own(person).campaign.id} ${kind} ${day}`,
     title: `${kind === 'streak' ? '连续' : '累计'}签到${day}天奖励`,
     rewards,

@@ -7,7 +7,7 @@ import type { Lottery } from '../draws/index'
 import type { Env } from '../env'
 import type { People } from '../people/people'
 import type { createStock, Pieces } from '../goods/stock'
-import { cash, coupon, points, ringDraws, type Claim, type Reward, type Rewards } from '../rewards'
+import { cash, coupon, points, ringDraws, type Grant, type Reward, type Rewards } from '../rewards'
 
 /** What a cell of the ring stands for. One that gives nothing is a blank. */
 export interface GridPrize {
@@ -121,7 +121,7 @@ export function createNineGrids({ now, random }: Env, { books, draws, people, re
     return prize.styleId ? Math.min(ofToday, byStyle(prize.styleId)?.style.stock ?? 0) : ofToday
   }
 
-  const freeOfTheDay = ({ id, name }: NineGrid): Claim => ({
+  const freeOfTheDay = ({ id, name }: NineGrid): Grant => ({
     name: `nine-grid ${id}`,
     title: `${name} 每日免费抽奖`,
     daily: true,

@@ -3,7 +3,7 @@ import { refuse } from '../refusal'
 import type { Account } from '../people/accounts'
 import type { Env } from '../env'
 import type { Journal } from '../journal'
-import { beans, coupon, goods, points, type Claim, type Reward, type Rewards } from '../rewards'
+import { beans, coupon, goods, points, type Grant, type Reward, type Rewards } from '../rewards'
 
 /** How far the tree has come when it has been watered so often, and what that brings. */
 export interface Stage {
@@ -46,15 +46,15 @@ export function createNurture({ now }: Env, { journal, rewards }: { journal: Jou
   }
   const stageAt = (count: number): number => treeStages.findLastIndex(({ from }) => count >= from)
 
-  const claimOf = ({ name, rewards }: Stage): Claim => ({ name: `tree ${name}`, title: `幸运树${name}奖励`, rewards })
+  const grantOf = ({ name, rewards }: Stage): Grant => ({ name: `tree ${name}`, title: `幸运树${name}奖励`, rewards })
   const listeners = new Set<(person: Account, stage: Stage) => void>()
 
   journal.onDeed((person, kind) => {
     const tree = trees.get(person)
     if (!tree || (kind !== 'checkIn' && kind !== 'claim')) return
     for (const stage of treeStages.slice(1, stageAt(waterings(person, tree)) + 1)) {
-      if (!rewards.isDue(person, claimOf(stage))) continue
-      rewards.claim(person, claimOf(stage))
+      if (!rewards.isDue(person, grantOf(stage))) continue
+      rewards.claim(person, grantOf(stage))
       for (const tell of listeners) tell(person, stage)
     }
   })

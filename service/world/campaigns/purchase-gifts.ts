@@ -1,6 +1,6 @@
 import type { HeldCoupon } from '../sales/coupons'
 import type { Env } from '../env'
-import { coupon, points, type Claim, type Rewards } from '../rewards'
+import { coupon, points, type Grant, type Rewards } from '../rewards'
 import type { Order } from '../sales/order'
 import type { Sales } from '../sales/index'
 
@@ -11,7 +11,7 @@ export interface PurchaseGift {
 }
 
 const POINTS = 100
-const gift: Claim = {
+const gift: Grant = {
   name: 'first purchase',
   title: '商城首单礼',
   rewards: [

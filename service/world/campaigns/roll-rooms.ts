@@ -5,7 +5,7 @@ import type { Account } from '../people/accounts'
 import type { Agenda } from '../agenda'
 import type { Env } from '../env'
 import type { People } from '../people/people'
-import { coupon, goods, type Claim, type Reward, type Rewards } from '../rewards'
+import { coupon, goods, type Grant, type Reward, type Rewards } from '../rewards'
 
 const HOURS = 24
 /** More than there are rooms in a day. */
@@ -69,7 +69,7 @@ export function createRollRooms({ now, random }: Env, { agenda, people, rewards,
   const listeners = new Set<(room: RollRoom, person: Account, prize: Reward) => void>()
 
   const titleOf = ({ title }: RollRoom) => `福利时刻 ${title}`
-  const claimOf = (room: RollRoom): Claim => ({
+  const grantOf = (room: RollRoom): Grant => ({
     name: `roll room ${room.id}`,
     title: titleOf(room),
     rewards: [room.prizes[0]],
@@ -84,7 +84,7 @@ export function createRollRooms({ now, random }: Env, { agenda, people, rewards,
 
   /** How many prizes can still be had. */
   const left = (room: RollRoom): number =>
-    room.isOpenHanded ? rewards.left(claimOf(room)) : room.prizes.length - room.winners.length
+    room.isOpenHanded ? rewards.left(grantOf(room)) : room.prizes.length - room.winners.length
 
   /** With whichever account. */
   const hasJoined = ({ players }: RollRoom, person: Account): boolean =>
@@ -97,7 +97,7 @@ export function createRollRooms({ now, random }: Env, { agenda, people, rewards,
     people.check(person)
     if (hasJoined(room, person)) refuse(room.isOpenHanded ? '您已领取过了' : '您已参与，请等待开奖')
     if (room.codeWord && word !== room.codeWord) refuse(word ? '口令不正确' : '请输入口令')
-    if (room.isOpenHanded) rewards.claim(person, claimOf(room))
+    if (room.isOpenHanded) rewards.claim(person, grantOf(room))
     room.players.set(person, now())
   }
 

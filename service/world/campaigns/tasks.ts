@@ -3,7 +3,7 @@ import type { Account } from '../people/accounts'
 import type { Books } from '../books'
 import type { Env } from '../env'
 import type { Deeds, Journal, Period } from '../journal'
-import { beans, coupon, experience, goods, points, prop, ringDraws, type Claim, type Reward, type Rewards } from '../rewards'
+import { beans, coupon, experience, goods, points, prop, ringDraws, type Grant, type Reward, type Rewards } from '../rewards'
 
 /** Tasks that belong together: those of a day, or those that everybody does once. */
 export interface Board {
@@ -122,7 +122,7 @@ export function createTasks({ now }: Env, parts: Parts) {
     tasks: board.tasks.map((task, index) => ({ stage: 1, ...task, id: board.id * TASKS_AT_MOST + index + 1 })),
   }))
 
-  const claimOf = ({ daily }: Board, { id, name, rewards, limit }: Task): Claim => ({
+  const grantOf = ({ daily }: Board, { id, name, rewards, limit }: Task): Grant => ({
     name: `task ${id}`,
     title: `任务奖励 ${name}`,
     rewards,
@@ -150,13 +150,13 @@ export function createTasks({ now }: Env, parts: Parts) {
 
     /** A task as somebody stands to it. */
     stateOf(person: Account | undefined, board: Board, task: Task) {
-      const claim = claimOf(board, task)
+      const grant = grantOf(board, task)
       return {
         progress: progress(person, board, task),
         isLocked: isLocked(person, board, task),
         isDone: isDone(person, board, task),
-        isClaimed: person !== undefined && rewards.isClaimed(person, claim),
-        left: rewards.left(claim),
+        isClaimed: person !== undefined && rewards.isClaimed(person, grant),
+        left: rewards.left(grant),
       }
     },
     /** Whether somebody has done everything on a board, in the day of `at`. */
@@ -169,7 +169,7 @@ export function createTasks({ now }: Env, parts: Parts) {
       if (isLocked(person, own, task)) refuse('完成上阶段任务即可解锁任务')
       if (!isDone(person, own, task)) refuse('任务还未完成')
       if (!task.rewards.length) refuse('该任务没有奖励')
-      rewards.claim(person, claimOf(own, task))
+      rewards.claim(person, grantOf(own, task))
     },
   }
 }
