@@ -61,6 +61,32 @@ test('a card that was paid on a web page is told on its own page, which then sho
   expect(ownedBy(phone)).toBe(2)
 })
 
+test('who has paid before the phone ended the app hears it where cards are sold, once, and is sold no second one', async () => {
+  const phone = await buying()
+  const { address } = phone.page().$pages.stack().at(-2)!
+  await phone.tap('招商银行(0826)')
+  await phone.tap('去支付')
+  phone.behaves('new_recharge.quick_pay_confirm', 'lost')
+  await phone.type('6位数字', '123456')
+  await phone.tap('确认支付')
+  await phone.until(() => ownedBy(phone) === 2)
+  phone.page().$pages.pressBack()
+  phone.page().$pages.pressBack()
+  await phone.sees('支付方式')
+  phone.behaves('payment.quick_pay_result', 'unreachable')
+  await phone.restart(address)
+  await phone.sees('会员权益')
+  phone.recovers('payment.quick_pay_result')
+  await phone.tap('立即购买')
+  await phone.tap('确定')
+  await phone.sees('恭喜你，购买成功！')
+  expect(phone.asked('question.monthlyOrderCreate')).toHaveLength(1)
+  await phone.misses('恭喜你，购买成功！')
+  await phone.tap('立即购买')
+  await phone.tap('确定')
+  await phone.sees('支付方式')
+})
+
 test('back from another app without a word, the servers say what became of the payment', async () => {
   const phone = await buying()
   const { payId } = phone.page().bill.state

@@ -1,4 +1,4 @@
-import { reactive } from 'vue'
+import { computed, reactive } from 'vue'
 import { useAction } from '@/composables/action'
 import { useLatest } from '@/composables/latest'
 import { useLife } from '@/composables/life'
@@ -7,7 +7,8 @@ import { useRecord } from '@/composables/record'
 import { api } from '@/core/api'
 import { inform } from '@/core/dialogs'
 import { askWhetherNew } from '@/core/new-user'
-import { PAGE_WAITS, PAID } from '@/core/payment-page'
+import { openOrders } from '@/core/open-orders'
+import { MEMBER_CARDS, PAGE_WAITS, PAID } from '@/core/payment-page'
 import { request } from '@/core/request'
 import { reloadLimits } from '@/core/session'
 import { codes, type ApiResponse } from '@/domain/api-response'
@@ -43,6 +44,7 @@ const asBill = (order_str: unknown): ApiResponse => ({ code: codes.paymentDue, m
 /** An order that is there already, and everything that can be done to have it paid. */
 export function useBill() {
   const action = useAction()
+  const confirming = useAction()
   const offer = useRecord<{ list: PaymentMethod[]; amount: number | string }>({ mask: '加载中', refusal: 'silent' })
   const state = reactive({
     payId: '',
@@ -72,13 +74,18 @@ export function useBill() {
   /** Ends the payment on the web page. */
   let leaveWebPage = () => {}
 
-  /** Whoever has made the order may follow it, too, under its own number. */
-  const bill = () => `bill-${state.payId}`
+  const isForCard = () => state.fromType === MEMBER_CARD
+  /** Whoever has made the order may follow it, too, under its own number; those of member cards are followed here alone. */
+  const bill = () => (isForCard() ? state.payId : `bill-${state.payId}`)
+  const purchase = () => (isForCard() ? `${MEMBER_CARDS}/${state.payId}` : bill())
   const payment = usePayment({
-    purchase: bill,
+    purchase,
     result: () => request({ url: api.payment.quick_pay_result, data: { pay_id: state.payId } }),
     onOutcome: show,
   })
+
+  /** The money is on its way, or what came of it: nobody should leave now. */
+  const isPaying = computed(() => confirming.state.busy || payment.state.busy)
 
   const tell = (title: string) => title && phone.feedback.showToast({ title })
 
@@ -102,12 +109,14 @@ export function useBill() {
 
   /** The order is paid: whatever follows, nobody is asked to pay it again. */
   function land(words: string): void {
+    // They hear it now, and not again from the page that they come to.
+    openOrders.drop(bill())
     if (Number(store.state.cart.is_new_user) === 1) void askWhetherNew()
     void reloadLimits()
     if (store.state.payment.resolve) return leave({ errMsg: PAID })
     const stack = phone.pages.stack()
     const depth = stack.findLastIndex(({ route }) => route === CARD_PAGE)
-    if (state.fromType === MEMBER_CARD && depth >= 0 && !isPaidByPhone()) {
+    if (isForCard() && depth >= 0 && !isPaidByPhone()) {
       const card = stack[depth].vm
       // What was paid outside the app is told by the card's own page.
       if (state.pay_key !== BANK_CARD && card) card.isPayStatus = 1
@@ -164,6 +173,7 @@ export function useBill() {
     offer,
     payment,
     action,
+    isPaying,
     load,
 
     choose(label: string, key: string, card?: BankCard): void {
@@ -176,10 +186,10 @@ export function useBill() {
       if (!OTHER_APPS.includes(state.chooseImg)) state.pay_key = BANK_CARD
       if (payment.state.busy || !(await payment.settleEarlier())) return
       state.reqseqId = ''
-      const { payId: id, pay_key: pay_type, bankCardId: bank_card_id, fromType } = state
+      const { payId: id, pay_key: pay_type, bankCardId: bank_card_id } = state
       const data = { pay_type, id, bank_card_id, appid: '' }
       // Nobody pays for a card that is sold out.
-      if (fromType === MEMBER_CARD && !(await action.send({ url: api.question.checkMonthlyStock, data }, { mask }))) return
+      if (isForCard() && !(await action.send({ url: api.question.checkMonthlyStock, data }, { mask }))) return
       const answer = await action.send({ url: api.new_recharge.pay_data, data }, { mask, onRefused: loadAgain })
       if (!answer) return
       tell(answer.msg)
@@ -188,9 +198,11 @@ export function useBill() {
 
     /** The person has typed the bank's code. */
     async confirm(sms_code: string): Promise<void> {
-      if (payment.state.busy || !(await payment.settleEarlier())) return
+      if (isPaying.value || !(await payment.settleEarlier()) || isPaying.value) return
       const data = { req_seq_id: state.reqseqId, sms_code, pay_id: state.payTypeId }
-      const answer = await action.send(
+      // It may be paid before there is an answer, and the phone may end the app until then.
+      openOrders.keep({ order_no: bill(), purchase: purchase() })
+      const answer = await confirming.send(
         { url: api.new_recharge.quick_pay_confirm, data },
         { mask, accept: 'all', refusal: 'silent' },
       )

@@ -1,0 +1,97 @@
+import { useAction } from '@/composables/action'
+import { loginFirst } from '@/composables/login-first'
+import { usePayment } from '@/composables/payment'
+import { useRecord } from '@/composables/record'
+import { api } from '@/core/api'
+import { ask } from '@/core/dialogs'
+import { MEMBER_CARDS } from '@/core/payment-page'
+import { request } from '@/core/request'
+import { codes } from '@/domain/api-response'
+import { phone } from '@/kit'
+import { appIdentity } from '@/siteinfo'
+
+export interface CardOnSale {
+  name: string
+  image: string
+  price: number | string
+  /** 1 for a week, 2 for a month. */
+  type: number | string
+  purchase_limit: number
+  /** -1 for any number. */
+  stock: number
+  stock_current: number
+  detail_image: string
+}
+
+const BOUGHT = '恭喜你，购买成功！'
+const FAILED = '非常抱歉，你购买失败啦~'
+const UNKNOWN = '支付结果确认中，请稍后查看'
+const TIME_TO_READ = 2000
+const PAYMENT = '/pages/balance/order_pay/order_pay'
+
+/** How a payment outside the app ended; "ask" when it came back without a word. */
+const payStatus = { paid: 1, failed: 2, ask: 'ask' } as const
+
+/** A member card on sale, from the first look to the payment page, and what becomes of it there. */
+export function useCardPurchase() {
+  let cardID: number | string = ''
+  /** The last order made here. */
+  let pay_id = ''
+  const card = useRecord<CardOnSale>()
+  const action = useAction()
+  const result = (order: string) => request({ url: api.payment.quick_pay_result, data: { pay_id: order } })
+  const tell = (title: string) => phone.feedback.showToast({ title, duration: TIME_TO_READ, mask: true })
+
+  function load(id = cardID): void {
+    cardID = id
+    const shape = { name: '', price: 0 } as const
+    void card.take(request({ url: api.question.getCardDetail, data: { card_id: cardID }, shape }))
+  }
+  function tellBought(): void {
+    tell(BOUGHT)
+    load()
+  }
+
+  /** Who has left the payment page before anybody knew whether they had paid hears it here, and before they buy another card. */
+  const payment = usePayment({
+    purchase: () => MEMBER_CARDS,
+    result,
+    onOutcome(outcome) {
+      if (outcome.state === 'done') tellBought()
+      else if (outcome.state === 'refused') tell(outcome.msg)
+      else if (outcome.state === 'open') tell(UNKNOWN)
+    },
+  })
+
+  return {
+    card,
+    action,
+    load,
+
+    /** The person is back from a payment outside the app. */
+    async comeBack(status: number | string): Promise<void> {
+      if (status === payStatus.paid) tellBought()
+      else if (status === payStatus.failed) tell(FAILED)
+      else if (status === payStatus.ask) {
+        const answer = await result(pay_id).catch(() => undefined)
+        if (answer?.code === codes.ok) tellBought()
+        else tell(answer?.code === codes.refused ? FAILED : UNKNOWN)
+      }
+    },
+
+    /** The button "立即购买". */
+    async buy(): Promise<void> {
+      if (!loginFirst()) return
+      const { confirm } = await ask('是否确认购买？\n购买后请到“我的－会员卡包”激活')
+      if (!confirm || !(await payment.settleEarlier())) return
+      const mask = { mask: '支付中' }
+      const allowed = { url: api.new_recharge.get_jump_info, method: 'POST' as const, data: { appid: appIdentity.appid } }
+      if (!(await action.send(allowed, mask))) return
+      const data = { id: cardID, pay_price: card.value?.price, send_price: 0 }
+      const answer = await action.send({ url: api.question.monthlyOrderCreate, method: 'POST', data }, mask)
+      if (!answer) return
+      pay_id = answer.data.pay_id
+      void phone.pages.open(PAYMENT, { pay_id: pay_id, fromType: 'cardsPay' })
+    },
+  }
+}
