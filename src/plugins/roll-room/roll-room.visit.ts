@@ -43,6 +43,21 @@ test('a room opens by itself, takes somebody once, and shows who has won', async
   expect(phone.asked('roll.detail')).toHaveLength(answers)
 })
 
+test('whoever has joined sees the draw, though the room gets lost, and hears of no loss before the winners are known', async () => {
+  at('20:05:00')
+  const phone = await visit(LIST, { as: 'collector' })
+  await phone.tap(/20:00开始 整点快闪/)
+  await phone.sees('立即参与')
+  phone.behaves('roll.detail', 'lost', 1)
+  await phone.tap('立即参与')
+  await phone.sees('正在进行中...')
+  phone.behaves('roll.rewardLog', 'lost')
+  vi.setSystemTime(new Date('2026-05-01T20:10:00'))
+  await phone.tap('查看名单')
+  await phone.sees('我 盲盒收藏家')
+  await phone.misses('未中奖')
+})
+
 test('a code word is sent as typed, a coupon for everybody is taken', async () => {
   at('12:05:00')
   const phone = await visit(LIST, { as: 'collector' })

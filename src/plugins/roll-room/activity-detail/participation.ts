@@ -6,8 +6,8 @@ import { loginFirst } from '@/composables/login-first'
 import { useRecord } from '@/composables/record'
 import { api } from '@/core/api'
 import { inform } from '@/core/dialogs'
-import { request } from '@/core/request'
-import { codes } from '@/domain/api-response'
+import { request, type RequestOptions } from '@/core/request'
+import { codes, type ApiResponse } from '@/domain/api-response'
 import { onThisClock, readDate } from '@/domain/dates'
 import { is, type Flag } from '@/domain/flags'
 import { phone } from '@/kit'
@@ -60,20 +60,27 @@ export function useRoom() {
   const detail = useRecord<RollDetail>({
     refusal: (content) => void life.keep(inform(content)).then(() => phone.pages.back()),
   })
-  const state = reactive({ id: '' as number | string, code_word: '', winners: [] as RollWinner[] })
+  const state = reactive({
+    id: '' as number | string,
+    code_word: '',
+    /** Nothing as long as nobody knows them. */
+    winners: undefined as RollWinner[] | undefined,
+  })
 
   async function getWinners(): Promise<void> {
-    const asked = life.need<RollWinner[]>({ url: api.roll.rewardLog, data: { id: state.id }, shape: [{ user_id: '' }] })
-    const answer = await life.keep(asked)
-    if (answer.code === codes.ok) state.winners = answer.data
+    const { code, data } = await life.need<RollWinner[]>({
+      url: api.roll.rewardLog,
+      data: { id: state.id },
+      shape: [{ user_id: '' }],
+    })
+    if (code === codes.ok) state.winners = data
   }
 
-  const ask = () =>
-    request<RollDetail>({
-      url: api.roll.detail,
-      data: { id: state.id },
-      shape: { info: { status: 0, title: '' }, awardList: [] },
-    })
+  const question = (): RequestOptions<RollDetail> => ({
+    url: api.roll.detail,
+    data: { id: state.id },
+    shape: { info: { status: 0, title: '' }, awardList: [] },
+  })
 
   function follow({ status, start_time, end_time, less_time }: RoomInfo): void {
     const turns: Record<number, number> = { [states.waiting]: Number(start_time) * 1000, [states.running]: readDate(end_time) }
@@ -83,23 +90,20 @@ export function useRoom() {
     if (is(status, states.drawn)) void getWinners()
   }
 
-  async function show(asked: ReturnType<typeof ask>): Promise<void> {
+  async function show(asked: Promise<ApiResponse<RollDetail>>): Promise<void> {
     rest.end()
     countdown.stop()
     const room = await detail.take(asked)
     if (room) follow(room.info)
   }
 
-  /** Something has happened, or is about to. Nobody needs to hear of an answer that is lost meanwhile. */
-  async function lookAgain(): Promise<void> {
-    const answer = await life.keep(ask()).catch(() => undefined)
-    if (answer?.code === codes.ok) void show(Promise.resolve(answer))
-    else rest.after(PATIENCE, () => void lookAgain())
-  }
+  /** For a room that is on the screen already: nobody needs to hear of an answer that is lost meanwhile. */
+  const lookAgain = (): Promise<void> => show(life.need(question()))
 
   async function load(): Promise<void> {
     const lower = life.own(phone.feedback.showLoading({ title: '加载中', mask: true }))
-    await show(ask().finally(lower))
+    const asked = request(question()).finally(lower)
+    await show(detail.value ? asked.catch(() => life.need(question())) : asked)
   }
   onPage('show', () => void load())
   onPage('hide', () => countdown.stop())
@@ -117,7 +121,8 @@ export function useRoom() {
       const answer = await action.send(sent, { mask: '', accept: 'all' })
       if (!answer) return
       phone.feedback.showToast({ title: answer.msg, mask: true })
-      void show(ask())
+      if (answer.code === codes.ok) room.joined = 1
+      void lookAgain()
     },
   }
 }
