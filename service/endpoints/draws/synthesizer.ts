@@ -2,7 +2,7 @@ import { inYuan } from '../../../src/domain/money'
 import { answer, type Call, type Handlers } from '../../handler'
 import { refuse } from '../../world/refusal'
 import { grouped } from '../../world/grouped'
-import { PIECES, type Chance } from '../../world/draws/synthesizer'
+import { CHANGED, PIECES, type Chance } from '../../world/draws/synthesizer'
 import { seriesIn } from './boxes'
 
 const shown = (chances: Chance[]) => chances.map(({ tier, share }) => ({ kinds: tier, probability: share / 100 }))
@@ -41,7 +41,7 @@ export const synthesizer = {
     const { pieces, chances } = synthesizer.forecastOf(me())
     const told = [text('rules'), JSON.stringify(data.user_bug_hot_list)]
     const meant = [shown(chances), pieces.map(({ id }) => id)].map((part) => JSON.stringify(part))
-    if (told.join() !== meant.join()) refuse('合成信息已变化，请重新放入赏品')
+    if (told.join() !== meant.join()) refuse(CHANGED)
     const { prize } = synthesizer.start(me())
     return { kinds: prize.tier, name: prize.name, cover_pic: prize.cover, cost_price: inYuan(prize.value) }
   },

@@ -15,6 +15,8 @@ const RETURN = 0.8
 /** Chances are shown, and used, in hundredths of a per cent. */
 const WHOLE = 10_000
 
+export const CHANGED = '合成信息已变化，请重新放入赏品'
+
 export interface Chance {
   tier: string
   share: number
@@ -95,14 +97,14 @@ export function createSynthesizer({ now, random }: Env, { bag, journal }: { bag:
       const free = this.materials(person).filter((piece) => piece.series === series)
       const pieces = goods.map((id) => {
         const place = free.findIndex((piece) => bag.numberOf(piece) === id)
-        return place < 0 ? refuse('赏袋里的赏品数量已变化，请刷新后重试') : free.splice(place, 1)[0]
+        return place < 0 ? refuse('赏袋里的赏品数量已变化，请重新放入') : free.splice(place, 1)[0]
       })
       const forecast = { series, pieces, chances: chancesFor(series, pieces), prizes: series.prizes.filter(isDrawn) }
       forecasts.set(person, forecast)
       return forecast
     },
     forget: (person: Account): void => void forecasts.delete(person),
-    forecastOf: (person: Account): Forecast => forecasts.get(person) ?? refuse('请先放入赏品'),
+    forecastOf: (person: Account): Forecast => forecasts.get(person) ?? refuse(CHANGED),
 
     /** Spends the prizes of the last forecast, at its chances. */
     start(person: Account): Synthesis {

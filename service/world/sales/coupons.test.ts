@@ -70,6 +70,8 @@ describe('a gift', () => {
     const code = coupons.share(ME, coupon.id)
     expect(() => coupons.accept(ME, code)).toThrow('自己')
     coupons.accept(FRIEND, code)
+    coupons.accept(FRIEND, code)
+    expect(coupons.gifts).toHaveLength(1)
     expect(coupons.of(ME)).toEqual([])
     expect(coupons.of(FRIEND)).toEqual([coupon])
     expect(() => coupons.accept(3, code)).toThrow('已被领取')

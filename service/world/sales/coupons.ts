@@ -68,6 +68,8 @@ export interface HeldCoupon {
 
 export interface Gift {
   id: number
+  /** With which it was taken. */
+  code: string
   coupon: HeldCoupon
   from: number
   to: number
@@ -301,11 +303,14 @@ export function createCoupons({ now }: Env, people: People) {
       held = held.filter((coupon) => coupon.owner !== owner)
     },
 
+    /** A friend takes it over; whoever has it by this code already may not have heard of it. */
     accept(to: number, code: string): HeldCoupon {
+      const had = gifts.find((gift) => gift.code === code && gift.to === to)
+      if (had?.coupon.owner === to) return had.coupon
       const coupon = held.find(({ shareCode }) => code && shareCode === code) ?? refuse('来晚了，该优惠券已被领取')
       if (coupon.owner === to) refuse('不能领取自己送出的优惠券')
       if (!isUsable(coupon)) refuse('该优惠券已使用或已过期')
-      gifts.push({ id: gifts.length + 1, coupon, from: coupon.owner, to })
+      gifts.push({ id: gifts.length + 1, code, coupon, from: coupon.owner, to })
       coupon.owner = to
       coupon.shareCode = ''
       return coupon

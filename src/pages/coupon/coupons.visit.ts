@@ -65,14 +65,32 @@ test('a coupon that was used or given away meanwhile is no longer offered for it
   await app.sees('优惠券不存在 返回')
 })
 
+/** What a friend of the collector opens. */
+const linkTo = ({ accounts, coupons: { of, share } }: Visit['world']) => {
+  const [{ id }] = accounts.all
+  return address(WALLET, { user_coupon_id: share(id, of(id)[0].id), present: true })
+}
+
+test('a friend who never hears that the coupon is theirs finds it, and may accept it again', async () => {
+  const app = await visit('/pages/home/index', { as: 'newcomer', behaves: { 'new_integral.receive': 'lost' } })
+  const link = linkTo(app.world)
+  await kit.pages.open(link)
+  await app.tap('欣然接受')
+  await app.sees('网络开了会儿小差')
+  await app.tap('收到')
+  await app.until(() => app.text().match(/新人见面礼/g)?.length === 2)
+  app.recovers('new_integral.receive')
+  await kit.pages.relaunch(link)
+  await app.tap('欣然接受')
+  await app.sees('领取成功')
+  await app.tap('收到')
+  await app.sees('盲盒收藏家赠送')
+  expect(coupons(app, 1)).toHaveLength(2)
+})
+
 test('whoever gets a coupon before they are logged in logs in first', async () => {
   let link = ''
-  const app = await visit('/pages/home/index', {
-    world({ accounts, coupons: { of, share } }) {
-      const [{ id }] = accounts.all
-      link = address(WALLET, { user_coupon_id: share(id, of(id)[0].id), present: true })
-    },
-  })
+  const app = await visit('/pages/home/index', { world: (world) => void (link = linkTo(world)) })
   await kit.pages.open(link)
   await app.tap('欣然接受')
   await app.until(() => app.page().$store.state.user.showLoginModal)

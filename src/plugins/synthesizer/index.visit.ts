@@ -43,12 +43,26 @@ test('three prizes are put in, their chances shown, and one comes out', async ()
   await phone.tap('立即合成')
   await phone.sees('网络开了会儿小差')
   phone.recovers('blind_box.start_compose')
+  const list = phone.holds('blind_box.compose_config')
   await phone.tap('立即合成')
   await phone.sees('合成成功 恭喜获得')
   const [person] = phone.world.accounts.all
   expect(phone.world.lottery.bag.lying(person.id)).toHaveLength(5)
   await phone.tap('开心收下')
   await phone.sees('放入赏品 放入赏品 放入赏品')
+  expect(phone.text()).not.toContain('D赏 x')
+  list()
+  await phone.sees('D赏 x')
+})
+
+test('prizes that have left the bag meanwhile are no longer there to be put in', async () => {
+  const phone = await visit(PAGE, holding(7))
+  await put(phone, 'D赏 x')
+  await put(phone, 'D赏 x')
+  const [person] = phone.world.accounts.all
+  phone.world.lottery.bag.of(person.id).splice(0, 3)
+  await put(phone, 'D赏 x')
+  await phone.sees(/D赏 x 4/)
 })
 
 test('somebody without enough prizes is shown the way to more', async () => {

@@ -53,12 +53,13 @@ export function useMachine() {
   const isFull = computed(() => state.joined.length === SLOTS)
   const joinedOf = ({ goods_id }: ComposeGoods) => state.joined.filter((entry) => entry.goods_id === goods_id).length
 
+  /** Begins anew. Nothing of what stood here can be used until the servers have told what is in the bag now. */
   async function load(): Promise<void> {
+    state.joined = []
+    series.value = goods.value = forecast.value = undefined
     const list = await series.take(
       request({ url: api.blind_box.compose_config, method: 'POST', shape: [{ series_id: 0, goods_alias: [] }] }),
     )
-    state.joined = []
-    forecast.value = undefined
     const known = list?.find(({ series_id }) => series_id === state.current?.series_id)
     choose(known ?? list?.[0])
   }
@@ -72,14 +73,15 @@ export function useMachine() {
     void goods.take(request({ url: api.blind_box.my_compose_list, data, shape: [{ goods_id: 0 }] }))
   }
 
-  /** What can come of the prizes that are in now. */
-  function review(): void {
+  /** What can come of the prizes that are in now. Refused are those that have left the bag meanwhile. */
+  async function review(): Promise<void> {
     const told = (key: 'goods_id' | 'goods_alias') => state.joined.map((entry) => entry[key]).join(',')
     const data = { goods_id: told('goods_id'), series_id: state.current?.series_id, goods_alias: told('goods_alias') }
-    void forecast.take(request({ url: api.blind_box.review, method: 'POST', data }), (answer) => ({
+    await forecast.take(request({ url: api.blind_box.review, method: 'POST', data }), (answer) => ({
       rules: answer.rules,
       data: answer.data,
     }))
+    if (forecast.refusal) void load()
   }
 
   return reactive({
@@ -102,7 +104,7 @@ export function useMachine() {
 
     put(entry: ComposeGoods): void {
       if (!isFull.value && entry.num > joinedOf(entry)) state.joined.push(entry)
-      if (isFull.value) review()
+      if (isFull.value) void review()
     },
     takeOut(place: number): void {
       state.joined.splice(place, 1)

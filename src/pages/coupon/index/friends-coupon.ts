@@ -3,7 +3,7 @@ import { useLife } from '@/composables/life'
 import { untilLogin } from '@/composables/login-first'
 import { api } from '@/core/api'
 import { ask, inform, RED } from '@/core/dialogs'
-import { codes } from '@/domain/api-response'
+import type { ApiResponse } from '@/domain/api-response'
 
 /** A friend has sent a coupon: it belongs to whoever accepts it first. */
 export function useFriendsCoupon() {
@@ -11,8 +11,8 @@ export function useFriendsCoupon() {
   const action = useAction()
 
   return {
-    /** Gives what the servers said when the coupon has changed hands. */
-    async accept(share_code: string): Promise<string | undefined> {
+    /** Gives what the servers have said; nothing when the person declines, or when the answer was lost. */
+    async accept(share_code: string): Promise<ApiResponse | undefined> {
       const choice = ask('您的好友送您一张优惠券', { confirmText: '欣然接受', confirmColor: RED, cancelText: '还是算了' })
       if (!(await life.keep(choice)).confirm) return undefined
       await life.keep(untilLogin())
@@ -23,9 +23,8 @@ export function useFriendsCoupon() {
         accept: 'all',
         refusal: (message) => (lost = message),
       })
-      const content = answer?.msg ?? lost
-      await life.keep(inform(content, { confirmText: '收到', confirmColor: RED }))
-      return answer?.code === codes.ok ? content : undefined
+      await life.keep(inform(answer?.msg ?? lost, { confirmText: '收到', confirmColor: RED }))
+      return answer
     },
   }
 }
