@@ -10,6 +10,7 @@ import {
   summaryOf,
   type InvitationReward,
   type InviteRecord,
+  type InviteSummary,
   type InviteTheme,
   type RebateRecord,
 } from '@/domain/invitation'
@@ -37,7 +38,12 @@ export interface RebateAnswer {
 /** One invitation campaign, and what the person has got out of it. */
 export function useCampaign() {
   const detail = useRecord<InviteDetail & { theme: Partial<InviteTheme> }>({ refusal: 'silent' })
-  const own = reactive({ summary: summaryOf([]), rebates: { data: [], count: 0 } as RebateAnswer, pic_url: '' })
+  const own = reactive({
+    /** Nothing until it is known. */
+    summary: undefined as InviteSummary | undefined,
+    rebates: undefined as RebateAnswer | undefined,
+    pic_url: '',
+  })
 
   /** Leaves what is shown as it is when the servers keep something back. */
   async function ask<T>(url: string, data: object, keep: (answer: T & { data: any }) => void): Promise<void> {

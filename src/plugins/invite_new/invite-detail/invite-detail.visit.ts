@@ -42,6 +42,13 @@ test('a card that is sent brings somebody, who stands in the records', async () 
   await phone.sees('200积分')
   await phone.tap('返利记录')
   await phone.sees('暂无数据')
+
+  const release = phone.holds('invite_new.invite_data')
+  void phone.page().$pages.open(PAGE, { invite_id: 1 })
+  await phone.sees('-- 已成功邀请(人)')
+  await phone.tap('查看邀请记录')
+  release()
+  await phone.sees('小雨点')
 })
 
 test('a poster that did not come is asked for again, and never saved as if it had', async () => {
