@@ -44,3 +44,18 @@ test('a draw page begins with what its list has shown, and a tool that is tapped
   await phone.sees('本箱规则')
   expect(phone.asked('blind_box.collect_status').every(({ box_id }) => box_id)).toBe(true)
 })
+
+test('the way round for newcomers waits until they are through with what they have opened before the box was there', async () => {
+  const phone = await visit('/pages/index/index', { as: 'collector', storage: { ...storage, newcomer_tips: true } })
+  await phone.sees('云朵兔 云端下午茶')
+  const release = phone.holds('blind_box.boxes')
+  await phone.tap('云朵兔 云端下午茶')
+  await phone.arrives('/plugins/blind_box/lottery/lottery')
+  await phone.tap('规则')
+  release()
+  await phone.sees('本箱规则')
+  await phone.sees('全收')
+  await phone.misses('跳过教程')
+  await phone.tap('关闭')
+  await phone.sees('跳过教程')
+})
