@@ -24,7 +24,7 @@ export interface SeriesChoice {
   boxId?: number | string
   /** The draw page, where the play type alone doesn't decide. */
   page?: string
-  known?: KnownSeries
+  known?: Omit<KnownSeries, 'playId'>
 }
 
 /** Boxes change: what a finger has rested on for longer is asked for anew. */
@@ -56,5 +56,6 @@ export function openSeries({ id, playId, boxId = '', page = drawPageOf(playId), 
   const ask = () => askBox(id, boxId)
   const boxAhead = peek ? peek.then((answer) => (answer.code === codes.ok ? answer : ask()), ask) : ask()
   boxAhead.catch(() => {})
-  void phone.pages.open(page, { series_id: id, box_id: boxId }, { boxAhead, known, isPeek: Boolean(peek) } satisfies BoxAhead)
+  const ahead: BoxAhead = { boxAhead, known: known && { ...known, playId }, isPeek: Boolean(peek) }
+  void phone.pages.open(page, { series_id: id, box_id: boxId }, ahead)
 }

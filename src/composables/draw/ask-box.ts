@@ -11,6 +11,9 @@ export const askBox = (series_id: number | string, box_id: number | string, peek
 export interface KnownSeries {
   name?: string
   picture?: string
+  playId?: number | string
+  /** Its big prize grows: the page has a ladder in place of the picture. */
+  isBigger?: boolean
 }
 
 /** What a draw page gets in memory: its box is on the way before the page is built. */
