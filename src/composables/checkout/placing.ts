@@ -23,16 +23,32 @@ export interface PlacingOptions {
   onRefused?(): void
   /** Leads to the orders, where one lies that was made before; the same, unless there is more to an order. */
   showOrders?(answer: ApiResponse): unknown
+  /** What stands in the person's orders, unless it is something else. */
+  words?: PlacingWords
 }
 
-const UNKNOWN = '订单结果确认中，请稍后再次提交，不会重复下单或扣款'
+interface PlacingWords {
+  /** Nobody knows yet what became of it. */
+  unknown: string
+  /** One was made before: the two buttons lead to it, and on to another one. */
+  earlier(answer: ApiResponse): string
+  show: string
+  goOn: string
+}
+
+const ofOrders: PlacingWords = {
+  unknown: '订单结果确认中，请稍后再次提交，不会重复下单或扣款',
+  earlier: ({ code }) => `您之前提交的订单${code === codes.ok ? '已成功' : '待付款'}，可在订单中查看`,
+  show: '查看订单',
+  goOn: '继续购买',
+}
 
 /**
  * Makes orders, each of them once. An order whose answer got lost is asked after before there can be another one,
  * also when the phone has ended the app meanwhile.
  */
 export function usePlacing(options: PlacingOptions, onOrdered: (answer: ApiResponse) => unknown) {
-  const { accept = [], refusal, showOrders = onOrdered } = options
+  const { accept = [], refusal, showOrders = onOrdered, words = ofOrders } = options
   const life = useLife()
   const action = useAction()
   const name = () => `unanswered/${options.purchase}`
@@ -42,11 +58,8 @@ export function usePlacing(options: PlacingOptions, onOrdered: (answer: ApiRespo
   const isOrder = ({ code }: ApiResponse) => code === codes.ok || accept.includes(code)
 
   /** The person learns of an order that differs from what is on display, and decides whether that is enough. */
-  function tellOrdered({ code }: ApiResponse) {
-    const content = `您之前提交的订单${code === codes.ok ? '已成功' : '待付款'}，可在订单中查看`
-    const buttons = { confirmText: '查看订单', cancelText: '继续购买' }
-    return life.keep(ask(content, buttons))
-  }
+  const tellOrdered = (answer: ApiResponse) =>
+    life.keep(ask(words.earlier(answer), { confirmText: words.show, cancelText: words.goOn }))
 
   async function look(order?: Order): Promise<boolean> {
     const earlier = insist(life, () => openOrders.of(name()))
@@ -99,7 +112,7 @@ export function usePlacing(options: PlacingOptions, onOrdered: (answer: ApiRespo
         { mask, accept: 'all', refusal: 'silent' },
       )
       // What is on display stays: it may have been ordered.
-      if (!answer) return tell(UNKNOWN)
+      if (!answer) return tell(words.unknown)
       openOrders.drop(attempt)
       if (isOrder(answer)) return void (await onOrdered(answer))
       if (answer.code !== codes.realName) tell(answer.msg, refusal)

@@ -30,6 +30,22 @@ test('a coupon is exchanged once, also when the answer gets lost', async () => {
   await phone.sees('暂无数据')
 })
 
+test('an exchange whose answer never came is told of before there is another one', async () => {
+  const phone = await open('/plugins/integral_mall/coupon/coupon?id=2')
+  const before = phone.me.purse.points
+  phone.behaves('new_integral.exchangeCoupon', 'lost')
+  await phone.tap('立即兑换')
+  await phone.tap('确认')
+  await phone.sees('兑换结果确认中')
+  phone.recovers('new_integral.exchangeCoupon')
+  await phone.back()
+  void phone.page().$pages.open('/plugins/integral_mall/coupon/coupon?id=2')
+  await phone.tap('立即兑换')
+  await phone.sees('您之前已兑换成功，优惠券已放入您的卡券包')
+  await phone.tap('知道了')
+  expect(phone.me.purse.points).toBe(before - 600)
+})
+
 test('a prop card costs what it says, and is there for the next draw', async () => {
   const phone = await open('/plugins/integral_mall/coupon/coupon?id=17&type=prop')
   const { beans } = phone.me.purse
