@@ -117,10 +117,11 @@ export function useBill() {
     const stack = phone.pages.stack()
     const depth = stack.findLastIndex(({ route }) => route === CARD_PAGE)
     if (isForCard() && depth >= 0 && !isPaidByPhone()) {
-      const card = stack[depth].vm
-      // What was paid outside the app is told by the card's own page.
-      if (state.pay_key !== BANK_CARD && card) card.isPayStatus = 1
+      const card = state.pay_key !== BANK_CARD && stack[depth].vm
+      if (card) card.isPayStatus = 1
       phone.pages.back(stack.length - 1 - depth)
+      // What was paid outside the app is told by the card's own page.
+      if (card) return
     } else if (state.fromType === PAGE_WAITS && stack.length > 1) phone.pages.back()
     else void phone.pages.redirect(WALLET)
     tell(words)
