@@ -3,9 +3,11 @@ import { useLife } from '@/composables/life'
 import { loginFirst } from '@/composables/login-first'
 import type { Payment } from '@/composables/payment'
 import { ask, inform } from '@/core/dialogs'
+import { NO_ANSWER } from '@/core/request'
 import { codes, type ApiResponse } from '@/domain/api-response'
 import { phone } from '@/kit'
 import { usePlacing, type Order, type PlacingOptions } from './placing'
+import type { Purses } from './purses'
 
 /** What makes one checkout differ from another. Its blocks stand beside this file and in `page-component/checkout`. */
 export interface CheckoutOptions extends PlacingOptions {
@@ -13,6 +15,8 @@ export interface CheckoutOptions extends PlacingOptions {
   isFree?(): Promise<boolean>
   /** Asks again for what got lost, before anything is checked. */
   complete?(): unknown
+  /** What pays it. Nobody hears that there is nothing in them before that is known. */
+  purses?: Pick<Purses, 'settle' | 'isLost'>
   /** Why this can't be ordered, in the order in which it is told: words for the person, or `true` when they have been told already. */
   obstacle(): string | true | undefined
   /** Nothing where the person still confirms the payment itself. */
@@ -56,9 +60,9 @@ export function useCheckout(options: CheckoutOptions) {
     if (!(await placing.isFree(options.order())) || !isCurrent()) return
     if ((options.isFree && !(await options.isFree())) || !isCurrent()) return
     const lower = life.own(phone.feedback.showLoading({ title: '加载中', mask: true }))
-    await Promise.resolve(options.complete?.()).finally(lower)
+    await Promise.all([options.complete?.(), options.purses?.settle()]).finally(lower)
     if (!isCurrent()) return
-    const obstacle = options.obstacle()
+    const obstacle = options.purses?.isLost ? NO_ANSWER.msg : options.obstacle()
     if (obstacle) return obstacle === true ? undefined : tell(obstacle)
     isAsked = true
     const order = options.order()

@@ -1,6 +1,6 @@
-import { computed, reactive } from 'vue'
-import { useLatest } from '@/composables/latest'
-import { useLife } from '@/composables/life'
+import { computed, reactive, ref } from 'vue'
+import { useRenewed } from '@/composables/renewed'
+import { request } from '@/core/request'
 import { codes } from '@/domain/api-response'
 import { toCents } from '@/domain/money'
 
@@ -15,28 +15,38 @@ export type PurseName = keyof typeof purses
 
 /** The purses that can pay. Those that hold something are ticked once, when it is first known; then the person decides. */
 export function usePurses(names: readonly PurseName[], url: string) {
-  const life = useLife()
-  const latest = useLatest()
+  const asking = useRenewed()
   const list = reactive(names.map((name) => ({ name, amount: 0 as number | string, on: false })))
   const ticked = computed(() => list.filter(({ on }) => on))
-  let isKnown = false
+  const isKnown = ref(false)
+
+  const load = () =>
+    asking.run(async (isCurrent) => {
+      const answer = await request({ url })
+      if (!isCurrent() || answer.code !== codes.ok || !answer.data) return
+      for (const purse of list) {
+        purse.amount = answer.data[purses[purse.name].field] ?? 0
+        purse.on = Number(purse.amount) > 0 && (purse.on || !isKnown.value)
+      }
+      isKnown.value = true
+    })
 
   return reactive({
     list,
     ticked,
+    /** Until then their amounts say nothing. */
+    isKnown,
+    /** No answer has come yet, and who waited for one has been kept long enough. */
+    isLost: computed(() => !isKnown.value && asking.state.isLost),
     /** As orders name what is ticked. */
     pay_type: computed(() =>
       ticked.value.length > 1 ? 'multiple' : ticked.value[0] ? purses[ticked.value[0].name].pay_type : '',
     ),
 
-    async load(): Promise<void> {
-      const answer = await latest(life.need({ url }))
-      if (answer.code !== codes.ok || !answer.data) return
-      for (const purse of list) {
-        purse.amount = answer.data[purses[purse.name].field] ?? 0
-        purse.on = Number(purse.amount) > 0 && (purse.on || !isKnown)
-      }
-      isKnown = true
+    load,
+    /** Waits until it is known what they hold, for one more try where that got lost. */
+    async settle(): Promise<void> {
+      if (!isKnown.value) await (asking.state.isLost ? load() : asking.ended())
     },
     /** Why they can't pay so many cents, in words. All of them count here: those that are ticked are the servers' affair. */
     obstacle(total: number, isCouponUsed: boolean): string | undefined {

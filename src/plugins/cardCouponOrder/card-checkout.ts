@@ -23,6 +23,7 @@ export function useCardCheckout() {
 
   const checkout = useCheckout({
     purchase: 'cards',
+    purses,
     url: api.market.card_coupon_place,
     complete: () => coupon.check(),
     obstacle: () => (coupon.total === undefined ? '价格计算中，请稍后重试' : purses.obstacle(coupon.total, coupon.isUsed)),

@@ -1,14 +1,15 @@
 import { expect, test } from 'vitest'
-import { emptyPage, visit } from '../../../tests/visit'
+import { emptyPage, visit, type VisitOptions } from '../../../tests/visit'
 
 const CHECKOUT = '/plugins/cardCouponOrder/index'
 const ORDERS = emptyPage('/pages/order/index/index')
 
 /** Somebody with these purses, about to buy a film card for 25 yuan, as its dialog hands it over. */
-async function checkout(purses: { beans: number; cash: number }, price = '25.00') {
+async function checkout(purses: { beans: number; cash: number }, price = '25.00', behaves: VisitOptions['behaves'] = {}) {
   const phone = await visit('/pages/order-submit/map', {
     as: 'collector',
     pages: [ORDERS],
+    behaves,
     world: ({ accounts, books }) => books.open(accounts.all[0], purses),
   })
   void phone.page().$pages.open(CHECKOUT, {
@@ -18,7 +19,7 @@ async function checkout(purses: { beans: number; cash: number }, price = '25.00'
     selectedSpecsItem: { card_name: '月卡', price },
   })
   await phone.sees('规格：月卡')
-  await phone.sees(/使用岚豆：剩余\d+\.\d\d/)
+  await phone.sees(behaves['question.wallets'] ? '使用岚豆：剩余--' : /使用岚豆：剩余\d+\.\d\d/)
   const [me] = phone.world.accounts.all
   return { ...phone, me, orders: () => phone.world.sales.of(me, 'cards') }
 }
@@ -79,4 +80,13 @@ test.each([
   if (price === '0.01') await phone.tap('确定')
   await phone.sees(why)
   expect([phone.orders().length, phone.me.purse.beans]).toEqual([0, purses.beans])
+})
+
+test('purses that nobody has heard of yet are not empty', async () => {
+  const phone = await checkout({ beans: 2000, cash: 5000 }, '25.00', { 'question.wallets': 'unreachable' })
+  await phone.tap('确认订单')
+  await phone.sees('网络')
+  phone.recovers('question.wallets')
+  await phone.tap('确认订单')
+  await phone.sees('您当前的订单总金额为25.00元，请确认支付')
 })

@@ -46,6 +46,7 @@ export function useSaleCheckout() {
 
   const checkout = useCheckout({
     purchase: 'sale',
+    purses,
     url: api.panicBuying.order_submit,
     async complete() {
       if (preview.failed) await load()

@@ -42,6 +42,7 @@ export function usePartnerCheckout() {
 
   const checkout = useCheckout({
     purchase: 'partner',
+    purses,
     url: api.jd.balance_pay,
     async complete() {
       await order.complete()
