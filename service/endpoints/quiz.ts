@@ -1,4 +1,4 @@
-import { dayStart, localDate, weekStart } from '../../src/domain/dates'
+import { SECOND, dayStart, localDate, weekStart } from '../../src/domain/dates'
 import { pageOf, type Call, type Handlers } from '../handler'
 import { refuse } from '../world/refusal'
 import { rewardName } from '../records/rewards'
@@ -63,8 +63,10 @@ export const quiz = {
     return { topicList: paper.map(questionRecord), activity: { join_id: id, limit_time: quizRules.minutes } }
   },
   qaActivity_submit(call) {
-    const { isRight, right } = call.world.quiz.answer(own(call), call.number('question_id'), call.text('answer'))
-    return { answer: isRight, right }
+    const { world, number, text } = call
+    const attempt = own(call)
+    const { isRight, right } = world.quiz.answer(attempt, number('question_id'), text('answer'))
+    return { answer: isRight, right, less_time: Math.max(0, attempt.endsAt - world.now()) / SECOND }
   },
   qaActivity_finalSubmit(call) {
     const { score, answered } = call.world.quiz.end(own(call))

@@ -1,3 +1,4 @@
+import { codes } from '../../../../src/domain/api-response'
 import { MINUTE, dayStart, localDate, weekStart } from '../../../../src/domain/dates'
 import { Dice } from '../../dice'
 import { refuse } from '../../refusal'
@@ -174,7 +175,7 @@ export function createQuiz({ now, random }: Env, { agenda, journal, people, rewa
     answer(attempt: Attempt, id: number, letter: string): { isRight: boolean; right: Letter | '' } {
       const asked = attempt.paper.find((question) => question.id === id) ?? refuse('题目不存在')
       if (!attempt.answers.has(id)) {
-        if (attempt.result || now() > attempt.endsAt + ON_THE_WAY) refuse('答题时间已到')
+        if (attempt.result || now() > attempt.endsAt + ON_THE_WAY) refuse('答题时间已到', codes.refused, { less_time: 0 })
         if (letter && !asked.options[letters.indexOf(letter as Letter)]) refuse('请选择答案')
         attempt.answers.set(id, letter)
         attempt.lastAnswerAt = Math.min(now(), attempt.endsAt)

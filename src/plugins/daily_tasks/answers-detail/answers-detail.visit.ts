@@ -64,6 +64,24 @@ test('when the time is over, what was answered counts, and the hand-in can be tr
   await phone.sees(/答题 1 /)
 })
 
+test('a start whose answers are lost costs one attempt, and the clock shows what is left of it', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] })
+  const phone = await visit(HOME, { as: 'collector' })
+  phone.behaves('new_integral.qaActivity_start', 'lost', 4)
+  await phone.tap('参与答题')
+  await phone.sees('点击重试')
+  vi.setSystemTime(Date.now() + MINUTE)
+  await phone.tap(/点击重试/)
+  await phone.sees('共10题')
+  await phone.tapOn(option(1))
+  await phone.sees(/02 : 00|01 : 5\d/)
+  const { accounts, quiz } = phone.world
+  expect(quiz.startedToday(accounts.all[0])).toBe(1)
+
+  vi.setSystemTime(Date.now() + 3 * MINUTE)
+  await phone.sees(/答题 1 /)
+})
+
 test('leaving a running attempt asks first, and the third one was the last', async () => {
   const phone = await visit(HOME, { as: 'collector' })
   for (let attempt = 0; attempt < 3; attempt++) {

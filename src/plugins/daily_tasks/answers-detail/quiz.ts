@@ -3,7 +3,7 @@ import { useAction } from '@/composables/action'
 import { useCountdown } from '@/composables/countdown'
 import { api } from '@/core/api'
 import { codes } from '@/domain/api-response'
-import { MINUTE } from '@/domain/dates'
+import { MINUTE, SECOND } from '@/domain/dates'
 
 const NO_QUESTIONS = '题目准备中，请稍后再来'
 
@@ -23,6 +23,8 @@ export interface QuizQuestion {
 interface QuizAnswer {
   answer: boolean
   right: string
+  /** Seconds until no more answers count, to the fraction. */
+  less_time?: number
 }
 
 export interface QuizResult {
@@ -65,6 +67,17 @@ export function useQuiz() {
   const state = reactive({ ...fresh(), join_id: '' as number | string })
   /** What is under way: time may run out meanwhile. */
   let turn: Promise<unknown> = Promise.resolve()
+  /** When the time is over. */
+  let end = 0
+
+  /**
+   * So much time was left at some moment since the question: nobody knows how long the answer was on its way.
+   * The clock changes only as far as that proves it wrong, and never promises time that there may not be.
+   */
+  function setClock(left: number, askedAt: number): void {
+    end = Math.min(Math.max(end, askedAt + left), Date.now() + left)
+    clock.start(end, countDown)
+  }
 
   async function postQaActivityFinalSubmit(): Promise<void> {
     if (state.ended) return
@@ -85,8 +98,10 @@ export function useQuiz() {
   async function send(answer: Letter | ''): Promise<boolean> {
     const data = { join_id: state.join_id, question_id: state.topicList[state.index].id, answer }
     const sent = { url: api.new_integral.qaActivity_submit, method: 'POST', data } as const
+    const askedAt = Date.now()
     const heard = await action.send<QuizAnswer>(sent, { mask: '提交中', accept: 'all' })
     if (!heard) return false
+    if (clock.running && heard.data?.less_time !== undefined) setClock(heard.data.less_time * SECOND, askedAt)
     state.isSent = true
     if (answer && heard.code === codes.ok && heard.data) state.verdict = heard.data
     return true
@@ -108,6 +123,8 @@ export function useQuiz() {
     clock,
     async postQaActivityStart(id: number | string): Promise<void> {
       Object.assign(state, fresh())
+      end = 0
+      const askedAt = Date.now()
       const sent = { url: api.new_integral.qaActivity_start, method: 'POST', data: { id } } as const
       const answer = await action.send<QuizAttempt>(
         { ...sent, shape: { topicList: [{ id: 0, question: '' }], activity: { join_id: '' } } },
@@ -118,7 +135,7 @@ export function useQuiz() {
       if (answer.code !== codes.ok || !topicList?.length) return void (state.refusal = answer.msg || NO_QUESTIONS)
       Object.assign(state, { topicList, join_id: activity.join_id, started: true })
       const minutes = Number(activity.limit_time) || 0
-      if (minutes) clock.start(Date.now() + minutes * MINUTE, countDown)
+      if (minutes) setClock(minutes * MINUTE, askedAt)
     },
     /** Answers the question on the screen, once. */
     submitAnswer(letter: Letter): void {
