@@ -115,8 +115,12 @@ export const points = {
     return { info: tradeRecord(world, trade) }
   },
   sure_buy_balance({ world, me, number }) {
-    if (number('pay_type') === ACCEPT) world.trades.accept(me(), number('id'))
-    else world.trades.refuse(me(), number('id'))
+    if (number('pay_type') !== ACCEPT) {
+      world.trades.refuse(me(), number('id'))
+      return answer({ msg: '已拒绝交易请求' })
+    }
+    const { points } = world.trades.accept(me(), number('id'))
+    return answer({ msg: `交易成功，${points}积分已到账` })
   },
   callback_buy_balance({ world, me, number }) {
     world.trades.withdraw(me(), number('id'))

@@ -23,7 +23,7 @@ export function createTransfers({ now }: Env, { bag, journal }: { bag: Bag; jour
   const transfers: Transfer[] = []
   const own = (from: Account, id: number, state: Transfer['state']) =>
     transfers.find((transfer) => transfer.id === id && transfer.from === from && transfer.state === state) ??
-    refuse('该转赠已处理，请刷新')
+    refuse('该转赠已处理')
 
   return {
     of: (from: Account) => transfers.filter((transfer) => transfer.from === from),
@@ -40,7 +40,7 @@ export function createTransfers({ now }: Env, { bag, journal }: { bag: Bag; jour
       return transfer
     },
     accept(transfer: Transfer): void {
-      if (transfer.state !== 'underway') refuse('该转赠已处理，请刷新')
+      if (transfer.state !== 'underway') refuse('该转赠已处理')
       transfer.state = 'done'
       bag.hand(transfer.taken, transfer.to.id)
     },

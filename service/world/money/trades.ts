@@ -38,7 +38,7 @@ export function createTrades({ now }: Env, { agenda, books }: { agenda: Agenda; 
 
   const openFor = (side: 'from' | 'to', person: Account, id: number): Trade => {
     const trade = trades.find((one) => one.id === id && one[side] === person) ?? refuse('交易不存在')
-    return trade.state === 'open' ? trade : refuse('该交易已处理，请刷新')
+    return trade.state === 'open' ? trade : refuse('该交易已处理')
   }
 
   return {
@@ -61,7 +61,7 @@ export function createTrades({ now }: Env, { agenda, books }: { agenda: Agenda; 
       return trade
     },
 
-    accept(to: Account, id: number): void {
+    accept(to: Account, id: number): Trade {
       const trade = openFor('to', to, id)
       const { from, no: order, points, beans } = trade
       books.move(
@@ -71,6 +71,7 @@ export function createTrades({ now }: Env, { agenda, books }: { agenda: Agenda; 
       )
       trade.state = 'done'
       tell(trade)
+      return trade
     },
     refuse: (to: Account, id: number): void => end(openFor('to', to, id), '积分交易被拒绝退回'),
     /** What somebody who leaves has offered, or was offered, comes to nothing. */

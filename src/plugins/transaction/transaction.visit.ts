@@ -39,6 +39,21 @@ test('offers open one after the other, are taken or refused, and purses follow',
   await phone.sees('盲盒收藏家(10001)向你发送了一笔交易申请')
 })
 
+test('an offer that was taken back meanwhile goes, and the next one comes', async () => {
+  const phone = await trading([
+    [300, 3],
+    [200, 2],
+  ])
+  await phone.sees('积分交易请求')
+  const { accounts, trades } = phone.world
+  trades.withdraw(accounts.all[0], trades.of(accounts.all[2])[0].id)
+  await phone.tap('同意')
+  await phone.sees('该交易已处理')
+  await phone.until(() => document.querySelector<HTMLInputElement>('.trade-popup input')?.value === '300')
+  await phone.tap('同意')
+  await phone.sees('交易成功，300积分已到账')
+})
+
 test('an offer that nobody answers is refused once, and its points go back', async () => {
   const phone = await trading([[300, 400]])
   await phone.sees('积分交易请求')
