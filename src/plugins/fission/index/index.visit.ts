@@ -31,7 +31,11 @@ test('a card that is sent brings a friend, and the friend a packet', async () =>
   const phone = await visit(PAGE, { as: 'collector', world: letCrowdPlay })
   const [person] = phone.world.accounts.all
   await phone.tap(/有一个红包待领取/)
+  await phone.sees('查看我的红包墙')
+  phone.behaves('fission.activity', 'lost', 1)
   await phone.tap('查看我的红包墙')
+  await phone.sees('已领取')
+  await phone.misses('红包待领取')
   await phone.tap('1人解锁')
   await phone.sees('——再邀请1人——')
   await phone.tap('发给好友')

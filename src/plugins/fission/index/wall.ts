@@ -3,7 +3,7 @@ import { useAction } from '@/composables/action'
 import { useLife } from '@/composables/life'
 import { useRecord } from '@/composables/record'
 import { api } from '@/core/api'
-import { request } from '@/core/request'
+import { request, type RequestOptions } from '@/core/request'
 import type { ApiResponse } from '@/domain/api-response'
 import type { Flag } from '@/domain/flags'
 import { shortAmount, type FissionReward, type FissionRewardLog, type Invitee, type PacketContact } from '@/domain/red-packet'
@@ -62,6 +62,8 @@ export function useWall(query: WallQuery, { onNotice }: { onNotice: () => void }
     msg: '',
     hidesName: false,
     activity_log_id: 0,
+    /** Their first packet is open. */
+    hasJoined: false,
     contactIndex: 0,
   })
   const wall = useRecord<FissionWall>({ refusal: 'silent' })
@@ -73,14 +75,17 @@ export function useWall(query: WallQuery, { onNotice }: { onNotice: () => void }
 
   async function load(mask?: string): Promise<void> {
     const lower = life.own(phone.feedback.showLoading({ title: mask, mask: true }))
-    const asked = request<FissionWall>({
+    const question: RequestOptions<FissionWall> = {
       url: api.fission.activity,
       method: 'POST',
-      data: query,
+      data: { ...query },
       shape: { activity: { id: 0 }, first_rewards: {}, rewards: [{ people_number: 0 }], child_user: [{}] },
-    })
+    }
+    const asked = request(question).finally(lower)
+    // What is on the screen may be out of date: that is no answer.
+    const answered = wall.value ? asked.catch(() => life.need(question)) : asked
     let told: Partial<ApiResponse> = {}
-    const found = await wall.take(asked.then((answer) => (told = answer) as typeof answer).finally(lower))
+    const found = await wall.take(answered.then((answer) => (told = answer) as typeof answer))
     if (!found) {
       if (!wall.refusal) return
       state.hidesName = told.code === GONE
@@ -89,6 +94,7 @@ export function useWall(query: WallQuery, { onNotice }: { onNotice: () => void }
     }
     query.activity_id = found.activity.id
     state.activity_log_id = Number(found.activity_log_id) || 0
+    state.hasJoined = state.activity_log_id > 0
     found.first_rewards.real_reward = shortAmount.first(found.first_rewards.real_reward)
     for (const friend of found.child_user ?? []) friend.real_reward = shortAmount.friend(friend.real_reward)
     for (const reward of found.rewards) reward.real_reward = shortAmount.tier(reward.real_reward)
@@ -118,6 +124,7 @@ export function useWall(query: WallQuery, { onNotice }: { onNotice: () => void }
         { mask: '领取中...' },
       )
       if (!answer) return undefined
+      state.hasJoined = true
       const { activity, first_rewards, invite_user } = answer.data
       if (wall.value) Object.assign(wall.value, { activity, invite_user })
       return { ...first_rewards, real_reward: shortAmount.claimed(first_rewards.real_reward) }
