@@ -24,3 +24,11 @@ test.each<[page: string, endpoint: EndpointName, then: string]>([
   await phone.tap('加载失败，点击重试')
   await phone.sees(then)
 })
+
+test('what is shown gives way to what has become of it, though the first answer gets lost', async () => {
+  const phone = await visit('/plugins/set_up/avatarPendant/avatarPendant', { as: 'collector' })
+  await phone.sees('立即使用')
+  phone.behaves('user.userhead_frame_list', 'lost', 1)
+  await phone.tap('立即使用')
+  await phone.sees('使用中')
+})

@@ -46,8 +46,8 @@ export function useChosenGoods<Goods>({
   async function renew() {
     if (!state.isLoaded) return
     const shown = record.value
-    const asked = request(ask(state.key)).then((answer) => (answer.code === codes.ok ? read(answer) : undefined))
-    const goods = await life.keep(asked.catch(() => undefined))
+    const answer = await life.need(ask(state.key))
+    const goods = answer.code === codes.ok ? read(answer) : undefined
     if (goods && shown === record.value) record.value = goods
   }
   if (renews) onReturn(renew)

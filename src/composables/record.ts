@@ -1,10 +1,11 @@
 import { reactive } from 'vue'
-import { NO_ANSWER } from '@/core/request'
+import { isLost, NO_ANSWER } from '@/core/request'
 import { codes, type ApiResponse } from '@/domain/api-response'
 import { phone } from '@/kit'
 import { isRecord } from '@/kit/query'
 import { tell, type ActionOptions } from './action'
 import { useLatest } from './latest'
+import { useLife } from './life'
 import { untilLogin } from './login-first'
 
 export interface AwaitedRecord<T> {
@@ -15,8 +16,14 @@ export interface AwaitedRecord<T> {
   refusal: string
   /** It failed because nobody is logged in. */
   needsLogin: boolean
-  /** Waits for the answer and keeps what `read` finds in it; an answer without that counts as none. */
-  take(asked: Promise<ApiResponse>, read?: (answer: ApiResponse) => T | null | undefined): Promise<T | undefined>
+  /**
+   * Waits for the answer and keeps what `read` finds in it; an answer without that counts as none.
+   * What may have changed since it was shown comes as a question: while something is there, it is asked until there is an answer.
+   */
+  take(
+    asked: Promise<ApiResponse> | (() => Promise<ApiResponse>),
+    read?: (answer: ApiResponse) => T | null | undefined,
+  ): Promise<T | undefined>
   /** Nothing can be asked for: the page was opened without what names its record. */
   miss(why: string): void
 }
@@ -28,7 +35,19 @@ const isEmptyRecord = (value: unknown) => isRecord(value) && !Object.keys(value)
  * The request's `shape` says what the page can't do without.
  */
 export function useRecord<T>({ mask, refusal }: Pick<ActionOptions, 'mask' | 'refusal'> = {}): AwaitedRecord<T> {
+  const life = useLife()
   const latest = useLatest()
+  let questions = 0
+
+  /** A later question takes the place of this one. */
+  function untilThere(ask: () => Promise<ApiResponse>, first: Promise<ApiResponse>): Promise<ApiResponse> {
+    const mine = questions
+    return first.catch((failure) => {
+      if (!isLost(failure)) throw failure
+      return life.untilThere(() => (mine === questions ? ask() : new Promise<never>(() => {})))
+    })
+  }
+
   const record = reactive({
     value: undefined,
     failed: false,
@@ -37,9 +56,12 @@ export function useRecord<T>({ mask, refusal }: Pick<ActionOptions, 'mask' | 're
     async take(asked, read = ({ data }) => data) {
       record.failed = record.needsLogin = false
       record.refusal = ''
+      questions++
       const lower = mask === undefined ? undefined : phone.feedback.showLoading({ title: mask, mask: true })
+      const first = (typeof asked === 'function' ? asked() : asked).finally(lower)
       try {
-        const answer = await latest(asked.finally(lower))
+        const isShown = record.value !== undefined
+        const answer = await latest(typeof asked === 'function' && isShown ? untilThere(asked, first) : first)
         if (answer.code !== codes.ok) throw answer
         const value = read(answer)
         record.value = value && !isEmptyRecord(value) ? value : undefined

@@ -45,7 +45,7 @@ export function useCardPurchase() {
   function load(id = cardID): void {
     cardID = id
     const shape = { name: '', price: 0 } as const
-    void card.take(request({ url: api.question.getCardDetail, data: { card_id: cardID }, shape }))
+    void card.take(() => request({ url: api.question.getCardDetail, data: { card_id: cardID }, shape }))
   }
   function tellBought(): void {
     tell(BOUGHT)

@@ -108,8 +108,8 @@ export function useCampaign() {
   }
 
   async function getList(): Promise<void> {
-    const asked = request({ url: api.check_in.index, data: { id: state.id }, shape: { config: {}, check_in_user: {} } })
-    const answer = await index.take(asked)
+    const shape = { config: {}, check_in_user: {} } as const
+    const answer = await index.take(() => request({ url: api.check_in.index, data: { id: state.id }, shape }))
     if (!answer) return
     state.user = answer.check_in_user
     if (is(answer.config.sign_type, signTypes.tasks)) void getTasks()
