@@ -5,7 +5,6 @@ import { useLife } from '@/composables/life'
 import { loginFirst } from '@/composables/login-first'
 import { api } from '@/core/api'
 import { ask, RED } from '@/core/dialogs'
-import { request } from '@/core/request'
 import { user } from '@/core/user'
 import { codes } from '@/domain/api-response'
 import { SECOND } from '@/domain/dates'
@@ -56,6 +55,7 @@ export function useQueue({ at, needed, lock, whenSeen, onOver, reload }: QueueOp
     isMyLock: false,
   })
 
+  let ends = 0
   const over = () =>
     whenSeen(() => {
       onOver()
@@ -63,25 +63,28 @@ export function useQueue({ at, needed, lock, whenSeen, onOver, reload }: QueueOp
       void reload()
     })
   /** A turn without time left lasts a last second. */
+  const endIn = (seconds: number) => Date.now() + Math.max(1, seconds) * SECOND
   const startTurn = (seconds: number) => {
     if (!(seconds >= 0)) return
-    turn.start(Date.now() + Math.max(1, seconds) * SECOND, () => {
+    ends = endIn(seconds)
+    turn.start(ends, () => {
       state.queue_status = standings.none
       over()
     })
   }
 
-  /** Asks where the person stands; a failed question changes nothing. */
+  /** Asks where the person stands; a refusal changes nothing. */
   async function check(): Promise<void> {
     if (!user.isLogin()) return
     const { series_id, box_id } = at()
-    const answer = await life
-      .keep(request({ url: api.blind_box.queue_status, method: 'POST', data: { series_id, box_id } }))
-      .catch(() => undefined)
-    if (answer?.code !== codes.ok || box_id !== at().box_id) return
+    const answer = await life.need({ url: api.blind_box.queue_status, method: 'POST', data: { series_id, box_id } })
+    if (answer.code !== codes.ok || box_id !== at().box_id) return
     const { queue_id, queue_status, time, queue_num, is_add, join_id_restart } = answer
     Object.assign(state, { queue_id: is_add === 1 ? join_id_restart : queue_id, queue_status, queue_num })
-    if (queue_status === standings.turn && (!turn.running || is_add === 1)) startTurn(Number(time))
+    if (queue_status !== standings.turn) return
+    // That it has become longer is said once, and may have got lost.
+    const isLonger = is_add === 1 || endIn(Number(time)) > ends + SECOND
+    if (!turn.running || isLonger) startTurn(Number(time))
   }
 
   async function leave(): Promise<void> {

@@ -48,6 +48,15 @@ test('a turn that ends during a draw says so once its prizes were seen', async (
   await phone.sees('倒计时已结束，刷新页面')
 })
 
+test('a turn that has become longer lasts longer here, too, though the word of it got lost', async () => {
+  const phone = await atBox(series.queue, 1)
+  await phone.tap('加入排队')
+  await phone.sees('到你啦')
+  phone.behaves('blind_box.queue_status', 'lost', 1)
+  phone.world.lottery.buy(phone.world.accounts.all[0], boxOn(phone), 3)
+  await phone.sees(/抽奖倒计时：00:01:[45]\d/)
+})
+
 test('the queue that begins with a draw holds for "once more", too', async () => {
   const phone = await atBox(series.queue, 4, {
     world: ({ lottery }) => lottery.boxes.leave(lottery.boxes.boxOf(series.queue, 4), { D: 39 }),
