@@ -8,7 +8,12 @@ test('the customer service knows who asks, and gets nothing to log in with', asy
   await phone.until(() => store.state.user.info && store.state.mallConfig.mallSetting.web_service_url)
   const { web_service_url } = store.state.mallConfig.mallSetting
   const service = address('/pages/web/web', { url: encodeURIComponent(web_service_url) })
-  for (const begin of [phone.page().$pages.open, phone.restart]) {
+  const beginAnew = async (at: string) => {
+    localStorage.removeItem('vexo:_APP_CONFIG')
+    phone.behaves('new_integral.config', 'lost', 2)
+    await phone.restart(at)
+  }
+  for (const begin of [phone.page().$pages.open, phone.restart, beginAnew]) {
     await begin(service)
     const frame = await phone.until(() => phone.element.querySelector('iframe'))
     const query = new URL(frame.src).searchParams
