@@ -3,6 +3,8 @@ import type { LoginResult } from '@/domain/user'
 import { phone } from '@/kit'
 import { appIdentity } from '@/siteinfo'
 import { api } from './api'
+import { newAttempt } from './attempt'
+import { insist } from './insist'
 import { invitation } from './invitation'
 import { loginPrompt } from './login-prompt'
 import { request } from './request'
@@ -42,7 +44,8 @@ export async function miniProgramLogin({ detail }: ProfileEvent): Promise<void> 
       device_name: deviceBrand,
       system,
     }
-    answer = await request<LoginResult>({ url: api.passport.login, method: 'post', data })
+    const attempt = newAttempt()
+    answer = await insist(() => request<LoginResult>({ url: api.passport.login, method: 'post', data, attempt }))
   } catch (failure) {
     phone.feedback.hideLoading()
     return user.getUserInfoReject?.(failure)

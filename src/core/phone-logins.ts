@@ -6,9 +6,11 @@ import type { SystemInfo } from '@/kit/device'
 import { topPage } from '@/kit/stack'
 import { appIdentity, picture, webAddresses } from '@/siteinfo'
 import { api } from './api'
+import { newAttempt } from './attempt'
+import { insist } from './insist'
 import { invitation } from './invitation'
 import { loginPrompt } from './login-prompt'
-import { NO_ANSWER, request } from './request'
+import { NO_ANSWER, request, type RequestOptions } from './request'
 import { chooseAccount, finishLogin, type WayToLogIn } from './session'
 
 const authorisationScreen: OneTapStyle = {
@@ -50,10 +52,15 @@ const showWait = () => phone.feedback.showLoading({ title: '登录中', mask: tr
 
 const deviceData = ({ deviceId, deviceBrand, system }: SystemInfo) => ({ device_id: deviceId, device_name: deviceBrand, system })
 
+/** What a login brings is told once: a lost answer is asked for again. */
+function logInWith(options: RequestOptions): Promise<ApiResponse<LoginResult>> {
+  const attempt = newAttempt()
+  return insist(() => request<LoginResult>({ method: 'post', attempt, ...options }))
+}
+
 const quickLogin = ({ access_token, openid }: OneTapResult['authResult'], device: object) =>
-  request<LoginResult>({
+  logInWith({
     url: api.app_api.quick_login,
-    method: 'post',
     data: { access_token, openid, login_type: 0, app_id: appIdentity.wechatAppId, ...device, ...invitation.told() },
   })
 
@@ -140,7 +147,7 @@ async function loginThrough({ name, way, loginType, url, identity }: Provider, m
   }
   const endWait = binding ? undefined : showWait()
   // As nobody: to the servers a login is something else for whoever is logged in already.
-  const answer = await request<LoginResult>({ url, method: 'post', data, as: '' }).catch(() => undefined)
+  const answer = await logInWith({ url, data, as: '' }).catch(() => undefined)
   endWait?.()
   if (answer?.code !== 0) {
     if (!binding) toast(wordsOf(answer))

@@ -16,6 +16,9 @@ interface Waiting {
   reject(reason: unknown): void
 }
 
+/** Who has heard on this phone what they were given for coming. The servers tell of it until they know that. */
+const WELCOMED = 'welcomed'
+
 const run = perRun(() => ({
   /** The request for the person's record that is under way; the record itself lives in the store. */
   asking: undefined as Promise<UserInfo> | undefined,
@@ -43,14 +46,17 @@ token.onChange((value) => {
 async function askForRecord(accessToken: string): Promise<UserInfo> {
   const mine = ++run.asked
   const endLoading = phone.feedback.showTitleLoading()
-  const asked = obtain<UserInfo>({ url: api.user.user_info, shape: { options: { user_id: 0 } } })
+  const data = { welcomed: phone.storage.get(WELCOMED) || undefined }
+  const asked = obtain<UserInfo>({ url: api.user.user_info, data, shape: { options: { user_id: 0 } } })
   const { data: record } = await asked.finally(endLoading)
   if (accessToken !== token.get()) throw 'the login has changed'
   phone.storage.set('platform', record.platform)
   if (mine === run.asked) store.commit('user/info', record)
   event.trigger(constants.EVENT_USER_REGISTER, record)
   const granted = record.register?.coupon_list
-  if (granted) void store.dispatch('page/actionSetCoupon', { list: granted, type: 'register' })
+  const hasHeard = phone.storage.get(WELCOMED) === record.user_id
+  if (granted && !hasHeard) void store.dispatch('page/actionSetCoupon', { list: granted, type: 'register' })
+  if (granted?.length) phone.storage.set(WELCOMED, record.user_id)
   return record
 }
 

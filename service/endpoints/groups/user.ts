@@ -53,8 +53,10 @@ const ownInfo = ({ anchors }: World, account: Account) => ({ ...userInfo(account
 
 export const user = {
   ...compensations,
-  user_info({ world, me }) {
+  user_info({ world, me, number }) {
     const account = me()
+    // Answers get lost: whoever has been told says so when they ask next.
+    if (number('welcomed') === account.id) world.newcomers.hasHeard(account)
     const news = world.newcomers
       .gifts(account)
       .map((kind) => ({ ...couponRecord(world.coupons.kind(kind)), share_type: COUPONS }))

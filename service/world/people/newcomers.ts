@@ -44,7 +44,8 @@ export function createNewcomers({ accounts, coupons, invitations, people }: Part
       welcome(account)
       return account
     },
-    /** Kinds of coupons that somebody was given for coming; they are told once. */
-    gifts: (account: Account): number[] => account.welcome.splice(0),
+    /** Kinds of coupons that somebody was given for coming, until they have heard of them. */
+    gifts: (account: Account): readonly number[] => account.welcome,
+    hasHeard: (account: Account): void => void account.welcome.splice(0),
   }
 }

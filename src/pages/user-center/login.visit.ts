@@ -156,6 +156,7 @@ test('nobody is logged in before they have chosen one of their accounts', async 
   const phone = await stranger()
   let waited = ''
   void user.getAccessToken().then((token) => (waited = token))
+  phone.behaves('app_api.related_accounts', 'lost', 1)
   await byCode(phone, '13800000004')
   await phone.sees('选择账号登录')
   await phone.back()
@@ -249,7 +250,7 @@ test('a login that is left in the middle changes nothing, and another way can fo
   await phone.tap('本机号码登录')
   await phone.tap('授权失败')
   await phone.sees('运营商授权失败')
-  phone.behaves('app_api.quick_login', 'unreachable', 1)
+  phone.behaves('app_api.quick_login', 'unreachable')
   await phone.tap('本机号码登录')
   await phone.tap('本机号码一键登录')
   await phone.misses('本机号码一键登录')

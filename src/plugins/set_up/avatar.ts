@@ -1,6 +1,7 @@
 import { api } from '@/core/api'
-import type { RequestFailure } from '@/core/request'
-import { NO_ANSWER, request } from '@/core/request'
+import { newAttempt } from '@/core/attempt'
+import { insist } from '@/core/insist'
+import { NO_ANSWER, request, type RequestFailure } from '@/core/request'
 import { upload } from '@/core/upload'
 import { codes } from '@/domain/api-response'
 import { phone } from '@/kit'
@@ -16,7 +17,8 @@ export async function changeAvatar(): Promise<string | undefined> {
     const sent = await upload({ url: api.upload.file, filePath, fileType: 'image', fileName: '', mch_id: 0 })
     const file = readJson<{ code: number; msg: string; data: { url: string } }>(sent.data)
     if (file?.code !== codes.ok) return file?.msg || NO_ANSWER.msg
-    const { code, msg } = await request({ url: api.set_up.avatar, method: 'POST', data: { avatar: file.data.url } })
+    const chosen = { url: api.set_up.avatar, method: 'POST', data: { avatar: file.data.url }, attempt: newAttempt() } as const
+    const { code, msg } = await insist(() => request(chosen))
     if (code !== codes.ok) return msg
     await store.dispatch('user/info', { refresh: true })
     return '修改成功'

@@ -67,6 +67,7 @@ test('a WeChat account can be bound, unless it is somebody else’s', async () =
   }
   await bind('允许')
   await app.sees('绑定失败')
+  app.behaves('app_api.bind_open_id', 'lost', 1)
   await bind('换个新账号')
   await app.sees('绑定成功')
   await app.sees('微信绑定 已绑定')

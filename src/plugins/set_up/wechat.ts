@@ -1,12 +1,20 @@
 import { api } from '@/core/api'
+import { newAttempt } from '@/core/attempt'
 import { ask } from '@/core/dialogs'
-import { request } from '@/core/request'
-import { codes } from '@/domain/api-response'
+import { insist } from '@/core/insist'
+import { NO_ANSWER, request, type RequestOptions } from '@/core/request'
+import { codes, type ApiResponse } from '@/domain/api-response'
 import { phone } from '@/kit'
 import { appIdentity } from '@/siteinfo'
 
-/** WeChat vouches for the person: gives what it calls them, or nothing when they or the servers don't want it. */
-async function askWechat(): Promise<string | undefined> {
+/** Gives the answer, or why none came. */
+function send(options: RequestOptions): Promise<Partial<ApiResponse>> {
+  const attempt = newAttempt()
+  return insist(() => request({ method: 'POST', attempt, ...options })).catch(() => NO_ANSWER)
+}
+
+/** WeChat vouches for the person: gives what the servers say to that, or nothing when the person doesn't want it. */
+async function askWechat(): Promise<Partial<ApiResponse> | undefined> {
   const available = await phone.logins.providers().catch(() => [] as string[])
   if (!available.includes('weixin')) return undefined
   const authorised = await phone.logins.authorize('weixin').catch(() => undefined)
@@ -18,16 +26,20 @@ async function askWechat(): Promise<string | undefined> {
     source: 'app',
     login_type: 2,
   }
-  const answer = await request({ url: api.app_api.wx_app_login, method: 'POST', data }).catch(() => undefined)
-  return answer?.code === codes.ok ? answer.data?.post?.openid : undefined
+  return send({ url: api.app_api.wx_app_login, data })
 }
 
 /** Lets the person log in with their WeChat, too. Tells how it went; undefined when it came to nothing, and they know why. */
 export async function bindWechat(): Promise<{ isBound: boolean; title: string } | undefined> {
   const { confirm } = await ask('是否绑定微信？', { cancelText: '取消', confirmText: '确认', title: '' })
-  const openid = confirm && (await askWechat())
-  if (!openid) return undefined
-  const answer = await request({ url: api.app_api.bind_open_id, method: 'POST', data: { openid } }).catch(() => undefined)
-  if (answer?.code === codes.ok) return { isBound: true, title: '绑定成功' }
-  return { isBound: false, title: ['绑定失败', answer?.msg].filter(Boolean).join('，') }
+  const proven = confirm ? await askWechat() : undefined
+  if (!proven) return undefined
+  if (proven === NO_ANSWER) return { isBound: false, title: NO_ANSWER.msg }
+  const openid = proven.data?.post?.openid
+  if (proven.code !== codes.ok || !openid) return undefined
+  const answer = await send({ url: api.app_api.bind_open_id, data: { openid } })
+  if (answer.code === codes.ok) return { isBound: true, title: '绑定成功' }
+  // Nobody knows whether it is bound by now.
+  if (answer === NO_ANSWER) return { isBound: false, title: NO_ANSWER.msg }
+  return { isBound: false, title: ['绑定失败', answer.msg].filter(Boolean).join('，') }
 }

@@ -10,6 +10,7 @@ test('somebody new is told once what they got, and may go and use it', async () 
     pages: [emptyPage('/pages/index/index')],
   })
   const { token } = phone.world.accounts.ofMobile(NUMBER)[0]
+  phone.behaves('user.user_info', 'lost', 1)
   phone.page().$user.loginByToken(token)
   await phone.page().$store.dispatch('user/refresh')
   await phone.sees(/新人见面礼.*优惠券已发放到账户，请到我的优惠券查看/)
