@@ -55,6 +55,21 @@ test('three prizes are put in, their chances shown, and one comes out', async ()
   await phone.sees('D赏 x')
 })
 
+test('a forecast that comes late is none for other prizes', async () => {
+  const phone = await visit(PAGE, holding(7))
+  const early = phone.holds('blind_box.review')
+  for (let count = 0; count < 3; count++) await put(phone, 'D赏 x')
+  await phone.tap('取出第2件赏品')
+  early()
+  await phone.until(() => phone.page().machine.forecast.value)
+  const late = phone.holds('blind_box.review')
+  await put(phone, 'D赏 x')
+  await phone.tap('立即合成')
+  expect(phone.asked('blind_box.start_compose')).toHaveLength(0)
+  late()
+  await phone.sees(/合成预计赏品 D \d/)
+})
+
 test('prizes that have left the bag meanwhile are no longer there to be put in', async () => {
   const phone = await visit(PAGE, holding(7))
   await put(phone, 'D赏 x')

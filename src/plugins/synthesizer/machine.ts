@@ -75,6 +75,8 @@ export function useMachine() {
 
   /** What can come of the prizes that are in now. Refused are those that have left the bag meanwhile. */
   async function review(): Promise<void> {
+    // Those of other prizes may have come late, after one of them was taken out.
+    forecast.value = undefined
     const told = (key: 'goods_id' | 'goods_alias') => state.joined.map((entry) => entry[key]).join(',')
     const data = { goods_id: told('goods_id'), series_id: state.current?.series_id, goods_alias: told('goods_alias') }
     await forecast.take(request({ url: api.blind_box.review, method: 'POST', data }), (answer) => ({
