@@ -60,8 +60,10 @@ test('a coupon that was used or given away meanwhile is no longer offered for it
   await lookAway()
   await app.sees('已使用')
   app.world.coupons.giveBack('B1')
-  app.world.coupons.accept(app.world.accounts.all[1].id, app.world.coupons.share(app.world.accounts.all[0].id, id))
   await lookAway()
+  await app.sees('转赠好友')
+  app.world.coupons.accept(app.world.accounts.all[1].id, app.world.coupons.share(app.world.accounts.all[0].id, id))
+  await app.tap('转赠好友')
   await app.sees('优惠券不存在 返回')
 })
 

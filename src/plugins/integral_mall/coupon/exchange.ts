@@ -55,6 +55,8 @@ export function useExchange() {
     isProp,
     offer,
     load,
+    /** Busy: an exchange is on its way, and nobody should leave now. */
+    exchange: placing.state,
     /** Whether nothing came of an earlier exchange whose answer was lost; otherwise the person hears of it. */
     isFree: () => placing.isFree(order()),
     submit: () => placing.place(order(), '兑换中'),
