@@ -94,8 +94,9 @@ export function usePurchase(options: PurchaseOptions) {
     /** Unopened draws of this series that the person owns, as far as that is known. */
     blindBoxNum: 0,
     isOwnedKnown: false,
-    /** The balance in points. */
+    /** The balance in points, as far as that is known. */
     moneyBag: 0,
+    isBagKnown: false,
     useLanDouNum: 0,
     /** The choice in the points sheet, and the confirmed one. */
     isChooseLan: USE_POINTS,
@@ -203,7 +204,7 @@ export function usePurchase(options: PurchaseOptions) {
     state.originalAmount = String(originalAmount ?? '')
     if (!state.useLanDouNum) state.isChooseLan = state.nextTickLan = KEEP_POINTS
     // The points didn't come with the sheet; unknown points could not be kept.
-    if (state.useLanDouNum > state.moneyBag) void getUserLanDou()
+    if (!state.isBagKnown || state.useLanDouNum > state.moneyBag) void getUserLanDou()
     return true
   }
 
@@ -229,6 +230,7 @@ export function usePurchase(options: PurchaseOptions) {
       .catch(() => undefined)
     if (answer?.code !== codes.ok) return false
     state.moneyBag = Number(answer.data.use_integral_num)
+    state.isBagKnown = true
     return true
   }
 

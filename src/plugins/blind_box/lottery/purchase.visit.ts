@@ -193,6 +193,7 @@ test('an answer without its data is none: there is no price to confirm until one
   await phone.tap('岚×1')
   await phone.sees('重新计算')
   await phone.misses('计算中')
+  await phone.misses('共0')
   expect(phone.text()).not.toMatch(/undefined|NaN/)
   for (const endpoint of ['order.check_chance', 'order.trail'] as const) phone.recovers(endpoint)
   await phone.tap('重新计算')
