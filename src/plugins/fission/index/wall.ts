@@ -3,7 +3,7 @@ import { useAction } from '@/composables/action'
 import { useLife } from '@/composables/life'
 import { useRecord } from '@/composables/record'
 import { api } from '@/core/api'
-import { request, type RequestOptions } from '@/core/request'
+import { request } from '@/core/request'
 import type { ApiResponse } from '@/domain/api-response'
 import type { Flag } from '@/domain/flags'
 import { shortAmount, type FissionReward, type FissionRewardLog, type Invitee, type PacketContact } from '@/domain/red-packet'
@@ -75,17 +75,17 @@ export function useWall(query: WallQuery, { onNotice }: { onNotice: () => void }
 
   async function load(mask?: string): Promise<void> {
     const lower = life.own(phone.feedback.showLoading({ title: mask, mask: true }))
-    const question: RequestOptions<FissionWall> = {
-      url: api.fission.activity,
-      method: 'POST',
-      data: { ...query },
-      shape: { activity: { id: 0 }, first_rewards: {}, rewards: [{ people_number: 0 }], child_user: [{}] },
-    }
-    const asked = request(question).finally(lower)
-    // What is on the screen may be out of date: that is no answer.
-    const answered = wall.value ? asked.catch(() => life.need(question)) : asked
     let told: Partial<ApiResponse> = {}
-    const found = await wall.take(answered.then((answer) => (told = answer) as typeof answer))
+    const question = async () => {
+      const asked = request<FissionWall>({
+        url: api.fission.activity,
+        method: 'POST',
+        data: query,
+        shape: { activity: { id: 0 }, first_rewards: {}, rewards: [{ people_number: 0 }], child_user: [{}] },
+      })
+      return (told = await asked.finally(lower)) as ApiResponse
+    }
+    const found = await wall.take(question)
     if (!found) {
       if (!wall.refusal) return
       state.hidesName = told.code === GONE

@@ -71,6 +71,7 @@ test('a lost answer is asked for again; when none comes, the chances are as the 
   await phone.tap('-50积分')
   await phone.tap('确定')
   await phone.sees('19 次积分抽奖')
+  await phone.sees('本次抽奖已完成')
   expect(phone.page().light.state.isRunning).toBe(false)
 })
 

@@ -6,8 +6,8 @@ import { loginFirst } from '@/composables/login-first'
 import { useRecord } from '@/composables/record'
 import { api } from '@/core/api'
 import { inform } from '@/core/dialogs'
-import { request, type RequestOptions } from '@/core/request'
-import { codes, type ApiResponse } from '@/domain/api-response'
+import { request } from '@/core/request'
+import { codes } from '@/domain/api-response'
 import { onThisClock, readDate } from '@/domain/dates'
 import { is, type Flag } from '@/domain/flags'
 import { phone } from '@/kit'
@@ -76,11 +76,12 @@ export function useRoom() {
     if (code === codes.ok) state.winners = data
   }
 
-  const question = (): RequestOptions<RollDetail> => ({
-    url: api.roll.detail,
-    data: { id: state.id },
-    shape: { info: { status: 0, title: '' }, awardList: [] },
-  })
+  const ask = () =>
+    request<RollDetail>({
+      url: api.roll.detail,
+      data: { id: state.id },
+      shape: { info: { status: 0, title: '' }, awardList: [] },
+    })
 
   function follow({ status, start_time, end_time, less_time }: RoomInfo): void {
     const turns: Record<number, number> = { [states.waiting]: Number(start_time) * 1000, [states.running]: readDate(end_time) }
@@ -90,20 +91,16 @@ export function useRoom() {
     if (is(status, states.drawn)) void getWinners()
   }
 
-  async function show(asked: Promise<ApiResponse<RollDetail>>): Promise<void> {
+  async function lookAgain(asked = ask): Promise<void> {
     rest.end()
     countdown.stop()
     const room = await detail.take(asked)
     if (room) follow(room.info)
   }
 
-  /** For a room that is on the screen already: nobody needs to hear of an answer that is lost meanwhile. */
-  const lookAgain = (): Promise<void> => show(life.need(question()))
-
   async function load(): Promise<void> {
     const lower = life.own(phone.feedback.showLoading({ title: '加载中', mask: true }))
-    const asked = request(question()).finally(lower)
-    await show(detail.value ? asked.catch(() => life.need(question())) : asked)
+    await lookAgain(() => ask().finally(lower))
   }
   onPage('show', () => void load())
   onPage('hide', () => countdown.stop())
