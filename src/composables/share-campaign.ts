@@ -1,5 +1,4 @@
-import { tellUnshared } from '@/core/share'
-import { user } from '@/core/user'
+import { ownId, tellUnshared } from '@/core/share'
 import { address, type QueryInput } from '@/kit/query'
 import { picture } from '@/siteinfo'
 import type { Life } from './life'
@@ -13,12 +12,6 @@ interface Campaign {
   route: string
   /** What its link says; it names who sends it. */
   query: (userId: number | string) => QueryInput
-}
-
-/** Who is logged in; 0 for a stranger. */
-export async function ownId(): Promise<number | string> {
-  if (!user.isLogin()) return 0
-  return (await user.getInfo().catch(() => undefined))?.options?.user_id ?? 0
 }
 
 /** Sends a campaign to a friend, who will count for the person. Gives whether it has gone out. */

@@ -5,6 +5,7 @@ import { perRun } from '@/kit/run'
 import { appIdentity } from '@/siteinfo'
 import { api } from './api'
 import { request } from './request'
+import { untilThere } from './until-there'
 
 const CONFIG = '_APP_CONFIG'
 
@@ -19,15 +20,13 @@ const run = perRun(() => ({
 function fetchConfig(): Promise<MallConfig> {
   run.refreshed = true
   const fetching = request<MallConfig>({ url: api.new_integral.config, data: { appid: appIdentity.appid } })
-    .then(
-      ({ code, msg, data }) => {
-        if (code !== 0 || !isRecord(data)) throw msg
-        phone.storage.set('funcSetting', data.funcSetting)
-        phone.storage.set(CONFIG, data)
-        return (run.record = data)
-      },
-      (failure) => Promise.reject(failure.msg),
-    )
+    .then((answer) => {
+      const { code, data } = answer
+      if (code !== 0 || !isRecord(data)) throw answer
+      phone.storage.set('funcSetting', data.funcSetting)
+      phone.storage.set(CONFIG, data)
+      return (run.record = data)
+    })
     .finally(() => {
       if (run.fetching === fetching) run.fetching = undefined
     })
@@ -39,7 +38,7 @@ export const mallConfig = {
   /** The stored settings when there are some; the first call of a run renews them in the background. */
   async getConfig(): Promise<MallConfig> {
     const stored = run.record ?? phone.storage.get<MallConfig>(CONFIG)
-    if (!isRecord(stored)) return run.fetching ?? fetchConfig()
+    if (!isRecord(stored)) return (run.fetching ?? fetchConfig()).catch(({ msg }) => Promise.reject(msg))
     run.record = stored
     if (!run.refreshed) fetchConfig().catch(() => {})
     return stored
@@ -48,8 +47,8 @@ export const mallConfig = {
     phone.storage.remove(CONFIG)
     run.record = run.fetching = undefined
   },
-  /** The feature switches as they are now. */
+  /** The feature switches as they are now, asked for until they are there: nobody is told that something is closed because an answer got lost. */
   async refreshSettings(): Promise<FeatureSwitch[]> {
-    return (await (run.fetching ?? fetchConfig())).funcSetting
+    return (await untilThere(() => run.fetching ?? fetchConfig())).funcSetting
   },
 }

@@ -1,9 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { phone as device } from '@/kit'
-import { store } from '@/store'
 import { visit } from '../../tests/visit'
 import { platDiff } from './plat-diff'
-import { shareAppMessage } from './share'
+import { ownId, shareAppMessage } from './share'
 import { storage } from './small-services'
 import { goodsRemind } from './subscribe'
 import { utils } from './utils'
@@ -34,9 +33,10 @@ test('a page finds its own tab bar address, however many pages stand above it', 
 })
 
 test('a shared page names who shares it', async () => {
-  await visit(QUIET, { as: 'collector' })
+  const phone = await visit(QUIET, { as: 'collector' })
   expect(shareAppMessage().path).toBe('/pages/index/index?user_id=0')
-  await store.dispatch('user/info')
+  phone.behaves('user.user_info', 'lost', 1)
+  expect(await ownId()).toBe(10_001)
   expect(shareAppMessage({ title: 'x', params: { tab: 2 } }).path).toBe('/pages/index/index?user_id=10001&tab=2')
   const pond = { title: 'x', path: '/plugins/pond/index/index', params: { activity_id: 3 } }
   expect(shareAppMessage(pond)).toBe(pond)

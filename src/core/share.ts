@@ -1,5 +1,7 @@
 import { phone } from '@/kit'
+import { topPage } from '@/kit/stack'
 import { store } from '@/store'
+import { insist } from './insist'
 import { NO_ANSWER } from './request'
 import { user } from './user'
 import { utils } from './utils'
@@ -24,6 +26,20 @@ export function tellUnshared(failure: unknown): void {
 export function shareMall(): void {
   const { name, shareTitle, sharePic } = store.state.mallConfig.mallSetting
   phone.sharing.share({ title: shareTitle || name, imageUrl: sharePic }).catch(tellUnshared)
+}
+
+/** Who is logged in; 0 for a stranger. Rejects when nobody says so. */
+export async function ownId(): Promise<number | string> {
+  if (!user.isLogin()) return 0
+  const { options } = store.state.user.info ?? (await insist(() => user.getInfo()))
+  return options.user_id
+}
+
+/** Shares the page on top. Its link names who sends it, so that what it brings counts for them. */
+export async function sharePage(): Promise<void> {
+  const page = topPage()
+  await ownId()
+  if (page === topPage()) await phone.sharing.sharePage()
 }
 
 /** Completes a share record with the person who shares. */

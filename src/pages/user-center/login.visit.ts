@@ -86,6 +86,8 @@ test.for<[string, string, (phone: Visit) => Promise<unknown>, string]>([
   await phone.until(() => store.state.user.info?.nickname === name)
   expect(phone.text()).not.toContain('立即登录')
   if (phone.stack().length === 1) return
+  // What somebody new got lies over the page: the back key would close it first.
+  if (store.state.page.coupon.list.length) await phone.tap('关闭')
   await phone.back()
   await phone.arrives('/shop')
 })

@@ -85,8 +85,9 @@ test('other shops open where they are switched on, one of them only after a logi
   await phone.arrives('plugins/jingdong/vexo_shopping_market/vexo_shopping_market')
 })
 
-test('another shop opens as soon as it is known to be open', async () => {
+test('another shop opens as soon as it is known to be open, though the first word of it got lost', async () => {
   const phone = await visit('/pages/order-submit/map', { pages: [MARKET] })
+  phone.behaves('new_integral.config', 'lost', 1)
   const answer = phone.holds('new_integral.config')
   void phone.page().$pages.open(FRONT)
   await phone.tap('市场')
