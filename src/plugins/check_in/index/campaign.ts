@@ -1,5 +1,6 @@
 import { reactive, watch } from 'vue'
 import { tell, useAction } from '@/composables/action'
+import { insist } from '@/composables/insist'
 import { useLatest } from '@/composables/latest'
 import { useLife } from '@/composables/life'
 import { loggedIn } from '@/composables/login-first'
@@ -150,10 +151,12 @@ export function useCampaign() {
     lower()
   }
 
+  /** It is done, and nobody knows yet what it has brought. */
+  let awaitsResult = false
   /** The servers may take a moment. */
   async function resultOf(ticket: { queueId: number | string; token: string }): Promise<SignResult | undefined> {
     for (let asked = 1; asked <= ASKED_AT_MOST; asked++) {
-      const answer = await quiet(request({ url: api.check_in.sign_in_result, data: ticket }))
+      const answer = await quiet(insist(life, () => request({ url: api.check_in.sign_in_result, data: ticket })))
       if (!answer) return undefined
       if (answer.code !== codes.ok) return void tell(answer.msg)
       if (!is(answer.data?.retry)) return answer.data
@@ -167,7 +170,7 @@ export function useCampaign() {
    * Gives nothing when it was refused or lost.
    */
   async function getAward(status: Claim, choice: Choice, day: number | string = 1): Promise<Outcome | undefined> {
-    if (action.state.busy) return undefined
+    if (action.state.busy || awaitsResult) return undefined
     if (!user.isLogin()) {
       if (!(await loggedIn())) return undefined
       await store.dispatch('user/info')
@@ -176,9 +179,13 @@ export function useCampaign() {
     const data = { status, day, ...choice, id: state.id }
     const mask = status === claims.sign ? '签到中...' : '领取中...'
     const ticket = await action.send({ url: api.check_in.sign_in, data }, { mask })
-    if (ticket) return { result: await resultOf(ticket.data) }
-    void getList()
-    return undefined
+    if (!ticket) return void getList()
+    awaitsResult = true
+    const lower = life.own(phone.feedback.showLoading({ title: mask, mask: true }))
+    const result = await resultOf(ticket.data)
+    awaitsResult = false
+    lower()
+    return { result }
   }
 
   async function makeUp(date: string): Promise<void> {

@@ -16,6 +16,7 @@ test('a tap signs today once, also when the answer gets lost', async () => {
   const [me] = phone.world.accounts.all
   const before = me.purse.points
   phone.behaves('check_in.sign_in', 'lost', 1)
+  phone.behaves('check_in.sign_in_result', 'lost', 1)
   await phone.tap('立即签到')
   await phone.tapsAgain()
   await phone.sees('签到成功，已连续签到11天')
