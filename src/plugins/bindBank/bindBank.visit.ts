@@ -32,7 +32,10 @@ test('a card is bound once everything is there, and can then pay', async () => {
   await phone.tap('确定绑卡')
   await phone.sees('请输入正确的手机号')
   await phone.type('手机号码', me.mobile)
+  const release = phone.holds('card.createHuifuAccount')
   await phone.tap('确定绑卡')
+  phone.page().$pages.pressBack()
+  release()
   await phone.sees('绑卡成功')
   const sent = phone.asked('card.createHuifuAccount').length
   await phone.tapsAgain(400)
