@@ -1,8 +1,11 @@
-import { layers } from './feedback'
+import { feedback, layers } from './feedback'
 import { perRun } from './run'
 import { topPage, type Page } from './stack'
 
 const LOOK_AGAIN = 600
+/** Nothing should lie over what has come. */
+const LOOK_OFTEN = 50
+const WAITING = '加载中'
 const NOTHING_CAME = '加载失败'
 
 const run = perRun(() => ({ underWay: new Set<Promise<unknown>>() }))
@@ -21,11 +24,19 @@ function isBlank({ scroller }: Page): boolean {
   return !content?.innerText.trim() && !scroller?.querySelector('img, input, canvas, iframe, [data-may-be-blank]')
 }
 
-/** However a page is written, it stays no blank: when nothing comes any more that it could show, it can be opened again. */
+/** However a page is written, it stays no blank: it says that something is on its way, and can be opened again when nothing comes any more. */
 export async function offerWhenBlank(page: Page): Promise<void> {
-  // A dialog may say why the page is blank, and what follows.
-  const mayBe = () => page !== topPage() || layers.dialogs.length > 0 || (run.underWay.size > 0 && isBlank(page))
-  do await new Promise((look) => setTimeout(look, LOOK_AGAIN))
-  while (page.scroller && mayBe())
+  let lower: (() => void) | undefined
+  for (;;) {
+    await new Promise((look) => setTimeout(look, lower ? LOOK_OFTEN : LOOK_AGAIN))
+    const waits = run.underWay.size > 0 && isBlank(page)
+    // A dialog may say why the page is blank, and what follows.
+    const isCovered = page !== topPage() || layers.dialogs.length > 0
+    if (!waits || isCovered) {
+      lower?.()
+      lower = undefined
+    } else if (!layers.loading) lower = feedback.showLoading({ title: WAITING })
+    if (!page.scroller || !(waits || isCovered)) break
+  }
   if (page.scroller && page.screen && isBlank(page)) Object.assign(page, { screen: undefined, failed: NOTHING_CAME })
 }

@@ -146,7 +146,13 @@ test('whoever wins a draw may buy the card once', async () => {
 
 test('a stranger looks at the cards, and is asked to log in before buying one', async () => {
   const phone = await visit(CENTRE)
+  const release = phone.holds('question.getCardDetail')
   await phone.tap('购买')
+  await phone.misses('元气周卡')
+  await phone.sees('加载中')
+  release()
+  await phone.sees('会员权益')
+  await phone.misses('加载中')
   await phone.tap('立即购买')
   await phone.sees('登录')
   expect(phone.asked('question.monthlyOrderCreate')).toHaveLength(0)
