@@ -39,8 +39,9 @@ test('a card is bound once everything is there, and can then pay', async () => {
   await phone.sees('绑卡成功')
   const sent = phone.asked('card.createHuifuAccount').length
   await phone.tapsAgain(400)
+  expect(phone.text()).toContain('绑卡成功')
   await phone.settles()
-  expect([phone.asked('card.createHuifuAccount').length, phone.text().includes('绑卡成功')]).toEqual([sent, true])
+  expect(phone.asked('card.createHuifuAccount')).toHaveLength(sent)
   expect(phone.asked('card.createHuifuAccount').at(-1)).toMatchObject({
     cert_validity_type: '1',
     cert_end_date: '',
