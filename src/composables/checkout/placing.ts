@@ -9,7 +9,7 @@ import { user } from '@/core/user'
 import { codes, type ApiResponse } from '@/domain/api-response'
 
 /** What is ordered, and the price that the person saw. */
-export type Order = Pick<RequestOptions, 'data' | 'total' | 'parts'>
+export type Order = Pick<RequestOptions, 'data' | 'total' | 'parts' | 'shape'>
 
 export interface PlacingOptions {
   /** Names the checkout, such as "partner". */

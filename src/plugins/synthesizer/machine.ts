@@ -1,10 +1,9 @@
 import { computed, reactive } from 'vue'
-import { useAction } from '@/composables/action'
+import { usePlacing } from '@/composables/checkout/placing'
 import { useRecord } from '@/composables/record'
 import { api } from '@/core/api'
 import { request } from '@/core/request'
-import { codes } from '@/domain/api-response'
-import { phone } from '@/kit'
+import { followTap } from '@/kit/taps'
 
 export interface ComposeSeries {
   series_id: number
@@ -38,12 +37,18 @@ export interface ComposeResult {
 
 export const SLOTS = 3
 
+const words = {
+  unknown: '合成结果确认中，请稍后再次点击，不会重复消耗赏品',
+  earlier: ({ data }: { data: ComposeResult }) => `您之前合成的${data.name}已放入赏袋`,
+  show: '查看',
+  goOn: '继续合成',
+}
+
 /** Three prizes of one series become one, by the chances that are shown before. */
 export function useMachine() {
   const series = useRecord<ComposeSeries[]>()
   const goods = useRecord<ComposeGoods[]>()
   const forecast = useRecord<Forecast>()
-  const action = useAction()
   const state = reactive({
     current: undefined as ComposeSeries | undefined,
     /** The prizes that were put in. */
@@ -86,13 +91,19 @@ export function useMachine() {
     if (forecast.refusal) void load()
   }
 
+  const options = { purchase: 'synthesis', url: api.blind_box.start_compose, words, onRefused: () => void load() }
+  const placing = usePlacing(options, ({ data }) => {
+    state.result = data
+    void load()
+  })
+
   return reactive({
     state,
     series,
     goods,
     forecast,
     isFull,
-    isBusy: computed(() => action.state.busy),
+    isBusy: computed(() => placing.state.busy),
     /** Chances are told, and hold, only for exactly these prizes. */
     isReady: computed(() => isFull.value && Boolean(forecast.value?.rules?.length)),
     load,
@@ -111,24 +122,16 @@ export function useMachine() {
     takeOut(place: number): void {
       state.joined.splice(place, 1)
       forecast.value = undefined
+      // The next prize moves up under the finger.
+      followTap()()
     },
 
+    /** Hears of prizes that were put together before, when their outcome got lost. */
+    lookBack: () => placing.isFree(),
     async start(): Promise<void> {
       const { rules, data } = forecast.value ?? {}
-      const answer = await action.send<ComposeResult>(
-        {
-          url: api.blind_box.start_compose,
-          method: 'POST',
-          data: { rules: JSON.stringify(rules), user_bug_hot_list: data },
-          shape: { name: '' },
-        },
-        { mask: '合成中', accept: 'all' },
-      )
-      // The next tap brings an outcome that was lost: the prizes stay where they are.
-      if (!answer) return
-      if (answer.code === codes.ok) state.result = answer.data
-      else phone.feedback.showToast({ title: answer.msg })
-      void load()
+      const order = { data: { rules: JSON.stringify(rules), user_bug_hot_list: data }, shape: { name: '' } }
+      if (await placing.isFree(order)) await placing.place(order, '合成中')
     },
   })
 }
