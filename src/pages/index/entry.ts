@@ -1,6 +1,6 @@
 import { api } from '@/core/api'
 import { jump } from '@/core/jump'
-import { request } from '@/core/request'
+import { need } from '@/core/until-there'
 import { readDate } from '@/domain/dates'
 import { phone } from '@/kit'
 import { address, readJson, type Query } from '@/kit/query'
@@ -27,8 +27,8 @@ function openShared({ params }: Query): void {
 
 /** Whoever made the code has left a page and its query with the servers. */
 async function openScanned(token: string): Promise<void> {
-  const answer = await request({ url: api.default.qrcode_parameter, data: { token } }).catch(() => undefined)
-  if (answer?.code !== 0 || !answer.data?.detail?.path) return
+  const answer = await need({ url: api.default.qrcode_parameter, data: { token } })
+  if (answer.code !== 0 || !answer.data?.detail?.path) return
   void store.dispatch('page/actionSetQeury', null)
   const { path, data } = answer.data.detail
   if (data?.user_id) void store.dispatch('user/setTempParentId', data.user_id)

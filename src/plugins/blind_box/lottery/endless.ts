@@ -1,7 +1,9 @@
 import { useDraw, type Draw } from '@/composables/draw'
 import type { BoxAnswer } from '@/composables/draw/box'
+import { insist } from '@/composables/insist'
 import { useLife } from '@/composables/life'
 import { api } from '@/core/api'
+import { newAttempt } from '@/core/attempt'
 import { ask } from '@/core/dialogs'
 import { request } from '@/core/request'
 import { codes, type ApiResponse } from '@/domain/api-response'
@@ -46,9 +48,10 @@ export function useEndlessDraw() {
 
   async function payInWechat({ pay_id, appid }: WaitingPayment): Promise<void> {
     const data = { id: pay_id, pay_type: 'wechat', appid }
-    const answer = await life.keep(
-      request({ url: api.blind_box.pay_data_wx, method: 'POST', data }).catch((failure): Partial<ApiResponse> => failure),
-    )
+    const question = { url: api.blind_box.pay_data_wx, method: 'POST', data, attempt: newAttempt() } as const
+    // The link that leads here is good for one visit.
+    const asked = insist(life, () => request(question))
+    const answer = await life.keep(asked.catch((failure): Partial<ApiResponse> => failure))
     if (answer.code !== codes.ok) return void ask(answer.msg ?? '', { title: '提示' })
     await draw.purchase.orders.payInWechat(pay_id, answer.data)
   }

@@ -169,6 +169,7 @@ test('paid in WeChat: a lost answer loses no prizes, and "once more" draws as ma
   const series = lottery.boxes.seriesOf(ENDLESS)
   const choice = { kind: 'draw', series, count: 3, times: 1, coupon: 0, usePoints: false } as const
   const { id } = lottery.orders.create(me(phone), choice, { box: lottery.boxes.boxOf(ENDLESS, 1) })
+  phone.behaves('blind_box.pay_data_wx', 'lost', 1)
   phone.behaves('blind_box.lottery_result', 'unreachable', 3)
   void phone
     .page()

@@ -81,7 +81,7 @@ test('without agreement, without Alipay or with a refusal the form stays and can
   await submit(phone, '同意授权')
   await phone.sees('姓名与身份证号不一致')
   await phone.tap('重试')
-  phone.behaves('blind_box.identity_card_insert', 'lost', 1)
+  for (const step of ['get_ali_auth', 'identity_card_insert'] as const) phone.behaves(`blind_box.${step}`, 'lost', 1)
   await submit(phone, '同意授权')
   await phone.sees('实名认证完成，去消费')
 })
