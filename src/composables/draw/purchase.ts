@@ -1,5 +1,6 @@
 import { computed, reactive, watch } from 'vue'
 import { useAction } from '@/composables/action'
+import { insist } from '@/composables/insist'
 import { useLife } from '@/composables/life'
 import { usePayMethods } from '@/composables/pay-methods'
 import { api } from '@/core/api'
@@ -436,8 +437,8 @@ export function usePurchase(options: PurchaseOptions) {
       clearTempCommonData()
       state.isPayAgain = true
       phone.feedback.showLoading({ title: '计算中', mask: true })
-      // The last draw may have used owned ones.
-      await checkChance()
+      // The last draw may have used owned ones. Where nobody says so the sheet offers to ask again.
+      await insist(life, countOwned).catch(() => {})
       const remaining = options.remaining?.() ?? count
       const offered = state.blindBoxNum ? 0 : (options.offered?.(count) ?? count)
       if (remaining > 0 && offered) return choose(offered)
