@@ -121,14 +121,21 @@ export function useBox({ series_id, box_id, ahead, staysWhenRefused, onLoaded, w
     state.closesAt = Number(is_close) === 1 ? Date.now() + Math.max(0, Number(end_timestamp)) * SECOND : 0
   }
 
-  /** Loads a box, the one on display unless another is named. */
-  async function load(wanted: number | string = target || box_id()): Promise<boolean> {
+  /**
+   * Loads a box, the one on display unless another is named. What is on display and loaded again without being asked to
+   * (`bySelf`) is tried until it is there, or somebody wants another one.
+   */
+  async function load(wanted: number | string = target || box_id(), bySelf = false): Promise<boolean> {
     const mine = ++latest
     target = wanted
     state.failed = false
-    const asked = ahead ?? askBox(series_id(), wanted)
+    const ask = () => askBox(series_id(), wanted).then(boxIn)
+    const asked =
+      bySelf && state.answer
+        ? life.untilThere(async (): Promise<Partial<ApiResponse>> => (mine === latest ? ask() : {}))
+        : life.keep(ahead ? ahead.then(boxIn) : ask())
     ahead = undefined
-    const answer = await life.keep(asked.then(boxIn)).catch((failure): Partial<ApiResponse> => failure)
+    const answer = await asked.catch((failure): Partial<ApiResponse> => failure)
     if (mine !== latest) return false
     if (answer.code === codes.ok) {
       const found = answer as ApiResponse & BoxAnswer

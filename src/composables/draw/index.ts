@@ -115,7 +115,7 @@ export function useDraw(options: DrawOptions = {}) {
     else act()
   }
   const untilSeen = () => new Promise<void>(whenSeen)
-  const loadSeen = () => void life.keep(untilSeen()).then(() => load())
+  const loadSeen = () => void life.keep(untilSeen()).then(() => renew())
   watch(
     () => purchase.isDrawing,
     (drawing) => {
@@ -136,7 +136,7 @@ export function useDraw(options: DrawOptions = {}) {
     lock: () => box.state.answer?.lock_box_data as BoxLock | undefined,
     whenSeen,
     onOver: () => purchase.closeBuyModal(),
-    reload: () => load(),
+    reload: () => renew(),
   })
 
   const isMe = (user_id: unknown) => String(user_id) === String(store.state.user.info?.options.user_id)
@@ -183,9 +183,9 @@ export function useDraw(options: DrawOptions = {}) {
   let isChosen = false
 
   /** Loads a box and shows up at it on the live channel. */
-  async function load(wanted?: number | string): Promise<boolean> {
+  async function load(wanted?: number | string, bySelf = false): Promise<boolean> {
     isChosen ||= wanted !== undefined
-    const loaded = await box.load(wanted)
+    const loaded = await box.load(wanted, bySelf)
     const { answer, order } = box.state
     if (!loaded || !answer) return false
     if (isChosen) query.box_id = String(order)
@@ -198,6 +198,8 @@ export function useDraw(options: DrawOptions = {}) {
     followQueue()
     return true
   }
+  /** Shows the box as it is by now; nobody has asked for that. */
+  const renew = () => load(undefined, true)
 
   /** An order was settled. The one that is on its way here is only hurried up; what nobody has seen is shown by the page in front. */
   async function hearOfResult({ status, pay_id, msg }: Record<string, any> = {}): Promise<void> {
@@ -217,7 +219,7 @@ export function useDraw(options: DrawOptions = {}) {
     result.resultList = drawn.prizes.map((prize) => ({ ...prize, boxShadow: tierGlow(prize.kinds, playId) }))
     result.resultHappyKill = drawn.happyKill
     result.count = drawn.count
-    life.after(SOON, () => void load())
+    life.after(SOON, () => void renew())
     await options.beforeResult?.(drawn)
     result.lottreyResultVisible = true
     await new Promise<void>((resolve) => (seen = life.own(resolve)))
@@ -288,7 +290,7 @@ export function useDraw(options: DrawOptions = {}) {
     }
     const isFirst = !isVisitTold
     isVisitTold = true
-    if ((await load()) && isFirst) life.after(SOON, () => void load())
+    if ((await renew()) && isFirst) life.after(SOON, () => void renew())
   })
   onPage('hide', () => {
     result.lottreyResultVisible = false
@@ -312,6 +314,7 @@ export function useDraw(options: DrawOptions = {}) {
     untilSeen,
     hear,
     load,
+    renew,
     buyPackages,
     tellToLeaveQueue,
 

@@ -95,7 +95,7 @@ export function useLadder(draw: Draw) {
     stopClimbing()
     flash('processLevelDisplay', NEW_LEVEL)
     state.currentProgress = state.currentProgressWidth = 100
-    void draw.load()
+    void draw.renew()
     life.after(FILL, () => {
       if (!risen) return
       state.currentProgress = state.currentProgressWidth = 0

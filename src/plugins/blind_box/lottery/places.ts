@@ -90,7 +90,7 @@ export function usePlaces(draw: Draw) {
         if (kind.value?.news !== news) return
         take(read(pushed))
         // The last card was turned, and a new round has begun.
-        if (free.value.length > draw.box.cardRemain) void draw.load()
+        if (free.value.length > draw.box.cardRemain) void draw.renew()
       }),
     )
   }

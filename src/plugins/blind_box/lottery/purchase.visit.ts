@@ -30,10 +30,13 @@ async function pay(phone: Visit) {
 test('paid in Alipay: the prize is shown, and only then has the box one less', async () => {
   const phone = await aboutToPay()
   const loads = phone.asked('blind_box.boxes').length
+  // Nobody has asked for the box, nor hears that its answer got lost.
+  phone.behaves('blind_box.boxes', 'lost', 1)
   await pay(phone)
   await phone.tap('确认付款')
   await phone.until(() => shownPrizes(phone))
-  await phone.until(() => phone.asked('blind_box.boxes').length > loads)
+  await phone.until(() => phone.asked('blind_box.boxes').length > loads + 1)
+  expect(phone.text()).not.toContain('网络')
   expect(left(phone)).toBe(80)
   await phone.tap('收下')
   await phone.until(() => left(phone) < 80)
