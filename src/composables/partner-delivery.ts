@@ -26,8 +26,12 @@ export interface PartnerDelivery {
   refused: boolean
   /** Nor anywhere else: they aren't sold any more. */
   isGone: boolean
+  /** No answer has come since the last question: another address may have been chosen than the one that is shown. */
+  isLost: boolean
   /** Asks for the default address, then whether the goods can be brought there. */
   locate(lines: Pick<PartnerLine, 'sku_id' | 'sku_num'>[]): Promise<void>
+  /** Waits until that is known, for one more try where it got lost. */
+  settle(): Promise<void>
 }
 
 export interface DeliveryOptions extends Pick<ActionOptions, 'refusal'> {
@@ -75,6 +79,10 @@ export function usePartnerDelivery({ refusal, onNone, orders }: DeliveryOptions 
     area: undefined,
     refused: false,
     isGone: false,
+    get isLost() {
+      return locating.state.isLost
+    },
+    settle: locating.settle,
     locate: (lines) =>
       locating.run(async (isCurrent) => {
         if (!token.get()) return void Object.assign(delivery, { consignee: undefined, area: undefined, refused: false })

@@ -17,30 +17,37 @@ export function useRenewed() {
   })
   let runs = 0
   let current: Promise<void> = Promise.resolve()
+  let again = () => current
   life.own(() => void runs++)
 
   const untilLast = (mine: number): Promise<void> | undefined => (mine === runs ? undefined : current)
+
+  function run(work: (isCurrent: () => boolean) => Promise<unknown>): Promise<void> {
+    const mine = ++runs
+    const isCurrent = () => mine === runs
+    const attempt = async () => {
+      let isLost = true
+      try {
+        await work(isCurrent)
+        isLost = false
+      } finally {
+        if (isCurrent()) state.isLost = isLost
+      }
+    }
+    const tried = new Promise<void>((resolve) => {
+      void untilThere(async () => isCurrent() && attempt().finally(resolve), page)
+    })
+    again = () => run(work)
+    current = life.keep(tried).then(() => untilLast(mine))
+    return current
+  }
+
   return {
     state,
-    run(work: (isCurrent: () => boolean) => Promise<unknown>): Promise<void> {
-      const mine = ++runs
-      const isCurrent = () => mine === runs
-      const attempt = async () => {
-        let isLost = true
-        try {
-          await work(isCurrent)
-          isLost = false
-        } finally {
-          if (isCurrent()) state.isLost = isLost
-        }
-      }
-      const tried = new Promise<void>((resolve) => {
-        void untilThere(async () => isCurrent() && attempt().finally(resolve), page)
-      })
-      current = life.keep(tried).then(() => untilLast(mine))
-      return current
-    },
+    run,
     /** Waits for what is under way. */
     ended: (): Promise<void> => current,
+    /** The same before something depends on it: where it got lost, it is tried once more at once. */
+    settle: (): Promise<void> => (state.isLost ? again() : current),
   }
 }

@@ -54,8 +54,10 @@ export function usePartnerOrder({ orders }: Pick<DeliveryOptions, 'orders'> = {}
       void jdFreightPrompt()
       await delivery.locate(lines)
     },
-    /** Asks again after a lost answer, and whether goods that were taken off sale are back. */
+    /** Waits until it is known where the goods go, and asks whether those that were taken off sale are back. */
     async complete(): Promise<void> {
+      await delivery.settle()
+      if (delivery.isLost) return
       const isOpen = !delivery.area && (!delivery.refused || delivery.isGone)
       if (isOpen && delivery.consignee !== null) await delivery.locate(state.lines)
     },
@@ -63,6 +65,7 @@ export function usePartnerOrder({ orders }: Pick<DeliveryOptions, 'orders'> = {}
 
     /** What both ask for before anything else: a place that the goods can go to, and how many of them. */
     obstacle(): string | true | undefined {
+      if (delivery.isLost) return NO_ANSWER.msg
       if (delivery.consignee === null) {
         void phone.pages.open(ADDRESS_PICK)
         return '请选择收货地址！'

@@ -46,7 +46,7 @@ export function usePurses(names: readonly PurseName[], url: string) {
     load,
     /** Waits until it is known what they hold, for one more try where that got lost. */
     async settle(): Promise<void> {
-      if (!isKnown.value) await (asking.state.isLost ? load() : asking.ended())
+      if (!isKnown.value) await asking.settle()
     },
     /** Why they can't pay so many cents, in words. All of them count here: those that are ticked are the servers' affair. */
     obstacle(total: number, isCouponUsed: boolean): string | undefined {

@@ -35,21 +35,20 @@ export function useSaleCheckout() {
   const address = computed(() => preview.value?.address.findLast(({ is_default }) => Number(is_default) === 1))
   const consignee = computed(() => preview.value && consigneeOf(address.value && { ...address.value, detail: '' }))
 
-  const load = () =>
-    preview.take(
-      request({
-        url: api.panicBuying.order_preview,
-        data: state,
-        shape: { price: 0, goods_name: '', cover_pic: [], address: [] },
-      }),
-    )
+  /** What stands on the page is what the servers know: another address may have been chosen meanwhile. */
+  let isUpToDate = false
+  async function load(): Promise<void> {
+    isUpToDate = false
+    const shape = { price: 0, goods_name: '', cover_pic: [], address: [] }
+    isUpToDate = Boolean(await preview.take(request({ url: api.panicBuying.order_preview, data: state, shape })))
+  }
 
   const checkout = useCheckout({
     purchase: 'sale',
     purses,
     url: api.panicBuying.order_submit,
     async complete() {
-      if (preview.failed) await load()
+      if (!isUpToDate) await load()
       await coupon.check()
     },
     obstacle() {

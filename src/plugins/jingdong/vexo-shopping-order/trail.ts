@@ -28,7 +28,7 @@ export function useMarketTrail() {
     /** Null without one; undefined until that is known. */
     defaultAddress: undefined as Consignee | null | undefined,
     addressId: '' as number | '',
-    /** The person has been to the addresses: what stands here may have changed. */
+    /** The person has been to the addresses, and nobody knows yet which one they have chosen. */
     isAddressOld: false,
     useLd: false,
     useIntegralChecked: false,
@@ -89,12 +89,13 @@ export function useMarketTrail() {
 
   /** Looks where the goods go, and prices them for that place. */
   function getDetaultAddress(): Promise<void> {
-    state.isAddressOld = false
+    Object.assign(state, { isAddressOld: true, isCanPay: false })
     const lower = life.own(phone.feedback.showLoading({ title: '加载中', mask: true }))
     const refusedFor = state.trailMsg && state.addressId
     const locate = async (isCurrent: () => boolean) => {
       const answer = await askDefaultAddress()
       if (!isCurrent()) return
+      state.isAddressOld = false
       state.defaultAddress = answer.code === codes.ok ? consigneeOf(answer.address) : null
       state.addressId = state.defaultAddress ? answer.address.id : ''
       // Who comes back with the same address would only be sent there again.
@@ -126,7 +127,7 @@ export function useMarketTrail() {
     async complete(): Promise<void> {
       await pricing.ended()
       if (state.isCanPay) return
-      if (state.defaultAddress === undefined && !state.payId) await getDetaultAddress()
+      if (state.isAddressOld && !state.payId) await getDetaultAddress()
       else await trail({ silent: Boolean(state.trailMsg) })
     },
   }
