@@ -3,7 +3,7 @@ import { lookInBag, usePackOrder } from '@/composables/pack-order'
 import { usePayment } from '@/composables/payment'
 import { api } from '@/core/api'
 import { inform } from '@/core/dialogs'
-import { NO_ANSWER, request } from '@/core/request'
+import { NO_ANSWER, request, type PriceParts } from '@/core/request'
 import { token } from '@/core/token'
 import { codes, type ApiResponse } from '@/domain/api-response'
 import { freightStates, type ShippingRequest } from '@/domain/freight'
@@ -64,10 +64,10 @@ export function useShippingRequest(onShipped: (form: ShippingRequest | undefined
     },
   })
 
-  async function complete(form: ShippingRequest): Promise<ApiResponse | undefined> {
+  async function complete(form: ShippingRequest, parts?: PriceParts): Promise<ApiResponse | undefined> {
     sent.unanswered = form
     const answer = await action.send(
-      { url: api.blind_box.complete_order, method: 'POST', data: form },
+      { url: api.blind_box.complete_order, method: 'POST', data: form, parts },
       { mask: '申请发货中', accept: 'all', refusal: 'silent' },
     )
     if (answer) sent.unanswered = undefined
@@ -116,11 +116,11 @@ export function useShippingRequest(onShipped: (form: ShippingRequest | undefined
     /** Before a new request: whether earlier ones came to nothing. Otherwise the person has just been told what became of them. */
     isFree: async (): Promise<boolean> => (await isOver()) && (await payment.settleEarlier()),
 
-    /** Gives the answer when nothing comes of it. Money is asked for only where the person was told so. */
-    async send(form: ShippingRequest, mayCostMoney: boolean): Promise<ApiResponse | undefined> {
-      const answer = await complete(form)
+    /** Gives the answer when nothing comes of it. The balance and Alipay pay the parts that the person was told. */
+    async send(form: ShippingRequest, parts: PriceParts): Promise<ApiResponse | undefined> {
+      const answer = await complete(form, parts)
       if (answer?.code === codes.ok) await shipped(form)
-      else if (answer?.code !== codes.paymentDue || !mayCostMoney) return answer
+      else if (answer?.code !== codes.paymentDue || !Number(parts.money)) return answer
       else {
         sent.byOrder.set(answer.msg, form)
         void payment.settle(answer.msg, answer)

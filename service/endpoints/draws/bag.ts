@@ -128,7 +128,7 @@ export const bag = {
   },
 
   complete_order(call) {
-    const { world, me, number, text, cents } = call
+    const { world, me, number, text, cents, shown } = call
     const { shipments } = world.lottery
     const account = me()
     const form = {
@@ -146,7 +146,7 @@ export const bag = {
     if (shipments.hasLeft(account, text('token'), form)) return answer({ msg: SHIPPED })
     const known = { ...world.addresses.get(account.id, Number(form.address.id)) }
     if (!isSameShipment({ ...form, address: known }, form)) refuse('收货地址已变化，请确认后重新提交')
-    const quote = { token: text('token'), shown: cents('express_price') }
+    const quote = { token: text('token'), shown: cents('express_price'), parts: shown }
     const bill = shipments.request(account, { ...form, address: known }, quote)
     if (bill) checkWay(call.world.payAccounts, 'app_alipay')
     return bill ? answer({ code: codes.paymentDue, msg: bill.no, data: { order_str: bill.order } }) : answer({ msg: SHIPPED })

@@ -6,6 +6,7 @@ import type { Account } from '../people/accounts'
 import type { createBank } from '../money/bank'
 import type { Books } from '../books'
 import type { createCoupons } from '../sales/coupons'
+import { holdTo, type Shown } from '../sales/shown'
 import type { Env } from '../env'
 import type { Journal } from '../journal'
 import { keepLatest, leaveRoom } from '../people/limits'
@@ -39,6 +40,15 @@ export interface Postage {
   price: number
   /** What the balance doesn't cover. */
   due: number
+}
+
+/** What the person has agreed to. */
+export interface Quoted {
+  token: string
+  /** The postage, in cents. */
+  shown: number
+  /** What of it comes from where, as far as the page says so. */
+  parts?: Shown
 }
 
 export interface Shipment extends ShippingForm, Consignment {
@@ -205,9 +215,10 @@ export function createShipments({ now }: Env, { bag, bank, books, coupons, journ
       return Boolean(quote?.sent)
     },
     /** Ships at the price that was shown, or gives the bill for what the balance doesn't cover: the same one for the same shipment. */
-    request(account: Account, form: ShippingForm, { token, shown }: { token: string; shown: number }): PostageBill | undefined {
+    request(account: Account, form: ShippingForm, { token, shown, parts = {} }: Quoted): PostageBill | undefined {
       const postage = price(account, form)
       if (postage.price !== shown) refuse(NO_QUOTE)
+      holdTo(parts, { cash: postage.price - postage.due, money: postage.due })
       if (!postage.due) {
         send(account, form, newNumber())
         quotes.set(token, { account, sent: form })

@@ -17,10 +17,11 @@ test('a postage coupon is reported by its number, and the next opening asks agai
   expect(phone.events).toHaveLength(1)
 })
 
-test('a list that does not come is an empty one, without a mask left behind', async () => {
+test('coupons that did not come are asked for again, and not taken for none', async () => {
   const phone = await place(PostageCouponPicker, {}, { as: 'collector' })
-  phone.behaves('disassemble_cards.postageCoupon', 'unreachable')
+  phone.behaves('disassemble_cards.postageCoupon', 'unreachable', 1)
   phone.placed().openCoupon()
-  await phone.sees('暂无可使用的免邮券')
-  await phone.misses('加载中')
+  await phone.tap('加载失败，点击重试')
+  await phone.sees(/包裹免邮券/)
+  expect(phone.text()).not.toMatch(/加载中|暂无/)
 })

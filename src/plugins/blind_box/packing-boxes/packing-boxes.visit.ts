@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { visit, type Visit } from '../../../../tests/visit'
+import { visit, type Visit, type VisitOptions } from '../../../../tests/visit'
 import { cashier } from '@/kit/cashier'
 
 const BAG = 'plugins/blind_box/bag/bag'
@@ -7,9 +7,10 @@ const SHIPPING = 'plugins/blind_box/packing-boxes/packing-boxes'
 const POSTAGE = 1200
 
 /** A bag with one piece each of two cheap prizes, both of them to be shipped, and so much money. */
-async function pack({ balance = 0 } = {}) {
+async function pack({ balance = 0, behaves }: { balance?: number } & Pick<VisitOptions, 'behaves'> = {}) {
   const phone = await visit(`/${BAG}`, {
     as: 'collector',
+    behaves,
     world({ accounts, books, lottery, now }) {
       const [person] = accounts.all
       books.open(person, { cash: balance })
@@ -216,14 +217,27 @@ test('every change asks for the postage anew, and nothing ships before the answe
   await phone.misses('已选')
 })
 
-test('nobody is led to Alipay who was told that the balance pays', async () => {
-  const phone = await pack({ balance: 5000 })
-  phone.world.books.open(me(phone), { cash: 0 })
+test.each([
+  { told: 5000, now: 0, then: '支付宝' },
+  { told: 0, now: 5000, then: '账户岚豆:50.00元' },
+])('the postage comes from where the page says, or is asked for anew: $told, now $now', async ({ told, now, then }) => {
+  const phone = await pack({ balance: told })
+  phone.world.books.open(me(phone), { cash: now })
   await phone.tap('确认发货')
-  await phone.sees('运费信息错误，请重试')
-  await phone.sees('支付宝')
+  await phone.sees('价格已变化，请重新确认')
+  await phone.sees(then)
   expect(phone.text()).not.toContain('确认付款')
-  expect(state(phone)).toEqual(untouched)
+  expect(state(phone)).toEqual({ ...untouched, balance: now })
+})
+
+test('a balance that did not come is not taken for none', async () => {
+  const phone = await pack({ balance: 5000, behaves: { 'question.wallets': 'unreachable' } })
+  await phone.sees('账户岚豆:--')
+  await phone.tap('确认发货')
+  await phone.sees('网络开了会儿小差')
+  expect(state(phone)).toEqual({ ...untouched, balance: 5000 })
+  phone.recovers('question.wallets')
+  await phone.sees('账户岚豆:50.00元 12.00元')
 })
 
 test('a coupon pays the postage until another address is looked for', async () => {

@@ -1,4 +1,5 @@
 import { computed, reactive } from 'vue'
+import { usePurses } from '@/composables/checkout/purses'
 import { useLatest } from '@/composables/latest'
 import { useLife } from '@/composables/life'
 import { usePackOrder } from '@/composables/pack-order'
@@ -11,7 +12,7 @@ import { NO_ANSWER, request } from '@/core/request'
 import { addressLine } from '@/domain/address'
 import { codes, type ApiResponse } from '@/domain/api-response'
 import type { PackQuote, ShippingAddress, ShippingRequest } from '@/domain/freight'
-import { toCents } from '@/domain/money'
+import { inYuan, toCents } from '@/domain/money'
 import { LARGEST_PACK_ORDER } from '@/domain/pack-order'
 import { inShape } from '@/domain/shape'
 import { phone } from '@/kit'
@@ -30,6 +31,7 @@ export function useShipment() {
   const shown = useShown()
   const packOrder = usePackOrder()
   const methods = usePayMethods()
+  const purses = usePurses(['cash'], api.question.wallets)
   /** Its prizes are on their way: the page has nothing left to do. */
   let isOver = false
 
@@ -47,7 +49,6 @@ export function useShipment() {
     isCouponDropped: false,
     remark: '',
     detail: [] as unknown[],
-    balance: '0',
     /** Between the tap and the servers' answer. */
     isConfirming: false,
   })
@@ -64,8 +65,10 @@ export function useShipment() {
     phone.pages.back()
   })
 
-  /** What the balance does not cover, in cents. */
-  const shortfall = computed(() => Math.max(0, toCents(state.quote?.express_price ?? 0) - toCents(state.balance)))
+  const postage = computed(() => toCents(state.quote?.express_price ?? 0))
+  /** What the balance pays of it, in cents, and what it does not cover. */
+  const covered = computed(() => Math.min(postage.value, toCents(purses.list[0].amount)))
+  const shortfall = computed(() => (purses.isKnown ? postage.value - covered.value : 0))
 
   const ask = (url: string, data: object = {}) =>
     life.keep(request({ url, data }).catch((failure): Partial<ApiResponse> => failure))
@@ -112,11 +115,6 @@ export function useShipment() {
     await quote()
   }
 
-  async function loadBalance(): Promise<void> {
-    const { code, data } = await ask(api.question.wallets)
-    if (code === codes.ok) state.balance = data?.market_balance ?? '0'
-  }
-
   const onDisplay = (): ShippingRequest => ({
     address: JSON.stringify(state.address),
     deliveryWay: 'express',
@@ -136,12 +134,18 @@ export function useShipment() {
     if (state.isQuoted && !state.address?.detail) return toast('请选择收货地址')
     if (packOrder.packTotal > LARGEST_PACK_ORDER) return toast(`发货赏品数量上限为${LARGEST_PACK_ORDER}~`)
     if (!state.isQuoted) return phone.feedback.showToast({ title: NO_QUOTE, mask: true })
+    if (postage.value && !purses.isKnown) {
+      const lower = life.own(phone.feedback.showLoading({ mask: true }))
+      await life.keep(purses.settle().finally(lower))
+      if (!purses.isKnown) return toast(NO_ANSWER.msg)
+    }
     if (state.quote?.needPay && methods.obstacle) return toast(methods.obstacle)
-    const refusal = await life.keep(shipping.send(onDisplay(), Boolean(state.quote?.needPay)))
+    const parts = { cash: inYuan(covered.value), money: inYuan(shortfall.value) }
+    const refusal = await life.keep(shipping.send(onDisplay(), parts))
     if (!refusal) return
     // A payment that nobody was told of: the balance has gone elsewhere meanwhile.
     if (refusal.code !== codes.realName) toast(refusal.code === codes.paymentDue ? NO_QUOTE : refusal.msg)
-    void loadBalance()
+    void purses.load()
     await prepare()
   }
 
@@ -149,12 +153,13 @@ export function useShipment() {
     state,
     packOrder,
     methods,
+    purses,
+    covered,
     shortfall,
     /** The prizes may be leaving at this moment. */
     isSending: computed(() => shipping.state.busy),
     prepare,
     quote,
-    loadBalance,
 
     /** Takes a prize out of the order; without any there is nothing to ship. */
     remove(index: number): void {
