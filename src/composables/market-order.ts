@@ -7,25 +7,30 @@ import { phone } from '@/kit'
 
 type Id = number | string
 
-/** What can be done with an order of the market, wherever it is shown. Gives the answer once the order has changed. */
+/**
+ * What can be done with an order of the market, wherever it is shown. Gives the answer once the order has changed.
+ * Where it is refused, the order was changed elsewhere: `showAnew` shows how it stands now.
+ */
 export function useMarketOrder() {
   const action = useAction()
 
   return {
     action,
-    async cancelOrder(id: Id): Promise<ApiResponse | undefined> {
+    async cancelOrder(id: Id, showAnew: () => unknown): Promise<ApiResponse | undefined> {
       const content = '取消后订单无法恢复，是否确认取消'
       const buttons = { cancelText: '暂不取消', confirmText: '确认取消' }
       const { confirm } = await phone.feedback.showModal({ title: '订单取消', content, ...buttons })
       if (!confirm) return undefined
-      const answer = await action.send({ url: api.vexo_shopping_market.order_cancel, data: { id } }, { mask: '申请中' })
+      const asked = { url: api.vexo_shopping_market.order_cancel, data: { id } }
+      const answer = await action.send(asked, { mask: '申请中', onRefused: showAnew })
       if (answer) tell(answer.msg)
       return answer
     },
-    async confirmReceived(id: Id): Promise<ApiResponse | undefined> {
+    async confirmReceived(id: Id, showAnew: () => unknown): Promise<ApiResponse | undefined> {
       const { confirm } = await ask('是否确认收货', { title: '提示' })
       if (!confirm) return undefined
-      return action.send({ url: api.vexo_shopping_market.received, method: 'POST', data: { id } }, { mask: '确认收货中' })
+      const asked = { url: api.vexo_shopping_market.received, method: 'POST', data: { id } } as const
+      return action.send(asked, { mask: '确认收货中', onRefused: showAnew })
     },
     /** Opens the checkout for an unpaid order, as soon as there is something to pay. */
     payAgainOrder(payId: Id, order: MarketProgress): void {

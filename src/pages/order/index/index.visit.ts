@@ -61,6 +61,19 @@ test('an unpaid order is cancelled, and leaves the person in the tab where they 
   await inTabs(phone, '盲盒', '待付款')
 })
 
+test('an order that was cancelled on another phone leaves its tab once somebody tries to change it', async () => {
+  let order!: Order
+  const phone = await visit(`${CENTRE}?status=1`, {
+    as: 'collector',
+    world: (world) => void (order = buy(world, { unpaid: true })),
+  })
+  await phone.sees(order.no)
+  phone.world.sales.cancel(order)
+  await phone.tap('付款')
+  await phone.sees('订单已关闭')
+  await phone.sees('暂无相关订单')
+})
+
 test('quick changes of the tab never mix their lists', async () => {
   let orders: Order[] = []
   const phone = await visit(CENTRE, {

@@ -34,6 +34,17 @@ test('an unpaid order is cancelled on its page, and its list knows', async () =>
   await phone.sees('暂无数据')
 })
 
+test('an order that was cancelled on another phone stands as it is once somebody tries to change it', async () => {
+  const { phone, order } = await ordered({ unpaid: true })
+  await phone.tap(`订单 ${order.no}`)
+  await phone.sees('取消订单')
+  phone.world.sales.cancel(order)
+  await phone.tap('取消订单')
+  await phone.tap('确认取消')
+  await phone.sees('订单状态已变化')
+  await phone.until(() => !phone.text().includes('取消订单'))
+})
+
 test('an order is paid again at the checkout, and shows in the tab where it then stands', async () => {
   const { phone, order } = await ordered({ unpaid: true })
   await phone.tap('继续付款')
