@@ -24,7 +24,9 @@ export interface OptionChoice {
   picture: string
   /** Every goods that one more tap can lead to, and the present one. */
   readonly within: string[]
-  /** Begins anew with a goods that has been loaded. */
+  /** As many as at first, before goods are asked for. */
+  beginCount(): void
+  /** Shows a goods that has been loaded. The count that somebody has chosen since it was asked for stays. */
   take(goods: PartnerGoods, sku: string): void
   /** Chooses a label; gives the goods that this leads to, or an empty text, or several. */
   select(option: PartnerDimension, key: string): string
@@ -79,11 +81,15 @@ export function useOptionChoice(): OptionChoice {
     get chosenText() {
       return [`${state.selectionNum}件`, ...chosen.value.map(({ labelName }) => labelName)].join('/')
     },
+    beginCount() {
+      state.selectionNum = least.value
+    },
     take({ similar, detail }: PartnerGoods, sku: string) {
       options.value = similar ?? []
       choose(choiceOf(options.value, sku))
+      const isFirst = state.selectionNum === least.value
       least.value = Math.max(1, Number(detail.lowestBuy) || 1)
-      state.selectionNum = least.value
+      state.selectionNum = isFirst ? least.value : Math.max(least.value, state.selectionNum)
       state.picture ||= partnerPicture(detail.defaultImagePath ?? '')
     },
     select(option: PartnerDimension, key: string) {

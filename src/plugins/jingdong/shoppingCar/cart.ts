@@ -39,6 +39,8 @@ export function usePartnerCart(): PartnerCart {
   const ticks = useTicks(lines, read)
   /** Counts that the servers don't know yet. They leave alone what was changed from another phone. */
   const unsaved = new Map<string, number>()
+  /** The same and those that were saved while the cart was on its way: what comes may be older. */
+  let newer = new Map<string, number>()
   let saving: Promise<void> | undefined
 
   const whole = (kept: PartnerLine[], changed: Iterable<string>) => ({
@@ -64,6 +66,7 @@ export function usePartnerCart(): PartnerCart {
   function setCount(line: PartnerLine, count: number) {
     line.sku_num = count
     unsaved.set(read(line).id, count)
+    newer.set(read(line).id, count)
     void cart.save()
   }
 
@@ -72,11 +75,13 @@ export function usePartnerCart(): PartnerCart {
     ticks,
     read,
     async load() {
+      // What is ticked until the cart is there stays ticked.
+      ticks.clear()
       await cart.save()
+      newer = new Map(unsaved)
       const asked = request<PartnerLine[]>({ url: api.jd.cart_detail, shape: [{ sku_id: '' }] })
       if (!(await record.take(asked))) return
-      ticks.clear()
-      for (const line of lines()) line.sku_num = unsaved.get(read(line).id) ?? line.sku_num
+      for (const line of lines()) line.sku_num = newer.get(read(line).id) ?? line.sku_num
     },
     save() {
       saving ??= sendAll().finally(() => (saving = undefined))
@@ -96,8 +101,10 @@ export function usePartnerCart(): PartnerCart {
     },
     async remove(gone: PartnerLine[]) {
       await saving
-      const kept = lines().filter((line) => !gone.includes(line))
-      const answer = await removing.send(whole(kept, [...unsaved.keys(), ...gone.map((line) => read(line).id)]), { mask: '' })
+      // The cart may have come anew since they were chosen.
+      const ids = new Set(gone.map((line) => read(line).id))
+      const kept = lines().filter((line) => !ids.has(read(line).id))
+      const answer = await removing.send(whole(kept, [...unsaved.keys(), ...ids]), { mask: '' })
       if (!answer) return
       unsaved.clear()
       await cart.load()

@@ -55,6 +55,26 @@ test('freight is not called free before anybody has told what it costs', async (
   expect(phone.text()).not.toContain('包邮')
 })
 
+test('a cart that comes late undoes nothing that was done until then', async () => {
+  const phone = await open()
+  const release = phone.holds('jd.cart_detail', 1)
+  await phone.page().$pages.open(CHECKOUT.path)
+  await phone.back()
+  await phone.until(() => phone.asked('jd.cart_detail').length === 2)
+  await tick(phone, 1)
+  await phone.tap('增加数量')
+  await phone.until(() => cartOf(phone)[0][1] === 2)
+  const { cancle, goodsCarList } = phone.page()
+  void cancle(goodsCarList[0])
+  await phone.sees('此操作会删除该商品')
+  release()
+  await phone.settles()
+  await phone.sees(/￥200\.00/)
+  expect(phone.page().goodsCarList[0].sku_num).toBe(2)
+  await phone.tap('确定')
+  await phone.until(() => cartOf(phone).length === 1)
+})
+
 test('a single goods can be had for prizes, in the count that it has now', async () => {
   const phone = await open()
   await tick(phone, 0)
