@@ -73,6 +73,8 @@ export function useMarketCart({ pageSize = 10, isMall = false } = {}): MarketCar
     const shown = list.rows.find(({ id }) => id === line.id) ?? line
     const counts: Record<number, number> = { [changes.more]: read(line).count + 1, [changes.fewer]: read(line).count - 1 }
     shown.goods_num = answer.data?.goods_num ?? counts[type] ?? num
+    // What is on its way doesn't know of it yet.
+    if (list.loading) void list.refresh()
   }
   function change(line: MarketCartLine, type: number, num = 1): Promise<void> {
     const { id } = read(line)
@@ -86,8 +88,8 @@ export function useMarketCart({ pageSize = 10, isMall = false } = {}): MarketCar
     ticks,
     read,
     async load() {
-      await list.reload()
       ticks.clear()
+      await list.reload()
     },
     async more() {
       const known = list.rows.length

@@ -62,6 +62,23 @@ test('a count that is still on its way to the servers is the one that is ordered
   expect(readJson(phone.page().$pages.stack().at(-1).options.mch_list)).toMatchObject([{ goods_list: [{ num: 3 }] }])
 })
 
+test('a count stays as it was changed while the cart came anew', async () => {
+  const phone = await open(PENDANTS)
+  await phone.tap('全选')
+  await phone.tap('去结算')
+  await phone.arrives(CHECKOUT.path)
+  const release = phone.holds('vexo_shopping_market.list', 1)
+  await phone.back()
+  await phone.tap('增加数量')
+  await phone.until(() => phone.page().cart.list.rows[0].goods_num === 3)
+  // The newest answer is there; the one from before the change comes last.
+  await phone.until(() => !phone.page().cart.list.loading)
+  phone.behaves('vexo_shopping_market.list', { code: 0, data: { data: [], last_page: 1 } })
+  release()
+  await phone.settles()
+  expect(phone.page().cart.list.rows).toMatchObject([{ goods_num: 3 }])
+})
+
 test('what is ticked stays so after a look at the checkout, and when something else is deleted', async () => {
   const phone = await open(PENDANTS, CABINET)
   const [pendants, cabinet] = [PENDANTS, CABINET].map((id) => phone.world.goods.mall.byId(id)!.name)
