@@ -4,8 +4,9 @@ import { request, type RequestOptions } from '@/core/request'
 import { base64Codec } from '@/core/small-services'
 import { MOST_MATERIALS, mostUseful, type AdvanceMaterial } from '@/domain/advancement'
 import { inYuan, toCents } from '@/domain/money'
+import { phone } from '@/kit'
 import { store } from '@/store'
-import { useAction } from './action'
+import { usePlacing } from './checkout/placing'
 import { useRecord } from './record'
 
 interface Materials {
@@ -25,6 +26,15 @@ export interface AdvancementOptions {
   word?(): string
   /** Asks again for what else the page shows of the target. */
   refresh?(): unknown
+  /** Not needed where the choice is handed on. */
+  spending?: Spending
+}
+
+/** Where pieces are spent, and the page that tells what came of it. */
+interface Spending {
+  purchase: string
+  url: string
+  records: string
 }
 
 export type PieceId = number | string
@@ -49,9 +59,9 @@ export function useAdvancement({
   objections = () => ({}),
   word = () => '进阶',
   refresh: refreshTarget,
+  spending = { purchase: '', url: '', records: '' },
 }: AdvancementOptions) {
   const record = useRecord<Materials>()
-  const action = useAction()
   /** How many pieces of which material, in the order in which they were chosen. */
   const chosen = shallowReactive(new Map<AdvanceMaterial, number>())
   const state = reactive({
@@ -88,6 +98,35 @@ export function useAdvancement({
     }
   }
 
+  /** What became of the last exchange, as far as the person knows. */
+  let outcome: 'done' | 'refused' | 'unknown' = 'unknown'
+  let spent = 0
+  const words = {
+    get unknown() {
+      return `${word()}结果确认中，请稍后再次提交，不会重复消耗赏品`
+    },
+    earlier: () => `您之前提交的${word()}已成功，可在记录中查看`,
+    show: '查看记录',
+    get goOn() {
+      return `继续${word()}`
+    },
+  }
+  const onRefused = () => {
+    outcome = 'refused'
+    void refresh()
+  }
+  const showRecords = () => phone.pages.open(spending.records)
+  const showOrders = () => {
+    onRefused()
+    return showRecords()
+  }
+  const placing = usePlacing({ ...spending, words, onRefused, showOrders }, ({ data }) => {
+    outcome = 'done'
+    state.result = { num: data.num, spent }
+    chosen.clear()
+    store.commit('bag/MATERIALS_MUT', {})
+  })
+
   return reactive({
     state,
     record,
@@ -97,14 +136,16 @@ export function useAdvancement({
     count,
     worth,
     word: computed(word),
-    isBusy: computed(() => action.state.busy),
+    isBusy: computed(() => placing.state.busy),
     /** In per cent, with two decimals. */
     progress: computed(() => (target.value ? ((worth.value / target.value) * 100).toFixed(2) : '0')),
+    showRecords,
     isReached: computed(() => target.value > 0 && worth.value >= target.value),
     times,
 
     /** Begins anew, with what was chosen in the bag, as far as it helps here, or else with what the servers suggest. */
     async load(): Promise<void> {
+      if (spending.url) void placing.isFree()
       const answer = await ask()
       const { materials } = store.state.bag
       const wanted = Object.keys(materials).length ? materials : undefined
@@ -143,21 +184,12 @@ export function useAdvancement({
     }),
 
     /** Spends what was chosen. Without an answer it is not known whether that has happened: the same again brings the outcome. */
-    async exchange(url: string, { pieces, total }: Choice, form: object): Promise<'done' | 'refused' | 'unknown'> {
-      let outcome: 'refused' | 'unknown' = 'unknown'
-      const onRefused = () => {
-        outcome = 'refused'
-        void refresh()
-      }
-      const answer = await action.send<{ num: number }>(
-        { url, method: 'POST', data: qs.stringify(form), total, shape: { num: 0 } },
-        { mask: '', onRefused },
-      )
-      if (!answer) return outcome
-      state.result = { num: answer.data.num, spent: pieces.length }
-      chosen.clear()
-      store.commit('bag/MATERIALS_MUT', {})
-      return 'done'
+    async exchange({ pieces, total }: Choice, form: object): Promise<typeof outcome> {
+      const order = { data: qs.stringify(form), total, shape: { num: 0 } }
+      outcome = 'unknown'
+      spent = pieces.length
+      if (await placing.isFree(order)) await placing.place(order, '')
+      return outcome
     },
   })
 }

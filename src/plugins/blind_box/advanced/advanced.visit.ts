@@ -23,6 +23,21 @@ const offers = (all_bags: object[], advance_total = '100.00'): VisitOptions['beh
 const bagOf = (phone: Visit) => phone.world.lottery.bag.lying(phone.world.accounts.all[0].id)
 const piecesSent = (phone: Visit): number[] => JSON.parse(atob(phone.asked('blind_box.advance_exchange').at(-1)!.uuids))
 
+/** A bag with two prizes, either of them enough for the goods. */
+const putTwo: VisitOptions['world'] = ({ accounts, advancements, lottery, now }) => {
+  const [person] = accounts.all
+  const prize = { ...lottery.series[0].prizes[0], id: 199_999, name: '大赏' }
+  prize.value = Math.ceil((advancements.find(GOODS).worth + 100) / 0.3)
+  lottery.bag.of(person.id).splice(0)
+  for (const id of [199_998, 199_999])
+    lottery.bag.put({
+      at: now(),
+      person,
+      series: lottery.series[0],
+      won: [{ prize: { ...prize, id, name: `大赏${id}` }, num: 1 }],
+    })
+}
+
 async function take(phone: Visit, name: string, num: number | string) {
   await phone.tap(name)
   await phone.type('选中该赏数量', String(num))
@@ -198,19 +213,7 @@ test('several goods are named before they are made, and go where their owner wan
 test('who is refused sees what there is now, and can go on with it', async () => {
   const phone = await visit(`${PAGE}?catsId=${GOODS}&classifyId=3`, {
     as: 'collector',
-    world({ accounts, advancements, lottery, now }) {
-      const [person] = accounts.all
-      const prize = { ...lottery.series[0].prizes[0], id: 199_999, name: '大赏' }
-      prize.value = Math.ceil((advancements.find(GOODS).worth + 100) / 0.3)
-      lottery.bag.of(person.id).splice(0)
-      for (const id of [199_998, 199_999])
-        lottery.bag.put({
-          at: now(),
-          person,
-          series: lottery.series[0],
-          won: [{ prize: { ...prize, id, name: `大赏${id}` }, num: 1 }],
-        })
-    },
+    world: putTwo,
   })
   const [gone] = bagOf(phone)
   await phone.tap('大赏199998')
@@ -239,4 +242,26 @@ test('who is refused sees what there is now, and can go on with it', async () =>
   await phone.tap('返回')
   await phone.arrives('/plugins/shop_market/index/index')
   expect(phone.page().front.state.firstId).toBe('3')
+})
+
+test.each([
+  ['the same again brings what it brought', '大赏199998', '消耗的材料 x 1'],
+  ['whoever takes other pieces hears of it before these are spent, too', '大赏199999', '您之前提交的进阶已成功'],
+])('an advancement whose answer got lost happens once: %s', async (_, then, told) => {
+  const phone = await visit(`${PAGE}?catsId=${GOODS}`, { as: 'collector', world: putTwo })
+  await phone.tap('大赏199998')
+  phone.timeFlies()
+  phone.behaves('blind_box.advance_exchange', 'lost')
+  await phone.tapOn('.advancement-panel__go')
+  await phone.tap('确定进阶')
+  await phone.sees('进阶结果确认中')
+  phone.recovers('blind_box.advance_exchange')
+  if (then !== '大赏199998') {
+    await phone.tap('大赏199998')
+    await phone.tap(then)
+  }
+  await phone.tapOn('.advancement-panel__go')
+  await phone.tap('确定进阶')
+  await phone.sees(told)
+  expect(bagOf(phone).filter(({ prize }) => prize.name.startsWith('大赏'))).toHaveLength(1)
 })

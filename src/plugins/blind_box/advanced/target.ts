@@ -33,6 +33,11 @@ export function useTarget({ word = () => '进阶', remark }: TargetOptions) {
     }),
     word: () => word(record.value),
     refresh: loadDetail,
+    spending: {
+      purchase: 'advancement',
+      url: api.blind_box.advance_exchange,
+      records: '/plugins/blind_box/advanced_recording/advanced_recording',
+    },
   })
 
   async function loadDetail(): Promise<void> {
@@ -51,7 +56,7 @@ export function useTarget({ word = () => '进阶', remark }: TargetOptions) {
 
   async function exchange(choice: Choice, form: object) {
     const uuids = encodePieces(choice.pieces)
-    const outcome = await advancement.exchange(api.blind_box.advance_exchange, choice, {
+    const outcome = await advancement.exchange(choice, {
       advance_id: query.advancedId,
       uuids,
       ...form,
