@@ -1,10 +1,11 @@
 import { reactive, watch } from 'vue'
-import { NO_ANSWER } from '@/core/request'
+import { isLost, NO_ANSWER } from '@/core/request'
 import { codes, type ApiResponse } from '@/domain/api-response'
 import { phone } from '@/kit'
 import { store } from '@/store'
 import { tell, type ActionOptions } from './action'
 import { useLife } from './life'
+import { useRenewed } from './renewed'
 
 export interface PageOfRows<Row, Beside = unknown> {
   rows: Row[]
@@ -30,7 +31,7 @@ export interface PagedList<Row, Filter, Beside = unknown> {
   /** Starts from the first page; an answer for an earlier filter no longer counts. */
   reload(filter?: Filter): Promise<void>
   more(): Promise<void>
-  /** Asks anew for every page that is shown; the rows stay until all have come. */
+  /** Asks anew for every page that is shown; the rows stay until all have come. A lost answer is asked for until it is there. */
   refresh(): Promise<void>
   /** Empties the list until the next `reload`; an answer under way no longer counts. */
   clear(): void
@@ -58,6 +59,7 @@ export function usePagedList<Row, Filter = void, Beside = unknown>(
   let owner = ''
   const person = () => store.state.user.accessToken
   const life = useLife()
+  const renewed = useRenewed()
 
   const pageOf = async (number: number) => {
     const { rows, ...more } = await load(number, filter)
@@ -65,7 +67,8 @@ export function usePagedList<Row, Filter = void, Beside = unknown>(
     return { rows: rows.filter((row) => row !== null), ...more }
   }
 
-  const ask = async (first: number, last = first) => {
+  /** Gives whether the answer got lost. */
+  const ask = async (first: number, last = first): Promise<boolean> => {
     const mine = ++current
     asked = [first, last]
     list.loading = true
@@ -74,7 +77,7 @@ export function usePagedList<Row, Filter = void, Beside = unknown>(
     const wanted = Array.from({ length: last - first + 1 }, (_, index) => pageOf(first + index))
     let refusal: Partial<ApiResponse> | undefined
     const answers = await life.keep(Promise.all(wanted)).catch((failure) => void (refusal = failure))
-    if (mine !== current) return
+    if (mine !== current) return false
     list.loading = false
     if (!answers) {
       list.failed = true
@@ -86,7 +89,7 @@ export function usePagedList<Row, Filter = void, Beside = unknown>(
         list.beside = undefined
         asked = [1, 1]
       }
-      return
+      return isLost(refusal)
     }
     page = last
     owner = person()
@@ -95,6 +98,7 @@ export function usePagedList<Row, Filter = void, Beside = unknown>(
     if (first === 1) list.beside = answers[0].beside
     list.finished = answers[answers.length - 1].last
     list.ready = true
+    return false
   }
 
   const list = reactive({
@@ -119,8 +123,16 @@ export function usePagedList<Row, Filter = void, Beside = unknown>(
       if (list.failed) await ask(...asked)
       else if (!list.finished) await ask(page + 1)
     },
-    // A page under way is asked for again too.
-    refresh: () => ask(1, Math.max(page, list.loading ? asked[1] : 1)),
+    refresh() {
+      let mine = current
+      return renewed.run(async () => {
+        // The list has been asked for something else meanwhile.
+        if (mine !== current) return
+        mine++
+        // A page under way is asked for again too.
+        if (await ask(1, Math.max(page, list.loading ? asked[1] : 1))) throw NO_ANSWER
+      })
+    },
     clear() {
       current++
       Object.assign(list, {
