@@ -1,5 +1,6 @@
 import { orderTabs } from '../../../src/domain/desk-order'
 import { DAY, readDate } from '../../../src/domain/dates'
+import { is, type Flag } from '../../../src/domain/flags'
 import { sellerActions, type SellerAction } from '../../../src/domain/own-order'
 import { answer, pageOf, type Call, type Handlers } from '../../handler'
 import { deskAfterSale, deskOrder, deskOrderDetail } from '../../records/desk-orders'
@@ -94,10 +95,13 @@ export const orders = {
     return { order: deskOrderDetail(claim.order, world.now()), detail: deskAfterSale(world, claim) }
   },
 
-  /** The shop gives an order up, or agrees when its buyer wants to. */
+  /** The shop gives an order up, or agrees when its buyer wants to; not if it has been paid for, or its buyer has thought better of it, since it was shown. */
   order_cancel(call) {
     const { claims, lottery, sales } = call.world
     const { own, action } = orderFor(call, 'agree', 'cancel')
+    const { is_pay, cancel_status } = ownOrder(own, call.world.now())
+    const isOther = (key: string, now?: Flag) => call.text(key) !== '' && !is(now, call.number(key))
+    if (isOther('is_pay', is_pay) || isOther('cancel_status', cancel_status)) refuse(CHANGED)
     if (isShipment(own)) lottery.shipments.cancel(own)
     else if (action === 'agree') claims.agreeToAll(own)
     else sales.giveUp(own)

@@ -82,13 +82,20 @@ export const shipping = {
     const { own } = orderFor(call, 'address')
     const { address } = own
     if (!address) return refuse('该订单没有收货地址')
-    if (method !== 'POST') return { detail: { ...address }, is_city: is(deskOrder(own, world.now()).send_type, sendTypes.rider) }
-    world.parcels.redirect(own, {
-      name: text('name').trim(),
-      mobile: text('mobile').trim(),
-      detail: text('detail').trim(),
-      ids: [data.province_id, data.city_id, data.district_id],
-    })
+    const edited = `order-address/${own.id}`
+    if (method !== 'POST')
+      return {
+        detail: { ...address, edition: world.editions.mark(edited) },
+        is_city: is(deskOrder(own, world.now()).send_type, sendTypes.rider),
+      }
+    world.editions.save(edited, data.edition, () =>
+      world.parcels.redirect(own, {
+        name: text('name').trim(),
+        mobile: text('mobile').trim(),
+        detail: text('detail').trim(),
+        ids: [data.province_id, data.city_id, data.district_id],
+      }),
+    )
     return answer({ msg: '修改成功' })
   },
 } satisfies Handlers<'app_admin'>

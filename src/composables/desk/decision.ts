@@ -25,6 +25,8 @@ export interface Question {
   atOnce?: boolean
   /** It was done. */
   done?: (answer: ApiResponse | undefined, record: DeskRecord) => unknown
+  /** The servers refuse: what stands on the page may be out of date. */
+  refused?: () => unknown
   /** It is left without a yes. */
   left?: () => unknown
 }
@@ -56,7 +58,7 @@ export function useDecision({ mask = '' }: Pick<ActionOptions, 'mask'> = {}): De
       if (reason) return tell(reason)
       if (question.atOnce) decision.open = false
       busy = true
-      const answer = question.send && (await action.send(question.send(record), { mask }))
+      const answer = question.send && (await action.send(question.send(record), { mask, onRefused: question.refused }))
       const isDone = question.act ? await question.act(record) : Boolean(answer) || !question.send
       busy = false
       if (!isDone) return

@@ -1,6 +1,6 @@
 import { api } from '@/core/api'
 import { afterSaleStates, afterSaleTypes } from '@/domain/after-sale'
-import type { DeskAfterSale } from '@/domain/desk-order'
+import type { DeskAfterSale, DeskOrder } from '@/domain/desk-order'
 import { is } from '@/domain/flags'
 import { phone } from '@/kit'
 import { tell, useAction } from '../action'
@@ -8,6 +8,8 @@ import { useDecision } from './decision'
 import type { DeskRecord, Field } from './fields'
 
 const decisions = { agree: 1, decline: 2, received: 3 }
+type CancelledOrder = Pick<DeskOrder, 'id' | 'is_pay' | 'cancel_status'>
+
 const isAgreed = ({ status }: DeskRecord) => status === decisions.agree
 
 /** What the shop does with orders and with what people want back of them; `done` follows, the record has changed then. */
@@ -16,8 +18,10 @@ export function useOrderHandling(done: () => unknown) {
   const action = useAction()
   const url = api.app_admin.order_refund
 
-  async function cancel({ id }: { id: number | string }): Promise<void> {
-    const answer = await action.send({ url: api.app_admin.order_cancel, method: 'POST', data: { id } }, { mask: '提交中' })
+  /** Names the state that it was decided in: the order may be paid for or wanted after all by now. */
+  async function cancel({ id, is_pay, cancel_status }: CancelledOrder): Promise<void> {
+    const data = { id, is_pay, cancel_status }
+    const answer = await action.send({ url: api.app_admin.order_cancel, method: 'POST', data }, { mask: '提交中' })
     if (answer) tell(answer.msg)
     // A refusal means that the order is no longer what the screen shows.
     await done()
@@ -30,6 +34,7 @@ export function useOrderHandling(done: () => unknown) {
       title: '确认收货',
       text: isExchange ? '已收到买家寄回的商品，现在寄出换新商品？' : '已收到买家寄回的商品，确认后将退款给买家',
       send: isExchange ? undefined : () => ({ url, method: 'POST', data: { id, status: decisions.received } }),
+      refused: done,
       done: () => (isExchange ? phone.pages.open('/pages/app_admin/send/send', { id: order_id, order_refund_id: id }) : done()),
     })
   }
@@ -63,6 +68,7 @@ export function useOrderHandling(done: () => unknown) {
         return pays && !(Number(record.refund_price) > 0) ? '请输入退款金额' : undefined
       },
       send: ({ status, refund_price, content }) => ({ url, method: 'POST', data: { id, status, refund_price, content } }),
+      refused: done,
       done,
     })
   }
