@@ -49,11 +49,14 @@ function readSeries(answer: ApiResponse): SeriesAnswer | undefined {
 export function useSeries() {
   let id = ''
   const ask = (page: number) => request({ url: api.app_admin.series_edit, data: { id, page } })
-  let first: Promise<ApiResponse>
+  /** The answer that brings both; whoever tries again asks anew. */
+  let first: Promise<ApiResponse> | undefined
 
   const record = useRecord<SeriesAnswer>()
   const boxes = usePagedList<LotteryManageBox>(async (page) => {
-    const answer = await (page === 1 ? first : ask(page))
+    const asked = (page === 1 && first) || ask(page)
+    first = undefined
+    const answer = await asked
     if (answer.code !== codes.ok) throw answer
     return { rows: answer.boxes_list, last: !answer.boxes_list?.length }
   })
@@ -62,8 +65,8 @@ export function useSeries() {
     boxes,
     async load(series = id): Promise<void> {
       id = series
-      first = ask(1)
-      await Promise.all([record.take(first, readSeries), boxes.reload()])
+      const asked = (first = ask(1))
+      await Promise.all([record.take(asked, readSeries), boxes.reload()])
     },
   })
 }
