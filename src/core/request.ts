@@ -65,6 +65,12 @@ export function loseLogin(sent?: string): void {
   loginPrompt.raise()
 }
 
+/** What has been asked to be done, and isn't answered yet. */
+const deeds = new Set<Promise<unknown>>()
+
+/** Settles once everything that was to be done by now is answered or lost; nothing when nothing is under way. */
+export const underWay = (): Promise<unknown> | undefined => (deeds.size ? Promise.allSettled(deeds) : undefined)
+
 /** Resolves with the answer whatever its code; rejects with a `RequestFailure` when none arrives. */
 export async function request<T = any>({
   url,
@@ -98,7 +104,13 @@ export async function request<T = any>({
             headers: { ...headers, 'Content-Type': asForm ? 'application/x-www-form-urlencoded' : 'application/json' },
             body: asForm ? data : JSON.stringify(data),
           }
-    const text = await expecting(phone.net.send(asked))
+    const sending = phone.net.send(asked)
+    if (attempt) {
+      deeds.add(sending)
+      const end = () => deeds.delete(sending)
+      sending.then(end, end)
+    }
+    const text = await expecting(sending)
     const read = JSON.parse(text)
     // A few old endpoints send their list without the record around it, or their code as a text.
     answer = Array.isArray(read) ? { code: codes.ok, msg: '', data: read } : { ...read, code: parseInt(read?.code, 10) }

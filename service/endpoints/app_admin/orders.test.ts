@@ -73,6 +73,20 @@ test.each(['unpaid', 'paid', 'wanted back'])('an order is given up once and brin
   expect(await shown(order.id)).toMatchObject({ cancel_status: 1 })
 })
 
+test('an order that was shown in another state is not given up', async () => {
+  const order = buy(world, { unpaid: true })
+  const unpaid = await shown(order.id)
+  world.bank.pay(world.sales.bill(order))
+  const cancel = ({ id, is_pay, cancel_status }: typeof unpaid) => desk('app_admin.order_cancel', { id, is_pay, cancel_status })
+  expect(await cancel(unpaid)).toMatchObject({ code: 1 })
+  await ask('order.cancel', { id: order.id, cause: '不想要了', mobile: me.mobile })
+  const unwanted = await shown(order.id)
+  world.claims.withdraw(world.claims.about(order)[0])
+  expect(await cancel(unwanted)).toMatchObject({ code: 1 })
+  expect(order.state).toBe('paid')
+  expect(await cancel(await shown(order.id))).toMatchObject({ code: 0 })
+})
+
 test('the shop pays back less than was asked for, never more, or says why not', async () => {
   const order = buy(world, { kinds: 2 })
   wait(15)
@@ -115,7 +129,9 @@ test('an address changes until everything has left', async () => {
   const { detail } = (await desk('app_admin.order_address', { id: order.id }, 'GET')).data
   const change = (more: object) => desk('app_admin.order_address', { ...detail, ...more, id: order.id })
   expect(await change({ mobile: '1' })).toMatchObject({ code: 1 })
+  const { detail: other } = (await desk('app_admin.order_address', { id: order.id }, 'GET')).data
   expect(await change({ detail: '新家1号' })).toMatchObject({ code: 0 })
+  expect(await change({ ...other, name: '李乐' }), 'a copy from before').toMatchObject({ code: 1 })
   expect((await shown(order.id)).address).toContain('新家1号')
   expect(world.addresses.defaultOf(me.id)?.detail).not.toBe('新家1号')
   wait(30)

@@ -20,6 +20,20 @@ test('goods leave with a number that the carrier gives, and the list shows it', 
   expect(order.parcels.map(({ lines }) => lines)).toEqual([[order.lines[0]]])
 })
 
+test('whoever goes back before it is known that goods have left sees it in the list', async () => {
+  const phone = await visit('/pages/app_admin/order/order?num=1', { as: 'owner', world: (world) => void buy(world) })
+  const [order] = phone.world.sales.all.slice(-1)
+  await phone.tap('发货')
+  await phone.tap('无需物流')
+  await phone.type('请输入物流内容', '同事顺路带去')
+  const answer = phone.holds('app_admin.order_send')
+  await phone.tap('确认发货')
+  await phone.back()
+  await phone.sees(order.no)
+  answer()
+  await phone.misses(order.no)
+})
+
 test('whoever is told that something has left meanwhile sees what, and sends the rest', async () => {
   const phone = await visit('/pages/app_admin/order/order', { as: 'owner', world: (world) => void buy(world, { kinds: 3 }) })
   const [order] = phone.world.sales.all.slice(-1)

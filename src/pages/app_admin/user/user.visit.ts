@@ -22,6 +22,27 @@ test('the merchant finds somebody, and gives them points once, also when the ans
   await phone.sees('后台充值 30')
 })
 
+test('whoever gave points without an answer, and comes back later, hears of it before they give any again', async () => {
+  const phone = await visit('/pages/app_admin/user/user', { as: 'owner' })
+  const [collector] = phone.world.accounts.all
+  const before = collector.purse.points
+  const give = async () => {
+    await phone.tap('充值扣除')
+    await phone.type('数量', '30')
+    await phone.tap('确认')
+  }
+  phone.timeFlies()
+  phone.behaves('app_admin.user_recharge', 'lost')
+  await give()
+  await phone.sees('不会重复充值或扣除')
+  phone.recovers('app_admin.user_recharge')
+  await phone.restart()
+  await give()
+  await phone.tap('去核对')
+  await phone.sees(`积分 ${before + 30}`)
+  expect(collector.purse.points).toBe(before + 30)
+})
+
 test('somebody without rights reads why there is nothing to see', async () => {
   const phone = await visit('/pages/app_admin/user/user', { as: 'collector' })
   await phone.sees('您没有管理权限')

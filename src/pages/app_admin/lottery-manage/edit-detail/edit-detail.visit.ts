@@ -91,6 +91,19 @@ test('pictures are sent as they are chosen, and a lost one changes nothing', asy
   expect(phone.world.uploads.has(phone.world.series[0].pictures.cover)).toBe(true)
 })
 
+test('boxes whose list got lost after new ones were made are asked for again', async () => {
+  const phone = await visit(PAGE, { as: 'owner' })
+  await phone.tap('生成箱子')
+  await phone.tap('新增箱子')
+  phone.behaves('app_admin.series_edit', 'unreachable')
+  await phone.tap('确认')
+  await phone.sees('加载失败，点击重试')
+  phone.recovers('app_admin.series_edit')
+  await phone.scrollDown()
+  await phone.misses('加载失败')
+  await phone.sees('实时库存')
+})
+
 test('the play type brings its notes along, if they are wanted', async () => {
   const phone = await visit(PAGE, { as: 'owner' })
   const change = async (place: number, answer: string) => {
