@@ -33,7 +33,7 @@ const firstFilter = { model_type: '', drawState: -1, status: 0, keyword: '' }
 type Filter = typeof firstFilter
 
 export interface Applications extends DeskList<CashApplication, Filter> {
-  /** Sends a decision. The row leaves the list with a good answer; after a lost one the list loads anew. Gives whether that is settled. */
+  /** Sends a decision. The row leaves the list with a good answer; after a refusal or a lost one the list loads anew. Gives whether that is settled. */
   decide(row: CashApplication, options: RequestOptions): Promise<boolean>
 }
 
@@ -83,7 +83,11 @@ export function useApplications(): Applications {
         return true
       }
       tell(answer.msg)
-      if (answer.code !== codes.ok) return false
+      if (answer.code !== codes.ok) {
+        // Somebody else may have decided it.
+        void list.refresh()
+        return false
+      }
       moved = true
       list.rows = list.rows.filter((row) => row.id !== id)
       if (!list.rows.length) void list.more()
