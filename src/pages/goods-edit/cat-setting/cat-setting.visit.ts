@@ -44,3 +44,22 @@ test('a category comes to be below another one, changes, and goes', async () => 
   await phone.misses('手作工坊')
   expect(own()).toBeUndefined()
 })
+
+test('a category that was saved without an answer is there once, whatever is changed before the next try', async () => {
+  const phone = await visit(TREE, { as: 'owner' })
+
+  const before = phone.world.goods.mall.categories.length
+  await phone.tap('新增分类')
+  await phone.type('请输入分类名称', '徽章')
+  phone.timeFlies()
+  phone.behaves('app_admin.cat_edit', 'lost')
+  await phone.tap('保存')
+  await phone.sees('不会重复新增')
+  phone.recovers('app_admin.cat_edit')
+  await phone.type('请输入分类名称', '徽章周边')
+  await phone.tap('保存')
+  await phone.tap('返回查看')
+  await phone.arrives(TREE)
+  await phone.sees('徽章')
+  expect(phone.world.goods.mall.categories).toHaveLength(before + 1)
+})
