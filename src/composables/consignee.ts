@@ -1,8 +1,10 @@
+import { computed, reactive } from 'vue'
 import { api } from '@/core/api'
 import { request } from '@/core/request'
 import { addressLine, type Address } from '@/domain/address'
-import type { ApiResponse } from '@/domain/api-response'
+import { codes, type ApiResponse } from '@/domain/api-response'
 import { appIdentity } from '@/siteinfo'
+import { useRenewed } from './renewed'
 
 export interface Consignee {
   name: string
@@ -21,3 +23,22 @@ export const askDefaultAddress = (orders: readonly (number | string)[] = []): Pr
 /** Who gets the goods at an address, as far as they can be sent there. */
 export const consigneeOf = (address: Partial<Address> | null | undefined | ''): Consignee | null =>
   address && address.name && address.mobile ? { name: address.name, phone: address.mobile, address: addressLine(address) } : null
+
+/** Who gets what a page sends to the default address. It is asked for whenever the page comes up: another one may have been chosen. */
+export function useConsignee() {
+  const locating = useRenewed()
+  const place = reactive({
+    /** Null without one; undefined until that is known. */
+    value: undefined as Consignee | null | undefined,
+    /** No answer has come since the last question. */
+    isLost: computed(() => locating.state.isLost),
+    locate: () =>
+      locating.run(async (isCurrent) => {
+        const answer = await askDefaultAddress()
+        if (isCurrent()) place.value = answer.code === codes.ok ? consigneeOf(answer.address) : null
+      }),
+    /** Waits until it is known, before something is sent there. */
+    settle: locating.settle,
+  })
+  return place
+}

@@ -84,7 +84,7 @@ test('without an address or points nothing is sent', async () => {
   const newcomer = phone.world.accounts.all[1]
   phone.world.addresses.save(newcomer.id, 0, { name: '小南', mobile: newcomer.mobile, ...region })
   phone.world.books.open(newcomer, { points: 0 })
-  await phone.page().getDetaultAddress()
+  await phone.page().consignee.locate()
   await phone.tap('确认订单')
   await phone.sees('您目前积分为0，暂时无法兑换')
   expect(phone.asked('new_integral.exchange')).toEqual([])
