@@ -38,8 +38,9 @@ export function useChosenGoods<Goods>({
 
   async function load(key = state.key) {
     if (key !== state.key) Object.assign(state, { key, isLoaded: false })
-    const goods = await record.take(request(ask(key)), read)
-    // A lost answer changes nothing about the goods that is there.
+    const question = () => request(ask(key))
+    // What is there already stays until it comes anew; what was just chosen says at once that it did not come.
+    const goods = await record.take(state.isLoaded ? question : question(), read)
     if (goods || record.refusal) state.isLoaded = Boolean(goods)
     return goods
   }
