@@ -5,13 +5,13 @@ const HEIGHT = 168
 /** Where the coloured stub ends and the white part begins. */
 const STUB = 216
 
-/** The ground of a coupon card; "off" is one that can't be used. */
+/** The ground of a coupon card, as high as its words make it; "off" is one that can't be used. */
 export function drawCoupon(name: string): string {
   const canvas = new Canvas()
   const usable = name !== 'off'
   const paint = canvas.fade(usable ? ['#d91e1d', '#c24a00'] : ['#868a94', '#9a9ea8'], 'slant')
   const teeth = Array.from({ length: 7 }, (_, index) => circle(STUB, 12 + index * 24, 7, '#fff')).join('')
-  return canvas.finish(
+  const ticket = canvas.finish(
     WIDTH,
     HEIGHT,
     rect(0, 0, WIDTH, HEIGHT, 0, '#fff') +
@@ -21,4 +21,5 @@ export function drawCoupon(name: string): string {
       (usable ? sparkle(26, 26, 10, '#fff3b8') : '') +
       teeth,
   )
+  return ticket.replace('<svg', '<svg preserveAspectRatio="none"')
 }
