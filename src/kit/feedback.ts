@@ -8,7 +8,7 @@ export interface ToastOptions {
   title: string
   /** "none" by default. */
   icon?: 'none' | 'success' | 'error'
-  /** 1,500 ms by default. */
+  /** As long as it takes to read by default, at least 1,500 ms. */
   duration?: number
   /** Takes the touches while it is shown. */
   mask?: boolean
@@ -96,6 +96,10 @@ const timers = perRun(() => ({
   wait: undefined as Timer | undefined,
 }))
 
+const SHORTEST_TOAST = 1500
+/** What slow readers need for each letter of a longer one. */
+const LETTER = 130
+
 const MASK_HOLDS = 8000
 /** No answer takes longer. */
 export const LONGEST_WAIT = NETWORK_TIMEOUT + 1000
@@ -105,8 +109,9 @@ export const feedback: Feedback = {
     feedback.hideToast()
     // Servers may refuse without a word.
     if (!options.title) return
-    layers.toast = { ...options, title: String(options.title) }
-    timers.toast = setTimeout(feedback.hideToast, options.duration ?? 1500)
+    const title = String(options.title)
+    layers.toast = { ...options, title }
+    timers.toast = setTimeout(feedback.hideToast, options.duration ?? Math.max(SHORTEST_TOAST, title.length * LETTER))
   },
   hideToast() {
     clearTimeout(timers.toast)
