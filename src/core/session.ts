@@ -153,6 +153,10 @@ export async function logOut(landing: string): Promise<boolean> {
   const page = topPage()
   const answered = await endLogin()
   if (!answered) phone.feedback.showToast({ title: '已退出登录' })
-  else if (page === topPage()) void phone.pages.redirect(landing)
+  else if (page === topPage()) {
+    const isBelow = `/${phone.pages.stack().at(-2)?.route}` === landing
+    if (isBelow) phone.pages.back()
+    else void phone.pages.redirect(landing)
+  }
   return answered
 }

@@ -91,6 +91,15 @@ test('a stranger is asked to log in, and sees nothing to set', async () => {
   expect(app.text()).not.toContain('注销账号')
 })
 
+test('logging out leads back to the user centre that the settings were opened from', async () => {
+  const app = await visit('/pages/user-center/user-center', { as: 'collector' })
+  await app.tap('设置')
+  await app.tap('退出登录')
+  await app.tap('确定')
+  await app.sees('点击登录')
+  expect(app.stack()).toEqual(['pages/user-center/user-center'])
+})
+
 test('who logs out without a network stays here, logged out, and can log in again', async () => {
   const app = await visit(SETTINGS, { as: 'collector' })
   await app.sees('盲盒收藏家')
