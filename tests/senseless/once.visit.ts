@@ -10,9 +10,12 @@ const canWait: EndpointName[] = [
 ]
 const AGAIN = /^(加载失败，点击重试|重新计算|重试)$/
 const PATIENCE = 50
+/** Nobody but the owner sees anything there. */
+const DESK = /\/(app_admin|goods-edit)\//
 
 test.each(built)('%s', async (path) => {
-  const phone = await visit(`${path}?${QUERY}`, { as: 'collector', losesFirst: true })
+  const as = DESK.test(path) ? 'owner' : 'collector'
+  const phone = await visit(`${path}?${QUERY}`, { as, losesFirst: true })
   const missing = () => names.filter((name) => !canWait.includes(name) && phone.asked(name).length === 1)
   for (let look = 0; look < PATIENCE && missing().length; look++) {
     await phone.settles()

@@ -47,7 +47,6 @@ test('a category comes to be below another one, changes, and goes', async () => 
 
 test('a category that was saved without an answer is there once, whatever is changed before the next try', async () => {
   const phone = await visit(TREE, { as: 'owner' })
-
   const before = phone.world.goods.mall.categories.length
   await phone.tap('新增分类')
   await phone.type('请输入分类名称', '徽章')
