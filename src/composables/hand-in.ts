@@ -21,6 +21,8 @@ export interface Paper {
   mask: string
   /** How a refusal is told. */
   refusal?: ActionOptions['refusal']
+  /** What it is about may have changed meanwhile. */
+  onRefused?(): unknown
 }
 
 /** It was done, or who asks can't know whether it was. */
@@ -54,7 +56,8 @@ export function useHandIn() {
   async function send({ url, form, mask }: Paper): Promise<ApiResponse | undefined> {
     if (open) {
       const before = await action.send({ url, method: 'POST', attempt: open, recall: true }, { mask, accept: 'all' })
-      if (before?.code === codes.forgotten) open = ''
+      // What is known is not asked for again: the next one may be another.
+      if (before && before.code !== codes.loggedOut) open = ''
       if (!before || ends.includes(before.code)) return before
     }
     open = newAttempt()
@@ -68,7 +71,7 @@ export function useHandIn() {
     state,
     /** Gives the answer once the servers have it. What they refuse stays as it was filled in. */
     async submit(paper: Paper): Promise<ApiResponse | undefined> {
-      const { missing, question, pictures = [], refusal } = paper
+      const { missing, question, pictures = [], refusal, onRefused } = paper
       if (state.busy || !loginFirst()) return undefined
       if (missing) return void tell(missing)
       state.busy = true
@@ -82,6 +85,7 @@ export function useHandIn() {
       if (answer && answer.code !== codes.realName) tell(answer.msg, refusal)
       // What is filled in stays here.
       if (answer?.code === codes.loggedOut) loginFirst()
+      else if (answer) onRefused?.()
       return undefined
     },
   }

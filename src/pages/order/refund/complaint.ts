@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { useHandIn } from '@/composables/hand-in'
+import { useHandIn, type Paper } from '@/composables/hand-in'
 import { usePictures } from '@/composables/pictures'
 import { afterSaleTypes } from '@/domain/after-sale'
 
@@ -32,12 +32,12 @@ export function useComplaint() {
     pictures,
     sending: sending.state,
     form: emptyForm(),
-    /** `about` names what it is about; `question` is asked before. */
-    submit: (url: string, missing: string | undefined, about: object, question?: string) =>
+    /** `about` names what it is about. */
+    submit: (url: string, missing: string | undefined, about: object, more: Pick<Paper, 'question' | 'onRefused'> = {}) =>
       sending.submit({
+        ...more,
         url,
         missing,
-        question,
         pictures: [pictures],
         form: () => ({ ...complaint.form, ...about, image_list: pictures.urls }),
         mask: '提交中',

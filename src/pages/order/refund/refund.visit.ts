@@ -52,6 +52,26 @@ test('a whole order is asked back before it leaves, and the application withdraw
   expect(order.lines[0].claimed).toBe(false)
 })
 
+test('an application whose answer got lost is made once, and a new one after it was withdrawn', async () => {
+  const { phone, order } = await ordered(0)
+  await openOrder(phone, order)
+  await phone.tap('申请售后')
+  await chooses(phone, '退款原因')
+  phone.timeFlies()
+  phone.behaves('order.cancel', 'lost')
+  await phone.tap('提交')
+  await phone.sees('网络开了会儿小差')
+  phone.recovers('order.cancel')
+  await phone.tap('提交')
+  await phone.sees('待商家审核')
+  await phone.tap('撤销申请')
+  await phone.tap('确定')
+  await phone.sees('上传凭证')
+  await phone.tap('提交')
+  await phone.sees('待商家审核')
+  expect(order.lines[0].claimed).toBe(true)
+})
+
 test('a goods goes back, and its money follows', async () => {
   const { phone, order } = await ordered(20 * MINUTE)
   await openOrder(phone, order)
