@@ -5,6 +5,7 @@ import { codes, type ApiResponse } from '@/domain/api-response'
 import { phone } from '@/kit'
 import type { PaymentProvider } from '@/kit/cashier'
 import { onPage } from '@/kit/page-hooks'
+import { phoneSheet } from '@/kit/phone-sheet'
 import { tell } from './action'
 import { insist } from './insist'
 import { useLife } from './life'
@@ -134,7 +135,9 @@ export function usePayment({ purchase, pay, result, onOutcome }: PaymentOptions)
       )
       if (answer?.code === codes.ok) return { state: 'done', answer }
       if (answer?.code === codes.loggedOut) return { state: 'open', isPaid }
-      if (answer && !isOpen(answer)) return { state: 'refused', msg: answer.msg }
+      // Whoever still has the other app before them may pay all the same: what becomes of that is told afterwards.
+      const mayStillPay = job.word === 'silence' && phoneSheet.shown
+      if (answer && !isOpen(answer) && !mayStillPay) return { state: 'refused', msg: answer.msg }
       if (answer) isPaid = answer.code === codes.paymentDue
       if (isPaid && job.word === 'silence') hear(job, 'paid')
       if (word !== job.word) {

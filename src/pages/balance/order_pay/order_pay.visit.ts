@@ -212,3 +212,16 @@ test('who paid before the phone ended the app is told so, and not asked again', 
   await phone.sees('支付成功')
   expect(phone.asked('new_recharge.pay_data')).toHaveLength(1)
 })
+
+test('who pays an order that was cancelled on another phone meanwhile hears that the money goes back', async () => {
+  const { phone, order, heard } = await opened()
+  await choose(phone, '微信支付')
+  await phone.sees('确认付款')
+  phone.world.sales.cancel(order)
+  const results = () => phone.asked('payment.quick_pay_result').length
+  const before = results()
+  await phone.until(() => results() > before + 1)
+  await phone.tap('确认付款')
+  await phone.until(() => heard.length)
+  expect(heard).toEqual([{ errMsg: '订单已关闭，款项已原路退回' }])
+})
