@@ -9,7 +9,7 @@ import { store } from '@/store'
 const GONE = '部分赏品已不能发货，已移出打包箱'
 
 /** Looks for the prizes of a pack order, given as text, in the bag. */
-export const lookInBag = (pack_order: string): Promise<Partial<ApiResponse>> =>
+const lookInBag = (pack_order: string): Promise<Partial<ApiResponse>> =>
   request({ url: api.blind_box.get_delivery_detail, method: 'POST', data: { pack_order }, shape: [] }).catch((failure) => failure)
 
 /** The prizes to be shipped, chosen in the reward bag: every page sees and changes the same ones. */

@@ -1,7 +1,10 @@
 import { useAction } from '@/composables/action'
-import { lookInBag, usePackOrder } from '@/composables/pack-order'
+import { insist } from '@/composables/insist'
+import { useLife } from '@/composables/life'
+import { usePackOrder } from '@/composables/pack-order'
 import { usePayment } from '@/composables/payment'
 import { api } from '@/core/api'
+import { newAttempt } from '@/core/attempt'
 import { inform } from '@/core/dialogs'
 import { NO_ANSWER, request, type PriceParts } from '@/core/request'
 import { token } from '@/core/token'
@@ -18,7 +21,7 @@ const sent = perRun(() => ({
   /** Such orders whose prizes have left, and whose owner knows: a page below may still look for what became of them. */
   over: new Set<string>(),
   /** The last one, while its answer is missing. */
-  unanswered: undefined as ShippingRequest | undefined,
+  unanswered: undefined as { form: ShippingRequest; attempt: string } | undefined,
 }))
 
 // Nobody sends for others what was theirs.
@@ -41,6 +44,7 @@ const tell = (title: string, content = '') => void inform(content, { title })
 export function useShippingRequest(onShipped: (form: ShippingRequest | undefined, isSame: boolean) => unknown) {
   const packOrder = usePackOrder()
   const action = useAction()
+  const life = useLife()
 
   const payment = usePayment({
     purchase: () => 'postage',
@@ -65,9 +69,10 @@ export function useShippingRequest(onShipped: (form: ShippingRequest | undefined
   })
 
   async function complete(form: ShippingRequest, parts?: PriceParts): Promise<ApiResponse | undefined> {
-    sent.unanswered = form
+    const attempt = newAttempt()
+    sent.unanswered = { form, attempt }
     const answer = await action.send(
-      { url: api.blind_box.complete_order, method: 'POST', data: form, parts },
+      { url: api.blind_box.complete_order, method: 'POST', attempt, data: form, parts },
       { mask: '申请发货中', accept: 'all', refusal: 'silent' },
     )
     if (answer) sent.unanswered = undefined
@@ -91,18 +96,21 @@ export function useShippingRequest(onShipped: (form: ShippingRequest | undefined
     return Boolean(answer && answer.code !== codes.ok)
   }
 
-  /**
-   * Whether the last request has come to nothing. It is only sent again when its postage is paid or its prizes have left the
-   * bag: then it can't ship what the person has thought better of.
-   */
+  /** Whether the last request has come to nothing, and will not come to anything any more. */
   async function isOver(): Promise<boolean> {
-    const form = sent.unanswered
-    if (!form) return true
-    const { code } = form.order_no ? { code: codes.refused } : await lookInBag(form.pack_order)
-    if (code === codes.refused) return finish(form)
-    if (code === codes.ok) sent.unanswered = undefined
-    else phone.feedback.showToast({ title: NO_ANSWER.msg })
-    return code === codes.ok
+    if (!sent.unanswered) return true
+    const { form, attempt } = sent.unanswered
+    // Its postage is paid: that sends these prizes once, however often it is asked for.
+    if (form.order_no) return finish(form)
+    const ask = () => request({ url: api.blind_box.complete_order, method: 'POST', attempt, recall: true })
+    const answer = await life.keep(insist(life, ask)).catch(() => undefined)
+    // Another page has heard of it first, and told the person.
+    if (sent.unanswered?.attempt !== attempt) return true
+    if (!answer) phone.feedback.showToast({ title: NO_ANSWER.msg })
+    if (!answer || answer.code === codes.loggedOut) return false
+    sent.unanswered = undefined
+    if (answer.code === codes.ok) await shipped(form)
+    return answer.code !== codes.ok
   }
 
   return {

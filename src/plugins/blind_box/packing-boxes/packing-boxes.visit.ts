@@ -108,18 +108,20 @@ test('a piece that was used elsewhere leaves the pack order, and only that', asy
   await phone.sees('已选 1 个 共计 1 个赏品')
 })
 
-test('a lost answer is asked for again, and a request that nobody answers ends in the truth', async () => {
+test.each([
+  { how: 'unreachable', then: { lying: 2, shipments: 0, balance: 5000 } },
+  { how: 'lost', then: { lying: 0, shipments: 1, balance: 5000 - POSTAGE } },
+] as const)('a request that nobody answers ends in the truth, and is made once: $how', async ({ how, then }) => {
   const phone = await pack({ balance: 5000 })
   phone.timeFlies()
-  phone.behaves('blind_box.complete_order', 'unreachable')
+  phone.behaves('blind_box.complete_order', how)
   await phone.tap('确认发货')
   await phone.sees('暂未收到申请结果')
   await phone.tap('确定')
-  phone.behaves('blind_box.complete_order', 'lost')
+  expect(state(phone)).toEqual(then)
   await phone.tap('确认发货')
-  await phone.sees('暂未收到申请结果')
-  await phone.tap('确定')
-  expect(state(phone)).toEqual({ lying: 0, shipments: 1, balance: 5000 - POSTAGE })
+  await phone.sees('网络开了会儿小差')
+  expect(state(phone)).toEqual(then)
   phone.behaves('blind_box.complete_order', 'lost', 1)
   await phone.type('备注', '请放丰巢')
   await phone.tap('确认发货')
@@ -127,6 +129,24 @@ test('a lost answer is asked for again, and a request that nobody answers ends i
   await phone.sees('申请成功')
   await phone.misses('已选')
   expect(state(phone)).toEqual({ lying: 0, shipments: 1, balance: 5000 - POSTAGE })
+})
+
+test('who has more of a prize and goes back after a lost answer ships one of it, and hears so', async () => {
+  const phone = await pack({ balance: 5000 })
+  const { bag, boxes } = phone.world.lottery
+  const won = bag.lying(me(phone).id).map(({ prize }) => ({ prize, num: 1 }))
+  bag.put({ at: Date.now(), person: me(phone), series: boxes.seriesOf(1), won })
+  phone.timeFlies()
+  phone.behaves('blind_box.complete_order', 'lost')
+  await phone.tap('确认发货')
+  await phone.sees('暂未收到申请结果')
+  phone.recovers('blind_box.complete_order')
+  await phone.tap('确定')
+  await phone.back()
+  await phone.arrives(BAG)
+  await phone.sees('申请成功')
+  await phone.misses('已选')
+  expect(state(phone)).toEqual({ lying: 2, shipments: 1, balance: 5000 - POSTAGE })
 })
 
 test('who chooses another address while the payment is unknown learns where the prizes went', async () => {
@@ -286,10 +306,10 @@ test('a request that nobody answered is not sent again for whoever logs in next'
   await phone.tap('确认发货')
   await phone.sees('暂未收到申请结果')
   await phone.tap('确定')
-  const looked = phone.asked('blind_box.get_delivery_detail').length
+  const sent = phone.asked('blind_box.complete_order').length
   phone.page().$user.loginByToken(phone.world.accounts.all[1].token)
   await phone.back()
   await phone.sees('暂无数据')
   await phone.page().shipping.lookBack()
-  expect(phone.asked('blind_box.get_delivery_detail')).toHaveLength(looked)
+  expect(phone.asked('blind_box.complete_order')).toHaveLength(sent)
 })
