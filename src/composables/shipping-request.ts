@@ -6,6 +6,7 @@ import { usePayment } from '@/composables/payment'
 import { api } from '@/core/api'
 import { newAttempt } from '@/core/attempt'
 import { inform } from '@/core/dialogs'
+import { openOrders } from '@/core/open-orders'
 import { NO_ANSWER, request, type PriceParts } from '@/core/request'
 import { token } from '@/core/token'
 import { codes, type ApiResponse } from '@/domain/api-response'
@@ -14,21 +15,24 @@ import { without } from '@/domain/pack-order'
 import { phone } from '@/kit'
 import { perRun } from '@/kit/run'
 
+/** Names requests without an answer among what people have not heard of yet. */
+const REQUEST = 'unanswered/shipping'
+
 /** What was sent and has not come to its end; only in memory, since it names an address. */
 const sent = perRun(() => ({
   /** By the number of the order for their postage. */
   byOrder: new Map<string, ShippingRequest>(),
   /** Such orders whose prizes have left, and whose owner knows: a page below may still look for what became of them. */
   over: new Set<string>(),
-  /** The last one, while its answer is missing. */
-  unanswered: undefined as { form: ShippingRequest; attempt: string } | undefined,
+  /** By the attempt whose answer is missing. */
+  unanswered: new Map<string, ShippingRequest>(),
 }))
 
 // Nobody sends for others what was theirs.
 token.onChange(() => {
   sent.byOrder.clear()
   sent.over.clear()
-  sent.unanswered = undefined
+  sent.unanswered.clear()
 })
 
 /** The person hears where the prizes are now: they have left the bag. */
@@ -68,14 +72,23 @@ export function useShippingRequest(onShipped: (form: ShippingRequest | undefined
     },
   })
 
+  /** The answer is there. */
+  function settle(attempt: string): ShippingRequest | undefined {
+    const form = sent.unanswered.get(attempt)
+    sent.unanswered.delete(attempt)
+    openOrders.drop(attempt)
+    return form
+  }
+
   async function complete(form: ShippingRequest, parts?: PriceParts): Promise<ApiResponse | undefined> {
     const attempt = newAttempt()
-    sent.unanswered = { form, attempt }
+    sent.unanswered.set(attempt, form)
+    openOrders.keep({ order_no: attempt, purchase: REQUEST })
     const answer = await action.send(
       { url: api.blind_box.complete_order, method: 'POST', attempt, data: form, parts },
       { mask: '申请发货中', accept: 'all', refusal: 'silent' },
     )
-    if (answer) sent.unanswered = undefined
+    if (answer) settle(attempt)
     else tell('申请结果确认中', '暂未收到申请结果，请稍后再次提交，不会重复发货或扣款')
     return answer
   }
@@ -96,21 +109,25 @@ export function useShippingRequest(onShipped: (form: ShippingRequest | undefined
     return Boolean(answer && answer.code !== codes.ok)
   }
 
-  /** Whether the last request has come to nothing, and will not come to anything any more. */
+  /** Whether nothing came of earlier requests without an answer, and nothing will. */
   async function isOver(): Promise<boolean> {
-    if (!sent.unanswered) return true
-    const { form, attempt } = sent.unanswered
-    // Its postage is paid: that sends these prizes once, however often it is asked for.
-    if (form.order_no) return finish(form)
-    const ask = () => request({ url: api.blind_box.complete_order, method: 'POST', attempt, recall: true })
-    const answer = await life.keep(insist(life, ask)).catch(() => undefined)
-    // Another page has heard of it first, and told the person.
-    if (sent.unanswered?.attempt !== attempt) return true
-    if (!answer) phone.feedback.showToast({ title: NO_ANSWER.msg })
-    if (!answer || answer.code === codes.loggedOut) return false
-    sent.unanswered = undefined
-    if (answer.code === codes.ok) await shipped(form)
-    return answer.code !== codes.ok
+    if (action.state.busy) return true
+    const attempts = await life.keep(insist(life, () => openOrders.of(REQUEST))).catch(() => undefined)
+    for (const attempt of attempts ?? []) {
+      const ask = () => request({ url: api.blind_box.complete_order, method: 'POST', attempt, recall: true })
+      const answer = await life.keep(insist(life, ask)).catch(() => undefined)
+      if (!answer) phone.feedback.showToast({ title: NO_ANSWER.msg })
+      if (!answer || answer.code === codes.loggedOut) return false
+      const form = settle(attempt)
+      if (answer.code === codes.ok) {
+        await shipped(form)
+        return false
+      }
+      // The person has paid for it.
+      if (form?.order_no) return finish(form)
+    }
+    if (!attempts) phone.feedback.showToast({ title: NO_ANSWER.msg })
+    return Boolean(attempts)
   }
 
   return {
