@@ -1,5 +1,6 @@
 import vue from 'eslint-plugin-vue'
 import typescript from 'typescript-eslint'
+import importOrder from './scripts/import-order.js'
 import rooms from './scripts/rooms.js'
 
 export default typescript.config(
@@ -43,9 +44,10 @@ export default typescript.config(
     },
   },
   {
-    plugins: { house: { rules: { rooms } } },
+    plugins: { house: { rules: { rooms, 'import-order': importOrder } } },
     rules: {
       'house/rooms': 'error',
+      'house/import-order': 'error',
       'vue/multi-word-component-names': 'off',
       '@typescript-eslint/no-explicit-any': 'off',
       '@typescript-eslint/no-unused-vars': ['error', { argsIgnorePattern: '^_', varsIgnorePattern: '^_' }],

@@ -1,10 +1,10 @@
-import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
+import { fileURLToPath } from 'node:url'
 import { defineConfig, type Plugin } from 'vite'
-import { localService } from './service/vite-plugin.ts'
 import { pieces } from './scripts/chunks.ts'
 import { opening } from './scripts/opening.ts'
 import { phoneUnits } from './scripts/phone-units.ts'
+import { localService } from './service/vite-plugin.ts'
 
 const source = fileURLToPath(new URL('./src', import.meta.url))
 

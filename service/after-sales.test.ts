@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest'
 import type { EndpointName } from '../src/domain/endpoints'
-import { Refusal, refuse } from './world/refusal'
 import { sellerActions } from '../src/domain/own-order'
 import { deskOrder } from './records/desk-orders'
 import { openShop } from './test-shop'
-import { hasLeft } from './world/sales/claims'
 import { stores } from './world/parcels/places'
+import { Refusal, refuse } from './world/refusal'
+import { hasLeft } from './world/sales/claims'
 import { freightOf, isLapsed, paidFor, type Line, type Order, type Seller } from './world/sales/order'
 import { worthOf } from './world/sales/shares'
 

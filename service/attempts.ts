@@ -1,8 +1,8 @@
 import { sha256 } from '@noble/hashes/sha2.js'
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js'
 import { DAY } from '../src/domain/dates'
-import type { Account } from './world/people/accounts'
 import type { Env } from './world/env'
+import type { Account } from './world/people/accounts'
 
 /** What came of an attempt. Of what was asked, a hash is enough to know it again. */
 interface Outcome {

@@ -1,8 +1,8 @@
 import type { ApiResponse } from '../src/domain/api-response'
 import { codes } from '../src/domain/api-response'
 import type { Group, Key } from '../src/domain/endpoints'
-import type { Account } from './world/people/accounts'
 import type { World } from './world/index'
+import type { Account } from './world/people/accounts'
 import type { Shown } from './world/sales/shown'
 
 /*

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 import { toCents } from '../src/domain/money'
 import { openShop, type Shop } from './test-shop'
-import type { Account } from './world/people/accounts'
 import type { PurseName } from './world/books'
+import type { Account } from './world/people/accounts'
 import type { Reward } from './world/rewards'
 
 const PEOPLE = 100

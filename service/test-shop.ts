@@ -1,6 +1,6 @@
 import { newRootGroups, type EndpointName, type Group } from '../src/domain/endpoints'
-import { methodsOf } from './methods'
 import { createService } from './index'
+import { methodsOf } from './methods'
 import type { Account } from './world/people/accounts'
 
 /** Good dice that always fall the same way. */

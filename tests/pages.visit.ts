@@ -1,8 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { defineComponent, h, onScopeDispose } from 'vue'
 import { phone as device } from '@/kit'
-import type { Route } from '@/kit/pages'
 import { onPage } from '@/kit/page-hooks'
+import type { Route } from '@/kit/pages'
 import { readJson } from '@/kit/query'
 import { visit } from './visit'
 

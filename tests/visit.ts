@@ -1,19 +1,19 @@
 import { expect, vi } from 'vitest'
 import { page as browserPage, server } from 'vitest/browser'
 import { defineComponent, h, markRaw, reactive, watch, type App, type Component } from 'vue'
-import { createService, endpointOf, type Service } from '../service'
-import type { World } from '../service/world'
 import type { ApiResponse } from '@/domain/api-response'
 import type { EndpointName } from '@/domain/endpoints'
 import { phone } from '@/kit'
 import { memoryAddressBar } from '@/kit/address-bar'
 import type { SystemInfo } from '@/kit/device'
 import { layers } from '@/kit/feedback'
+import type { Route } from '@/kit/pages'
 import { startRun } from '@/kit/run'
 import { noteTap, taps } from '@/kit/taps'
-import { startApp } from '@/start'
 import { routes } from '@/routes'
-import type { Route } from '@/kit/pages'
+import { startApp } from '@/start'
+import { createService, endpointOf, type Service } from '../service'
+import type { World } from '../service/world'
 
 /** The people of the seeded world, by what they are here for. */
 const people = { collector: 0, newcomer: 1, owner: 2 }

@@ -1,9 +1,9 @@
 import { SECOND, dayStart } from '../../src/domain/dates'
 import { parseAddress, type Query } from '../../src/kit/query'
-import type { Account } from '../world/people/accounts'
 import type { World } from '../world/index'
-import { newNumber } from '../world/secrets'
+import type { Account } from '../world/people/accounts'
 import { boards, leads } from '../world/people/messages'
+import { newNumber } from '../world/secrets'
 
 /** How long friends take to open what they were sent. The first one is always on the phone. */
 const LOOKS_AFTER = [0, 20 * SECOND, 60 * SECOND]

@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { letCrowdDraw } from './draws'
 import { openShop } from '../test-shop'
 import type { World } from '../world/index'
+import { letCrowdDraw } from './draws'
 
 afterEach(() => void vi.useRealTimers())
 

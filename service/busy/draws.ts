@@ -1,8 +1,8 @@
 import { MINUTE, SECOND } from '../../src/domain/dates'
-import { Refusal } from '../world/refusal'
 import type { Box } from '../world/draws/boxes'
 import { onSale, type Series } from '../world/draws/series'
 import type { World } from '../world/index'
+import { Refusal } from '../world/refusal'
 
 /** How likely somebody comes in any second to a series that is looked at. */
 const LIVELY = 0.07

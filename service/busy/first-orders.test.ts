@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { EndpointName } from '../../src/domain/endpoints'
-import { orderEarlier } from './first-orders'
 import { openShop } from '../test-shop'
+import { orderEarlier } from './first-orders'
 
 test('a shop in full swing has something in every list', async () => {
   const { world, me, ask } = openShop()

@@ -1,9 +1,9 @@
 import { DAY, HOUR, MINUTE } from '../../src/domain/dates'
-import type { ClaimKind } from '../world/sales/claims'
 import { beansFor } from '../world/draws/bag'
 import type { Prize } from '../world/draws/prizes'
 import type { World } from '../world/index'
 import { stores } from '../world/parcels/places'
+import type { ClaimKind } from '../world/sales/claims'
 import type { Order, Wish } from '../world/sales/order'
 
 type Shelf = 'mall' | 'market' | 'partner' | 'cards'

@@ -1,8 +1,8 @@
 import { advanceTypes } from '../../src/domain/advancement'
 import { localDateTime } from '../../src/domain/dates'
 import { pageOf, type Call, type Handlers } from '../handler'
-import { refuse } from '../world/refusal'
 import type { Advancement } from '../world/draws/advancements'
+import { refuse } from '../world/refusal'
 
 /** How long a packet can be spent, in days. */
 const VALID = 30

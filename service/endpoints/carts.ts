@@ -1,11 +1,11 @@
 import { inYuan } from '../../src/domain/money'
-import { choiceOf, isOver } from '../records/goods'
 import { answer, pageOf, type Call, type Handlers } from '../handler'
-import { memberPrice, styleName } from '../world/goods/goods'
+import { choiceOf, isOver } from '../records/goods'
 import { partnerName } from '../records/partner'
 import type { CartLine } from '../world/goods/carts'
-import { freightFor } from '../world/parcels/freight'
+import { memberPrice, styleName } from '../world/goods/goods'
 import type { World } from '../world/index'
+import { freightFor } from '../world/parcels/freight'
 import { linesIn } from './partner-goods'
 
 /** How a count is changed in the market. */

@@ -1,10 +1,10 @@
 import { answer, type Call, type Handlers } from '../handler'
+import { checkWay } from '../world/money/pay-accounts'
 import { refuse } from '../world/refusal'
 import type { Order } from '../world/sales/order'
 import { piecesIn } from './advancement'
 import { receiverIn } from './order-terms'
 import { partnerStyle } from './partner-goods'
-import { checkWay } from '../world/money/pay-accounts'
 
 const SENT = '已申请发货，请留意物流信息'
 

@@ -1,9 +1,9 @@
 import { goodsSorts, sortDirections } from '../../src/domain/goods'
-import { goodsItem, isOver } from '../records/goods'
 import { pageOf, type Call } from '../handler'
+import { goodsItem, isOver } from '../records/goods'
 import { priceLimit } from '../request-data'
-import { waresOf } from '../world/sales/coupons'
 import type { Goods } from '../world/goods/goods'
+import { waresOf } from '../world/sales/coupons'
 
 const orders: Record<number, (a: Goods, b: Goods) => number> = {
   [goodsSorts.newest]: (a, b) => b.id - a.id,

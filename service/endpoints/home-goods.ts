@@ -1,12 +1,12 @@
-import { seriesFor } from './draws/boxes'
 import { localDate } from '../../src/domain/dates'
 import { GONE } from '../../src/domain/market-goods'
 import { inYuan } from '../../src/domain/money'
 import type { Call, Handlers } from '../handler'
-import { marketLabels, marketOffer } from '../records/market-goods'
 import { seriesRecord } from '../records/draws'
-import { refuse } from '../world/refusal'
+import { marketLabels, marketOffer } from '../records/market-goods'
 import type { Goods } from '../world/goods/goods'
+import { refuse } from '../world/refusal'
+import { seriesFor } from './draws/boxes'
 
 /** The ways to a goods, as the home's tabs number them. */
 const channels = { market: 1, draws: 2 } as const

@@ -1,7 +1,7 @@
 import { inYuan } from '../../src/domain/money'
-import { seriesFor } from './draws/boxes'
 import { pageOf, type Handlers } from '../handler'
 import { priceLimit } from '../request-data'
+import { seriesFor } from './draws/boxes'
 import { found } from './market-lists'
 
 interface Entry {

@@ -1,11 +1,11 @@
 import { GONE } from '../../src/domain/market-goods'
-import { isOver } from '../records/goods'
 import { answer, pageOf, type Call, type Handlers } from '../handler'
+import { isOver } from '../records/goods'
 import { marketGoods as record, marketOffer } from '../records/market-goods'
-import { refuse } from '../world/refusal'
 import type { Goods } from '../world/goods/goods'
 import type { Pieces } from '../world/goods/stock'
 import type { World } from '../world/index'
+import { refuse } from '../world/refusal'
 
 /** The mall's goods share the market's cart. */
 export const sold = ({ goods }: World, id: number) => goods.market.byId(id) ?? goods.mall.byId(id)

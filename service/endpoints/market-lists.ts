@@ -1,10 +1,10 @@
 import { DAY, localDate } from '../../src/domain/dates'
 import { inYuan } from '../../src/domain/money'
 import { answer, pageOf, type Call, type Handlers } from '../handler'
-import { priceLimit } from '../request-data'
 import { marketLabels } from '../records/market-goods'
-import { grouped } from '../world/grouped'
+import { priceLimit } from '../request-data'
 import type { Goods } from '../world/goods/goods'
+import { grouped } from '../world/grouped'
 import type { Order } from '../world/sales/order'
 
 const banners = [

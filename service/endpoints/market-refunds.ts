@@ -6,10 +6,10 @@ import { answer, pageOf, type Call, type Handlers } from '../handler'
 import { marketOrder, marketOrderDetail } from '../records/market-orders'
 import { marketRefund, marketRefundDetail, statusOf } from '../records/market-refunds'
 import { refuse } from '../world/refusal'
-import { sentPictures } from './sent-pictures'
 import { hasLeft, type Claim, type ClaimKind } from '../world/sales/claims'
 import type { Line, Order } from '../world/sales/order'
 import { worthOf } from '../world/sales/shares'
+import { sentPictures } from './sent-pictures'
 
 const MOST_PICTURES = 4
 const LONGEST = 300

@@ -1,9 +1,9 @@
 import { dayStart, localDate, localDateTime } from '../../src/domain/dates'
 import { inYuan } from '../../src/domain/money'
 import { answer, pageOf, type Call, type Handlers } from '../handler'
-import { refuse } from '../world/refusal'
 import type { CardNews, OwnedCard } from '../world/campaigns/member-cards/index'
 import type { CardKind } from '../world/campaigns/member-cards/kinds'
+import { refuse } from '../world/refusal'
 import type { Reward } from '../world/rewards'
 
 const types = { 7: 1, 30: 2 } as const

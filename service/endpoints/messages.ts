@@ -1,6 +1,6 @@
 import { localDateTime } from '../../src/domain/dates'
-import { couponRecord } from '../records/coupons'
 import { pageOf, type Call, type Handlers } from '../handler'
+import { couponRecord } from '../records/coupons'
 import type { Message } from '../world/people/messages'
 
 const unread = ({ world, account }: Call) => (account ? world.messages.unread(account).map((msg_type) => ({ msg_type })) : [])

@@ -1,7 +1,7 @@
 import { isMobile } from '../../src/domain/address'
 import type { Call } from '../handler'
-import { freightTo } from '../world/parcels/freight'
 import { isServed } from '../world/money/pay-accounts'
+import { freightTo } from '../world/parcels/freight'
 import { refuse } from '../world/refusal'
 import type { Receiver, Spendable, Terms } from '../world/sales/order'
 import type { Shown } from '../world/sales/shown'

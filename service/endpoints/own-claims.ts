@@ -5,11 +5,11 @@ import { answer, pageOf, type Call, type Handlers } from '../handler'
 import { returnedOrder } from '../records/after-sales'
 import { ownOrder } from '../records/own-orders'
 import { refuse } from '../world/refusal'
-import { sentPictures } from './sent-pictures'
 import type { ClaimKind, Complaint } from '../world/sales/claims'
 import type { Order, Seller } from '../world/sales/order'
 import { worthOf } from '../world/sales/shares'
 import { sendBack } from './market-refunds'
+import { sentPictures } from './sent-pictures'
 
 const sellers: readonly Seller[] = ['mall', 'points', 'sale', 'tmall']
 const AFTER_SALES = 5

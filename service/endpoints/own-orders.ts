@@ -3,8 +3,8 @@ import { buyerActions, type BuyerAction } from '../../src/domain/own-order'
 import { answer, pageOf, type Call, type Handlers } from '../handler'
 import { isShipment, ownOrder, ownOrderDetail, ownOrders, type Own } from '../records/own-orders'
 import { payResult } from '../records/pay-result'
-import { refuse } from '../world/refusal'
 import { readJson } from '../world/outside'
+import { refuse } from '../world/refusal'
 
 const PARCEL_NOTICE = '赏品包裹请当面验收，如有破损请及时联系客服'
 

@@ -2,11 +2,11 @@ import { partnerClaimStates, type PartnerClaim } from '../../src/domain/partner-
 import { readPickUp } from '../../src/domain/pick-up'
 import { answer, pageOf, type Call, type Handlers } from '../handler'
 import { childNumber, priceOf } from '../records/partner-orders'
-import { refuse } from '../world/refusal'
-import { sentPictures } from './sent-pictures'
-import { hasArrived, type Claim, type ClaimState } from '../world/sales/claims'
 import { nameOf } from '../world/parcels/parcels'
+import { refuse } from '../world/refusal'
+import { hasArrived, type Claim, type ClaimState } from '../world/sales/claims'
 import { isSettled, type Line, type Order } from '../world/sales/order'
+import { sentPictures } from './sent-pictures'
 
 const MOST_PICTURES = 5
 const LONGEST = 300

@@ -3,9 +3,9 @@ import { GONE } from '../../src/domain/market-goods'
 import { inYuan } from '../../src/domain/money'
 import { answer, type Call, type Handlers } from '../handler'
 import { partnerGoods as record } from '../records/partner'
-import { refuse } from '../world/refusal'
 import { readJson } from '../world/outside'
 import { freightTo, isReached } from '../world/parcels/freight'
+import { refuse } from '../world/refusal'
 
 const ON_THE_WAY = 2
 

@@ -1,7 +1,7 @@
 import { localDate } from '../../src/domain/dates'
 import { answer, pageOf, type Call, type Handlers } from '../handler'
-import { priceLimit } from '../request-data'
 import { partnerItem } from '../records/partner'
+import { priceLimit } from '../request-data'
 import type { Category } from '../world/goods/catalogues'
 import type { Goods } from '../world/goods/goods'
 import { grouped } from '../world/grouped'

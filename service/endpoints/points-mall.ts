@@ -1,13 +1,13 @@
 import { localDateTime } from '../../src/domain/dates'
 import { inYuan } from '../../src/domain/money'
+import { answer, pageOf, type Call, type Handlers } from '../handler'
 import { couponRecord } from '../records/coupons'
 import { goodsDetail } from '../records/goods'
-import { answer, pageOf, type Call, type Handlers } from '../handler'
-import { goodsPoster, makePoster, posterChoices } from './posters'
-import { refuse } from '../world/refusal'
 import type { Offer } from '../world/campaigns/offers'
 import type { Goods } from '../world/goods/goods'
+import { refuse } from '../world/refusal'
 import { receiverIn } from './order-terms'
+import { goodsPoster, makePoster, posterChoices } from './posters'
 
 /** How something is paid for, as the app asks for offers and shows them. */
 const payTypes: Record<number, Offer['pays'] | undefined> = { 1: 'beans', 2: 'points' }

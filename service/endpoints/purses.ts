@@ -1,12 +1,12 @@
 import { localDateTime, monthSpan } from '../../src/domain/dates'
 import { inYuan } from '../../src/domain/money'
 import { answer, pageOf, type Call, type Handlers } from '../handler'
-import { mallCheckout } from './mall-checkout'
-import { pointsMall } from './points-mall'
-import { refuse } from '../world/refusal'
 import { directions, inPurse, movement, origin } from '../records/purses'
 import type { Entry, PurseName } from '../world/books'
 import type { Trade } from '../world/money/trades'
+import { refuse } from '../world/refusal'
+import { mallCheckout } from './mall-checkout'
+import { pointsMall } from './points-mall'
 
 /** A page of what moved a person's purse in the month asked for. */
 const movements = ({ world, me, text, number }: Call, purse: PurseName, fits = (_: Entry) => true) => {

@@ -1,10 +1,10 @@
 import { SECOND, dayStart, localDate, weekStart } from '../../src/domain/dates'
 import { pageOf, type Call, type Handlers } from '../handler'
-import { refuse } from '../world/refusal'
 import { rewardName } from '../records/rewards'
-import type { Account } from '../world/people/accounts'
-import type { World } from '../world/index'
 import { quizRules, type Asked, type Attempt, type QuizBoard } from '../world/campaigns/quiz/index'
+import type { World } from '../world/index'
+import type { Account } from '../world/people/accounts'
+import { refuse } from '../world/refusal'
 
 const SINGLE_CHOICE = 1
 

@@ -1,8 +1,8 @@
 import { inYuan } from '../../src/domain/money'
-import { seriesFor } from './draws/boxes'
 import { pageOf, type Call, type Handlers } from '../handler'
-import { grouped } from '../world/grouped'
 import type { Goods } from '../world/goods/goods'
+import { grouped } from '../world/grouped'
+import { seriesFor } from './draws/boxes'
 
 /** What came out on a day, or will. */
 interface ReleaseDay {

@@ -1,7 +1,7 @@
 import type { PickupStore, StoreDetail } from '../../src/domain/address'
 import type { Handler, Handlers } from '../handler'
-import { refuse } from '../world/refusal'
 import { distance, distanceInWords, shop, stores } from '../world/parcels/places'
+import { refuse } from '../world/refusal'
 
 /** The shops that hand out goods, the nearest first when the person's position is known. */
 export const store_list = (({ text }) => {

@@ -1,8 +1,8 @@
 import { localDateTime, twoDigits } from '../../src/domain/dates'
 import type { Call, Handlers } from '../handler'
-import { refuse } from '../world/refusal'
 import { passed, positionOf, type Leg } from '../world/parcels/parcels'
 import { shop } from '../world/parcels/places'
+import { refuse } from '../world/refusal'
 
 /** Where a parcel is, in words and as the couriers' app numbers it: 101 nobody has it yet, 302 there is nothing left to wait for. */
 const legs: Record<Leg, { text: string; status: number }> = {

@@ -2,10 +2,10 @@ import { dayStart } from '../../src/domain/dates'
 import { inYuan } from '../../src/domain/money'
 import { turnoverRewards } from '../../src/domain/reward'
 import { pageOf, type Call, type Handlers } from '../handler'
-import { refuse } from '../world/refusal'
 import { rewardName } from '../records/rewards'
-import type { World } from '../world/index'
 import type { Spender, TurnoverRule } from '../world/campaigns/turnover-draws'
+import type { World } from '../world/index'
+import { refuse } from '../world/refusal'
 
 const rowOf = ({ person: { id, avatar, nickname }, cents }: Spender, rank: number) => ({
   user_id: id,

@@ -1,6 +1,6 @@
 import type { Handlers } from '../handler'
-import { refuse } from '../world/refusal'
 import { winName } from '../world/campaigns/vouchers'
+import { refuse } from '../world/refusal'
 import { checkoutOfWins } from './mall-checkout'
 
 const { order_preview, order_submit } = checkoutOfWins(({ world }, { code, token }) => {

@@ -1,5 +1,6 @@
 import { inYuan } from '../../src/domain/money'
 import { troubleText } from '../records/draw-orders'
+import { boxRecord, lockRecord } from '../records/draws'
 import {
   duelHeads,
   duelists,
@@ -10,7 +11,6 @@ import {
   roundRecord,
   throneRecord,
 } from '../records/plays'
-import { boxRecord, lockRecord } from '../records/draws'
 import type { Box } from '../world/draws/boxes'
 import type { Draw } from '../world/draws/draws'
 import { hasEmptyCar, plays } from '../world/draws/series'

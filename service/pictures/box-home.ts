@@ -1,8 +1,8 @@
+import { Dice } from '../world/dice'
 import { drawTab } from './badges'
 import { shade, tint } from './colour'
 import { character, companion, portrait } from './figure/figure'
 import { chooseLook } from './figure/look'
-import { Dice } from '../world/dice'
 import { Canvas, HEAVY, circle, ellipse, group, heart, line, path, rect, sparkle, star, text } from './svg'
 
 /** A wide entry: words on the left, its goods on the right. */

@@ -1,5 +1,5 @@
-import { mix, shade, tint } from './colour'
 import { Dice } from '../world/dice'
+import { mix, shade, tint } from './colour'
 import { character, portrait, type Character } from './figure/figure'
 import { Canvas, circle, ellipse, group, line, path, rect, sparkle, star, text } from './svg'
 

@@ -1,8 +1,8 @@
+import { Dice } from '../world/dice'
 import { shade, tint } from './colour'
 import { plainFace } from './figure/face'
 import { companion, drawFigure } from './figure/figure'
 import { chooseLook } from './figure/look'
-import { Dice } from '../world/dice'
 import { Canvas, HEAVY, circle, ellipse, group, heart, line, path, rect, sparkle, star, text } from './svg'
 
 interface Plate {

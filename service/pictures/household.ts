@@ -1,5 +1,5 @@
-import { mix, shade, tint } from './colour'
 import { Dice } from '../world/dice'
+import { mix, shade, tint } from './colour'
 import { Canvas, HEAVY, circle, ellipse, group, heart, line, path, rect, sparkle, text } from './svg'
 
 /** Each is drawn on a field of 400 × 400 whose floor lies at y = 330. */

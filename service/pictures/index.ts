@@ -1,7 +1,7 @@
 import { drawBadge, drawLevel, drawLevelCard, drawLevelFoot, drawMedal, drawStamp, drawTab, drawTier } from './badges'
 import { drawBoxHome } from './box-home'
-import { drawContactCode } from './contact-code'
 import { drawCampaign } from './campaigns'
+import { drawContactCode } from './contact-code'
 import { drawCoupon } from './coupons'
 import { drawDesk } from './desk'
 import { drawFigure } from './figure/figure'

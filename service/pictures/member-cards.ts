@@ -1,5 +1,5 @@
-import { shade } from './colour'
 import { Dice } from '../world/dice'
+import { shade } from './colour'
 import { portrait } from './figure/figure'
 import { Canvas, circle, group, path, rect, sparkle, star } from './svg'
 

@@ -1,5 +1,5 @@
-import { tint } from './colour'
 import { Dice } from '../world/dice'
+import { tint } from './colour'
 import { plainFace } from './figure/face'
 import { character } from './figure/figure'
 import { Canvas, circle, ellipse, group, heart, line, path, rays, rect, sparkle } from './svg'

@@ -1,5 +1,5 @@
-import { plainFace } from './figure/face'
 import { Dice } from '../world/dice'
+import { plainFace } from './figure/face'
 import { Canvas, circle, group, line, path, rect, sparkle } from './svg'
 
 const parcel = (canvas: Canvas, colour: string, tape: string) =>

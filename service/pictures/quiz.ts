@@ -1,5 +1,5 @@
-import { shade, tint } from './colour'
 import { Dice } from '../world/dice'
+import { shade, tint } from './colour'
 import { character } from './figure/figure'
 import { Canvas, HEAVY, OUTLINED, circle, ellipse, group, line, path, rect, sparkle, star, text } from './svg'
 

@@ -1,5 +1,5 @@
-import { mix, shade, tint } from './colour'
 import { Dice } from '../world/dice'
+import { mix, shade, tint } from './colour'
 import { character, companion, portrait } from './figure/figure'
 import type { Look } from './figure/look'
 import { Canvas, HEAVY, circle, ellipse, group, line, path, rays, rect, sparkle, star, text } from './svg'

@@ -2,11 +2,11 @@ import { afterSaleStates, afterSaleTypes, type AfterSale, type ReturnedOrder, ty
 import { localDateTime } from '../../src/domain/dates'
 import { inYuan } from '../../src/domain/money'
 import { cancelStates } from '../../src/domain/own-order'
-import { goodsPage } from './goods'
-import { isPaidWhole, kindNames, type Claim, type ClaimState } from '../world/sales/claims'
 import type { World } from '../world/index'
+import { isPaidWhole, kindNames, type Claim, type ClaimState } from '../world/sales/claims'
 import { paidFor, type Amounts, type Line, type Order } from '../world/sales/order'
 import { atMost, worthOf } from '../world/sales/shares'
+import { goodsPage } from './goods'
 import { ownOrder } from './own-orders'
 
 const stateNames: Record<ClaimState, string> = {

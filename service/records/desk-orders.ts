@@ -1,3 +1,4 @@
+import { localDateTime } from '../../src/domain/dates'
 import type {
   DeskAfterSale,
   DeskOrder,
@@ -6,14 +7,13 @@ import type {
   DeskParcel,
   OrderUnits,
 } from '../../src/domain/desk-order'
-import { localDateTime } from '../../src/domain/dates'
+import { is } from '../../src/domain/flags'
 import { inYuan } from '../../src/domain/money'
 import { sendTypes } from '../../src/domain/own-order'
-import { is } from '../../src/domain/flags'
-import { isPaidWhole, type Claim } from '../world/sales/claims'
 import type { World } from '../world/index'
 import { passed, type Carried, type Parcel } from '../world/parcels/parcels'
 import { shop } from '../world/parcels/places'
+import { isPaidWhole, type Claim } from '../world/sales/claims'
 import { freightOf as postageOf, paidFor, paymentOf, settlesAt, type Line, type Order, type Payment } from '../world/sales/order'
 import { afterSale } from './after-sales'
 import { isShipment, madeAt, ownOrder, signOf, type Own } from './own-orders'

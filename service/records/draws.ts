@@ -2,13 +2,13 @@ import { DAY, HOUR, MINUTE, localDate, localDateTime } from '../../src/domain/da
 import type { BlindBox, DrawnPrize, DrawSeries, PrizeTier } from '../../src/domain/draw'
 import { inYuan } from '../../src/domain/money'
 import type { BoxSeries } from '../../src/domain/series'
-import { rulesOf } from './rules'
-import type { Account } from '../world/people/accounts'
 import { chancesOf, isDrawn, type Box } from '../world/draws/boxes'
 import type { Draw, Won } from '../world/draws/draws'
 import type { Prize } from '../world/draws/prizes'
 import { ALL_PACKS, announced, isMultiplied, plays, type Series } from '../world/draws/series'
 import type { World } from '../world/index'
+import type { Account } from '../world/people/accounts'
+import { rulesOf } from './rules'
 
 export const GIVEN_AWAY = '附赠'
 

@@ -1,12 +1,12 @@
-import type { FlashSale, GoodsDetail, GoodsItem, Sku } from '../../src/domain/goods'
-import { localDateTime } from '../../src/domain/dates'
 import { couponTypes } from '../../src/domain/coupon'
+import { localDateTime } from '../../src/domain/dates'
+import type { FlashSale, GoodsDetail, GoodsItem, Sku } from '../../src/domain/goods'
 import { inYuan } from '../../src/domain/money'
-import { couponRecord } from './coupons'
-import { userInfo, type Account } from '../world/people/accounts'
 import { memberPrice, type FlashSaleTime, type Goods, type GoodsStyle } from '../world/goods/goods'
 import type { World } from '../world/index'
+import { userInfo, type Account } from '../world/people/accounts'
 import { waresOf } from '../world/sales/coupons'
+import { couponRecord } from './coupons'
 
 /** What the servers write where a sale has no end. */
 export const NO_END = '2099-12-31 23:59:59'

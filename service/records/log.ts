@@ -1,8 +1,8 @@
 import { localDateTime } from '../../src/domain/dates'
-import { levelNumber, tierName, together } from './draws'
+import type { Draw, Won } from '../world/draws/draws'
 import { grouped } from '../world/grouped'
 import type { Account } from '../world/people/accounts'
-import type { Draw, Won } from '../world/draws/draws'
+import { levelNumber, tierName, together } from './draws'
 
 const BIG = '#b3000e'
 const ORDINARY = '#6b5020'

@@ -1,5 +1,5 @@
-import { refundStates, type MarketRefund, type MarketRefundDetail } from '../../src/domain/market-refund'
 import { claimTypes } from '../../src/domain/market-order'
+import { refundStates, type MarketRefund, type MarketRefundDetail } from '../../src/domain/market-refund'
 import { inYuan } from '../../src/domain/money'
 import type { World } from '../world/index'
 import type { Claim, ClaimState } from '../world/sales/claims'

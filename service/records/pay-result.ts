@@ -1,7 +1,7 @@
 import { inYuan } from '../../src/domain/money'
-import { couponRecord } from './coupons'
 import type { World } from '../world/index'
 import type { Order } from '../world/sales/order'
+import { couponRecord } from './coupons'
 
 /** What was paid for an order, and what came with it. */
 export function payResult({ purchaseGifts }: World, order: Order) {

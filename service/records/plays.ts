@@ -1,11 +1,11 @@
 import { inYuan } from '../../src/domain/money'
-import { byPerson, duelRecord } from './log'
-import { GIVEN_AWAY, prizeTier } from './draws'
-import type { Account } from '../world/people/accounts'
 import type { Box } from '../world/draws/boxes'
 import type { Draw, Won } from '../world/draws/draws'
 import type { Series } from '../world/draws/series'
 import type { World } from '../world/index'
+import type { Account } from '../world/people/accounts'
+import { GIVEN_AWAY, prizeTier } from './draws'
+import { byPerson, duelRecord } from './log'
 
 const HEADS = 6
 const FREE = 1

@@ -1,9 +1,9 @@
 import { taskRewards } from '../../src/domain/reward'
 import type { DailyTask, TaskAward } from '../../src/domain/task'
+import type { Board, Task } from '../world/campaigns/tasks'
 import type { World } from '../world/index'
 import type { Account } from '../world/people/accounts'
 import type { Reward } from '../world/rewards'
-import type { Board, Task } from '../world/campaigns/tasks'
 
 const CHECK_IN = 2
 

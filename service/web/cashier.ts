@@ -1,6 +1,6 @@
 import { readData } from '../request-data'
-import { readJson } from '../world/outside'
 import type { World } from '../world/index'
+import { readJson } from '../world/outside'
 import { escape, htmlPage } from './html'
 
 /** The order as a payment form carries it: the text of a bill, or a record as JSON. */

@@ -1,7 +1,7 @@
 import { drawPicture } from '../pictures/index'
+import type { World } from '../world/index'
 import { posterPicture } from './posters'
 import { playTune } from './sounds'
-import type { World } from '../world/index'
 
 const DAY = 'max-age=86400'
 /** Opened as a page of its own, a file runs nothing; one that somebody has sent is not even a page of ours. */

@@ -1,9 +1,9 @@
 import { inYuan } from '../../src/domain/money'
 import { readData } from '../request-data'
-import { Refusal } from '../world/refusal'
-import type { Account } from '../world/people/accounts'
-import type { Order } from '../world/sales/order'
 import type { World } from '../world/index'
+import type { Account } from '../world/people/accounts'
+import { Refusal } from '../world/refusal'
+import type { Order } from '../world/sales/order'
 import { escape, htmlPage } from './html'
 
 /*

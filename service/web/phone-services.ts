@@ -1,7 +1,7 @@
-import { SIM_NUMBER } from '../world/people/accounts'
 import { readData } from '../request-data'
 import type { World } from '../world/index'
 import { places } from '../world/parcels/places'
+import { SIM_NUMBER } from '../world/people/accounts'
 import { newSecret } from '../world/secrets'
 
 /** The carrier, the bank and the identity services behind the phone's own sheets. */

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import { openShop, type Shop } from '../test-shop'
-import type { Account } from './people/accounts'
 import type { PurseName } from './books'
+import type { Account } from './people/accounts'
 
 let { world, time, me, other }: Shop = openShop()
 beforeEach(() => {

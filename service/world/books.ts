@@ -1,7 +1,7 @@
 import { isWithin, type Span } from '../../src/domain/dates'
-import { refuse } from './refusal'
-import type { Account } from './people/accounts'
 import type { Env } from './env'
+import type { Account } from './people/accounts'
+import { refuse } from './refusal'
 
 /** What a person has: whole points, everything else in hundredths. */
 export interface Purse {

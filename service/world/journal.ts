@@ -1,5 +1,5 @@
 import { isWithin, type Span } from '../../src/domain/dates'
-import type { Account } from './people/accounts'
+import type { QuizResult } from './campaigns/quiz/index'
 import type { Advancement, PaidAdvancement } from './draws/advancements'
 import type { Gathered } from './draws/collections'
 import type { Draw } from './draws/draws'
@@ -7,7 +7,7 @@ import type { Shipment } from './draws/shipments'
 import type { Synthesis } from './draws/synthesizer'
 import type { Transfer } from './draws/transfers'
 import type { Env } from './env'
-import type { QuizResult } from './campaigns/quiz/index'
+import type { Account } from './people/accounts'
 
 /** Anything that was bought and paid, whichever way. */
 export interface Purchase {

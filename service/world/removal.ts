@@ -1,5 +1,5 @@
-import type { Account } from './people/accounts'
 import type { World } from './index'
+import type { Account } from './people/accounts'
 
 /**
  * Removes somebody for good. What is open with others ends well for them, what was this person's alone goes, and what others

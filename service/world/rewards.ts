@@ -1,12 +1,12 @@
 import { dayStart } from '../../src/domain/dates'
-import { refuse } from './refusal'
-import type { Account } from './people/accounts'
 import type { Books, GiftKind, Purse } from './books'
-import type { createCoupons, HeldCoupon } from './sales/coupons'
 import type { Lottery } from './draws/index'
 import type { Env } from './env'
 import type { Journal } from './journal'
+import type { Account } from './people/accounts'
 import type { People } from './people/people'
+import { refuse } from './refusal'
+import type { createCoupons, HeldCoupon } from './sales/coupons'
 
 /** What fills a purse, and how much in it makes one. */
 const purses = { points: 1, beans: 100, cash: 100, coins: 100, experience: 100 } satisfies Record<keyof Purse, number>

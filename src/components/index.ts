@@ -1,10 +1,10 @@
 import { defineAsyncComponent, type App } from 'vue'
 import AppButton from './basic-component/app-button.vue'
-import AppFormId from './basic-component/lists/app-form-id.vue'
 import AppImage from './basic-component/app-image.vue'
-import AppLoadText from './basic-component/lists/app-load-text.vue'
 import AppLayout from './basic-component/frame/app-layout.vue'
 import AppModal from './basic-component/layers/app-modal.vue'
+import AppFormId from './basic-component/lists/app-form-id.vue'
+import AppLoadText from './basic-component/lists/app-load-text.vue'
 import Empty from './basic-component/lists/empty.vue'
 
 const globalComponents = {

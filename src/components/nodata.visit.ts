@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { place } from '../../tests/visit'
 import { phone as device } from '@/kit'
+import { place } from '../../tests/visit'
 import Nodata from './nodata.vue'
 
 test('without a network the way leads to the settings, with one the page is tried again', async () => {

@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import type { RequestOptions } from '@/core/request'
-import { codes } from '@/domain/api-response'
 import { token } from '@/core/token'
+import { codes } from '@/domain/api-response'
 import { useLatest } from './latest'
 import { useLife } from './life'
 

@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
-import { isReturnable, type MarketOrderGoods } from '@/domain/market-order'
 import type { Flag } from '@/domain/flags'
+import { isReturnable, type MarketOrderGoods } from '@/domain/market-order'
 import { onPage } from '@/kit/page-hooks'
 
 /** A goods in the sheet, and whether it is meant. */

@@ -1,5 +1,5 @@
-import { request } from '@/core/request'
 import { api } from '@/core/api'
+import { request } from '@/core/request'
 import type { Region } from '@/domain/address'
 import { codes } from '@/domain/api-response'
 import { phone } from '@/kit'

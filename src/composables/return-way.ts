@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
-import type { ApiResponse } from '@/domain/api-response'
 import { isMobile } from '@/domain/address'
+import type { ApiResponse } from '@/domain/api-response'
 import { useHandIn } from './hand-in'
 
 /** What is asked of somebody who has sent goods back. */

@@ -1,7 +1,7 @@
 import { phone } from '@/kit'
 import { store } from '@/store'
-import { OPEN_ORDERS } from './open-orders'
 import { ACCESS_TOKEN } from './client-headers'
+import { OPEN_ORDERS } from './open-orders'
 
 /** Empties the app's storage after asking. The person stays logged in, and still learns what becomes of their orders. */
 export async function clearCache(): Promise<void> {

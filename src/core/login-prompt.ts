@@ -1,6 +1,6 @@
 import { watch } from 'vue'
-import { topPage } from '@/kit/stack'
 import { perRun } from '@/kit/run'
+import { topPage } from '@/kit/stack'
 import { store } from '@/store'
 
 export interface LoginQuestion {

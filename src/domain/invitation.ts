@@ -1,6 +1,6 @@
+import { readJson } from '../kit/query'
 import { readDate, twoDigits } from './dates'
 import { is, type Flag } from './flags'
-import { readJson } from '../kit/query'
 
 /** A campaign for bringing somebody new. */
 export interface InviteActivity {

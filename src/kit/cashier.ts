@@ -1,5 +1,5 @@
-import { askPhone } from './phone-sheet'
 import { askPhoneService } from './phone-services'
+import { askPhone } from './phone-sheet'
 
 export type PaymentProvider = 'alipay' | 'wxpay'
 

@@ -1,8 +1,8 @@
 import { feedback } from './feedback'
 import { identity } from './identity'
-import { perRun } from './run'
-import { askPhone } from './phone-sheet'
 import { askPhoneService } from './phone-services'
+import { askPhone } from './phone-sheet'
+import { perRun } from './run'
 
 export interface SystemInfo {
   platform: 'ios' | 'android'

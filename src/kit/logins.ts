@@ -1,6 +1,6 @@
 import { device } from './device'
-import { askPhone, closePhoneSheet, openPhoneSheet } from './phone-sheet'
 import { askPhoneService } from './phone-services'
+import { askPhone, closePhoneSheet, openPhoneSheet } from './phone-sheet'
 import { parseAddress } from './query'
 
 /** How the carrier's authorisation screen looks. */

@@ -2,11 +2,11 @@ import { agentLevels, applicationNames, applicationStates, applicationTypes, typ
 import { localDateTime } from '../../../src/domain/dates'
 import { isRecord } from '../../../src/kit/query'
 import { answer, pageOf, type Handlers } from '../../handler'
-import { refuse } from '../../world/refusal'
+import type { World } from '../../world/index'
 import { readJson } from '../../world/outside'
 import type { AgentRegion, Application } from '../../world/owner/applications'
 import { districts } from '../../world/parcels/districts'
-import type { World } from '../../world/index'
+import { refuse } from '../../world/refusal'
 
 const MOST_RATE = 1000
 const LONGEST_REMARK = 200

@@ -1,10 +1,10 @@
 import { inYuan } from '../../../src/domain/money'
 import { pageOf, answer, type Call, type Handlers } from '../../handler'
-import { refuse } from '../../world/refusal'
 import type { Box } from '../../world/draws/boxes'
 import { costOf } from '../../world/draws/prizes'
 import type { Series } from '../../world/draws/series'
 import type { World } from '../../world/index'
+import { refuse } from '../../world/refusal'
 import { kindRows, rowsIn } from './kind-rows'
 
 /** By the number that the merchant's side has for them. */

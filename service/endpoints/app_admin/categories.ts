@@ -1,11 +1,11 @@
 import type { CategoryNode } from '../../../src/domain/desk'
 import { isRecord } from '../../../src/kit/query'
 import { answer, type Call, type Handlers } from '../../handler'
-import { refuse } from '../../world/refusal'
-import { readJson } from '../../world/outside'
 import { categoriesWithin, type Category } from '../../world/goods/catalogues'
 import { around, findCategory, removeCategory, saveCategory, type Shelves } from '../../world/goods/shelves'
+import { readJson } from '../../world/outside'
 import { categoriesFrom } from '../../world/owner/shops'
+import { refuse } from '../../world/refusal'
 
 /** Those of the mall, number 0, or of one of its merchants. */
 interface ShopShelves extends Shelves {

@@ -1,10 +1,10 @@
 import { localDateTime } from '../../../src/domain/dates'
-import { writerOf } from '../../records/comments'
 import { answer, pageOf, type Call, type Handlers } from '../../handler'
-import { refuse } from '../../world/refusal'
-import { readJson } from '../../world/outside'
+import { writerOf } from '../../records/comments'
 import type { GoodsComment } from '../../world/goods/comments'
 import type { World } from '../../world/index'
+import { readJson } from '../../world/outside'
+import { refuse } from '../../world/refusal'
 
 const WAITING = 'waiting'
 

@@ -1,11 +1,11 @@
 import { beforeEach, describe, expect, test } from 'vitest'
-import { endpoints, type EndpointName, type Endpoints } from '../../../src/domain/endpoints'
 import { qs } from '../../../src/core/qs'
+import { endpoints, type EndpointName, type Endpoints } from '../../../src/domain/endpoints'
 import { isForAdministrators } from '../../access'
 import { methodsOf } from '../../methods'
-import { missingEndpoints } from '../index'
 import { readData } from '../../request-data'
 import { openShop, type Shop } from '../../test-shop'
+import { missingEndpoints } from '../index'
 
 const CLASSIC = 1
 const INFINITE = 3

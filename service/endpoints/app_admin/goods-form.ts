@@ -1,10 +1,10 @@
 import type { AttrGroup } from '../../../src/domain/goods'
 import { inYuan } from '../../../src/domain/money'
 import { choiceOf, waysToBuyers } from '../../records/goods'
-import { refuse } from '../../world/refusal'
 import type { GoodsPlan, StylePlan } from '../../world/goods/changes'
 import type { Goods, GoodsStyle } from '../../world/goods/goods'
 import type { World } from '../../world/index'
+import { refuse } from '../../world/refusal'
 
 export type Form = Record<string, any>
 

@@ -1,9 +1,9 @@
 import { inYuan } from '../../../src/domain/money'
-import { promises, waysToBuyers } from '../../records/goods'
 import { answer, pageOf, type Call, type Handlers } from '../../handler'
-import { refuse } from '../../world/refusal'
-import { readJson } from '../../world/outside'
+import { promises, waysToBuyers } from '../../records/goods'
 import { FAR_AWAY, type Goods } from '../../world/goods/goods'
+import { readJson } from '../../world/outside'
+import { refuse } from '../../world/refusal'
 import { goodsForm, planIn, type Form } from './goods-form'
 
 const goodsBy = ({ world }: Call, id: unknown): Goods => {

@@ -1,10 +1,10 @@
 import { isWithin } from '../../../src/domain/dates'
 import type { Call } from '../../handler'
-import type { Account } from '../../world/people/accounts'
 import { isGift, type Entry, type EntryKind } from '../../world/books'
 import { beansFor } from '../../world/draws/bag'
 import { plays } from '../../world/draws/series'
 import { grouped } from '../../world/grouped'
+import type { Account } from '../../world/people/accounts'
 import { periodIn, sum } from './figures'
 
 const columnOf: Partial<Record<EntryKind, string>> = {

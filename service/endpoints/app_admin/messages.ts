@@ -1,11 +1,11 @@
 import { afterSaleTypes } from '../../../src/domain/after-sale'
-import { messageTabs, type OrderMessage } from '../../../src/domain/desk-order'
 import { DAY, localDateTime } from '../../../src/domain/dates'
+import { messageTabs, type OrderMessage } from '../../../src/domain/desk-order'
 import { pageOf, type Handlers } from '../../handler'
-import type { Claim } from '../../world/sales/claims'
 import type { Draw } from '../../world/draws/draws'
 import type { World } from '../../world/index'
 import type { Carried } from '../../world/parcels/parcels'
+import type { Claim } from '../../world/sales/claims'
 import type { Order, Seller } from '../../world/sales/order'
 
 const OUTSIDE = 1

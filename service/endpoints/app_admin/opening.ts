@@ -1,7 +1,7 @@
 import { localDateTime, readDate } from '../../../src/domain/dates'
 import { answer, type Handlers } from '../../handler'
-import { refuse } from '../../world/refusal'
 import { readJson } from '../../world/outside'
+import { refuse } from '../../world/refusal'
 import { rangesIn, rangesOf } from './series-info'
 
 const EDITION = 'open-time'

@@ -1,8 +1,8 @@
 import { isRecord } from '../../../src/kit/query'
 import { answer, type Handlers } from '../../handler'
-import { refuse } from '../../world/refusal'
-import { readJson } from '../../world/outside'
 import { bindAccounts, changeCodes } from '../../world/money/pay-accounts'
+import { readJson } from '../../world/outside'
+import { refuse } from '../../world/refusal'
 
 const CODES = 'payment-code'
 const WAYS = 'pay-ways'

@@ -1,12 +1,12 @@
 import { localDateTime, readDate } from '../../../src/domain/dates'
 import { isBoxCount } from '../../../src/domain/desk'
 import { inYuan } from '../../../src/domain/money'
-import { refuse } from '../../world/refusal'
-import { readJson } from '../../world/outside'
 import { ownRules } from '../../world/draws/own-rules'
 import type { SeriesPlan } from '../../world/draws/plans'
 import { announced, shelves, type Series } from '../../world/draws/series'
 import type { World } from '../../world/index'
+import { readJson } from '../../world/outside'
+import { refuse } from '../../world/refusal'
 
 type Info = Record<string, any>
 

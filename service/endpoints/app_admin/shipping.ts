@@ -5,9 +5,9 @@ import { sendTypes } from '../../../src/domain/own-order'
 import { answer, type Call, type Handlers } from '../../handler'
 import { deskOrder } from '../../records/desk-orders'
 import type { Own } from '../../records/own-orders'
-import { refuse } from '../../world/refusal'
-import { carriers, couriers, isRidden, riders, type Sending } from '../../world/parcels/parcels'
 import { rideTo } from '../../world/parcels/freight'
+import { carriers, couriers, isRidden, riders, type Sending } from '../../world/parcels/parcels'
+import { refuse } from '../../world/refusal'
 import { claimIn, orderFor, orderIn } from './orders'
 
 const LONGEST = 200

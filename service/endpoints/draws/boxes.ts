@@ -1,9 +1,9 @@
-import { pledgeList, placesRecord } from '../../records/plays'
-import { boxRecord, drawSeries, lockRecord, percent, prizeTier } from '../../records/draws'
 import { answer, type Call, type Handlers } from '../../handler'
-import { refuse } from '../../world/refusal'
+import { boxRecord, drawSeries, lockRecord, percent, prizeTier } from '../../records/draws'
+import { pledgeList, placesRecord } from '../../records/plays'
 import type { Box } from '../../world/draws/boxes'
 import { hasEmptyCar, isFor, isMultiplied, type Series } from '../../world/draws/series'
+import { refuse } from '../../world/refusal'
 
 const MALL = 1
 const RANGE = 100

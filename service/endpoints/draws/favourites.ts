@@ -1,6 +1,6 @@
-import { answer, pageOf, type Handlers } from '../../handler'
 import { localDateTime } from '../../../src/domain/dates'
 import { inYuan } from '../../../src/domain/money'
+import { answer, pageOf, type Handlers } from '../../handler'
 import { boxIn } from './boxes'
 
 const SOLD_OUT = 3

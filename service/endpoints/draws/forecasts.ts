@@ -1,9 +1,9 @@
 import { localDateTime } from '../../../src/domain/dates'
-import { seriesRecord } from '../../records/draws'
 import { pageOf, type Call } from '../../handler'
+import { seriesRecord } from '../../records/draws'
 import { weekDays } from '../../world/draws/calendar'
-import { seriesFor } from './boxes'
 import { announced, isFor } from '../../world/draws/series'
+import { seriesFor } from './boxes'
 
 const REPLACED = 1
 const DAILY = 2

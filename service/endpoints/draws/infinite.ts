@@ -1,5 +1,5 @@
-import { ladderLevels, ladderRecord, throneRecord } from '../../records/plays'
 import type { Handlers } from '../../handler'
+import { ladderLevels, ladderRecord, throneRecord } from '../../records/plays'
 import { boxIn, seriesIn } from './boxes'
 import { bulletComments, isPack } from './lists'
 

@@ -1,9 +1,9 @@
-import { seriesFor } from './boxes'
-import { ago, levelNumber, seriesRecord } from '../../records/draws'
+import { seriesAddress } from '../../../src/domain/series'
 import { answer, pageOf, type Call } from '../../handler'
+import { ago, levelNumber, seriesRecord } from '../../records/draws'
 import type { Draw, Won } from '../../world/draws/draws'
 import { announced, plays, shelves, soldOut, type Series } from '../../world/draws/series'
-import { seriesAddress } from '../../../src/domain/series'
+import { seriesFor } from './boxes'
 
 /** The tabs of the box-draw home, by play type. */
 const tabs: [playId: number, name: string][] = [

@@ -1,12 +1,12 @@
-import { orderTypes, payMethods, troubleText } from '../../records/draw-orders'
-import { wonPrizes } from '../../records/draws'
-import { answer, bare, pageOf, type Call, type Handlers } from '../../handler'
-import { refuse } from '../../world/refusal'
-import type { Choice, Order } from '../../world/draws/orders'
-import type { Series } from '../../world/draws/series'
 import { localDateTime } from '../../../src/domain/dates'
 import { inYuan } from '../../../src/domain/money'
+import { answer, bare, pageOf, type Call, type Handlers } from '../../handler'
+import { orderTypes, payMethods, troubleText } from '../../records/draw-orders'
+import { wonPrizes } from '../../records/draws'
+import type { Choice, Order } from '../../world/draws/orders'
+import type { Series } from '../../world/draws/series'
 import { checkWay } from '../../world/money/pay-accounts'
+import { refuse } from '../../world/refusal'
 import { boxIn, seriesIn } from './boxes'
 
 const USE_POINTS = 1

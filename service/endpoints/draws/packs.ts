@@ -1,5 +1,5 @@
-import { percent, tierName } from '../../records/draws'
 import type { Handlers } from '../../handler'
+import { percent, tierName } from '../../records/draws'
 import { chancesOf } from '../../world/draws/boxes'
 import type { Prize } from '../../world/draws/prizes'
 import { seriesIn } from './boxes'

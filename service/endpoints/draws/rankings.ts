@@ -1,8 +1,8 @@
 import { DAY, dayStart, readDate } from '../../../src/domain/dates'
-import { byPerson } from '../../records/log'
 import type { Call, Handlers } from '../../handler'
-import type { Account } from '../../world/people/accounts'
+import { byPerson } from '../../records/log'
 import type { Draw } from '../../world/draws/draws'
+import type { Account } from '../../world/people/accounts'
 
 const TODAY = 1
 const YESTERDAY = 2

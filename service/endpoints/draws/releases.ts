@@ -1,6 +1,6 @@
 import { localDateTime } from '../../../src/domain/dates'
-import { releaseCoupon } from '../../records/coupons'
 import type { Handlers } from '../../handler'
+import { releaseCoupon } from '../../records/coupons'
 import { seriesIn } from './boxes'
 
 /** What a series offers before it is on sale. */

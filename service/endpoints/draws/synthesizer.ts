@@ -1,8 +1,8 @@
 import { inYuan } from '../../../src/domain/money'
 import { answer, type Call, type Handlers } from '../../handler'
-import { refuse } from '../../world/refusal'
-import { grouped } from '../../world/grouped'
 import { CHANGED, PIECES, type Chance } from '../../world/draws/synthesizer'
+import { grouped } from '../../world/grouped'
+import { refuse } from '../../world/refusal'
 import { seriesIn } from './boxes'
 
 const shown = (chances: Chance[]) => chances.map(({ tier, share }) => ({ kinds: tier, probability: share / 100 }))

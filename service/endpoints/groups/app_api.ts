@@ -1,9 +1,9 @@
 import { answer, type Call, type Handlers } from '../../handler'
+import { SIM_NUMBER, type Account } from '../../world/people/accounts'
 import { refuse } from '../../world/refusal'
 import { mobileOf, provenMobile } from '../phone-proof'
 import { rewardText } from './invite_new'
 import { removeAccount } from './set_up'
-import { SIM_NUMBER, type Account } from '../../world/people/accounts'
 
 /** Somebody new, perhaps by a friend's link. */
 const register = ({ world, number }: Call, shown: Partial<Pick<Account, 'mobile' | 'identities'>>): Account =>

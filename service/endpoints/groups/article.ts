@@ -1,7 +1,7 @@
 import { pageOf, type Call, type Handlers } from '../../handler'
+import type { World } from '../../world/index'
 import { refuse } from '../../world/refusal'
 import { buyCard } from '../electronic-cards'
-import type { World } from '../../world/index'
 
 /** The notice board, the newest first. */
 export const notices = ({ articles }: World) => articles.filter(({ at }) => at)

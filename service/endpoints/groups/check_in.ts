@@ -2,13 +2,13 @@ import { localDateTime, twoDigits } from '../../../src/domain/dates'
 import { checkInRewards } from '../../../src/domain/reward'
 import { answer, type Call, type Handlers } from '../../handler'
 import { taskRecord } from '../../records/tasks'
-import { refuse } from '../../world/refusal'
-import type { Account } from '../../world/people/accounts'
 import type { Campaign, StepKind } from '../../world/campaigns/check-in'
+import { boardIds } from '../../world/campaigns/tasks'
 import type { World } from '../../world/index'
+import type { Account } from '../../world/people/accounts'
+import { refuse } from '../../world/refusal'
 import type { Reward } from '../../world/rewards'
 import { newNumber } from '../../world/secrets'
-import { boardIds } from '../../world/campaigns/tasks'
 
 const customize = {
   head_bg: '/img/campaign/check-in.png',

@@ -1,7 +1,7 @@
-import { couponRecord, heldDetail } from '../../records/coupons'
-import { answer, pageOf, type Call, type Handlers } from '../../handler'
-import type { Gift } from '../../world/sales/coupons'
 import { localDateTime } from '../../../src/domain/dates'
+import { answer, pageOf, type Call, type Handlers } from '../../handler'
+import { couponRecord, heldDetail } from '../../records/coupons'
+import type { Gift } from '../../world/sales/coupons'
 
 /** 4: what the person gave away; 5: what they were given. */
 const GIVEN = 4

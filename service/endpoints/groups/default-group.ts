@@ -1,7 +1,7 @@
-import { goodsList } from '../goods-search'
 import type { Handlers } from '../../handler'
-import { refuse } from '../../world/refusal'
 import { districts } from '../../world/parcels/districts'
+import { refuse } from '../../world/refusal'
+import { goodsList } from '../goods-search'
 
 export const defaults = {
   district: () => ({ list: districts }),

@@ -1,7 +1,7 @@
 import { pageOf, type Call, type Handlers } from '../../handler'
-import { refuse } from '../../world/refusal'
-import type { Goods } from '../../world/goods/goods'
 import { goodsAttributes, goodsDetail, goodsItem, goodsPage, isOver } from '../../records/goods'
+import type { Goods } from '../../world/goods/goods'
+import { refuse } from '../../world/refusal'
 import { goodsPoster, posterChoices } from '../posters'
 
 const GONE = '该商品已删除或已下架'

@@ -1,14 +1,14 @@
 import { codes } from '../../../src/domain/api-response'
-import { address, isRecord } from '../../../src/kit/query'
+import type { GoodsCategory } from '../../../src/domain/goods'
 import { seriesAddress } from '../../../src/domain/series'
 import { defaultLimitUser } from '../../../src/domain/user'
-import type { GoodsCategory } from '../../../src/domain/goods'
+import { address, isRecord } from '../../../src/kit/query'
 import type { Handlers } from '../../handler'
+import { ago } from '../../records/draws'
 import type { Catalogue, Category } from '../../world/goods/catalogues'
 import type { World } from '../../world/index'
-import { refuse } from '../../world/refusal'
 import { readJson } from '../../world/outside'
-import { ago } from '../../records/draws'
+import { refuse } from '../../world/refusal'
 
 const RECENT = 10
 

@@ -1,10 +1,10 @@
 import { localDateTime } from '../../../src/domain/dates'
 import type { InviteActivity, InviteRecord, InviteTheme, RebateRecord } from '../../../src/domain/invitation'
-import { couponRecord } from '../../records/coupons'
 import { answer, pageOf, type Call, type Handlers } from '../../handler'
-import { makePoster, shareLink } from '../posters'
-import type { World } from '../../world/index'
+import { couponRecord } from '../../records/coupons'
 import { FRIENDS_A_DAY, type InvitationCampaign, type InvitationReward } from '../../world/campaigns/invitations'
+import type { World } from '../../world/index'
+import { makePoster, shareLink } from '../posters'
 
 const PAGE = '/plugins/invite_new/invite-detail/invite-detail'
 

@@ -1,18 +1,18 @@
 import { appIdentity } from '../../../src/siteinfo'
-import { heldDetail, statusOf, userCouponRecord } from '../../records/coupons'
-import { kindDetail, sorted } from '../coupon-sheets'
 import { answer, pageOf, type Handlers } from '../../handler'
-import { refuse } from '../../world/refusal'
+import { heldDetail, statusOf, userCouponRecord } from '../../records/coupons'
 import { prizeText } from '../../records/rules'
+import { refuse } from '../../world/refusal'
+import { codes } from '../codes'
+import { kindDetail, sorted } from '../coupon-sheets'
 import { rounds } from '../draws/records'
 import { kefu } from '../help'
-import { levelList } from './member'
 import { messages } from '../messages'
 import { overview } from '../own-orders'
 import { pointsCounter } from '../points-mall'
 import { convertPoints } from '../purses'
 import { quiz } from '../quiz'
-import { codes } from '../codes'
+import { levelList } from './member'
 
 export const new_integral = {
   ...levelList,

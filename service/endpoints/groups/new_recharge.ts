@@ -1,6 +1,6 @@
 import type { Handlers } from '../../handler'
-import { payBills } from './payment'
 import { wallet } from '../purses'
+import { payBills } from './payment'
 
 export const new_recharge = {
   ...wallet,

@@ -1,10 +1,10 @@
 import { localDateTime } from '../../../src/domain/dates'
 import { inYuan } from '../../../src/domain/money'
 import { pageOf, type Handlers } from '../../handler'
+import { NO_END } from '../../records/goods'
+import { saleStyle, type FlashSaleTime, type Goods } from '../../world/goods/goods'
 import { refuse } from '../../world/refusal'
 import { saleCheckout } from '../sale-checkout'
-import { saleStyle, type FlashSaleTime, type Goods } from '../../world/goods/goods'
-import { NO_END } from '../../records/goods'
 
 const PAGE_SIZE = 60
 

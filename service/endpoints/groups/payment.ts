@@ -1,9 +1,9 @@
 import { codes } from '../../../src/domain/api-response'
 import { inYuan } from '../../../src/domain/money'
 import { answer, type Handlers } from '../../handler'
-import { refuse } from '../../world/refusal'
 import { orderText } from '../../world/money/bank'
 import { checkWay, isServed, type AppWay } from '../../world/money/pay-accounts'
+import { refuse } from '../../world/refusal'
 
 interface PayWay {
   key: AppWay

@@ -1,11 +1,11 @@
 import { localDateTime } from '../../../src/domain/dates'
 import { prizeKinds } from '../../../src/domain/nine-grid'
-import { choiceOf } from '../../records/goods'
 import { pageOf, type Call, type Handlers } from '../../handler'
-import { shareLink } from '../posters'
-import type { World } from '../../world/index'
+import { choiceOf } from '../../records/goods'
 import { CERTAIN, isBlank, winName, type GridDraw, type GridPrize, type NineGrid } from '../../world/campaigns/nine-grids'
+import type { World } from '../../world/index'
 import { checkoutOfWins } from '../mall-checkout'
+import { shareLink } from '../posters'
 
 const PAGE = '/plugins/pond/index/index'
 

@@ -1,10 +1,10 @@
+import { couponRule, couponThreshold, couponValue } from '../../../src/domain/coupon'
 import { inYuan } from '../../../src/domain/money'
 import type { PosterInfo } from '../../../src/domain/poster'
-import { couponRule, couponThreshold, couponValue } from '../../../src/domain/coupon'
 import { address } from '../../../src/kit/query'
+import type { Call, Handlers } from '../../handler'
 import { couponRecord } from '../../records/coupons'
 import { goodsPage } from '../../records/goods'
-import type { Call, Handlers } from '../../handler'
 import { refuse } from '../../world/refusal'
 import { goodsPoster, makePoster, shareLink } from '../posters'
 

@@ -1,14 +1,14 @@
 import { localDate, localDateTime, twoDigits } from '../../../src/domain/dates'
 import { inYuan } from '../../../src/domain/money'
-import { couponRecord } from '../../records/coupons'
 import { answer, pageOf, type Call, type Handlers } from '../../handler'
-import { webGames } from '../../web/games/index'
-import { grouped } from '../../world/grouped'
-import { refuse } from '../../world/refusal'
+import { couponRecord } from '../../records/coupons'
 import { rewardName } from '../../records/rewards'
-import type { World } from '../../world/index'
-import type { Reward } from '../../world/rewards'
+import { webGames } from '../../web/games/index'
 import { roomStates, type RollRoom, type RoomState } from '../../world/campaigns/roll-rooms'
+import { grouped } from '../../world/grouped'
+import type { World } from '../../world/index'
+import { refuse } from '../../world/refusal'
+import type { Reward } from '../../world/rewards'
 
 const awardTypes = { goods: 1, coupons: 2 }
 /** With coupons: whether people join the room, or take one at once. */

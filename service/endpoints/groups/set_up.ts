@@ -1,8 +1,8 @@
 import { codes } from '../../../src/domain/api-response'
 import { answer, type Call, type Handlers } from '../../handler'
-import { mobileOf, provenMobile } from '../phone-proof'
 import { refuse } from '../../world/refusal'
 import { removePerson } from '../../world/removal'
+import { mobileOf, provenMobile } from '../phone-proof'
 
 /** Removes the caller's account for good. */
 export function removeAccount({ world, me }: Call) {

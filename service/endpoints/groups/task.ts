@@ -1,9 +1,9 @@
 import { answer, pageOf, type Call, type Handlers } from '../../handler'
-import { Refusal, refuse } from '../../world/refusal'
 import { rewardsInWords } from '../../records/rewards'
 import { taskRecord } from '../../records/tasks'
 import { treeStages } from '../../world/campaigns/nurture'
 import { boardIds } from '../../world/campaigns/tasks'
+import { Refusal, refuse } from '../../world/refusal'
 
 /** The boards in the order in which they are listed, and by the numbers of the member page's tabs. */
 const listed = [boardIds.daily, boardIds.newcomers, boardIds.season]

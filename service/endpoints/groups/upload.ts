@@ -1,6 +1,6 @@
 import type { Handlers } from '../../handler'
-import { refuse } from '../../world/refusal'
 import { SentFile } from '../../request-data'
+import { refuse } from '../../world/refusal'
 
 const LARGEST = 10 * 1024 * 1024
 

@@ -1,13 +1,13 @@
 import { addressTypes } from '../../../src/domain/address'
-import { couponRecord } from '../../records/coupons'
 import { readRegions } from '../../../src/domain/address-text'
 import type { Call, Handlers } from '../../handler'
-import { refuse } from '../../world/refusal'
-import { compensations } from '../compensations'
+import { couponRecord } from '../../records/coupons'
+import type { World } from '../../world/index'
+import { districts } from '../../world/parcels/districts'
 import { userInfo, type Account } from '../../world/people/accounts'
 import { hasWechat } from '../../world/people/profiles'
-import { districts } from '../../world/parcels/districts'
-import type { World } from '../../world/index'
+import { refuse } from '../../world/refusal'
+import { compensations } from '../compensations'
 
 const isReturn = ({ number }: Call) => number('is_refund_address') > 0
 

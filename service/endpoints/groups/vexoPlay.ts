@@ -1,6 +1,6 @@
 import type { Handlers } from '../../handler'
-import { articleIn } from './article'
 import { cashDetail, convertInfo } from '../purses'
+import { articleIn } from './article'
 import { question } from './question'
 
 export const vexoPlay = {

@@ -1,5 +1,5 @@
-import { shade, tint } from '../colour'
 import type { Dice } from '../../world/dice'
+import { shade, tint } from '../colour'
 import { type Canvas, circle, ellipse, line, path, rect, sparkle } from '../svg'
 
 /** The floor of a 400 × 400 studio, where the figure stands. */

@@ -1,5 +1,5 @@
-import { shade, tint } from '../colour'
 import type { Dice } from '../../world/dice'
+import { shade, tint } from '../colour'
 import { type Canvas, circle, ellipse, group, heart, line, path, rect, star } from '../svg'
 import type { Look } from './look'
 

@@ -1,5 +1,5 @@
-import { shade, tint } from '../colour'
 import { Dice } from '../../world/dice'
+import { shade, tint } from '../colour'
 import { Canvas, ellipse, group, path } from '../svg'
 import { backdrop, FLOOR } from './backdrop'
 import { body } from './body'

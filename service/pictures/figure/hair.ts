@@ -1,5 +1,5 @@
-import { tint } from '../colour'
 import type { Dice } from '../../world/dice'
+import { tint } from '../colour'
 import { type Canvas, circle, line, path } from '../svg'
 
 /** The fringe: over the crown of the head and down to its own lower edge, given from right to left. */

@@ -1,8 +1,8 @@
 import { DAY, dayStart } from '../../../src/domain/dates'
-import { refuse } from '../refusal'
-import type { Account } from '../people/accounts'
 import type { Env } from '../env'
+import type { Account } from '../people/accounts'
 import type { People } from '../people/people'
+import { refuse } from '../refusal'
 import { coupon, points, type Grant, type Reward, type Rewards } from '../rewards'
 import { newSecret } from '../secrets'
 

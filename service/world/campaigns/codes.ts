@@ -1,8 +1,8 @@
 import { HOUR } from '../../../src/domain/dates'
-import { refuse } from '../refusal'
-import type { Account } from '../people/accounts'
 import type { Env } from '../env'
+import type { Account } from '../people/accounts'
 import type { People } from '../people/people'
+import { refuse } from '../refusal'
 import type { Reward, Rewards } from '../rewards'
 
 interface Code extends Reward {

@@ -1,10 +1,10 @@
 import { MINUTE, monthOf, monthSpan } from '../../../src/domain/dates'
-import { refuse } from '../refusal'
-import type { Account } from '../people/accounts'
 import type { Agenda } from '../agenda'
 import type { Books } from '../books'
 import type { Env } from '../env'
 import type { Journal } from '../journal'
+import type { Account } from '../people/accounts'
+import { refuse } from '../refusal'
 
 /** How long somebody looks at an application, and then until it is paid. */
 const REVIEW = 2 * MINUTE

@@ -1,10 +1,10 @@
 import { DAY, dayStart } from '../../../src/domain/dates'
-import { refuse } from '../refusal'
-import type { Account } from '../people/accounts'
 import type { Lottery } from '../draws/index'
 import type { Env } from '../env'
 import type { Journal } from '../journal'
+import type { Account } from '../people/accounts'
 import type { People } from '../people/people'
+import { refuse } from '../refusal'
 import { coupon, points, type Reward, type Rewards } from '../rewards'
 
 /** Coupons of one kind, or points. */

@@ -1,12 +1,12 @@
 import { dayStart } from '../../../src/domain/dates'
-import { refuse } from '../refusal'
-import type { Account } from '../people/accounts'
 import type { Books } from '../books'
 import type { Draw } from '../draws/draws'
 import type { Lottery } from '../draws/index'
 import type { Env } from '../env'
-import type { People } from '../people/people'
 import type { createStock, Pieces } from '../goods/stock'
+import type { Account } from '../people/accounts'
+import type { People } from '../people/people'
+import { refuse } from '../refusal'
 import { cash, coupon, points, ringDraws, type Grant, type Reward, type Rewards } from '../rewards'
 
 /** What a cell of the ring stands for. One that gives nothing is a blank. */

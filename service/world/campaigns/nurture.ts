@@ -1,8 +1,8 @@
 import { DAY, MINUTE } from '../../../src/domain/dates'
-import { refuse } from '../refusal'
-import type { Account } from '../people/accounts'
 import type { Env } from '../env'
 import type { Journal } from '../journal'
+import type { Account } from '../people/accounts'
+import { refuse } from '../refusal'
 import { beans, coupon, goods, points, type Grant, type Reward, type Rewards } from '../rewards'
 
 /** How far the tree has come when it has been watered so often, and what that brings. */

@@ -1,14 +1,14 @@
 import { dayStart } from '../../../src/domain/dates'
-import { refuse } from '../refusal'
-import type { Account } from '../people/accounts'
 import type { Agenda } from '../agenda'
 import type { Books } from '../books'
-import type { createCoupons } from '../sales/coupons'
 import type { Lottery } from '../draws/index'
-import type { Goods } from '../goods/goods'
 import type { Env } from '../env'
+import type { Goods } from '../goods/goods'
+import type { Account } from '../people/accounts'
 import type { People } from '../people/people'
+import { refuse } from '../refusal'
 import { coupon, prop, type Reward, type Rewards } from '../rewards'
+import type { createCoupons } from '../sales/coupons'
 
 /** What can be had for points or for 岚豆, one piece at a time. */
 export interface Offer {

@@ -1,8 +1,8 @@
-import type { HeldCoupon } from '../sales/coupons'
 import type { Env } from '../env'
 import { coupon, points, type Grant, type Rewards } from '../rewards'
-import type { Order } from '../sales/order'
+import type { HeldCoupon } from '../sales/coupons'
 import type { Sales } from '../sales/index'
+import type { Order } from '../sales/order'
 
 /** What came with an order. */
 export interface PurchaseGift {

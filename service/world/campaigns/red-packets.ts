@@ -1,12 +1,12 @@
 import { DAY, MINUTE } from '../../../src/domain/dates'
-import { refuse } from '../refusal'
-import type { Account } from '../people/accounts'
 import type { Agenda } from '../agenda'
 import type { Env } from '../env'
+import type { createStock, Pieces } from '../goods/stock'
+import type { Account } from '../people/accounts'
 import type { People } from '../people/people'
+import { refuse } from '../refusal'
 import type { Reward, Rewards } from '../rewards'
 import type { Sales } from '../sales/index'
-import type { createStock, Pieces } from '../goods/stock'
 
 /** What waits on a wall. */
 export interface WallReward {

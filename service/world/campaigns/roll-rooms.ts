@@ -1,10 +1,10 @@
 import { DAY, MINUTE, dayStart } from '../../../src/domain/dates'
-import { Dice } from '../dice'
-import { refuse } from '../refusal'
-import type { Account } from '../people/accounts'
 import type { Agenda } from '../agenda'
+import { Dice } from '../dice'
 import type { Env } from '../env'
+import type { Account } from '../people/accounts'
 import type { People } from '../people/people'
+import { refuse } from '../refusal'
 import { coupon, goods, type Grant, type Reward, type Rewards } from '../rewards'
 
 const HOURS = 24

@@ -1,8 +1,8 @@
-import { refuse } from '../refusal'
-import type { Account } from '../people/accounts'
 import type { Books } from '../books'
 import type { Env } from '../env'
 import type { Deeds, Journal, Period } from '../journal'
+import type { Account } from '../people/accounts'
+import { refuse } from '../refusal'
 import { beans, coupon, experience, goods, points, prop, ringDraws, type Grant, type Reward, type Rewards } from '../rewards'
 
 /** Tasks that belong together: those of a day, or those that everybody does once. */

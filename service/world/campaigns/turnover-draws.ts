@@ -1,12 +1,12 @@
 import { dayStart, localDate } from '../../../src/domain/dates'
-import { Dice } from '../dice'
-import type { Account } from '../people/accounts'
 import type { Agenda } from '../agenda'
+import { Dice } from '../dice'
 import { plays } from '../draws/series'
 import type { Env } from '../env'
-import { beans, coupon, goods, points, type Reward, type Rewards } from '../rewards'
-import type { People } from '../people/people'
 import { keptOf, type createTurnover } from '../money/turnover'
+import type { Account } from '../people/accounts'
+import type { People } from '../people/people'
+import { beans, coupon, goods, points, type Reward, type Rewards } from '../rewards'
 
 /** Whoever spends so much on a day, in yuan, may be drawn in the night. */
 export interface TurnoverRule {

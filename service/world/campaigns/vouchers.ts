@@ -1,6 +1,6 @@
+import type { createStock, Pieces } from '../goods/stock'
 import { refuse } from '../refusal'
 import { newSecret } from '../secrets'
-import type { createStock, Pieces } from '../goods/stock'
 
 /** A print that stands for a goods. Whoever scans it first can have that. */
 export interface Voucher {

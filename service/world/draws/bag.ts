@@ -1,6 +1,6 @@
-import { refuse } from '../refusal'
 import { grouped } from '../grouped'
 import type { Account } from '../people/accounts'
+import { refuse } from '../refusal'
 import type { Prize } from './prizes'
 import type { Series } from './series'
 

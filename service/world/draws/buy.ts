@@ -1,5 +1,5 @@
-import type { Account } from '../people/accounts'
 import type { createBank } from '../money/bank'
+import type { Account } from '../people/accounts'
 import type { Box } from './boxes'
 import type { Orders } from './orders'
 import { hasPlaces } from './series'

@@ -1,6 +1,6 @@
-import type { Account } from '../people/accounts'
 import type { Env } from '../env'
 import type { Journal, Period } from '../journal'
+import type { Account } from '../people/accounts'
 import type { Box, Boxes } from './boxes'
 import type { Gift, Prize } from './prizes'
 import type { Proof, Proofs } from './proofs'

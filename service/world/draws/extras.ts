@@ -1,6 +1,6 @@
 import { localDate } from '../../../src/domain/dates'
-import { Dice } from '../dice'
 import type { Books } from '../books'
+import { Dice } from '../dice'
 import type { Env } from '../env'
 import type { Account } from '../people/accounts'
 import type { People } from '../people/people'

@@ -1,7 +1,7 @@
-import type { Account } from '../people/accounts'
 import type { Env } from '../env'
-import type { Box, Boxes } from './boxes'
+import type { Account } from '../people/accounts'
 import { leaveRoom } from '../people/limits'
+import type { Box, Boxes } from './boxes'
 
 export interface Favourite {
   person: Account

@@ -1,7 +1,7 @@
 import { SECOND } from '../../../src/domain/dates'
+import type { Env } from '../env'
 import { readJson } from '../outside'
 import type { Account } from '../people/accounts'
-import type { Env } from '../env'
 
 interface Viewer {
   send(text: string): void

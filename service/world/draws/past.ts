@@ -1,14 +1,14 @@
 import { DAY, MINUTE } from '../../../src/domain/dates'
-import { Dice } from '../dice'
-import type { Account } from '../people/accounts'
 import type { Books } from '../books'
+import { Dice } from '../dice'
 import type { During, Env } from '../env'
+import type { Account } from '../people/accounts'
 import type { Bag, Piece } from './bag'
 import type { Boxes } from './boxes'
+import { choosePlaces } from './buy'
 import { placeOf, type Draws } from './draws'
 import { announced, type Series } from './series'
 import type { Transfers } from './transfers'
-import { choosePlaces } from './buy'
 
 /** What was drawn from numbered boxes before anybody came today: series, box, draws by order. */
 const boxHistory: [series: number, box: number, counts: number[]][] = [

@@ -3,8 +3,8 @@ import { advanceTypes } from '../../../src/domain/advancement'
 import { DAY } from '../../../src/domain/dates'
 import { openShop } from '../../test-shop'
 import { isGift } from '../books'
-import { beansFor, type Piece, type Taken } from './bag'
 import type { Goods } from '../goods/goods'
+import { beansFor, type Piece, type Taken } from './bag'
 
 const CLASSIC = 1
 const worthOf = (pieces: readonly Piece[]) => pieces.reduce((sum, { prize }) => sum + beansFor(prize), 0)

@@ -1,9 +1,9 @@
 import { sha256 } from '@noble/hashes/sha2.js'
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js'
 import { localDateTime } from '../../../src/domain/dates'
-import { refuse } from '../refusal'
-import type { Account } from '../people/accounts'
 import type { Env } from '../env'
+import type { Account } from '../people/accounts'
+import { refuse } from '../refusal'
 
 /** Hexadecimal digits that a number holds exactly. */
 const DIGITS = 13

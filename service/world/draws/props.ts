@@ -1,8 +1,8 @@
 import { DAY, dayStart } from '../../../src/domain/dates'
-import { refuse } from '../refusal'
-import type { Account } from '../people/accounts'
 import type { Books } from '../books'
 import type { Env } from '../env'
+import type { Account } from '../people/accounts'
+import { refuse } from '../refusal'
 import type { Order } from './orders'
 
 /** Pays a part of a draw back in points. */

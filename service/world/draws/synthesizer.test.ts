@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import { openShop, type Shop } from '../../test-shop'
-import { chancesFor, tiersOf } from './synthesizer'
 import type { Goods } from '../goods/goods'
+import { chancesFor, tiersOf } from './synthesizer'
 
 const CLASSIC = 1
 

@@ -1,8 +1,8 @@
 import { MINUTE } from '../../../src/domain/dates'
-import type { Account } from '../people/accounts'
 import type { Books } from '../books'
 import type { Env } from '../env'
 import type { Period } from '../journal'
+import type { Account } from '../people/accounts'
 import { placeOf, type Rule } from './draws'
 import type { Series } from './series'
 

@@ -1,10 +1,10 @@
 import { DAY } from '../../../src/domain/dates'
-import { refuse } from '../refusal'
-import type { Account } from '../people/accounts'
 import type { Env } from '../env'
 import type { Journal } from '../journal'
-import type { Bag, Taken, Wanted } from './bag'
+import type { Account } from '../people/accounts'
 import { leaveRoom } from '../people/limits'
+import { refuse } from '../refusal'
+import type { Bag, Taken, Wanted } from './bag'
 
 /** Valuable presents are looked at before they go out. */
 const REVIEWED_FROM = 100_000

@@ -1,8 +1,8 @@
 import { MINUTE, SECOND } from '../../../src/domain/dates'
-import { refuse } from '../refusal'
+import type { Env } from '../env'
 import type { Account } from '../people/accounts'
 import type { People } from '../people/people'
-import type { Env } from '../env'
+import { refuse } from '../refusal'
 import type { Box } from './boxes'
 import type { Draws } from './draws'
 

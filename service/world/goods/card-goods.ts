@@ -1,6 +1,6 @@
 import { advanceTypes, type AdvanceType } from '../../../src/domain/advancement'
-import { blankGoods, type Goods, type GoodsStyle } from './goods'
 import { newSecret } from '../secrets'
+import { blankGoods, type Goods, type GoodsStyle } from './goods'
 
 /** How an electronic card is redeemed: by a number with its password, or by a link with its code. */
 export const secretKinds = { password: 101, link: 302 } as const

@@ -1,9 +1,9 @@
 import { DAY, MINUTE } from '../../../src/domain/dates'
 import type { Env } from '../env'
+import { createRecent, type Recent } from '../recent'
+import { refuse } from '../refusal'
 import { changeGoods, createFrom, type GoodsPlan } from './changes'
 import { createGoods, STYLES_AT_MOST, type Goods, type Sold } from './goods'
-import { refuse } from '../refusal'
-import { createRecent, type Recent } from '../recent'
 import type { Pieces } from './stock'
 import { collectibles, householdWares, madeToOrder, type Ware } from './wares'
 

@@ -1,9 +1,9 @@
 import { DAY } from '../../../src/domain/dates'
 import { Dice } from '../dice'
-import type { Goods } from './goods'
 import type { Env } from '../env'
 import { refuse } from '../refusal'
 import type { Order } from '../sales/order'
+import type { Goods } from './goods'
 
 export const grades = { good: 3, middle: 2, bad: 1 } as const
 export type Grade = (typeof grades)[keyof typeof grades]

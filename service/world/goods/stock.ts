@@ -1,7 +1,7 @@
-import { refuse as refuseOrder } from '../refusal'
 import type { Env } from '../env'
-import type { Goods, GoodsStyle } from './goods'
 import type { People } from '../people/people'
+import { refuse as refuseOrder } from '../refusal'
+import type { Goods, GoodsStyle } from './goods'
 
 /** A goods in one of its styles, and how much of it. */
 export interface Pieces {

@@ -1,11 +1,11 @@
 import { localDate } from '../../../src/domain/dates'
-import { isIdNumber } from '../../../src/domain/real-name'
 import { isPhoneNumber } from '../../../src/domain/phone-number'
-import { refuse } from '../refusal'
+import { isIdNumber } from '../../../src/domain/real-name'
 import type { Env } from '../env'
 import { districts } from '../parcels/districts'
 import type { Account } from '../people/accounts'
 import { leaveRoom } from '../people/limits'
+import { refuse } from '../refusal'
 import { newNumber, sealed } from '../secrets'
 
 /** What is kept of a card: never its whole number. */

@@ -1,7 +1,7 @@
 import { inYuan } from '../../../src/domain/money'
-import { refuse } from '../refusal'
-import type { Account } from '../people/accounts'
 import type { Env } from '../env'
+import type { Account } from '../people/accounts'
+import { refuse } from '../refusal'
 
 /** Who brings the money. */
 export type PayWay = 'alipay' | 'wechat' | 'card'

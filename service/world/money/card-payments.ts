@@ -1,11 +1,11 @@
 import { MINUTE } from '../../../src/domain/dates'
-import { refuse } from '../refusal'
-import type { Account } from '../people/accounts'
 import type { Agenda } from '../agenda'
+import type { Env } from '../env'
+import type { Account } from '../people/accounts'
+import { refuse } from '../refusal'
+import { newSecret } from '../secrets'
 import { orderText, type createBank } from './bank'
 import type { createBankCards } from './bank-cards'
-import type { Env } from '../env'
-import { newSecret } from '../secrets'
 
 /** Whoever tries the app has no phone that rings: the code that they type decides what the bank does. */
 const decisions: Record<string, 'pay' | 'fail' | 'silent' | 'late'> = {

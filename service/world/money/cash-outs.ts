@@ -1,8 +1,8 @@
 import { HOUR } from '../../../src/domain/dates'
-import { refuse } from '../refusal'
-import type { Account } from '../people/accounts'
 import type { Books } from '../books'
 import type { Env } from '../env'
+import type { Account } from '../people/accounts'
+import { refuse } from '../refusal'
 
 /** By the numbers that the desk has for them. */
 export const cashOutStates = { asked: 0, agreed: 1, paid: 2, refused: 3 } as const

@@ -1,8 +1,8 @@
 import { CENTS_OF_A_POINT } from '../../../src/domain/purse'
-import { refuse } from '../refusal'
-import type { Account } from '../people/accounts'
 import type { Books } from '../books'
+import type { Account } from '../people/accounts'
 import type { People } from '../people/people'
+import { refuse } from '../refusal'
 
 /** Everybody may do it so often. */
 const TIMES = 1

@@ -1,7 +1,7 @@
 import { HOUR } from '../../../src/domain/dates'
-import type { Account } from '../people/accounts'
 import type { Books, EntryKind, Movement } from '../books'
 import type { During } from '../env'
+import type { Account } from '../people/accounts'
 
 const CLOUD_RABBIT = { seriesId: 1, playId: 1, boxId: 1 }
 

@@ -1,10 +1,10 @@
 import { DAY, HOUR } from '../../../src/domain/dates'
-import { refuse } from '../refusal'
-import type { Account } from '../people/accounts'
 import type { Agenda } from '../agenda'
 import type { Books } from '../books'
 import type { Env } from '../env'
+import type { Account } from '../people/accounts'
 import { leaveRoom } from '../people/limits'
+import { refuse } from '../refusal'
 import { newNumber } from '../secrets'
 
 const PATIENCE = 2 * HOUR

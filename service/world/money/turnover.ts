@@ -1,11 +1,11 @@
 import { isWithin } from '../../../src/domain/dates'
-import type { Account } from '../people/accounts'
-import type { Bank, PayWay } from './bank'
 import type { Lottery } from '../draws/index'
 import type { Series } from '../draws/series'
 import type { Period } from '../journal'
+import type { Account } from '../people/accounts'
 import type { Sales } from '../sales/index'
 import { worthOf } from '../sales/shares'
+import type { Bank, PayWay } from './bank'
 
 /** Money and points that came in at one time, all in cents. */
 export interface Payment {

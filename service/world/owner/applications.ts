@@ -1,10 +1,10 @@
 import { applicationStates, agentLevels, applicationTypes, type RegionApplication } from '../../../src/domain/application'
 import { HOUR } from '../../../src/domain/dates'
 import type { OrderAnswer } from '../../../src/domain/desk-order'
-import { refuse } from '../refusal'
-import type { Account } from '../people/accounts'
-import { districts } from '../parcels/districts'
 import type { Env } from '../env'
+import { districts } from '../parcels/districts'
+import type { Account } from '../people/accounts'
+import { refuse } from '../refusal'
 
 /** The part of the country that an agent looks after. */
 export type AgentRegion = Pick<RegionApplication, 'province' | 'city' | 'district'> & { level: number }

@@ -1,8 +1,8 @@
 import { DAY } from '../../../src/domain/dates'
-import { refuse } from '../refusal'
-import type { Account } from '../people/accounts'
 import type { Env } from '../env'
+import type { Account } from '../people/accounts'
 import { leaveRoom } from '../people/limits'
+import { refuse } from '../refusal'
 
 /** What somebody has told us. */
 export interface Feedback {

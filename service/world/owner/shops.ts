@@ -1,8 +1,8 @@
 import { localDate } from '../../../src/domain/dates'
-import type { Category } from '../goods/catalogues'
 import { isOpen, nextTime } from '../draws/calendar'
 import type { Series } from '../draws/series'
 import type { Env } from '../env'
+import type { Category } from '../goods/catalogues'
 import { refuse } from '../refusal'
 
 export interface Shop {

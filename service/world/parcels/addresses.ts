@@ -1,8 +1,8 @@
-import { readRegions } from '../../../src/domain/address-text'
 import { addressTypes, findRegions, isMobile, type Address } from '../../../src/domain/address'
+import { readRegions } from '../../../src/domain/address-text'
+import { leaveRoom } from '../people/limits'
 import { refuse } from '../refusal'
 import { districts } from './districts'
-import { leaveRoom } from '../people/limits'
 import { distance, places, shop } from './places'
 
 export interface AddressForm {

@@ -1,16 +1,16 @@
 import { DAY } from '../../../src/domain/dates'
-import { refuse } from '../refusal'
-import type { Account } from '../people/accounts'
-import type { createBank } from '../money/bank'
 import type { Books } from '../books'
-import { freightTo } from './freight'
 import type { Env } from '../env'
+import type { Pieces } from '../goods/stock'
+import type { createBank } from '../money/bank'
+import type { Account } from '../people/accounts'
 import { leaveRoom } from '../people/limits'
-import type { Parcels } from './parcels'
-import { newNumber } from '../secrets'
+import { refuse } from '../refusal'
 import type { Sales } from '../sales/index'
 import type { Order, Receiver } from '../sales/order'
-import type { Pieces } from '../goods/stock'
+import { newNumber } from '../secrets'
+import { freightTo } from './freight'
+import type { Parcels } from './parcels'
 
 /** What somebody pays for having their goods sent out. */
 interface FreightBill {

@@ -1,8 +1,8 @@
 import { readRegions } from '../../../src/domain/address-text'
-import { refuse } from '../refusal'
-import { districts } from './districts'
 import type { Goods } from '../goods/goods'
+import { refuse } from '../refusal'
 import type { Receiver, Seller } from '../sales/order'
+import { districts } from './districts'
 import { distance, shop } from './places'
 
 /** What bringing an order costs, and from which worth of its goods on the shop pays that; in cents. */

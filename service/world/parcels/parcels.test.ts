@@ -1,9 +1,9 @@
 import { beforeEach, expect, test } from 'vitest'
 import { advanceTypes } from '../../../src/domain/advancement'
 import { openShop, type Shop } from '../../test-shop'
+import type { Order, Wish } from '../sales/order'
 import { passed, positionOf } from './parcels'
 import { shop, stores } from './places'
-import type { Order, Wish } from '../sales/order'
 
 const MINUTE = 60_000
 const DAY = 24 * 60 * MINUTE

@@ -1,12 +1,12 @@
 import { addressTypes } from '../../../src/domain/address'
 import { DAY, MINUTE } from '../../../src/domain/dates'
-import { refuse } from '../refusal'
-import type { Account } from '../people/accounts'
 import type { Agenda } from '../agenda'
-import type { AddressForm, createAddresses } from './addresses'
 import type { Env } from '../env'
-import { shop, type Position, type Store } from './places'
+import type { Account } from '../people/accounts'
+import { refuse } from '../refusal'
 import type { OrderState, Receiver } from '../sales/order'
+import type { AddressForm, createAddresses } from './addresses'
+import { shop, type Position, type Store } from './places'
 
 /** What lies in a parcel: goods of an order, or prizes. */
 export interface Carried {

@@ -1,8 +1,8 @@
 import type { UserInfo } from '../../../src/domain/user'
 import { emptyPurse, type Books, type Purse } from '../books'
+import { newSecret } from '../secrets'
 import { createLogins } from './logins'
 import type { People } from './people'
-import { newSecret } from '../secrets'
 
 /** The number in the demo phone: one-tap login finds its account. */
 export const SIM_NUMBER = '13800000001'

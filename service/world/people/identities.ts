@@ -1,10 +1,10 @@
 import { MINUTE } from '../../../src/domain/dates'
 import { isAdult, isIdNumber } from '../../../src/domain/real-name'
-import { refuse } from '../refusal'
-import type { Account, createAccounts } from './accounts'
 import type { Env } from '../env'
-import { keepLatest } from './limits'
+import { refuse } from '../refusal'
 import { newSecret } from '../secrets'
+import type { Account, createAccounts } from './accounts'
+import { keepLatest } from './limits'
 
 const PATIENCE = 10 * MINUTE
 /** Nobody knows yet who asks for a code. */

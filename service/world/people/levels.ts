@@ -1,11 +1,11 @@
 import { rewardNames } from '../../../src/domain/reward'
-import { levelOf, levels, type Account, type createAccounts } from './accounts'
 import type { Books, EntryKind } from '../books'
-import { framePicture, type FrameLook, type Frames } from './frames'
 import type { Parcels } from '../parcels/parcels'
-import type { People } from './people'
 import { beans, coupon, points, type Reward, type Rewards } from '../rewards'
 import type { Sales } from '../sales/index'
+import { levelOf, levels, type Account, type createAccounts } from './accounts'
+import { framePicture, type FrameLook, type Frames } from './frames'
+import type { People } from './people'
 
 /** What somebody gets who reaches a level. */
 export interface Benefit {

@@ -1,5 +1,5 @@
-import type { Account } from './accounts'
 import { newSecret } from '../secrets'
+import type { Account } from './accounts'
 
 /** Nobody has more phones than that; the login that was opened first ends. */
 const PHONES = 20

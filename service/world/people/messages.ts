@@ -1,9 +1,9 @@
 import { DAY } from '../../../src/domain/dates'
-import { refuse } from '../refusal'
-import type { Account } from './accounts'
-import type { HeldCoupon } from '../sales/coupons'
 import type { Env } from '../env'
+import { refuse } from '../refusal'
+import type { HeldCoupon } from '../sales/coupons'
 import { newNumber } from '../secrets'
+import type { Account } from './accounts'
 
 /** The parts of the notice centre, as the app numbers them. */
 export const boards = { activity: 1, system: 2, official: 3 } as const

@@ -1,6 +1,6 @@
-import type { Account, createAccounts } from './accounts'
-import type { createCoupons } from '../sales/coupons'
 import type { Invitations } from '../campaigns/invitations'
+import type { createCoupons } from '../sales/coupons'
+import type { Account, createAccounts } from './accounts'
 import type { People } from './people'
 
 const WELCOME = 2

@@ -1,10 +1,10 @@
 import { HOUR } from '../../../src/domain/dates'
-import { refuse } from '../refusal'
-import type { Account, createAccounts } from './accounts'
 import type { Env } from '../env'
 import type { Journal } from '../journal'
-import type { Phones } from './phones'
+import { refuse } from '../refusal'
 import { createTally } from '../tally'
+import type { Account, createAccounts } from './accounts'
+import type { Phones } from './phones'
 
 const SHORTEST = 6
 /** Passwords are no game of chance. */

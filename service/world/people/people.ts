@@ -1,6 +1,6 @@
 import { refuse } from '../refusal'
-import type { Account } from './accounts'
 import { sealed } from '../secrets'
+import type { Account } from './accounts'
 
 interface Person {
   /** Numbers of all accounts that they have or had. */

@@ -1,11 +1,11 @@
 import { MINUTE, monthOf, monthSpan } from '../../../src/domain/dates'
-import { refuse } from '../refusal'
-import type { Account, createAccounts } from './accounts'
 import type { Books } from '../books'
 import type { Env } from '../env'
 import type { Journal } from '../journal'
-import { isBlank, isTaken } from './names'
+import { refuse } from '../refusal'
 import { newNumber } from '../secrets'
+import type { Account, createAccounts } from './accounts'
+import { isBlank, isTaken } from './names'
 import type { Uploads } from './uploads'
 
 const FREE_NAMES = 2

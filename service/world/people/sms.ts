@@ -1,8 +1,8 @@
 import { DAY, HOUR, MINUTE } from '../../../src/domain/dates'
 import type { Env } from '../env'
+import { createTally } from '../tally'
 import type { createAccounts } from './accounts'
 import type { Phones } from './phones'
-import { createTally } from '../tally'
 
 /** Whoever tries the app has no phone that rings. */
 const CODE = '123456'

@@ -1,7 +1,7 @@
+import { newSecret } from '../secrets'
 import type { Account } from './accounts'
 import { leaveRoom } from './limits'
 import type { People } from './people'
-import { newSecret } from '../secrets'
 
 interface Upload {
   by: Account

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 import { toCents } from '../../../src/domain/money'
-import { Refusal } from '../refusal'
 import { openShop } from '../../test-shop'
 import type { Goods } from '../goods/goods'
+import { Refusal } from '../refusal'
 import type { Seller } from './order'
 
 interface Offered {

@@ -1,10 +1,10 @@
 import { couponScopes, couponTypes } from '../../../src/domain/coupon'
 import { DAY } from '../../../src/domain/dates'
 import { plays, seriesAddress } from '../../../src/domain/series'
-import { refuse } from '../refusal'
 import type { Env } from '../env'
 import type { Goods } from '../goods/goods'
 import type { People } from '../people/people'
+import { refuse } from '../refusal'
 import { newSecret } from '../secrets'
 
 /** What never expires is told with this date. */

@@ -1,8 +1,8 @@
-import type { createCoupons } from './coupons'
 import type { Goods } from '../goods/goods'
 import type { Parcels } from '../parcels/parcels'
-import type { Line } from './order'
+import type { createCoupons } from './coupons'
 import type { Sales } from './index'
+import type { Line } from './order'
 
 /** Coupons that come with goods are there once these are received, as they were promised when the goods were paid. */
 export function giveGoodsCoupons(world: { coupons: ReturnType<typeof createCoupons>; parcels: Parcels; sales: Sales }): void {

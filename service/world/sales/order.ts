@@ -2,9 +2,9 @@ import type { Address } from '../../../src/domain/address'
 import { DAY } from '../../../src/domain/dates'
 import type { CardSecret } from '../goods/card-goods'
 import type { CartLine } from '../goods/carts'
+import type { Pieces } from '../goods/stock'
 import type { Carried, Consignment } from '../parcels/parcels'
 import type { Store } from '../parcels/places'
-import type { Pieces } from '../goods/stock'
 import type { Shown } from './shown'
 
 /** Who sells: decides what bringing it costs, and in which list its orders stand. */

@@ -1,9 +1,9 @@
 import { codes } from '../../../src/domain/api-response'
 import { couponTypes } from '../../../src/domain/coupon'
-import { refuse } from '../refusal'
-import type { Account } from '../people/accounts'
-import { waresOf, type createCoupons } from './coupons'
 import { freightFor, isReached } from '../parcels/freight'
+import type { Account } from '../people/accounts'
+import { refuse } from '../refusal'
+import { waresOf, type createCoupons } from './coupons'
 import type { Amounts, Line, Payment, Price, Terms, Wish } from './order'
 
 type Goods = Pick<Wish, 'seller' | 'address' | 'given' | 'store' | 'waits'> & { lines: Line[] }

@@ -1,8 +1,8 @@
 import { beforeEach, expect, test } from 'vitest'
-import { Refusal, refuse } from '../refusal'
 import { openShop, type Shop } from '../../test-shop'
-import type { Account } from '../people/accounts'
 import type { Goods } from '../goods/goods'
+import type { Account } from '../people/accounts'
+import { Refusal, refuse } from '../refusal'
 import { paidFor, paymentOf, type Amounts, type Order, type Seller, type Spendable } from './order'
 
 let shop: Shop

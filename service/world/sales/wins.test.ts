@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
 import type { EndpointName } from '../../../src/domain/endpoints'
 import { openShop, type Shop } from '../../test-shop'
+import type { Pieces } from '../goods/stock'
 import { boards } from '../people/messages'
 import { removePerson } from '../removal'
-import type { Pieces } from '../goods/stock'
 
 /** Each way to win a goods: gives how its winner names it in the checkout. */
 const ways: Record<string, (shop: Shop) => { submit: EndpointName; named: object; piece: Pieces }> = {

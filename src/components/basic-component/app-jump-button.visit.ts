@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { place, type VisitOptions } from '../../../tests/visit'
 import { phone as phones } from '@/kit'
+import { place, type VisitOptions } from '../../../tests/visit'
 import AppJumpButton from './app-jump-button.vue'
 
 const link = (props: Record<string, unknown>, options: VisitOptions = {}) =>

@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest'
-import { emptyPage, visit, type Visit } from '../../../tests/visit'
 import type { EndpointName } from '@/domain/endpoints'
 import { paramsText } from '@/domain/params'
 import { shipmentPage } from '@/domain/points-mall'
 import { address } from '@/kit/query'
 import type { World } from '../../../service/world'
 import type { Goods } from '../../../service/world/goods/goods'
+import { emptyPage, visit, type Visit } from '../../../tests/visit'
 
 /** In ms: who comes back has tapped by then. */
 const LATE = 1000

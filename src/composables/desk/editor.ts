@@ -1,7 +1,7 @@
+import { request } from '@/core/request'
 import type { ApiResponse } from '@/domain/api-response'
 import { tell, useAction } from '../action'
 import { useRecord, type AwaitedRecord } from '../record'
-import { request } from '@/core/request'
 import { missingField, type DeskRecord, type Field } from './fields'
 
 export interface Editor<T extends DeskRecord> {

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { visit } from '../../../tests/visit'
 import { phone as device } from '@/kit'
+import { visit } from '../../../tests/visit'
 
 const NEWCOMER = 10_002
 const COLLECTOR = 10_001

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
+import { user } from '@/core/user'
 import { monthOf } from '@/domain/dates'
 import { visit } from '../../../tests/visit'
-import { user } from '@/core/user'
 
 const DAY = 24 * 3_600_000
 const box = { seriesId: 3, playId: 10, boxId: 1 }

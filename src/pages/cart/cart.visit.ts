@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { emptyPage, visit } from '../../../tests/visit'
 import { readJson } from '@/kit/query'
+import { emptyPage, visit } from '../../../tests/visit'
 
 const CHECKOUT = emptyPage('/pages/order-submit/order-submit')
 const PENDANTS = 5002

@@ -1,8 +1,8 @@
 import { expect, test, vi } from 'vitest'
-import { visit, type Visit } from '../../../tests/visit'
 import { user } from '@/core/user'
 import { phone as kit } from '@/kit'
 import { address } from '@/kit/query'
+import { visit, type Visit } from '../../../tests/visit'
 
 const WALLET = '/pages/coupon/index/index'
 const CENTRE = '/pages/coupon/list/list'

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
-import { visit } from '../../../tests/visit'
 import { phone as device } from '@/kit'
+import { visit } from '../../../tests/visit'
 
 test('whoever needs help finds whom to ask, and takes their code and name along', async () => {
   const phone = await visit('/pages/customer/index')

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
-import { emptyPage, visit, type VisitOptions } from '../../../tests/visit'
 import { token } from '@/core/token'
 import { readJson } from '@/kit/query'
+import { emptyPage, visit, type VisitOptions } from '../../../tests/visit'
 
 const PENDANTS = 5002
 const ON_SALE_SOON = 5012

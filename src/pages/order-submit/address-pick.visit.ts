@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { place, visit, type VisitOptions } from '../../../tests/visit'
 import AppAddressBar from '@/components/page-component/address/app-address-bar.vue'
+import { place, visit, type VisitOptions } from '../../../tests/visit'
 
 const PICKER = '/pages/order-submit/address-pick'
 const COLLECTOR = 10_001

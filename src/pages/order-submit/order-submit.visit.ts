@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
-import { emptyPage, visit, type Visit, type VisitOptions } from '../../../tests/visit'
 import { api } from '@/core/api'
 import type { DeliveryWay } from '@/domain/order-form'
 import { address } from '@/kit/query'
 import type { Goods } from '../../../service/world/goods/goods'
+import { emptyPage, visit, type Visit, type VisitOptions } from '../../../tests/visit'
 
 const CHECKOUT = '/pages/order-submit/order-submit'
 const RESULT = emptyPage('/pages/order-submit/pay-result')

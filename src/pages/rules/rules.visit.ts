@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
-import { visit } from '../../../tests/visit'
 import { api } from '@/core/api'
 import type { EndpointName } from '@/domain/endpoints'
 import { address } from '@/kit/query'
+import { visit } from '../../../tests/visit'
 
 const PAGE = '/pages/rules/index'
 const open = (query: object, behaves = {}) => visit(address(PAGE, { ...query }), { as: 'collector', behaves })

@@ -1,10 +1,10 @@
 import { expect, test, vi } from 'vitest'
 import { defineComponent, h, markRaw, resolveComponent } from 'vue'
-import { visit, type Visit, type VisitOptions } from '../../../tests/visit'
-import type { Route } from '@/kit/pages'
 import { user } from '@/core/user'
 import { phone as device } from '@/kit'
+import type { Route } from '@/kit/pages'
 import { store } from '@/store'
+import { visit, type Visit, type VisitOptions } from '../../../tests/visit'
 
 const DRAW_HOME = '/pages/index/index'
 const USER_CENTRE = '/pages/user-center/user-center'

@@ -1,8 +1,8 @@
 import { expect, it, vi } from 'vitest'
-import { visit } from '../../../tests/visit'
 import { phone } from '@/kit'
 import { sharing } from '@/kit/sharing'
 import { store } from '@/store'
+import { visit } from '../../../tests/visit'
 
 const USER_CENTRE = '/pages/user-center/user-center'
 

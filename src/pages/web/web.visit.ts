@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
-import { visit } from '../../../tests/visit'
 import { address } from '@/kit/query'
 import { store } from '@/store'
+import { visit } from '../../../tests/visit'
 
 test('the customer service knows who asks, and gets nothing to log in with', async () => {
   const phone = await visit('/pages/user-center/user-center', { as: 'collector' })

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
-import { emptyPage, visit, type VisitOptions } from '../../../tests/visit'
 import type { FlashSaleTime } from '../../../service/world/goods/goods'
+import { emptyPage, visit, type VisitOptions } from '../../../tests/visit'
 
 const SETTLEMENT = emptyPage('/plugins/flashSale/settlement/settlement')
 const SALE = 40_001

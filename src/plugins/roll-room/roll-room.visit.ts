@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { visit } from '../../../tests/visit'
 import type { ApiResponse } from '@/domain/api-response'
+import { visit } from '../../../tests/visit'
 
 const LIST = '/plugins/roll-room/index/index'
 const ROOM = '/plugins/roll-room/activity-detail/activity-detail'

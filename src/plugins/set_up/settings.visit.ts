@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
-import { visit } from '../../../tests/visit'
 import { phone } from '@/kit'
 import { store } from '@/store'
+import { visit } from '../../../tests/visit'
 
 const SETTINGS = '/plugins/set_up/index'
 

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import { openShop, type Shop } from '../../../test-shop'
-import type { Account } from '../../people/accounts'
 import { orderText } from '../../money/bank'
+import type { Account } from '../../people/accounts'
 import type { CardKind } from './kinds'
 
 const DAY = 86_400_000

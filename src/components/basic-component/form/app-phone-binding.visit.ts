@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { place } from '../../../../tests/visit'
 import { store } from '@/store'
+import { place } from '../../../../tests/visit'
 import AppPhoneBinding from './app-phone-binding.vue'
 
 beforeEach(() => void vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date'] }))

@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest'
 import { defineComponent, h, markRaw, resolveComponent } from 'vue'
-import { visit, type VisitOptions } from '../../../../tests/visit'
 import { api } from '@/core/api'
 import { request } from '@/core/request'
 import { phone as device } from '@/kit'
 import type { Route } from '@/kit/pages'
 import { store } from '@/store'
+import { visit, type VisitOptions } from '../../../../tests/visit'
 
 /** A page whose one button needs a login. */
 const shop = (path: string): Route => ({

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
-import { place } from '../../../../tests/visit'
 import { phone as device } from '@/kit'
-import AppQuickNavigation from './app-quick-navigation.vue'
+import { place } from '../../../../tests/visit'
 import AppTabNav from '../lists/app-tab-nav.vue'
+import AppQuickNavigation from './app-quick-navigation.vue'
 import HeadNavBox from './head-nav-box.vue'
 
 test('a tab is known by its id, whether the servers write it as a number or a text', async () => {

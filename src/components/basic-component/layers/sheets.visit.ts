@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest'
 import { defineComponent, h } from 'vue'
 import { place } from '../../../../tests/visit'
-import AppBottomModal from './app-bottom-modal.vue'
-import AppBottomModalCenter from './app-bottom-modal-center.vue'
 import AppGoodsDetail from '../../page-component/goods/app-goods-detail.vue'
 import AppSelect from '../form/app-select.vue'
+import AppBottomModalCenter from './app-bottom-modal-center.vue'
+import AppBottomModal from './app-bottom-modal.vue'
 import BottomSheet from './bottom-sheet.vue'
 import PreviewImage from './preview-image.vue'
 

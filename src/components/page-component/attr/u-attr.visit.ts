@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { defineComponent, h } from 'vue'
-import { place, type VisitOptions } from '../../../../tests/visit'
 import type { GoodsDetail, Sku } from '@/domain/goods'
+import { place, type VisitOptions } from '../../../../tests/visit'
 import AppAttr from './app-attr.vue'
 import UAttr from './u-attr.vue'
 

@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest'
-import { drawPages } from '@/domain/series'
-import { place } from '../../../../tests/visit'
-import AppBuyPrompt from './app-buy-prompt.vue'
-import AppBuyPromptBlindBox from './app-buy-prompt-blind-box.vue'
-import AppBuyPromptWuxian from './app-buy-prompt-blind-box-wuxian.vue'
 import AppSellTip from '@/components/page-component/attr/app-sell-tip.vue'
 import PondTip from '@/components/page-component/prizes/pond-tip.vue'
+import { drawPages } from '@/domain/series'
+import { place } from '../../../../tests/visit'
+import AppBuyPromptWuxian from './app-buy-prompt-blind-box-wuxian.vue'
+import AppBuyPromptBlindBox from './app-buy-prompt-blind-box.vue'
+import AppBuyPrompt from './app-buy-prompt.vue'
 
 const won = { show: 1, top: '200rpx', nickname: '小南', time_str: '刚刚', goods_alias: 'SP', content: '云朵兔', userLevel: 3 }
 

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
-import { place } from '../../../../tests/visit'
 import { user } from '@/core/user'
 import { phone as kit } from '@/kit'
+import { place } from '../../../../tests/visit'
 import AppDetails from './app-details.vue'
 
 const DISCOUNT = '3'

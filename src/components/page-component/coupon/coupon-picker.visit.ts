@@ -1,10 +1,10 @@
 import { describe, expect, test } from 'vitest'
+import type { PickableCoupon } from '@/domain/coupon'
+import { store } from '@/store'
 import { place } from '../../../../tests/visit'
 import DrawCouponPick from './draw-coupon-pick.vue'
 import MerchantCouponPick from './merchant-coupon-pick.vue'
 import PartnerCouponPick from './partner-coupon-pick.vue'
-import { store } from '@/store'
-import type { PickableCoupon } from '@/domain/coupon'
 
 const draws = { series_id: 1, originalAmount: '118.00', payCount: 2, buyType: 1 }
 

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
-import { place } from '../../../../tests/visit'
 import { phone as device } from '@/kit'
-import AppChangeMode from './app-change-mode.vue'
+import { place } from '../../../../tests/visit'
 import AppJumpGoods from './app-change-mode-goods.vue'
+import AppChangeMode from './app-change-mode.vue'
 
 test('the tick is kept with every answer, and the offer stays after it was followed', async () => {
   const phone = await place(AppChangeMode, { iVisible: true })

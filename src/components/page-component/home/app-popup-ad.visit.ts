@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { place } from '../../../../tests/visit'
 import { phone as device } from '@/kit'
+import { place } from '../../../../tests/visit'
 import AppPopupAd from './app-popup-ad.vue'
 
 const list = [

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { emptyPage, place } from '../../../../tests/visit'
 import { phone as phones } from '@/kit'
+import { emptyPage, place } from '../../../../tests/visit'
 import HomeSearchItem from './home-search-item.vue'
 
 const detail = '/plugins/home/home-goods-detail/home-goods-detail'

@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest'
 import { h, type Component } from 'vue'
-import { place } from '../../../../tests/visit'
+import AppShippingAddress from '@/components/page-component/address/app-shipping-address.vue'
 import { api } from '@/core/api'
+import { place } from '../../../../tests/visit'
 import AppOrderBanner from './app-order-banner.vue'
 import AppOrderGoodsInfo from './app-order-goods-info.vue'
-import AppShippingAddress from '@/components/page-component/address/app-shipping-address.vue'
 import OrderMenu from './order-menu.vue'
 
 const render = (nodes: () => unknown): Component => ({ render: () => h('div', nodes() as []) })

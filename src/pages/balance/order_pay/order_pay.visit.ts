@@ -1,8 +1,8 @@
 import { expect, test, vi } from 'vitest'
-import { emptyPage, visit, type Visit, type VisitOptions } from '../../../../tests/visit'
 import type { PaymentEnd } from '@/core/payment-page'
 import { store } from '@/store'
 import type { Order } from '../../../../service/world/sales/order'
+import { emptyPage, visit, type Visit, type VisitOptions } from '../../../../tests/visit'
 
 const PAGE = '/pages/balance/order_pay/order_pay'
 const CENTRE = '/centre'

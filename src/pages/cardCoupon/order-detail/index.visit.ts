@@ -1,8 +1,8 @@
 import { expect, test, vi } from 'vitest'
 import CardCoupon from '@/components/page-component/order/card-coupon.vue'
 import { phone as kit } from '@/kit'
-import { emptyPage, place } from '../../../../tests/visit'
 import type { World } from '../../../../service/world'
+import { emptyPage, place } from '../../../../tests/visit'
 
 const ORDERS = emptyPage('/pages/order/index/index')
 

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { visit } from '../../../../tests/visit'
 import { phone } from '@/kit'
+import { visit } from '../../../../tests/visit'
 
 const MEMBER = '/pages/member/index/index'
 

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import type { Order } from '../../../../service/world/sales/order'
 import { buy } from '../../../../tests/buy'
 import { visit, type Visit } from '../../../../tests/visit'
-import type { Order } from '../../../../service/world/sales/order'
 
 const CENTRE = '/pages/order/index/index'
 const MINUTE = 60_000

@@ -1,9 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import type { World } from '../../../../service/world/index'
+import { stores } from '../../../../service/world/parcels/places'
+import type { Order } from '../../../../service/world/sales/order'
 import { buy } from '../../../../tests/buy'
 import { visit, type VisitOptions } from '../../../../tests/visit'
-import { stores } from '../../../../service/world/parcels/places'
-import type { World } from '../../../../service/world/index'
-import type { Order } from '../../../../service/world/sales/order'
 
 const MINUTE = 60_000
 

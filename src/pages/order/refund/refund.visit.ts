@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
+import type { Order } from '../../../../service/world/sales/order'
 import { buy } from '../../../../tests/buy'
 import { visit } from '../../../../tests/visit'
-import type { Order } from '../../../../service/world/sales/order'
 
 const MINUTE = 60_000
 

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
-import { visit } from '../../../../tests/visit'
 import { messageTarget } from '@/domain/message'
 import { phone } from '@/kit'
+import { visit } from '../../../../tests/visit'
 
 const MESSAGES = '/pages/user-center/user-message/user-message'
 const MINUTE = 60_000

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { visit, type Visit } from '../../../../tests/visit'
 import { address } from '@/kit/query'
+import { visit, type Visit } from '../../../../tests/visit'
 
 const series = { series_id: 1, play_id: 1, box_id: 3, box_name: '云朵兔 & 朋友们', price: '59.00', picture: '' }
 

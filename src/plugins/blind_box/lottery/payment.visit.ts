@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
-import { phone as kit } from '@/kit'
 import { drawPages } from '@/domain/series'
+import { phone as kit } from '@/kit'
 import { visit, type Visit, type VisitOptions } from '../../../../tests/visit'
 import { draw, me } from './box-visit'
 

@@ -1,6 +1,6 @@
 import { computed, reactive, watch } from 'vue'
-import { useLife } from '@/composables/life'
 import type { Draw } from '@/composables/draw'
+import { useLife } from '@/composables/life'
 import { api } from '@/core/api'
 import { inform } from '@/core/dialogs'
 import { request } from '@/core/request'

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
-import { visit, type Visit, type VisitOptions } from '../../../../tests/visit'
 import { cashier } from '@/kit/cashier'
+import { visit, type Visit, type VisitOptions } from '../../../../tests/visit'
 
 const BAG = 'plugins/blind_box/bag/bag'
 const SHIPPING = 'plugins/blind_box/packing-boxes/packing-boxes'

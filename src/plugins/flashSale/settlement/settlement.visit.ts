@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { emptyPage, visit } from '../../../../tests/visit'
 import type { Goods } from '../../../../service/world/goods/goods'
+import { emptyPage, visit } from '../../../../tests/visit'
 
 const CHECKOUT = '/plugins/flashSale/settlement/settlement'
 const ORDERS = emptyPage('/pages/order/index/index')

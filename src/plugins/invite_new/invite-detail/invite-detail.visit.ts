@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
+import { utils } from '@/core/utils'
 import { letCrowdPlay } from '../../../../service/busy/campaigns'
 import { visit } from '../../../../tests/visit'
-import { utils } from '@/core/utils'
 
 const PAGE = '/plugins/invite_new/invite-detail/invite-detail'
 const LINK = `${PAGE}?invite_id=1&user_id=10001&share_type=invite&invite_type=0`

@@ -1,8 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { buy } from '../../../../tests/buy'
-import { emptyPage, visit } from '../../../../tests/visit'
 import { readParams } from '@/domain/params'
 import type { Order } from '../../../../service/world/sales/order'
+import { buy } from '../../../../tests/buy'
+import { emptyPage, visit } from '../../../../tests/visit'
 
 const ORDERS = '/plugins/jingdong/advancedCar/advancedCar'
 const EXCHANGES = '/plugins/jingdong/requestExchange/requestExchange'

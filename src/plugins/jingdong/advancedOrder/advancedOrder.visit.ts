@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
-import { emptyPage, visit, type VisitOptions } from '../../../../tests/visit'
 import { paramsText } from '@/domain/params'
 import { address } from '@/kit/query'
 import type { Order } from '../../../../service/world/sales/order'
+import { emptyPage, visit, type VisitOptions } from '../../../../tests/visit'
 
 const CHECKOUT = '/plugins/jingdong/advancedOrder/advancedOrder'
 const ORDERS = emptyPage('/plugins/jingdong/advancedCar/advancedCar')

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { emptyPage, visit, type Visit, type VisitOptions } from '../../../../tests/visit'
 import type { Goods } from '../../../../service/world/goods/goods'
+import { emptyPage, visit, type Visit, type VisitOptions } from '../../../../tests/visit'
 
 const CHECKOUT = '/plugins/jingdong/goodsOrder/goodsOrder'
 const ORDERS = emptyPage('/plugins/jingdong/advancedCar/advancedCar')

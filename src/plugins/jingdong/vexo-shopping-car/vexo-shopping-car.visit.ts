@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { emptyPage, visit, type Visit } from '../../../../tests/visit'
 import { readParams } from '@/domain/params'
+import { emptyPage, visit, type Visit } from '../../../../tests/visit'
 
 const CHECKOUT = emptyPage('/plugins/jingdong/vexo-shopping-order/vexo-shopping-order')
 const FIRST = 10_001

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
-import { emptyPage, visit, type VisitOptions } from '../../../../tests/visit'
 import { readParams } from '@/domain/params'
 import type { PreSale } from '../../../../service/world/goods/goods'
+import { emptyPage, visit, type VisitOptions } from '../../../../tests/visit'
 
 const PAGE = '/plugins/jingdong/vexo-shopping-goods-detail/vexo-shopping-goods-detail'
 const CHECKOUT = emptyPage('/plugins/jingdong/vexo-shopping-order/vexo-shopping-order')

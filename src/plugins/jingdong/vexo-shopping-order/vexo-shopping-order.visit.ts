@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
-import { emptyPage, visit, type Visit, type VisitOptions } from '../../../../tests/visit'
 import { paramsText } from '@/domain/params'
 import { address } from '@/kit/query'
-import type { Goods } from '../../../../service/world/goods/goods'
 import type { World } from '../../../../service/world'
+import type { Goods } from '../../../../service/world/goods/goods'
+import { emptyPage, visit, type Visit, type VisitOptions } from '../../../../tests/visit'
 
 const CHECKOUT = 'plugins/jingdong/vexo-shopping-order/vexo-shopping-order'
 const ORDERS = emptyPage('/plugins/jingdong/vexo-shopping-status/vexo-shopping-status')

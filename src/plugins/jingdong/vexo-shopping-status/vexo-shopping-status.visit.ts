@@ -1,9 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { buy } from '../../../../tests/buy'
-import { emptyPage, visit, type VisitOptions } from '../../../../tests/visit'
 import { readParams } from '@/domain/params'
 import type { World } from '../../../../service/world/index'
 import type { Order } from '../../../../service/world/sales/order'
+import { buy } from '../../../../tests/buy'
+import { emptyPage, visit, type VisitOptions } from '../../../../tests/visit'
 
 const ORDERS = '/plugins/jingdong/vexo-shopping-status/vexo-shopping-status'
 const DETAIL = '/plugins/jingdong/vexo-shopping-order-detail/vexo-shopping-order-detail'

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { visit, type VisitOptions } from '../../../../tests/visit'
 import type { World } from '../../../../service/world'
+import { visit, type VisitOptions } from '../../../../tests/visit'
 
 const PAGE = '/plugins/pond/index/index?activity_id=1'
 const open = (options: VisitOptions = {}) => visit(PAGE, { as: 'collector', ...options })

@@ -1,6 +1,6 @@
 import { computed, reactive } from 'vue'
-import { useFinder } from '@/composables/finding/finder'
 import { advances, type AdvanceNews, type AdvanceTile } from '@/composables/finding/advances'
+import { useFinder } from '@/composables/finding/finder'
 import { useRecord } from '@/composables/record'
 import { api } from '@/core/api'
 import { request } from '@/core/request'

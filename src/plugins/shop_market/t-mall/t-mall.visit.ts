@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { visit } from '../../../../tests/visit'
 import type { Order } from '../../../../service/world/sales/order'
+import { visit } from '../../../../tests/visit'
 
 const SHOP = '/pages/web/web-tmall'
 const PIECE = 4000

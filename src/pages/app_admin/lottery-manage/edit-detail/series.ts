@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
+import type { DeskRecord } from '@/composables/desk/fields'
 import { usePagedList } from '@/composables/paged-list'
 import { useRecord } from '@/composables/record'
-import type { DeskRecord } from '@/composables/desk/fields'
 import { api } from '@/core/api'
 import { request } from '@/core/request'
 import { codes, type ApiResponse } from '@/domain/api-response'
