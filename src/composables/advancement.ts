@@ -6,7 +6,7 @@ import { MOST_MATERIALS, mostUseful, type AdvanceMaterial } from '@/domain/advan
 import { inYuan, toCents } from '@/domain/money'
 import { phone } from '@/kit'
 import { store } from '@/store'
-import { usePlacing } from './checkout/placing'
+import { usePlacing } from './placing'
 import { useRecord } from './record'
 
 interface Materials {

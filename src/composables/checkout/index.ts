@@ -6,7 +6,7 @@ import { ask, inform } from '@/core/dialogs'
 import { NO_ANSWER } from '@/core/request'
 import { codes, type ApiResponse } from '@/domain/api-response'
 import { phone } from '@/kit'
-import { usePlacing, type Order, type PlacingOptions } from './placing'
+import { usePlacing, type Order, type PlacingOptions } from '../placing'
 import type { Purses } from './purses'
 
 /** What makes one checkout differ from another. Its blocks stand beside this file and in `page-component/checkout`. */

@@ -1,5 +1,5 @@
 import type { ApiResponse } from '@/domain/api-response'
-import { usePlacing, type PlacingOptions } from '../checkout/placing'
+import { usePlacing, type PlacingOptions } from '../placing'
 
 const words = {
   unknown: '保存结果确认中，请稍后再次保存，不会重复新增',

@@ -1,5 +1,5 @@
 import { computed, reactive } from 'vue'
-import { usePlacing } from '@/composables/checkout/placing'
+import { usePlacing } from '@/composables/placing'
 import { useRecord } from '@/composables/record'
 import { api } from '@/core/api'
 import { request } from '@/core/request'

@@ -1,12 +1,12 @@
-import { tell, useAction, type ActionOptions } from '@/composables/action'
-import { insist } from '@/composables/insist'
-import { useLife } from '@/composables/life'
 import { newAttempt } from '@/core/attempt'
 import { ask } from '@/core/dialogs'
 import { openOrders } from '@/core/open-orders'
 import { NO_ANSWER, request, type RequestFailure, type RequestOptions } from '@/core/request'
 import { user } from '@/core/user'
 import { codes, type ApiResponse } from '@/domain/api-response'
+import { tell, useAction, type ActionOptions } from './action'
+import { insist } from './insist'
+import { useLife } from './life'
 
 /** What is ordered, and the price that the person saw. */
 export type Order = Pick<RequestOptions, 'data' | 'total' | 'parts' | 'shape'>
