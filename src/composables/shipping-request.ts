@@ -125,6 +125,11 @@ export function useShippingRequest(onShipped: (form: ShippingRequest | undefined
       }
       // The person has paid for it.
       if (form?.order_no) return finish(form)
+      // It may have left all the same.
+      if (answer.code === codes.forgotten) {
+        tell(answer.msg)
+        return false
+      }
     }
     if (!attempts) phone.feedback.showToast({ title: NO_ANSWER.msg })
     return Boolean(attempts)

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { codes } from '@/domain/api-response'
 import { cashier } from '@/kit/cashier'
 import { visit, type Visit, type VisitOptions } from '../../../../tests/visit'
 
@@ -147,6 +148,21 @@ test('who has more of a prize and goes back after a lost answer ships one of it,
   await phone.sees('申请成功')
   await phone.misses('已选')
   expect(state(phone)).toEqual({ lying: 2, shipments: 1, balance: 5000 - POSTAGE })
+})
+
+test('who lost an answer that nobody knows any more hears so, before the same can leave once more', async () => {
+  const phone = await pack({ balance: 5000 })
+  phone.timeFlies()
+  phone.behaves('blind_box.complete_order', 'lost')
+  await phone.tap('确认发货')
+  await phone.sees('暂未收到申请结果')
+  const sent = () => phone.asked('blind_box.complete_order').filter((data) => data?.pack_order).length
+  const before = sent()
+  phone.behaves('blind_box.complete_order', { code: codes.forgotten, msg: '之前提交的结果已无法确认' })
+  await phone.tap('确定')
+  await phone.tap('确认发货')
+  await phone.sees('之前提交的结果已无法确认')
+  expect(sent()).toBe(before)
 })
 
 test('who chooses another address while the payment is unknown learns where the prizes went', async () => {
