@@ -12,8 +12,8 @@ const words = {
  * Saves something new, and once: whoever changes it after an answer that never came hears first that it is there already.
  * `saved` follows a good save, and leads back.
  */
-export function useAddition(options: Pick<PlacingOptions, 'purchase' | 'url'>, saved: (answer: ApiResponse) => unknown) {
-  const placing = usePlacing(Object.assign(options, { words }), saved)
+export function useAddition(of: Pick<PlacingOptions, 'purchase' | 'url'>, saved: (answer: ApiResponse) => unknown) {
+  const placing = usePlacing({ ...of, words }, saved)
   return {
     async save(data: object, mask: string): Promise<void> {
       if (await placing.isFree({ data })) await placing.place({ data }, mask)
