@@ -71,5 +71,16 @@ export default typescript.config(
       ],
     },
   },
+  {
+    files: ['service/**'],
+    // These run on the phone, and nothing is won there.
+    ignores: ['service/web/games/**'],
+    rules: {
+      'no-restricted-properties': [
+        'error',
+        { object: 'Math', property: 'random', message: 'It can be calculated: take the dice of the world' },
+      ],
+    },
+  },
   { files: ['scripts/**', 'bench/**', '*.config.*'], rules: { 'no-console': 'off' } },
 )

@@ -10,6 +10,7 @@ import { gamePage } from './web/games/index'
 import { partnerShop } from './web/partner-site'
 import { phoneServices } from './web/phone-services'
 import { webSite } from './web/site'
+import { createChance } from './world/dice'
 import { createWorld, type World } from './world/index'
 
 export { endpointOf }
@@ -17,7 +18,7 @@ export { endpointOf }
 export interface ServiceOptions {
   /** Milliseconds since 1970. */
   clock?: () => number
-  /** From 0 to 1, like Math.random. */
+  /** From 0 to 1. Tests bring dice that fall the same way each time. */
   random?: () => number
   /** Whether the shop is in full swing: other people come and draw, and the collector has ordered before. */
   busy?: boolean
@@ -29,7 +30,7 @@ export interface Service {
   fetch(request: Request): Promise<Response> | undefined
 }
 
-export function createService({ clock = Date.now, random = Math.random, busy = false }: ServiceOptions = {}): Service {
+export function createService({ clock = Date.now, random = createChance(), busy = false }: ServiceOptions = {}): Service {
   const world = createWorld({ now: clock, random })
   tellViewers(world)
   writeToPeople(world)

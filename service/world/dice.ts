@@ -1,3 +1,19 @@
+const NUMBERS_AT_ONCE = 1024
+
+/** From 0 up to, but not including, 1: the dice of a shop that is open. What they have thrown tells nothing of what comes next. */
+export function createChance(): () => number {
+  const numbers = new Uint32Array(NUMBERS_AT_ONCE)
+  let next = NUMBERS_AT_ONCE
+  return () => {
+    if (next === NUMBERS_AT_ONCE) {
+      crypto.getRandomValues(numbers)
+      next = 0
+    }
+    // All 53 bits that a fraction has.
+    return ((numbers[next++] >>> 5) * 2 ** 26 + (numbers[next++] >>> 6)) / 2 ** 53
+  }
+}
+
 /** Chance that repeats itself: the same seed always throws the same row of numbers. */
 export class Dice {
   private state: number

@@ -1,7 +1,7 @@
 import { getHeapSnapshot } from 'node:v8'
 import { expect, test } from 'vitest'
 import { openShop, type Shop } from '../test-shop'
-import { newSecret } from './secrets'
+import { newNumber, newSecret } from './secrets'
 
 const MINUTE = 60_000
 const PNG = '\x89PNG\r\n\x1a\n'
@@ -41,7 +41,7 @@ async function liveAndLeave({ world, time, service, ask, other }: Shop): Promise
     seed: own('seed'),
     feedback: own('feedback'),
     complaint: own('complaint'),
-    mobile: `139${String(Math.random()).slice(2, 10)}`,
+    mobile: `139${String(newNumber()).slice(-8)}`,
     wechat: own('weixin-'),
   }
   const { nickname, password, detail, remark, mobile, wechat } = words

@@ -18,10 +18,14 @@ export interface Proof {
   range: string
 }
 
+/** Digits behind the time that nobody knows beforehand. So many can't be tried out in search of a better own key. */
+const GROUPS = 8
+
 /** Throws dice that can be checked: the hash of the time, the person's own key and the count of the draw. */
 export function createProofs({ now, random }: Env) {
   const keys = new Map<Account, string>()
   const four = () => String(Math.floor(random() * 10_000)).padStart(4, '0')
+  const digits = () => Array.from({ length: GROUPS }, four).join('')
 
   const keyOf = (person: Account): string => {
     if (!keys.has(person)) keys.set(person, `vexo${person.id}`)
@@ -36,7 +40,7 @@ export function createProofs({ now, random }: Env) {
     },
     forget: (person: Account): void => void keys.delete(person),
     start(person: Account) {
-      const time = `${localDateTime(now())} ${four()}`
+      const time = `${localDateTime(now())} ${digits()}`
       const key = keyOf(person)
       return (turn: number) => {
         const hash = bytesToHex(sha256(utf8ToBytes(`${time}-${key}-${turn}`)))
