@@ -42,7 +42,7 @@ async function takePort() {
 }
 
 test(
-  'a second start says where the app is, and a signal to npm ends the server, too',
+  'a second start says where the app is, what the service is made of stays with it, and a signal to npm ends the server, too',
   async () => {
     const { port, release } = await takePort()
     const refused = await start(port)
@@ -57,6 +57,10 @@ test(
     expect(second.code).toBe(0)
 
     expect(await answers(port)).toBe(true)
+    const file = async (path: string) => (await fetch(`http://localhost:${port}/${path}`)).status
+    const codes = 'service/world/campaigns/codes.ts'
+    const own = [codes, `${codes}?raw`, `${codes}?worker_file&type=module`, `@fs${root}${codes}?raw`, 'package.json']
+    expect(await Promise.all([file('src/main.ts'), ...own.map(file)])).toEqual([200, ...own.map(() => 403)])
     app.npm.kill()
     await expect.poll(() => answers(port), { timeout: 5000 }).toBe(false)
   },
