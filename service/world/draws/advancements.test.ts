@@ -229,3 +229,16 @@ test('nobody has more of what is limited for having two accounts', async () => {
   const paid = world.journal.read('collection').filter(({ person }) => person === one || person === two)
   expect(paid.map(({ person, what }) => [person, what.collection])).toEqual([[one, series.collections[0]]])
 })
+
+test('prizes pay an order at last, however often somebody wanted to pay it otherwise', async () => {
+  const goods = world.goods.mall.goods.find(({ limit, stock, least }) => !limit && stock && least === 1)!
+  const order = world.sales.order(me, { seller: 'tmall', pieces: [{ goods, style: goods.styles[0], count: 1 }], outside: true })
+  const { due } = order.payments[0].price
+  world.books.open(me, { points: 100 })
+  const payWith = (...purses: 'points'[]) => world.sales.change(order, { purses, outside: true })
+  for (let change = 0; change < 49; change++) payWith(...(change % 2 ? [] : (['points'] as const)))
+  expect(() => payWith()).toThrow('该订单更换支付方式次数过多')
+  const [material] = win(1, due + 500)
+  expect(await ask('newHome.createOrder', { order_no: order.no, pay_type: 1, material })).toMatchObject({ code: 0 })
+  expect([order.state, left(), me.purse.beans]).toEqual(['paid', 0, 500])
+})

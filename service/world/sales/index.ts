@@ -316,7 +316,8 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
       check(price, terms)
       const old = paymentOf(order)
       if (!isSame(price, old.price) || (price.off && old.part !== 'rest' && old.coupon !== terms.coupon)) {
-        leaveRoom('waysToPay', order.payments.length)
+        // Whoever pays it all now needs no other way any more.
+        if (price.money) leaveRoom('waysToPay', order.payments.length)
         drop(old, true)
         open(order, price, terms, old)
       }
