@@ -256,7 +256,8 @@ test(
       }
       time.now = Math.max(time.now, morning + DAY)
     }
-    time.now += DAY
+    // Until nothing can be given back any more: what was bought brings experience then.
+    time.now += 15 * DAY
     world.agenda.catchUp()
 
     const kinds = new Set<string>()

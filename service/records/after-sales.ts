@@ -73,11 +73,19 @@ export function afterSale(world: World, claim: Claim): AfterSale {
 
 /** An order with what its buyer can get back, and what they have asked for before. */
 export function returnedOrder(world: World, order: Order): ReturnedOrder {
-  const { claims, sales, now } = world
+  const { claims, purchaseGifts, sales, now } = world
   const own = ownOrder(order, now())
   const open = order.lines.filter(({ refund }) => !refund)
-  const owed = (lines: Line[]) =>
-    inYuan(order.paidAt !== undefined && lines.length ? worthOf(sales.owed(order, lines).amounts) : 0)
+  /** What can be paid back for some lines, and what else goes then. */
+  const owed = (lines: Line[]) => {
+    if (order.paidAt === undefined || !lines.length) return { refund_price_text: inYuan(0) }
+    const { amounts, isLast, usedUp } = sales.owed(order, lines)
+    const used = usedUp ? `，已使用的部分（￥${inYuan(usedUp)}）从退款中扣除` : ''
+    return {
+      refund_price_text: inYuan(worthOf(amounts)),
+      ...(isLast && purchaseGifts.goesWith(order) && { gift_text: `退款后，随订单赠送的首单礼将一并收回${used}` }),
+    }
+  }
   const applications = claims.about(order)
   return {
     ...own,
@@ -86,11 +94,11 @@ export function returnedOrder(world: World, order: Order): ReturnedOrder {
       page_url: order.seller === 'mall' ? goodsPage(line.goods.id) : '',
       goods_info: goodsOf(line),
       goods: { goodsWarehouse: { name: line.name, cover_pic: line.picture } },
-      refund_price_text: owed(line.refund ? [] : [line]),
+      ...owed(line.refund ? [] : [line]),
       is_whole: isPaidWhole({ order, lines: [line] }) ? 1 : 0,
       order: { sign: own.sign, is_confirm: own.is_confirm ?? 0 },
     })),
-    refund_price_text: owed(open),
+    ...owed(open),
     total_pay_price: inYuan(worthOf(paidFor(order))),
     platform: 'APP订单',
     cancel_data: Number(own.cancel_status) === cancelStates.none || !applications.length ? null : wordsOf(applications[0]),

@@ -6,6 +6,8 @@ import type { Account } from '../world/people/accounts'
 import type { Reward } from '../world/rewards'
 
 const CHECK_IN = 2
+/** What was bought counts once it can't be given back any more. */
+const hints: Partial<Record<Task['of'], string>> = { spent: '商品订单在售后期结束后计入', orders: '订单在售后期结束后计入' }
 
 export const awardRecord = ({ lottery }: World, { kind, amount, id = 0 }: Reward): TaskAward => ({
   type: taskRewards.indexOf(kind),
@@ -26,6 +28,7 @@ export function taskRecord(
   return {
     id: task.id,
     name: task.name,
+    hint: hints[task.of],
     if_lock: isLocked ? 1 : 0,
     trigger: isCheckIn ? CHECK_IN : 1,
     is_sign: isCheckIn && isDone ? 1 : 0,

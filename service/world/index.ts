@@ -99,7 +99,7 @@ export function createWorld(present: Env) {
   const frames = createFrames(accounts.all[0])
   const tasks = createTasks(env, { books, journal, rewards })
   const sales = createSales(env, { agenda, bank, books, coupons, journal, parcels, people, stock })
-  giveGoodsCoupons({ coupons, parcels, sales })
+  giveGoodsCoupons({ coupons, sales })
   const invitations = createInvitations(env, { draws: lottery.draws, journal, people, rewards })
   const uploads = new Uploads(people)
   const conversion = createConversion({ accounts: accounts.all, books, people })
@@ -127,7 +127,7 @@ export function createWorld(present: Env) {
     cardPayments: createCardPayments(env, { agenda, bank, cards: bankCards }),
     identities: createIdentities(env, accounts),
     frames,
-    levels: createLevels({ accounts, books, frames, parcels, people, rewards, sales }),
+    levels: createLevels({ accounts, books, frames, people, rewards }),
     profiles: createProfiles(env, { accounts, books, journal, uploads }),
     /** Of the market, which the mall shares. */
     carts: createCarts(),
@@ -142,7 +142,7 @@ export function createWorld(present: Env) {
     parcels,
     sales,
     dispatch: createDispatch(env, { bank, books, parcels, sales }),
-    purchaseGifts: createPurchaseGifts(env, { rewards, sales }),
+    purchaseGifts: createPurchaseGifts(env, { books, coupons, rewards, sales }),
     claims: createClaims(env, { agenda, parcels, people, sales, stock }),
     compensations: createCompensations(env, { agenda, books, journal }),
     comments: createComments(env, goods.byId),
@@ -170,7 +170,7 @@ export function createWorld(present: Env) {
     newcomers: createNewcomers({ accounts, coupons, invitations, people }),
     redPackets: createRedPackets(env, { agenda, people, rewards, sales, stock, byStyle: goods.byStyle }),
     tasks,
-    turnoverDraws: createTurnoverDraws(env, { agenda, people, rewards, turnover }),
+    turnoverDraws: createTurnoverDraws(env, { agenda, journal, people, rewards }),
     rollRooms: createRollRooms(env, { agenda, people, rewards, crowd }),
     nurture: createNurture(env, { journal, rewards }),
     quiz: createQuiz(env, { agenda, journal, people, rewards, crowd }),

@@ -9,13 +9,13 @@ import type { Transfer } from './draws/transfers'
 import type { Env } from './env'
 import type { Account } from './people/accounts'
 
-/** Anything that was bought and paid, whichever way. */
+/** Anything that was bought and stays bought: draws at once, goods when they can't be given back any more. */
 export interface Purchase {
-  no: string
   /** What it is worth after coupons, in cents. */
   cents: number
-  count: number
   of: 'draws' | 'goods'
+  /** The way to play that draws are for. */
+  play?: number
 }
 
 /** What people do, and what is kept of it. Add the kinds that you need. */

@@ -103,6 +103,11 @@ export function createRewards({ now }: Env, { books, coupons, journal, lottery, 
       return received
     },
 
+    /** Everything of it came back: it can be claimed anew. */
+    renounce({ id }: Account, grant: Grant): void {
+      claimed.get(keyOf(grant))?.delete(id)
+    },
+
     /** The draws in a nine-grid lottery that somebody was given and has not used yet. */
     drawsOf,
     useDraws(person: Account, activity: number, count = 1): void {

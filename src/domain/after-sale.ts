@@ -27,6 +27,8 @@ export interface ReturnLine {
   plugin_data?: unknown
   /** At most so much goes back. */
   refund_price_text: string
+  /** What came with the order and goes back with it. */
+  gift_text?: string
   /** 1: it hasn't left, so that all of it goes back. */
   is_whole?: Flag
   order: { sign: string; is_confirm: Flag }
@@ -71,6 +73,7 @@ export interface ReturnedOrder extends OrderProgress {
   status_text: string
   detail: ReturnLine[]
   refund_price_text: string
+  gift_text?: string
   total_pay_price: number | string
   /** Where it was made, in words. */
   platform: string

@@ -16,6 +16,8 @@ export interface TaskAward {
 export interface DailyTask {
   id: number | string
   name: string
+  /** What isn't obvious about it. */
+  hint?: string
   /** The tasks before it have to be done first. */
   if_lock?: Flag | boolean
   /** 2: to check in, which has a button in place of awards. */

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import { openShop, type Shop } from '../../test-shop'
 
+const WEEK = 7 * 24 * 3_600_000
 let shop: Shop
 const desk = (name: 'goods' | 'goods_edit' | 'goods_switch' | 'goods_destroy', data: object = {}, method?: string) =>
   shop.ask(`app_admin.${name}`, data, { as: shop.other, method })
@@ -106,8 +107,8 @@ test('a new goods of 1,000 combinations is sold, taken off sale and deleted', as
   expect(await desk('goods_edit', { id }, 'GET')).toMatchObject({ msg: '该商品已删除' })
 })
 
-test('coupons that were promised with a goods are there once it is received', async () => {
-  const { world, me } = shop
+test('coupons that were promised with a goods are there once it stays with its buyer', async () => {
+  const { world, me, time } = shop
   const goods = withStyles()
   expect(await save({ ...(await open(goods.id)), cards: [{ id: 2, num: 2 }], min_number: 1 })).toMatchObject({ code: 0 })
   const pieces = [{ goods, style: goods.styles[0], count: 1 }]
@@ -116,9 +117,11 @@ test('coupons that were promised with a goods are there once it is received', as
   const owned = () => world.coupons.of(me.id).filter(({ kind }) => kind.id === 2).length
   const before = owned()
   await save({ ...(await open(goods.id)), cards: [] })
-  expect([order.state, owned()]).toEqual(['paid', before])
   order.state = 'sent'
   world.parcels.receive(order)
+  expect([order.state, owned()]).toEqual(['done', before])
+  time.now += WEEK
+  world.agenda.catchUp()
   expect(owned()).toBe(before + 2)
 })
 

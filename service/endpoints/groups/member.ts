@@ -10,6 +10,7 @@ const levelRecord = (rank: number, benefits: readonly Benefit[]) => {
   const gift = benefitText(benefits[rank])
   const rules = [
     `消费1元获得1个经验值，累计${min_ep}个经验值即为${name}会员。`,
+    '购买商品的经验值在订单售后期结束后到账。',
     gift && `升级到${name}可获得：${gift}，每人限领一次。`,
   ]
   return {

@@ -24,18 +24,6 @@ test('the ranking follows from what people pay today, by the way they play', asy
   expect((await ranking(`${INFINITE}`)).list).toHaveLength(1)
   expect((await ranking()).my).toMatchObject({ rank: 1, pay_total: '117.00' })
 
-  // Goods count as long as their money stays here.
-  const { sales, goods, addresses, bank } = shop.world
-  const bought = goods.mall.goods.find(
-    ({ price, least, limit, negotiable }) => price > 10_000 && least === 1 && !limit && !negotiable,
-  )!
-  const pieces = [{ goods: bought, style: bought.styles[0], count: 1 }]
-  const order = sales.order(shop.me, { seller: 'mall', pieces, address: addresses.defaultOf(shop.me.id), outside: true })
-  bank.pay(sales.bill(order))
-  expect((await ranking()).my).toMatchObject({ rank: 2 })
-  sales.refund(order)
-  expect((await ranking()).my).toMatchObject({ rank: 1 })
-
   // Whoever pays with two accounts stands there once, with all they have spent.
   const second = shop.world.accounts.register({ nickname: '小号', mobile: shop.me.mobile })
   draws(shop, second, 1, 1)
@@ -69,37 +57,4 @@ test('at midnight as many as the rule says are drawn among those within its rang
   expect(await answer(999)).toMatchObject({ my: { rank: '' } })
   time.now += 24 * HOUR
   expect((await answer(rule.id)).summary).toMatchObject({ standard_users: 0, rank_list: [] })
-})
-
-test('whoever has won and had their money back has had their luck, with all of their accounts', () => {
-  const { world, time, me, other } = openShop()
-  const { accounts, addresses, bank, goods, sales } = world
-  const second = accounts.register({ nickname: '小号', mobile: me.mobile })
-  const one = goods.mall.goods.find(
-    ({ stock, limit, least, negotiable, preSale, delivery }) =>
-      stock && !limit && least === 1 && !negotiable && !preSale && delivery === 'express',
-  )!
-  const [style] = one.styles
-  style.stock = 1000
-  /** For about so much. */
-  const buy = (person: Account, yuan: number) => {
-    const pieces = [{ goods: one, style, count: Math.round((yuan * 100) / style.price) }]
-    const order = sales.order(person, { seller: 'mall', pieces, address: addresses.defaultOf(me.id), outside: true })
-    bank.pay(sales.bill(order))
-    return order
-  }
-  const nightly = (...people: Account[]) => {
-    time.now += 24 * HOUR
-    world.agenda.catchUp()
-    const won = people.flatMap((person) => world.books.of(person, 'beans', { since: time.now - 24 * HOUR }))
-    return won.filter(({ title }) => title === '昨日流水抽奖').map(({ person }) => person)
-  }
-  time.now += 24 * HOUR
-  const buyTogether = () => [me, second].map((account) => buy(account, 300))
-  const orders = buyTogether()
-  expect(nightly(me, second)).toHaveLength(1)
-  for (const order of orders) sales.refund(order)
-  buyTogether()
-  buy(other, 600)
-  expect(nightly(me, second, other)).toEqual([other])
 })

@@ -3,7 +3,7 @@ import type { Agenda } from '../agenda'
 import { Dice } from '../dice'
 import { plays } from '../draws/series'
 import type { Env } from '../env'
-import { keptOf, type createTurnover } from '../money/turnover'
+import type { Journal } from '../journal'
 import type { Account } from '../people/accounts'
 import type { People } from '../people/people'
 import { beans, coupon, goods, points, type Reward, type Rewards } from '../rewards'
@@ -45,44 +45,35 @@ const rules: TurnoverRule[] = [
 
 interface Parts {
   agenda: Agenda
+  journal: Journal
   people: People
   rewards: Rewards
-  turnover: ReturnType<typeof createTurnover>
 }
 
 /** Who has spent how much on a day, and the prizes that are drawn among them at midnight. */
-export function createTurnoverDraws({ now, random }: Env, { agenda, people, rewards, turnover }: Parts) {
-  const wins: { person: Account; rule: TurnoverRule; day: number }[] = []
+export function createTurnoverDraws({ now, random }: Env, { agenda, journal, people, rewards }: Parts) {
   const draws = new Map<string, TurnoverDraw>()
   const listeners = new Set<(person: Account, prize: Reward) => void>()
 
-  /** The most first; what was paid back is not spent. */
+  /** The most first. */
   function ranking(day: number, play = 0): Spender[] {
     const spent = new Map<Account, number>()
-    for (const payment of turnover.payments({ since: day, until: dayStart(day, 1) }))
-      if (!play || payment.series?.playId === play) spent.set(payment.person, (spent.get(payment.person) ?? 0) + keptOf(payment))
+    for (const { person, what } of journal.read('purchase', { since: day, until: dayStart(day, 1) }))
+      if (!play || what.play === play) spent.set(person, (spent.get(person) ?? 0) + what.cents)
     const most = (one: Spender, other: Spender) => other.cents - one.cents
     const accounts = [...spent].map(([person, cents]) => ({ person, cents })).filter(({ person }) => person.token)
     return people
       .ofEach(accounts.sort(most))
       .map((own) => ({ person: own[0].person, cents: own.reduce((sum, { cents }) => sum + cents, 0) }))
-      .filter(({ cents }) => cents > 0)
       .sort(most)
   }
-
-  /** Whether somebody has won before, and had the money back that they did it with. */
-  const hasWonForNothing = (person: Account): boolean =>
-    wins.some(({ person: winner, rule, day }) => {
-      const spent = () => ranking(day, rule.play).find((spender) => people.isSame(spender.person, winner))?.cents ?? 0
-      return people.isSame(winner, person) && spent() < rule.from * 100
-    })
 
   /** Everybody has one chance, whichever accounts they pay with. */
   function draw({ play, from, to, winners }: TurnoverRule, day: number, dice: () => number): TurnoverDraw {
     const spenders = ranking(day, play).map((spender, index) => ({ ...spender, rank: index + 1 }))
     const standard = spenders
       .filter(({ cents }) => cents >= from * 100 && cents <= to * 100)
-      .filter(({ person }) => people.isKnown(person) && !hasWonForNothing(person))
+      .filter(({ person }) => people.isKnown(person))
     const left = standard.map(({ rank }) => rank)
     const drawn = Math.min(winners, left.length)
     const ranks = Array.from({ length: drawn }, () => left.splice(Math.floor(dice() * left.length), 1)[0])
@@ -98,7 +89,6 @@ export function createTurnoverDraws({ now, random }: Env, { agenda, people, rewa
       draws.set(nameOf(rule, day), result)
       for (const { person } of result.standard.filter(({ rank }) => result.ranks.includes(rank))) {
         rewards.give(person, [rule.prize], '昨日流水抽奖')
-        wins.push({ person, rule, day })
         for (const tell of listeners) tell(person, rule.prize)
       }
     }

@@ -331,7 +331,7 @@ export function createAdvancements({ now }: Env, parts: Parts) {
       const price = { points: -points, beans: -beans, experience: worth }
       books.move({ person, kind: 'purchase', title: name, order: no, ...price })
       target.give(person, 1, now())
-      journal.note(person, 'purchase', { no, cents: worth, count: 1, of: 'goods' })
+      journal.note(person, 'purchase', { cents: worth, of: 'goods' })
       journal.note(person, 'paidAdvancement', { no, target, num: 1 })
     },
 

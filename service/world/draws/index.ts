@@ -81,7 +81,7 @@ export function createLottery(env: Env, neighbours: Neighbours) {
   const orders = createOrders(env, { bank, books, draws, coupons, journal, boxes, turns })
   const transfers = createTransfers(env, { bag, journal })
 
-  livePast(env, during, { books, series, boxes, draws, crowd, collector: accounts.all[0] })
+  livePast(env, during, { books, journal, series, boxes, draws, crowd, collector: accounts.all[0] })
   // The shop opens with the same boxes at every time of the day: what ran out before comes back the next evening.
   replace = calendar.replace
   emptied.forEach(calendar.replace)

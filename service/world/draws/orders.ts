@@ -233,7 +233,7 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
       ...(purse !== 'outside' && { [purse]: -due }),
       ...(box && { draw: placeOf({ series, box: box.id }) }),
     })
-    if (cents) journal.note(account, 'purchase', { no, cents, count, of: 'draws' })
+    if (cents) journal.note(account, 'purchase', { cents, of: 'draws', play: series.playId })
     if (off) coupons.take(account.id, coupon, no)
     order.state = 'done'
     if (box) {

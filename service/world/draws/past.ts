@@ -2,6 +2,7 @@ import { DAY, MINUTE } from '../../../src/domain/dates'
 import type { Books } from '../books'
 import { Dice } from '../dice'
 import type { During, Env } from '../env'
+import type { Journal } from '../journal'
 import type { Account } from '../people/accounts'
 import type { Bag, Piece } from './bag'
 import type { Boxes } from './boxes'
@@ -44,6 +45,7 @@ const collectorBought: [series: number, box: number, count: number, minutesAgo: 
 
 interface Parts {
   books: Books
+  journal: Journal
   series: Series[]
   boxes: Boxes
   draws: Draws
@@ -52,7 +54,11 @@ interface Parts {
 }
 
 /** Lets the shop's past happen, by its own rules; always the same one. */
-export function livePast({ now, random }: Env, during: During, { books, series, boxes, draws, crowd, collector }: Parts): void {
+export function livePast(
+  { now, random }: Env,
+  during: During,
+  { books, journal, series, boxes, draws, crowd, collector }: Parts,
+): void {
   const today = now()
   const dice = new Dice('the shop before today')
 
@@ -76,11 +82,12 @@ export function livePast({ now, random }: Env, during: During, { books, series, 
 
   const buy = ({ id, box, count, person }: (typeof bought)[number]) => {
     const from = boxes.boxOf(id, box)
-    const { price, pack } = from.series
+    const { price, pack, playId: play } = from.series
     const places = choosePlaces(from, count, random)
     const paid = count * price
     const draw = draws.draw({ person, box: from, count: count * pack, paid, places, unchecked: true })
     books.move({ person, kind: 'purchase', title: from.series.name, experience: paid, draw: placeOf(draw) })
+    journal.note(person, 'purchase', { cents: paid, of: 'draws', play })
   }
   for (const entry of bought.sort((one, other) => one.at - other.at))
     during({ now: () => entry.at, random: () => dice.next() }, () => buy(entry))

@@ -38,29 +38,3 @@ test('draws earn experience; a level that is reached brings its benefits and wor
   world.books.move({ ...back, kind: 'purchase', experience: 800_000 })
   expect([person.level, person.purse.points, world.frames.of(person).length]).toEqual(['V3', 500, 1])
 })
-
-test('goods bring the benefits of a level once they are received, not to whoever gives them back', () => {
-  const { world, time, me } = openShop()
-  const { addresses, agenda, bank, goods, parcels, sales } = world
-  const count = 100
-  const bought = goods.mall.goods.find(({ styles: [{ price, stock }], least, limit, negotiable, delivery }) => {
-    return price * count > 3_000_000 && stock >= count && least === 1 && !limit && !negotiable && delivery === 'express'
-  })!
-  const buy = () => {
-    const pieces = [{ goods: bought, style: bought.styles[0], count }]
-    const order = sales.order(me, { seller: 'mall', pieces, address: addresses.defaultOf(me.id), outside: true })
-    bank.pay(sales.bill(order))
-    return order
-  }
-  const told = () => world.messages.of(me, boards.activity).length
-  const order = buy()
-  expect([me.level > 'V3', told()]).toEqual([true, 0])
-  sales.refund(order)
-  expect([me.level, told()]).toEqual(['V3', 0])
-
-  const kept = buy()
-  time.now += 20 * 60_000
-  agenda.catchUp()
-  parcels.receive(kept)
-  expect(told()).toBeGreaterThan(0)
-})

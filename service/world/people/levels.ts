@@ -1,8 +1,6 @@
 import { rewardNames } from '../../../src/domain/reward'
 import type { Books, EntryKind } from '../books'
-import type { Parcels } from '../parcels/parcels'
 import { beans, coupon, points, type Reward, type Rewards } from '../rewards'
-import type { Sales } from '../sales/index'
 import { levelOf, levels, type Account, type createAccounts } from './accounts'
 import { framePicture, type FrameLook, type Frames } from './frames'
 import type { People } from './people'
@@ -40,17 +38,12 @@ interface Parts {
   accounts: ReturnType<typeof createAccounts>
   books: Books
   frames: Frames
-  parcels: Parcels
   people: People
   rewards: Rewards
-  sales: Pick<Sales, 'underway'>
 }
 
-/**
- * Whoever reaches a level gets what it brings: once, however often they fall below it and come back, or begin anew. Goods count for that
- * when they are received: nobody buys a level's benefits and has the money back.
- */
-export function createLevels({ accounts, books, frames, parcels, people, rewards, sales }: Parts) {
+/** Whoever reaches a level gets what it brings: once, however often they fall below it and come back, or begin anew. */
+export function createLevels({ accounts, books, frames, people, rewards }: Parts) {
   const highest = new WeakMap<Account, number>(accounts.all.map((person) => [person, levelOf(person.purse)]))
   /** By level: the accounts that had what it brings. */
   const given = levels.map(() => new Set<number>())
@@ -75,16 +68,15 @@ export function createLevels({ accounts, books, frames, parcels, people, rewards
     for (const tell of listeners) tell(person, level)
   }
 
-  function look(person: Account, kind?: EntryKind): void {
+  function look(person: Account, kind: EntryKind): void {
     const before = highest.get(person) ?? 0
-    const level = levelOf({ ...person.purse, experience: person.purse.experience - sales.underway(person) })
+    const level = levelOf(person.purse)
     if (level <= before) return
     highest.set(person, level)
     const come = kind === 'opening' ? begin : reach
     for (let next = before + 1; next <= level; next++) come(person, next)
   }
   books.onEntry(({ person, purse, kind }) => void (purse === 'experience' && look(person, kind)))
-  parcels.onReceived(({ person }) => look(person))
 
   return {
     benefits,

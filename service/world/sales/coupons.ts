@@ -291,6 +291,11 @@ export function createCoupons({ now }: Env, people: People) {
       for (const coupon of held) if (order && coupon.order === order) coupon.order = ''
     },
 
+    /** What it came with has gone back. */
+    takeBack(coupon: HeldCoupon): void {
+      held = held.filter((other) => other !== coupon)
+    },
+
     /** A code with which one friend can take the coupon over. */
     share(owner: number, id: number): string {
       const coupon = own(owner, id)

@@ -20,6 +20,7 @@ import {
   paidFor,
   paymentOf,
   restTime,
+  settlesAt,
   spendable,
   type Cart,
   type Amounts,
@@ -61,15 +62,26 @@ const stays =
     !line.secrets.length && doneAt === undefined && !parcels.some((parcel) => parcel.lines.includes(line))
 
 const digits = (time: number) => localDateTime(time).replace(/\D/g, '').slice(2)
-export const titleOf = ({ lines }: Order) => (lines.length > 1 ? `${lines[0].name} 等${lines.length}种商品` : lines[0].name)
+export const titleOf = ({ lines }: Pick<Order, 'lines'>) =>
+  lines.length > 1 ? `${lines[0].name} 等${lines.length}种商品` : lines[0].name
+
+/** Something that came with an order before it was final. It goes back with the money. */
+interface Companion {
+  /** What of it is used up, in cents: so much of the money stays. */
+  usedUp(order: Order): number
+  takeBack(order: Order): void
+}
 
 /**
  * Goods that are sold, by whichever shop and checkout. An order sets its goods, its coupon and what the purses give aside when
- * it is made; all of it is spent when it is paid, and goes back when it is given up or nobody pays in time.
+ * it is made; all of it is spent when it is paid, and goes back when it is given up or nobody pays in time. What buying brings,
+ * such as experience, waits until it is final: then nothing of it can be given back any more.
  */
 export function createSales({ now }: Env, { agenda, bank, books, coupons, journal, parcels, people, stock }: Parts) {
   const orders: Order[] = []
   const listeners = new Set<(order: Order) => void>()
+  const keepers = new Set<(order: Order) => void>()
+  const companions = new Set<Companion>()
   const reporters = new Set<(order: Order, news: News) => void>()
   const prices = createPrices(coupons)
 
@@ -145,19 +157,41 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
     if (!isLapsed(order)) return
     for (const { no } of order.payments) coupons.giveBack(no)
     report(order, { kind: 'lapsed', amounts: paidFor(order) })
+    conclude(order)
   }
+
+  /** What counts as spent of everything that was paid: bringing goods that waited doesn't. */
+  const spentFor = (order: Order) => paidOf(order).reduce((sum, { part, price }) => sum + (part === 'freight' ? 0 : price.due), 0)
+
+  /** Whatever was bought stays bought, once everything is decided that was asked for in time. */
+  function conclude(order: Order): void {
+    const { person, no } = order
+    if (order.lines.some(({ claimed }) => claimed)) return agenda.at(now() + DAY, () => conclude(order))
+    const kept = order.lines.filter(({ refund }) => !refund)
+    const cents = spentFor(order) - order.refunds.reduce((sum, { spent }) => sum + spent, 0)
+    if (cents) {
+      books.move({
+        person,
+        kind: 'purchase',
+        title: titleOf(kept.length ? { lines: kept } : order),
+        order: no,
+        experience: cents,
+      })
+      journal.note(person, 'purchase', { cents, of: 'goods' })
+    }
+    for (const tell of keepers) tell(order)
+  }
+  parcels.onReceived((own) => {
+    const order = orders.find((order) => order === own)
+    if (order) agenda.at(settlesAt(order), () => conclude(order))
+  })
 
   /** All of a payment is there. */
   function settle(order: Order, payment: Payment): void {
     const { person, lines, no } = order
-    const title = titleOf(order)
-    const { due, later } = payment.price
     payment.state = 'paid'
     payment.paidAt = now()
-    books.move({ person, kind: 'purchase', title, order: payment.no, experience: due })
-    const count = lines.reduce((sum, line) => sum + line.count, 0)
-    if (due) journal.note(person, 'purchase', { no: payment.no, cents: due, count, of: 'goods' })
-    if (later) {
+    if (payment.price.later) {
       open(order, prices.rest(person, payment, {}), {}, { part: 'rest', ...restTime(lines[0].goods, now()) })
       return
     }
@@ -215,8 +249,15 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
     if (!paidOf(order).length) refuse('订单尚未支付')
     const isLast = order.lines.every((line) => line.refund || lines.includes(line))
     const postage = isLast && order.lines.every(stays(order))
-    const earned = paidOf(order).reduce((sum, { part, price }) => sum + (part === 'freight' ? 0 : price.due), 0)
-    return { lines, postage, amounts: share({ ...paidFor(order), experience: earned }, order, lines, postage) }
+    const whole = share({ ...paidFor(order), spent: spentFor(order) }, order, lines, postage)
+    const usedUp = isLast ? [...companions].reduce((sum, one) => sum + one.usedUp(order), 0) : 0
+    return {
+      lines,
+      postage,
+      isLast,
+      usedUp,
+      amounts: { ...atMost(whole, Math.max(0, worthOf(whole) - usedUp)), spent: whole.spent },
+    }
   }
 
   /** Whether there is an order for what was won. One that was given up before anything left leaves the win as it was. */
@@ -253,6 +294,10 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
     reprice,
     /** Hears of every order that is paid or closed. */
     onChange: (listener: (order: Order) => void) => void listeners.add(listener),
+    /** Hears of every order that is final: what buying it brings is given now. */
+    onFinal: (listener: (order: Order) => void) => void keepers.add(listener),
+    /** What comes with an order before that. */
+    accompany: (companion: Companion) => void companions.add(companion),
     /** Hears of what becomes of orders without their buyers. */
     onNews: (listener: (order: Order, news: News) => void) => void reporters.add(listener),
 
@@ -398,23 +443,16 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
     },
 
     owed,
-    /** The experience that goods on their way have brought: it goes if they are given back. */
-    underway: (person: Account): number =>
-      orders
-        .filter((order) => order.person === person && order.seller !== 'cards' && !['done', 'closed'].includes(order.state))
-        .filter((order) => paidOf(order).length && order.lines.some(({ refund }) => !refund))
-        .reduce((sum, order) => sum + owed(order).amounts.experience, 0),
-
     /**
      * Gives back what is owed for some lines, or for all that is left: to each purse what came from it, and only once.
      * For goods that have left it may be less, `most` cents.
      */
     refund(order: Order, some?: readonly Line[], most = Infinity): Refund {
-      const { lines, postage, amounts: whole } = owed(order, some)
+      const { lines, postage, isLast, amounts: whole } = owed(order, some)
       const paid = paidOf(order)
       const isInShop = stays(order)
       const isWhole = lines.some(isInShop) || most >= worthOf(whole)
-      const { experience, ...amounts } = isWhole ? whole : atMost(whole, most)
+      const { spent, ...amounts } = isWhole ? whole : atMost(whole, most)
       const refund: Refund = {
         no: `TK${order.no}-${order.refunds.length + 1}`,
         at: now(),
@@ -422,10 +460,12 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
         postage,
         isWhole,
         amounts,
+        spent,
       }
+      if (isLast) for (const companion of companions) companion.takeBack(order)
       const { money, ...purses } = amounts
       const reason = { kind: 'refund', title: `${lines[0].name} 退款`, order: order.no, refund: refund.no, isTold: true } as const
-      books.move({ person: order.person, ...reason, ...purses, experience: -experience })
+      books.move({ person: order.person, ...reason, ...purses })
       let left = money
       for (const { no } of paid) if (left) left -= bank.refund(no, left)
 

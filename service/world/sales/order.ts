@@ -108,6 +108,8 @@ export interface Refund {
   /** Nothing of what was paid for the lines was kept. */
   isWhole: boolean
   amounts: Amounts
+  /** What no longer counts as spent, in cents. */
+  spent: number
 }
 
 /** What becomes of an order without its buyer, who has to hear of it. */

@@ -1,6 +1,7 @@
 import { freightOf, spendable, type Amounts, type Line, type Order } from './order'
 
-type Paid = Amounts & { experience: number }
+/** What was paid, and what of it counts as spent. */
+type Paid = Amounts & { spent: number }
 
 /** Divides an amount by weight. The parts add up to it, to the cent: each ends where the next begins. */
 export function divide(amount: number, weights: readonly number[]): number[] {
@@ -30,7 +31,7 @@ export const worthOf = ({ points, beans, cash, money }: Amounts): number => poin
 /** The same, but no more than so many cents: money goes back first, then what was emptied last. */
 export function atMost(paid: Paid, cents: number): Paid {
   let left = cents
-  const back = { ...paid, experience: Math.min(paid.experience, cents) }
+  const back = { ...paid, spent: Math.min(paid.spent, cents) }
   for (const name of ['money', ...[...spendable].reverse()] as const) {
     back[name] = Math.min(paid[name], left)
     left -= back[name]

@@ -118,7 +118,7 @@ export function createMemberCards(
     if (state !== 'open') return bank.turnAway(no, person)
     order.state = 'paid'
     books.move({ person, kind: 'purchase', title: kind.name, order: no, experience: kind.price })
-    journal.note(person, 'purchase', { no, cents: kind.price, count: 1, of: 'goods' })
+    journal.note(person, 'purchase', { cents: kind.price, of: 'goods' })
     give(person, kind)
   }
 
