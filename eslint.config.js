@@ -3,6 +3,9 @@ import typescript from 'typescript-eslint'
 import importOrder from './scripts/import-order.js'
 import rooms from './scripts/rooms.js'
 
+/** Phones stand anywhere, and their clocks may be wrong. */
+const SHOP_TIME = "Time is the shop's: what it is now tells serverNow() of kit/clock, the rest domain/dates"
+
 export default typescript.config(
   { ignores: ['dist/', 'node_modules/'] },
   ...typescript.configs.recommended,
@@ -81,6 +84,15 @@ export default typescript.config(
         { object: 'Math', property: 'random', message: 'It can be calculated: take the dice of the world' },
       ],
     },
+  },
+  {
+    files: ['{src,service}/**'],
+    ignores: ['src/kit/**', 'src/domain/dates.ts', 'service/index.ts', '**/*.{test,visit}.ts'],
+    rules: { 'no-restricted-globals': ['error', { name: 'Date', message: SHOP_TIME }] },
+  },
+  {
+    files: ['**/*.{test,visit}.ts'],
+    rules: { 'no-restricted-syntax': ['error', { selector: 'NewExpression[callee.name="Date"]', message: SHOP_TIME }] },
   },
   { files: ['scripts/**', 'bench/**', '*.config.*'], rules: { 'no-console': 'off' } },
 )

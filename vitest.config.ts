@@ -35,7 +35,11 @@ export default mergeConfig(
             browser: {
               enabled: true,
               headless: true,
-              provider: playwright({ launchOptions, contextOptions: { viewport: { width: 420, height: 900 } } }),
+              // Far from the shop, whose time the app keeps all the same.
+              provider: playwright({
+                launchOptions,
+                contextOptions: { viewport: { width: 420, height: 900 }, timezoneId: 'America/New_York' },
+              }),
               screenshotFailures: false,
               instances: [{ browser: 'chromium', viewport: { width: 375, height: 812 } }],
             },

@@ -1,3 +1,4 @@
+import { httpDate } from '../src/domain/dates'
 import { letCrowdPlay } from './busy/campaigns'
 import { letCrowdDraw } from './busy/draws'
 import { orderEarlier } from './busy/first-orders'
@@ -41,22 +42,29 @@ export function createService({ clock = Date.now, random = createChance(), busy 
   }
   const answer = createRequests(world)
 
+  function find(request: Request): Promise<Response> | undefined {
+    const url = new URL(request.url)
+    const [, room, ...rest] = url.pathname.split('/')
+    const endpoint = endpointOf(url)
+    if (endpoint) return answer(endpoint, request)
+    if (url.pathname === '/phone/cashier') return webCashier(world, request)
+    if (room === 'phone') return phoneServices(world, rest.join('/'), request).then((body) => json(body))
+    if (room === 'site' && rest[0] === 'partner') return partnerShop(world, request)
+    if (room === 'site' && rest[0] === 'games') return Promise.resolve(gamePage(rest[1]))
+    if (room === 'site') return Promise.resolve(webSite(world, rest.join('/')))
+    if (room === 'img') return picture(world, url)
+    if (room === 'sound') return Promise.resolve(sound(world, url.pathname))
+    return undefined
+  }
+
   return {
     world,
     fetch(request) {
       world.agenda.catchUp()
-      const url = new URL(request.url)
-      const [, room, ...rest] = url.pathname.split('/')
-      const endpoint = endpointOf(url)
-      if (endpoint) return answer(endpoint, request)
-      if (url.pathname === '/phone/cashier') return webCashier(world, request)
-      if (room === 'phone') return phoneServices(world, rest.join('/'), request).then((body) => json(body))
-      if (room === 'site' && rest[0] === 'partner') return partnerShop(world, request)
-      if (room === 'site' && rest[0] === 'games') return Promise.resolve(gamePage(rest[1]))
-      if (room === 'site') return Promise.resolve(webSite(world, rest.join('/')))
-      if (room === 'img') return picture(world, url)
-      if (room === 'sound') return Promise.resolve(sound(world, url.pathname))
-      return undefined
+      return find(request)?.then((response) => {
+        response.headers.set('Date', httpDate(world.now()))
+        return response
+      })
     },
   }
 }

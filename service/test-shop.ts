@@ -1,3 +1,4 @@
+import { timeOf } from '../src/domain/dates'
 import { newRootGroups, type EndpointName, type Group } from '../src/domain/endpoints'
 import { createService } from './index'
 import { methodsOf } from './methods'
@@ -16,7 +17,7 @@ function seededDice(): () => number {
 
 /** The servers at noon of a Thursday, for tests of what they do; `time.now` can be moved. */
 export function openShop() {
-  const time = { now: new Date(2026, 9, 1, 12).getTime() }
+  const time = { now: timeOf(2026, 10, 1, 12) }
   const random = seededDice()
   const service = createService({ clock: () => time.now, random })
   const [me, , other] = service.world.accounts.all

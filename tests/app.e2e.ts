@@ -265,6 +265,29 @@ test('a login lasts until the person ends it, however often the app starts', asy
   expect(await phone.getByText('盲盒收藏家').count()).toBe(0)
 })
 
+test('a phone in New York whose clock is three hours behind buys what is on sale in the shop', async () => {
+  const context = await browser.newContext({ viewport: { width: 375, height: 812 }, timezoneId: 'America/New_York' })
+  await context.addInitScript(() => {
+    const { now } = Date
+    Date.now = () => now() - 3 * 3_600_000
+  })
+  const buyer = await context.newPage()
+  buyer.setDefaultTimeout(PATIENCE)
+  const tap = (name: string) => buyer.getByRole('button', { name }).last().click()
+  await buyer.goto(`${app.url}#/pages/user-center/one-login/index`)
+  await buyer.getByLabel('同意协议').click()
+  await tap('本机号码登录')
+  await tap('本机号码一键登录')
+  await expect.poll(() => buyer.url(), { timeout: PATIENCE }).toContain('/pages/index/index')
+  await buyer.evaluate(() => void (location.hash = '/plugins/flashSale/index/index'))
+  await buyer.getByText('距结束').first().click()
+  await tap('去抢购')
+  await tap('确认订单')
+  await tap('确定')
+  await expect.poll(() => buyer.url(), { timeout: PATIENCE }).toContain('/pages/order/index/index')
+  await context.close()
+})
+
 test('our own looks stand above those of the parts that we build with', async () => {
   await enter('/pages/index/index')
   const dialog = phone.locator('.dialog-frame').first()

@@ -32,6 +32,8 @@ export interface VisitOptions {
   pages?: Route[]
   /** How endpoints behave from the start; see `behaves()` for later. */
   behaves?: Partial<Record<EndpointName, Behaviour>>
+  /** How far the servers' clock is ahead of the phone's, in ms. */
+  ahead?: number
   /** How long answers take, in ms, as over a phone's network; otherwise they come at once. */
   delay?: number
   /** The code of all pages but the first is that long on its way. */
@@ -196,6 +198,7 @@ export async function visit(
     random = seededDice(),
     pages = [],
     behaves = {},
+    ahead = 0,
     delay = 0,
     losesFirst,
     codeComes,
@@ -203,7 +206,7 @@ export async function visit(
 ) {
   leave?.()
   phone.storage.clear()
-  const service = createService({ clock: () => Date.now(), random })
+  const service = createService({ clock: () => Date.now() + ahead, random })
   world?.(service.world)
   if (as) phone.storage.set('_USER_ACCESS_TOKEN', service.world.accounts.all[people[as]].token)
   for (const [key, value] of Object.entries({ ...noTutorials, ...storage })) phone.storage.set(key, value)

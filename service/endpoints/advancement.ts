@@ -1,5 +1,5 @@
 import { advanceTypes } from '../../src/domain/advancement'
-import { localDateTime } from '../../src/domain/dates'
+import { localDateTime, monthSpan } from '../../src/domain/dates'
 import { inYuan } from '../../src/domain/money'
 import type { Call, Handlers } from '../handler'
 import { answer, pageOf } from '../handler'
@@ -53,10 +53,8 @@ export const spentOn = ({ world }: Call, { taken }: Advancement) =>
 
 /** Somebody's advancements of a month ("2026-03"), the latest first. */
 export function advancementsIn({ world, me }: Call, month: string): Advancement[] {
-  const [year, number] = month.split('-').map(Number)
-  const [since, until] = [number - 1, number].map((index) => new Date(year, index).getTime())
   return world.journal
-    .read('advancement', { by: me(), since, until })
+    .read('advancement', { by: me(), ...monthSpan(month) })
     .map(({ what }) => what)
     .reverse()
 }

@@ -1,3 +1,4 @@
+import { momentOf } from '../../src/domain/dates'
 import { inYuan } from '../../src/domain/money'
 import { pageOf, type Call, type Handlers } from '../handler'
 import type { Goods } from '../world/goods/goods'
@@ -20,10 +21,10 @@ export const releaseCalendar = {
     const [year, month] = call.text('date').split('-').map(Number)
     const category = call.number('cate_id')
     const found = inCalendar(call).filter(({ released, categories }) => {
-      const day = new Date(released)
-      return day.getFullYear() === year && day.getMonth() + 1 === month && categories.includes(category)
+      const day = momentOf(released)
+      return day.year === year && day.month === month && categories.includes(category)
     })
-    return grouped(found, ({ released }) => new Date(released).getDate())
+    return grouped(found, ({ released }) => momentOf(released).day)
       .sort(([one], [other]) => one - other)
       .map(([day, goods]) => ({
         date: `${month}月${day}日`,

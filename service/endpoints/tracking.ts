@@ -1,4 +1,4 @@
-import { localDateTime, twoDigits } from '../../src/domain/dates'
+import { localDateTime, localTime } from '../../src/domain/dates'
 import type { Call, Handlers } from '../handler'
 import { passed, positionOf, type Leg } from '../world/parcels/parcels'
 import { shop } from '../world/parcels/places'
@@ -54,7 +54,6 @@ export const couriers = {
     const man = positionOf(parcel, now)
     const door = parcel.stops[parcel.stops.length - 1]
     const [{ leg }] = passed(parcel, now)
-    const arrival = new Date(door.at)
     const rider = leg === 'waiting' ? undefined : parcel.rider
     return {
       express_data: {
@@ -71,7 +70,7 @@ export const couriers = {
         goods_num: parcel.lines.reduce((sum, { count }) => sum + count, 0),
         status: legs[leg].status,
         status_text: legs[leg].text,
-        estimate_time: `预计${twoDigits(arrival.getHours())}:${twoDigits(arrival.getMinutes())}送达`,
+        estimate_time: `预计${localTime(door.at)}送达`,
         city_name: rider?.name ?? '',
         city_mobile: rider?.mobile ?? '',
       },

@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { SECOND, timeParts, type TimeParts } from '@/domain/dates'
+import { serverNow } from '@/kit/clock'
 import { onPage } from '@/kit/page-hooks'
 import { useLife } from './life'
 import { useShown } from './shown'
@@ -20,7 +21,7 @@ export function useCountdown({ days = false } = {}): Countdown {
   let stopTicking = () => {}
 
   const tick = () => {
-    const left = Math.max(0, Math.ceil((end - Date.now()) / SECOND))
+    const left = Math.max(0, Math.ceil((end - serverNow()) / SECOND))
     Object.assign(countdown, timeParts(left, { days }))
     if (left > 0 || !countdown.running) return
     countdown.stop()

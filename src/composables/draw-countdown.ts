@@ -1,5 +1,6 @@
 import { computed } from 'vue'
 import { readDate } from '@/domain/dates'
+import { serverNow } from '@/kit/clock'
 import { useCountdown } from './countdown'
 
 /** The time until the winners of a card are drawn, in words. */
@@ -13,7 +14,7 @@ export function useDrawCountdown() {
     start(end_time: string | undefined, onDrawn?: () => void): void {
       const end = readDate(end_time)
       // Whoever is late with the draw is not asked about it without end.
-      countdown.start(end, end > Date.now() ? onDrawn : undefined)
+      countdown.start(end, end > serverNow() ? onDrawn : undefined)
     },
     stop: countdown.stop,
   }

@@ -4,6 +4,7 @@ import { ask } from '@/core/dialogs'
 import type { ApiResponse } from '@/domain/api-response'
 import { isRestLater, isRestOver, type MarketProgress } from '@/domain/market-order'
 import { phone } from '@/kit'
+import { serverNow } from '@/kit/clock'
 
 type Id = number | string
 
@@ -34,7 +35,7 @@ export function useMarketOrder() {
     },
     /** Opens the checkout for an unpaid order, as soon as there is something to pay. */
     payAgainOrder(payId: Id, order: MarketProgress): void {
-      if (isRestLater(order)) tell(`尾款将于${order.start_time}开始支付`, 'dialog')
+      if (isRestLater(order, serverNow())) tell(`尾款将于${order.start_time}开始支付`, 'dialog')
       else if (isRestOver(order)) tell('尾款支付已结束，定金不予退还', 'dialog')
       else void phone.pages.open('/plugins/jingdong/vexo-shopping-order/vexo-shopping-order', { type: 'again', payId })
     },

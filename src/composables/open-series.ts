@@ -3,6 +3,7 @@ import { codes, type ApiResponse } from '@/domain/api-response'
 import { SECOND } from '@/domain/dates'
 import { drawPageOf } from '@/domain/series'
 import { phone } from '@/kit'
+import { serverNow } from '@/kit/clock'
 import { perRun } from '@/kit/run'
 import { whenFingerRests } from '@/kit/taps'
 import { askBox, type BoxAhead, type KnownSeries } from './draw/ask-box'
@@ -34,7 +35,7 @@ const run = perRun(() => ({ peek: undefined as { name: string; at: number; answe
 
 const nameOf = (id: number | string, boxId: number | string) => `${id}/${boxId}`
 
-const peekAt = (name: string) => (run.peek?.name === name && Date.now() - run.peek.at < FRESH ? run.peek.answer : undefined)
+const peekAt = (name: string) => (run.peek?.name === name && serverNow() - run.peek.at < FRESH ? run.peek.answer : undefined)
 
 /** A finger has come down on a series: its page and its box leave for the phone before the finger is up again. */
 export function expectSeries({ id, playId, boxId = '', page = drawPageOf(playId) }: SeriesChoice): void {
@@ -44,7 +45,7 @@ export function expectSeries({ id, playId, boxId = '', page = drawPageOf(playId)
     if (peekAt(name)) return
     const answer = askBox(id, boxId, true)
     answer.catch(() => {})
-    run.peek = { name, at: Date.now(), answer }
+    run.peek = { name, at: serverNow(), answer }
   })
 }
 

@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { readDate } from '@/domain/dates'
+import { serverNow } from '@/kit/clock'
 import { useCountdown, type Countdown } from './countdown'
 
 export const saleStages = { waiting: 0, running: 1, over: 2 } as const
@@ -30,7 +31,7 @@ export function useSaleTime(): SaleTime {
       return [String(Number(hours)), minutes, seconds]
     },
     follow(begin: string, end: string, endless: boolean) {
-      const [now, from, to] = [Date.now(), readDate(begin), readDate(end)]
+      const [now, from, to] = [serverNow(), readDate(begin), readDate(end)]
       countdown.stop()
       if (!endless && now >= to) time.state = saleStages.over
       else time.state = !endless && now < from ? saleStages.waiting : saleStages.running

@@ -3,6 +3,7 @@ import { api } from '@/core/api'
 import { request, type RequestFailure } from '@/core/request'
 import { SECOND } from '@/domain/dates'
 import { phone } from '@/kit'
+import { serverNow } from '@/kit/clock'
 import { useLife } from './life'
 
 /** What a page says when the servers want no further code for a number, each with the words that tell it. */
@@ -38,10 +39,10 @@ export function useSmsCode({ texts, whenSent = false }: { texts?: SmsLimitTexts;
   let stop = () => {}
 
   function pause() {
-    const end = Date.now() + PAUSE
+    const end = serverNow() + PAUSE
     sms.wait = PAUSE / SECOND
     stop = life.every(SECOND, () => {
-      sms.wait = Math.max(0, Math.round((end - Date.now()) / SECOND))
+      sms.wait = Math.max(0, Math.round((end - serverNow()) / SECOND))
       if (!sms.wait) stop()
     })
   }

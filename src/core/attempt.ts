@@ -1,5 +1,7 @@
-/** Names one attempt, however often it is sent. It begins with the time, by this phone's clock. */
-export const newAttempt = (): string => `${Date.now()}-${crypto.randomUUID?.() ?? Math.random()}`
+import { serverNow } from '@/kit/clock'
+
+/** Names one attempt, however often it is sent. It begins with the time. */
+export const newAttempt = (): string => `${serverNow()}-${crypto.randomUUID?.() ?? Math.random()}`
 
 /** How long ago it was first made, in ms: the servers don't know the outcome of old ones any more. */
-export const ageOf = (attempt: string): number => Math.max(0, Date.now() - parseInt(attempt, 10)) || 0
+export const ageOf = (attempt: string): number => Math.max(0, serverNow() - parseInt(attempt, 10)) || 0

@@ -1,6 +1,7 @@
 import { watch } from 'vue'
 import { DAY } from '@/domain/dates'
 import { phone } from '@/kit'
+import { serverNow } from '@/kit/clock'
 import { store } from '@/store'
 import { token } from './token'
 import { user } from './user'
@@ -20,7 +21,7 @@ const PATIENCE = DAY
 
 const read = (): OpenOrder[] => {
   const kept: unknown = phone.storage.get(OPEN_ORDERS)
-  return Array.isArray(kept) ? kept.filter(({ madeAt }) => Date.now() - madeAt < PATIENCE) : []
+  return Array.isArray(kept) ? kept.filter(({ madeAt }) => serverNow() - madeAt < PATIENCE) : []
 }
 
 const keptOf = (purchase: string) => read().filter((order) => `${order.purchase}/`.startsWith(`${purchase}/`))
@@ -66,7 +67,7 @@ export const openOrders = {
   keep(order: Pick<OpenOrder, 'order_no' | 'purchase'>): void {
     const known = read()
     if (known.some(({ order_no }) => order_no === order.order_no)) return
-    phone.storage.set(OPEN_ORDERS, [...known, { ...order, user_id: me(), madeAt: Date.now() }])
+    phone.storage.set(OPEN_ORDERS, [...known, { ...order, user_id: me(), madeAt: serverNow() }])
   },
   drop: (order_no: string): void => leave((order) => order.order_no !== order_no),
   /** Nobody waits for the orders of somebody who has left. */

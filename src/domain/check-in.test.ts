@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { gridOf, isCampaignDay, lastDayIn, shifted } from './check-in'
+import { timeOf } from './dates'
 
 test.each([
   [2000, 2, 29],
@@ -25,7 +26,7 @@ test.each([
 })
 
 test('days before today count in every month, later ones in none', () => {
-  const today = new Date(2026, 0, 15)
+  const today = timeOf(2026, 1, 15)
   const here = { year: 2026, month: 1 }
   expect([-1, 0, 1].map((months) => lastDayIn(shifted(here, months), today))).toEqual([32, 15, 0])
   expect(shifted(here, -1)).toEqual({ year: 2025, month: 12 })

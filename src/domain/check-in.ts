@@ -1,4 +1,4 @@
-import { firstOf, localDate, readDate, twoDigits, type Month } from './dates'
+import { DAY, localDate, momentOf, monthStart, readDate, twoDigits, type Month } from './dates'
 import { is, type Flag } from './flags'
 import { checkInRewards, rewardNames, type RewardKind } from './reward'
 
@@ -56,15 +56,18 @@ export interface MakeUpCards {
 /** By a tap, or by doing the tasks of the day. */
 export const signTypes = { tap: 1, tasks: 2 } as const
 
-export const monthOfDate = (date: Date): Month => ({ year: date.getFullYear(), month: date.getMonth() + 1 })
-export const shifted = (of: Month, months: number): Month => monthOfDate(firstOf(of, months))
+export function monthAt(time: number): Month {
+  const { year, month } = momentOf(time)
+  return { year, month }
+}
+export const shifted = (of: Month, months: number): Month => monthAt(monthStart(of, months))
 
 const WEEK = 7
 
 /** The cells of a month, from Sunday to Saturday. */
-export function gridOf({ year, month }: Month): CheckInDay[] {
-  const first = firstOf({ year, month }).getDay()
-  const days = new Date(year, month, 0).getDate()
+export function gridOf(month: Month): CheckInDay[] {
+  const first = momentOf(monthStart(month)).weekday
+  const days = (monthStart(month, 1) - monthStart(month)) / DAY
   const cells = Math.ceil((first + days) / WEEK) * WEEK
   return Array.from({ length: cells }, (_, place) => {
     const date = place - first + 1
@@ -73,10 +76,11 @@ export function gridOf({ year, month }: Month): CheckInDay[] {
 }
 
 /** The number of the last day of a month that isn't in the future. */
-export function lastDayIn({ year, month }: Month, today: Date): number {
-  const months = (year - today.getFullYear()) * 12 + month - 1 - today.getMonth()
+export function lastDayIn({ year, month }: Month, today: number): number {
+  const now = momentOf(today)
+  const months = (year - now.year) * 12 + month - now.month
   if (months) return months < 0 ? 32 : 0
-  return today.getDate()
+  return now.day
 }
 
 export const dateOf = ({ year, month }: Month, day: number): string => `${year}-${twoDigits(month)}-${twoDigits(day)}`

@@ -24,30 +24,8 @@ export function timeParts(seconds: number, { days = false } = {}): TimeParts {
   }
 }
 
-/** A server's "2026-12-31 20:00:00", local time, as milliseconds; 0 for a text that is no date. */
-export function readDate(text: unknown): number {
-  const time = new Date(String(text ?? '').replace(/-/g, '/')).getTime()
-  return Number.isNaN(time) ? 0 : time
-}
-
-/** A moment on this phone's clock, which may be ahead or behind: so many seconds from now, where the servers tell them. */
-export const onThisClock = (moment: number, secondsLeft?: number | string): number =>
-  secondsLeft === undefined ? moment : Date.now() + Number(secondsLeft) * SECOND
-
-/** "2026-12-31", local time. */
-export function localDate(time: number): string {
-  const date = new Date(time)
-  return `${date.getFullYear()}-${twoDigits(date.getMonth() + 1)}-${twoDigits(date.getDate())}`
-}
-
-/** "2026-12-31 20:00:00", local time. */
-export function localDateTime(time: number): string {
-  const date = new Date(time)
-  return `${localDate(time)} ${twoDigits(date.getHours())}:${twoDigits(date.getMinutes())}:${twoDigits(date.getSeconds())}`
-}
-
-/** "2026-12", local time. */
-export const monthOf = (time: number): string => localDate(time).slice(0, 7)
+/** The shop's clocks are China's, which has one zone and no summer time. Whatever a phone is set to, nothing here asks it. */
+const ZONE = 8 * HOUR
 
 export interface Month {
   year: number
@@ -55,16 +33,64 @@ export interface Month {
   month: number
 }
 
+/** What calendar and clock show in the shop. */
+export interface Moment extends Month {
+  day: number
+  hour: number
+  minute: number
+  second: number
+  /** 0 for Sunday. */
+  weekday: number
+}
+
+export function momentOf(time: number): Moment {
+  const date = new Date(time + ZONE)
+  return {
+    year: date.getUTCFullYear(),
+    month: date.getUTCMonth() + 1,
+    day: date.getUTCDate(),
+    hour: date.getUTCHours(),
+    minute: date.getUTCMinutes(),
+    second: date.getUTCSeconds(),
+    weekday: date.getUTCDay(),
+  }
+}
+
+/** When they show this; a 13th month is the first of the next year, and so on. */
+export const timeOf = (year: number, month: number, day = 1, hour = 0, minute = 0): number =>
+  Date.UTC(year, month - 1, day, hour, minute) - ZONE
+
+/** A server's "2026-12-31 20:00:00" as milliseconds; 0 for a text that is no date. */
+export const readDate = (text: unknown): number => Date.parse(`${String(text ?? '').replace(/-/g, '/')} GMT`) - ZONE || 0
+
+/** "2026-12-31". */
+export function localDate(time: number): string {
+  const { year, month, day } = momentOf(time)
+  return `${year}-${twoDigits(month)}-${twoDigits(day)}`
+}
+
+/** "20:00". */
+export function localTime(time: number): string {
+  const { hour, minute } = momentOf(time)
+  return `${twoDigits(hour)}:${twoDigits(minute)}`
+}
+
+/** "2026-12-31 20:00:00". */
+export const localDateTime = (time: number): string => `${localDate(time)} ${localTime(time)}:${twoDigits(momentOf(time).second)}`
+
+/** "2026-12". */
+export const monthOf = (time: number): string => localDate(time).slice(0, 7)
+
+/** When a month begins, or one so many months later. */
+export const monthStart = ({ year, month }: Month, months = 0): number => timeOf(year, month + months)
+
 const readMonth = (text: string): Month => {
   const [year, month] = text.split('-').map(Number)
   return { year, month }
 }
 
-/** The day with which a month begins, or one so many months later. */
-export const firstOf = ({ year, month }: Month, months = 0): Date => new Date(year, month - 1 + months)
-
 /** The month so many months after (or before) another. */
-export const monthAfter = (month: string, months: number): string => monthOf(firstOf(readMonth(month), months).getTime())
+export const monthAfter = (month: string, months: number): string => monthOf(monthStart(readMonth(month), months))
 
 /** From one moment up to, but not including, another; without them it has no beginning or no end. */
 export interface Span {
@@ -77,16 +103,20 @@ export const isWithin = (time: number, { since = 0, until = Infinity }: Span): b
 /** From when to when a month lasts, "2026-12"; without one that is always. */
 export function monthSpan(month: string): Required<Span> {
   const named = readMonth(month)
-  return named.year && named.month
-    ? { since: firstOf(named).getTime(), until: firstOf(named, 1).getTime() }
-    : { since: 0, until: Infinity }
+  return named.year && named.month ? { since: monthStart(named), until: monthStart(named, 1) } : { since: 0, until: Infinity }
 }
 
-/** The midnight, local time, at which a day begins: that of `time`, or so many days later. */
-export function dayStart(time: number, days = 0): number {
-  const date = new Date(time)
-  return new Date(date.getFullYear(), date.getMonth(), date.getDate() + days).getTime()
-}
+/** The midnight at which a day begins: that of `time`, or so many days later. */
+export const dayStart = (time: number, days = 0): number => time - ((time + ZONE) % DAY) + days * DAY
 
 /** The same for weeks, which begin on Monday. */
-export const weekStart = (time: number, weeks = 0): number => dayStart(time, 7 * weeks - ((new Date(time).getDay() + 6) % 7))
+export const weekStart = (time: number, weeks = 0): number => dayStart(time, 7 * weeks - ((momentOf(time).weekday + 6) % 7))
+
+/** A day, "2026-12-31", as the library's calendars and pickers take it: they count in the phone's own zone. */
+export function pickerDate(text: string): Date {
+  const [year, month = 1, day = 1] = text.split('-').map(Number)
+  return new Date(year, month - 1, day)
+}
+
+/** As the headers of an answer tell the time. */
+export const httpDate = (time: number): string => new Date(time).toUTCString()

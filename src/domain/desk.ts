@@ -1,4 +1,4 @@
-import { dayStart, localDate, twoDigits } from './dates'
+import { dayStart, localDate } from './dates'
 import { isTier } from './tier'
 
 /** The play types by the names that the merchant knows them by. */
@@ -28,12 +28,6 @@ export const isBoxCount = (typed: unknown): boolean => /^[1-9]\d*$/.test(String(
 /** "2026-3-5", as the desk's pickers begin. */
 export const plainDate = (time: number): string => localDate(time).replace(/-0/g, '-')
 
-/** "08:05". */
-export function clock(time: number): string {
-  const date = new Date(time)
-  return `${twoDigits(date.getHours())}:${twoDigits(date.getMinutes())}`
-}
-
 const freeKinds = ['Last', 'First', 'LastLast', 'FLast', 'LLast', 'Happy', 'Max', 'Safety']
 
 /** Tiers that are given away: nobody draws them. */
@@ -46,7 +40,7 @@ export interface FigurePeriod {
   timeStatus: 'today' | 'yesterday' | 'one_week' | 'all' | ''
 }
 
-export function deskPeriod(timeStatus: Exclude<FigurePeriod['timeStatus'], ''>, now = Date.now()): FigurePeriod {
+export function deskPeriod(timeStatus: Exclude<FigurePeriod['timeStatus'], ''>, now: number): FigurePeriod {
   const [today, yesterday, week] = [0, 1, 6].map((days) => localDate(dayStart(now, -days)))
   const bounds = { today: [today, today], yesterday: [yesterday, yesterday], one_week: [week, today], all: ['', ''] }
   const [date_start, date_end] = bounds[timeStatus]

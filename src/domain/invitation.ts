@@ -1,5 +1,5 @@
 import { readJson } from '../kit/query'
-import { readDate, twoDigits } from './dates'
+import { localTime, momentOf, readDate } from './dates'
 import { is, type Flag } from './flags'
 
 /** A campaign for bringing somebody new. */
@@ -100,8 +100,9 @@ export function stateOf({ Conduct, status }: Pick<InviteActivity, 'Conduct' | 's
 
 /** "2026年10月1日 08:00", or without its year. */
 export function formatTime(text: string, withYear = true): string {
-  const time = new Date(readDate(text))
-  if (!time.getTime()) return text
-  const day = `${time.getMonth() + 1}月${time.getDate()}日 ${twoDigits(time.getHours())}:${twoDigits(time.getMinutes())}`
-  return withYear ? `${time.getFullYear()}年${day}` : day
+  const time = readDate(text)
+  if (!time) return text
+  const { year, month, day } = momentOf(time)
+  const inYear = `${month}月${day}日 ${localTime(time)}`
+  return withYear ? `${year}年${inYear}` : inYear
 }

@@ -120,8 +120,8 @@ export function isRestDue({ pay_status, pre_paid }: MarketProgress): boolean {
   return is(pay_status, partlyPaid) || (is(pre_paid, DEPOSIT.paid) && isOneOf(pay_status, failed, coupon, purse))
 }
 
-/** Whether the rest can't be paid yet. The servers' word counts more than the phone's clock, which may be behind. */
-export const isRestLater = (order: MarketProgress, now = Date.now()): boolean =>
+/** Whether the rest can't be paid yet. The servers' own word counts most. */
+export const isRestLater = (order: MarketProgress, now: number): boolean =>
   isRestDue(order) && !isOneOf(order.pay_progress, 1, 2) && readDate(order.start_time) > now
 
 /** The rest wasn't paid in time: the deposit is lost. */

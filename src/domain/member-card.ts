@@ -1,4 +1,4 @@
-import { DAY, readDate } from './dates'
+import { DAY, momentOf, readDate } from './dates'
 
 /** How a card that somebody owns stands, by the numbers of the servers. */
 export const cardStates = { waiting: 1, inForce: 2, over: 3, ahead: 4 } as const
@@ -74,7 +74,7 @@ export const awardIcon = ({ type }: CardAward): string => awardIcons[String(type
 
 /** A moment of this year is told without the year. */
 export const newsTime = (at: string, now: number): string =>
-  new Date(readDate(at)).getFullYear() === new Date(now).getFullYear() ? at.slice(5) : at
+  momentOf(readDate(at)).year === momentOf(now).year ? at.slice(5) : at
 
 /** The types of news whose card lies in the person's own bag by now. */
 const ownedNews = [3, 5, 6, 7]

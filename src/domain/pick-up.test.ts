@@ -1,9 +1,10 @@
 import { expect, test } from 'vitest'
+import { timeOf } from './dates'
 import { pickUpDays, pickUpText, readPickUp, slotsOf } from './pick-up'
 
 const at = (...parts: [year: number, month: number, day: number, hour: number, minute?: number]) => {
   const [year, month, day, hour, minute = 0] = parts
-  return new Date(year, month - 1, day, hour, minute).getTime()
+  return timeOf(year, month, day, hour, minute)
 }
 
 test.each([

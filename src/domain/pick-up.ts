@@ -1,4 +1,4 @@
-import { dayStart, HOUR, twoDigits } from './dates'
+import { dayStart, HOUR, momentOf, timeOf, twoDigits } from './dates'
 
 export interface PickUpDay {
   label: string
@@ -29,13 +29,13 @@ const weekdays = ['周日', '周一', '周二', '周三', '周四', '周五', '�
 
 /** When a courier can come: today only while they are on their way. */
 export function pickUpDays(now: number): PickUpDay[] {
-  const hour = new Date(now).getHours()
+  const { hour } = momentOf(now)
   const first = hour < OPENS || hour >= CLOSES ? 1 : 0
   const last = hour >= CLOSES ? DAYS_AHEAD + 1 : DAYS_AHEAD
   return Array.from({ length: last - first + 1 }, (_, index) => {
-    const date = new Date(dayStart(now, first + index))
-    const [month, day] = [date.getMonth() + 1, date.getDate()]
-    return { label: `${month}月${day}日`, value: `${twoDigits(month)}-${twoDigits(day)}`, date: date.getTime() }
+    const date = dayStart(now, first + index)
+    const { month, day } = momentOf(date)
+    return { label: `${month}月${day}日`, value: `${twoDigits(month)}-${twoDigits(day)}`, date }
   })
 }
 
@@ -45,8 +45,8 @@ export const slotsOf = ({ date }: PickUpDay, now: number): PickUpSlot[] =>
 
 /** "2026-  12-24周四  15:00--19:00" */
 export function pickUpText({ value, date }: PickUpDay, { text }: PickUpSlot): string {
-  const day = new Date(date)
-  return `${day.getFullYear()}-  ${value}${weekdays[day.getDay()]}  ${text}`
+  const { year, weekday } = momentOf(date)
+  return `${year}-  ${value}${weekdays[weekday]}  ${text}`
 }
 
 /** From when until when that is; nothing for any other text. */
@@ -54,6 +54,6 @@ export function readPickUp(text: string): { from: number; until: number } | unde
   const [, year, month, day, hours] = /^(\d{4})- {2}(\d\d)-(\d\d)周. {2}(\S+)$/.exec(text) ?? []
   const slot = pickUpSlots.find((known) => known.text === hours)
   if (!slot) return undefined
-  const at = (hour: number) => new Date(Number(year), Number(month) - 1, Number(day), hour).getTime()
+  const at = (hour: number) => timeOf(Number(year), Number(month), Number(day), hour)
   return { from: at(slot.from), until: at(slot.until) }
 }

@@ -1,5 +1,6 @@
 import { address } from '../kit/query'
 import type { Coupon } from './coupon'
+import { dayStart, HOUR, MINUTE } from './dates'
 import type { Flag } from './flags'
 import { inYuan, toCents } from './money'
 import { paramsText } from './params'
@@ -66,10 +67,10 @@ export const inPoints = (yuan: Amount): string => inYuan(toCents(yuan) * 100)
 /** The time of the day at which a daily offer opens. */
 export const openingTime = ({ start_time = '' }: Pick<PointsCoupon, 'start_time'>): string => start_time.split(' ')[1] ?? ''
 
-/** Whether it has come, by the phone's clock. */
-export function isOpenAt(time: string, now: Date): boolean {
+/** Whether it has come today. */
+export function isOpenAt(time: string, now: number): boolean {
   const [hour = 0, minute = 0] = time.split(':').map(Number)
-  return now.getHours() * 60 + now.getMinutes() >= hour * 60 + minute
+  return now >= dayStart(now) + hour * HOUR + minute * MINUTE
 }
 
 /** Where a limited goods is exchanged. */

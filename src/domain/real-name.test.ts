@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { timeOf } from './dates'
 import { isAdult, isAlipayAccount, isIdNumber } from './real-name'
 
 const born = (date: string) => `110101${date}001X`
@@ -20,7 +21,7 @@ test.each([
   ['on the 18th birthday', '20081001', true],
   ['a day before it', '20081002', false],
 ])('a person is of age %s', (_, date, adult) => {
-  expect(isAdult(born(date), new Date(2026, 9, 1).getTime())).toBe(adult)
+  expect(isAdult(born(date), timeOf(2026, 10))).toBe(adult)
 })
 
 test.each([

@@ -1,3 +1,4 @@
+import { timeOf } from './dates'
 const LONG_MONTH = '(0[13578]|1[02])(0[1-9]|[12]\\d|3[01])'
 const SHORT_MONTH = '(0[469]|11)(0[1-9]|[12]\\d|30)'
 const FEBRUARY = '02(0[1-9]|[12]\\d)'
@@ -12,7 +13,7 @@ export const isIdNumber = (number: string): boolean => ID_NUMBER.test(number)
 export function isAdult(number: string, now: number): boolean {
   if (!isIdNumber(number)) return false
   const [year, month, day] = [number.slice(6, 10), number.slice(10, 12), number.slice(12, 14)].map(Number)
-  return now >= new Date(year + ADULT, month - 1, day).getTime()
+  return now >= timeOf(year + ADULT, month, day)
 }
 
 /** A mobile number or an e-mail address. */

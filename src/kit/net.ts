@@ -1,3 +1,5 @@
+import { hearTime } from './clock'
+
 /** What a phone allows a connection to take before it gives up. */
 export const NETWORK_TIMEOUT = 60_000
 
@@ -73,7 +75,13 @@ const upload = ({ url, headers, body, onProgress, signal }: NetUpload) =>
     request.send(body)
   })
 
-const ask = ({ url, ...init }: NetRequest) => fetchInTime(url, { ...init, redirect: 'error' }, (response) => response.text())
+function ask({ url, ...init }: NetRequest): Promise<string> {
+  const sentAt = Date.now()
+  return fetchInTime(url, { ...init, redirect: 'error' }, (response) => {
+    hearTime(response.headers.get('Date'), sentAt)
+    return response.text()
+  })
+}
 
 /** By the whole request, with the headers that say who asks. */
 const askedAhead = ((globalThis as { askedAhead?: Map<string, Promise<string>> }).askedAhead ??= new Map())

@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, test } from 'vitest'
 import { qs } from '../../../src/core/qs'
+import { timeOf } from '../../../src/domain/dates'
 import { endpoints, type EndpointName, type Endpoints } from '../../../src/domain/endpoints'
 import { isForAdministrators } from '../../access'
 import { methodsOf } from '../../methods'
@@ -188,9 +189,9 @@ describe('boxes', () => {
     await desk('app_admin.load_boxes_fore', { id: DUEL, add_boxes_num: 3, foreshow_time: `${day} ${at}:00`, type: 1 })
     await desk('app_admin.load_boxes_fore', { id: DUEL, add_boxes_num: 1, foreshow_time: at, type: 2 })
     const before = boxes()
-    time.now = new Date(2026, 9, 1, 20, 31).getTime()
+    time.now = timeOf(2026, 10, 1, 20, 31)
     expect(boxes()).toBe(before + 4)
-    time.now = new Date(2026, 9, 3, 20, 31).getTime()
+    time.now = timeOf(2026, 10, 3, 20, 31)
     expect(boxes()).toBe(before + 6)
   })
 })

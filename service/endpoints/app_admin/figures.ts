@@ -1,5 +1,5 @@
 import { applicationStates } from '../../../src/domain/application'
-import { DAY, dayStart, localDate, readDate } from '../../../src/domain/dates'
+import { DAY, dayStart, HOUR, localDate, readDate } from '../../../src/domain/dates'
 import { inYuan } from '../../../src/domain/money'
 import type { Call, Handlers } from '../../handler'
 import { isGift } from '../../world/books'
@@ -126,7 +126,7 @@ export const figures = {
         user_num: new Set(own.map(({ person }) => person)).size,
       }
     }
-    const hour = (at: number) => new Date(since).setHours(at, 0, 0, 0)
+    const hour = (at: number) => dayStart(since) + at * HOUR
     if (until - since < 1.5 * DAY) return { list: Array.from({ length: 24 }, (_, at) => row(at, hour(at), hour(at + 1))) }
     const list = []
     for (let day = since; day < until; day = dayStart(day, 1)) list.push(row(localDate(day), day, dayStart(day, 1)))

@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
+import { timeOf } from '../../../src/domain/dates'
 import { openShop } from '../../test-shop'
 
-const at = (day: number, hour: number) => new Date(2026, 9, day, hour).getTime()
+const at = (day: number, hour: number) => timeOf(2026, 10, day, hour)
 
 test.each([
   ['during its hours', { time_quantum: [['10:00:00', '22:00:00']] }, 12, 1, ''],

@@ -1,4 +1,4 @@
-import { localDateTime } from '../../../src/domain/dates'
+import { localDateTime, monthSpan } from '../../../src/domain/dates'
 import { inYuan } from '../../../src/domain/money'
 import { pageOf, type Call, type Handlers } from '../../handler'
 import { tierName } from '../../records/draws'
@@ -61,9 +61,9 @@ export const collections = {
   my_gather_log(call) {
     const { world, me, text, number } = call
     const wanted = seriesIn(call, 'seriesId')
-    const [year, month] = text('month').split('-').map(Number)
-    const [since, until] = [month - 1, month].map((index) => new Date(year, index).getTime())
-    const done = world.journal.read('collection', { by: me(), since, until }).filter(({ what }) => what.series === wanted)
+    const done = world.journal
+      .read('collection', { by: me(), ...monthSpan(text('month')) })
+      .filter(({ what }) => what.series === wanted)
     return {
       list: pageOf(done.reverse(), number('page', 1)).rows.map(({ at, what: { series, collection, prize } }) => ({
         id: `${at}/${series.collections.indexOf(collection)}`,

@@ -1,4 +1,4 @@
-import { localDate, localDateTime, twoDigits } from '../../../src/domain/dates'
+import { localDate, localDateTime, localTime } from '../../../src/domain/dates'
 import { inYuan } from '../../../src/domain/money'
 import { answer, pageOf, type Call, type Handlers } from '../../handler'
 import { couponRecord } from '../../records/coupons'
@@ -22,7 +22,7 @@ const urgency: Record<RoomState, number> = { [running]: 0, [waiting]: 1, [drawn]
 /** Until its next turn, whatever the clocks of phones say. */
 const secondsLeft = ({ rollRooms }: World, room: RollRoom) => Math.ceil(rollRooms.untilTurn(room) / 1000)
 
-const slotOf = ({ at }: RollRoom) => `${twoDigits(new Date(at).getHours())}:00`
+const slotOf = ({ at }: RollRoom) => localTime(at)
 const isCoupon = ({ prizes: [prize] }: RollRoom) => prize.kind === 'coupon'
 
 /** The rooms of each hour of today; the one to look at first leads. */

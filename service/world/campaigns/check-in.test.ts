@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
+import { timeOf } from '../../../src/domain/dates'
 import { openShop } from '../../test-shop'
 
-const at = (hour: number, day: number) => new Date(2026, 9, day, hour).getTime()
+const at = (hour: number, day: number) => timeOf(2026, 10, day, hour)
 
 /** Somebody who has never checked in, and what they ask for. */
 function newcomer() {

@@ -1,5 +1,5 @@
 import { signTypes } from '../../../src/domain/check-in'
-import { dayStart, localDate, readDate } from '../../../src/domain/dates'
+import { dayStart, HOUR, localDate, momentOf, monthStart, readDate } from '../../../src/domain/dates'
 import type { During, Env } from '../env'
 import type { Journal } from '../journal'
 import { levelOf, type Account } from '../people/accounts'
@@ -78,12 +78,11 @@ export function createCheckIn({ now }: Env, { during, journal, people, rewards, 
   const calendars = new Map<Account, Calendar>()
   const outcomes = new Map<string, { person: Account; outcome: object }>()
 
-  const monthStart = (months: number, opened = new Date(now())) =>
-    new Date(opened.getFullYear(), opened.getMonth() + months).getTime()
   /** From a month ago to the end of the month after next. */
-  const period = { from: monthStart(-1), to: monthStart(3) - 1000 }
+  const opened = momentOf(now())
+  const period = { from: monthStart(opened, -1), to: monthStart(opened, 3) - 1000 }
 
-  const dayBefore = (days: number) => localDate(new Date(now()).setHours(12 - 24 * days))
+  const dayBefore = (days: number) => localDate(dayStart(now(), -days))
   const today = () => dayBefore(0)
   const find = (id: number): Campaign => campaigns.find((campaign) => campaign.id === id) ?? refuse('签到活动不存在')
 
@@ -132,7 +131,7 @@ export function createCheckIn({ now }: Env, { during, journal, people, rewards, 
   bind(collector, 1)
   bind(owner, 2)
   for (const days of [...collectorSigned].reverse()) {
-    const noon = new Date(now()).setHours(12 - 24 * days)
+    const noon = dayStart(now(), -days) + 12 * HOUR
     during({ now: () => noon }, () => sign(collector))
   }
   own(collector).cards = 1

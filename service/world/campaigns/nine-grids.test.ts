@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { timeOf } from '../../../src/domain/dates'
 import { openShop } from '../../test-shop'
 import type { GridPrize } from './nine-grids'
 
@@ -57,7 +58,7 @@ test('a draw is free once a day, costs the points that were told, and counts onc
   expect((await draw('50')).msg).toContain('已用完')
   const as = world.accounts.register({ nickname: '小号', mobile: me.mobile, purse: { points: 100 } })
   expect((await ask('pond.lottery', RING, { as })).msg).toContain('已用完')
-  time.now = new Date(2026, 9, 2).getTime()
+  time.now = timeOf(2026, 10, 2)
   expect(await index()).toMatchObject({ free_oppty: 1, oppty: 20 })
 })
 

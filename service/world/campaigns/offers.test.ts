@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
+import { timeOf } from '../../../src/domain/dates'
 import { openShop, type Shop } from '../../test-shop'
 
-const at = (hour: number, minute = 0, day = 1) => new Date(2026, 9, day, hour, minute).getTime()
+const at = (hour: number, minute = 0, day = 1) => timeOf(2026, 10, day, hour, minute)
 const receiver = { name: '林小满', mobile: '13800000001', address: '上海市徐汇区漕溪北路88号' }
 
 const daily = ({ world }: Shop) => world.offers.all.find((offer) => offer.daily === 20 * 60 && offer.pays === 'points')!

@@ -1,4 +1,4 @@
-import { dayStart } from '../../../src/domain/dates'
+import { dayStart, MINUTE } from '../../../src/domain/dates'
 import type { Agenda } from '../agenda'
 import type { Books } from '../books'
 import type { Lottery } from '../draws/index'
@@ -71,11 +71,11 @@ export function createOffers({ now }: Env, { agenda, books, people, coupons, pro
   const hadToday = (offer: Offer, person?: Account): boolean =>
     offer.daily !== undefined && person !== undefined && doneToday(offer).some((one) => people.isSame(one.person, person))
   /** When today's round of a daily offer opens. */
-  const opensAt = ({ daily = 0 }: Offer): number => new Date(dayStart(now())).setMinutes(daily)
+  const opensAt = ({ daily = 0 }: Offer): number => dayStart(now()) + daily * MINUTE
 
   const pieces = limited.goods.map(({ styles: [style] }) => ({ style, count: style.stock }))
   function restock(): void {
-    agenda.at(new Date(now()).setHours(24, 0, 0, 0), () => {
+    agenda.at(dayStart(now(), 1), () => {
       for (const { style, count } of pieces) style.stock = count
       restock()
     })

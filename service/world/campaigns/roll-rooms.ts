@@ -1,4 +1,4 @@
-import { DAY, MINUTE, dayStart } from '../../../src/domain/dates'
+import { DAY, dayStart, HOUR, MINUTE } from '../../../src/domain/dates'
 import type { Agenda } from '../agenda'
 import { Dice } from '../dice'
 import type { Env } from '../env'
@@ -116,8 +116,7 @@ export function createRollRooms({ now, random }: Env, { agenda, people, rewards,
   function open(day: number, hour: number, place: number): RollRoom {
     const { title, minutes, goods: places = [], coupons = [], interest, ...rules } = plans[place]
     const id = Math.round(day / DAY) * ROOMS_A_DAY + hour * plans.length + place + 1
-    const date = new Date(day)
-    const at = date.setHours(hour, 0)
+    const at = day + hour * HOUR
     const series = SERIES[hour % SERIES.length]
     const room: RollRoom = {
       id,

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { timeOf } from '../../../src/domain/dates'
 import { openShop } from '../../test-shop'
 import { boardIds } from './tasks'
 
@@ -35,7 +36,7 @@ test('a reward follows from what was done, comes once a day, and another one the
   expect([await claim(task), await claim(task)]).toEqual(['领取成功', '您已领取过该奖励'])
   expect([other.purse.points - before, world.rewards.drawsOf(other, 1)]).toEqual([20, 1])
 
-  time.now = new Date(2026, 9, 1, 23, 59, 59, 999).getTime()
+  time.now = timeOf(2026, 10, 2) - 1
   expect(await state(task)).toMatchObject({ is_done: 1, is_receive: 1 })
   time.now++
   expect(await state(task)).toMatchObject({ is_done: 0, is_receive: 0, process: 0 })

@@ -1,3 +1,4 @@
+import { dayStart } from '../../../src/domain/dates'
 import type { Books } from '../books'
 import type { Env } from '../env'
 import type { Deeds, Journal, Period } from '../journal'
@@ -133,7 +134,7 @@ export function createTasks({ now }: Env, parts: Parts) {
   /** How much somebody has done for a task; on a daily board that is in the day of `at`. */
   function progress(by: Account | undefined, { daily }: Board, { of }: Task, at = now()): number {
     if (!by) return 0
-    const [since, until] = daily ? [0, 24].map((hour) => new Date(at).setHours(hour, 0, 0, 0)) : [0, Infinity]
+    const [since, until] = daily ? [0, 1].map((days) => dayStart(at, days)) : [0, Infinity]
     return measures[of](parts, { by, since, until })
   }
 

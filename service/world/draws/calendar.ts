@@ -1,3 +1,4 @@
+import { DAY, dayStart, HOUR, MINUTE, momentOf } from '../../../src/domain/dates'
 import type { Env } from '../env'
 import type { Box } from './boxes'
 import { announced, onSale, plays, soldOut, type Series } from './series'
@@ -15,10 +16,8 @@ export interface Refill {
 
 /** The next time that a clock shows this. */
 export function nextTime(hour: number, now: number, minute = 0): number {
-  const today = new Date(now).setHours(hour, minute, 0, 0)
-  const tomorrow = new Date(now)
-  tomorrow.setDate(tomorrow.getDate() + 1)
-  return today > now ? today : tomorrow.setHours(hour, minute, 0, 0)
+  const today = dayStart(now) + hour * HOUR + minute * MINUTE
+  return today > now ? today : today + DAY
 }
 
 /** When series open, and when boxes arrive. What is announced here happens. */
@@ -38,8 +37,7 @@ export function createCalendar({ now }: Env, all: Series[]) {
       const { kind, series, boxes, at } = due
       refills.splice(refills.indexOf(due), 1)
       if (!all.includes(series)) continue
-      if (kind === 'daily')
-        refills.push({ kind, series, boxes, at: nextTime(new Date(at).getHours(), at, new Date(at).getMinutes()) })
+      if (kind === 'daily') refills.push({ kind, series, boxes, at: at + DAY })
       try {
         addBoxes(series, boxes)
       } catch (reason) {
@@ -87,10 +85,10 @@ const minutes = (time: string) => {
 /** Whether a series or a shop with opening hours is open. */
 export function isOpen({ hours }: Pick<Series, 'hours'>, now: number): boolean {
   if (!hours) return true
-  const date = new Date(now)
-  const minute = date.getHours() * 60 + date.getMinutes()
+  const { hour, minute: past, weekday } = momentOf(now)
+  const minute = hour * 60 + past
   const isOn = (day: number) => !hours.days.length || hours.days.includes(day)
-  const [today, yesterday] = [date.getDay(), (date.getDay() + 6) % 7]
+  const [today, yesterday] = [weekday, (weekday + 6) % 7]
   return hours.times.some(([start, end]) => {
     const [from, to] = [minutes(start), minutes(end)]
     if (from < to) return isOn(today) && minute >= from && minute < to

@@ -1,4 +1,4 @@
-import { DAY, dayStart } from '../../../src/domain/dates'
+import { DAY, dayStart, SECOND } from '../../../src/domain/dates'
 import type { Books } from '../books'
 import type { Env } from '../env'
 import type { Account } from '../people/accounts'
@@ -36,7 +36,7 @@ const kinds = (now: number): PropKind[] => [
     name: '两成返还卡',
     desc: '抽赏后返还两成金额的积分',
     back: 0.2,
-    period: { begin: dayStart(now), end: new Date(now + MONTH).setHours(23, 59, 59, 0) },
+    period: { begin: dayStart(now), end: dayStart(now + MONTH, 1) - SECOND },
   },
 ]
 

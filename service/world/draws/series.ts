@@ -1,4 +1,4 @@
-import { DAY, HOUR } from '../../../src/domain/dates'
+import { DAY, dayStart, HOUR } from '../../../src/domain/dates'
 import { plays } from '../../../src/domain/series'
 import type { Account } from '../people/accounts'
 import type { Collection } from './collections'
@@ -132,7 +132,7 @@ export const shelves = ['潮玩手办', '毛绒公仔', '收藏精选']
 const all: Gift[] = ['first', 'half', 'last', 'most', 'lucky']
 
 /** Eight in the evening, some days from now. */
-const evening = (now: number, days: number) => new Date(now + days * DAY).setHours(20, 0, 0, 0)
+const evening = (now: number, days: number) => dayStart(now, days) + 20 * HOUR
 
 const seeds = (now: number): Seed[] => [
   {

@@ -1,4 +1,4 @@
-import { localDate } from '../../../src/domain/dates'
+import { localDate, localTime } from '../../../src/domain/dates'
 import { isOpen, nextTime } from '../draws/calendar'
 import type { Series } from '../draws/series'
 import type { Env } from '../env'
@@ -64,7 +64,7 @@ export function createShops({ now }: Env) {
   }
 
   function inWords(at: number): string {
-    const [day, time] = [localDate(at), new Date(at).toTimeString().slice(0, 5)]
+    const [day, time] = [localDate(at), localTime(at)]
     if (day === localDate(now())) return `今日${time}`
     return day === localDate(nextTime(0, now())) ? `明日${time}` : `${day} ${time}`
   }

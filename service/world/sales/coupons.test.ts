@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, test } from 'vitest'
 import { couponTypes } from '../../../src/domain/coupon'
-import { DAY } from '../../../src/domain/dates'
+import { DAY, timeOf } from '../../../src/domain/dates'
 import { createPeople } from '../people/people'
 import { createCoupons, type CouponKind, type Line } from './coupons'
 
@@ -11,7 +11,7 @@ let now: number
 let coupons: ReturnType<typeof createCoupons>
 
 beforeEach(() => {
-  now = new Date(2026, 9, 1).getTime()
+  now = timeOf(2026, 10)
   const people = createPeople()
   for (const id of [ME, FRIEND, 3, 99]) people.meet({ id, mobile: `1380000000${id}`, identities: [], realName: '', cardNo: '' })
   coupons = createCoupons({ now: () => now, random: () => 0.5 }, people)

@@ -1,5 +1,5 @@
 import { couponScopes, couponTypes } from '../../../src/domain/coupon'
-import { DAY } from '../../../src/domain/dates'
+import { DAY, SECOND, timeOf } from '../../../src/domain/dates'
 import { plays, seriesAddress } from '../../../src/domain/series'
 import type { Env } from '../env'
 import type { Goods } from '../goods/goods'
@@ -8,7 +8,7 @@ import { refuse } from '../refusal'
 import { newSecret } from '../secrets'
 
 /** What never expires is told with this date. */
-const FOREVER = new Date(2099, 11, 31, 23, 59, 59).getTime()
+const FOREVER = timeOf(2100, 1) - SECOND
 
 /** What a coupon can be limited to. */
 export type Ware = `series/${number}` | `goods/${number}` | `category/${number}` | 'postage' | 'gift card' | 'face to face'

@@ -9,6 +9,7 @@ import type { BlindBox, DrawSeries, PrizeTier, TimesSetting } from '@/domain/dra
 import { saleStates } from '@/domain/series'
 import { inShape, type Shape } from '@/domain/shape'
 import { phone } from '@/kit'
+import { serverNow } from '@/kit/clock'
 import { askBox } from './ask-box'
 
 /** What the servers tell of a box; the parts of a page read the fields they are about. */
@@ -118,7 +119,7 @@ export function useBox({ series_id, box_id, ahead, staysWhenRefused, onLoaded, w
     state.maxClick = Number(answer.max_gua_num ?? 0)
     state.gua_yu = answer.gua_yu
     const { is_close, end_timestamp } = answer.series_data
-    state.closesAt = Number(is_close) === 1 ? Date.now() + Math.max(0, Number(end_timestamp)) * SECOND : 0
+    state.closesAt = Number(is_close) === 1 ? serverNow() + Math.max(0, Number(end_timestamp)) * SECOND : 0
   }
 
   /**
@@ -195,7 +196,7 @@ export function useBox({ series_id, box_id, ahead, staysWhenRefused, onLoaded, w
     /** Why nothing more of the series is sold; empty while it is. Draws that were bought earlier can still be opened. */
     whyUnsold(): string {
       if (Number(series_data.value?.status) === saleStates.soldOut) return '该系列已售罄'
-      return state.closesAt > 0 && Date.now() >= state.closesAt ? '该系列已下架' : ''
+      return state.closesAt > 0 && serverNow() >= state.closesAt ? '该系列已下架' : ''
     },
 
     /** The number of the box before (1) or after (2) this one; says so when there is none. */

@@ -11,6 +11,7 @@ import type { DrawCount, DrawnPrize, DrawResult } from '@/domain/draw'
 import { plays } from '@/domain/series'
 import { tierGlow } from '@/domain/tier'
 import { phone } from '@/kit'
+import { serverNow } from '@/kit/clock'
 import { onPage, usePage } from '@/kit/page-hooks'
 import { untilPainted } from '@/kit/painted'
 import { address, type Query } from '@/kit/query'
@@ -338,8 +339,8 @@ export function useDraw(options: DrawOptions = {}) {
     },
     /** At most once in a while, however often it is tapped. */
     async refresh(): Promise<void> {
-      if (Date.now() - refreshed < REFRESH_PAUSE) return
-      refreshed = Date.now()
+      if (serverNow() - refreshed < REFRESH_PAUSE) return
+      refreshed = serverNow()
       await behindMask('刷新中', load)
     },
 

@@ -9,6 +9,7 @@ import { user } from '@/core/user'
 import { codes } from '@/domain/api-response'
 import { SECOND } from '@/domain/dates'
 import { phone } from '@/kit'
+import { serverNow } from '@/kit/clock'
 
 /** Where the person stands in the queue of a box. */
 export const standings = { none: -1, left: 0, turn: 1, waiting: 2 } as const
@@ -63,7 +64,7 @@ export function useQueue({ at, needed, lock, whenSeen, onOver, reload }: QueueOp
       void reload()
     })
   /** A turn without time left lasts a last second. */
-  const endIn = (seconds: number) => Date.now() + Math.max(1, seconds) * SECOND
+  const endIn = (seconds: number) => serverNow() + Math.max(1, seconds) * SECOND
   const startTurn = (seconds: number) => {
     if (!(seconds >= 0)) return
     ends = endIn(seconds)
@@ -144,7 +145,7 @@ export function useQueue({ at, needed, lock, whenSeen, onOver, reload }: QueueOp
       const seconds = Number((current || undefined)?.time_current_remain ?? 0)
       if (!isPushed) state.isMyLock = Boolean(current) && (current as { is_locking: number }).is_locking === 1
       else if (!seconds || !locked.running) state.isMyLock = false
-      if (seconds > 0) locked.start(Date.now() + seconds * SECOND, over)
+      if (seconds > 0) locked.start(serverNow() + seconds * SECOND, over)
       else locked.stop()
     },
 

@@ -3,6 +3,7 @@ import { jump } from '@/core/jump'
 import { need } from '@/core/until-there'
 import { readDate } from '@/domain/dates'
 import { phone } from '@/kit'
+import { serverNow } from '@/kit/clock'
 import { address, readJson, type Query } from '@/kit/query'
 import { store } from '@/store'
 
@@ -44,7 +45,7 @@ export async function enter(query: Query): Promise<void> {
 }
 
 /** What a kept layout says about this page; one older than ten minutes says nothing. */
-export function keptLayout(now = Date.now()): { isDesigned: boolean; bringsBackground: boolean } {
+export function keptLayout(now = serverNow()): { isDesigned: boolean; bringsBackground: boolean } {
   const { time, type, home_pages } = phone.storage.get<HomeLayoutCache>(LAYOUT) || {}
   if (!time || now >= readDate(time) + FRESH_FOR) return { isDesigned: false, bringsBackground: false }
   const blocks = (home_pages?.navs ?? []).flatMap(({ template }) => template?.data ?? [])

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { dayStart, SECOND } from '@/domain/dates'
 import { emptyPage, visit, type Visit } from '../../../tests/visit'
 
 const CENTRE = '/plugins/benefitCenter/index/index'
@@ -24,7 +25,7 @@ test('a card is activated, brings its rewards of the day, and they can be used a
   await phone.tap('一键领取')
   await phone.sees('今日权益已全部领取')
   expect(me(phone).purse.points).toBe(points + 50)
-  vi.useFakeTimers({ toFake: ['Date'], now: new Date().setHours(24, 0, 1) })
+  vi.useFakeTimers({ toFake: ['Date'], now: dayStart(Date.now(), 1) + SECOND })
   await phone.tap('一键领取')
   await phone.until(() => me(phone).purse.points === points + 100)
   await phone.sees('包裹免邮券 已领取')

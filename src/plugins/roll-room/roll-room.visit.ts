@@ -1,22 +1,23 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import type { ApiResponse } from '@/domain/api-response'
+import { MINUTE, readDate } from '@/domain/dates'
 import { visit } from '../../../tests/visit'
 
 const LIST = '/plugins/roll-room/index/index'
 const ROOM = '/plugins/roll-room/activity-detail/activity-detail'
 
 afterEach(() => void vi.useRealTimers())
-const at = (time: string) => vi.useFakeTimers({ now: new Date(`2026-05-01T${time}`), shouldAdvanceTime: true })
+const at = (time: string) => vi.useFakeTimers({ now: readDate(`2026-05-01 ${time}`), shouldAdvanceTime: true })
 
-/** What a phone gets whose clock is ten minutes behind, a little too early. */
+/** Rooms may open a little later than they say. */
 const early = ({ data, ...answer }: ApiResponse) => ({
   ...answer,
-  data: { ...data, info: { ...data.info, start_time: data.info.start_time + 600, less_time: data.info.less_time - 3 } },
+  data: { ...data, info: { ...data.info, start_time: data.info.start_time - 3 } },
 })
 
 test('a room opens by itself, takes somebody once, and shows who has won', async () => {
-  at('19:59:55')
-  const phone = await visit(LIST, { as: 'collector', behaves: { 'roll.detail': early } })
+  at('19:49:55')
+  const phone = await visit(LIST, { as: 'collector', ahead: 10 * MINUTE, behaves: { 'roll.detail': early } })
   await phone.tap('未开始')
   await phone.tap(/20:00开始 整点快闪/)
   await phone.arrives(ROOM)
@@ -29,7 +30,7 @@ test('a room opens by itself, takes somebody once, and shows who has won', async
   await phone.sees('正在进行中...')
   expect(phone.asked('roll.join')).toHaveLength(1)
 
-  vi.setSystemTime(new Date('2026-05-01T20:10:00'))
+  vi.setSystemTime(readDate('2026-05-01 20:00'))
   await phone.sees('中奖名单')
   const answers = phone.asked('roll.detail').length
   await phone.tap('查看名单')
@@ -52,7 +53,7 @@ test('whoever has joined sees the draw, though the room gets lost, and hears of 
   await phone.tap('立即参与')
   await phone.sees('正在进行中...')
   phone.behaves('roll.rewardLog', 'lost')
-  vi.setSystemTime(new Date('2026-05-01T20:10:00'))
+  vi.setSystemTime(readDate('2026-05-01 20:10'))
   await phone.tap('查看名单')
   await phone.sees('我 盲盒收藏家')
   await phone.misses('未中奖')

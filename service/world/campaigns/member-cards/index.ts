@@ -1,5 +1,5 @@
 import { codes } from '../../../../src/domain/api-response'
-import { MINUTE, localDate, localDateTime } from '../../../../src/domain/dates'
+import { dayStart, localDate, localDateTime, MINUTE } from '../../../../src/domain/dates'
 import { cardStates, type CardState } from '../../../../src/domain/member-card'
 import type { Agenda } from '../../agenda'
 import type { Books } from '../../books'
@@ -200,7 +200,7 @@ export function createMemberCards(
       const others = of(person).filter((other) => other.kind === card.kind && other.from !== undefined)
       card.from = Math.max(now(), ...others.map(({ to }) => to))
       // Whole days, today being the first.
-      card.to = new Date(card.from).setHours(24 * card.kind.days, 0, 0, 0)
+      card.to = dayStart(card.from, card.kind.days)
       for (const at of [card.from, card.to]) agenda.at(at, () => look(person))
       look(person)
       // The day of the activation is the first of those that were paid for.

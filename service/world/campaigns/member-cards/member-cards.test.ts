@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
+import { timeOf } from '../../../../src/domain/dates'
 import { openShop, type Shop } from '../../../test-shop'
 import { orderText } from '../../money/bank'
 import type { Account } from '../../people/accounts'
@@ -57,7 +58,7 @@ test('what comes by itself comes once a day too; a second card of a kind waits f
 
 test('a card that sends by itself gives as many days as were paid for, however late it is activated', async () => {
   const { ask, me, time } = shop
-  time.now = new Date(time.now).setHours(21)
+  time.now = timeOf(2026, 10, 1, 21)
   const before = me.purse.points
   await buy('抽赏周卡')
   expect(me.purse.points).toBe(before + 80)

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { readDate } from '@/domain/dates'
 import { place } from '../../../../tests/visit'
 import AppAddSubtract from './app-add-subtract.vue'
 import AppDatetimePicker from './app-datetime-picker.vue'
@@ -80,7 +81,7 @@ test.each([
   ['the last day that can be chosen', { end: '2010-06-30' }, '2010-06-30'],
   ['the first day that can be chosen', { start: '2027-02-03' }, '2027-02-03'],
 ])('a date that was never chosen begins with %s', async (_, props, result) => {
-  vi.useFakeTimers({ now: new Date('2026-05-06T12:00:00'), toFake: ['Date'] })
+  vi.useFakeTimers({ now: readDate('2026-05-06 12:00'), toFake: ['Date'] })
   const phone = await place(AppDatetimePicker, { text: '选择日期', ...props })
   await phone.tap('选择日期')
   await phone.tap('确认')

@@ -1,9 +1,10 @@
 import { expect, test } from 'vitest'
+import { dayStart, HOUR } from '@/domain/dates'
 import { emptyPage, place } from '../../../../tests/visit'
 import AppClose from './app-close.vue'
 
 const soon = '明日10:00恢复营业'
-const tomorrow = new Date().setHours(34, 0, 0, 0)
+const tomorrow = dayStart(Date.now(), 1) + 10 * HOUR
 const closed = (name: string, opensAt?: number) => ({ name, is_open: 2 as const, opensAt })
 
 test.each([

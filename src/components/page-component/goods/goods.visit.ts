@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
-import { localDateTime } from '@/domain/dates'
+import { localDateTime, readDate } from '@/domain/dates'
 import type { GoodsItem } from '@/domain/goods'
 import type { World } from '../../../../service/world'
 import { place } from '../../../../tests/visit'
@@ -115,7 +115,7 @@ describe('a flash sale', () => {
   })
 
   test('starts, counts down and ends by itself', async () => {
-    const start = new Date('2026-12-31T10:00:00').getTime()
+    const start = readDate('2026-12-31 10:00')
     const at = async (time: number) => {
       vi.setSystemTime(start + time - SECOND)
       await vi.advanceTimersByTimeAsync(SECOND)

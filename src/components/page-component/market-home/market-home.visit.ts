@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
+import { readDate } from '@/domain/dates'
 import { emptyPage, visit, type Visit } from '../../../../tests/visit'
 
 afterEach(() => vi.useRealTimers())
@@ -82,7 +83,7 @@ test('banners of the partner’s mode come and go with it', async () => {
 })
 
 test('the strip of rolls counts down, then asks what happens', async () => {
-  vi.useFakeTimers({ now: new Date('2026-05-01T19:59:57'), shouldAdvanceTime: true })
+  vi.useFakeTimers({ now: readDate('2026-05-01 19:59:57'), shouldAdvanceTime: true })
   const phone = await visit()
   await phone.sees(/福利时刻 抽奖倒计时： 00:00:0[123]/)
   await phone.until(() => phone.element.querySelector('.roll-strip .coupon-card'))

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { readDate } from '@/domain/dates'
 import { visit } from '../../../../tests/visit'
 
 const RECORDS = '/plugins/blind_box/lottery/record'
@@ -18,7 +19,7 @@ const draw = (play_id: number, more: object = {}) => ({
 
 test('months change, and late answers for another one are dropped', async () => {
   // A month has just begun now and then.
-  vi.useFakeTimers({ now: new Date('2026-10-15T12:00:00'), toFake: ['Date'] })
+  vi.useFakeTimers({ now: readDate('2026-10-15 12:00'), toFake: ['Date'] })
   const phone = await visit(RECORDS, { as: 'collector' })
   await phone.sees(/第\d+箱，.+ 抽赏次数:\d+ 支付金额: .+ 赏袋中/)
   const late = phone.holds('blind_box.record')

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { momentOf } from '@/domain/dates'
 import { visit, type VisitOptions } from '../../../../tests/visit'
 
 const PAGE = '/plugins/blind_box/real-name/index'
@@ -38,7 +39,7 @@ test('somebody who has proven who they are sees it, and can change nothing', asy
 test.each([
   ['请输入真实姓名', '', '请输入姓名'],
   ['请输入身份证号', '110101199013071234', '请输入正确的身份证号'],
-  ['请输入身份证号', `110101${new Date().getFullYear() - 17}01011234`, '本平台不对未成年开放'],
+  ['请输入身份证号', `110101${momentOf(Date.now()).year - 17}01011234`, '本平台不对未成年开放'],
 ])('%s: "%s" is not sent', async (field, value, objection) => {
   const phone = await fill()
   await phone.type(field, value)

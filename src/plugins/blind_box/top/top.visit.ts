@@ -1,4 +1,5 @@
 import { describe, expect, test, vi } from 'vitest'
+import { readDate } from '@/domain/dates'
 import { address } from '@/kit/query'
 import { visit } from '../../../../tests/visit'
 
@@ -16,7 +17,7 @@ const podium = (phone: Awaited<ReturnType<typeof visit>>) =>
 
 test('a board ranks people by what they drew, and changes with the period', async () => {
   // Nobody has drawn yet when a day begins.
-  vi.useFakeTimers({ now: new Date('2026-10-15T12:00:00'), toFake: ['Date'] })
+  vi.useFakeTimers({ now: readDate('2026-10-15 12:00'), toFake: ['Date'] })
   const phone = await visit(address(page, { tt: 1, name: '推币达人榜' }), { as: 'collector' })
   await phone.sees('推币达人榜')
   await phone.until(() => phone.element.querySelector('.ranking-line'))

@@ -15,7 +15,7 @@ import {
   dateOf,
   gridOf,
   isCampaignDay,
-  monthOfDate,
+  monthAt,
   shifted,
   signTypes,
   type CheckInConfig,
@@ -25,6 +25,7 @@ import {
 import { is, type Flag } from '@/domain/flags'
 import type { DailyTask } from '@/domain/task'
 import { phone } from '@/kit'
+import { serverNow } from '@/kit/clock'
 import { store } from '@/store'
 
 /** The colours and pictures of the page. */
@@ -74,7 +75,7 @@ export function useCampaign() {
   const action = useAction()
   const customize = useRecord<CheckInLook>()
   const index = useRecord<{ config: CheckInConfig; check_in_user: CheckInUser }>()
-  const here = monthOfDate(new Date())
+  const here = monthAt(serverNow())
   const state = reactive({
     id: 0 as number | string,
     configRetroactive: undefined as MakeUpCards | undefined,

@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
+import { timeOf } from '@/domain/dates'
 import { emptyPage, visit, type VisitOptions } from '../../../../tests/visit'
 
 const PAGE = '/plugins/check_in/index/index'
@@ -7,7 +8,7 @@ afterEach(() => void vi.useRealTimers())
 
 /** On the 15th, so that there are days on both sides. */
 function open(options: VisitOptions = {}) {
-  vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 9, 15, 12) })
+  vi.useFakeTimers({ toFake: ['Date'], now: timeOf(2026, 10, 15, 12) })
   return visit(PAGE, { as: 'collector', pages: [emptyPage('/pages/index/index')], ...options })
 }
 

@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
+import { timeOf } from '@/domain/dates'
 import { visit, type Visit } from '../../../../tests/visit'
 
 const HOME = '/plugins/daily_tasks/answers-challenge/answers-challenge'
@@ -104,7 +105,7 @@ test('leaving a running attempt asks first, and the third one was the last', asy
 })
 
 test('strangers see the rankings, and log in before they play', async () => {
-  vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 9, 15, 20) })
+  vi.useFakeTimers({ toFake: ['Date'], now: timeOf(2026, 10, 15, 20) })
   const phone = await visit(HOME)
   await phone.sees('x300')
   await phone.tap('上期排行')

@@ -4,6 +4,7 @@ import { useCountdown } from '@/composables/countdown'
 import { api } from '@/core/api'
 import { codes } from '@/domain/api-response'
 import { MINUTE, SECOND } from '@/domain/dates'
+import { serverNow } from '@/kit/clock'
 
 const NO_QUESTIONS = '题目准备中，请稍后再来'
 
@@ -75,7 +76,7 @@ export function useQuiz() {
    * The clock changes only as far as that proves it wrong, and never promises time that there may not be.
    */
   function setClock(left: number, askedAt: number): void {
-    end = Math.min(Math.max(end, askedAt + left), Date.now() + left)
+    end = Math.min(Math.max(end, askedAt + left), serverNow() + left)
     clock.start(end, countDown)
   }
 
@@ -98,7 +99,7 @@ export function useQuiz() {
   async function send(answer: Letter | ''): Promise<boolean> {
     const data = { join_id: state.join_id, question_id: state.topicList[state.index].id, answer }
     const sent = { url: api.new_integral.qaActivity_submit, method: 'POST', data } as const
-    const askedAt = Date.now()
+    const askedAt = serverNow()
     const heard = await action.send<QuizAnswer>(sent, { mask: '提交中', accept: 'all' })
     if (!heard) return false
     if (clock.running && heard.data?.less_time !== undefined) setClock(heard.data.less_time * SECOND, askedAt)
@@ -124,7 +125,7 @@ export function useQuiz() {
     async postQaActivityStart(id: number | string): Promise<void> {
       Object.assign(state, fresh())
       end = 0
-      const askedAt = Date.now()
+      const askedAt = serverNow()
       const sent = { url: api.new_integral.qaActivity_start, method: 'POST', data: { id } } as const
       const answer = await action.send<QuizAttempt>(
         { ...sent, shape: { topicList: [{ id: 0, question: '' }], activity: { join_id: '' } } },

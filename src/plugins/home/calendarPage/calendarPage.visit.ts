@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { momentOf } from '@/domain/dates'
 import { visit, type Visit } from '../../../../tests/visit'
 
 const PAGE = '/plugins/home/calendarPage/calendarPage'
@@ -6,14 +7,14 @@ const dates = (phone: Visit) => phone.asked('newHome.wikiGoods').map(({ date }) 
 
 test('the months go on across the years, and only the last one counts', async () => {
   const phone = await visit(PAGE)
-  const today = new Date()
-  await phone.sees(`${today.getFullYear()}年${today.getMonth() + 1}月发售`)
+  const { year, month } = momentOf(Date.now())
+  await phone.sees(`${year}年${month}月发售`)
   phone.page().turn(1)
   await phone.tap('上月')
-  await phone.sees(`${today.getFullYear() - 1}年12月发售`)
+  await phone.sees(`${year - 1}年12月发售`)
   await phone.tap('下月')
-  await phone.sees(`${today.getFullYear()}年1月发售`)
-  expect(dates(phone).slice(-2)).toEqual([`${today.getFullYear() - 1}-12`, `${today.getFullYear()}-1`])
+  await phone.sees(`${year}年1月发售`)
+  expect(dates(phone).slice(-2)).toEqual([`${year - 1}-12`, `${year}-1`])
 })
 
 test('a release leads to its goods', async () => {

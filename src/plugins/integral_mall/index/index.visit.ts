@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
+import { readDate } from '@/domain/dates'
 import { visit } from '../../../../tests/visit'
 
 const FRONT = '/plugins/integral_mall/index/index'
@@ -7,11 +8,11 @@ const COUPON = '/plugins/integral_mall/coupon/coupon'
 afterEach(() => void vi.useRealTimers())
 
 test('a daily coupon opens at its minute, on any date', async () => {
-  vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 9, 1, 19, 59, 30) })
+  vi.useFakeTimers({ toFake: ['Date'], now: readDate('2026-10-01 19:59:30') })
   const phone = await visit(FRONT, { as: 'collector' })
   await phone.tap('每日20:00:00准时开抢')
   await phone.sees('活动未开始~')
-  vi.setSystemTime(new Date(2026, 9, 1, 20, 0))
+  vi.setSystemTime(readDate('2026-10-01 20:00'))
   await phone.tap('每日20:00:00准时开抢')
   await phone.arrives(COUPON)
   await phone.sees('兑换优惠券')

@@ -2,7 +2,8 @@ import { marketGoodsPage } from '@/composables/finding/market'
 import { partnerGoodsPage } from '@/composables/finding/partner'
 import { api } from '@/core/api'
 import type { RequestOptions } from '@/core/request'
-import { localDate, readDate } from '@/domain/dates'
+import { localDate, momentOf, readDate } from '@/domain/dates'
+import { serverNow } from '@/kit/clock'
 
 export interface SeenGoods {
   id: number | string
@@ -38,11 +39,11 @@ interface MarketDay {
 }
 
 /** "今天", or the month and the day. */
-export function dayTitle(date: string, now = Date.now()): string {
+export function dayTitle(date: string, now = serverNow()): string {
   const time = readDate(date)
   if (localDate(time) === localDate(now)) return '今天'
-  const day = new Date(time)
-  return `${day.getMonth() + 1}月${day.getDate()}日`
+  const { month, day } = momentOf(time)
+  return `${month}月${day}日`
 }
 
 export const catalogues: Record<'partner' | 'market', History> = {

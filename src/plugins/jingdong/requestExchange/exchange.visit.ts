@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { timeOf } from '@/domain/dates'
 import type { Order } from '../../../../service/world/sales/order'
 import { buy } from '../../../../tests/buy'
 import { visit } from '../../../../tests/visit'
@@ -6,7 +7,7 @@ import { visit } from '../../../../tests/visit'
 const LIST = '/plugins/jingdong/requestExchange/requestExchange'
 const FORM = '/plugins/jingdong/completeRequest/completeRequest'
 const HOUR = 3_600_000
-const NEW_YEARS_EVE = new Date(2026, 11, 31, 16).getTime()
+const NEW_YEARS_EVE = timeOf(2026, 12, 31, 16)
 
 beforeEach(() => void vi.useFakeTimers({ toFake: ['Date'], now: NEW_YEARS_EVE }))
 

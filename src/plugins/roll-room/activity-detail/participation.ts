@@ -8,9 +8,10 @@ import { api } from '@/core/api'
 import { inform } from '@/core/dialogs'
 import { request } from '@/core/request'
 import { codes } from '@/domain/api-response'
-import { onThisClock, readDate } from '@/domain/dates'
+import { readDate } from '@/domain/dates'
 import { is, type Flag } from '@/domain/flags'
 import { phone } from '@/kit'
+import { serverNow } from '@/kit/clock'
 import { onPage } from '@/kit/page-hooks'
 import { states, type PrizeRoom, type RollRoom } from '../room'
 
@@ -83,10 +84,10 @@ export function useRoom() {
       shape: { info: { status: 0, title: '' }, awardList: [] },
     })
 
-  function follow({ status, start_time, end_time, less_time }: RoomInfo): void {
+  function follow({ status, start_time, end_time }: RoomInfo): void {
     const turns: Record<number, number> = { [states.waiting]: Number(start_time) * 1000, [states.running]: readDate(end_time) }
-    const turn = turns[Number(status)] && onThisClock(turns[Number(status)], less_time)
-    if (turn > Date.now()) countdown.start(turn, () => void lookAgain())
+    const turn = turns[Number(status)]
+    if (turn > serverNow()) countdown.start(turn, () => void lookAgain())
     else if (turn) rest.after(PATIENCE, () => void lookAgain())
     if (is(status, states.drawn)) void getWinners()
   }

@@ -1,7 +1,9 @@
 import type { Question } from '@/composables/desk/decision'
 import type { DeskRecord, Field } from '@/composables/desk/fields'
 import { api } from '@/core/api'
-import { clock, isBoxCount, plainDate } from '@/domain/desk'
+import { localTime } from '@/domain/dates'
+import { isBoxCount, plainDate } from '@/domain/desk'
+import { serverNow } from '@/kit/clock'
 
 const now = 0
 const once = 1
@@ -14,8 +16,8 @@ const radioList = [
 ]
 
 const moments = () => {
-  const time = Date.now()
-  return { date: `${plainDate(time)} ${clock(time)}:00`, time: `${clock(time)}:00` }
+  const time = serverNow()
+  return { date: `${plainDate(time)} ${localTime(time)}:00`, time: `${localTime(time)}:00` }
 }
 
 /** A series gets new boxes: at once, at a set time, or every day. */
