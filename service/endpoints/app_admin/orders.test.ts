@@ -210,13 +210,13 @@ test('prizes that have not left go back into the bag with their postage', async 
   const [piece] = bag.of(person.id).filter(({ series }) => series.releasedAt <= time.now)
   const wanted = [{ series: piece.series.id, goods: piece.prize.id, num: 1 }]
   const address = world.addresses.defaultOf(person.id)!
-  const [cash, lying] = [person.purse.cash, bag.free(person.id, wanted[0]).length]
+  const [cash, lying] = [person.purse.cash, bag.lying(person.id).length]
   const form = { wanted, address, coupon: 0, remark: '' }
   shipments.request(person, form, { token: shipments.token(person), shown: shipments.price(person, form).price })
   const [shipment] = shipments.all.slice(-1)
   expect(await desk('app_admin.order_cancel', { id: shipment.id })).toMatchObject({ code: 0 })
   expect(await desk('app_admin.order_cancel', { id: shipment.id })).toMatchObject({ code: 1 })
-  expect([person.purse.cash, bag.free(person.id, wanted[0]).length]).toEqual([cash, lying])
+  expect([person.purse.cash, bag.lying(person.id).length]).toEqual([cash, lying])
   wait(10)
   expect(shipment.parcels).toEqual([])
 })

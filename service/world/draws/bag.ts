@@ -15,6 +15,8 @@ export interface Piece {
   owner: number
   series: Series
   prize: Prize
+  /** Names what it is, whichever record it was made from. */
+  number: number
   /** The draw that won it; 0 for what came otherwise. */
   draw: number
   at: number
@@ -45,6 +47,8 @@ const CHANGED = '赏袋里的赏品数量已变化，请刷新后重试'
 /** Above the numbers of all goods. */
 const FIRST_OTHER = 1_000_000_000
 
+const isHere = ({ taken }: Piece) => !taken
+const byAge = (one: Piece, other: Piece) => one.id - other.id
 const seriesIn = (pieces: readonly Piece[]) => [...new Set(pieces.map(({ series }) => series))]
 
 /**
@@ -53,6 +57,7 @@ const seriesIn = (pieces: readonly Piece[]) => [...new Set(pieces.map(({ series 
  * change of a pool there are new ones.
  */
 export function createBag() {
+  /** What lies there, the oldest first. */
   const pieces = new Map<number, Piece[]>()
   const numbers = new Map<string, number>()
   const goods = new Map<number, number>()
@@ -65,10 +70,10 @@ export function createBag() {
     if (!own) pieces.set(owner, (own = []))
     return own
   }
-  const lying = (owner: number) => of(owner).filter(({ taken }) => !taken)
+  const lying = (owner: number): Piece[] => [...of(owner)]
 
-  /** Names what a piece is: by its goods, unless these have been something else before. */
-  function numberOf({ series, prize }: Pick<Piece, 'series' | 'prize'>): number {
+  /** A prize goes by the number of its goods, unless these have been something else before. */
+  function numberOf(series: Series, prize: Prize): number {
     const is = [series.id, prize.id, prize.tier, prize.value].join('/')
     let number = numbers.get(is)
     if (number) return number
@@ -78,17 +83,27 @@ export function createBag() {
     return number
   }
   /** Pieces of the same prize together, by its number. */
-  const alike = (some: readonly Piece[]) => grouped(some, numberOf)
+  const alike = (some: readonly Piece[]) => grouped(some, ({ number }) => number)
 
   const tell = (owner: number, arrived: readonly Series[]) => {
     for (const listener of listeners) listener(owner, arrived)
   }
 
-  const isLocked = (piece: Piece) => locked.has(`${piece.owner}/${numberOf(piece)}`)
+  const isLocked = ({ owner, number }: Piece) => locked.has(`${owner}/${number}`)
 
-  /** What of this can be taken out of the bag: locked prizes stay. */
-  const free = (owner: number, wanted: Omit<Wanted, 'num'>) =>
-    lying(owner).filter((piece) => piece.series.id === wanted.series && numberOf(piece) === wanted.goods && !isLocked(piece))
+  /** What can be taken out of the bag of each of these, as far as it is there: locked prizes stay. One look finds them all. */
+  function free(owner: number, wanted: readonly Wanted[]): Piece[][] {
+    const numbers = new Set(wanted.map(({ goods }) => goods))
+    const piles = new Map(alike(of(owner).filter((piece) => numbers.has(piece.number) && !isLocked(piece))))
+    return wanted.map(({ series, goods, num }) => {
+      const pile = piles.get(goods) ?? []
+      return pile[0]?.series.id === series && num > 0 ? pile.splice(0, num) : []
+    })
+  }
+
+  function putBack(owner: number, back: readonly Piece[]): void {
+    pieces.set(owner, [...of(owner), ...back].sort(byAge))
+  }
 
   return {
     /** Hears whose bag prizes have come into, and of which series, however they came. */
@@ -96,7 +111,6 @@ export function createBag() {
     of,
     lying,
     free,
-    numberOf,
     alike,
     /** The goods that a number stands for. */
     goodsOf: (number: number): number => goods.get(number) ?? number,
@@ -105,34 +119,32 @@ export function createBag() {
       alike(some).map(([number, own]) => ({ series: own[0].series.id, goods: number, num: own.length })),
 
     put({ person, series, won, id = 0, at }: Received): void {
-      for (const { prize, num } of won)
+      for (const { prize, num } of won) {
+        const number = numberOf(series, prize)
         for (let piece = 0; piece < num; piece++)
-          of(person.id).push({ id: ++count, owner: person.id, series, prize, draw: id, at })
+          of(person.id).push({ id: ++count, owner: person.id, series, prize, number, draw: id, at })
+      }
       tell(person.id, [series])
     },
 
     isLocked,
     setLock(owner: number, number: number, shut: boolean): void {
-      if (!lying(owner).some((piece) => numberOf(piece) === number)) refuse('赏袋里没有该赏品')
+      if (!of(owner).some((piece) => piece.number === number)) refuse('赏袋里没有该赏品')
       if (shut) locked.add(`${owner}/${number}`)
       else locked.delete(`${owner}/${number}`)
     },
 
     /** Finds all wanted pieces in the bag, or refuses. */
     pick(owner: number, wanted: readonly Wanted[]): Piece[] {
-      const found = new Set<Piece>()
-      for (const { num, ...prize } of wanted) {
-        if (locked.has(`${owner}/${prize.goods}`)) refuse('赏品已锁，操作前请先解锁')
-        const more = free(owner, prize).filter((piece) => !found.has(piece))
-        if (!Number.isInteger(num) || num < 1 || more.length < num) refuse(CHANGED)
-        for (const piece of more.slice(0, num)) found.add(piece)
-      }
-      return [...found]
+      if (wanted.some(({ goods }) => locked.has(`${owner}/${goods}`))) refuse('赏品已锁，操作前请先解锁')
+      const found = free(owner, wanted)
+      if (wanted.some(({ num }, index) => num < 1 || found[index].length !== num)) refuse(CHANGED)
+      return found.flat()
     },
     /** The same for pieces that are asked for by their own numbers. */
     find(owner: number, ids: readonly number[]): Piece[] {
       const wanted = new Set(ids)
-      const found = lying(owner).filter(({ id }) => wanted.has(id))
+      const found = of(owner).filter(({ id }) => wanted.has(id))
       if (found.length < ids.length) refuse(CHANGED)
       if (found.some(isLocked)) refuse('赏品已锁，操作前请先解锁')
       return found
@@ -143,24 +155,27 @@ export function createBag() {
       if (!wanted.length || new Set(wanted).size < wanted.length || wanted.some(({ taken }) => taken)) refuse(CHANGED)
       const taken = { use, pieces: wanted }
       for (const piece of wanted) piece.taken = taken
+      for (const owner of new Set(wanted.map((piece) => piece.owner))) pieces.set(owner, of(owner).filter(isHere))
       return taken
     },
     /** Puts back what was taken; once, and never what has been taken for something else since. */
     giveBack(taken: Taken): void {
       const back = taken.pieces.filter((piece) => piece.taken === taken)
       for (const piece of back) delete piece.taken
-      for (const [owner, own] of grouped(back, (piece) => piece.owner)) tell(owner, seriesIn(own))
+      for (const [owner, own] of grouped(back, (piece) => piece.owner)) {
+        putBack(owner, own)
+        tell(owner, seriesIn(own))
+      }
     },
     forget: (owner: number): void => void pieces.delete(owner),
     /** What was taken goes into somebody else's bag. */
     hand(taken: Taken, to: number): void {
       const handed = taken.pieces.filter((piece) => piece.taken === taken)
       for (const piece of handed) {
-        of(piece.owner).splice(of(piece.owner).indexOf(piece), 1)
         piece.owner = to
         delete piece.taken
-        of(to).push(piece)
       }
+      putBack(to, handed)
       if (handed.length) tell(to, seriesIn(handed))
     },
   }

@@ -72,7 +72,7 @@ test('whatever becomes of prizes while their pools change, each is in one place,
       const goods: any[] = (await ask('blind_box.my_compose_list', { series_id, goods_alias })).data
       const three = goods.flatMap(({ goods_id, num }) => Array<number>(num).fill(goods_id)).slice(-3)
       const { rules, data } = await ask('blind_box.review', { series_id, goods_id: three.join() })
-      const put = bag.find(me.id, data).map((piece) => bag.numberOf(piece))
+      const put = bag.find(me.id, data).map(({ number }) => number)
       expect(put.sort()).toEqual(three.sort())
       const told = { rules: JSON.stringify(rules), user_bug_hot_list: data }
       expect(await ask('blind_box.start_compose', told)).toMatchObject({ code: 0 })
@@ -109,6 +109,7 @@ test('whatever becomes of prizes while their pools change, each is in one place,
   }
 
   const done: Record<string, number> = {}
+  const all = new Set<Piece>()
   for (let turn = 0; turn < 600; turn++) {
     const deed = pick(Object.keys(deeds))
     const isIdle =
@@ -119,6 +120,7 @@ test('whatever becomes of prizes while their pools change, each is in one place,
     await deeds[deed]()
     done[deed] = (done[deed] ?? 0) + 1
     time.now += random() * 10_000
+    for (const piece of bag.of(me.id)) all.add(piece)
   }
   for (const deed in deeds) expect(done[deed], deed).toBeGreaterThan(20)
 
@@ -132,7 +134,7 @@ test('whatever becomes of prizes while their pools change, each is in one place,
     ...world.journal.read('synthesis', { by: me }).map(({ what }) => what),
   ].map(({ taken }) => taken)
   const isIn = (piece: Piece) => places.filter((taken) => taken.pieces.includes(piece)).length + Number(!piece.taken)
-  expect(bag.of(me.id).filter((piece) => isIn(piece) !== 1)).toEqual([])
+  expect([...all].filter((piece) => isIn(piece) !== 1)).toEqual([])
   expect(bag.of(other.id).length).toBe(before + accepted())
 
   const had = (id: number) => kept.reduce((sum, { target, num }) => sum + (target.id === id ? num : 0), 0)

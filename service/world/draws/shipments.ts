@@ -104,10 +104,15 @@ export function createShipments({ now }: Env, { bag, bank, books, coupons, journ
       return { id: index + 1, name, options: tierTitle({ kinds: tier }), picture, count: own.length }
     })
 
+  /** Nobody looks for more than a parcel can hold. */
+  function checkCount(wanted: readonly Wanted[]): void {
+    if (wanted.reduce((sum, { num }) => sum + num, 0) > MOST) refuse(`发货赏品数量上限为${MOST}~`)
+  }
+
   function pick(account: Account, wanted: readonly Wanted[]): Piece[] {
+    checkCount(wanted)
     const pieces = bag.pick(account.id, wanted)
     if (!pieces.length) refuse('请选择赏品')
-    if (pieces.length > MOST) refuse(`发货赏品数量上限为${MOST}~`)
     if (!pieces.every(isReleased)) refuse('包含未出荷的赏品，暂不可发货')
     return pieces
   }
@@ -163,12 +168,8 @@ export function createShipments({ now }: Env, { bag, bank, books, coupons, journ
     price,
     /** What of this can still be shipped. */
     left(account: Account, wanted: readonly Wanted[]): Wanted[] {
-      const found = new Set<Piece>()
-      for (const entry of wanted) {
-        const more = bag.free(account.id, entry).filter((piece) => isReleased(piece) && !found.has(piece))
-        for (const piece of more.slice(0, entry.num)) found.add(piece)
-      }
-      return bag.wanted([...found])
+      checkCount(wanted)
+      return bag.wanted(bag.free(account.id, wanted).flat().filter(isReleased))
     },
     of: (account: Account) => shipments.filter(({ person }) => person === account),
     /** Of everybody, for the merchant. */

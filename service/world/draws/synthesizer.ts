@@ -96,7 +96,7 @@ export function createSynthesizer({ now, random }: Env, { bag, journal }: { bag:
       if (goods.length !== PIECES) refuse(`请放入${PIECES}件赏品`)
       const free = this.materials(person).filter((piece) => piece.series === series)
       const pieces = goods.map((id) => {
-        const place = free.findIndex((piece) => bag.numberOf(piece) === id)
+        const place = free.findIndex((piece) => piece.number === id)
         return place < 0 ? refuse('赏袋里的赏品数量已变化，请重新放入') : free.splice(place, 1)[0]
       })
       const forecast = { series, pieces, chances: chancesFor(series, pieces), prizes: series.prizes.filter(isDrawn) }

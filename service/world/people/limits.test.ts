@@ -89,7 +89,7 @@ test('postage that somebody has given up paying is in the way of their parcels f
   bag.put({ person: owner, series, won: [{ prize: { ...series.prizes[0], value: 10 }, num: 100 }], at: time.now })
   const [piece] = bag.lying(owner.id)
   const ask = (num: number, remark = '') => {
-    const wanted = [{ series: series.id, goods: bag.numberOf(piece), num }]
+    const wanted = [{ series: series.id, goods: piece.number, num }]
     const form = { wanted, address: remark ? { ...address, name: remark } : address, coupon: 0, remark }
     return shipments.request(owner, form, { token: '', shown: shipments.price(owner, form).price })
   }
