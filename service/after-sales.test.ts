@@ -3,6 +3,7 @@ import type { EndpointName } from '../src/domain/endpoints'
 import { sellerActions } from '../src/domain/own-order'
 import { deskOrder } from './records/desk-orders'
 import { openShop } from './test-shop'
+import type { PurseName } from './world/books'
 import { stores } from './world/parcels/places'
 import { Refusal, refuse } from './world/refusal'
 import { hasLeft } from './world/sales/claims'
@@ -204,12 +205,12 @@ test('whatever buyers and the shop do with orders, nobody ends up with both the 
   const all = mine().map((order) => ({ paid: paidFor(order), refunds: order.refunds }))
   const kept = (name: 'points' | 'beans' | 'cash' | 'money') =>
     all.reduce((sum, { paid, refunds }) => sum + paid[name] - refunds.reduce((back, { amounts }) => back + amounts[name], 0), 0)
-  const spent = (purse: string) =>
+  const spent = (purse: PurseName) =>
     -books
-      .all({ since: begin })
-      .filter((entry) => entry.person === me && entry.purse === purse && ['purchase', 'refund', 'postage'].includes(entry.kind))
+      .of(me, purse, { since: begin })
+      .filter(({ kind }) => ['purchase', 'refund', 'postage'].includes(kind))
       .reduce((sum, { amount }) => sum + amount, 0)
-  expect(['points', 'beans', 'cash'].map(spent)).toEqual([kept('points'), kept('beans'), kept('cash')])
+  expect((['points', 'beans', 'cash'] as const).map(spent)).toEqual([kept('points'), kept('beans'), kept('cash')])
   expect(bank.taken() - taken).toBe(kept('money'))
 
   const held = (order: Order, line: Line) => order.state === 'paid' && !line.refund

@@ -77,7 +77,7 @@ export function toResponse(result: unknown): ApiResponse {
   return { code: codes.ok, msg: '', data: null, ...(marked.has(result) ? result : { data: result }) }
 }
 
-const PAGE_SIZE = 10
+export const PAGE_SIZE = 10
 
 /** One page of a list, and whether it was the last. */
 export function pageOf<T>(

@@ -1,4 +1,4 @@
-import { MINUTE, SECOND } from '../../src/domain/dates'
+import { DAY, MINUTE, SECOND } from '../../src/domain/dates'
 import type { Box } from '../world/draws/boxes'
 import { onSale, type Series } from '../world/draws/series'
 import type { World } from '../world/index'
@@ -23,6 +23,8 @@ const MODEST = 0.2
 const MANNERS = MINUTE
 const COUNTS = [1, 1, 1, 3, 5]
 const LONGEST_QUEUE = 3
+/** So long people wait with having their prizes sent. */
+const LIES_FOR = 7 * DAY
 
 const pick = <T>(list: readonly T[], { random }: World): T => list[Math.floor(random() * list.length)]
 
@@ -83,6 +85,16 @@ function drawEverywhere(world: World, clock: () => number): void {
   pass(clock() - MINUTE, MOST)
 }
 
+/** What the others have won doesn't lie in their bags for ever. */
+function sendHome({ agenda, lottery: { bag, crowd }, now }: World): void {
+  agenda.daily(() => {
+    for (const { id } of crowd) {
+      const old = bag.lying(id).filter(({ at }) => at < now() - LIES_FOR)
+      if (old.length) bag.take(old, 'shipped')
+    }
+  })
+}
+
 /** Other people draw in the shop, and more of them in the series that somebody looks at. While nobody looks, no timer runs. */
 export function letCrowdDraw(world: World, clock: () => number): void {
   const { live, lottery, random } = world
@@ -105,6 +117,7 @@ export function letCrowdDraw(world: World, clock: () => number): void {
       })
   }
 
+  sendHome(world)
   drawEverywhere(world, clock)
   live.onJoin(() => (timer ??= setInterval(passSecond, SECOND)))
 }

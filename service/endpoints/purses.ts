@@ -13,10 +13,7 @@ const movements = ({ world, me, text, number }: Call, purse: PurseName, fits = (
   return pageOf(world.books.of(me(), purse, monthSpan(text('date'))).filter(fits), number('page', 1), number('limit', 10))
 }
 
-const entryIn = ({ world, mine, number }: Call, purse: PurseName): Entry => {
-  const entry = mine(world.books.entry(number('id')))
-  return entry.purse === purse ? entry : refuse('记录不存在')
-}
+const entryIn = ({ world, me, number }: Call, purse: PurseName): Entry => world.books.own(me(), purse, number('id'))
 
 export const wallet = {
   balance: ({ me }) => ({

@@ -115,7 +115,7 @@ export function tellViewers(world: World): void {
   lottery.turns.onChange((box) => live.toBox(box.series.id, box.id, boxNews(world, box)))
 
   lottery.orders.onSettled((order) => {
-    if (!order.box || !order.bill) return
+    if (!order.box || !order.isBilled) return
     const data = order.draw
       ? { status: 200, msg: '', pay_id: order.id }
       : { status: 1, msg: troubleText(order), pay_id: order.id }

@@ -12,5 +12,5 @@ export const payMethods = new Map<string, Purse>([
 ])
 
 /** Why an order failed, and where its money is. */
-export const troubleText = ({ trouble, bill, price }: Order): string =>
-  trouble ? `${troubles[trouble]}${bill ? `，已付的￥${inYuan(price.due)}已原路退回` : ''}` : ''
+export const troubleText = ({ trouble, isBilled, price }: Order): string =>
+  trouble ? `${troubles[trouble]}${isBilled ? `，已付的￥${inYuan(price.due)}已原路退回` : ''}` : ''

@@ -2,6 +2,7 @@ import { inYuan } from '../../src/domain/money'
 import type { Box } from '../world/draws/boxes'
 import type { Draw, Won } from '../world/draws/draws'
 import type { Series } from '../world/draws/series'
+import { backwards, firstOf } from '../world/grouped'
 import type { World } from '../world/index'
 import type { Account } from '../world/people/accounts'
 import { GIVEN_AWAY, prizeTier } from './draws'
@@ -41,16 +42,11 @@ export function lastCards({ lottery }: World, series: Series) {
 }
 
 /** The presents of one side of a duel, the latest first. */
-export const duels = ({ lottery }: World, box: Box, side: 'win' | 'lose') =>
-  [...lottery.draws.ofBox(box)]
-    .reverse()
-    .flatMap((draw) => duelRecord(draw, side, ({ prize }: Won) => lottery.isBig(prize)) ?? [])
+export const duels = ({ lottery }: World, box: Box, side: 'win' | 'lose', most: number) =>
+  firstOf(most, backwards(lottery.draws.ofBox(box)), (draw) => duelRecord(draw, side, ({ prize }: Won) => lottery.isBig(prize)))
 
 export const duelHeads = (world: World, box: Box) => {
-  const heads = (side: 'win' | 'lose') =>
-    duels(world, box, side)
-      .slice(0, HEADS)
-      .map(({ avatar }) => avatar)
+  const heads = (side: 'win' | 'lose') => duels(world, box, side, HEADS).map(({ avatar }) => avatar)
   return { win_log: heads('win'), loss_log: heads('lose') }
 }
 

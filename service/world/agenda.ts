@@ -1,18 +1,50 @@
+import { dayStart } from '../../src/domain/dates'
 import type { During, Env } from './env'
+
+/** Something that is to happen. */
+export interface Appointment {
+  /** It doesn't happen any more. */
+  cancel(): void
+}
 
 /**
  * What happens by itself when its time has come: an unpaid order closes, an offer ends, a parcel counts as received.
  * Nothing waits for a timer: whoever asks the servers next finds it done, with the time at which it was due.
  */
 export function createAgenda({ now }: Env, during: During) {
+  /** In order of time. */
   const entries: { at: number; act: () => void }[] = []
 
+  function at(moment: number, act: () => void): Appointment {
+    // Clocks show whole milliseconds, and numbers of orders are made of them.
+    const entry = { at: Math.ceil(moment), act }
+    let [low, high] = [0, entries.length]
+    while (low < high) {
+      const middle = (low + high) >>> 1
+      if (entries[middle].at <= entry.at) low = middle + 1
+      else high = middle
+    }
+    entries.splice(low, 0, entry)
+    return {
+      cancel() {
+        const place = entries.indexOf(entry)
+        if (place >= 0) entries.splice(place, 1)
+      },
+    }
+  }
+
+  function daily(act: () => void): void {
+    at(dayStart(now(), 1), () => {
+      // Whatever becomes of it today, it comes again tomorrow.
+      daily(act)
+      act()
+    })
+  }
+
   return {
-    at(moment: number, act: () => void): void {
-      // Clocks show whole milliseconds, and numbers of orders are made of them.
-      const at = Math.ceil(moment)
-      entries.splice(entries.findLastIndex((entry) => entry.at <= at) + 1, 0, { at, act })
-    },
+    at,
+    /** At every midnight from the next one on. */
+    daily,
 
     /** Brings the world up to the present. */
     catchUp(): void {

@@ -1,7 +1,9 @@
-import { isWithin, type Span } from '../../src/domain/dates'
+import type { Span } from '../../src/domain/dates'
 import type { Env } from './env'
+import { addTo } from './grouped'
 import type { Account } from './people/accounts'
 import { refuse } from './refusal'
+import { createTimeline, createTimelines } from './timeline'
 
 /** What a person has: whole points, everything else in hundredths. */
 export interface Purse {
@@ -78,17 +80,26 @@ export interface Entry extends Reason {
  * `giveBack(number)` returns it if the order comes to nothing.
  */
 export function createBooks({ now }: Env) {
-  const entries: Entry[] = []
-  const byPerson = new Map<Account, Entry[]>()
+  const given = createTimeline<Entry>()
+  /** What each purse has seen, person by person. */
+  const pages = Object.fromEntries(names.map((name) => [name, createTimelines<Account, Entry>()])) as Record<
+    PurseName,
+    ReturnType<typeof createTimelines<Account, Entry>>
+  >
+  let lastId = FIRST_ID - 1
   const byOrder = new Map<string, Entry[]>()
   const listeners = new Set<(entry: Entry) => void>()
   /** Nobody keeps books for them any more. */
   const gone = new WeakSet<Account>()
 
-  const add = <K>(index: Map<K, Entry[]>, key: K, entry: Entry) => {
-    const known = index.get(key)
-    if (known) known.push(entry)
-    else index.set(key, [entry])
+  const of = (person: Account, purse: PurseName, span?: Span): Entry[] => pages[purse].of(person).read(span).reverse()
+
+  function write(entry: Entry): void {
+    const { id, person, purse, order, kind } = entry
+    lastId = id
+    if (isGift(entry) || kind === 'throne') given.add(entry)
+    pages[purse].of(person).add(entry)
+    if (order) addTo(byOrder, order, entry)
   }
 
   /** Moves everything, or refuses and moves nothing: no purse ever holds less than nothing. */
@@ -105,16 +116,12 @@ export function createBooks({ now }: Env) {
         if (!Number.isSafeInteger(amount)) throw new Error(`${amount} ${name} can't be booked`)
         purse[name] += amount
         if (purse[name] < 0) refuse(`${purseNames[name]}不足`)
-        const id = FIRST_ID + entries.length + planned.length
-        const reason = { kind, title, with: other, order, refund, isTold, draw }
-        planned.push({ ...reason, id, at: now(), person, purse: name, amount, after: purse[name] })
+        const id = lastId + planned.length + 1
+        const [at, after] = [now(), purse[name]]
+        planned.push({ id, at, person, purse: name, amount, after, kind, title, with: other, order, refund, isTold, draw })
       }
     }
-    for (const entry of planned) {
-      entries.push(entry)
-      add(byPerson, entry.person, entry)
-      if (entry.order) add(byOrder, entry.order, entry)
-    }
+    for (const entry of planned) write(entry)
     for (const [person, purse] of left) Object.assign(person.purse, purse)
     for (const entry of planned) for (const tell of listeners) tell(entry)
   }
@@ -137,24 +144,23 @@ export function createBooks({ now }: Env) {
     },
 
     /** What moved a purse in a time, the latest first. */
-    of: (person: Account, purse: PurseName, span: Span = {}): Entry[] =>
-      (byPerson.get(person) ?? []).filter((entry) => entry.purse === purse && isWithin(entry.at, span)).reverse(),
+    of,
 
-    /** What moved anybody's purses. */
-    all: (span: Span = {}): Entry[] => entries.filter((entry) => entry && isWithin(entry.at, span)),
+    /** What people had from the shop without paying for it: its gifts, and the points of thrones. */
+    given: given.read,
 
-    entry: (id: number): Entry | undefined => entries[id - FIRST_ID],
+    own: (person: Account, purse: PurseName, id: number): Entry =>
+      of(person, purse).find((entry) => entry.id === id) ?? refuse('记录不存在'),
 
     /** Closes all books of somebody who leaves. */
     forget(person: Account): void {
-      for (const { id, order = '' } of byPerson.get(person) ?? []) {
-        delete entries[id - FIRST_ID]
+      for (const { order = '' } of names.flatMap((purse) => of(person, purse)))
         byOrder.set(
           order,
           (byOrder.get(order) ?? []).filter((entry) => entry.person !== person),
         )
-      }
-      byPerson.delete(person)
+      given.remove((entry) => entry.person === person)
+      for (const name of names) pages[name].forget(person)
       gone.add(person)
     },
 

@@ -170,7 +170,7 @@ export function createWorld(present: Env) {
     newcomers: createNewcomers({ accounts, coupons, invitations, people }),
     redPackets: createRedPackets(env, { agenda, people, rewards, sales, stock, byStyle: goods.byStyle }),
     tasks,
-    turnoverDraws: createTurnoverDraws(env, { agenda, journal, people, rewards }),
+    turnoverDraws: createTurnoverDraws(env, { agenda, during, journal, people, rewards, crowd }),
     rollRooms: createRollRooms(env, { agenda, people, rewards, crowd }),
     nurture: createNurture(env, { journal, rewards }),
     quiz: createQuiz(env, { agenda, journal, people, rewards, crowd }),

@@ -1,4 +1,4 @@
-import { isWithin, type Span } from '../../src/domain/dates'
+import type { Span } from '../../src/domain/dates'
 import type { QuizResult } from './campaigns/quiz/index'
 import type { Advancement, PaidAdvancement } from './draws/advancements'
 import type { Gathered } from './draws/collections'
@@ -8,6 +8,7 @@ import type { Synthesis } from './draws/synthesizer'
 import type { Transfer } from './draws/transfers'
 import type { Env } from './env'
 import type { Account } from './people/accounts'
+import { createTimeline, type Timeline } from './timeline'
 
 /** Anything that was bought and stays bought: draws at once, goods when they can't be given back any more. */
 export interface Purchase {
@@ -53,15 +54,26 @@ export interface Period extends Span {
   by?: Account
 }
 
+type Timelines = { [K in keyof Deeds]?: Timeline<Deed<K>> }
+
 /** What people did, in order. Tasks, rankings, turnover and a merchant's figures are worked out from it. */
 export function createJournal({ now }: Env) {
-  const deeds: { [K in keyof Deeds]?: Deed<K>[] } = {}
+  const ofAll: Timelines = {}
+  const ofEach = new Map<Account, Timelines>()
   const listeners = new Set<(person: Account, kind: keyof Deeds) => void>()
-  const all = <K extends keyof Deeds>(kind: K): Deed<K>[] => (deeds[kind] ??= [] as (typeof deeds)[K]) as Deed<K>[]
+
+  const within = <K extends keyof Deeds>(deeds: Timelines, kind: K): Timeline<Deed<K>> =>
+    (deeds[kind] ??= createTimeline<Deed<K>>() as (typeof deeds)[K]) as Timeline<Deed<K>>
+  function deedsOf(person: Account): Timelines {
+    const own = ofEach.get(person) ?? {}
+    ofEach.set(person, own)
+    return own
+  }
 
   return {
     note<K extends keyof Deeds>(person: Account, kind: K, what: Deeds[K]): void {
-      all(kind).push({ at: now(), person, what })
+      const deed = { at: now(), person, what }
+      for (const deeds of [ofAll, deedsOf(person)]) within(deeds, kind).add(deed)
       for (const tell of listeners) tell(person, kind)
     },
     /** Hears of everybody who has just done something. */
@@ -69,7 +81,9 @@ export function createJournal({ now }: Env) {
 
     /** All deeds of a kind, or those of one person or time; the first comes first. */
     read: <K extends keyof Deeds>(kind: K, { by, ...span }: Period = {}): Deed<K>[] =>
-      all(kind).filter(({ at, person }) => (!by || by === person) && isWithin(at, span)),
+      within(by ? deedsOf(by) : ofAll, kind).read(span),
+    /** The latest first, for whoever needs only a few. */
+    latest: <K extends keyof Deeds>(kind: K): Generator<Deed<K>> => within(ofAll, kind).latest(),
   }
 }
 

@@ -21,17 +21,24 @@ interface Entry {
   fields: () => object
 }
 
-const spent = (draws: readonly Draw[]) => sum(draws, ({ paid }) => paid)
-const worth = (draws: readonly Draw[]) => sum(draws, ({ won }) => sum(won, ({ prize, num }) => prize.value * num))
+/** What draws have cost, those of the classic play apart, and what they have brought; in one go, as there may be many. */
+function totalsOf(draws: readonly Draw[]) {
+  let [count, paid, classic, won] = [0, 0, 0, 0]
+  for (const draw of draws) {
+    count += draw.count
+    paid += draw.paid
+    won += draw.worth
+    if (draw.series.playId === plays.classic) classic += draw.paid
+  }
+  return { count, paid, classic, won }
+}
 
 /** How somebody's draws have turned out for them, with what lies in their purses. */
-export function turnover(person: Account, draws: readonly Draw[], { points, beans }: Ledger) {
-  const classic = spent(draws.filter(({ series }) => series.playId === plays.classic))
-  const [paid, won] = [spent(draws), worth(draws)]
+function fieldsOf(person: Account, { count, paid, classic, won }: ReturnType<typeof totalsOf>, { points, beans }: Ledger) {
   const compensated = beans.compensated
   const all = won - paid + person.purse.points + compensated
   return {
-    num: sum(draws, ({ count }) => count),
+    num: count,
     total_price: inYuan(paid),
     yfs_total_price: inYuan(classic),
     zy_total_price: inYuan(paid - classic),
@@ -47,6 +54,15 @@ export function turnover(person: Account, draws: readonly Draw[], { points, bean
   }
 }
 
+export const turnover = (person: Account, draws: readonly Draw[], ledger: Ledger) => fieldsOf(person, totalsOf(draws), ledger)
+
+/** Whoever has spent something, in the order of what `measure` finds. */
+const spenders = (call: Call, draws: Draw[], measure: (totals: ReturnType<typeof totalsOf>) => number): Entry[] =>
+  byPerson(draws).map(([person, own]) => {
+    const totals = totalsOf(own)
+    return { person, measure: measure(totals), fields: () => fieldsOf(person, totals, ledgerOf(call, person)) }
+  })
+
 /** Whoever has a place on a board, by its number. */
 const boards: Record<string, (call: Call, draws: Draw[]) => Entry[]> = {
   '1': (_, draws) =>
@@ -54,16 +70,11 @@ const boards: Record<string, (call: Call, draws: Draw[]) => Entry[]> = {
       const total_num = sum(own, ({ count }) => count)
       return { person, measure: total_num, fields: () => ({ total_num }) }
     }),
-  '2': (call, draws) =>
-    byPerson(draws).map(([person, own]) => ({
-      person,
-      measure: spent(own),
-      fields: () => turnover(person, own, ledgerOf(call, person)),
-    })),
+  '2': (call, draws) => spenders(call, draws, ({ paid }) => paid),
   '3': (call) => {
     const { lottery, books } = call.world
     const period = periodIn(call)
-    const earned = books.all(period).filter(({ kind }) => kind === 'throne')
+    const earned = books.given(period).filter(({ kind }) => kind === 'throne')
     return [...lottery.thrones.times(period)].map(([person, time]) => ({
       person,
       measure: time,
@@ -73,12 +84,7 @@ const boards: Record<string, (call: Call, draws: Draw[]) => Entry[]> = {
       }),
     }))
   },
-  '4': (call, draws) =>
-    byPerson(draws).map(([person, own]) => ({
-      person,
-      measure: spent(own) - worth(own),
-      fields: () => turnover(person, own, ledgerOf(call, person)),
-    })),
+  '4': (call, draws) => spenders(call, draws, ({ paid, won }) => paid - won),
   '5': ({ text }, draws) => {
     const kind = text('goods_alias')
     const wanted = isTier(kind, GROWING) ? [GROWING, 'Max'] : [kind]

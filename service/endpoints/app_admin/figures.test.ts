@@ -15,8 +15,9 @@ async function figuresOf(shop: Shop) {
   const [{ total_pay_price }] = (await desk(shop, 'users', { keyword: String(me.id) })).data.list
   const { xs_data } = (await desk(shop, 'all_num', { type: '0' })).data
   const { list: chart } = (await desk(shop, 'table')).data
-  const paid = world.books.all().filter(({ person, kind }) => person === me && (kind === 'purchase' || kind === 'refund'))
-  const fromPurses = paid.filter(({ purse }) => purse !== 'experience').reduce((sum, { amount }) => sum - amount, 0)
+  const moved = (['points', 'beans', 'cash', 'coins'] as const).flatMap((purse) => world.books.of(me, purse))
+  const paid = moved.filter(({ kind }) => kind === 'purchase' || kind === 'refund')
+  const fromPurses = paid.reduce((sum, { amount }) => sum - amount, 0)
   const ofDraws = world.lottery.orders.of(me).filter(({ state }) => state === 'done')
   return {
     spent: cents(total_pay_price),

@@ -3,11 +3,10 @@ import { DAY, dayStart, HOUR, localDate, readDate } from '../../../src/domain/da
 import { inYuan } from '../../../src/domain/money'
 import type { Call, Handlers } from '../../handler'
 import { isGift } from '../../world/books'
-import { costOf } from '../../world/draws/prizes'
 import { plays, type Series } from '../../world/draws/series'
 import type { PayWay } from '../../world/money/bank'
 import { cashOutStates } from '../../world/money/cash-outs'
-import { keptOf, type Payment } from '../../world/money/turnover'
+import { keptOf, type Takings } from '../../world/money/turnover'
 import { unanswered } from './comments'
 import { waitingFor } from './orders'
 import { playFilter } from './series'
@@ -29,33 +28,34 @@ export const share = (part: number, whole: number): string => ((whole && part / 
 function profits(call: Call, fits: (series: Series) => boolean) {
   const { world } = call
   const period = periodIn(call)
-  const payments = world.turnover.payments(period).filter(({ series }) => series && fits(series))
-  const draws = world.lottery.draws.all(period).filter(({ series }) => fits(series))
-  const cost = sum(draws, ({ won }) => sum(won, ({ prize, num }) => costOf(prize) * num))
-  const taken = (what: (payment: Payment) => number) => sum(payments, what)
-  const sales = taken(({ total }) => total)
-  const kept = taken(keptOf)
-  const points = taken((payment) => payment.points)
-  const thrones = world.books.all(period).filter(({ kind }) => kind === 'throne')
-  return { payments, draws, cost, sales, kept, points, taken, thrones }
+  const takings = world.turnover.takings(period).filter(({ series }) => fits(series))
+  const taken = (what: (day: Takings) => number) => sum(takings, what)
+  return {
+    takings,
+    taken,
+    cost: taken(({ cost }) => cost),
+    sales: taken(({ total }) => total),
+    points: taken((day) => day.points),
+  }
 }
 
 /** What draws have brought beyond their cost. Nothing that is drawn can be paid with Vexo币. */
-const marginOf = ({ cost, kept }: Pick<ReturnType<typeof profits>, 'cost' | 'kept'>) => ({
+const marginOf = ({ cost, sales }: Pick<ReturnType<typeof profits>, 'cost' | 'sales'>) => ({
   xn_xs: inYuan(0),
   xn_cb: inYuan(0),
-  yx_xs: inYuan(kept),
+  yx_xs: inYuan(sales),
   yx_cb: inYuan(cost),
-  yk: inYuan(kept - cost),
-  xs_lyl: share(kept - cost, kept),
+  yk: inYuan(sales - cost),
+  xs_lyl: share(sales - cost, sales),
 })
 
 function profitFigures(call: Call) {
-  const { cost, sales, kept, points, taken, thrones } = profits(call, playFilter(call, call.text('type')))
+  const { cost, sales, points, taken } = profits(call, playFilter(call, call.text('type')))
+  const thrones = call.world.books.given(periodIn(call)).filter(({ kind }) => kind === 'throne')
   return {
     xs: inYuan(sales),
     cb: inYuan(cost),
-    ...marginOf({ cost, kept }),
+    ...marginOf({ cost, sales }),
     yhq: inYuan(taken(({ off }) => off)),
     jf: inYuan(points),
     jf_cb: inYuan(sales && Math.round((cost * points) / sales)),
@@ -67,18 +67,19 @@ function profitFigures(call: Call) {
 
 function salesFigures(call: Call) {
   const fits = playFilter(call, call.text('type'))
-  const { payments, cost, sales, kept, points, taken } = profits(call, fits)
+  const { takings, cost, sales, points, taken } = profits(call, fits)
   const classic = (series?: Series) => series?.playId === plays.classic
   const own = profits(call, (series) => fits(series) && !classic(series))
   const period = periodIn(call)
   const visits = call.world.lottery.visits.all(period).filter(({ series }) => fits(series))
-  const given = call.world.books.all(period).filter((entry) => entry.purse === 'beans' && isGift(entry))
+  const given = call.world.books.given(period).filter((entry) => entry.purse === 'beans' && isGift(entry))
   const compensated = given.filter(({ kind }) => kind === 'compensation')
-  const brought = (by: PayWay) => taken(({ money, way = 'alipay' }) => (way === by ? money : 0))
+  const buyers = new Set(takings.flatMap((day) => [...day.buyers]))
+  const brought = (by: PayWay) => taken(({ money }) => money[by])
   return {
-    fks: new Set([...visits.map(({ who }) => who), ...payments.map(({ person }) => person.id)]).size,
+    fks: new Set([...visits.map(({ who }) => who), ...[...buyers].map(({ id }) => id)]).size,
     fwl: visits.length,
-    zfrs: new Set(payments.map(({ person }) => person)).size,
+    zfrs: buyers.size,
     ye_zf: inYuan(taken(({ beans, cash }) => beans + cash)),
     jf_zf: inYuan(points),
     wx_zf: inYuan(brought('wechat')),
@@ -92,7 +93,7 @@ function salesFigures(call: Call) {
     yfs_xs: inYuan(sales - own.sales),
     xs: inYuan(own.sales),
     cb: inYuan(own.cost),
-    ...marginOf({ cost, kept }),
+    ...marginOf({ cost, sales }),
   }
 }
 

@@ -33,7 +33,7 @@ function pictureOf({ world }: Shop): Record<string, Buffer> {
     series,
     accounts: world.accounts.all,
     coupons: world.coupons.kinds,
-    books: world.books.all(),
+    purses: world.accounts.all.map(({ purse }) => purse),
     bank: world.bank.taken(),
     boxes: series.map((one) => [boxes.numbers(one), boxes.openBox(one), boxes.remaining(one)]),
     refills: [calendar.refills('daily'), calendar.refills('replacement')],

@@ -1,7 +1,6 @@
 import { inYuan } from '../../../src/domain/money'
 import { answer, pageOf, type Handlers } from '../../handler'
 import { keptOf } from '../../world/money/turnover'
-import type { Account } from '../../world/people/accounts'
 import { refuse } from '../../world/refusal'
 import { turnover } from './boards'
 import { sum } from './figures'
@@ -17,11 +16,9 @@ export const users = {
     const found = world.accounts.all.filter(({ id, nickname, mobile }) =>
       words ? String(id) === words || mobile === words || nickname.toLowerCase().includes(words) : true,
     )
-    const [payments, draws] = [world.turnover.payments(), world.lottery.draws.all()]
     return {
       list: pageOf(found, number('page', 1)).rows.map((person) => {
         const { id, nickname, avatar, mobile, level, purse } = person
-        const isOwn = (one: { person: Account }) => one.person === person
         return {
           user_id: id,
           nickname,
@@ -30,8 +27,8 @@ export const users = {
           level_name: level,
           integral: purse.points,
           balance: inYuan(purse.beans),
-          total_pay_price: inYuan(sum(payments.filter(isOwn), keptOf)),
-          user_detail: turnover(person, draws.filter(isOwn), ledgerOf(call, person)),
+          total_pay_price: inYuan(sum(world.turnover.payments({ by: person }), keptOf)),
+          user_detail: turnover(person, world.lottery.draws.all({ by: person }), ledgerOf(call, person)),
         }
       }),
     }

@@ -3,6 +3,7 @@ import { answer, pageOf, type Call } from '../../handler'
 import { ago, levelNumber, seriesRecord } from '../../records/draws'
 import type { Draw, Won } from '../../world/draws/draws'
 import { announced, plays, shelves, soldOut, type Series } from '../../world/draws/series'
+import { firstOf } from '../../world/grouped'
 import { seriesFor } from './boxes'
 
 /** The tabs of the box-draw home, by play type. */
@@ -35,14 +36,10 @@ const rowsOf = ({ world, number }: Call, series: Series[]) =>
 export function bigWins(call: Call, fits: (series: Series) => boolean, most: number): { draw: Draw; won: Won }[] {
   const { world } = call
   const shown = new Set(seriesFor(call))
-  const log = world.lottery.draws.all()
-  const wins: { draw: Draw; won: Won }[] = []
-  for (let at = log.length - 1; at >= 0 && wins.length < most; at--) {
-    const draw = log[at]
-    const won = draw.won.find(({ prize }) => world.lottery.isBig(prize))
-    if (won && shown.has(draw.series) && fits(draw.series)) wins.push({ draw, won })
-  }
-  return wins
+  return firstOf(most, world.lottery.draws.latest(), (draw) => {
+    const won = shown.has(draw.series) && fits(draw.series) && draw.won.find(({ prize }) => world.lottery.isBig(prize))
+    return won && { draw, won }
+  })
 }
 
 export const bulletComments = (call: Call, fits: (series: Series) => boolean) =>

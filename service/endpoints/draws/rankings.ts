@@ -47,7 +47,7 @@ function board(call: Call, [start, end]: [number, number], measure: (draws: Draw
 
 const sum = (draws: Draw[], of: (draw: Draw) => number) => draws.reduce((total, draw) => total + of(draw), 0)
 const spent = (draws: Draw[]) => sum(draws, ({ paid }) => paid)
-const won = (draws: Draw[]) => sum(draws, (draw) => draw.won.reduce((value, { prize, num }) => value + prize.value * num, 0))
+const won = (draws: Draw[]) => sum(draws, ({ worth }) => worth)
 const wholeYuan = (cents: number) => Math.floor(cents / 100)
 
 /** Only the plays that a link names, "1,10"; all of them when it names none. */

@@ -1,6 +1,6 @@
 import { monthSpan } from '../../../src/domain/dates'
 import { inYuan } from '../../../src/domain/money'
-import { answer, pageOf, type Call, type Handlers } from '../../handler'
+import { answer, PAGE_SIZE, pageOf, type Call, type Handlers } from '../../handler'
 import { tierName } from '../../records/draws'
 import { byPerson, drawn, drawRecord, personFields } from '../../records/log'
 import { duelHeads, duelists, duels, lastCards, roundRecord } from '../../records/plays'
@@ -123,7 +123,8 @@ export const records = {
   win_loss_user_log: (call) => duelHeads(call.world, boxIn(call)),
   win_loss_lottery_log(call) {
     const side = call.number('type', WINNERS) === WINNERS ? 'win' : 'lose'
-    return { win_loss_log: pageOf(duels(call.world, boxIn(call), side), call.number('page', 1)).rows, bigKinds: [] }
+    const page = Math.max(1, call.number('page', 1))
+    return { win_loss_log: pageOf(duels(call.world, boxIn(call), side, page * PAGE_SIZE), page).rows, bigKinds: [] }
   },
 
   /** One's own draws of a month. */

@@ -6,6 +6,7 @@ import { address, isRecord } from '../../../src/kit/query'
 import type { Handlers } from '../../handler'
 import { ago } from '../../records/draws'
 import type { Catalogue, Category } from '../../world/goods/catalogues'
+import { firstOf } from '../../world/grouped'
 import type { World } from '../../world/index'
 import { readJson } from '../../world/outside'
 import { refuse } from '../../world/refusal'
@@ -47,18 +48,18 @@ export const index = {
   },
   /** What people bought last. */
   buy_data: ({ world }) =>
-    world.lottery.draws
-      .all()
-      .filter(({ count }) => count > 0)
-      .slice(-RECENT)
-      .reverse()
-      .map(({ id, at, person, series, count }) => ({
-        id,
-        avatar: person.avatar,
-        nickname: person.nickname,
-        time: ago(at, world.now()),
-        name: series.name,
-        num: count,
-        page_url: seriesAddress({ id: series.id, playId: series.playId }),
-      })),
+    firstOf(
+      RECENT,
+      world.lottery.draws.latest(),
+      ({ id, at, person, series, count }) =>
+        count > 0 && {
+          id,
+          avatar: person.avatar,
+          nickname: person.nickname,
+          time: ago(at, world.now()),
+          name: series.name,
+          num: count,
+          page_url: seriesAddress({ id: series.id, playId: series.playId }),
+        },
+    ),
 } satisfies Handlers<'index'>

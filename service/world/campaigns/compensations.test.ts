@@ -19,7 +19,7 @@ test('a real loss is made up for in part, and only once', async () => {
     const series = world.lottery.boxes.seriesOf(1)
     const prize = series.prizes.find(({ tier }) => tier === 'D')!
     const draw = { id: 1, at: time.now, person, series, box: 1, round: 0, number: 1, count: 10, times: 1, paid: 90_000, bonus: 0 }
-    world.journal.note(person, 'draw', { ...draw, won: [{ prize, num: 10, reason: 'drawn' }] })
+    world.journal.note(person, 'draw', { ...draw, won: [{ prize, num: 10, reason: 'drawn' }], worth: prize.value * 10 })
     return (draw.paid - prize.value * 10) / 10
   }
 

@@ -55,9 +55,8 @@ export function createCompensations({ now }: Env, { agenda, books, journal }: Pa
     const last = of(by).findLast(({ state }) => state !== 'refused')?.at ?? 0
     const since = Math.max(last + 1, monthSpan(monthOf(now())).since)
     const draws = journal.read('draw', { by, since }).map(({ what }) => what)
-    const won = draws.flatMap((draw) => draw.won).reduce((sum, { prize, num }) => sum + prize.value * num, 0)
     // Those that were bought ahead are paid already.
-    return draws.reduce((sum, { paid, bonus, count, series }) => sum + (paid || count * series.price) - bonus, 0) - won
+    return draws.reduce((sum, { paid, bonus, count, series, worth }) => sum + (paid || count * series.price) - bonus - worth, 0)
   }
 
   function decide(one: Compensation): void {

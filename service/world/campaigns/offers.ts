@@ -74,13 +74,9 @@ export function createOffers({ now }: Env, { agenda, books, people, coupons, pro
   const opensAt = ({ daily = 0 }: Offer): number => dayStart(now()) + daily * MINUTE
 
   const pieces = limited.goods.map(({ styles: [style] }) => ({ style, count: style.stock }))
-  function restock(): void {
-    agenda.at(dayStart(now(), 1), () => {
-      for (const { style, count } of pieces) style.stock = count
-      restock()
-    })
-  }
-  restock()
+  agenda.daily(() => {
+    for (const { style, count } of pieces) style.stock = count
+  })
 
   return {
     all,

@@ -2,7 +2,7 @@ import { dayStart, localDate } from '../../../src/domain/dates'
 import type { Agenda } from '../agenda'
 import { Dice } from '../dice'
 import { plays } from '../draws/series'
-import type { Env } from '../env'
+import type { During, Env } from '../env'
 import type { Journal } from '../journal'
 import type { Account } from '../people/accounts'
 import type { People } from '../people/people'
@@ -45,14 +45,17 @@ const rules: TurnoverRule[] = [
 
 interface Parts {
   agenda: Agenda
+  during: During
   journal: Journal
   people: People
   rewards: Rewards
+  /** They were drawn for the day before anybody else came. */
+  crowd: readonly Account[]
 }
 
 /** Who has spent how much on a day, and the prizes that are drawn among them at midnight. */
-export function createTurnoverDraws({ now, random }: Env, { agenda, journal, people, rewards }: Parts) {
-  const draws = new Map<string, TurnoverDraw>()
+export function createTurnoverDraws({ now, random }: Env, { agenda, during, journal, people, rewards, crowd }: Parts) {
+  const lastDraws = new Map<TurnoverRule, TurnoverDraw>()
   const listeners = new Set<(person: Account, prize: Reward) => void>()
 
   /** The most first. */
@@ -69,46 +72,39 @@ export function createTurnoverDraws({ now, random }: Env, { agenda, journal, peo
   }
 
   /** Everybody has one chance, whichever accounts they pay with. */
-  function draw({ play, from, to, winners }: TurnoverRule, day: number, dice: () => number): TurnoverDraw {
-    const spenders = ranking(day, play).map((spender, index) => ({ ...spender, rank: index + 1 }))
-    const standard = spenders
+  function draw({ play, from, to, winners }: TurnoverRule, day: number, mayWin: (person: Account) => boolean): TurnoverDraw {
+    const standard = ranking(day, play)
+      .map((spender, index) => ({ ...spender, rank: index + 1 }))
       .filter(({ cents }) => cents >= from * 100 && cents <= to * 100)
       .filter(({ person }) => people.isKnown(person))
-    const left = standard.map(({ rank }) => rank)
+    const left = standard.filter(({ person }) => mayWin(person)).map(({ rank }) => rank)
     const drawn = Math.min(winners, left.length)
-    const ranks = Array.from({ length: drawn }, () => left.splice(Math.floor(dice() * left.length), 1)[0])
+    const ranks = Array.from({ length: drawn }, () => left.splice(Math.floor(random() * left.length), 1)[0])
     return { standard, ranks: ranks.sort((one, other) => one - other) }
   }
 
-  const nameOf = ({ id }: TurnoverRule, day: number) => `${id} ${localDate(day)}`
-
-  function endDay(): void {
+  /** Draws for the day that has just ended. */
+  function endDay(mayWin = (_: Account) => true): void {
     const day = dayStart(now(), -1)
     for (const rule of rules) {
-      const result = draw(rule, day, random)
-      draws.set(nameOf(rule, day), result)
+      const result = draw(rule, day, mayWin)
+      lastDraws.set(rule, result)
       for (const { person } of result.standard.filter(({ rank }) => result.ranks.includes(rank))) {
         rewards.give(person, [rule.prize], '昨日流水抽奖')
         for (const tell of listeners) tell(person, rule.prize)
       }
     }
-    agenda.at(dayStart(now(), 1), endDay)
   }
-  agenda.at(dayStart(now(), 1), endDay)
+  const midnight = dayStart(now())
+  const dice = new Dice(`turnover ${localDate(midnight)}`)
+  during({ now: () => midnight, random: () => dice.next() }, () => endDay((person) => crowd.includes(person)))
+  agenda.daily(endDay)
 
   return {
     ranking,
     rulesOf: (play: number): TurnoverRule[] => rules.filter((rule) => rule.play === play),
-
-    /** What was drawn at the last midnight. Before the shop's books begin, its prizes were given long ago. */
-    lastDraw(rule: TurnoverRule): TurnoverDraw {
-      const day = dayStart(now(), -1)
-      const name = nameOf(rule, day)
-      const dice = new Dice(name)
-      const result = draws.get(name) ?? draw(rule, day, () => dice.next())
-      draws.set(name, result)
-      return result
-    },
+    /** What was drawn at the last midnight. */
+    lastDraw: (rule: TurnoverRule): TurnoverDraw => lastDraws.get(rule) as TurnoverDraw,
     /** Hears who has won what. */
     onWon: (listener: Parameters<(typeof listeners)['add']>[0]) => void listeners.add(listener),
   }

@@ -1,4 +1,5 @@
 import type { Env } from '../env'
+import { addTo } from '../grouped'
 import type { Journal, Period } from '../journal'
 import type { Account } from '../people/accounts'
 import type { Box, Boxes } from './boxes'
@@ -37,6 +38,8 @@ export interface Draw {
   /** What came back in beans, in hundredths. */
   bonus: number
   won: Won[]
+  /** The retail value of all that, in cents. */
+  worth: number
 }
 
 export interface Wish {
@@ -82,24 +85,30 @@ interface Parts {
   rules: Rule[]
 }
 
+const boxKey = ({ id }: Series, box: number, round: number) => `${id}/${box}/${round}`
+
 /** Draws: from what is really left in a box, one after the other, and each prize once. */
 export function createDraws({ now, random }: Env, { boxes, proofs, journal, rules }: Parts) {
   let nextId = 500_001
   const listeners = new Set<(draw: Draw, box: Box) => void>()
   const roundListeners = new Set<(box: Box) => void>()
   const bySeries = new Map<Series, Draw[]>()
+  const byBox = new Map<string, Draw[]>()
 
-  function write(draw: Omit<Draw, 'id'>): Draw {
-    const written = { ...draw, id: nextId++ }
-    journal.note(draw.person, 'draw', written)
-    const ofSeries = bySeries.get(draw.series)
-    if (ofSeries) ofSeries.push(written)
-    else bySeries.set(draw.series, [written])
+  const worthOf = (won: readonly Won[]) => won.reduce((sum, { prize, num }) => sum + prize.value * num, 0)
+
+  /** Field by field: of copies there would be hundreds of thousands, each with a shape of its own. */
+  function write({ at, person, series, box, round, number, count, times, paid, bonus, won }: Omit<Draw, 'id' | 'worth'>): Draw {
+    const id = nextId++
+    const written = { id, at, person, series, box, round, number, count, times, paid, bonus, won, worth: worthOf(won) }
+    journal.note(person, 'draw', written)
+    addTo(bySeries, series, written)
+    addTo(byBox, boxKey(series, box, round), written)
     return written
   }
 
   const of = (series: Series): readonly Draw[] => bySeries.get(series) ?? []
-  const ofBox = ({ series, id, round }: Box) => of(series).filter((draw) => draw.box === id && draw.round === round)
+  const ofBox = ({ series, id, round }: Box): readonly Draw[] => byBox.get(boxKey(series, id, round)) ?? []
 
   /** A prize that somebody gets without having drawn just now. */
   const award = (draw: Draw, person: Account, prize: Prize) =>
@@ -130,6 +139,10 @@ export function createDraws({ now, random }: Env, { boxes, proofs, journal, rule
     ofBox,
     /** What people drew, from one moment to another. */
     all: (period?: Period): Draw[] => journal.read('draw', period).map(({ what }) => what),
+    /** The latest first, for whoever needs only a few. */
+    *latest(): Generator<Draw> {
+      for (const { what } of journal.latest('draw')) yield what
+    },
     onDraw: (listener: (draw: Draw, box: Box) => void) => void listeners.add(listener),
     /** Hears when a box of flip cards starts a new round. */
     onRound: (listener: (box: Box) => void) => void roundListeners.add(listener),
@@ -144,7 +157,10 @@ export function createDraws({ now, random }: Env, { boxes, proofs, journal, rule
         const ranges = thrown && boxes.ranges(box)
         const prize = boxes.take(box, thrown?.dice ?? random(), places[turn])
         const won: Won = { prize, num: times, reason: 'drawn' }
-        if (thrown && ranges) won.proof = { ...thrown.proof, range: ranges[box.prizes.indexOf(prize)].join(' - ') }
+        if (thrown && ranges) {
+          const { time, key, hash } = thrown.proof
+          won.proof = { time, key, hash, range: ranges[box.prizes.indexOf(prize)].join(' - ') }
+        }
         draw.number = box.drawn
         draw.won.push(won)
         const add: Moment['add'] = (prize, reason) => void draw.won.push({ prize, num: 1, reason })
@@ -152,6 +168,7 @@ export function createDraws({ now, random }: Env, { boxes, proofs, journal, rule
         if (!series.endless) gifts(draw, box, awards)
       }
       for (const rule of rules) rule.after?.(draw, box)
+      draw.worth = worthOf(draw.won)
       for (const done of [draw, ...awards]) for (const tell of listeners) tell(done, box)
       if (series.playId === plays.flipCards && !box.remain) {
         boxes.refill(box)

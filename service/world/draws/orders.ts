@@ -1,4 +1,4 @@
-import { DAY, MINUTE } from '../../../src/domain/dates'
+import { MINUTE, dayStart } from '../../../src/domain/dates'
 import type { Books } from '../books'
 import type { Env } from '../env'
 import type { Journal } from '../journal'
@@ -56,8 +56,8 @@ export interface Order extends Choice {
   /** Why it failed. */
   trouble?: Trouble
   purse: Purse
-  /** The text of the bill, once one was handed out. */
-  bill: string
+  /** Money from outside was asked for. */
+  isBilled: boolean
   paidAt?: number
   /** What its draws cost when they were bought ahead. */
   prepaid?: number
@@ -88,7 +88,9 @@ interface Parts {
 }
 
 export function createOrders({ now }: Env, { bank, books, draws, coupons, journal, boxes, turns }: Parts) {
-  const orders = new Map<string, Order>()
+  const ofEach = new Map<Account, Map<string, Order>>()
+  /** Not paid yet, or given up today. */
+  const unpaid = new Set<Order>()
   const owned = new Map<string, number>()
   const listeners = new Set<(order: Order) => void>()
   const key = (account: Account, series: Series) => `${account.id}/${series.id}`
@@ -171,12 +173,14 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
       madeAt: now(),
       state: 'open',
       purse: 'outside',
-      bill: '',
+      isBilled: false,
       round: order.box?.round ?? 0,
       inTurn: Boolean(order.box) && turns.isOwn(order.account, order.box as Box),
       turn: order.box && turns.turnOf(order.account, order.box),
     }
-    orders.set(no, made)
+    ofEach.set(made.account, (ofEach.get(made.account) ?? new Map<string, Order>()).set(no, made))
+    for (const old of unpaid) if (isLate(old) && old.madeAt < dayStart(now())) unpaid.delete(old)
+    unpaid.add(made)
     return made
   }
 
@@ -236,6 +240,7 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
     if (cents) journal.note(account, 'purchase', { cents, of: 'draws', play: series.playId })
     if (off) coupons.take(account.id, coupon, no)
     order.state = 'done'
+    unpaid.delete(order)
     if (box) {
       const turn = order.turn ?? turns.turnOf(account, box)
       if (turn) turn.drawn += count
@@ -259,10 +264,7 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
     for (const tell of listeners) tell(order)
   }
 
-  const own = (account: Account, no: string) => {
-    const order = orders.get(no)
-    return order?.account === account ? order : refuse('订单不存在')
-  }
+  const of = (account: Account): Order[] => [...(ofEach.get(account)?.values() ?? [])]
 
   return {
     price,
@@ -271,15 +273,12 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
     sold: (series: Series): number => sold.get(series) ?? 0,
     /** Whether draws of a series can be bought in advance. */
     sellsAhead: (series: Series): boolean => !whyUnsold(series) && ahead(series) > 0,
-    own,
+    own: (account: Account, no: string): Order => ofEach.get(account)?.get(no) ?? refuse('订单不存在'),
     /** Whether somebody has ordered draws of a box since then, and is still paying. */
     isWanted: (box: Box, since: number): boolean =>
-      [...orders.values()].some((order) => order.box === box && order.state === 'open' && order.madeAt >= since),
-    /** All that were paid, by anybody. */
-    paid: (): Order[] => [...orders.values()].filter(({ paidAt }) => paidAt !== undefined),
-    of: (account: Account) => [...orders.values()].filter((order) => order.account === account),
-    byId: (account: Account, id: number) =>
-      [...orders.values()].find((order) => order.id === id && order.account === account) ?? refuse('订单不存在'),
+      [...unpaid].some((order) => order.box === box && order.state === 'open' && order.madeAt >= since),
+    of,
+    byId: (account: Account, id: number) => of(account).find((order) => order.id === id) ?? refuse('订单不存在'),
     /** Nobody can pay it any more. */
     isLate,
     /** Hears of every order that is settled or has failed. */
@@ -298,8 +297,8 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
         check(account, box, choice.count, places)
         if (!isOffered(box, choice.count)) refuse(`该箱目前暂不开放岚×${choice.count}`)
       }
-      const isUnpaid = (order: Order) => order.account === account && !order.paidAt && order.madeAt > now() - DAY
-      leaveRoom('unpaidDrawsToday', [...orders.values()].filter(isUnpaid).length)
+      const isOwnOfToday = (order: Order) => order.account === account && order.madeAt >= dayStart(now())
+      leaveRoom('unpaidDrawsToday', [...unpaid].filter(isOwnOfToday).length)
       return open({ ...choice, account, price: total, box, places })
     },
 
@@ -319,8 +318,8 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
         series,
         price: { due },
       } = order
-      order.bill ||= bank.bill({ number: no, subject: series.name, cents: due, onPaid: () => arrive(order) })
-      return order.bill
+      order.isBilled = true
+      return bank.bill({ number: no, subject: series.name, cents: due, onPaid: () => arrive(order) })
     },
 
     /** Opens draws that were bought before. */

@@ -52,9 +52,13 @@ export function createBank({ now }: Env) {
   }
 
   return {
-    /** Hands out the order text for the phone's cashier. `onPaid` runs once, when the money has moved. */
-    bill(bill: Omit<Bill, 'paidAt' | 'way' | 'refunded'>): string {
-      bills.set(bill.number, { ...bill })
+    /**
+     * Hands out the order text for the phone's cashier. `onPaid` runs once, when the money has moved. There is one bill for a
+     * number, however often it is asked for.
+     */
+    bill({ number, subject, cents, person, check, onPaid }: Omit<Bill, 'paidAt' | 'way' | 'refunded'>): string {
+      const bill: Bill = { number, subject, cents, person, check, onPaid, paidAt: undefined, way: undefined, refunded: 0 }
+      if (!bills.has(number)) bills.set(number, bill)
       return orderText(bill)
     },
     own,

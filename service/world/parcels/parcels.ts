@@ -297,10 +297,10 @@ export function createParcels({ now }: Env, { addresses, agenda }: Parts) {
     },
     /** It is packed as soon as its goods are there, and leaves in one parcel or several. */
     pack: (consignment: Consignment, since = now()): void =>
-      agenda.at(Math.max(now(), since) + PACKING, () => sendNext(consignment)),
+      void agenda.at(Math.max(now(), since) + PACKING, () => sendNext(consignment)),
     /** Another shop packs and brings it. */
     leaveToOthers: (consignment: Consignment): void =>
-      agenda.at(now() + PACKING, () => void (consignment.state === 'paid' && expect(consignment))),
+      void agenda.at(now() + PACKING, () => void (consignment.state === 'paid' && expect(consignment))),
     /** Its buyer has fetched it. */
     handOver(consignment: Consignment): void {
       const reason = keptBack(consignment)

@@ -1,11 +1,11 @@
-import { DAY } from '../../../src/domain/dates'
-import { MINUTE, localDateTime } from '../../../src/domain/dates'
+import { DAY, MINUTE, dayStart, localDateTime } from '../../../src/domain/dates'
 import type { Agenda } from '../agenda'
 import type { Books } from '../books'
 import type { Env } from '../env'
 import { issueCard } from '../goods/card-goods'
 import { memberPrice, styleName } from '../goods/goods'
 import type { createStock, Pieces } from '../goods/stock'
+import { addTo } from '../grouped'
 import type { Journal } from '../journal'
 import type { createBank } from '../money/bank'
 import type { Parcels } from '../parcels/parcels'
@@ -14,6 +14,7 @@ import { leaveRoom } from '../people/limits'
 import type { People } from '../people/people'
 import { refuse } from '../refusal'
 import { newNumber } from '../secrets'
+import { createTimeline } from '../timeline'
 import type { createCoupons } from './coupons'
 import {
   isLapsed,
@@ -43,6 +44,13 @@ const PATIENCE = 30 * MINUTE
 const FIRST_ID = 800_001
 /** These are not brought by anybody. */
 const withoutAddress: readonly Seller[] = ['cards', 'tmall']
+
+/** An amount that has come in for an order. */
+export interface PaidGoods {
+  at: number
+  order: Order
+  payment: Payment
+}
 
 interface Parts {
   agenda: Agenda
@@ -79,11 +87,15 @@ interface Companion {
  */
 export function createSales({ now }: Env, { agenda, bank, books, coupons, journal, parcels, people, stock }: Parts) {
   const orders: Order[] = []
+  const ofEach = new Map<Account, Order[]>()
+  const ofWins = new Map<string, Order[]>()
+  const takings = createTimeline<PaidGoods>()
   const listeners = new Set<(order: Order) => void>()
   const keepers = new Set<(order: Order) => void>()
   const companions = new Set<Companion>()
   const reporters = new Set<(order: Order, news: News) => void>()
   const prices = createPrices(coupons)
+  const ordersOf = (person: Account): readonly Order[] => ofEach.get(person) ?? []
 
   function report(order: Order, news: News): void {
     for (const tell of reporters) tell(order, news)
@@ -166,7 +178,7 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
   /** Whatever was bought stays bought, once everything is decided that was asked for in time. */
   function conclude(order: Order): void {
     const { person, no } = order
-    if (order.lines.some(({ claimed }) => claimed)) return agenda.at(now() + DAY, () => conclude(order))
+    if (order.lines.some(({ claimed }) => claimed)) return void agenda.at(now() + DAY, () => conclude(order))
     const kept = order.lines.filter(({ refund }) => !refund)
     const cents = spentFor(order) - order.refunds.reduce((sum, { spent }) => sum + spent, 0)
     if (cents) {
@@ -182,7 +194,7 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
     for (const tell of keepers) tell(order)
   }
   parcels.onReceived((own) => {
-    const order = orders.find((order) => order === own)
+    const order = ordersOf(own.person).find((order) => order === own)
     if (order) agenda.at(settlesAt(order), () => conclude(order))
   })
 
@@ -191,6 +203,7 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
     const { person, lines, no } = order
     payment.state = 'paid'
     payment.paidAt = now()
+    if (payment.price.due) takings.add({ at: now(), order, payment })
     if (payment.price.later) {
       open(order, prices.rest(person, payment, {}), {}, { part: 'rest', ...restTime(lines[0].goods, now()) })
       return
@@ -262,8 +275,7 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
 
   /** Whether there is an order for what was won. One that was given up before anything left leaves the win as it was. */
   const isClaimed = (win?: string) =>
-    win !== undefined &&
-    orders.some((order) => order.win === win && (order.state !== 'closed' || !order.lines.every(stays(order))))
+    win !== undefined && Boolean(ofWins.get(win)?.some((order) => order.state !== 'closed' || !order.lines.every(stays(order))))
 
   function checkWin({ win }: Wish): void {
     if (isClaimed(win)) refuse('该奖品已领取')
@@ -271,14 +283,15 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
 
   /** Others want to buy, too: nobody keeps much from them without paying, with whichever account. */
   function checkUnpaid(person: Account, lines: readonly Line[]): void {
-    const unpaid = orders.filter((order) => order.madeAt > now() - DAY && !paidOf(order).length)
-    const today = unpaid.filter((order) => people.isSame(order.person, person))
+    const lately = orders.slice(orders.findLastIndex(({ madeAt }) => madeAt <= now() - DAY) + 1)
+    const unpaid = lately.filter((order) => !paidOf(order).length)
+    const own = unpaid.filter((order) => people.isSame(order.person, person))
     const isOpen = ({ state }: Order) => state === 'unpaid'
     const piecesOf = (all: readonly Line[]) => all.reduce((sum, { count }) => sum + count, 0)
     const heldBy = (some: readonly Order[]) => piecesOf(some.filter(isOpen).flatMap((order) => order.lines))
-    leaveRoom('unpaidToday', today.length)
-    leaveRoom('unpaidOrders', today.filter(isOpen).length)
-    leaveRoom('unpaidPieces', heldBy(today), piecesOf(lines))
+    leaveRoom('unpaidToday', own.filter(({ madeAt }) => madeAt >= dayStart(now())).length)
+    leaveRoom('unpaidOrders', own.filter(isOpen).length)
+    leaveRoom('unpaidPieces', heldBy(own), piecesOf(lines))
     if (people.isKnown(person)) return
     const strangers = unpaid.filter((order) => !people.isKnown(order.person))
     leaveRoom('unpaidPiecesOfStrangers', heldBy(strangers), piecesOf(lines))
@@ -303,17 +316,20 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
 
     /** The latest first. */
     of: (person: Account, ...sellers: Seller[]): Order[] =>
-      orders.filter((order) => order.person === person && (!sellers.length || sellers.includes(order.seller))).reverse(),
+      ordersOf(person)
+        .filter(({ seller }) => !sellers.length || sellers.includes(seller))
+        .reverse(),
     own: (person: Account, wanted: number | string): Order =>
-      orders.find((order) => order.person === person && (order.id === wanted || order.no === wanted)) ?? refuse('订单不存在'),
+      ordersOf(person).find(({ id, no }) => id === wanted || no === wanted) ?? refuse('订单不存在'),
     /** A payment of somebody's orders, by its number. */
     payment: (person: Account, no: string): Payment =>
-      orders
-        .filter((order) => order.person === person)
+      ordersOf(person)
         .flatMap(({ payments }) => payments)
         .find((payment) => payment.no === no) ?? refuse('订单不存在'),
     /** Of everybody, for the merchant. */
     all: orders as readonly Order[],
+    /** What has come in for orders, in a time. */
+    paid: takings.read,
 
     /** Makes an order, and pays it when the purses cover everything; else `bill` tells what is left to pay. */
     order(person: Account, wish: Wish): Order {
@@ -349,6 +365,8 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
         refunds: [],
       }
       orders.push(order)
+      addTo(ofEach, person, order)
+      if (win) addTo(ofWins, win, order)
       const part = price.later ? 'deposit' : 'all'
       const payment = open(order, price, wish, { part, from: now(), until: now() + PATIENCE })
       if (!price.money) settle(order, payment)
@@ -396,7 +414,8 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
         paid[purse] = due
         const price = { ...paid, goods: 0, freight: due, off: 0, due, later: 0 }
         const at = now()
-        some[index].payments.push({
+        const order = some[index]
+        const payment: Payment = {
           no,
           part: 'freight',
           state: 'paid',
@@ -406,7 +425,9 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
           until: at,
           paidAt: at,
           bill: '',
-        })
+        }
+        order.payments.push(payment)
+        if (due) takings.add({ at, order, payment })
       })
     },
 
@@ -414,8 +435,7 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
      * Whoever leaves gets back the money for what is still in the shop, and nobody learns where the rest went.
      */
     forget(person: Account): void {
-      for (const order of orders) {
-        if (order.person !== person) continue
+      for (const order of ordersOf(person)) {
         const waiting = order.lines.filter((line) => !line.refund && stays(order)(line))
         const isPaid = order.payments.some(({ state }) => state === 'paid')
         if (order.state === 'unpaid' && !isPaid) this.cancel(order)
