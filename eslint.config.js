@@ -6,6 +6,9 @@ import rooms from './scripts/rooms.js'
 /** Phones stand anywhere, and their clocks may be wrong. */
 const SHOP_TIME = "Time is the shop's: what it is now tells serverNow() of kit/clock, the rest domain/dates"
 
+/** A part that didn't come at its first tap would never come again. */
+const LATE_CODE = 'Code that comes later gets lost: late() and fetchCode() of kit/code ask for it again'
+
 export default typescript.config(
   { ignores: ['dist/', 'node_modules/'] },
   ...typescript.configs.recommended,
@@ -89,6 +92,21 @@ export default typescript.config(
     files: ['{src,service}/**'],
     ignores: ['src/kit/**', 'src/domain/dates.ts', 'service/index.ts', '**/*.{test,visit}.ts'],
     rules: { 'no-restricted-globals': ['error', { name: 'Date', message: SHOP_TIME }] },
+  },
+  {
+    files: ['src/**'],
+    // The table of pages, and what there is before the app.
+    ignores: ['src/kit/code.ts', 'src/{routes,entry-route,main,start}.ts', '**/*.{test,visit}.ts'],
+    rules: {
+      'no-restricted-imports': ['error', { name: 'vue', importNames: ['defineAsyncComponent'], message: LATE_CODE }],
+      'no-restricted-syntax': [
+        'error',
+        {
+          selector: 'ImportExpression:not(CallExpression[callee.name=/^(late|fetchCode|mayNeed|onDemand)$/] *)',
+          message: LATE_CODE,
+        },
+      ],
+    },
   },
   {
     files: ['**/*.{test,visit}.ts'],

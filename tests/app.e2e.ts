@@ -361,6 +361,40 @@ test('pages that could not be fetched open once the network is back', async () =
   await stands([HOME, two, '/pages/disabled/disabled'])
 })
 
+/** A draw page that nobody has touched yet: only its own code is here. */
+async function enterDraw() {
+  const draw = '/plugins/blind_box/lottery/lottery?series_id=1&box_id=1'
+  await page.goto(app.url + ELSEWHERE)
+  await page.evaluate(() => localStorage.setItem('vexo:newcomer_tips', 'false'))
+  await enter(draw)
+  await phone.getByText('岚×1').first().waitFor()
+  return draw
+}
+
+test('what a tap opens comes with the network, however early the tap was', async () => {
+  await enterDraw()
+  await page.context().setOffline(true)
+  await phone.getByText('岚×1').first().click()
+  await phone.getByText('网络开了会儿小差').waitFor()
+  await page.context().setOffline(false)
+  await phone.getByText('立即登录').waitFor()
+})
+
+test('when a new release has taken the code away, the app says so, and starts anew on the same page', async () => {
+  const draw = await enterDraw()
+  await page.route('**/assets/*', (route) => route.fulfill({ status: 404 }))
+  await phone.getByText('分享').first().click()
+  const start = phone.getByText('重新打开', { exact: true })
+  await start.waitFor()
+  await page.unroute('**/assets/*')
+  await start.click()
+  await start.waitFor({ state: 'detached' })
+  await stands([draw])
+  await phone.getByText('分享').first().click()
+  await phone.getByText('发送给朋友').waitFor()
+  await page.evaluate(() => localStorage.clear())
+})
+
 test('built for real servers, the app asks them, and tells its token to nobody else', async () => {
   const deployed = await serveBuiltApp({
     VITE_API_ROOT: 'https://api.example.com/web/index.php?_mall_id=1',

@@ -213,10 +213,8 @@ test('a page that can not be drawn from what it has got can be opened again', as
 
 test('a page whose code is slow or lost can be left or asked for again', async () => {
   let arrive = () => {}
-  const tries = [
-    () => Promise.reject(new Error('offline')),
-    () => new Promise((done) => (arrive = () => void route('slow').load?.().then(done))),
-  ]
+  const lose = () => Promise.reject(new Error('offline'))
+  const tries = [lose, lose, () => new Promise((done) => (arrive = () => void route('slow').load?.().then(done)))]
   const slow = route('slow', { load: () => (tries.shift() ?? tries[0])() as never })
   const phone = await visit('/test/one', { pages: [...pages, slow] })
   phone.forgives(/offline/)

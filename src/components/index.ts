@@ -1,4 +1,5 @@
-import { defineAsyncComponent, type App } from 'vue'
+import { type App } from 'vue'
+import { late } from '@/kit/code'
 import AppButton from './basic-component/app-button.vue'
 import AppImage from './basic-component/app-image.vue'
 import AppLayout from './basic-component/frame/app-layout.vue'
@@ -9,17 +10,17 @@ import Empty from './basic-component/lists/empty.vue'
 
 const globalComponents = {
   'app-button': AppButton,
-  'app-goods-detail': defineAsyncComponent(() => import('./page-component/goods/app-goods-detail.vue')),
+  'app-goods-detail': late(() => import('./page-component/goods/app-goods-detail.vue')),
   'app-form-id': AppFormId,
   'app-layout': AppLayout,
-  'app-input': defineAsyncComponent(() => import('./basic-component/form/app-input.vue')),
-  'app-jump-button': defineAsyncComponent(() => import('./basic-component/app-jump-button.vue')),
+  'app-input': late(() => import('./basic-component/form/app-input.vue')),
+  'app-jump-button': late(() => import('./basic-component/app-jump-button.vue')),
   'app-load-text': AppLoadText,
   'app-image': AppImage,
-  'app-cart-image': defineAsyncComponent(() => import('./page-component/goods/app-cart-image.vue')),
-  'app-css-icon': defineAsyncComponent(() => import('./basic-component/app-css-icon.vue')),
-  'app-member-price': defineAsyncComponent(() => import('./page-component/goods/app-member-price.vue')),
-  'app-sup-vip': defineAsyncComponent(() => import('./page-component/goods/app-sup-vip.vue')),
+  'app-cart-image': late(() => import('./page-component/goods/app-cart-image.vue')),
+  'app-css-icon': late(() => import('./basic-component/app-css-icon.vue')),
+  'app-member-price': late(() => import('./page-component/goods/app-member-price.vue')),
+  'app-sup-vip': late(() => import('./page-component/goods/app-sup-vip.vue')),
   'app-modal': AppModal,
   empty: Empty,
 }

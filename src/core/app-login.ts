@@ -1,16 +1,16 @@
 import { phone } from '@/kit'
+import { fetchCode } from '@/kit/code'
 import { topPage } from '@/kit/stack'
-import { NO_ANSWER } from './request'
 
 /** Nobody needs a login to look around: its code comes with the first one, for whoever still waits for it. */
 async function load() {
   const page = topPage()
   const endWait = phone.feedback.showLoading({ title: '登录中' })
   try {
-    const { phoneLogins } = await import('./phone-logins')
+    const { phoneLogins } = await fetchCode(() => import('./phone-logins'))
     return page === topPage() ? phoneLogins : undefined
   } catch {
-    phone.feedback.showToast({ title: NO_ANSWER.msg })
+    // They have been told.
     return undefined
   } finally {
     endWait()

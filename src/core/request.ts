@@ -3,6 +3,7 @@ import type { PricePart } from '@/domain/price'
 import { inShape, type Shape } from '@/domain/shape'
 import { phone } from '@/kit'
 import { expecting } from '@/kit/blank-pages'
+import { NO_NETWORK } from '@/kit/code'
 import type { NetRequest } from '@/kit/net'
 import { isRecord } from '@/kit/query'
 import { store } from '@/store'
@@ -43,7 +44,7 @@ export interface RequestFailure {
   msg: string
 }
 
-export const NO_ANSWER: RequestFailure = { msg: '网络开了会儿小差，请稍后重试' }
+export const NO_ANSWER: RequestFailure = { msg: NO_NETWORK }
 
 /** Whether nobody knows the answer. Refusals, which `obtain` throws too, have a code. */
 export const isLost = (failure: unknown): failure is RequestFailure =>

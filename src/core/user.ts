@@ -1,5 +1,6 @@
 import type { UserInfo } from '@/domain/user'
 import { phone } from '@/kit'
+import { fetchCode } from '@/kit/code'
 import { perRun } from '@/kit/run'
 import { listen, topPage } from '@/kit/stack'
 import { store } from '@/store'
@@ -77,7 +78,7 @@ export const user = {
   /** Logs in with a WeChat profile. Present only while somebody waits for a login. */
   get getUserInfoResolve(): ((profile: ProfileEvent) => Promise<void>) | undefined {
     if (!run.waiting.size) return undefined
-    return async (profile) => (await import('./mini-program-login')).miniProgramLogin(profile)
+    return async (profile) => (await fetchCode(() => import('./mini-program-login'))).miniProgramLogin(profile)
   },
   get getUserInfoReject(): ((reason: unknown) => void) | undefined {
     return run.waiting.size ? (reason) => settle((waiting) => waiting.reject(reason)) : undefined

@@ -1,3 +1,4 @@
+import { fetchCode } from './code'
 import { net } from './net'
 
 export interface Files {
@@ -80,7 +81,7 @@ export const files: Files = {
     return blob ? URL.createObjectURL(blob) : path
   },
   async previewImage(urls, current = 0) {
-    const { showPictures } = await import('./picture-preview')
+    const { showPictures } = await fetchCode(() => import('./picture-preview'))
     showPictures(urls, current)
   },
   download: async (url) => URL.createObjectURL(await net.download(url)),

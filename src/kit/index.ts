@@ -1,4 +1,5 @@
 import type { Cashier } from './cashier'
+import { mayNeed } from './code'
 import { device, type Device } from './device'
 import { feedback, type Feedback } from './feedback'
 import { files, type Files } from './files'
@@ -25,6 +26,9 @@ export interface Phone {
   sound: Sound
   storage: Storage
 }
+
+// Where other apps of the phone answer.
+mayNeed(() => import('./PhoneSheet.vue'))
 
 export const phone: Phone = {
   cashier: onDemand<Cashier>(async () => (await import('./cashier')).cashier, { requestPayment: true }),

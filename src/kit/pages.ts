@@ -1,5 +1,6 @@
 import { markRaw, nextTick, reactive, shallowReactive, type Component } from 'vue'
 import type { AddressBar } from './address-bar'
+import { fetchTwice, isReachable, wantedSoon } from './code'
 import { feedback } from './feedback'
 import { findFonts } from './letters'
 import { address, parseAddress, type Query, type QueryInput } from './query'
@@ -65,6 +66,8 @@ export interface Pages {
 const NO_SUCH_PAGE = '页面不存在'
 const NOT_BUILT_YET = '该页面暂未开放'
 const NOT_REACHED = '页面没有打开，请检查网络'
+/** The network is not to blame. */
+const GONE = '页面没有打开，请重试'
 /** A page may first show itself, and answer to the next tap, before the code of others is fetched. */
 const AHEAD_PAUSE = 200
 
@@ -73,6 +76,8 @@ const run = perRun(() => ({
   table: new Map<string, Route>(),
   /** The table holds all routes, not just the entry page. */
   complete: false,
+  /** Somebody is there, and may tap again. */
+  isTouched: false,
   /** The pages whose code is here: they open without a moment's wait. */
   screens: new Map<Route, Component>(),
   lastId: 0,
@@ -85,25 +90,22 @@ const options = () => run.options as PagesOptions
 const showAddress = (...further: string[]) => options().bar.show([...open.pages.map((page) => page.address), ...further])
 
 /**
- * Browsers do not ask again for code that failed to arrive once: only a new start helps, and only with a network.
- * It opens the same pages, and one more if that is what the person wanted.
+ * Not every browser asks again for code that failed to arrive once, and a new release takes the old one away: then only a new
+ * start helps, and only with a network. It opens the same pages, and one more if that is what the person wanted.
  */
-async function startAgain(...wanted: string[]) {
-  const answer = await fetch(location.pathname, { method: 'HEAD', cache: 'no-store' }).catch(() => undefined)
-  if (!answer) return
+async function startAgain(...wanted: string[]): Promise<boolean> {
+  if (!(await isReachable())) return false
   showAddress(...wanted)
   location.reload()
+  return true
 }
 
 async function completeTable() {
   if (run.complete) return
-  try {
-    const routes = await options().routes()
-    run.table = new Map(routes.map((route) => [route.path, route]))
-    run.complete = true
-  } catch (error) {
-    console.error(error)
-  }
+  const routes = await fetchTwice(options().routes)
+  if (typeof routes === 'string') return
+  run.table = new Map(routes.map((route) => [route.path, route]))
+  run.complete = true
 }
 
 /** Whoever wants a page before the table is here sees at once that it is on its way. */
@@ -164,16 +166,21 @@ async function prepare(url = '') {
   if (route && !run.screens.has(route)) await fetchScreen(route).catch(() => {})
 }
 
-/** Fetches the code of the pages that are likely to follow the one on top, one by one for as long as it stays there. */
+/** What is likely to be wanted next: the pages that follow the one on top, and what taps on it may open. */
+function* likelyNext(): Generator<() => Promise<unknown>> {
+  const ahead = routeOf(topPage()?.address ?? '')?.ahead
+  for (const route of ahead ? run.table.values() : [])
+    if (route.load && route.path.startsWith(ahead!) && !run.screens.has(route)) yield () => fetchScreen(route)
+  if (run.isTouched) for (const load of wantedSoon) yield () => load().then(() => wantedSoon.delete(load))
+}
+
+/** Fetches its code, one piece after the other for as long as the page stays on top. */
 async function fetchAhead() {
   const page = topPage()
-  const ahead = routeOf(page?.address ?? '')?.ahead
-  if (!ahead) return
-  for (const route of run.table.values()) {
-    if (!route.load || !route.path.startsWith(ahead) || run.screens.has(route)) continue
+  for (const load of likelyNext()) {
     await new Promise((resolve) => setTimeout(resolve, AHEAD_PAUSE))
     if (page !== topPage()) return
-    await fetchScreen(route).catch(() => {})
+    await load().catch(() => {})
   }
 }
 
@@ -182,16 +189,12 @@ export async function build(page: Page): Promise<void> {
   const route = routeOf(page.address) as Route
   page.failed = undefined
   page.screen = run.screens.get(route)
-  try {
-    const screen = page.screen ?? (await fetchScreen(route))
-    if (page !== topPage()) return
-    page.screen = screen
-    await nextTick()
-    void fetchAhead()
-  } catch (error) {
-    console.error(error)
-    page.failed = NOT_REACHED
-  }
+  const screen = page.screen ?? (await fetchTwice(() => fetchScreen(route)))
+  if (screen === 'gone' || screen === 'unreachable') return void (page.failed = screen === 'gone' ? GONE : NOT_REACHED)
+  if (page !== topPage()) return
+  page.screen = screen
+  await nextTick()
+  void fetchAhead()
 }
 
 /** The person asks once more for a page that has nothing to show. */
@@ -235,7 +238,7 @@ function bring(how: 'open' | 'redirect' | 'relaunch') {
       // Who has tapped something else meanwhile wants that.
       if (how === 'open' && mine !== run.wanted) return false
     }
-    if (!run.complete) void startAgain(target)
+    if (!run.complete && (await startAgain(target))) return false
     if (!exists(target)) return false
     const covered = topPage()
     if (how === 'open' && covered?.address === target && Date.now() - covered.openedAt < SAME_TAP) return false
@@ -335,7 +338,10 @@ export async function startPages(start: PagesOptions): Promise<void> {
   run.table = new Map([[start.entry.path, start.entry]])
   start.bar.onMove(follow)
   // Whoever touches the screen will soon open another page.
-  const beReady = () => void Promise.all([findFonts(), completeTable().then(fetchAhead)])
+  const beReady = () => {
+    run.isTouched = true
+    void Promise.all([findFonts(), completeTable().then(fetchAhead)])
+  }
   addEventListener('pointerdown', beReady, { once: true, capture: true })
 
   const remembered = start.bar.read()

@@ -1,4 +1,5 @@
 import { markRaw, reactive, type Component } from 'vue'
+import { fetchCode } from './code'
 import { perRun } from './run'
 import { topPage } from './stack'
 
@@ -40,7 +41,7 @@ export const phoneSheet = perRun(() =>
 /** Shows a sheet that stays, and may be answered again, until it is closed. Whoever has gone from the page meanwhile wants none. */
 export async function openPhoneSheet(options: PhoneSheetOptions, choose: (value: string) => void): Promise<void> {
   const page = topPage()
-  phoneSheet.view ??= markRaw((await import('./PhoneSheet.vue')).default)
+  phoneSheet.view ??= markRaw((await fetchCode(() => import('./PhoneSheet.vue'))).default)
   phoneSheet.shown = { ...options, choose }
   if (page !== topPage()) dismissPhoneSheet()
 }

@@ -1,4 +1,5 @@
 import { inform } from '@/core/dialogs'
+import { isLost } from '@/core/request'
 import { phone } from '@/kit'
 import { alipay, siteinfo } from '@/siteinfo'
 
@@ -22,8 +23,8 @@ export async function askAlipay(userId: number): Promise<string | undefined> {
   const url = `${scheme}://platformapi/startapp?appId=${browserId}&url=${encodeURIComponent(page)}`
   try {
     return await phone.logins.identify({ url, androidPackage })
-  } catch {
-    void inform(missing[platform], { title: '' })
+  } catch (failure) {
+    if (!isLost(failure)) void inform(missing[platform], { title: '' })
     return undefined
   }
 }
