@@ -6,8 +6,7 @@ import { openShop } from './test-shop'
 import type { PurseName } from './world/books'
 import { stores } from './world/parcels/places'
 import { Refusal, refuse } from './world/refusal'
-import { hasLeft } from './world/sales/claims'
-import { freightOf, isLapsed, paidFor, type Line, type Order, type Seller } from './world/sales/order'
+import { freightOf, hasLeft, isLapsed, paidFor, type Line, type Order, type Seller } from './world/sales/order'
 import { worthOf } from './world/sales/shares'
 
 const MINUTE = 60_000
@@ -62,6 +61,7 @@ test('whatever buyers and the shop do with orders, nobody ends up with both the 
     (...sellers: Seller[]) =>
     ({ seller, state }: Order) =>
       sellers.includes(seller) && state !== 'closed'
+  const fetchedAnew: object[] = []
   const isWaiting = ({ seller, state, address }: Order) => seller === 'partner' && state === 'paid' && !address
   const deeds: Record<string, () => unknown> = {
     buy() {
@@ -161,7 +161,12 @@ test('whatever buyers and the shop do with orders, nobody ends up with both the 
       }
       return true
     },
-    handOver: () => shop('order.clerk_qr_code', { id: one(({ store, state }) => store && state === 'paid').id }),
+    async handOver() {
+      const { id, toFetch = [] } = one(({ store, state, toFetch }) => store && (state === 'paid' || toFetch?.length))
+      const isDone = await shop('order.clerk_qr_code', { id })
+      if (isDone) fetchedAnew.push(...toFetch)
+      return isDone
+    },
     decide() {
       const [claim] = claimed('asked')
       // Money alone for what somebody has would be a present.
@@ -223,8 +228,14 @@ test('whatever buyers and the shop do with orders, nobody ends up with both the 
     .flatMap(({ kind, state, refund, order, lines }) =>
       kind === 'exchange' && state === 'done' && !refund && order.store ? lines : [],
     )
+  // What was paid back while it waited at the store lies on the shelf again.
+  const stayed = [...new Set(exchanged)].filter(
+    (line) => line.refund && exchanged.filter((one) => one === line).length > fetchedAnew.filter((one) => one === line).length,
+  )
   const count = (lines: readonly { count: number }[]) => lines.reduce((sum, { count }) => sum + count, 0)
-  expect(count(shelf.map(({ stock }, index) => ({ count: before[index] - stock })))).toBe(count([...gone, ...exchanged]))
+  expect(count(shelf.map(({ stock }, index) => ({ count: before[index] - stock })))).toBe(
+    count([...gone, ...exchanged]) - count(stayed),
+  )
 
   const told = messages.of(me, 2).filter(({ text }) => /退款|不予退还/.test(text))
   for (const order of mine())

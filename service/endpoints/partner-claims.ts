@@ -31,6 +31,7 @@ const states: Record<ClaimState, { tab: number; state: number; name: string }> =
   done: { tab: 3, state: done, name: '换货完成' },
   refused: { tab: 1, state: again, name: '审核未通过' },
   withdrawn: { tab: 1, state: again, name: '已取消' },
+  lapsed: { tab: 1, state: again, name: '超时未寄回' },
 }
 
 /** Where the exchange of a goods stands. */

@@ -1,85 +1,32 @@
 import { applicationNames, applicationStates } from '../../src/domain/application'
 import { DAY } from '../../src/domain/dates'
 import { inYuan } from '../../src/domain/money'
-import { partnerStates } from '../../src/domain/partner-order'
-import { amountsInWords } from '../records/after-sales'
 import { goodsPage } from '../records/goods'
-import { isShipment, type Own } from '../records/own-orders'
 import { rewardName, rewardsInWords } from '../records/rewards'
 import { hasLetter } from '../world/books'
 import { announced } from '../world/draws/series'
 import type { World } from '../world/index'
-import { levels, type Account } from '../world/people/accounts'
+import { levels } from '../world/people/accounts'
 import { benefitText } from '../world/people/levels'
 import { boards, leads, type Letter } from '../world/people/messages'
 import { Refusal } from '../world/refusal'
 import type { HeldCoupon } from '../world/sales/coupons'
-import { titleOf } from '../world/sales/index'
-import type { News, Order } from '../world/sales/order'
+import { writeToBuyers } from './order-letters'
 
 const TRADES = '/plugins/transaction/index'
 const TREE = '/plugins/nurture/index?id=1'
 const QUIZ = '/plugins/daily_tasks/answers-challenge/answers-challenge'
 const LEVEL = '/pages/member/index/index'
-const OWN_ORDER = '/pages/order/order-detail/order-detail'
-const MARKET_ORDER = '/plugins/jingdong/vexo-shopping-order-detail/vexo-shopping-order-detail'
-const PARTNER_ORDERS = '/plugins/jingdong/advancedCar/advancedCar'
 const SERIES_DESK = '/pages/app_admin/lottery-manage/manage/index'
 
 const system = (text: string, to: Omit<Letter, 'board' | 'text'>): Letter => ({ board: boards.system, text, ...to })
 const activity = (text: string, to: Omit<Letter, 'board' | 'text'>): Letter => ({ board: boards.activity, text, ...to })
 
-/** Where the buyer finds an order. */
-function pageOf(own: Own): Pick<Letter, 'lead' | 'link'> {
-  const seller = isShipment(own) ? 'mall' : own.seller
-  if (seller === 'cards') return { lead: leads.cards }
-  const { sent, cancelled } = partnerStates
-  if (seller === 'partner')
-    return { lead: leads.page, link: `${PARTNER_ORDERS}?selectedTypeId=${own.state === 'closed' ? cancelled : sent}` }
-  return { lead: leads.page, link: `${seller === 'market' ? MARKET_ORDER : OWN_ORDER}?id=${own.id}` }
-}
-
-/** Where somebody finds what they wanted to pay. */
-function placeOf({ lottery, sales }: World, person: Account, number: string): Pick<Letter, 'lead' | 'link' | 'about' | 'playId'> {
-  const order = sales.of(person).find(({ payments }) => payments.some(({ no }) => no === number))
-  if (order) return pageOf(order)
-  const draw = lottery.orders.of(person).find(({ no }) => no === number)
-  return draw ? { lead: leads.series, about: draw.series.id, playId: draw.series.playId } : { lead: leads.orders }
-}
-
-function newsInWords({ sales }: World, order: Order, news: News): string {
-  const title = titleOf(order)
-  if (news.kind === 'dropped') return `您的${title}订单已被商家取消`
-  const amounts = amountsInWords(news.amounts)
-  if (news.kind === 'lapsed') return `您未在期限内支付${title}的尾款，订单已关闭，定金（${amounts}）不予退还`
-  const isTurnedBack =
-    order.seller === 'partner' && order.state === 'closed' && !order.doneAt && order.lines.every(({ price }) => !price)
-  const text = amounts ? `您的${title}已退款，${amounts}已原路退回` : `您的${title}订单已取消`
-  if (isTurnedBack) return `${text}，进阶材料已退回赏袋`
-  return order.win && !sales.isClaimed(order.win) ? `${text}，奖品可重新兑换` : text
-}
-
 /** Writes to people about what becomes of their things. */
 export function writeToPeople(world: World): void {
-  const { accounts, agenda, bank, books, coupons, goods, lottery, messages, now, parcels, sales, trades } = world
+  const { accounts, agenda, books, coupons, goods, lottery, messages, now, trades } = world
 
-  parcels.onSent(({ carrier, no, lines }, own) => {
-    const more = lines.length > 1 ? `等${lines.length}种` : ''
-    messages.send(own.person, system(`您的${lines[0].name}${more}已由${carrier.name}寄出，运单号${no}`, pageOf(own as Own)))
-  })
-  sales.onNews((order, news) => messages.send(order.person, system(newsInWords(world, order, news), pageOf(order))))
-  bank.onTurnedAway(({ number, subject, cents }, person) => {
-    if (!accounts.byId(person.id)) return
-    const text = `您为${subject}支付的￥${inYuan(cents)}未能成交，已原路退回`
-    messages.send(person, system(text, placeOf(world, person, number)))
-  })
-  lottery.shipments.onCancelled((shipment) =>
-    messages.send(shipment.person, system('您申请发货的赏品已被商家取消发货，赏品和运费已退回', pageOf(shipment))),
-  )
-  sales.onChange(({ seller, state, person, lines }) => {
-    if (seller === 'cards' && state === 'sent')
-      messages.send(person, system(`您购买的${lines[0].name}已发放，请在订单中查看卡密`, { lead: leads.cards }))
-  })
+  writeToBuyers(world)
 
   trades.onChange(({ state, from, to, points }) => {
     const open = { lead: leads.page, link: TRADES }

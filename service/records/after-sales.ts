@@ -1,30 +1,33 @@
 import { afterSaleStates, afterSaleTypes, type AfterSale, type ReturnedOrder, type ReturnLine } from '../../src/domain/after-sale'
 import { localDateTime } from '../../src/domain/dates'
 import { inYuan } from '../../src/domain/money'
-import { cancelStates } from '../../src/domain/own-order'
+import { cancelStates, claimable } from '../../src/domain/own-order'
 import type { World } from '../world/index'
-import { isPaidWhole, kindNames, type Claim, type ClaimState } from '../world/sales/claims'
-import { paidFor, type Amounts, type Line, type Order } from '../world/sales/order'
+import { nameOf } from '../world/parcels/parcels'
+import { agreement, hasArrived, isPaidWhole, kindNames, type Claim, type ClaimState } from '../world/sales/claims'
+import { isSettled, paidFor, type Amounts, type Line, type Order } from '../world/sales/order'
 import { atMost, worthOf } from '../world/sales/shares'
 import { goodsPage } from './goods'
 import { ownOrder } from './own-orders'
 
 const stateNames: Record<ClaimState, string> = {
   asked: '待商家审核',
-  agreed: '审核通过，请寄回商品',
+  agreed: '待买家寄回',
   returning: '待商家收货',
   done: '售后完成',
   refused: '商家已拒绝',
   withdrawn: '已撤销',
+  lapsed: '超时未寄回，已关闭',
 }
 const PAID_BACK = '已退款'
 
-const stateName = ({ state, refund }: Claim): string => (refund ? PAID_BACK : stateNames[state])
+/** As the shop reads it. */
+export const stateName = ({ state, refund }: Claim): string => (refund ? PAID_BACK : stateNames[state])
 
-const goodsOf = ({ name, picture, count }: Line): ReturnLine['goods_info'] => ({
-  goods: { cover_pic: picture, name },
-  num: count,
-  pic_url: picture,
+const goodsOf = (line: Line): ReturnLine['goods_info'] => ({
+  goods: { cover_pic: line.picture, name: nameOf(line) },
+  num: line.count,
+  pic_url: line.picture,
 })
 
 const wordsOf = ({ reason, remark = '', mobile = '', pictures = [] }: Claim) => ({
@@ -39,11 +42,13 @@ export const amountsInWords = ({ money, cash, beans, points }: Amounts): string 
     .filter(Boolean)
     .join('、')
 
+const cameToNothing = (state: ClaimState) => state === 'refused' || state === 'withdrawn' || state === 'lapsed'
+
 /** What went back to which purse, or would; nothing where it isn't about money any more. */
 export function amountsOf({ sales }: World, { kind, state, order, lines, most = Infinity, refund }: Claim): Amounts | undefined {
   if (refund) return refund.amounts
   const open = lines.filter((line) => !line.refund)
-  const isOver = kind === 'exchange' || state === 'refused' || state === 'withdrawn' || !open.length
+  const isOver = kind === 'exchange' || cameToNothing(state) || !open.length
   return isOver ? undefined : atMost(sales.owed(order, open).amounts, most)
 }
 
@@ -52,7 +57,7 @@ export function afterSale(world: World, claim: Claim): AfterSale {
   const { id, no, kind, state, lines, refund, answer, steps, price } = claim
   const amounts = amountsOf(world, claim)
   // An application that came to nothing keeps what it was about, whatever becomes of its goods.
-  const isNothing = state === 'refused' || state === 'withdrawn'
+  const isNothing = cameToNothing(state)
   return {
     ...wordsOf(claim),
     id,
@@ -60,7 +65,7 @@ export function afterSale(world: World, claim: Claim): AfterSale {
     type: afterSaleTypes[kind],
     refund_type_text: kindNames[kind],
     status: afterSaleStates[state],
-    refund_status_cn: stateName(claim),
+    refund_status_cn: state === 'agreed' ? agreement(claim) : stateName(claim),
     detail: lines.map(goodsOf),
     refund_price: inYuan(amounts ? worthOf(amounts) : kind !== 'exchange' && isNothing ? price : 0),
     refund_parts: amounts ? amountsInWords(amounts) : '',
@@ -69,6 +74,23 @@ export function afterSale(world: World, claim: Claim): AfterSale {
     seller_remark: answer,
     log: steps.map(({ at, text }) => ({ time: localDateTime(at), text })).reverse(),
   }
+}
+
+/** Why an order can't be asked back whole now. */
+function obstacleOf(order: Order, now: number): string {
+  const open = claimable(ownOrder(order, now))
+  if (open === 'order') return ''
+  return open ? '商品已发出，请在订单详情中为需要的商品申请售后' : '该订单当前不能申请售后'
+}
+
+/** Why nothing can be asked for one of its goods now. */
+function lineObstacleOf(order: Order, line: Line, now: number): string {
+  const open = claimable(ownOrder(order, now))
+  if (line.refund) return '该商品已退款'
+  if (line.claimed) return '该商品已申请售后'
+  if (open === 'order') return '商品尚未发出，请在订单详情中申请售后'
+  if (!open) return isSettled(order, now) ? '已超过售后期限' : '该订单当前不能申请售后'
+  return order.win && !hasArrived(order, line, now) ? '商品送达后可申请换货' : ''
 }
 
 /** An order with what its buyer can get back, and what they have asked for before. */
@@ -93,12 +115,15 @@ export function returnedOrder(world: World, order: Order): ReturnedOrder {
       id: line.id,
       page_url: order.seller === 'mall' ? goodsPage(line.goods.id) : '',
       goods_info: goodsOf(line),
-      goods: { goodsWarehouse: { name: line.name, cover_pic: line.picture } },
+      goods: { goodsWarehouse: { name: nameOf(line), cover_pic: line.picture } },
       ...owed(line.refund ? [] : [line]),
+      obstacle: lineObstacleOf(order, line, now()),
       is_whole: isPaidWhole({ order, lines: [line] }) ? 1 : 0,
-      order: { sign: own.sign, is_confirm: own.is_confirm ?? 0 },
+      // What was won can only be exchanged, as soon as it is there.
+      order: order.win ? { sign: 'gift', is_confirm: 1 } : { sign: own.sign, is_confirm: own.is_confirm ?? 0 },
     })),
     ...owed(open),
+    obstacle: obstacleOf(order, now()),
     total_pay_price: inYuan(worthOf(paidFor(order))),
     platform: 'APP订单',
     cancel_data: Number(own.cancel_status) === cancelStates.none || !applications.length ? null : wordsOf(applications[0]),

@@ -15,8 +15,8 @@ import { passed, type Carried, type Parcel } from '../world/parcels/parcels'
 import { shop } from '../world/parcels/places'
 import { isPaidWhole, type Claim } from '../world/sales/claims'
 import { freightOf as postageOf, paidFor, paymentOf, settlesAt, type Line, type Order, type Payment } from '../world/sales/order'
-import { afterSale } from './after-sales'
-import { isShipment, madeAt, ownOrder, signOf, type Own } from './own-orders'
+import { afterSale, stateName } from './after-sales'
+import { isShipment, madeAt, ownOrder, sendTypeOf, signOf, type Own } from './own-orders'
 
 const payTypes = { nothing: 0, outside: 1, cash: 3, beans: 4, points: 5 }
 const WAITING = 101
@@ -144,17 +144,26 @@ export function deskOrderDetail(own: Own, now: number): DeskOrderDetail {
   }
 }
 
+/** What became of an exchange. */
+export function exchangeInWords({ order, refund }: Claim): string {
+  if (refund) return '商品已无货可换，已为买家退款'
+  return order.toFetch?.length ? '换新商品已备好，等待买家到店领取' : '换新商品已发出'
+}
+
 export function deskAfterSale(world: World, claim: Claim): DeskAfterSale {
   const { order, lines } = claim
   const record = afterSale(world, claim)
-  const { refund_price, reality_refund_price, refund_status_cn } = record
+  const { refund_price, reality_refund_price } = record
+  const refund_status_cn = stateName(claim)
   return {
     ...record,
+    refund_status_cn,
     refund_price: String(refund_price),
     is_whole: isPaidWhole(claim) ? 1 : 0,
     reality_refund_price: String(reality_refund_price),
     status_cn: refund_status_cn,
     order_id: order.id,
+    send_type: sendTypeOf(order),
     order: { name: order.address?.name ?? order.person.nickname, mobile: order.address?.mobile ?? order.person.mobile },
     detail: lines.map(lineOf),
     detailExpress: [],

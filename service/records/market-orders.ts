@@ -3,8 +3,7 @@ import { preSaleKinds } from '../../src/domain/market-goods'
 import { marketStates, marketStateName, payStates, type MarketOrder, type MarketOrderDetail } from '../../src/domain/market-order'
 import { inYuan } from '../../src/domain/money'
 import { isClaimed } from '../world/parcels/parcels'
-import { hasLeft } from '../world/sales/claims'
-import { isLapsed, isSettled, paidFor, paymentOf, type Line, type Order } from '../world/sales/order'
+import { hasLeft, isLapsed, isSettled, paidFor, paymentOf, type Line, type Order } from '../world/sales/order'
 
 const states: Record<Order['state'], number> = { ...marketStates, closed: 0 }
 

@@ -2,7 +2,7 @@ import { claimTypes } from '../../src/domain/market-order'
 import { refundStates, type MarketRefund, type MarketRefundDetail } from '../../src/domain/market-refund'
 import { inYuan } from '../../src/domain/money'
 import type { World } from '../world/index'
-import type { Claim, ClaimState } from '../world/sales/claims'
+import { agreement, type Claim, type ClaimState } from '../world/sales/claims'
 import { paidFor, type Order } from '../world/sales/order'
 import { worthOf } from '../world/sales/shares'
 import { amountsOf } from './after-sales'
@@ -20,11 +20,17 @@ const { asked, agreed, refused, withdrawn } = refundStates
 
 const looks: Record<ClaimState, Look> = {
   asked: { status: asked, step: 1, text: '待商家审批', icon: 'record', stamp: '待审批' },
-  agreed: { status: agreed, step: 3, text: '审核通过，请寄回商品', icon: 'bag', stamp: '待寄回' },
+  agreed: { status: agreed, step: 3, text: '审核通过', icon: 'bag', stamp: '待寄回' },
   returning: { status: agreed, step: 4, text: '商品寄回中，待商家收货', icon: 'rider', stamp: '寄回中' },
   done: { status: agreed, step: 5, text: '退款成功', icon: 'wallet', stamp: '已退款' },
   refused: { status: refused, step: 2, text: '商家已拒绝', icon: 'close', stamp: '已拒绝' },
   withdrawn: { status: withdrawn, step: 2, text: '已取消申请', icon: 'close', stamp: '已取消' },
+  lapsed: { status: withdrawn, step: 2, text: '未在期限内寄回，申请已关闭', icon: 'close', stamp: '已关闭' },
+}
+
+function textOf(claim: Claim): string {
+  if (isReplaced(claim)) return claim.order.toFetch?.length ? '换新商品已备好，请到店领取' : '换新商品已寄出'
+  return claim.state === 'agreed' ? agreement(claim) : looks[claim.state].text
 }
 
 const isReplaced = ({ state, refund }: Claim): boolean => state === 'done' && !refund
@@ -49,14 +55,14 @@ export function marketRefund(claim: Claim, now: number): MarketRefund {
 
 export function marketRefundDetail(world: World, claim: Claim): MarketRefundDetail {
   const { kind, state, order, reason, answer } = claim
-  const { status, step, text, icon } = looks[state]
+  const { status, step, icon } = looks[state]
   const { pay_status, address, create_time, detail } = marketOrderDetail(order, world.now())
   const { points, beans, money } = amountsOf(world, claim) ?? { points: 0, beans: 0, money: 0 }
   return {
     status,
     step,
     refund_type: claimTypes[kind],
-    step_text: isReplaced(claim) ? '换新商品已寄出' : text,
+    step_text: textOf(claim),
     icon: `/img/icon/${icon}-light.png`,
     order_no: order.no,
     order_id: order.id,

@@ -55,7 +55,7 @@ const packageOf = ({ id, carrier, no, lines, remark = '', content = '' }: Parcel
   }),
 })
 
-function sendTypeOf(own: Own): number {
+export function sendTypeOf(own: Own): number {
   if (own.store) return sendTypes.pickup
   if (!own.address) return sendTypes.automatic
   return isRidden(own.address) ? sendTypes.rider : sendTypes.express
@@ -68,7 +68,7 @@ function stateText(own: Own, progress: OrderProgress): string {
   const { state, store } = own
   if (state === 'closed' && progress.is_pay) return REFUNDED
   const stage = stageOf(progress)
-  return stage === 'paid' && store ? TO_BE_FETCHED : stageNames[stage]
+  return (stage === 'paid' && store) || own.toFetch?.length ? TO_BE_FETCHED : stageNames[stage]
 }
 
 export function ownOrder(own: Own, now: number): OwnOrder {

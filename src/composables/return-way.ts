@@ -19,8 +19,8 @@ export interface ReturnWay {
   wrong: Set<Name>
   busy: boolean
   type(name: Name, text: string): void
-  /** Gives the answer once the shop knows it. */
-  submit(url: string, refund_id: number | string): Promise<ApiResponse | undefined>
+  /** Gives the answer once the shop knows it; `refused`: nothing may have to be sent back any more. */
+  submit(url: string, refund_id: number | string, refused: () => unknown): Promise<ApiResponse | undefined>
 }
 
 const isRight = (name: Name, text: string) => (name === 'refund_phone' ? isMobile(text) : Boolean(text))
@@ -39,7 +39,7 @@ export function useReturnWay(): ReturnWay {
       if (isRight(name, way.typed[name])) way.wrong.delete(name)
       else way.wrong.add(name)
     },
-    async submit(url: string, refund_id: number | string) {
+    async submit(url: string, refund_id: number | string, onRefused: () => unknown) {
       const missing = returnFields.find(({ name }) => !isRight(name, way.typed[name]))
       if (missing) way.wrong.add(missing.name)
       const answer = await sending.submit({
@@ -48,6 +48,7 @@ export function useReturnWay(): ReturnWay {
         question: { title: '申请退货', content: '确认提交此次申请吗', confirmText: '确认' },
         form: () => ({ refund_id, ...way.typed }),
         mask: '提交中',
+        onRefused,
       })
       // The next parcel has another one.
       if (answer) way.typed.refund_express = ''

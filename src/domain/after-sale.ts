@@ -4,7 +4,7 @@ import type { OrderProgress } from './own-order'
 /** What somebody wants for goods of the mall. */
 export const afterSaleTypes = { return: 1, exchange: 2, refund: 3 } as const
 
-export const afterSaleStates = { asked: 0, agreed: 1, returning: 2, done: 3, refused: 4, withdrawn: 5 } as const
+export const afterSaleStates = { asked: 0, agreed: 1, returning: 2, done: 3, refused: 4, withdrawn: 5, lapsed: 6 } as const
 
 /** Where goods are that somebody only wants their money for. */
 export const goodsStates = ['未收到货', '已收到货']
@@ -29,6 +29,8 @@ export interface ReturnLine {
   refund_price_text: string
   /** What came with the order and goes back with it. */
   gift_text?: string
+  /** Why nothing can be asked for it now, in words. */
+  obstacle?: string
   /** 1: it hasn't left, so that all of it goes back. */
   is_whole?: Flag
   order: { sign: string; is_confirm: Flag }
@@ -74,6 +76,8 @@ export interface ReturnedOrder extends OrderProgress {
   detail: ReturnLine[]
   refund_price_text: string
   gift_text?: string
+  /** Why all of it can't be asked back now, in words. */
+  obstacle?: string
   total_pay_price: number | string
   /** Where it was made, in words. */
   platform: string

@@ -78,6 +78,9 @@ export function localTime(time: number): string {
 /** "2026-12-31 20:00:00". */
 export const localDateTime = (time: number): string => `${localDate(time)} ${localTime(time)}:${twoDigits(momentOf(time).second)}`
 
+/** "2026-12-31 20:00". */
+export const localMinute = (time: number): string => `${localDate(time)} ${localTime(time)}`
+
 /** "2026-12". */
 export const monthOf = (time: number): string => localDate(time).slice(0, 7)
 

@@ -122,6 +122,8 @@ export interface DeskAfterSale extends Pick<
   status_cn: string
   /** The order that it is about, by number. */
   order_id: number | string
+  /** How the order reaches its buyer: one of `sendTypes`. */
+  send_type?: Flag
   order: { name: string; mobile: string }
   detail: DeskOrderLine[]
   detailExpress: DeskParcel[]

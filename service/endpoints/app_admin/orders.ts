@@ -3,7 +3,7 @@ import { orderTabs } from '../../../src/domain/desk-order'
 import { is, type Flag } from '../../../src/domain/flags'
 import { sellerActions, type SellerAction } from '../../../src/domain/own-order'
 import { answer, pageOf, type Call, type Handlers } from '../../handler'
-import { deskAfterSale, deskOrder, deskOrderDetail } from '../../records/desk-orders'
+import { deskAfterSale, deskOrder, deskOrderDetail, exchangeInWords } from '../../records/desk-orders'
 import { isShipment, madeAt, ownOrder, type Own } from '../../records/own-orders'
 import type { World } from '../../world/index'
 import { isClaimed } from '../../world/parcels/parcels'
@@ -28,7 +28,7 @@ const orderFilters: Record<string, (own: Own, now: number) => boolean> = {
 const claimFilters: Record<string, ClaimState[]> = {
   0: ['asked'],
   1: ['agreed', 'returning'],
-  2: ['done', 'refused', 'withdrawn'],
+  2: ['done', 'refused', 'withdrawn', 'lapsed'],
 }
 
 /** Everything that people have ordered, with prizes that they have sent out of their bags. */
@@ -61,7 +61,8 @@ export function orderFor(call: Call, ...wanted: SellerAction[]): { own: Own; act
 /** How much waits for the shop. */
 export const waitingFor = (world: World) => ({
   order_num: allOrders(world).filter((own) => canSend(own, world.now())).length,
-  refund_num: world.claims.all().filter(({ state }) => state === 'asked').length,
+  refund_num: world.claims.all().filter(({ state, needsPeople }) => state === 'asked' || (state === 'returning' && needsPeople))
+    .length,
 })
 
 const decisions = { agree: 1, decline: 2, received: 3 }
@@ -105,7 +106,8 @@ export const orders = {
     if (isShipment(own)) lottery.shipments.cancel(own)
     else if (action === 'agree') claims.agreeToAll(own)
     else sales.giveUp(own)
-    return answer({ msg: action === 'agree' ? '已同意取消，款项已退回' : '订单已取消' })
+    if (action === 'agree') return answer({ msg: '已同意取消，款项已退回' })
+    return answer({ msg: own.state === 'closed' ? '订单已取消' : '已取消未发出的商品，款项已退回' })
   },
 
   order_refund(call) {
@@ -119,7 +121,7 @@ export const orders = {
     }
     if (wanted === decisions.received) {
       claims.takeBack(claim)
-      return answer({ msg: '已确认收到退货' })
+      return answer({ msg: claim.kind === 'exchange' ? exchangeInWords(claim) : '已确认收到退货' })
     }
     if (wanted !== decisions.agree) refuse('请选择处理结果')
     const open = claim.lines.filter(({ refund }) => !refund)

@@ -3,7 +3,7 @@ import { is } from '../../../src/domain/flags'
 import { inYuan } from '../../../src/domain/money'
 import { sendTypes } from '../../../src/domain/own-order'
 import { answer, type Call, type Handlers } from '../../handler'
-import { deskOrder } from '../../records/desk-orders'
+import { deskOrder, exchangeInWords } from '../../records/desk-orders'
 import type { Own } from '../../records/own-orders'
 import { rideTo } from '../../world/parcels/freight'
 import { carriers, couriers, isRidden, riders, type Sending } from '../../world/parcels/parcels'
@@ -64,7 +64,7 @@ export const shipping = {
       if (claim.order !== own || claim.lines.some(({ id }) => !ids.has(id))) refuse('请选择全部换货商品')
       if (own.address) world.parcels.checkSending(sending, own.address)
       world.claims.takeBack(claim, sending)
-      return answer({ msg: claim.refund ? '商品已无货可换，已为买家退款' : '换新商品已发出' })
+      return answer({ msg: exchangeInWords(claim) })
     }
     world.parcels.sendNow(
       own,

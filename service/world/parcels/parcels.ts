@@ -37,6 +37,8 @@ export interface Consignment {
   dueAt?: number
   /** When it was received. */
   doneAt?: number
+  /** Others in place of what came back, which wait at the store. */
+  toFetch?: Carried[]
 }
 
 /** Whether a parcel waits to be fetched, is on its way, at the last stop before the door, or there. */
@@ -155,9 +157,9 @@ export const isClaimed = ({ lines }: Consignment): boolean =>
   lines.some(({ claimed }) => claimed) && lines.every(({ claimed, refund }) => claimed || refund)
 
 /** Why its buyer can't fetch it now; nothing when they can. */
-export function keptBack({ store, state, lines }: Consignment): string | undefined {
+export function keptBack({ store, state, lines, toFetch = [] }: Consignment): string | undefined {
   if (!store) return '该订单不是自提订单'
-  if (state !== 'paid') return state === 'done' ? '该订单已核销，请勿重复核销' : '该订单当前不能核销'
+  if (state !== 'paid' && !toFetch.length) return state === 'done' ? '该订单已核销，请勿重复核销' : '该订单当前不能核销'
   return lines.some(({ claimed }) => claimed) ? '买家正在申请退款，请先处理' : undefined
 }
 
@@ -305,6 +307,7 @@ export function createParcels({ now }: Env, { addresses, agenda }: Parts) {
     handOver(consignment: Consignment): void {
       const reason = keptBack(consignment)
       if (reason) refuse(reason)
+      if (consignment.toFetch?.length) return void (consignment.toFetch = [])
       consignment.state = 'sent'
       receive(consignment)
     },

@@ -4,6 +4,7 @@ import { pickUpDays, pickUpText, slotsOf } from '../../../src/domain/pick-up'
 import { openShop, type Shop } from '../../test-shop'
 import { styleName } from '../goods/goods'
 import { stores } from '../parcels/places'
+import type { ClaimKind } from './claims'
 import type { Order, Seller, Wish } from './order'
 
 const MINUTE = 60_000
@@ -145,8 +146,10 @@ test('goods that nobody sends back stay with their buyer', () => {
   const order = buy('market')
   arrive()
   const claim = world.claims.ask(order, order.lines, { kind: 'return', reason: '不合适' })
-  wait(8 * DAY)
-  expect([claim.state, order.lines[0].claimed, order.refunds]).toEqual(['withdrawn', false, []])
+  wait(7 * DAY)
+  expect(claim.state).toBe('agreed')
+  wait(DAY)
+  expect([claim.state, order.lines[0].claimed, order.refunds]).toEqual(['lapsed', false, []])
 })
 
 test('goods of the partner are fetched and replaced', async () => {
@@ -198,7 +201,7 @@ test('what can not be replaced is paid back', () => {
   expect(world.bank.taken() - before.taken).toBeLessThanOrEqual(freight)
 })
 
-test('what was fetched is exchanged at the store', () => {
+test('what was fetched is exchanged at the store, and can be fetched once more', () => {
   const order = buy('mall', 1, { store: stores[0], address: undefined })
   world.parcels.handOver(order)
   const claim = world.claims.ask(order, order.lines, { kind: 'exchange', reason: '坏了' })
@@ -206,6 +209,8 @@ test('what was fetched is exchanged at the store', () => {
   world.claims.sendBack(claim, { carrier: '圆通', no: 'YT1', mobile: me.mobile })
   wait(3 * MINUTE)
   expect([claim.state, claim.refund, order.parcels]).toEqual(['done', undefined, []])
+  world.parcels.handOver(order)
+  expect(() => world.parcels.handOver(order)).toThrow('请勿重复核销')
 })
 
 test('of what was fetched only as much is paid back as was asked for, and nobody else can buy it', () => {
@@ -219,20 +224,30 @@ test('of what was fetched only as much is paid back as was asked for, and nobody
   expect([points + beans + cash + money, style.stock]).toEqual([150, stock])
 })
 
-test('nobody lives on goods that they keep and have paid back', () => {
-  const ends = Array.from({ length: 5 }, () => {
+test('a picture or a typed number is enough three times a month; then somebody of the shop has to look, however long that takes', () => {
+  const claimFor = (kind: ClaimKind) => {
     const order = buy('mall')
     arrive()
-    const claim = world.claims.ask(order, order.lines, { kind: 'refund', reason: '商品破损', pictures: [photo()] })
+    const claim = world.claims.ask(order, order.lines, { kind, reason: '商品破损', pictures: [photo()] })
     wait(2 * MINUTE)
-    return claim.state
-  })
-  expect(ends).toEqual(['done', 'done', 'done', 'refused', 'refused'])
-  const order = buy('mall')
-  arrive()
-  const claim = world.claims.ask(order, order.lines, { kind: 'return', reason: '商品破损' })
-  wait(2 * MINUTE)
-  expect(claim.state).toBe('agreed')
+    if (kind !== 'refund') world.claims.sendBack(claim, { carrier: 'x', no: '1', mobile: me.mobile })
+    wait(4 * MINUTE)
+    return claim
+  }
+  const kinds = ['refund', 'return', 'exchange', 'refund', 'return', 'exchange'] as const
+  const claims = kinds.map(claimFor)
+  const states = () => claims.map(({ state }) => state)
+  expect(states()).toEqual(['done', 'done', 'done', 'asked', 'returning', 'returning'])
+  wait(20 * DAY)
+  expect(states().slice(3)).toEqual(['asked', 'returning', 'returning'])
+  const [picture, parcel, invented] = claims.slice(3)
+  world.claims.agree(picture)
+  world.claims.takeBack(parcel)
+  world.claims.decline(invented, '未收到退货')
+  expect(states().slice(3)).toEqual(['done', 'done', 'refused'])
+
+  wait(10 * DAY)
+  expect(claimFor('return').state).toBe('done')
 })
 
 test('what was won is exchanged, not given back for nothing', () => {

@@ -1,4 +1,4 @@
-import { DAY, MINUTE } from '../../../src/domain/dates'
+import { DAY, MINUTE, dayStart, localMinute } from '../../../src/domain/dates'
 import type { Agenda } from '../agenda'
 import type { Env } from '../env'
 import { styleName } from '../goods/goods'
@@ -9,7 +9,7 @@ import { leaveRoom } from '../people/limits'
 import type { People } from '../people/people'
 import { refuse } from '../refusal'
 import type { Sales } from './index'
-import { isSettled, type Line, type Order, type Receiver, type Refund } from './order'
+import { hasLeft, isSettled, type Line, type Order, type Receiver, type Refund } from './order'
 import { worthOf } from './shares'
 
 /** The money alone, the money for the goods, or the same goods anew. */
@@ -17,9 +17,12 @@ export type ClaimKind = 'refund' | 'return' | 'exchange'
 
 /**
  * asked: somebody has to decide; agreed: the goods have to come back; returning: they are on their way to the shop;
- * done: the money went back, or the goods left anew; refused by the shop; withdrawn by its buyer.
+ * done: the money went back, or the goods left anew; refused by the shop; withdrawn by its buyer; lapsed: nothing came back in time.
  */
-export type ClaimState = 'asked' | 'agreed' | 'returning' | 'done' | 'refused' | 'withdrawn'
+export type ClaimState = 'asked' | 'agreed' | 'returning' | 'done' | 'refused' | 'withdrawn' | 'lapsed'
+
+/** What becomes of a claim without its buyer, who has to hear of it. Money that goes back is told with its order. */
+export type ClaimNews = 'agreed' | 'refused' | 'lapsed' | 'toFetch'
 
 /** What somebody says who isn't happy with what they bought. */
 export interface Complaint {
@@ -48,8 +51,12 @@ export interface Claim extends Complaint {
   steps: { at: number; text: string }[]
   /** The shop's words to its buyer. */
   answer: string
+  /** Until when its buyer has to send the goods back. */
+  dueAt?: number
   /** How its buyer has sent the goods back. */
   way?: ReturnWay
+  /** No rule decides it any more: somebody of the shop has to look. */
+  needsPeople?: boolean
   refund?: Refund
 }
 
@@ -63,10 +70,10 @@ export interface ReturnWay {
 const REVIEW = 2 * MINUTE
 /** So long the goods travel back. */
 const WAY_BACK = 3 * MINUTE
-/** So long the shop waits for them to be sent. */
-const PATIENCE = 7 * DAY
+/** So many days the shop waits for them to be sent. */
+const PATIENCE = 7
 const FIRST_ID = 600_001
-/** So often somebody is believed in a month who keeps the goods and wants the money: everybody can send a picture. */
+/** So often somebody's word is enough in a month: everybody can send a picture, or type a number. */
 const BELIEVED = 3
 const MONTH = 30 * DAY
 
@@ -88,12 +95,12 @@ function arrivalOf({ parcels, doneAt = Infinity }: Order, line: Line): number {
   return parcel && parcel.sentAt > doneAt ? there : Math.min(there, doneAt)
 }
 
+/** "审核通过，请在2026-10-08 23:59前寄回商品" */
+export const agreement = ({ dueAt = 0, pickUp }: Pick<Claim, 'dueAt' | 'pickUp'>): string =>
+  `审核通过，${pickUp ? `快递员将于${pickUp.text}上门取件` : `请在${localMinute(dueAt - MINUTE)}前寄回商品`}`
+
 /** Whether they have come. */
 export const hasArrived = (order: Order, line: Line, now: number): boolean => arrivalOf(order, line) <= now
-
-/** Whether they have left the shop. */
-export const hasLeft = ({ parcels, doneAt }: Order, line: Line): boolean =>
-  doneAt !== undefined || parcels.some(({ lines }) => lines.includes(line))
 
 /** What hasn't left is paid back whole, whatever was asked for. */
 export const isPaidWhole = ({ order, lines }: Pick<Claim, 'order' | 'lines'>): boolean =>
@@ -102,8 +109,9 @@ export const isPaidWhole = ({ order, lines }: Pick<Claim, 'order' | 'lines'>): b
 /** What people want back for what they have bought, until they have it or the shop says no. Nothing is claimed twice. */
 export function createClaims({ now }: Env, { agenda, parcels, people, sales, stock }: Parts) {
   let all: Claim[] = []
-  /** Who was believed, and when. */
-  const believed: { person: Account; at: number }[] = []
+  /** Who was believed lately, and when. */
+  let believed: { person: Account; at: number }[] = []
+  const listeners = new Set<(claim: Claim, news: ClaimNews) => void>()
   let lastId = FIRST_ID - 1
 
   function step(claim: Claim, state: ClaimState, text: string): void {
@@ -115,7 +123,11 @@ export function createClaims({ now }: Env, { agenda, parcels, people, sales, sto
     if (!states.includes(claim.state)) refuse('售后状态已变化，请刷新后重试')
   }
 
-  function end(claim: Claim, state: 'refused' | 'withdrawn', text: string): void {
+  function report(claim: Claim, news: ClaimNews): void {
+    for (const tell of listeners) tell(claim, news)
+  }
+
+  function end(claim: Claim, state: 'refused' | 'withdrawn' | 'lapsed', text: string): void {
     for (const line of claim.lines) line.claimed = false
     step(claim, state, text)
   }
@@ -154,7 +166,10 @@ export function createClaims({ now }: Env, { agenda, parcels, people, sales, sto
     for (const line of lines) line.claimed = false
     const address = pickUp?.address ?? order.address
     const parcel = address && parcels.sendAgain(order, [...lines], address, sending)
-    step(claim, 'done', parcel ? `换新商品已寄出，${parcel.carrier.name} ${parcel.no}` : '换新商品已备好，请到店领取')
+    if (parcel) return step(claim, 'done', `换新商品已寄出，${parcel.carrier.name} ${parcel.no}`)
+    order.toFetch = [...(order.toFetch ?? []), ...lines]
+    step(claim, 'done', '换新商品已备好，请到店领取')
+    report(claim, 'toFetch')
   }
 
   function travelBack(claim: Claim, text: string): void {
@@ -166,33 +181,53 @@ export function createClaims({ now }: Env, { agenda, parcels, people, sales, sto
     if (claim.state !== 'returning') return
     changeStyles(claim)
     if (isWaiting(claim)) agenda.at(now() + DAY, () => comeBack(claim))
-    else takeBack(claim)
+    else if (claim.pickUp || isBelieved(claim)) takeBack(claim)
+    else leaveToPeople(claim, '商家收到退货后将人工确认')
+  }
+
+  /** It waits as long as that takes. */
+  function leaveToPeople(claim: Claim, text: string): void {
+    claim.needsPeople = true
+    step(claim, claim.state, text)
+  }
+
+  /** Of accounts without a number there is no end. */
+  function isBelieved({ person }: Claim): boolean {
+    believed = believed.filter(({ at }) => at > now() - MONTH)
+    const times = believed.filter((one) => people.isSame(one.person, person)).length
+    if (!people.isKnown(person) || times >= BELIEVED) return false
+    believed.push({ person, at: now() })
+    return true
   }
 
   /** The shop says yes, perhaps to less than was asked for. */
   function agree(claim: Claim, { answer = '', most = claim.most } = {}): void {
     expect(claim, 'asked')
     Object.assign(claim, { answer, most: isPaidWhole(claim) ? undefined : most })
-    const { kind, pickUp } = claim
+    const { kind, order, lines, pickUp } = claim
     if (kind === 'refund' || isPaidBack(claim)) return payBack(claim)
-    step(claim, 'agreed', pickUp ? `审核通过，快递员将于${pickUp.text}上门取件` : '审核通过，请寄回商品')
     if (pickUp) agenda.at(Math.max(now(), pickUp.at), () => claim.state === 'agreed' && travelBack(claim, '快递员已取件'))
-    else agenda.at(now() + PATIENCE, () => claim.state === 'agreed' && end(claim, 'withdrawn', '未在7天内寄回商品，申请已关闭'))
+    else {
+      const arrivals = lines.map((line) => arrivalOf(order, line)).filter(Number.isFinite)
+      claim.dueAt = dayStart(Math.max(now(), ...arrivals), PATIENCE + 1)
+      agenda.at(claim.dueAt, () => lapse(claim))
+    }
+    step(claim, 'agreed', agreement(claim))
+    report(claim, 'agreed')
+  }
+
+  function lapse(claim: Claim): void {
+    if (claim.state !== 'agreed') return
+    end(claim, 'lapsed', '未在期限内寄回商品，申请已关闭')
+    report(claim, 'lapsed')
   }
 
   function decline(claim: Claim, answer: string): void {
-    expect(claim, 'asked')
+    expect(claim, 'asked', 'returning')
     if (!answer) refuse('请填写拒绝理由')
     claim.answer = answer
     end(claim, 'refused', `商家已拒绝：${answer}`)
-  }
-
-  function believe(claim: Claim): void {
-    const { person } = claim
-    const lately = believed.filter((one) => one.at > now() - MONTH && people.isSame(one.person, person))
-    if (lately.length >= BELIEVED) return decline(claim, '请申请退货退款，寄回商品后为您退款')
-    believed.push({ person, at: now() })
-    agree(claim)
+    report(claim, 'refused')
   }
 
   /** Money alone for what has left needs a picture of what is wrong with it, made when it was there. Until then it is on its way. */
@@ -204,12 +239,15 @@ export function createClaims({ now }: Env, { agenda, parcels, people, sales, sto
     const arrival = Math.max(...sent.map((line) => arrivalOf(order, line)))
     if (arrival > now()) agenda.at(arrival, () => decide(claim))
     else if (arrival > at || !pictures.length) decline(claim, '商品已签收，请上传凭证后重新申请')
-    else believe(claim)
+    else if (isBelieved(claim)) agree(claim)
+    else leaveToPeople(claim, '商家将人工审核您的申请')
   }
 
   return {
     /** Of everybody, for the merchant. */
     all: (): readonly Claim[] => all,
+    /** Hears of what becomes of claims without their buyers. */
+    onNews: (listener: (claim: Claim, news: ClaimNews) => void) => void listeners.add(listener),
     /** The latest first. */
     of: (person: Account): Claim[] => all.filter((claim) => claim.person === person).reverse(),
     /** The same for an order, or one of its lines. */

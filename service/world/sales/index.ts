@@ -17,6 +17,7 @@ import { newNumber } from '../secrets'
 import { createTimeline } from '../timeline'
 import type { createCoupons } from './coupons'
 import {
+  hasLeft,
   isLapsed,
   paidFor,
   paymentOf,
@@ -64,13 +65,10 @@ interface Parts {
 }
 
 /** Which goods of an order are still in the shop: neither sent nor fetched. */
-const stays =
-  ({ parcels, doneAt }: Order) =>
-  (line: Line): boolean =>
-    !line.secrets.length && doneAt === undefined && !parcels.some((parcel) => parcel.lines.includes(line))
+const stays = (order: Order) => (line: Line) => !line.secrets.length && !hasLeft(order, line)
 
 const digits = (time: number) => localDateTime(time).replace(/\D/g, '').slice(2)
-export const titleOf = ({ lines }: Pick<Order, 'lines'>) =>
+export const titleOf = ({ lines }: { lines: readonly Pick<Line, 'name'>[] }) =>
   lines.length > 1 ? `${lines[0].name} 等${lines.length}种商品` : lines[0].name
 
 /** Something that came with an order before it was final. It goes back with the money. */
@@ -198,6 +196,11 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
     if (order) agenda.at(settlesAt(order), () => conclude(order))
   })
 
+  /** Whoever forgets the rest loses the deposit. */
+  function remind(order: Order, until: number): void {
+    if (order.state === 'unpaid') report(order, { kind: 'rest', until })
+  }
+
   /** All of a payment is there. */
   function settle(order: Order, payment: Payment): void {
     const { person, lines, no } = order
@@ -205,7 +208,9 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
     payment.paidAt = now()
     if (payment.price.due) takings.add({ at: now(), order, payment })
     if (payment.price.later) {
-      open(order, prices.rest(person, payment, {}), {}, { part: 'rest', ...restTime(lines[0].goods, now()) })
+      const time = restTime(lines[0].goods, now())
+      open(order, prices.rest(person, payment, {}), {}, { part: 'rest', ...time })
+      for (const at of [time.from, time.until - DAY]) agenda.at(at, () => remind(order, time.until))
       return
     }
     stock.take(no)
@@ -470,8 +475,8 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
     refund(order: Order, some?: readonly Line[], most = Infinity): Refund {
       const { lines, postage, isLast, amounts: whole } = owed(order, some)
       const paid = paidOf(order)
-      const isInShop = stays(order)
-      const isWhole = lines.some(isInShop) || most >= worthOf(whole)
+      const inShop = lines.filter(stays(order))
+      const isWhole = inShop.length > 0 || most >= worthOf(whole)
       const { spent, ...amounts } = isWhole ? whole : atMost(whole, most)
       const refund: Refund = {
         no: `TK${order.no}-${order.refunds.length + 1}`,
@@ -491,13 +496,14 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
 
       order.refunds.push(refund)
       for (const line of lines) Object.assign(line, { refund, claimed: false })
-      putBack(order, lines.filter(isInShop))
+      putBack(order, inShop)
+      order.toFetch = order.toFetch?.filter((line) => !line.refund)
       if (order.lines.every((line) => line.refund?.isWhole)) {
         if (paymentOf(order).state === 'open') drop(paymentOf(order))
         if (postage) for (const { no } of paid) coupons.giveBack(no)
         close(order)
       } else parcels.settle(order)
-      report(order, { kind: 'refund', amounts })
+      report(order, { kind: 'refund', lines, amounts })
       return refund
     },
   }

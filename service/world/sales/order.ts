@@ -114,8 +114,10 @@ export interface Refund {
 
 /** What becomes of an order without its buyer, who has to hear of it. */
 export type News =
-  /** Money went back. */
-  | { kind: 'refund'; amounts: Amounts }
+  /** Money went back for some of its goods. */
+  | { kind: 'refund'; lines: readonly Line[]; amounts: Amounts }
+  /** The rest can be paid after its deposit, until then: told when that begins, and before it ends. */
+  | { kind: 'rest'; until: number }
   /** A deposit is lost. */
   | { kind: 'lapsed'; amounts: Amounts }
   /** The shop doesn't wait for its payment any more. */
@@ -148,6 +150,10 @@ const CLAIMS = 7 * DAY
 /** When nothing of it can be given back any more, once it was received. */
 export const settlesAt = ({ doneAt }: Consignment): number => (doneAt ?? Infinity) + CLAIMS
 export const isSettled = (consignment: Consignment, now: number): boolean => now >= settlesAt(consignment)
+
+/** Whether goods have left the shop. */
+export const hasLeft = ({ parcels, doneAt, toFetch = [] }: Consignment, line: Line): boolean =>
+  !toFetch.includes(line) && (doneAt !== undefined || parcels.some(({ lines }) => lines.includes(line)))
 
 export const paymentOf = ({ payments }: Order): Payment => payments[payments.length - 1]
 

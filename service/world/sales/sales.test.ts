@@ -65,16 +65,19 @@ test('after hundreds of orders in every state the books, the bank and the shelve
     },
     withdraw: () => claims.withdraw(claims.all().findLast(({ state }) => state === 'asked') ?? refuse('nothing claimed')),
     sendBack() {
-      const claim = claims.all().find(({ state }) => state === 'agreed') ?? refuse('nothing to send back')
+      const claim = pick(claims.all().filter(({ state }) => state === 'agreed')) ?? refuse('nothing to send back')
       claims.sendBack(claim, { carrier: '圆通', no: 'YT1', mobile: '' })
     },
     wait() {
       time.now += random() * 0.1 * HOUR
       world.agenda.catchUp()
+      for (const claim of claims.all().filter(({ needsPeople }) => needsPeople))
+        if (claim.state === 'asked') claims.agree(claim)
+        else if (claim.state === 'returning') claims.takeBack(claim)
     },
   }
   const done: Record<string, number> = {}
-  for (let turn = 0; turn < 8000; turn++) {
+  for (let turn = 0; turn < 10_000; turn++) {
     const deed = made.length ? pick(Object.keys(deeds)) : 'order'
     const known = JSON.stringify(picture(shop, people, onSale))
     try {

@@ -17,8 +17,8 @@ export interface Question {
   record?: DeskRecord
   /** Why it can't be done like this; the dialog stays. */
   refuse?: (record: DeskRecord) => string | undefined
-  /** What is sent; without it a yes only leads on to `done`. */
-  send?: (record: DeskRecord) => RequestOptions
+  /** What is sent; where that is nothing, a yes only leads on to `done`. */
+  send?: (record: DeskRecord) => RequestOptions | undefined
   /** Does it in the page's own way, and gives whether the dialog may go. */
   act?: (record: DeskRecord) => Promise<boolean>
   /** The dialog goes with the tap, not with the good answer. */
@@ -58,8 +58,9 @@ export function useDecision({ mask = '' }: Pick<ActionOptions, 'mask'> = {}): De
       if (reason) return tell(reason)
       if (question.atOnce) decision.open = false
       busy = true
-      const answer = question.send && (await action.send(question.send(record), { mask, onRefused: question.refused }))
-      const isDone = question.act ? await question.act(record) : Boolean(answer) || !question.send
+      const sent = question.send?.(record)
+      const answer = sent && (await action.send(sent, { mask, onRefused: question.refused }))
+      const isDone = question.act ? await question.act(record) : Boolean(answer) || !sent
       busy = false
       if (!isDone) return
       if (decision.question === question) decision.open = false

@@ -2,6 +2,8 @@ import { api } from '@/core/api'
 import { afterSaleStates, afterSaleTypes } from '@/domain/after-sale'
 import type { DeskAfterSale, DeskOrder } from '@/domain/desk-order'
 import { is } from '@/domain/flags'
+import { toCents } from '@/domain/money'
+import { sendTypes } from '@/domain/own-order'
 import { phone } from '@/kit'
 import { tell, useAction } from '../action'
 import { useDecision } from './decision'
@@ -10,6 +12,15 @@ import type { DeskRecord, Field } from './fields'
 const decisions = { agree: 1, decline: 2, received: 3 }
 type CancelledOrder = Pick<DeskOrder, 'id' | 'is_pay' | 'cancel_status'>
 
+const answerField: Field = {
+  kind: 'text',
+  key: 'content',
+  title: '',
+  placeholder: '给买家的留言，拒绝时必填',
+  long: true,
+  most: 200,
+}
+const missingAnswer = ({ content }: DeskRecord) => (String(content).trim() ? undefined : '请填写拒绝理由')
 const isAgreed = ({ status }: DeskRecord) => status === decisions.agree
 
 /** What the shop does with orders and with what people want back of them; `done` follows, the record has changed then. */
@@ -27,15 +38,38 @@ export function useOrderHandling(done: () => unknown) {
     await done()
   }
 
-  /** The goods are at the shop: their buyer gets the money, or others of the same kind. */
-  function takeBack({ id, type, order_id }: DeskAfterSale): void {
+  /** What was shown is out of date, and with it the question. */
+  function refused(): unknown {
+    decision.open = false
+    return done()
+  }
+
+  /** The goods are at the shop: their buyer gets the money, or others of the same kind. Or nothing has come, whatever the buyer says. */
+  function takeBack({ id, type, order_id, send_type }: DeskAfterSale): void {
     const isExchange = is(type, afterSaleTypes.exchange)
+    const isSent = isExchange && !is(send_type, sendTypes.pickup)
+    const isReceived = ({ status }: DeskRecord) => status === decisions.received
+    const exchange = isSent ? '确认收到后寄出换新商品' : '确认收到后，买家可到店领取换新商品'
     decision.ask({
       title: '确认收货',
-      text: isExchange ? '已收到买家寄回的商品，现在寄出换新商品？' : '已收到买家寄回的商品，确认后将退款给买家',
-      send: isExchange ? undefined : () => ({ url, method: 'POST', data: { id, status: decisions.received } }),
-      refused: done,
-      done: () => (isExchange ? phone.pages.open('/pages/app_admin/send/send', { id: order_id, order_refund_id: id }) : done()),
+      text: `是否已收到买家寄回的商品？${isExchange ? exchange : '确认收到后将退款给买家'}`,
+      fields: [
+        {
+          kind: 'choice',
+          key: 'status',
+          title: '',
+          options: [
+            { value: decisions.received, label: '已收到' },
+            { value: decisions.decline, label: '未收到' },
+          ],
+        },
+        { ...answerField, when: (record) => !isReceived(record) },
+      ],
+      record: { status: decisions.received, content: '' },
+      refuse: (record) => (isReceived(record) ? undefined : missingAnswer(record)),
+      send: (record) => (isSent && isReceived(record) ? undefined : { url, method: 'POST', data: { id, ...record } }),
+      refused,
+      done: (answer) => (answer ? done() : phone.pages.open('/pages/app_admin/send/send', { id: order_id, order_refund_id: id })),
     })
   }
 
@@ -64,11 +98,12 @@ export function useOrderHandling(done: () => unknown) {
       fields,
       record: { status: decisions.agree, refund_price: pays ? refund_price : '', content: '' },
       refuse(record) {
-        if (!isAgreed(record)) return String(record.content).trim() ? undefined : '请填写拒绝理由'
-        return pays && !(Number(record.refund_price) > 0) ? '请输入退款金额' : undefined
+        if (!isAgreed(record)) return missingAnswer(record)
+        if (pays && !(Number(record.refund_price) > 0)) return '请输入退款金额'
+        return pays && toCents(record.refund_price) > toCents(refund_price) ? `最多可退款${refund_price}` : undefined
       },
       send: ({ status, refund_price, content }) => ({ url, method: 'POST', data: { id, status, refund_price, content } }),
-      refused: done,
+      refused,
       done,
     })
   }

@@ -1,0 +1,104 @@
+import { DAY, localMinute } from '../../src/domain/dates'
+import { inYuan } from '../../src/domain/money'
+import { partnerStates } from '../../src/domain/partner-order'
+import { address } from '../../src/kit/query'
+import { amountsInWords } from '../records/after-sales'
+import { isShipment, type Own } from '../records/own-orders'
+import { childNumber } from '../records/partner-orders'
+import type { World } from '../world/index'
+import type { Account } from '../world/people/accounts'
+import { boards, leads, type Letter } from '../world/people/messages'
+import { agreement, kindNames, type Claim, type ClaimNews } from '../world/sales/claims'
+import { titleOf } from '../world/sales/index'
+import type { News, Order } from '../world/sales/order'
+
+const OWN_ORDER = '/pages/order/order-detail/order-detail'
+const MARKET_ORDER = '/plugins/jingdong/vexo-shopping-order-detail/vexo-shopping-order-detail'
+const PARTNER_ORDERS = '/plugins/jingdong/advancedCar/advancedCar'
+const OWN_CLAIMS = '/pages/order/refund-detail/refund-detail'
+const MARKET_CLAIM = '/plugins/jingdong/vexo-shopping-order-detail/vexo-shopping-order-returned'
+const PARTNER_CLAIMS = '/plugins/jingdong/requestExchange/requestExchange'
+
+type Place = Omit<Letter, 'board' | 'text'>
+
+/** Where the buyer finds an order. */
+function pageOf(own: Own): Place {
+  const seller = isShipment(own) ? 'mall' : own.seller
+  if (seller === 'cards') return { lead: leads.cards }
+  const { sent, cancelled } = partnerStates
+  if (seller === 'partner')
+    return { lead: leads.page, link: `${PARTNER_ORDERS}?selectedTypeId=${own.state === 'closed' ? cancelled : sent}` }
+  return { lead: leads.page, link: `${seller === 'market' ? MARKET_ORDER : OWN_ORDER}?id=${own.id}` }
+}
+
+/** Where they find what they have asked for. */
+function pageOfClaim({ id, order, lines }: Claim): Place {
+  if (order.seller === 'market') return { lead: leads.page, link: address(MARKET_CLAIM, { id }) }
+  if (order.seller !== 'partner') return { lead: leads.page, link: address(OWN_CLAIMS, { id: order.id }) }
+  const params = JSON.stringify({ child_order_sn: childNumber(order, lines[0]) })
+  return { lead: leads.page, link: address(PARTNER_CLAIMS, { params }) }
+}
+
+/** Where somebody finds what they wanted to pay. */
+function placeOf({ lottery, sales }: World, person: Account, number: string): Place {
+  const order = sales.of(person).find(({ payments }) => payments.some(({ no }) => no === number))
+  if (order) return pageOf(order)
+  const draw = lottery.orders.of(person).find(({ no }) => no === number)
+  return draw ? { lead: leads.series, about: draw.series.id, playId: draw.series.playId } : { lead: leads.orders }
+}
+
+function newsInWords({ now, sales }: World, order: Order, news: News): string {
+  const title = titleOf(news.kind === 'refund' ? news : order)
+  if (news.kind === 'dropped') return `您的${title}订单已被商家取消`
+  if (news.kind === 'rest') {
+    const isEnding = news.until - now() <= DAY
+    const begin = isEnding ? `您还未支付${title}的尾款` : `您预订的${title}可以支付尾款了`
+    return `${begin}，请在${localMinute(news.until)}前支付，逾期订单关闭，定金不予退还`
+  }
+  const amounts = amountsInWords(news.amounts)
+  if (news.kind === 'lapsed') return `您未在期限内支付${title}的尾款，订单已关闭，定金（${amounts}）不予退还`
+  const isTurnedBack =
+    order.seller === 'partner' && order.state === 'closed' && !order.doneAt && order.lines.every(({ price }) => !price)
+  const text = amounts ? `您的${title}已退款，${amounts}已原路退回` : `您的${title}订单已取消`
+  if (isTurnedBack) return `${text}，进阶材料已退回赏袋`
+  return order.win && !sales.isClaimed(order.win) ? `${text}，奖品可重新兑换` : text
+}
+
+function claimInWords(claim: Claim, news: ClaimNews): string {
+  const { kind, order, answer } = claim
+  const title = titleOf(claim)
+  const wish = `${title}的${kindNames[kind]}申请`
+  const words: Record<ClaimNews, string> = {
+    agreed: `您对${wish}${agreement(claim)}`,
+    refused: `您对${wish}未通过：${answer}`,
+    lapsed: `您未在期限内寄回商品，${wish}已关闭`,
+    toFetch: `您换新的${title}已备好，请到${order.store?.name}领取`,
+  }
+  return words[news]
+}
+
+/** Writes to buyers about their parcels, their money, and what they have asked for. */
+export function writeToBuyers(world: World): void {
+  const { accounts, bank, claims, lottery, messages, parcels, sales } = world
+  const write = (person: Account, text: string, place: Place) => messages.send(person, { board: boards.system, text, ...place })
+
+  parcels.onSent(({ carrier, no, lines }, own) => {
+    const more = lines.length > 1 ? `等${lines.length}种` : ''
+    write(own.person, `您的${lines[0].name}${more}已由${carrier.name}寄出，运单号${no}`, pageOf(own as Own))
+  })
+  sales.onNews((order, news) => write(order.person, newsInWords(world, order, news), pageOf(order)))
+  claims.onNews((claim, news) =>
+    write(claim.person, claimInWords(claim, news), news === 'toFetch' ? pageOf(claim.order) : pageOfClaim(claim)),
+  )
+  bank.onTurnedAway(({ number, subject, cents }, person) => {
+    if (!accounts.byId(person.id)) return
+    write(person, `您为${subject}支付的￥${inYuan(cents)}未能成交，已原路退回`, placeOf(world, person, number))
+  })
+  lottery.shipments.onCancelled((shipment) =>
+    write(shipment.person, '您申请发货的赏品已被商家取消发货，赏品和运费已退回', pageOf(shipment)),
+  )
+  sales.onChange(({ seller, state, person, lines }) => {
+    if (seller === 'cards' && state === 'sent')
+      write(person, `您购买的${lines[0].name}已发放，请在订单中查看卡密`, { lead: leads.cards })
+  })
+}
