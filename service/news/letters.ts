@@ -4,7 +4,6 @@ import { inYuan } from '../../src/domain/money'
 import { goodsPage } from '../records/goods'
 import { rewardName, rewardsInWords } from '../records/rewards'
 import { hasLetter } from '../world/books'
-import { announced } from '../world/draws/series'
 import type { World } from '../world/index'
 import { levels } from '../world/people/accounts'
 import { benefitText } from '../world/people/levels'
@@ -93,13 +92,11 @@ export function writeToPeople(world: World): void {
     agenda.at(coupon.end, () => tellOfEnd(coupon, leads.endedCoupons))
   })
 
-  for (const series of world.series.filter(({ status }) => status === announced))
-    agenda.at(series.opensAt, () => {
-      const { id, name, playId } = series
-      for (const person of accounts.all)
-        if (world.reminders.isWanted(person, series))
-          messages.send(person, activity(`您预约的${name}开售了`, { lead: leads.series, about: id, playId }))
-    })
+  lottery.calendar.onOpen((series) => {
+    const { id, name, playId } = series
+    for (const person of world.reminders.take(series))
+      messages.send(person, activity(`您预约的${name}开售了`, { lead: leads.series, about: id, playId }))
+  })
 
   lottery.calendar.onFailure(({ series: { name }, boxes }, reason) => {
     if (!(reason instanceof Refusal)) console.error(reason)

@@ -90,7 +90,7 @@ export function createWorld(present: Env) {
   const live = createLive(env, accounts.byToken)
   const addresses = createAddresses()
   const parcels = createParcels(env, { addresses, agenda })
-  const lottery = createLottery(env, { during, accounts, crowd, bank, books, coupons, journal, parcels, people })
+  const lottery = createLottery(env, { agenda, during, accounts, crowd, bank, books, coupons, journal, parcels, people })
   const goods = createCatalogues(env)
   const stock = createStock(env, people)
   const vouchers = createVouchers({ stock, byStyle: goods.byStyle })

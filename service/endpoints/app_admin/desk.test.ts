@@ -184,7 +184,10 @@ describe('boxes', () => {
   })
 
   test('they arrive at the time that was set, and every day', async () => {
-    const boxes = () => world.lottery.boxes.seriesOf(DUEL).boxes
+    const boxes = () => {
+      world.agenda.catchUp()
+      return world.lottery.boxes.seriesOf(DUEL).boxes
+    }
     const [day, at] = ['2026-10-1', '20:30']
     await desk('app_admin.load_boxes_fore', { id: DUEL, add_boxes_num: 3, foreshow_time: `${day} ${at}:00`, type: 1 })
     await desk('app_admin.load_boxes_fore', { id: DUEL, add_boxes_num: 1, foreshow_time: at, type: 2 })

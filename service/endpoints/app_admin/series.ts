@@ -39,7 +39,6 @@ export const seriesById = ({ world, number }: Call): Series => world.lottery.box
 export const series = {
   admin_series_index(call) {
     const { world, number } = call
-    world.lottery.calendar.catchUp()
     const { seriesStatus = '0', playId = '0', keyword = '' } = readJson<Record<string, string>>(call.data.status) ?? {}
     const isKind = playFilter(call, playId)
     const found = world.series.filter(

@@ -16,7 +16,6 @@ export const forecastLists = {
   extraFore(call: Call) {
     const { world, number } = call
     const { calendar } = world.lottery
-    calendar.catchUp()
     const kind = number('type')
     const coming =
       kind === REPLACED || kind === DAILY

@@ -56,7 +56,6 @@ export const bulletComments = (call: Call, fits: (series: Series) => boolean) =>
 /** Everything that is on the shelf now. */
 function shelf(call: Call): Series[] {
   const { world } = call
-  world.lottery.calendar.catchUp()
   return seriesFor(call).filter(({ closesAt }) => !closesAt || world.now() < closesAt)
 }
 

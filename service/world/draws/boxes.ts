@@ -87,7 +87,6 @@ export function createBoxes(all: Series[], calendar: Calendar) {
 
   /** `gone` is what people read who ask for something else than a series. */
   function seriesOf(id: number, gone = '该系列不存在或已下架'): Series {
-    calendar.catchUp()
     return all.find((series) => series.id === id) ?? refuse(gone)
   }
 

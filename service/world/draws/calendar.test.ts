@@ -1,8 +1,18 @@
 import { expect, test } from 'vitest'
-import { openShop } from '../../test-shop'
+import { DAY, HOUR, localDateTime } from '../../../src/domain/dates'
+import { openShop, type Shop } from '../../test-shop'
 
-const DAY = 24 * 3_600_000
 const CLASSIC = 1
+
+/** What somebody was told about series. */
+const told = ({ world, me }: Shop) => world.messages.of(me, 1).flatMap(({ text }) => /您预约的(.+)开售了/.exec(text)?.[1] ?? [])
+
+/** As the merchant saves a series. */
+async function change({ ask, other: as }: Shop, id: number, changes: object) {
+  const { series_info } = await ask('app_admin.series_edit', { id }, { as, method: 'GET' })
+  const answer = await ask('app_admin.series_edit', { series_info: { ...series_info, ...changes } }, { as, method: 'POST' })
+  expect(answer).toMatchObject({ code: 0 })
+}
 
 test('what is announced happens: series open, and boxes arrive', async () => {
   const { ask, time } = openShop()
@@ -13,9 +23,38 @@ test('what is announced happens: series open, and boxes arrive', async () => {
   const expected = all.reduce((sum, { box_num }) => sum + box_num, 0)
   const [opening] = await coming(0)
   const before = await boxes()
+  expect(expected).toBeGreaterThan(0)
   expect(await status(opening.series_id)).toBe(4)
   time.now += DAY
   expect(await boxes()).toBe(before + expected)
   time.now += 2 * DAY
   expect(await status(opening.series_id)).toBe(1)
+  // As long as nothing runs out, nothing more comes.
+  time.now += 30 * DAY
+  expect(await boxes()).toBe(before + expected)
+})
+
+test('whoever waits for a series hears of its opening when it opens, whatever the merchant makes of it meanwhile', async () => {
+  const shop = openShop()
+  const { ask, time, world } = shop
+  const [moved, early] = world.series.filter(({ status }) => status === 4)
+  const late = world.series[3]
+  const pass = (span: number) => {
+    time.now += span
+    world.agenda.catchUp()
+  }
+  const announce = (id: number, at: number) => change(shop, id, { status: '4', foreshow_time: localDateTime(at) })
+  const opensAt = moved.opensAt
+  await announce(moved.id, opensAt + 3 * DAY)
+  await announce(late.id, time.now + 10 * DAY)
+  for (const { id } of [moved, early, late]) await ask('blind_box.subscribe_state', { fore_id: id })
+
+  await change(shop, early.id, { status: '1' })
+  expect(told(shop)).toEqual([early.name])
+  pass(opensAt + HOUR - time.now)
+  expect([moved.status, told(shop)]).toEqual([4, [early.name]])
+  pass(3 * DAY)
+  expect([moved.status, told(shop)]).toEqual([1, [moved.name, early.name]])
+  pass(30 * DAY)
+  expect(told(shop)).toEqual([late.name, moved.name, early.name])
 })

@@ -1,4 +1,5 @@
 import { DAY, dayStart, HOUR, MINUTE, momentOf } from '../../../src/domain/dates'
+import type { Agenda, Appointment } from '../agenda'
 import type { Env } from '../env'
 import type { Box } from './boxes'
 import { announced, onSale, plays, soldOut, type Series } from './series'
@@ -12,6 +13,8 @@ export interface Refill {
   series: Series
   at: number
   boxes: number
+  /** So many at most, in place of boxes that ran out: as long as none did, none come. */
+  isTopUp?: boolean
 }
 
 /** The next time that a clock shows this. */
@@ -20,56 +23,100 @@ export function nextTime(hour: number, now: number, minute = 0): number {
   return today > now ? today : today + DAY
 }
 
-/** When series open, and when boxes arrive. What is announced here happens. */
-export function createCalendar({ now }: Env, all: Series[]) {
-  const isNumbered = ({ endless, playId, status }: Series) => !endless && playId !== plays.flipCards && status !== soldOut
-  const refills: Refill[] = all
-    .filter((series) => series.dailyBoxes && series.status !== announced)
-    .map((series) => ({ kind: 'daily', series, at: nextTime(MORNING, now()), boxes: series.dailyBoxes }))
-
-  let addBoxes: (series: Series, boxes: number) => void = () => {}
+/** When series open, and when boxes arrive. What is announced here happens, and whoever tells people of it listens. */
+export function createCalendar({ now }: Env, agenda: Agenda, all: Series[]) {
+  const openings = new Map<Series, Appointment>()
+  const refills = new Map<Refill, Appointment>()
+  /** Boxes that ran out in series that have new ones every day. */
+  const missing = new Map<Series, number>()
+  const openers = new Set<(series: Series) => void>()
   const listeners = new Set<(failed: Refill, reason: unknown) => void>()
+  let addBoxes: (series: Series, boxes: number) => void = () => {}
+  const isNumbered = ({ endless, playId, status }: Series) => !endless && playId !== plays.flipCards && status !== soldOut
 
-  /** Brings the shop up to the present. */
-  function catchUp(): void {
-    for (const series of all) if (series.status === announced && now() >= series.opensAt) series.status = onSale
-    for (let due = refills.find(({ at }) => at <= now()); due; due = refills.find(({ at }) => at <= now())) {
-      const { kind, series, boxes, at } = due
-      refills.splice(refills.indexOf(due), 1)
-      if (!all.includes(series)) continue
-      if (kind === 'daily') refills.push({ kind, series, boxes, at: at + DAY })
-      try {
-        addBoxes(series, boxes)
-      } catch (reason) {
-        // Whoever happens to ask next has nothing to do with it.
-        for (const tell of listeners) tell(due, reason)
-      }
+  function open(series: Series): void {
+    openings.delete(series)
+    if (!all.includes(series)) return
+    series.status = onSale
+    for (const tell of openers) tell(series)
+  }
+
+  /** Waits for the opening of an announced series: it may be another time than before, or the merchant has opened it by hand. */
+  function expect(series: Series): void {
+    const before = openings.get(series)
+    before?.cancel()
+    openings.delete(series)
+    if (series.status === announced)
+      openings.set(
+        series,
+        agenda.at(series.opensAt, () => open(series)),
+      )
+    else if (before && series.status === onSale) open(series)
+  }
+
+  const boxesIn = ({ series, boxes, isTopUp }: Refill): number => (isTopUp ? Math.min(boxes, missing.get(series) ?? 0) : boxes)
+
+  function plan(refill: Refill): void {
+    refills.set(
+      refill,
+      agenda.at(refill.at, () => arrive(refill)),
+    )
+  }
+  function arrive(refill: Refill): void {
+    const { kind, series, at, isTopUp } = refill
+    const boxes = boxesIn(refill)
+    refills.delete(refill)
+    if (!all.includes(series)) return
+    if (kind === 'daily') plan({ ...refill, at: at + DAY })
+    if (isTopUp) missing.set(series, (missing.get(series) ?? 0) - boxes)
+    try {
+      if (boxes) addBoxes(series, boxes)
+    } catch (reason) {
+      for (const tell of listeners) tell({ ...refill, boxes }, reason)
     }
   }
 
+  const find = (wanted: Partial<Refill>) =>
+    [...refills.keys()].find((refill) => Object.entries(wanted).every(([key, value]) => refill[key as keyof Refill] === value))
+
+  for (const series of all) {
+    expect(series)
+    const { dailyBoxes: boxes, status } = series
+    if (boxes && status !== announced) plan({ kind: 'daily', series, at: nextTime(MORNING, now()), boxes, isTopUp: true })
+  }
+
   return {
-    catchUp,
+    expect,
+    /** Hears of every series that has just opened. */
+    onOpen: (listener: (series: Series) => void): void => void openers.add(listener),
     /** Makes the boxes when their time has come. */
     onRefill: (listener: typeof addBoxes): void => void (addBoxes = listener),
     /** Hears of boxes that couldn't be made. */
     onFailure: (listener: (failed: Refill, reason: unknown) => void): void => void listeners.add(listener),
     refills: (kind: Refill['kind']): Refill[] =>
-      refills.filter((refill) => refill.kind === kind && all.includes(refill.series)).sort((one, other) => one.at - other.at),
+      [...refills.keys()]
+        .map((refill) => ({ ...refill, boxes: boxesIn(refill) }))
+        .filter((refill) => refill.kind === kind && refill.boxes && all.includes(refill.series))
+        .sort((one, other) => one.at - other.at),
 
     /** The merchant orders boxes, for once or for every day; what was ordered for every day before is over. */
     order(refill: Refill): void {
-      const before = refills.find(({ kind, series }) => kind === 'daily' && series === refill.series)
-      if (refill.kind === 'daily' && before) refills.splice(refills.indexOf(before), 1)
-      refills.push(refill)
+      const before = refill.kind === 'daily' && find({ kind: 'daily', series: refill.series })
+      if (before) {
+        refills.get(before)?.cancel()
+        refills.delete(before)
+      }
+      plan(refill)
     },
 
-    /** A box is empty: another one is ordered. */
+    /** A box is empty: another one comes. */
     replace({ series, remain }: Box): void {
       if (remain || !isNumbered(series)) return
+      if (find({ series, isTopUp: true })) return void missing.set(series, (missing.get(series) ?? 0) + 1)
       const at = nextTime(EVENING, now())
-      const known = refills.find((refill) => refill.kind === 'replacement' && refill.series === series && refill.at === at)
+      const known = find({ kind: 'replacement', series, at })
       if (known) known.boxes++
-      else refills.push({ kind: 'replacement', series, at, boxes: 1 })
+      else plan({ kind: 'replacement', series, at, boxes: 1 })
     },
   }
 }

@@ -1,3 +1,4 @@
+import type { Agenda } from '../agenda'
 import type { Books } from '../books'
 import type { During, Env } from '../env'
 import type { Journal } from '../journal'
@@ -32,6 +33,7 @@ import { createTurns } from './turns'
 import { createVisits } from './visits'
 
 interface Neighbours {
+  agenda: Agenda
   during: During
   accounts: ReturnType<typeof createAccounts>
   crowd: Account[]
@@ -50,9 +52,10 @@ const isBig = ({ tier, gift, big }: Prize) => big ?? (Boolean(gift) || isBigTier
 
 /** Everything that is drawn: series and their boxes, who drew what, who owes what, and what people have won. */
 export function createLottery(env: Env, neighbours: Neighbours) {
-  const { during, accounts, crowd, bank, books, coupons, journal, parcels, people } = neighbours
+  const { agenda, during, accounts, crowd, bank, books, coupons, journal, parcels, people } = neighbours
   const series = createSeries(env.now())
-  const calendar = createCalendar(env, series)
+  const calendar = createCalendar(env, agenda, series)
+  calendar.onOpen(({ id }) => coupons.release(id))
   const boxes = createBoxes(series, calendar)
   const proofs = createProofs(env)
 
@@ -93,7 +96,7 @@ export function createLottery(env: Env, neighbours: Neighbours) {
     boxes,
     calendar,
     pools,
-    plans: createPlans({ boxes, coupons, pools }),
+    plans: createPlans({ boxes, calendar, coupons, pools }),
     bag,
     shipments: createShipments(env, { bag, bank, books, coupons, journal, parcels }),
     synthesizer: createSynthesizer(env, { bag, journal }),

@@ -2,6 +2,7 @@ import { isBoxCount } from '../../../src/domain/desk'
 import { refuse } from '../refusal'
 import type { createCoupons } from '../sales/coupons'
 import type { Boxes } from './boxes'
+import type { Calendar } from './calendar'
 import { ownRules } from './own-rules'
 import type { createPools } from './pools'
 import { announced, changePlay, isEndless, onSale, soldOut, type Series } from './series'
@@ -22,12 +23,13 @@ const playTypes = { first: 1, last: 12 }
 
 interface Parts {
   boxes: Boxes
+  calendar: Calendar
   coupons: ReturnType<typeof createCoupons>
   pools: ReturnType<typeof createPools>
 }
 
 /** What the merchant makes of a series. What was drawn and sold stays as it was. */
-export function createPlans({ boxes, coupons, pools }: Parts) {
+export function createPlans({ boxes, calendar, coupons, pools }: Parts) {
   function check(
     series: Series,
     { name, remark, price, oldPrice, planned, playId, status, inPoints, pictures }: SeriesPlan,
@@ -65,9 +67,9 @@ export function createPlans({ boxes, coupons, pools }: Parts) {
       if (isRenewed) pools.renew(series, count)
       Object.assign(series, changes)
       series.rules = written === ownRules(series) ? '' : written
-      const old = coupons.ofRelease(series.id)
-      if (plan.status === announced && old) delete old.release
+      coupons.release(series.id)
       if (coupon) coupon.release = { series: series.id, from: release.from }
+      calendar.expect(series)
     },
   }
 }

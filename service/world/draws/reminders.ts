@@ -15,6 +15,12 @@ export function createReminders() {
     remove(person: Account, series: Series): void {
       all = all.filter((one) => one.person !== person || one.series !== series)
     },
+    /** Whoever wanted to hear of it, for the last time. */
+    take(series: Series): Account[] {
+      const waiting = all.filter((one) => one.series === series).map(({ person }) => person)
+      all = all.filter((one) => one.series !== series)
+      return waiting
+    },
     forget(person: Account): void {
       all = all.filter((one) => one.person !== person)
     },

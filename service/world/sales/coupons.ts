@@ -247,6 +247,10 @@ export function createCoupons({ now }: Env, people: People) {
     kind,
     /** What whoever waits for a series can have. */
     ofRelease: (series: number): CouponKind | undefined => kindList.find(({ release }) => release?.series === series),
+    /** The series has opened, or waits no more: its coupon is one like all others. */
+    release(series: number): void {
+      for (const known of kindList) if (known.release?.series === series) delete known.release
+    },
     own,
     gifts,
     give,
