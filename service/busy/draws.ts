@@ -95,18 +95,12 @@ function sendHome({ agenda, lottery: { bag, crowd }, now }: World): void {
   })
 }
 
-/** Other people draw in the shop, and more of them in the series that somebody looks at. While nobody looks, no timer runs. */
+/** Other people draw in the shop, and more of them in the series that somebody looks at. */
 export function letCrowdDraw(world: World, clock: () => number): void {
   const { live, lottery, random } = world
-  let timer: ReturnType<typeof setInterval> | undefined
 
   function passSecond(): void {
-    const watched = live.watched()
-    if (!watched.length) {
-      clearInterval(timer)
-      timer = undefined
-    }
-    for (const { seriesId, boxId } of watched)
+    for (const { seriesId, boxId } of live.watched())
       tryTo(() => {
         const box = lottery.boxes.boxOf(seriesId, boxId)
         lottery.turns.queueOf(box)
@@ -119,5 +113,5 @@ export function letCrowdDraw(world: World, clock: () => number): void {
 
   sendHome(world)
   drawEverywhere(world, clock)
-  live.onJoin(() => (timer ??= setInterval(passSecond, SECOND)))
+  live.whileWatched(passSecond)
 }

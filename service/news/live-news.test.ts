@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
+import { dayStart } from '../../src/domain/dates'
 import { openShop } from '../test-shop'
 
 afterEach(() => void vi.useRealTimers())
@@ -36,6 +37,25 @@ test('whoever paid in Alipay hears what came of it, at the box of the draw', () 
   const result = { cmd: 'lotteryResult', data: { status: 200, msg: '', pay_id: order.id } }
   expect(mine.heard).toContainEqual(result)
   expect([...myOtherPhone.heard, ...theirs.heard, ...lost.heard]).not.toContainEqual(result)
+})
+
+test('who looks at a series with a lucky number of the day hears the next one at midnight, without asking for anything', () => {
+  vi.useFakeTimers()
+  const { world, time, me } = openShop()
+  const heard: any[] = []
+  const connection = world.live.connect((text) => heard.push(JSON.parse(text)))
+  const [series] = world.series.filter(({ endless, luck }) => endless && luck)
+  connection.receive(JSON.stringify({ service: 'lottery', series_id: series.id, box_id: 1, access_token: me.token }))
+  time.now = dayStart(time.now, 1) - 1000
+  vi.advanceTimersByTime(1000)
+  expect(heard.filter(({ data }) => data?.type === 'pray')).toEqual([])
+  time.now += 2000
+  vi.advanceTimersByTime(1000)
+  const pray_num = world.lottery.luck.numberOf(world.lottery.boxes.openBox(series))
+  expect(heard).toContainEqual({ cmd: 'BOX', data: { type: 'pray', series_id: series.id, box_id: 1, pray_num } })
+  connection.close()
+  vi.advanceTimersByTime(1000)
+  expect(vi.getTimerCount()).toBe(0)
 })
 
 test('who draws hears what the nine-grid lottery adds to it', () => {

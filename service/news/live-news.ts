@@ -79,7 +79,10 @@ function* playNews(world: World, draw: Draw, box: Box): Generator<object> {
 
 /** Tells everyone who looks at a box what happens to it, and everyone who paid what came of it. */
 export function tellViewers(world: World): void {
-  const { lottery, live, nineGrids } = world
+  const { agenda, lottery, live, nineGrids } = world
+
+  // What happens by itself reaches those who only look, too.
+  live.whileWatched(agenda.catchUp)
 
   lottery.draws.onDraw((draw, box) => {
     const { id } = box.series

@@ -27,8 +27,9 @@ export const createDuel = ({ random }: Env): Rule => ({
 
 /** Draws whose number ends in the lucky number win double. An endless series has a new one every day. */
 export function createLuck({ now, random }: Env) {
-  const thrown = new Map<Box, number>()
+  const thrown = new WeakMap<Box, number>()
   const listeners = new Set<(box: Box, number: number) => void>()
+  const tell = (box: Box) => listeners.forEach((listener) => listener(box, numberOf(box)))
   const none = -1
 
   const numberOf = (box: Box): number => {
@@ -46,12 +47,18 @@ export function createLuck({ now, random }: Env) {
     /** A box gets its number after its first ten draws. */
     after(_, box) {
       if (!box.series.luck || box.series.endless || thrown.has(box) || box.drawn < LUCKY_NUMBERS) return
-      const number = Math.floor(random() * LUCKY_NUMBERS)
-      thrown.set(box, number)
-      for (const tell of listeners) tell(box, number)
+      thrown.set(box, Math.floor(random() * LUCKY_NUMBERS))
+      tell(box)
     },
   }
-  return { numberOf, rule, onNumber: (listener: (box: Box, number: number) => void) => void listeners.add(listener) }
+  return {
+    numberOf,
+    rule,
+    /** Hears of every new number. */
+    onNumber: (listener: (box: Box, number: number) => void) => void listeners.add(listener),
+    /** An endless series has another one today. */
+    beginDay: (box: Box): void => void (box.series.endless && box.series.luck && tell(box)),
+  }
 }
 
 /** Part of the price comes back in beans, now and then or every time. */

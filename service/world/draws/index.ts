@@ -90,6 +90,8 @@ export function createLottery(env: Env, neighbours: Neighbours) {
   emptied.forEach(calendar.replace)
   givePresents(transfers, bag, accounts.all)
 
+  agenda.daily(() => series.filter(({ endless }) => endless).forEach((one) => luck.beginDay(boxes.openBox(one))))
+
   const pools = createPools({ boxes, draws, orders })
   return {
     series,

@@ -33,10 +33,23 @@ const PAUSE = SECOND
 
 const keyOf = (seriesId: unknown, boxId: unknown) => `${seriesId}/${boxId}`
 
+const GLANCE = SECOND
+
 /** The live channel: everyone who looks at a box hears what happens to it. Only a token says who somebody is. */
 export function createLive({ now }: Env, personOf: (token: string) => Account | undefined) {
   const viewers = new Set<Viewer>()
   const joined = new Set<(box: Watched) => void>()
+  const companions = new Set<() => void>()
+  let timer: ReturnType<typeof setInterval> | undefined
+
+  /** While nobody looks, no timer runs. */
+  function passSecond(): void {
+    if (![...viewers].some(({ box }) => box)) {
+      clearInterval(timer)
+      timer = undefined
+    }
+    for (const act of companions) act()
+  }
 
   const sendTo = (chosen: (viewer: Viewer) => boolean, record: object) => {
     const text = JSON.stringify(record)
@@ -67,6 +80,7 @@ export function createLive({ now }: Env, personOf: (token: string) => Account | 
           viewer.box = keyOf(seriesId, boxId)
           viewer.token = String(message.access_token ?? '')
           viewer.heardAt = -Infinity
+          timer ??= setInterval(passSecond, GLANCE)
           for (const tell of joined) tell({ seriesId, boxId })
         },
         close: () => void viewers.delete(viewer),
@@ -92,6 +106,8 @@ export function createLive({ now }: Env, personOf: (token: string) => Account | 
         const [seriesId, boxId] = box.split('/').map(Number)
         return { seriesId, boxId }
       }),
+    /** Does something every second, as long as anybody looks at a box. */
+    whileWatched: (act: () => void) => void companions.add(act),
     onJoin: (listener: (box: Watched) => void) => void joined.add(listener),
   }
 }
