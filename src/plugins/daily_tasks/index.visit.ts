@@ -1,10 +1,13 @@
-import { expect, test } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
+import { timeOf } from '@/domain/dates'
 import { emptyPage, visit } from '../../../tests/visit'
 
 const PAGE = '/plugins/daily_tasks/index'
 const LOTTERY = emptyPage('/plugins/pond/index/index')
 const CHECK_IN = emptyPage('/plugins/check_in/index/index')
 const pages = [LOTTERY, CHECK_IN]
+
+afterEach(() => void vi.useRealTimers())
 
 test('an award is fetched once, and all others together', async () => {
   const phone = await visit(PAGE, { as: 'collector', pages })
@@ -24,6 +27,14 @@ test('an award is fetched once, and all others together', async () => {
   await phone.tap('一键领取')
   await phone.sees('暂无可以领取的奖励~')
   expect(phone.asked('task.daily_get_task_all')).toHaveLength(1)
+})
+
+test('at midnight the tasks of the day begin anew on a page that is open', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: timeOf(2026, 10, 15, 23, 59) })
+  const phone = await visit(PAGE, { as: 'collector', pages })
+  await phone.sees('未领取')
+  vi.setSystemTime(timeOf(2026, 10, 16, 0, 1))
+  await phone.until(() => !phone.text().includes('未领取'))
 })
 
 test('tasks that lead elsewhere find their tab again, a new visit the first one', async () => {
