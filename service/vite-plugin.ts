@@ -5,6 +5,7 @@ import { WebSocketServer } from 'ws'
 import { SECOND } from '../src/domain/dates.ts'
 import type { createService, Service } from './index'
 
+const ENTRY = '/service/index.ts'
 const LIVE_CHANNEL = '/live'
 /** What the app says there is short. */
 const LONGEST_MESSAGE = 16 * 1024
@@ -94,12 +95,21 @@ export function openLiveChannel(server: Pick<Server, 'on'> | null, load: () => P
 /** Brings up the local service beside the app, on the same port. */
 export function localService(): Plugin {
   let service: Promise<Service> | undefined
+  /** All files that it was made of: its own, and those that it shares with the app. */
+  let sources: readonly string[] = []
 
+  async function start(): Promise<Service> {
+    const { module, dependencies } = await runnerImport<{ createService: typeof createService }>(ENTRY)
+    sources = dependencies
+    return module.createService({ busy: true })
+  }
   /** Loaded at the first request, and again when its code has changed: the world then starts anew. */
   const load = () =>
-    (service ??= runnerImport<{ createService: typeof createService }>('/service/index.ts').then(({ module }) =>
-      module.createService({ busy: true }),
-    ))
+    (service ??= start().catch((error) => {
+      // Whatever is wrong with the code may be mended by the next request.
+      service = undefined
+      throw error
+    }))
 
   const middleware = async (incoming: IncomingMessage, outgoing: ServerResponse, next: Connect.NextFunction) => {
     if (barred.includes(incoming.method ?? '')) return void outgoing.writeHead(405).end()
@@ -121,7 +131,7 @@ export function localService(): Plugin {
       server.middlewares.use(middleware)
       openLiveChannel(server.httpServer as Server | null, load)
       server.watcher.on('change', (file) => {
-        if (file.includes('/service/')) service = undefined
+        if (sources.includes(file) || file.endsWith(ENTRY)) service = undefined
       })
     },
     configurePreviewServer(server) {
