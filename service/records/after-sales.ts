@@ -1,10 +1,10 @@
 import { afterSaleStates, afterSaleTypes, type AfterSale, type ReturnedOrder, type ReturnLine } from '../../src/domain/after-sale'
-import { localDateTime } from '../../src/domain/dates'
+import { MINUTE, localDateTime, localMinute } from '../../src/domain/dates'
 import { inYuan } from '../../src/domain/money'
 import { cancelStates, claimable } from '../../src/domain/own-order'
 import type { World } from '../world/index'
 import { nameOf } from '../world/parcels/parcels'
-import { agreement, hasArrived, isPaidWhole, kindNames, type Claim, type ClaimState } from '../world/sales/claims'
+import { hasArrived, isPaidWhole, kindNames, type Claim, type ClaimState } from '../world/sales/claims'
 import { isSettled, paidFor, type Amounts, type Line, type Order } from '../world/sales/order'
 import { atMost, worthOf } from '../world/sales/shares'
 import { goodsPage } from './goods'
@@ -54,7 +54,7 @@ export function amountsOf({ sales }: World, { kind, state, order, lines, most = 
 
 /** What somebody has asked for, as they and the shop see it. */
 export function afterSale(world: World, claim: Claim): AfterSale {
-  const { id, no, kind, state, lines, refund, answer, steps, price } = claim
+  const { id, no, kind, state, lines, refund, answer, steps, price, dueAt } = claim
   const amounts = amountsOf(world, claim)
   // An application that came to nothing keeps what it was about, whatever becomes of its goods.
   const isNothing = cameToNothing(state)
@@ -65,7 +65,7 @@ export function afterSale(world: World, claim: Claim): AfterSale {
     type: afterSaleTypes[kind],
     refund_type_text: kindNames[kind],
     status: afterSaleStates[state],
-    refund_status_cn: state === 'agreed' ? agreement(claim) : stateName(claim),
+    refund_status_cn: dueAt && state === 'agreed' ? `请在${localMinute(dueAt - MINUTE).slice(5)}前寄回` : stateName(claim),
     detail: lines.map(goodsOf),
     refund_price: inYuan(amounts ? worthOf(amounts) : kind !== 'exchange' && isNothing ? price : 0),
     refund_parts: amounts ? amountsInWords(amounts) : '',

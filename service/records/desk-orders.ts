@@ -25,7 +25,7 @@ const MOVING = 201
 const isGoods = (line: Carried): line is Line => 'goods' in line
 
 function lineOf(line: Carried): DeskOrderLine {
-  const { id, name, options, picture, count } = line
+  const { id, name, options, picture, count, refund } = line
   const total = inYuan(isGoods(line) ? line.price * line.count : 0)
   const isMade = isGoods(line) && line.style.formerName === undefined
   const chosen = isMade
@@ -38,6 +38,7 @@ function lineOf(line: Carried): DeskOrderLine {
   return {
     id,
     num: count,
+    is_refunded: refund ? 1 : 0,
     attr_list: chosen,
     total_price: total,
     total_original_price: total,

@@ -30,6 +30,7 @@ const lineOf = (order: Order, line: Line) => ({
   price: inYuan(line.price),
   refund: { is_refund: isReturnable(order, line) ? YES : NO },
   refunding: line.claimed ? YES : NO,
+  refunded: line.refund ? YES : NO,
 })
 
 /** Nobody has paid what was closed, and nobody will. */

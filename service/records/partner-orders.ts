@@ -33,6 +33,7 @@ export const sentOrder = (order: Order, now: number): SentOrder => ({
     sku_name: nameOf(line),
     sku_num: line.count,
     sku_price: priceOf(line),
+    is_refunded: line.refund ? 1 : 0,
     is_after: line.refund || line.claimed || isSettled(order, now) ? 0 : 1,
   })),
 })

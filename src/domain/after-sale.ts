@@ -86,6 +86,9 @@ export interface ReturnedOrder extends OrderProgress {
   refund_list: AfterSale[]
 }
 
+/** Beside goods whose money went back. */
+export const refundedMark = ({ is_refunded }: { is_refunded?: Flag }): string => (is(is_refunded) ? '已退款' : '')
+
 /** The shop has something to decide, or goods that came back to confirm. */
 export const awaitsShop = ({ status }: { status?: Flag }): boolean =>
   is(status, afterSaleStates.asked) || is(status, afterSaleStates.returning)

@@ -14,6 +14,8 @@ export interface DeskOrderLine {
   total_price: string
   total_original_price: string
   form_data?: OrderAnswer[]
+  /** 1: its money went back. */
+  is_refunded?: Flag
   /** `alreadySent`: it has left; any other true value: it goes with this parcel. */
   choose?: number | boolean
 }

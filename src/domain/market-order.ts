@@ -27,6 +27,8 @@ export interface MarketOrderGoods {
   refund?: { is_refund?: Flag }
   /** 1: its money is on the way back, 2: not. */
   refunding?: Flag
+  /** 1: its money went back. */
+  refunded?: Flag
 }
 
 /** What decides what can be done with an order of the market. */
@@ -165,8 +167,12 @@ export function marketActions(order: MarketProgress): MarketAction[] {
 
 /** Whether a goods of an order can be given back: 1 yes, 2 no; servers may leave it open. */
 export const isReturnable = ({ refund }: MarketOrderGoods): boolean => is(refund?.is_refund)
-export const isKept = ({ refund }: MarketOrderGoods): boolean => is(refund?.is_refund, 2)
+const isPaidBack = ({ refunded }: MarketOrderGoods) => is(refunded)
+export const isKept = (goods: MarketOrderGoods): boolean => is(goods.refund?.is_refund, 2) && !isPaidBack(goods)
 export const isGoingBack = ({ refunding }: MarketOrderGoods): boolean => is(refunding)
+
+/** What becomes of its money; nothing where that stays with the shop. */
+export const refundMark = (goods: MarketOrderGoods): string => (isPaidBack(goods) ? '已退款' : isGoingBack(goods) ? '退款中' : '')
 
 /** Whether one goods of an order can be given back by itself now. */
 export const isClaimable = (order: MarketProgress, goods: MarketOrderGoods): boolean =>

@@ -55,6 +55,12 @@ export interface OrderProgress {
 
 export const cancelStates = { none: 0, done: 1, wanted: 2 } as const
 
+const lineStates: Record<number, string> = { [cancelStates.wanted]: '售后中', [cancelStates.done]: '已退款' }
+
+/** What became of a goods that its buyer wanted their money back for; nothing for all others. */
+export const lineState = ({ refund_status }: Pick<OwnOrderLine, 'refund_status'>): string =>
+  lineStates[Number(refund_status)] ?? ''
+
 /** An order of the mall, or prizes that were sent out of the bag. */
 export interface OwnOrder extends OrderProgress {
   id: number | string

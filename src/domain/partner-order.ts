@@ -32,6 +32,8 @@ export interface SentGoods {
   sku_price: number | string
   /** 1: it can be exchanged by itself. */
   is_after?: Flag
+  /** 1: its money went back. */
+  is_refunded?: Flag
 }
 
 export interface SentOrder {
