@@ -4,7 +4,17 @@ import { GONE, NEARBY_ONLY, preSaleKinds } from '../../src/domain/market-goods'
 import { inYuan } from '../../src/domain/money'
 import { answer, type Call, type Handlers } from '../handler'
 import { refuse } from '../world/refusal'
-import { paymentOf, restTime, type Line, type Order, type Payment, type Price, type Wish } from '../world/sales/order'
+import {
+  isPaidFor,
+  paymentOf,
+  restTime,
+  whyOver,
+  type Line,
+  type Order,
+  type Payment,
+  type Price,
+  type Wish,
+} from '../world/sales/order'
 import { piecesOf, sold } from './market-goods'
 import { tickedTerms } from './order-terms'
 
@@ -34,9 +44,9 @@ function wishIn(call: Call): Wish {
 
 const DEPOSIT = 1
 
-function depositText({ goods }: Line, now: number): string {
+function depositText({ goods }: Line, { later }: Price, now: number): string {
   const { from, until } = restTime(goods, now)
-  return `尾款支付时间：${localDateTime(from)}至${localDateTime(until)}，逾期未付尾款，定金不予退还`
+  return `尾款￥${inYuan(later)}，支付时间：${localDateTime(from)}至${localDateTime(until)}，逾期未付尾款，定金不予退还`
 }
 
 /** A priced order. `part` is what would be paid now. */
@@ -51,6 +61,8 @@ const trailRecord = ({ me, world }: Call, price: Price, lines: readonly Line[], 
     couponDiscount: inYuan(price.off),
     balanceDiscount: inYuan(price.beans),
     integralDiscount: inYuan(price.points),
+    // What the deposit counts for, often more than was paid.
+    depositDiscount: inYuan(part === 'rest' ? price.goods + price.freight - price.off - price.due : 0),
     // What is left when this order has taken its part.
     leftBalance: inYuan(purse.beans + (held?.beans ?? 0) - price.beans),
     leftIntegral: purse.points + (held?.points ?? 0) - price.points,
@@ -66,7 +78,7 @@ const trailRecord = ({ me, world }: Call, price: Price, lines: readonly Line[], 
     isPreGoods: Number(Boolean(preSale)),
     preGoodsType: preSale && (preSale.deposit ? preSaleKinds.deposit : preSaleKinds.everything),
     payStatus: part === 'deposit' ? DEPOSIT : 0,
-    pre_pay_text: part === 'deposit' ? depositText(lines[0], world.now()) : '',
+    pre_pay_text: part === 'deposit' ? depositText(lines[0], price, world.now()) : '',
   }
 }
 
@@ -78,10 +90,11 @@ export function due({ world }: Call, order: Order, payment: Payment) {
 
 /** What became of a payment, by its number. */
 export function paymentResult({ world, me, text }: Call) {
-  const { no, state } = world.sales.payment(me(), text('order_no'))
-  if (state === 'paid') return answer({ msg: '支付成功' })
-  if (state === 'open') return answer({ code: codes.unconfirmed, msg: '订单尚未支付' })
-  return refuse(world.bank.isRefunded(no) ? '订单已关闭，已付款项已原路退回' : '订单已关闭')
+  const { order, payment } = world.sales.payment(me(), text('order_no'))
+  if (payment.state === 'paid') return answer({ msg: '支付成功' })
+  if (payment.state === 'open') return answer({ code: codes.unconfirmed, msg: '订单尚未支付' })
+  const msg = `${whyOver(order, payment)}${world.bank.isRefunded(payment.no) ? '，本次付款已原路退回' : ''}`
+  return isPaidFor(order, payment) ? answer({ msg }) : refuse(msg)
 }
 
 const orderIn = ({ world, me, number }: Call) => world.sales.own(me(), number('id'))

@@ -100,6 +100,8 @@ export interface MarketTrail {
   totalNum: number | string
   postageFee: number | string
   couponDiscount?: number | string
+  /** What a deposit counts for that was paid before. */
+  depositDiscount?: number | string
   /** Taken off by 岚豆 and by points, and what is left of them. */
   balanceDiscount: number | string
   integralDiscount: number | string

@@ -24,6 +24,7 @@ import {
   restTime,
   settlesAt,
   spendable,
+  whyOver,
   type Cart,
   type Amounts,
   type Line,
@@ -327,10 +328,13 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
     own: (person: Account, wanted: number | string): Order =>
       ordersOf(person).find(({ id, no }) => id === wanted || no === wanted) ?? refuse('订单不存在'),
     /** A payment of somebody's orders, by its number. */
-    payment: (person: Account, no: string): Payment =>
-      ordersOf(person)
-        .flatMap(({ payments }) => payments)
-        .find((payment) => payment.no === no) ?? refuse('订单不存在'),
+    payment(person: Account, no: string): { order: Order; payment: Payment } {
+      for (const order of ordersOf(person)) {
+        const payment = order.payments.find((one) => one.no === no)
+        if (payment) return { order, payment }
+      }
+      return refuse('订单不存在')
+    },
     /** Of everybody, for the merchant. */
     all: orders as readonly Order[],
     /** What has come in for orders, in a time. */
@@ -405,7 +409,7 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
         subject: titleOf(order),
         cents: price.money,
         person: order.person,
-        check: () => void (payment.state === 'open' || refuse('订单已关闭')),
+        check: () => void (payment.state === 'open' || refuse(whyOver(order, payment))),
         onPaid: () => arrive(order, payment),
       })
       return payment.bill

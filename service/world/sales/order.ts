@@ -157,6 +157,16 @@ export const hasLeft = ({ parcels, doneAt, toFetch = [] }: Consignment, line: Li
 
 export const paymentOf = ({ payments }: Order): Payment => payments[payments.length - 1]
 
+/** Whether an amount is paid: by this payment, or by another one that took its place, perhaps on another phone. */
+export const isPaidFor = ({ payments }: Order, { part }: Payment): boolean =>
+  payments.some((one) => one.part === part && one.state === 'paid')
+
+/** Why it can't be paid like this any more. */
+export function whyOver(order: Order, payment: Payment): string {
+  if (isPaidFor(order, payment)) return '订单已支付'
+  return order.state === 'closed' ? '订单已关闭' : '付款方式已更改，请重新付款'
+}
+
 /** How long the rest can be paid after a deposit, once that has begun. */
 const REST_OPEN = 3 * DAY
 

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
+import { toCents } from '../../../src/domain/money'
 import { openShop, type Shop } from '../../test-shop'
 import type { Goods } from '../goods/goods'
 import type { Account } from '../people/accounts'
@@ -125,8 +126,8 @@ test('after hundreds of orders in every state the books, the bank and the shelve
   }
 })
 
-test('a deposit holds the goods, and the rest is paid in its time', () => {
-  const { world, time, me } = shop
+test('a deposit holds the goods, and the rest is paid in its time', async () => {
+  const { world, time, me, ask } = shop
   const { sales, bank, goods, addresses } = world
   const wanted = goods.market.goods.find(({ preSale }) => preSale?.deposit && preSale.from < time.now && preSale.to > time.now)!
   const { deposit, worth, due } = wanted.preSale!
@@ -146,6 +147,15 @@ test('a deposit holds the goods, and the rest is paid in its time', () => {
   world.agenda.catchUp()
   const { freight, goods: price } = paymentOf(order).price
   expect(paymentOf(order).price.due).toBe(price + freight - 2 * worth)
+  const { data } = await ask('vexo_shopping_market.repay_trail', { id: order.id, use_integral: 1 })
+  const [whole, postage, forDeposit, points, left] = [
+    data.totalPrice,
+    data.postageFee,
+    data.depositDiscount,
+    data.integralDiscount,
+    data.realPay,
+  ].map(toCents)
+  expect([forDeposit, whole + postage - forDeposit - points]).toEqual([2 * worth, left])
   bank.pay(sales.bill(order))
   expect(order.state).toBe('paid')
   expect(bank.taken()).toBe(2 * deposit + price + freight - 2 * worth)

@@ -122,6 +122,22 @@ test('a cancelled payment leaves an order, which is paid later in another way', 
   expect(phone.world.bank.taken()).toBe(phone.price + FREIGHT - 1000)
 })
 
+test('who pays an order that was paid on another phone meanwhile hears that, and finds it among those to be sent', async () => {
+  const phone = await checkout()
+  await phone.tap('确认订单')
+  await phone.tap('确定')
+  await phone.sees('确认付款')
+  const { books, sales, bank } = phone.world
+  const [order] = orders(phone)
+  books.open(owner(phone), { beans: 50_000 })
+  sales.change(order, { purses: ['beans'] })
+  await phone.tap('确认付款')
+  await phone.sees('订单已支付，本次付款已原路退回')
+  await phone.tap('确定')
+  await phone.arrives(ORDERS.path)
+  expect([tab(phone), order.state, bank.taken()]).toEqual(['3', 'paid', 0])
+})
+
 test('who reloads in the middle of a payment is led to the order that is there', async () => {
   const phone = await checkout()
   await phone.tap('确认订单')
