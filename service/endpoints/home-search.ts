@@ -25,7 +25,7 @@ export const homeSearch = {
       .map(({ id, name, playId, price, boxes, pictures }) => ({
         cents: price,
         sales: boxes,
-        record: { id, seriesId: id, name, playId, price: inYuan(price), pic: pictures.cover },
+        record: { id, seriesId: id, name, playId, price: inYuan(price), pic: pictures.cover, pic_url_2: pictures.detail },
       }))
     const goods = found(call, words, text('minPrice'), text('maxPrice')).map(({ id, name, price, sales, cover }) => ({
       cents: price,

@@ -37,7 +37,14 @@ export const releaseCalendar = {
     const words = call.text('name').toLowerCase()
     const series = seriesFor(call)
       .filter(({ name }) => name.toLowerCase().includes(words))
-      .map(({ id, name, playId, price, pictures }) => ({ id, name, playId, price: inYuan(price), pic: pictures.cover }))
+      .map(({ id, name, playId, price, pictures }) => ({
+        id,
+        name,
+        playId,
+        price: inYuan(price),
+        pic: pictures.cover,
+        pic_url_2: pictures.detail,
+      }))
     const goods = inCalendar(call)
       .filter(({ name }) => name.toLowerCase().includes(words))
       .map(({ id, name, cover, price }) => ({ id, name, price: inYuan(price), pic: cover }))

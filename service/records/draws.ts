@@ -104,6 +104,9 @@ export function lockRecord({ lottery: { turns }, now }: World, box: Box, person?
 
 const secondsUntil = (at: number, now: number) => (at ? Math.max(0, Math.floor((at - now) / 1000)) : 0)
 
+/** What lists show of a series, and what its own page does. */
+export const picturesOf = ({ pictures: { cover, detail } }: Pick<Series, 'pictures'>) => ({ pic_url_1: cover, pic_url_2: detail })
+
 export function drawSeries(series: Series, now: number): DrawSeries {
   const { id, name, playId, status, closesAt, bonus, pack } = series
   const { 1: first, 3: third, 5: five, 10: ten } = bonus?.of ?? {}
@@ -113,8 +116,7 @@ export function drawSeries(series: Series, now: number): DrawSeries {
     id,
     name,
     price: inYuan(series.price),
-    pic_url_1: series.pictures.cover,
-    pic_url_2: series.pictures.detail,
+    ...picturesOf(series),
     play_id: playId,
     status,
     is_close: closesAt ? 1 : 0,
@@ -144,7 +146,7 @@ export function seriesRecord({ lottery: { boxes }, now }: World, series: Series)
     price: inYuan(series.price),
     old_price: series.oldPrice ? inYuan(series.oldPrice) : '',
     pay_currency: series.inPoints ? '1' : '0',
-    pic_url_1: series.pictures.cover,
+    ...picturesOf(series),
     pic_url_3: series.pictures.corner,
     pic_url_4: '',
     remark: series.remark,

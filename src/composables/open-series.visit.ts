@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { localDate } from '@/domain/dates'
+import type { World } from '../../service/world'
 import { visit } from '../../tests/visit'
 
 const TAP = 80
@@ -32,12 +33,16 @@ test('a finger that rests on a series asks for its box ahead; one that scrolls a
 })
 
 test('a draw page begins with what its list has shown, and a tool that is tapped before the box is there opens with it', async () => {
-  const phone = await visit('/pages/index/index', { as: 'collector', storage })
+  const detail = '/img/series/2.png'
+  const world = ({ lottery }: World) => void (lottery.boxes.seriesOf(1).pictures.detail = detail)
+  const phone = await visit('/pages/index/index', { as: 'collector', storage, world })
   await phone.sees('云朵兔 云端下午茶')
   const release = phone.holds('blind_box.boxes')
   await phone.tap('云朵兔 云端下午茶')
   await phone.arrives('/plugins/blind_box/lottery/lottery')
   await phone.sees('云朵兔 云端下午茶')
+  // The picture that it keeps.
+  await phone.until(() => phone.element.querySelector(`.draw-cover__picture img[src*="${detail}"]`))
   await phone.tap('规则')
   await phone.misses('本箱规则')
   release()

@@ -29,6 +29,8 @@ export interface Recommendation {
   price: number | string
   cover_pic?: string
   pic_url_1?: string
+  /** On the page of a series. */
+  pic_url_2?: string
   /** Only a series has one. */
   play_id?: number | string | null
   sales?: number | string
@@ -46,6 +48,8 @@ export interface FoundEntry {
   unit?: string
   pic?: string
   pic_url_1?: string
+  /** On the page of a series. */
+  pic_url_2?: string
   playId?: number | string
   play_id?: number | string
 }

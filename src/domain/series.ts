@@ -7,6 +7,8 @@ export interface BoxSeries {
   name: string
   play_id: number | string
   pic_url_1: string
+  /** The one on its own page. */
+  pic_url_2?: string
   price: number | string
   old_price?: number | string
   /** "0": in money, "1": in points. */

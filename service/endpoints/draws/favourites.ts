@@ -1,6 +1,7 @@
 import { localDateTime } from '../../../src/domain/dates'
 import { inYuan } from '../../../src/domain/money'
 import { answer, pageOf, type Handlers } from '../../handler'
+import { picturesOf } from '../../records/draws'
 import { boxIn } from './boxes'
 
 const SOLD_OUT = 3
@@ -29,7 +30,7 @@ export const favourites = {
       play_id: box.series.playId,
       created_at: localDateTime(at),
       collect_num: all.countOf(box),
-      pic_url_1: box.series.pictures.cover,
+      ...picturesOf(box.series),
       name: box.series.name,
       price: inYuan(box.series.price),
       surplus_num: box.remain,

@@ -123,6 +123,7 @@ export const recommendedSeries = (call: Call) => {
   return {
     data: pageOf(chosen, call.number('page', 1)).rows.map(({ id, playId, pictures }) => ({
       coverPic: pictures.cover,
+      pic_url_2: pictures.detail,
       playId,
       seriesId: id,
       isOpenJump: 0,

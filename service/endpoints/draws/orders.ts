@@ -2,7 +2,7 @@ import { localDateTime } from '../../../src/domain/dates'
 import { inYuan } from '../../../src/domain/money'
 import { answer, bare, pageOf, type Call, type Handlers } from '../../handler'
 import { orderTypes, payMethods, troubleText } from '../../records/draw-orders'
-import { wonPrizes } from '../../records/draws'
+import { picturesOf, wonPrizes } from '../../records/draws'
 import type { Choice, Order } from '../../world/draws/orders'
 import type { Series } from '../../world/draws/series'
 import { checkWay } from '../../world/money/pay-accounts'
@@ -77,7 +77,7 @@ const statusOf = (order: Order, isLate: boolean): number => {
   return { late: 4, stock: 5, turn: 3, points: 6, cash: 3, beans: 3, none: 2 }[order.trouble ?? 'none']
 }
 
-const series = ({ name, playId, pictures }: Series) => ({ name, pic_url_1: pictures.cover, play_id: playId })
+const series = (one: Series) => ({ name: one.name, ...picturesOf(one), play_id: one.playId })
 
 const listed = <T>(call: Call, all: T[], record: (entry: T) => object) => {
   const { rows, pages } = pageOf(all, call.number('page', 1), call.number('limit', 10))

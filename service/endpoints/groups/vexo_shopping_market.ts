@@ -1,5 +1,6 @@
 import { inYuan } from '../../../src/domain/money'
 import { pageOf, type Handlers } from '../../handler'
+import { picturesOf } from '../../records/draws'
 import { EVERYTHING } from '../../world/goods/catalogues'
 import { marketCart } from '../carts'
 import { seriesFor } from '../draws/boxes'
@@ -36,7 +37,7 @@ export const vexo_shopping_market = {
         ? seriesFor(call).map(({ id, name, playId, price, pictures }) => ({
             id,
             name,
-            pic_url_1: pictures.cover,
+            ...picturesOf({ pictures }),
             price: inYuan(price),
             play_id: playId,
           }))

@@ -46,6 +46,24 @@ test('neighbours, another box of the list, and the way back from the ends of the
   await phone.sees(`剩余${left - 3}/80个`)
 })
 
+test('a favourite is the box that was tapped, whichever is on display when the answer comes', async () => {
+  const phone = await atBox(series.classic, 1)
+  const release = phone.holds('blind_box.collect_box')
+  await phone.tap('收藏')
+  await phone.tap('下一箱')
+  await phone.sees(/第2\/\d+箱/)
+  release()
+  await phone.sees('收藏成功')
+  await phone.settles()
+  expect(phone.text()).not.toContain('已收藏')
+  phone.behaves('blind_box.collect_status', 'lost')
+  await phone.tap('上一箱')
+  await phone.sees(/第1\/\d+箱/)
+  expect(phone.text()).not.toContain('已收藏')
+  phone.recovers('blind_box.collect_status')
+  await phone.sees('已收藏')
+})
+
 test('a reload keeps the box that was chosen, and the way from the list of boxes back to it', async () => {
   const phone = await atBox(series.classic, 1)
   const reload = () => phone.restart(device.pages.stack().at(-1)?.address)

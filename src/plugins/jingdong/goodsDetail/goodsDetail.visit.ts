@@ -53,6 +53,22 @@ test.each([
   expect(phone.text()).not.toContain('送达')
 })
 
+test('a choice that is on its way is not sold out', async () => {
+  const phone = await open(KETTLE)
+  await phone.tap(/^选择/)
+  const arrives = phone.holds('jd.single_goods_detail')
+  await phone.tap('墨黑')
+  await phone.sees('￥--')
+  // After a while the mask lets touches through.
+  phone.page().$tips.hideLoading()
+  await phone.tap('余额购买')
+  await phone.sees('商品信息加载中')
+  arrives()
+  await phone.misses('￥--')
+  await phone.tap('余额购买')
+  await phone.arrives(CHECKOUT.path)
+})
+
 test('a choice whose answer was lost is asked for again, by the same option or by what would buy it', async () => {
   const phone = await open(KETTLE)
   await phone.tap(/^选择/)
