@@ -121,7 +121,7 @@ export const drawOrders = {
 
   create_order(call) {
     const account = known(call)
-    const choice = choiceIn(call)
+    const choice = { ...choiceIn(call), mostPoints: call.number('userBalance', Infinity) }
     const at = choice.kind === 'draw' ? { box: boxIn(call), places: placesIn(call) } : {}
     const { due, points } = call.world.lottery.orders.price(account, choice)
     call.agree(due)

@@ -143,6 +143,17 @@ describe('money', () => {
     expect((await create('59.00')).code).toBe(0)
   })
 
+  test('whoever gets points while they look at the price pays what they saw, and asks again when they have fewer', async () => {
+    world.books.open(me, { points: 900 })
+    const wish = { ...drawWish(1), userBalance: 900 }
+    const create = () => ask('order.create_order', wish, { total: '50.00' })
+    world.books.open(me, { points: 901 })
+    const { data } = await create()
+    expect(world.lottery.orders.own(me, data.order_no).price).toMatchObject({ points: 900, due: 5000 })
+    world.books.open(me, { points: 899 })
+    expect((await create()).msg).toBe('价格已变化，请重新确认')
+  })
+
   test('a payment that was begun in WeChat may turn out to be paid by points', async () => {
     world.books.open(me, { points: PRICE })
     const id = world.lottery.orders.own(me, await order(1)).id

@@ -27,6 +27,8 @@ export interface Choice {
   coupon: number
   /** Points pay as far as they go. */
   usePoints: boolean
+  /** No more of them than the person has seen: they may have got some since. */
+  mostPoints?: number
 }
 
 /** In cents; a point is worth one. */
@@ -125,7 +127,7 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
   }
 
   /** The one source of every total. */
-  function price(account: Account, { kind, series, count, times, coupon, usePoints }: Choice): Price {
+  function price(account: Account, { kind, series, count, times, coupon, usePoints, mostPoints = Infinity }: Choice): Price {
     const reason = whyUnsold(series)
     if (reason) refuse(reason)
     checkExperience(series, account)
@@ -141,7 +143,7 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
     }
     const original = series.price * count * times
     const off = coupon ? coupons.price(account.id, coupon, [{ cents: original, is: [`series/${series.id}`] }]) : 0
-    const points = usePoints ? Math.min(account.purse.points, original - off) : 0
+    const points = usePoints ? Math.max(0, Math.min(account.purse.points, original - off, mostPoints)) : 0
     return { original, coupon: off, points, due: original - off - points }
   }
 

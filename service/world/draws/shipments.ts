@@ -117,12 +117,17 @@ export function createShipments({ now }: Env, { bag, bank, books, coupons, journ
     return pieces
   }
 
-  function price(account: Account, { wanted, address, coupon }: Partial<ShippingForm> & Pick<ShippingForm, 'wanted'>): Postage {
+  /** The balance pays no more than the person has seen. */
+  function price(
+    account: Account,
+    { wanted, address, coupon }: Partial<ShippingForm> & Pick<ShippingForm, 'wanted'>,
+    mostCash = Infinity,
+  ): Postage {
     const value = pick(account, wanted).reduce((sum, { prize }) => sum + prize.value, 0)
     const { postage, freeFrom } = farProvinces.test(address?.province ?? '') ? FAR : NEAR
     const full = value >= freeFrom ? 0 : postage
     const off = full && coupon ? coupons.price(account.id, coupon, [{ cents: full, is: ['postage'] }]) : 0
-    return { full, price: full - off, due: Math.max(0, full - off - account.purse.cash) }
+    return { full, price: full - off, due: Math.max(0, full - off - Math.max(0, Math.min(account.purse.cash, mostCash))) }
   }
 
   /** The pieces leave the bag, and the postage the wallet; `paid` came from outside. */
@@ -217,7 +222,7 @@ export function createShipments({ now }: Env, { bag, bank, books, coupons, journ
     },
     /** Ships at the price that was shown, or gives the bill for what the balance doesn't cover: the same one for the same shipment. */
     request(account: Account, form: ShippingForm, { token, shown, parts = {} }: Quoted): PostageBill | undefined {
-      const postage = price(account, form)
+      const postage = price(account, form, parts.cash)
       if (postage.price !== shown) refuse(NO_QUOTE)
       holdTo(parts, { cash: postage.price - postage.due, money: postage.due })
       if (!postage.due) {

@@ -11,17 +11,21 @@ type Goods = Pick<Wish, 'seller' | 'address' | 'given' | 'store' | 'waits'> & { 
 const sum = (lines: readonly Line[], of: (line: Line) => number) =>
   lines.reduce((total, line) => total + of(line) * line.count, 0)
 
-/** Points first, then 岚豆, then cash; whatever is left is money. */
-function spread(has: Omit<Amounts, 'money'>, due: number, asked: number, purses: Terms['purses'] = []): Amounts {
+/**
+ * Points first, then 岚豆, then cash; whatever is left is money. What came into a purse since the person saw what it gives stays
+ * there.
+ */
+function spread(has: Omit<Amounts, 'money'>, due: number, asked: number, { purses = [], shown = {} }: Terms): Amounts {
   if (has.points < asked) refuse('积分不足')
   let money = due
-  const take = (name: 'points' | 'beans' | 'cash', free: number) => {
+  const take = (name: 'points' | 'beans' | 'cash', besides = 0) => {
+    const free = Math.max(0, Math.min(has[name], shown[name] ?? Infinity) - besides)
     const taken = purses.includes(name) ? Math.min(free, money) : 0
     money -= taken
     return taken
   }
-  const points = asked + take('points', has.points - asked)
-  return { points, beans: take('beans', has.beans), cash: take('cash', has.cash), money }
+  const points = asked + take('points', asked)
+  return { points, beans: take('beans'), cash: take('cash'), money }
 }
 
 /** Another address would do: the app leads there. */
@@ -55,7 +59,7 @@ export function createPrices(coupons: ReturnType<typeof createCoupons>) {
     const worth = sum(lines, ({ goods: { preSale } }) => (preSale?.deposit ? preSale.worth : 0))
     const later = deposit && !given ? Math.max(0, whole - worth) : 0
     const due = later ? deposit : whole
-    return { goods, freight, off, due, later, ...spread(purse(person, held), due, asked, terms.purses) }
+    return { goods, freight, off, due, later, ...spread(purse(person, held), due, asked, terms) }
   }
 
   function couponOff({ id }: Account, { seller, given, lines }: Goods, freight: number, coupon = 0, holder?: string): number {
@@ -77,9 +81,9 @@ export function createPrices(coupons: ReturnType<typeof createCoupons>) {
   return {
     price,
     /** What was left after the deposit. */
-    rest: (person: Account, { price: first }: Payment, { purses }: Terms, held?: Payment): Price => {
+    rest: (person: Account, { price: first }: Payment, terms: Terms, held?: Payment): Price => {
       const due = first.later
-      return { ...first, due, later: 0, ...spread(purse(person, held), due, 0, purses) }
+      return { ...first, due, later: 0, ...spread(purse(person, held), due, 0, terms) }
     },
   }
 }

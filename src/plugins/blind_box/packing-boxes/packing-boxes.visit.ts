@@ -253,17 +253,20 @@ test('every change asks for the postage anew, and nothing ships before the answe
   await phone.misses('已选')
 })
 
-test.each([
-  { told: 5000, now: 0, then: '支付宝' },
-  { told: 0, now: 5000, then: '账户岚豆:50.00元' },
-])('the postage comes from where the page says, or is asked for anew: $told, now $now', async ({ told, now, then }) => {
-  const phone = await pack({ balance: told })
-  phone.world.books.open(me(phone), { cash: now })
+test('the postage comes from where the page says, or is asked for anew where too little is left', async () => {
+  const phone = await pack({ balance: 5000 })
+  phone.world.books.open(me(phone), { cash: 0 })
   await phone.tap('确认发货')
   await phone.sees('价格已变化，请重新确认')
-  await phone.sees(then)
+  await phone.sees('支付宝')
   expect(phone.text()).not.toContain('确认付款')
-  expect(state(phone)).toEqual({ ...untouched, balance: now })
+  expect(state(phone)).toEqual({ ...untouched, balance: 0 })
+  // What comes in meanwhile stays where it is.
+  phone.world.books.open(me(phone), { cash: 5000 })
+  await phone.tap('确认发货')
+  await phone.tap('确认付款')
+  await phone.arrives(BAG)
+  expect(state(phone).balance).toBe(5000)
 })
 
 test('a balance that did not come is not taken for none', async () => {
