@@ -55,8 +55,7 @@ export const partnerClaims = {
     const tab = number('status', 1)
     const [wantedOrder, wantedGoods] = [text('order_sn'), text('child_order_sn')]
     const rows = goodsOf(call)
-      .filter(({ order }) => order.state === 'sent' || order.state === 'done')
-      .filter(({ order }) => !wantedOrder || order.no === wantedOrder)
+      .filter(({ order }) => (wantedOrder ? order.no === wantedOrder : order.state === 'sent' || order.state === 'done'))
       .filter(({ order, line }) => !wantedGoods || childNumber(order, line) === wantedGoods)
       .map((goods) => ({ ...goods, progress: progressOf(goods, world.claims.about(goods.order, goods.line), world.now()) }))
       .filter(({ progress }) => progress.tab === tab || (tab === 1 && (wantedOrder || wantedGoods)))

@@ -2,6 +2,7 @@ import { localDateTime } from '../../src/domain/dates'
 import { inYuan } from '../../src/domain/money'
 import type { PartnerParcel, SentOrder, WaitingOrder } from '../../src/domain/partner-order'
 import { nameOf, passed } from '../world/parcels/parcels'
+import { hasArrived } from '../world/sales/claims'
 import { isSettled, type Line, type Order } from '../world/sales/order'
 import { partnerPath } from './partner'
 
@@ -34,7 +35,7 @@ export const sentOrder = (order: Order, now: number): SentOrder => ({
     sku_num: line.count,
     sku_price: priceOf(line),
     is_refunded: line.refund ? 1 : 0,
-    is_after: line.refund || line.claimed || isSettled(order, now) ? 0 : 1,
+    is_after: line.refund || line.claimed || isSettled(order, now) || !hasArrived(order, line, now) ? 0 : 1,
   })),
 })
 

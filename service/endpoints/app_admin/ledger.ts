@@ -60,11 +60,13 @@ export function ledgerOf(call: Call, person: Account) {
   }
 }
 
-/** What somebody has paid through Alipay and the like, and for the classic play; and what lies in their bag. */
+/** What somebody has paid through Alipay and the like, less what went back, and for the classic play; and what lies in their bag. */
 export function spentBy(call: Call, person: Account) {
-  const payments = call.world.turnover.payments({ ...periodIn(call), by: person })
+  const period = periodIn(call)
+  const payments = call.world.turnover.payments({ ...period, by: person })
+  const refunds = call.world.sales.of(person).flatMap(({ refunds }) => refunds.filter(({ at }) => isWithin(at, period)))
   return {
-    paid: sum(payments, ({ money }) => money),
+    paid: sum(payments, ({ money }) => money) - sum(refunds, ({ amounts }) => amounts.money),
     classic: sum(payments, ({ series, total }) => (series?.playId === plays.classic ? total : 0)),
     bag: sum(call.world.lottery.bag.lying(person.id), ({ prize }) => beansFor(prize)),
   }

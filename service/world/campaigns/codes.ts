@@ -20,6 +20,8 @@ const codes: Record<string, Code> = {
   'H5WN-8QZD-V6PE': { name: '岚豆', kind: 'beans', amount: 50 },
 }
 
+const lettersOf = (text: string) => text.toUpperCase().replace(/[^A-Z0-9]/g, '')
+
 /** Codes are no game of chance. */
 const MISSES = 10
 
@@ -44,10 +46,11 @@ export function createCodes({ now }: Env, { people, rewards }: { people: People;
       people.check(person)
       const recent = misses.filter(({ person: who, at }) => people.isSame(who, person) && now() - at < HOUR)
       if (recent.length >= MISSES) refuse('兑换码错误次数过多，请一小时后再试')
-      const code = typed.trim().toUpperCase()
-      if (!Object.hasOwn(codes, code)) {
+      // Some leave the hyphens out.
+      const code = Object.keys(codes).find((one) => lettersOf(one) === lettersOf(typed))
+      if (!code) {
         misses.push({ person, at: now() })
-        refuse('兑换码不存在，请核对后重试')
+        return refuse('兑换码不存在，请核对后重试')
       }
       const { name, isForAll, ...reward } = codes[code]
       const before = redeemed.filter((one) => one.code === code)

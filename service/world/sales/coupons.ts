@@ -209,7 +209,8 @@ export function createCoupons({ now }: Env, people: People) {
   const hasReceived = (id: number, kindId: number): boolean => people.had({ id }, received.get(kindId))
   const noteReceived = (id: number, kindId: number) => void received.set(kindId, (received.get(kindId) ?? new Set()).add(id))
   const own = (owner: number, id: number) =>
-    held.find((coupon) => coupon.id === id && coupon.owner === owner) ?? refuse('优惠券不存在')
+    held.find((coupon) => coupon.id === id && coupon.owner === owner) ??
+    refuse(gifts.some(({ coupon, from }) => coupon.id === id && from === owner) ? '该优惠券已转赠给好友' : '优惠券不存在')
 
   /** Puts a coupon into a wallet: a reward, a purchase, a gift of the house. */
   function give(owner: number, kindId: number, at = now()): HeldCoupon {

@@ -64,7 +64,7 @@ test('a coupon that was used or given away meanwhile is no longer offered for it
   await app.sees('转赠好友')
   app.world.coupons.accept(app.world.accounts.all[1].id, app.world.coupons.share(app.world.accounts.all[0].id, id))
   await app.tap('转赠好友')
-  await app.sees('优惠券不存在 返回')
+  await app.sees('该优惠券已转赠给好友 返回')
 })
 
 /** What a friend of the collector opens. */

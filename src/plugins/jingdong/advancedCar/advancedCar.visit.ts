@@ -54,7 +54,6 @@ test('what has left is followed and received, and leaves its list', async () => 
   await phone.sees('商品尚未全部发出')
   vi.setSystemTime(Date.now() + 4 * MINUTE)
   await phone.tap('查看物流')
-  await phone.tap('运单编号')
   await phone.sees('正在派件')
   await phone.back()
 
@@ -78,7 +77,8 @@ test('where the partner replaces single goods only, each has its own way there, 
     pages: [emptyPage(EXCHANGES)],
     world(world) {
       world.partner.exchanges = false
-      order = buy(world, { from: 'partner', kinds: 2 })
+      world.agenda.at(world.now() - 30 * MINUTE, () => void (order = buy(world, { from: 'partner', kinds: 2 })))
+      world.agenda.catchUp()
     },
   })
   await phone.sees(order.no)
