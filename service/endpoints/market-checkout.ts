@@ -44,15 +44,15 @@ function wishIn(call: Call): Wish {
 
 const DEPOSIT = 1
 
-function depositText({ goods }: Line, { later }: Price, now: number): string {
-  const { from, until } = restTime(goods, now)
+function depositText(line: Line, { later }: Price, now: number): string {
+  const { from, until } = restTime(line, now)
   return `尾款￥${inYuan(later)}，支付时间：${localDateTime(from)}至${localDateTime(until)}，逾期未付尾款，定金不予退还`
 }
 
 /** A priced order. `part` is what would be paid now. */
 const trailRecord = ({ me, world }: Call, price: Price, lines: readonly Line[], part: Payment['part'], held?: Price) => {
   const { purse } = me()
-  const { preSale } = lines[0].goods
+  const { preSale } = lines[0]
   return {
     realPay: inYuan(price.money),
     totalPrice: inYuan(price.goods),

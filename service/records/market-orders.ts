@@ -49,7 +49,7 @@ function payStateOf(order: Order): number {
 
 const progressOf = (order: Order, now: number) => {
   const { state, lines, payments, parcels } = order
-  const { preSale } = lines[0].goods
+  const { preSale } = lines[0]
   const isPartPaid = payments.some(({ part, state }) => part === 'deposit' && state === 'paid')
   const payment = paymentOf(order)
   return {
@@ -71,7 +71,7 @@ const progressOf = (order: Order, now: number) => {
 /** An order of the market, as its list shows it. */
 export function marketOrder(order: Order, now: number): MarketOrder {
   const { id, no, state, lines } = order
-  const { preSale } = lines[0].goods
+  const { preSale } = lines[0]
   const payment = paymentOf(order)
   const isRest = payment.part === 'rest'
   const [from, until] = [payment.from, payment.until].map(localDateTime)

@@ -91,7 +91,7 @@ export function createWorld(present: Env) {
   const addresses = createAddresses()
   const parcels = createParcels(env, { addresses, agenda })
   const lottery = createLottery(env, { agenda, during, accounts, crowd, bank, books, coupons, journal, parcels, people })
-  const goods = createCatalogues(env)
+  const goods = createCatalogues(env, agenda)
   const stock = createStock(env, people)
   const vouchers = createVouchers({ stock, byStyle: goods.byStyle })
   const rewards = createRewards(env, { books, coupons, journal, lottery, people })

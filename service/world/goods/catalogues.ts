@@ -1,9 +1,11 @@
-import { DAY, MINUTE } from '../../../src/domain/dates'
+import { DAY, dayStart, MINUTE } from '../../../src/domain/dates'
+import type { Agenda } from '../agenda'
 import type { Env } from '../env'
 import { createRecent, type Recent } from '../recent'
 import { refuse } from '../refusal'
 import { changeGoods, createFrom, type GoodsPlan } from './changes'
 import { createGoods, STYLES_AT_MOST, type Goods, type Sold } from './goods'
+import { beginDay } from './rounds'
 import type { Pieces } from './stock'
 import { collectibles, householdWares, madeToOrder, type Ware } from './wares'
 
@@ -202,6 +204,8 @@ const MADE_TO_ORDER = 60
 const WITH_SIGNS = 50
 const editions = ['', '（夏日版）', '（夜幕版）', '（纪念版）']
 
+const GROUP = 100
+
 function goodsOf(plan: Plan, start: number): Goods[] {
   const { wares, brands } = plan
   return Array.from({ length: plan.count }, (_, index) => {
@@ -213,6 +217,7 @@ function goodsOf(plan: Plan, start: number): Goods[] {
       {
         id: plan.firstId + index,
         index: plan.firstPicture + index,
+        group: Math.floor(index / GROUP),
         title: `${index === WITH_SIGNS ? '甜度 50% & #1 号店 ' : ''}${ware.name}${edition}`,
         brand: brands[own],
         ware,
@@ -224,17 +229,25 @@ function goodsOf(plan: Plan, start: number): Goods[] {
   })
 }
 
-/** A catalogue is written when it is first opened. */
-function createCatalogue(plan: Plan, now: () => number): Catalogue {
+/** A catalogue is written when it is first opened, and has lived through the days before that, too. */
+function createCatalogue(plan: Plan, now: () => number, agenda: Agenda): Catalogue {
   const start = now()
   const traces = new Map<number, Traces>()
   // The merchant changes those of one shop only.
   const categories = plan.categories.map((category) => ({ ...category }))
   let written: Goods[] | undefined
+
+  function write(): Goods[] {
+    const goods = goodsOf(plan, start)
+    for (let day = dayStart(start, 1); day <= now(); day = dayStart(day, 1)) for (const one of goods) beginDay(one, day)
+    return goods
+  }
+  agenda.daily(() => written?.forEach((goods) => beginDay(goods, now())))
+
   return {
     categories,
     get goods() {
-      return (written ??= goodsOf(plan, start))
+      return (written ??= write())
     },
     byId(id) {
       const place = id - plan.firstId
@@ -285,9 +298,9 @@ function lookAround({ market, partner }: Record<CatalogueName, Catalogue>, now: 
   for (const place of [21, 45, 77, 130, 204]) market.tracesOf(COLLECTOR).favourites.add(plans.market.firstId + place)
 }
 
-export function createCatalogues({ now }: Env) {
+export function createCatalogues({ now }: Env, agenda: Agenda) {
   const catalogues = Object.fromEntries(
-    Object.entries(plans).map(([name, plan]) => [name, createCatalogue(plan, now)]),
+    Object.entries(plans).map(([name, plan]) => [name, createCatalogue(plan, now, agenda)]),
   ) as Record<CatalogueName, Catalogue>
   lookAround(catalogues, now())
   let reminders: Reminder[] = []

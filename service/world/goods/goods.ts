@@ -1,7 +1,8 @@
-import { DAY, HOUR, MINUTE } from '../../../src/domain/dates'
+import { DAY, dayStart, HOUR, MINUTE } from '../../../src/domain/dates'
 import type { AttrGroup } from '../../../src/domain/goods'
 import type { DeliveryWay } from '../../../src/domain/order-form'
 import { Dice } from '../dice'
+import { RELEASED_WITHIN } from './rounds'
 import type { Value, Ware } from './wares'
 
 /** One value for every attribute group, with a price and a stock of its own. */
@@ -110,6 +111,10 @@ export interface Goods {
   sellsTo?: number
   flashSale?: FlashSaleTime
   preSale?: PreSale
+  /** Its next edition, as long as the last one is sold. */
+  nextPreSale?: PreSale
+  /** On the day when it comes out, people wait for the hour. */
+  isTimed?: boolean
   /** Of electronic cards: how they are redeemed. */
   secretKind?: number
 }
@@ -151,6 +156,8 @@ export interface GoodsSeed {
   id: number
   /** The place among its like, from 0: it chooses the picture and the way of selling. */
   index: number
+  /** Goods of several groups take turns where each way of selling has its time. */
+  group: number
   title: string
   brand: string
   ware: Ware
@@ -173,8 +180,6 @@ export interface Sold {
 
 /** The number of a style begins with that of its goods. */
 export const STYLES_AT_MOST = 1000
-/** In days: how old the oldest goods is. */
-const RELEASED_WITHIN = 150
 const CENTS_FOR_A_POINT = 10
 /** Every second goods of the points mall costs some money, too. */
 const CASH_PART = 0.2
@@ -208,7 +213,7 @@ const flashSales: [index: number, from: number, to?: number][] = [
   [31, 20 * HOUR, 44 * HOUR],
   [40, -3 * DAY, -HOUR],
 ]
-/** With a deposit or with the whole price, open or closed. */
+/** With a deposit or with the whole price, open or closed. Other groups follow. */
 const preSales: [index: number, deposit: boolean, from: number, to: number][] = [
   [14, true, -DAY, 3 * DAY + 4 * HOUR],
   [26, false, -DAY, 9 * DAY],
@@ -234,11 +239,13 @@ function saleOf(place: number, start: number, price: number, stock: number, alwa
   return { from: start + from, to: to && start + to, price: priceTag(price * 0.7), stock: pieces - sold, pieces }
 }
 
+const NEXT_GROUP = 5 * DAY
+
 function preSaleOf(place: number, start: number, price: number): PreSale | undefined {
   const [, deposit, from, to] = preSales.find(([own]) => own === place) ?? []
   if (from === undefined || to === undefined) return undefined
   const first = deposit ? Math.max(1, Math.round(price / 500)) * 100 : 0
-  return { deposit: first, worth: first * 2, from: start + from, to: start + to, due: start + to + 10 * DAY }
+  return { deposit: first, worth: first * 2, from: start + from, to: start + to, due: dayStart(start + to, 10) }
 }
 
 /** The provinces that the shop may leave out. */
@@ -315,7 +322,8 @@ export function createGoods(seed: GoodsSeed, start: number): Goods {
     stock: made.length > 3 && at === made.length - 1 ? 0 : Math.ceil(stock / made.length),
     weight: ware.weight,
   }))
-  const preSale = ways.includes('preSale') ? preSaleOf(place, start, price) : undefined
+  const edition = ways.includes('preSale') ? preSaleOf(place, start + seed.group * NEXT_GROUP, price) : undefined
+  const preSale = seed.group ? undefined : edition
   return {
     id,
     name: `${brand} ${seed.title}`,
@@ -359,5 +367,7 @@ export function createGoods(seed: GoodsSeed, start: number): Goods {
     sellsTo: ways.includes('timed') && ended.includes(place) ? start - HOUR : undefined,
     flashSale: ways.includes('flashSale') ? saleOf(place, start, price, stock, onlyInSale) : undefined,
     preSale,
+    nextPreSale: preSale ? undefined : edition,
+    isTimed: ways.includes('timed'),
   }
 }

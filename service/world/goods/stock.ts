@@ -1,7 +1,7 @@
 import type { Env } from '../env'
 import type { People } from '../people/people'
 import { refuse as refuseOrder } from '../refusal'
-import type { Goods, GoodsStyle } from './goods'
+import type { FlashSaleTime, Goods, GoodsStyle } from './goods'
 
 /** A goods in one of its styles, and how much of it. */
 export interface Pieces {
@@ -13,6 +13,7 @@ export interface Pieces {
 }
 
 interface Held {
+  at: number
   userId: number
   pieces: Pieces[]
   paid: boolean
@@ -23,17 +24,32 @@ interface Held {
 /** What goods can still be sold. An order holds its pieces from the moment it is made until it is paid or given up. */
 export function createStock({ now }: Env, people: People) {
   const held = new Map<string, Held>()
+  /** The same by their goods. */
+  const ofGoods = new Map<Goods, Set<Held>>()
+
+  function keep(name: string, own: Held): void {
+    held.set(name, own)
+    for (const { goods } of own.pieces) ofGoods.set(goods, (ofGoods.get(goods) ?? new Set<Held>()).add(own))
+  }
+  function drop(name: string): void {
+    const own = held.get(name)
+    for (const { goods } of own?.pieces ?? []) ofGoods.get(goods)?.delete(own as Held)
+    held.delete(name)
+  }
+
+  /** In the flash sale that the goods has now: it may have had others before. */
+  const isInSale = ({ goods: { flashSale: sale }, inSale }: Pieces, at: number) => Boolean(inSale && sale && at >= sale.from)
 
   /** A flash sale sells some of the pieces that are there, and no more. */
-  const sources = ({ goods, style, inSale }: Pieces): { stock: number }[] =>
-    inSale && goods.flashSale ? [style, goods.flashSale] : [style]
+  const sources = (entry: Pieces, at = now()): { stock: number }[] =>
+    isInSale(entry, at) ? [entry.style, entry.goods.flashSale as FlashSaleTime] : [entry.style]
 
   /** How many pieces somebody has ordered, paid or not, with whichever account. */
   const orderedBy = (userId: number, goods: Goods, inSale = false): number =>
-    [...held.values()]
+    [...(ofGoods.get(goods) ?? [])]
       .filter((order) => !order.isWon && people.isSame({ id: order.userId }, { id: userId }))
-      .flatMap((order) => order.pieces)
-      .reduce((sum, entry) => sum + (entry.goods === goods && (!inSale || entry.inSale) ? entry.count : 0), 0)
+      .flatMap(({ pieces, at }) => pieces.filter((entry) => entry.goods === goods && (!inSale || isInSale(entry, at))))
+      .reduce((sum, { count }) => sum + count, 0)
 
   /** Refuses what somebody can't have now, by its name where there are several; the pieces of one order are looked at together. */
   function check(userId: number, pieces: Pieces[]): void {
@@ -70,13 +86,13 @@ export function createStock({ now }: Env, people: People) {
     hold(order: string, userId: number, pieces: Pieces[]): void {
       check(userId, pieces)
       for (const entry of pieces) for (const source of sources(entry)) source.stock -= entry.count
-      held.set(order, { userId, pieces, paid: false })
+      keep(order, { at: now(), userId, pieces, paid: false })
     },
     /** Takes off the shelf what somebody has won, under the name of the win. False when it isn't there. */
     setAside(win: string, userId: number, piece: Pieces): boolean {
       if (piece.style.stock < piece.count) return false
       piece.style.stock -= piece.count
-      held.set(win, { userId, pieces: [piece], paid: false, isWon: true })
+      keep(win, { at: now(), userId, pieces: [piece], paid: false, isWon: true })
       return true
     },
     /** What was set aside for a win goes into its order, or back when nothing comes of that. False when it isn't there. */
@@ -84,8 +100,8 @@ export function createStock({ now }: Env, people: People) {
       const found = held.get(from)
       if (!found) return false
       if (found.paid) for (const { goods, count } of pieces) goods.sales -= count
-      held.delete(from)
-      held.set(to, { ...found, pieces, paid: false })
+      drop(from)
+      keep(to, { ...found, pieces, paid: false })
       return true
     },
     /** Whoever leaves needs nothing set aside any more. */
@@ -111,10 +127,11 @@ export function createStock({ now }: Env, people: People) {
       const found = held.get(order)
       if (!found) return
       const back = found.pieces.filter((entry) => !pieces || pieces.includes(entry))
-      found.pieces = found.pieces.filter((entry) => !back.includes(entry))
-      if (!found.pieces.length) held.delete(order)
+      const left = found.pieces.filter((entry) => !back.includes(entry))
+      drop(order)
+      if (left.length) keep(order, { ...found, pieces: left })
       back.forEach((entry) => {
-        for (const source of sources(entry)) source.stock += entry.count
+        for (const source of sources(entry, found.at)) source.stock += entry.count
         if (found.paid) entry.goods.sales -= entry.count
       })
     },

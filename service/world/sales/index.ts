@@ -119,6 +119,7 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
       price: given ? 0 : priceOfOne(person, seller, { goods, style, count, inSale }),
       points: given ? 0 : style.points,
       secrets: [],
+      preSale: goods.preSale,
     }))
 
   /** Sets aside what a payment takes. Nothing can refuse it any more. */
@@ -209,7 +210,7 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
     payment.paidAt = now()
     if (payment.price.due) takings.add({ at: now(), order, payment })
     if (payment.price.later) {
-      const time = restTime(lines[0].goods, now())
+      const time = restTime(lines[0], now())
       open(order, prices.rest(person, payment, {}), {}, { part: 'rest', ...time })
       for (const at of [time.from, time.until - DAY]) agenda.at(at, () => remind(order, time.until))
       return
@@ -221,7 +222,7 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
       for (const line of lines) line.secrets = Array.from({ length: line.count }, () => issueCard(line.goods))
     if (order.seller === 'cards') parcels.expect(order)
     else if (order.seller === 'tmall') parcels.leaveToOthers(order)
-    else if (order.address && !order.store) parcels.pack(order, Math.max(0, ...lines.map(({ goods }) => goods.preSale?.due ?? 0)))
+    else if (order.address && !order.store) parcels.pack(order, Math.max(0, ...lines.map(({ preSale }) => preSale?.due ?? 0)))
     for (const tell of listeners) tell(order)
   }
 

@@ -2,6 +2,7 @@ import type { Address } from '../../../src/domain/address'
 import { DAY } from '../../../src/domain/dates'
 import type { CardSecret } from '../goods/card-goods'
 import type { CartLine } from '../goods/carts'
+import type { PreSale } from '../goods/goods'
 import type { Pieces } from '../goods/stock'
 import type { Carried, Consignment } from '../parcels/parcels'
 import type { Store } from '../parcels/places'
@@ -79,6 +80,8 @@ export interface Line extends Pieces, Carried {
   points: number
   /** What electronic cards are redeemed with, one for each; known once they are paid. */
   secrets: CardSecret[]
+  /** It was ordered before it was there, on these terms. */
+  preSale?: PreSale
   refund?: Refund
 }
 
@@ -171,7 +174,7 @@ export function whyOver(order: Order, payment: Payment): string {
 const REST_OPEN = 3 * DAY
 
 /** When the rest for goods is paid whose deposit is paid now. */
-export function restTime({ preSale }: Pieces['goods'], now: number): { from: number; until: number } {
+export function restTime({ preSale }: Pick<Line, 'preSale'>, now: number): { from: number; until: number } {
   const from = preSale?.due ?? now
   return { from, until: from + REST_OPEN }
 }

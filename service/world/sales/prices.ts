@@ -54,9 +54,9 @@ export function createPrices(coupons: ReturnType<typeof createCoupons>) {
     const off = couponOff(person, { seller, given, lines }, freight, terms.coupon, held?.no)
     const whole = goods + freight - off
 
-    if (lines.length > 1 && lines.some((line) => line.goods.preSale?.deposit)) refuse('定金预售商品请单独下单')
-    const deposit = sum(lines, ({ goods: { preSale } }) => preSale?.deposit ?? 0)
-    const worth = sum(lines, ({ goods: { preSale } }) => (preSale?.deposit ? preSale.worth : 0))
+    if (lines.length > 1 && lines.some(({ preSale }) => preSale?.deposit)) refuse('定金预售商品请单独下单')
+    const deposit = sum(lines, ({ preSale }) => preSale?.deposit ?? 0)
+    const worth = sum(lines, ({ preSale }) => (preSale?.deposit ? preSale.worth : 0))
     const later = deposit && !given ? Math.max(0, whole - worth) : 0
     const due = later ? deposit : whole
     return { goods, freight, off, due, later, ...spread(purse(person, held), due, asked, terms) }
