@@ -1,11 +1,11 @@
-import { DAY, HOUR, MINUTE, localDate, localDateTime } from '../../src/domain/dates'
+import { DAY, HOUR, MINUTE, localDate, localDateTime, momentOf } from '../../src/domain/dates'
 import type { BlindBox, DrawnPrize, DrawSeries, PrizeTier } from '../../src/domain/draw'
 import { inYuan } from '../../src/domain/money'
 import type { BoxSeries } from '../../src/domain/series'
 import { chancesOf, isDrawn, type Box } from '../world/draws/boxes'
 import type { Draw, Won } from '../world/draws/draws'
 import type { Prize } from '../world/draws/prizes'
-import { ALL_PACKS, announced, isMultiplied, plays, type Series } from '../world/draws/series'
+import { ALL_PACKS, announced, isMultiplied, plays, preSale, type Series } from '../world/draws/series'
 import type { World } from '../world/index'
 import type { Account } from '../world/people/accounts'
 import { rulesOf } from './rules'
@@ -107,6 +107,12 @@ const secondsUntil = (at: number, now: number) => (at ? Math.max(0, Math.floor((
 /** What lists show of a series, and what its own page does. */
 export const picturesOf = ({ pictures: { cover, detail } }: Pick<Series, 'pictures'>) => ({ pic_url_1: cover, pic_url_2: detail })
 
+/** The merchant's word on a series; what is drawn before it can be shipped says that instead. */
+function remarkOf({ status, releasedAt, remark }: Series): string {
+  const { month, day } = momentOf(releasedAt)
+  return status === preSale ? `预售 ${month}月${day}日出荷` : remark
+}
+
 export function drawSeries(series: Series, now: number): DrawSeries {
   const { id, name, playId, status, closesAt, bonus, pack } = series
   const { 1: first, 3: third, 5: five, 10: ten } = bonus?.of ?? {}
@@ -129,7 +135,7 @@ export function drawSeries(series: Series, now: number): DrawSeries {
       type: bonus?.sure ? 1 : 2,
       value: { first: inWords(first), third: inWords(third), five: inWords(five), ten: inWords(ten) },
     },
-    remark: series.remark,
+    remark: remarkOf(series),
     ...(pack > 1 && { single_package: pack, all_package: ALL_PACKS, detail: rules }),
   }
 }
@@ -149,7 +155,7 @@ export function seriesRecord({ lottery: { boxes }, now }: World, series: Series)
     ...picturesOf(series),
     pic_url_3: series.pictures.corner,
     pic_url_4: '',
-    remark: series.remark,
+    remark: remarkOf(series),
     addNewBoxId: open.id,
     addNew: series.isNew ? 1 : 0,
     remain: boxes.open(series),

@@ -58,3 +58,24 @@ test('whoever waits for a series hears of its opening when it opens, whatever th
   pass(30 * DAY)
   expect(told(shop)).toEqual([late.name, moved.name, early.name])
 })
+
+test('there is always a series to look forward to, and nothing says for ever what was true at the start', async () => {
+  const { ask, time, world } = openShop()
+  const [early] = world.series.filter(({ status }) => status === 2)
+  const cardOf = async ({ name }: { name: string }) => {
+    const { series } = (await ask('question.homeSeries', { box_type_id: early.playId, page: 1 })).data
+    return series.find((one: { name: string }) => one.name === name)
+  }
+  const before = await cardOf(early)
+  expect(before.remark).toMatch(/^预售 \d+月\d+日出荷$/)
+  const seen = new Set<string>()
+  for (let day = 0; day < 60; day++) {
+    time.now += DAY
+    const coming: { name: string }[] = (await ask('question.extraFore', { type: 0, page: 1 })).data
+    expect(coming.length, `day ${day}`).toBeGreaterThan(0)
+    for (const { name } of coming) seen.add(name)
+  }
+  expect(seen.size).toBe(4)
+  expect(world.series.filter(({ isNew }) => isNew).length).toBeLessThan(3)
+  expect(await cardOf(early)).toMatchObject({ status: 1, remark: early.remark })
+})

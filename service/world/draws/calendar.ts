@@ -2,11 +2,16 @@ import { DAY, dayStart, HOUR, MINUTE, momentOf } from '../../../src/domain/dates
 import type { Agenda, Appointment } from '../agenda'
 import type { Env } from '../env'
 import type { Box } from './boxes'
-import { announced, onSale, plays, soldOut, type Series } from './series'
+import { announced, onSale, plays, preSale, soldOut, type Series } from './series'
 
 /** New boxes come in the morning, replacements for empty ones in the evening. */
 const MORNING = 10
 const EVENING = 18
+const NEW_FOR = 30 * DAY
+/** In days: guests stay so long and are away for longer, which is announced. They come and go at this hour. */
+const STAY = 5
+const AWAY = 7
+const OPENING = 20
 
 export interface Refill {
   kind: 'daily' | 'replacement'
@@ -34,10 +39,32 @@ export function createCalendar({ now }: Env, agenda: Agenda, all: Series[]) {
   let addBoxes: (series: Series, boxes: number) => void = () => {}
   const isNumbered = ({ endless, playId, status }: Series) => !endless && playId !== plays.flipCards && status !== soldOut
 
+  /** Nothing stays new. */
+  function age(series: Series): void {
+    series.isNew = true
+    agenda.at(now() + NEW_FOR, () => void (series.isNew = false))
+  }
+
+  const later = (days: number) => dayStart(now(), days) + OPENING * HOUR
+
+  /** The days of a guest are over, or everything is sold: it is announced for the next time. */
+  function leave(series: Series): void {
+    if (!series.isGuest || !all.includes(series)) return
+    const isEmpty = series.status === soldOut
+    Object.assign(series, { status: announced, opensAt: later(AWAY), closesAt: 0 })
+    expect(series)
+    if (isEmpty) addBoxes(series, series.planned)
+  }
+
   function open(series: Series): void {
     openings.delete(series)
     if (!all.includes(series)) return
     series.status = onSale
+    age(series)
+    if (series.isGuest) {
+      series.closesAt = later(STAY)
+      agenda.at(series.closesAt, () => leave(series))
+    }
     for (const tell of openers) tell(series)
   }
 
@@ -81,7 +108,11 @@ export function createCalendar({ now }: Env, agenda: Agenda, all: Series[]) {
 
   for (const series of all) {
     expect(series)
-    const { dailyBoxes: boxes, status } = series
+    const { dailyBoxes: boxes, status, releasedAt } = series
+    // From then on it is a series like all others.
+    if (status === preSale) agenda.at(releasedAt, () => void (series.status === preSale && (series.status = onSale)))
+    if (series.isNew && status !== announced) age(series)
+    if (series.isGuest) agenda.at(series.closesAt || later(AWAY), () => leave(series))
     if (boxes && status !== announced) plan({ kind: 'daily', series, at: nextTime(MORNING, now()), boxes, isTopUp: true })
   }
 

@@ -66,6 +66,7 @@ export function createPlans({ boxes, calendar, coupons, pools }: Parts) {
       if (playId !== series.playId) changePlay(series, playId)
       if (isRenewed) pools.renew(series, count)
       Object.assign(series, changes)
+      delete series.isGuest
       series.rules = written === ownRules(series) ? '' : written
       coupons.release(series.id)
       if (coupon) coupon.release = { series: series.id, from: release.from }

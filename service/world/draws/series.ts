@@ -90,6 +90,8 @@ export interface Series {
   closesAt: number
   /** It can only be drawn at these times; on every day when none is named (0 is Sunday). */
   hours?: { days: number[]; times: [start: string, end: string][] }
+  /** It leaves after some days, and comes back; until the merchant decides otherwise. */
+  isGuest?: boolean
   /** New boxes every day. */
   dailyBoxes: number
   /** When its prizes can be shipped. */
@@ -293,7 +295,7 @@ const seeds = (now: number): Seed[] => [
     status: preSale,
     releasedAt: now + 30 * DAY,
     shelves: [shelves[1]],
-    remark: '预售 下月出荷',
+    remark: '软绵绵 好入眠',
   },
   {
     name: '复古电台 午夜频道',
@@ -304,7 +306,7 @@ const seeds = (now: number): Seed[] => [
     status: announced,
     opensAt: evening(now, 2),
     isNew: true,
-    remark: '新品预告',
+    remark: '午夜限定',
   },
   {
     name: '雨天青蛙 荷塘音乐会',
@@ -313,6 +315,7 @@ const seeds = (now: number): Seed[] => [
     boxes: 2,
     given: ['last'],
     status: soldOut,
+    isGuest: true,
     remark: '限量两箱',
   },
   { name: '晴天娃娃 步步高升', playId: plays.infinite, price: 4900, ladder: true, party: true, remark: '大赏会升级' },
@@ -346,7 +349,8 @@ const seeds = (now: number): Seed[] => [
     boxes: 8,
     given: ['last'],
     closesAt: now + DAY + 2 * HOUR,
-    remark: '即将下架',
+    isGuest: true,
+    remark: '限时加演',
   },
   {
     name: '糯米团子 毛茸茸集市',

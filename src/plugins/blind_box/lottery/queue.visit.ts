@@ -130,7 +130,11 @@ test("somebody else's lock is respected, and its end is told by the servers", as
 
 test('whoever waits for an announced series can draw as soon as it opens', async () => {
   const phone = await atBox(series.announced, '', {
-    world: ({ lottery }) => void (lottery.boxes.seriesOf(series.announced).opensAt = Date.now() + 60 * SECOND),
+    world({ lottery }) {
+      const soon = lottery.boxes.seriesOf(series.announced)
+      soon.opensAt = Date.now() + 60 * SECOND
+      lottery.calendar.expect(soon)
+    },
   })
   await phone.sees('预售信息')
   await vi.advanceTimersByTimeAsync(62 * SECOND)
