@@ -159,12 +159,18 @@ test('a stranger looks at the cards, and is asked to log in before buying one', 
   expect(phone.asked('question.monthlyOrderCreate')).toHaveLength(0)
 })
 
-test('a draw that is late is looked for once, not without end', async () => {
+test('a draw that is late is looked for until it has happened, and not at once', async () => {
   const phone = await visit(CENTRE, { as: 'collector' })
   const late = (record: Record<string, unknown>) => ({ ...record, isJoin: '123456', end_time: '2020-01-01 00:00:00' })
   phone.behaves('question.drawLotteryDetail', (answer) => ({ ...answer, data: late(answer.data) }))
   await phone.tap('抽奖购买')
   await phone.sees('距开奖 0天00时00分00秒')
   await phone.settles()
-  expect(phone.asked('question.drawLotteryDetail')).toHaveLength(1)
+  expect(phone.asked('question.drawLotteryDetail').length).toBeLessThan(3)
+  phone.behaves('question.drawLotteryDetail', (answer) => ({ ...answer, data: { ...late(answer.data), is_draw: 1, draw: {} } }))
+  await phone.sees('未中奖')
+  const asked = phone.asked('question.drawLotteryDetail').length
+  phone.timeFlies()
+  await phone.settles()
+  expect(phone.asked('question.drawLotteryDetail')).toHaveLength(asked)
 })

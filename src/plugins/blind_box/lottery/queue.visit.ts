@@ -137,7 +137,7 @@ test('whoever waits for an announced series can draw as soon as it opens', async
     },
   })
   await phone.sees('预售信息')
-  await vi.advanceTimersByTimeAsync(62 * SECOND)
+  await vi.advanceTimersByTimeAsync(58 * SECOND)
   await phone.sees('岚×1')
   await phone.misses('预售信息')
 })

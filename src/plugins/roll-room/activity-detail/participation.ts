@@ -11,13 +11,10 @@ import { codes } from '@/domain/api-response'
 import { readDate } from '@/domain/dates'
 import { is, type Flag } from '@/domain/flags'
 import { phone } from '@/kit'
-import { serverNow } from '@/kit/clock'
 import { onPage } from '@/kit/page-hooks'
 import { states, type PrizeRoom, type RollRoom } from '../room'
 
 const NEEDS_CODE = 4
-/** A room that should have changed by now is asked again after so long, in ms. */
-const PATIENCE = 2000
 
 export interface RoomInfo extends RollRoom {
   /** In seconds since 1970. */
@@ -55,7 +52,6 @@ export const canJoin = ({ status, joined }: RoomInfo): boolean => is(status, sta
 /** A room as long as somebody looks at it: it begins and draws by itself. */
 export function useRoom() {
   const life = useLife()
-  const rest = useLife({ until: 'hide' })
   const countdown = useCountdown()
   const action = useAction()
   const detail = useRecord<RollDetail>({
@@ -87,14 +83,12 @@ export function useRoom() {
   function follow({ status, start_time, end_time }: RoomInfo): void {
     const turns: Record<number, number> = { [states.waiting]: Number(start_time) * 1000, [states.running]: readDate(end_time) }
     const turn = turns[Number(status)]
-    if (turn > serverNow()) countdown.start(turn, () => void lookAgain())
-    else if (turn) rest.after(PATIENCE, () => void lookAgain())
+    if (turn) countdown.waitFor(turn, () => void lookAgain())
+    else countdown.stop()
     if (is(status, states.drawn)) void getWinners()
   }
 
   async function lookAgain(asked = ask): Promise<void> {
-    rest.end()
-    countdown.stop()
     const room = await detail.take(asked)
     if (room) follow(room.info)
   }
