@@ -103,7 +103,6 @@ export function letCrowdDraw(world: World, clock: () => number): void {
     for (const { seriesId, boxId } of live.watched())
       tryTo(() => {
         const box = lottery.boxes.boxOf(seriesId, boxId)
-        lottery.turns.queueOf(box)
         if (random() >= LIVELY) return
         // Who stands in a queue stays there.
         const chosen = lottery.turns.isQueued(box) ? box : choose(world, box.series, box)

@@ -1,6 +1,7 @@
 import { applicationNames, applicationStates } from '../../src/domain/application'
-import { DAY } from '../../src/domain/dates'
+import { DAY, SECOND } from '../../src/domain/dates'
 import { inYuan } from '../../src/domain/money'
+import { seriesAddress } from '../../src/domain/series'
 import { goodsPage } from '../records/goods'
 import { rewardName, rewardsInWords } from '../records/rewards'
 import { hasLetter } from '../world/books'
@@ -90,6 +91,11 @@ export function writeToPeople(world: World): void {
     if (coupon.kind.days < 0) return
     agenda.at(coupon.end - DAY, () => tellOfEnd(coupon, leads.endingCoupons))
     agenda.at(coupon.end, () => tellOfEnd(coupon, leads.endedCoupons))
+  })
+
+  lottery.turns.onTurn(({ person, box: { id, series }, until }) => {
+    const text = `${series.name}第${id}箱轮到您抽赏啦！请在${(until - now()) / SECOND}秒内抽赏，过时视为放弃`
+    messages.send(person, system(text, { lead: leads.page, link: seriesAddress({ ...series, boxId: id }) }))
   })
 
   lottery.calendar.onOpen((series) => {

@@ -1,32 +1,33 @@
+import { standings } from '../../../src/domain/queue'
 import { answer, type Handlers } from '../../handler'
 import type { Ticket } from '../../world/draws/turns'
+import type { World } from '../../world/index'
 import { boxIn } from './boxes'
-
-const NONE = -1
-const TURN = 1
-const WAITING = 2
 
 const secondsLeft = (until: number, now: number) => Math.max(0, Math.ceil((until - now) / 1000))
 
-const place = (ticket: Ticket, queue: Ticket[], now: number) => {
-  const ahead = queue.indexOf(ticket)
-  return {
-    queue_id: ticket.id,
-    queue_status: ahead ? WAITING : TURN,
-    queue_num: ahead,
-    time: ahead ? -1 : secondsLeft(ticket.until, now),
-  }
-}
+const place = ({ now, lottery: { turns } }: World, ticket: Ticket) => ({
+  series_name: ticket.box.series.name,
+  play_id: ticket.box.series.playId,
+  queue_id: ticket.id,
+  queue_status: ticket.until ? standings.turn : standings.waiting,
+  queue_num: turns.queueOf(ticket.box).indexOf(ticket),
+  time: ticket.until ? secondsLeft(ticket.until, now()) : -1,
+  /** Who had the box before may still pay for it. */
+  is_paying: turns.isUnsettled(ticket.box) ? 1 : 0,
+})
 
 export const queue = {
   queue_status(call) {
     const { turns } = call.world.lottery
     const line = turns.queueOf(boxIn(call))
     const ticket = line.find(({ person }) => person === call.me())
-    if (!ticket)
-      return answer({ queue_id: NONE, queue_status: NONE, time: -1, queue_num: line.length, is_add: 0, join_id_restart: NONE })
+    if (!ticket) {
+      const queue_status = standings.none
+      return answer({ queue_id: -1, queue_status, time: -1, queue_num: line.length, is_add: 0, join_id_restart: -1 })
+    }
     const is_add = turns.wasExtended(ticket) ? 1 : 0
-    return answer({ ...place(ticket, line, call.world.now()), is_add, join_id_restart: ticket.id })
+    return answer({ ...place(call.world, ticket), is_add, join_id_restart: ticket.id })
   },
 
   join_queue(call) {
@@ -35,8 +36,7 @@ export const queue = {
     const other = turns.ticketOf(call.me())
     if (other && other.box !== box)
       return answer({ user_is_exist_temp: 1, series_name: other.box.series.name, box_id: other.box.id })
-    const ticket = turns.join(box, call.me())
-    return answer({ user_is_exist_temp: 0, ...place(ticket, turns.queueOf(box), call.world.now()) })
+    return answer({ user_is_exist_temp: 0, ...place(call.world, turns.join(box, call.me())) })
   },
   out_queue({ world, me }) {
     world.lottery.turns.leave(me())

@@ -76,7 +76,7 @@ export function createLottery(env: Env, neighbours: Neighbours) {
   ]
 
   const draws = createDraws(env, { boxes, proofs, journal, rules: rules.map(({ rule }) => rule) })
-  const turns = createTurns(env, draws, people)
+  const turns = createTurns(env, { agenda, boxes, draws, people })
   draws.onDraw((draw) => bag.put(draw))
   const emptied = new Set<Box>()
   let replace = (box: Box): unknown => emptied.add(box)
@@ -93,6 +93,7 @@ export function createLottery(env: Env, neighbours: Neighbours) {
   agenda.daily(() => series.filter(({ endless }) => endless).forEach((one) => luck.beginDay(boxes.openBox(one))))
 
   const pools = createPools({ boxes, draws, orders })
+  pools.onRestock(turns.review)
   return {
     series,
     boxes,

@@ -12,7 +12,7 @@ import type { Box, Boxes } from './boxes'
 import { isOpen, openingHours } from './calendar'
 import { placeOf, type Draw, type Draws } from './draws'
 import { ALL_PACKS, announced, hasPlaces, soldOut, type Series } from './series'
-import type { Ticket, Turns } from './turns'
+import type { Stay, Turns } from './turns'
 
 /** An order that isn't paid by then is over; money that comes later goes back. */
 const PATIENCE = 15 * MINUTE
@@ -49,10 +49,8 @@ export interface Order extends Choice {
   box?: Box
   round: number
   places: number[]
-  /** It was made while only its owner could draw there. */
-  inTurn: boolean
-  /** The turn that it counts for. */
-  turn?: Ticket
+  /** Its owner had the box to themselves when it was made. */
+  stay?: Stay
   madeAt: number
   state: 'open' | 'done' | 'failed'
   /** Why it failed. */
@@ -73,6 +71,7 @@ export const troubles = {
   late: '订单已超时',
   stock: '来晚了，赏品已被抽走',
   turn: '该箱正在排队或锁箱中，还没轮到您',
+  over: '本轮抽赏时间已结束，订单未及时付款',
   points: '积分或优惠券已在其他订单中使用',
   cash: '余额不足',
   beans: '岚豆不足',
@@ -177,9 +176,9 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
       purse: 'outside',
       isBilled: false,
       round: order.box?.round ?? 0,
-      inTurn: Boolean(order.box) && turns.isOwn(order.account, order.box as Box),
-      turn: order.box && turns.turnOf(order.account, order.box),
+      stay: order.box && turns.stayOf(order.account, order.box),
     }
+    made.stay?.orders.add(no)
     ofEach.set(made.account, (ofEach.get(made.account) ?? new Map<string, Order>()).set(no, made))
     for (const old of unpaid) if (isLate(old) && old.madeAt < dayStart(now())) unpaid.delete(old)
     unpaid.add(made)
@@ -200,15 +199,16 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
     const {
       account,
       box,
-      inTurn,
+      count,
+      stay,
       purse,
       coupon,
       price: { points, due },
     } = order
     if (isLate(order)) return 'late'
     if (isGone(order)) return 'stock'
-    if (box && !box.series.endless && !inTurn && turns.whyNot(account, box, order.count)) return 'turn'
-    if (order.turn && turns.isTooMuch(order.turn, order.count)) return 'turn'
+    if (stay && turns.isOver(stay)) return 'over'
+    if (stay ? count > stay.room : box && turns.whyNot(account, box, count)) return 'turn'
     if (account.purse.points < points || !holds(account, coupon)) return 'points'
     return purse !== 'outside' && account.purse[purse] < due ? purse : undefined
   }
@@ -244,15 +244,20 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
     order.state = 'done'
     unpaid.delete(order)
     if (box) {
-      const turn = order.turn ?? turns.turnOf(account, box)
-      if (turn) turn.drawn += count
+      const stay = order.stay ?? turns.stayOf(account, box)
+      if (stay) stay.room -= count
       const prizes = count * series.pack
       order.draw = draws.draw({ person: account, box, count: prizes, times, places, paid: cents + (order.prepaid ?? 0) })
     } else {
       addChances(account, series, count)
       worth.set(key(account, series), (worth.get(key(account, series)) ?? 0) + cents)
     }
+    end(order)
+  }
+
+  function end(order: Order): void {
     for (const tell of listeners) tell(order)
+    if (order.stay) turns.settle(order.stay, order.no)
   }
 
   /** The bank has the money: the order goes through, or the money goes back. */
@@ -263,7 +268,7 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
     if (!order.trouble) return settle(order)
     order.state = 'failed'
     bank.turnAway(order.no, order.account)
-    for (const tell of listeners) tell(order)
+    end(order)
   }
 
   const of = (account: Account): Order[] => [...(ofEach.get(account)?.values() ?? [])]
@@ -286,8 +291,9 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
     /** Hears of every order that is settled or has failed. */
     onSettled: (listener: (order: Order) => void) => void listeners.add(listener),
 
-    /** Draws that somebody leaves behind can be sold again. */
+    /** Draws that somebody leaves behind can be sold again, and whatever they still pay goes back. */
     forget(account: Account): void {
+      for (const order of of(account)) if (order.state === 'open') order.state = 'failed'
       for (const series of sold.keys()) addChances(account, series, -chances(account, series))
       for (const series of sold.keys()) worth.delete(key(account, series))
     },

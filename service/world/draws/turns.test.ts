@@ -1,7 +1,8 @@
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { drawWish } from '../../../tests/draw-wish'
 import { openShop, type Shop } from '../../test-shop'
 import type { Account } from '../people/accounts'
+import { removePerson } from '../removal'
 import type { Box } from './boxes'
 
 const MINUTE = 60_000
@@ -45,14 +46,12 @@ test('near its end a box is drawn in turn', async () => {
 test('nobody waits in a queue for a crowd of accounts', async () => {
   const [, , , big, small] = world.accounts.all
   const join = (as: Account) => ask('blind_box.join_queue', { series_id: QUEUED, box_id: 1 }, { as })
-  const stranger = () => world.accounts.register({ nickname: '', mobile: '' })
-  expect(await join(stranger())).toMatchObject({ queue_status: 1 })
-  expect((await join(stranger())).msg).toBe('请先绑定手机号')
-  expect(await join(big)).toMatchObject({ queue_status: 2, queue_num: 1 })
+  expect((await join(world.accounts.register({ nickname: '', mobile: '' }))).msg).toBe('请先绑定手机号')
+  expect(await join(big)).toMatchObject({ queue_status: 1 })
   expect((await join(small)).msg).toBe('您已用其他账号排队')
 })
 
-test('an order that was made before the queue opened waits for its turn; one of the own turn stays good', async () => {
+test('an order that was made before the queue opened waits for its turn; one of the own turn can be paid for a minute after it', async () => {
   const at = { series_id: QUEUED, box_id: 2 }
   for (const account of [me, other]) world.books.open(account, { points: 100 * PRICE })
   const [early, paidLate] = [await order(1, at), await order(1, { ...at, use_pulse: 2 })]
@@ -63,10 +62,62 @@ test('an order that was made before the queue opened waits for its turn; one of 
   expect([(await result(paidLate)).code, world.bank.isRefunded(paidLate), box(QUEUED, 2).remain]).toEqual([1, true, 20])
 
   await ask('blind_box.join_queue', at)
-  const own = await order(1, at)
-  time.now += 2 * MINUTE
+  const [own, forgotten] = [await order(1, at), await order(1, { ...at, use_pulse: 2 })]
+  const bill = (await pay(forgotten)).data.order_str
   await ask('blind_box.join_queue', at, { as: other })
+  time.now += 2 * MINUTE
+  const standing = () => ask('blind_box.queue_status', at, { as: other })
+  expect(await standing()).toMatchObject({ queue_status: 2, queue_num: 0, is_paying: 1 })
   expect([(await pay(early)).code, (await pay(own)).code]).toEqual([1, 0])
+  time.now += MINUTE / 2
+  expect(await standing()).toMatchObject({ queue_status: 1, time: 90, is_paying: 0 })
+  world.bank.pay(bill)
+  expect((await result(forgotten)).msg).toBe('本轮抽赏时间已结束，订单未及时付款，已付的￥65.00已原路退回')
+  expect([world.bank.isRefunded(forgotten), box(QUEUED, 2).remain]).toEqual([true, 19])
+})
+
+test('the next turn begins as soon as the one before is over, whatever has ended it, and its owner gets a message', async () => {
+  const at = { series_id: QUEUED, box_id: 1 }
+  for (const account of [me, other]) world.books.open(account, { points: 100 * PRICE })
+  const changes = vi.fn()
+  world.lottery.turns.onChange(changes)
+  const endings: (() => unknown)[] = [
+    () => ask('blind_box.out_queue', at),
+    async () => pay(await order(1, at)),
+    () => removePerson(world, me),
+  ]
+  world.lottery.boxes.seriesOf(QUEUED).turnDraws = 1
+  for (const [index, end] of endings.entries()) {
+    await ask('blind_box.join_queue', at)
+    await ask('blind_box.join_queue', at, { as: other })
+    changes.mockClear()
+    await end()
+    expect(changes).toHaveBeenCalled()
+    expect(await ask('blind_box.queue_status', at, { as: other })).toMatchObject({ queue_status: 1, time: 90 })
+    expect(world.messages.of(other, 2).filter(({ text }) => text.includes('第1箱轮到您抽赏啦'))).toHaveLength(index + 1)
+    await ask('blind_box.out_queue', at, { as: other })
+  }
+})
+
+test('a queue ends with its box, and begins anew when the merchant has filled it up and it runs low again', async () => {
+  const at = { series_id: QUEUED, box_id: 1 }
+  for (const account of [me, other]) world.books.open(account, { points: 100 * PRICE })
+  const low = box(QUEUED, 1)
+  await ask('blind_box.join_queue', at)
+  await ask('blind_box.join_queue', at, { as: other })
+  const rows = low.prizes.map(({ id, tier }) => ({ goods: id, tier, count: 20, big: false, desk: {} }))
+  world.lottery.pools.restock(low, rows)
+  expect((await ask('order.create_order', drawWish(1, at), { as: other })).code).toBe(0)
+  time.now += 10 * MINUTE
+  world.lottery.pools.restock(
+    low,
+    rows.map((row, index) => ({ ...row, count: index ? 0 : 3 })),
+  )
+  time.now += MINUTE
+  expect(await ask('blind_box.queue_status', at, { as: other })).toMatchObject({ queue_status: -1, queue_num: 0 })
+  expect(await ask('blind_box.join_queue', at, { as: other })).toMatchObject({ queue_status: 1 })
+  await pay(await order(3, at, other), other)
+  expect(world.lottery.turns.ticketOf(other)).toBeUndefined()
 })
 
 test('a turn has room for so many draws, however many orders were made in it and whenever they are paid', async () => {
@@ -88,7 +139,14 @@ test('whoever drew a tenth of a box in a row may have it alone for a while', asy
   await pay(await order(10, at))
   expect((await lock()).code).toBe(0)
   expect(await ask('order.create_order', drawWish(1, at), { as: other })).toMatchObject({ code: 1 })
+  const underLock = [await order(1, at), await order(1, at)]
   time.now += MINUTE
   expect((await ask('order.create_order', drawWish(1, at), { as: other })).code).toBe(0)
   expect((await lock()).code).toBe(1)
+  for (const count of [10, 3]) await pay(await order(count, at, other), other)
+  const lockNext = () => ask('blind_box.start_lock_box', at, { as: other })
+  expect((await lockNext()).msg).toBe('上一位玩家正在付款，请稍后再试')
+  expect((await pay(underLock[0])).code).toBe(0)
+  time.now += MINUTE
+  expect([(await lockNext()).code, (await pay(underLock[1])).msg]).toEqual([0, '本轮抽赏时间已结束，订单未及时付款'])
 })

@@ -1,14 +1,17 @@
 import { MINUTE, SECOND } from '../../../src/domain/dates'
+import type { Agenda, Appointment } from '../agenda'
 import type { Env } from '../env'
 import type { Account } from '../people/accounts'
 import type { People } from '../people/people'
 import { refuse } from '../refusal'
-import type { Box } from './boxes'
+import type { Box, Boxes } from './boxes'
 import type { Draws } from './draws'
 
 /** A queue starts when so much of a box is left. */
 const LAST_PART = 0.35
 const TURN = 90 * SECOND
+/** What was ordered in a turn can be paid until so long after it. */
+const LAST_CALL = MINUTE
 /** Before the queue opens to everyone, the box rests, and then those who drew much come first. */
 const REST = 10 * SECOND
 const HEAD_START = 60 * SECOND
@@ -21,69 +24,157 @@ const LATELY = 0.15
 /** Seconds that draws add to a turn or a lock. */
 const extra = (count: number) => (count >= 5 ? 30 : count >= 3 ? 20 : 0) * SECOND
 
-export interface Ticket {
-  id: number
+/** Somebody has a box to themselves: it is their turn, or they have locked it. */
+export interface Stay {
   person: Account
   box: Box
-  /** When the turn is over; 0 while waiting. */
+  /** When it is over, or was; 0 while waiting for it. */
   until: number
-  /** The turn was made longer, and its owner has not been told yet. */
+  /** So many can still be drawn in it. */
+  room: number
+  /** The numbers of orders that were made in it and may still be paid. */
+  orders: Set<string>
+  /** Draws made it longer, and its owner has not been told yet. */
   longer: boolean
-  /** Draws of this turn, some of which may be paid after it. */
-  drawn: number
+  end?: Appointment
 }
 
-interface Lock {
-  person: Account
-  until: number
+/** A place in a queue. */
+export interface Ticket extends Stay {
+  id: number
+}
+
+interface Parts {
+  agenda: Agenda
+  boxes: Boxes
+  draws: Draws
+  people: People
 }
 
 /** Near the end of a box people draw in turn, and whoever drew much may have a box alone for a while. */
-export function createTurns({ now }: Env, draws: Draws, people: People) {
+export function createTurns({ now }: Env, { agenda, boxes, draws, people }: Parts) {
+  /** The first has the turn, once it has begun. */
   const queues = new Map<Box, Ticket[]>()
-  const startedAt = new Map<Box, number>()
-  const locks = new Map<Box, Lock>()
-  const hadLock = new Map<Box, Set<Account>>()
+  const openedAt = new Map<Box, number>()
+  const locks = new Map<Box, Stay>()
+  const hadLock = new Map<Box, Set<number>>()
+  /** Over, but for orders that may still be paid. Nobody else has the box to themselves before that is settled. */
+  const unsettled = new Map<Box, Stay>()
   let tickets = 0
   const listeners = new Set<(box: Box) => void>()
-  const tell = (box: Box) => listeners.forEach((listener) => listener(box))
+  const callers = new Set<(turn: Ticket) => void>()
 
-  const isQueued = ({ series, remain, size }: Box) => series.queue && remain > 0 && remain <= size * LAST_PART
-
-  const add = (box: Box, person: Account): Ticket => {
-    const ticket = { id: ++tickets, person, box, until: 0, longer: false, drawn: 0 }
-    queues.set(box, [...(queues.get(box) ?? []), ticket])
-    return ticket
+  function isQueued(box: Box): boolean {
+    const { series, remain, size } = box
+    return series.queue && remain > 0 && remain <= size * LAST_PART && boxes.has(box)
   }
-
-  /** Whose turn it is by now: turns that are over pass on to the next. */
-  function queueOf(box: Box): Ticket[] {
-    if (!isQueued(box)) return []
-    const queue = queues.get(box) ?? []
-    let begins = now()
-    for (let turn = queue[0]; turn; turn = queue[0]) {
-      turn.until ||= begins + TURN
-      if (turn.until > now()) break
-      begins = turn.until
-      queue.shift()
-      tell(box)
-    }
-    return queue
-  }
-
+  const queueOf = (box: Box): Ticket[] => (isQueued(box) ? (queues.get(box) ?? []) : [])
   const ticketOf = (person: Account): Ticket | undefined =>
     [...queues.keys()].flatMap(queueOf).find((ticket) => ticket.person === person)
+
+  /** Who has a box to themselves now. */
+  const stayAt = (box: Box): Stay | undefined => locks.get(box) ?? queueOf(box).find(({ until }) => until)
 
   const drawnBy = (box: Box, person: Account, since = 0) =>
     draws.ofBox(box).reduce((sum, draw) => sum + (draw.person === person && draw.at >= since ? draw.count : 0), 0)
 
-  function lockOf(box: Box): Lock | undefined {
-    const lock = locks.get(box)
-    return lock && lock.until > now() ? lock : undefined
+  function last(stay: Stay, until: number): void {
+    stay.end?.cancel()
+    stay.until = until
+    stay.end = agenda.at(until, () => finish(stay))
   }
 
+  /** The first in the queue of a box has their turn as soon as nobody else has the box. */
+  function call(box: Box): Ticket | undefined {
+    const [next] = queueOf(box)
+    if (!next || next.until || locks.has(box) || unsettled.has(box)) return undefined
+    last(next, now() + TURN)
+    return next
+  }
+  function passOn(box: Box): void {
+    const turn = call(box)
+    if (turn) for (const tell of callers) tell(turn)
+    for (const tell of listeners) tell(box)
+  }
+
+  function settle(stay: Stay): void {
+    if (unsettled.get(stay.box) !== stay) return
+    stay.end?.cancel()
+    unsettled.delete(stay.box)
+    passOn(stay.box)
+  }
+  function finish(stay: Stay): void {
+    const { box, until, orders } = stay
+    stay.end?.cancel()
+    if (locks.get(box) === stay) locks.delete(box)
+    else
+      queues.set(
+        box,
+        queueOf(box).filter((ticket) => ticket !== stay),
+      )
+    if (until) stay.until = now()
+    if (orders.size) {
+      unsettled.set(box, stay)
+      stay.end = agenda.at(now() + LAST_CALL, () => settle(stay))
+    }
+    passOn(box)
+  }
+
+  const newStay = (box: Box, person: Account, room = Infinity): Stay => ({
+    person,
+    box,
+    until: 0,
+    room,
+    orders: new Set(),
+    longer: false,
+  })
+  function add(box: Box, person: Account): Ticket {
+    const ticket = { ...newStay(box, person, box.series.turnDraws || Infinity), id: ++tickets }
+    queues.set(box, [...queueOf(box), ticket])
+    return ticket
+  }
+
+  /** The queue opens: whoever drew most stands in it already, if they are still around. */
+  function open(box: Box): void {
+    openedAt.set(box, now())
+    const all = new Set(draws.ofBox(box).map(({ person }) => person))
+    const [first] = [...all].sort((one, other) => drawnBy(box, other) - drawnBy(box, one))
+    if (!first || !drawnBy(box, first, now() - RECENTLY) || ticketOf(first)) return
+    add(box, first)
+    passOn(box)
+  }
+  /** Nobody needs it any more: the box is empty, or full again. */
+  function close(box: Box): void {
+    for (const ticket of queues.get(box) ?? []) {
+      ticket.end?.cancel()
+      ticket.until &&= now()
+    }
+    openedAt.delete(box)
+    queues.delete(box)
+  }
+  /** Opens or closes the queue of a box when what lies in it has changed. Tells whether it has just opened. */
+  function review(box: Box): boolean {
+    const isNeeded = isQueued(box)
+    if (isNeeded === openedAt.has(box)) return false
+    if (isNeeded) open(box)
+    else close(box)
+    return isNeeded
+  }
+
+  draws.onDraw(({ person, count }, box) => {
+    if (review(box)) return
+    const stay = stayAt(box)
+    if (stay?.person !== person) return
+    if (!stay.room) finish(stay)
+    else if (extra(count)) {
+      last(stay, stay.until + extra(count))
+      stay.longer = true
+    }
+  })
+
   function mayLock(box: Box, person: Account): boolean {
-    if (!box.series.lock || !box.remain || hadLock.get(box)?.has(person)) return false
+    const { series, remain } = box
+    if (!series.lock || series.endless || !remain || isQueued(box) || people.had(person, hadLock.get(box))) return false
     let row = 0
     for (const draw of [...draws.ofBox(box)].reverse()) {
       if (draw.count && draw.person !== person) break
@@ -92,60 +183,42 @@ export function createTurns({ now }: Env, draws: Draws, people: People) {
     return row >= box.size * IN_A_ROW || drawnBy(box, person, now() - RECENTLY) >= box.size * LATELY
   }
 
-  /** The queue opens: whoever drew most stands in it already, if they are still around. */
-  function open(box: Box): void {
-    startedAt.set(box, now())
-    const people = new Set(draws.ofBox(box).map(({ person }) => person))
-    const [first] = [...people].sort((one, other) => drawnBy(box, other) - drawnBy(box, one))
-    if (first && drawnBy(box, first, now() - RECENTLY)) add(box, first)
-  }
-
-  /** The turn in which somebody draws from a box now. */
-  function turnOf(person: Account, box: Box): Ticket | undefined {
-    const [turn] = queueOf(box)
-    return turn?.person === person ? turn : undefined
-  }
-
-  draws.onDraw(({ person, count }, box) => {
-    if (isQueued(box) && !startedAt.has(box)) return open(box)
-    const turn = turnOf(person, box)
-    const { turnDraws } = box.series
-    if (turn && turnDraws && turn.drawn >= turnDraws) turn.until = now()
-    else if (turn && extra(count)) {
-      turn.until += extra(count)
-      turn.longer = true
-    }
-    const lock = lockOf(box)
-    if (lock?.person === person) lock.until += extra(count)
-  })
-
-  const isTooMuch = ({ drawn, box: { series } }: Ticket, count: number) =>
-    series.turnDraws > 0 && drawn + count > series.turnDraws
-
   return {
-    turnOf,
-    /** Whether a turn has no room for so many more. */
-    isTooMuch,
-    /** Hears when a turn has passed on, and when a lock comes or goes. */
-    onChange: (listener: (box: Box) => void) => void listeners.add(listener),
     isQueued,
     queueOf,
-    lockOf,
+    ticketOf,
+    lockOf: (box: Box): Stay | undefined => locks.get(box),
     mayLock,
+    /** Whether the next has to wait for what was ordered before. */
+    isUnsettled: (box: Box): boolean => unsettled.has(box),
+    review,
+    /** Hears when a turn has passed on, and when a lock comes or goes. */
+    onChange: (listener: (box: Box) => void) => void listeners.add(listener),
+    /** Hears of everybody whose turn begins while they may be elsewhere. */
+    onTurn: (listener: (turn: Ticket) => void) => void callers.add(listener),
 
     /** Why somebody may not draw from this box now; empty when they may. */
     whyNot(person: Account, box: Box, count = 0): string {
-      const lock = lockOf(box)
-      if (lock && lock.person !== person) return '其他大佬正在锁箱中，等他结束您再操作'
+      const stay = stayAt(box)
+      if (stay?.person === person) return count > stay.room ? `每轮排队最多抽${box.series.turnDraws}发` : ''
+      if (locks.has(box)) return '其他大佬正在锁箱中，等他结束您再操作'
       if (!isQueued(box)) return ''
-      const queue = queueOf(box)
-      if (queue[0]?.person === person) return isTooMuch(queue[0], count) ? `每轮排队最多抽${box.series.turnDraws}发` : ''
-      return queue.some((ticket) => ticket.person === person) ? '请耐心等待排队' : '请先加入队列'
+      return queueOf(box).some((ticket) => ticket.person === person) ? '请耐心等待排队' : '请先加入队列'
     },
-    /** Whether nobody but this person may draw from the box now. */
-    isOwn: (person: Account, box: Box): boolean => lockOf(box)?.person === person || Boolean(turnOf(person, box)),
 
-    ticketOf,
+    /** The time alone with a box that somebody has now. */
+    stayOf(person: Account, box: Box): Stay | undefined {
+      const stay = stayAt(box)
+      return stay?.person === person ? stay : undefined
+    },
+    /** Whether what was ordered in it can't be paid any more. */
+    isOver: ({ until }: Stay): boolean => now() >= until + LAST_CALL,
+    /** Something has become of an order that was made in it. */
+    settle(stay: Stay, order: string): void {
+      stay.orders.delete(order)
+      if (!stay.orders.size) settle(stay)
+    },
+
     /** Whether a turn was made longer since its owner has asked. */
     wasExtended(ticket: Ticket): boolean {
       const { longer } = ticket
@@ -158,47 +231,44 @@ export function createTurns({ now }: Env, draws: Draws, people: People) {
       const known = queue.find((ticket) => ticket.person === person)
       if (known) return known
       // Nobody waits for a crowd that is one person, or nobody.
+      people.check(person)
       if (queue.some((ticket) => people.isSame(ticket.person, person))) refuse('您已用其他账号排队')
-      if (queue.length) people.check(person)
-      const open = now() - (startedAt.get(box) ?? 0)
+      const open = now() - (openedAt.get(box) ?? 0)
       if (!queue.length && open < REST) refuse('锁箱中，请10秒后再来排队')
       if (!queue.length && open < HEAD_START && drawnBy(box, person) < box.series.headStart)
         refuse(`前60秒仅限本箱抽满${box.series.headStart}发的玩家排队，请稍后再来`)
       const ticket = add(box, person)
-      queueOf(box)
+      call(box)
       return ticket
     },
-    leave(person: Account): void {
-      const ticket = ticketOf(person) ?? refuse('您不在队列中')
-      const queue = queueOf(ticket.box)
-      queues.set(
-        ticket.box,
-        queue.filter((other) => other !== ticket),
-      )
-      tell(ticket.box)
-    },
+    leave: (person: Account): void => finish(ticketOf(person) ?? refuse('您不在队列中')),
 
     /** Whoever leaves makes room for the next. */
     forget(person: Account): void {
-      for (const [box, queue] of queues)
-        queues.set(
-          box,
-          queue.filter((ticket) => ticket.person !== person),
-        )
-      for (const [box, lock] of locks) if (lock.person === person) locks.delete(box)
+      const own = [...[...queues.values()].flat(), ...locks.values(), ...unsettled.values()].filter(
+        (stay) => stay.person === person,
+      )
+      for (const stay of own) {
+        stay.orders.clear()
+        if (unsettled.get(stay.box) === stay) settle(stay)
+        else finish(stay)
+      }
     },
 
     startLock(box: Box, person: Account): void {
-      if (lockOf(box)) refuse('该箱正在锁箱中')
+      if (locks.has(box)) refuse('该箱正在锁箱中')
       if (!mayLock(box, person)) refuse('您暂不满足锁箱条件')
-      locks.set(box, { person, until: now() + LOCK })
-      hadLock.set(box, (hadLock.get(box) ?? new Set()).add(person))
-      tell(box)
+      if (unsettled.has(box)) refuse('上一位玩家正在付款，请稍后再试')
+      const lock = newStay(box, person)
+      locks.set(box, lock)
+      last(lock, now() + LOCK)
+      hadLock.set(box, (hadLock.get(box) ?? new Set()).add(person.id))
+      for (const tell of listeners) tell(box)
     },
     stopLock(box: Box, person: Account): void {
-      if (lockOf(box)?.person !== person) refuse('您没有锁定该箱')
-      locks.delete(box)
-      tell(box)
+      const lock = locks.get(box)
+      if (lock?.person !== person) refuse('您没有锁定该箱')
+      else finish(lock)
     },
   }
 }

@@ -3,16 +3,16 @@ import { useAction } from '@/composables/action'
 import { useCountdown } from '@/composables/countdown'
 import { useLife } from '@/composables/life'
 import { loginFirst } from '@/composables/login-first'
+import { useShown } from '@/composables/shown'
 import { api } from '@/core/api'
 import { ask, RED } from '@/core/dialogs'
+import { placeInLine } from '@/core/place-in-line'
 import { user } from '@/core/user'
-import { codes } from '@/domain/api-response'
+import { codes, type ApiResponse } from '@/domain/api-response'
 import { SECOND } from '@/domain/dates'
+import { standings } from '@/domain/queue'
 import { phone } from '@/kit'
 import { serverNow } from '@/kit/clock'
-
-/** Where the person stands in the queue of a box. */
-export const standings = { none: -1, left: 0, turn: 1, waiting: 2 } as const
 
 export interface BoxLock {
   is_open_lock_box: number
@@ -45,6 +45,7 @@ const confirms = async (content: string, confirmText = '是') =>
 export function useQueue({ at, needed, lock, whenSeen, onOver, reload }: QueueOptions) {
   const life = useLife()
   const action = useAction()
+  const screen = useShown()
   const turn = useCountdown()
   const locked = useCountdown()
 
@@ -52,11 +53,14 @@ export function useQueue({ at, needed, lock, whenSeen, onOver, reload }: QueueOp
     queue_status: standings.none as number,
     queue_id: -1 as number | string,
     queue_num: 0,
+    /** Whoever had the box before may still pay for what they have ordered. */
+    isPaying: false,
     /** The lock that runs is the person's own. */
     isMyLock: false,
   })
 
   let ends = 0
+  let lockEnds = 0
   const over = () =>
     whenSeen(() => {
       onOver()
@@ -74,14 +78,21 @@ export function useQueue({ at, needed, lock, whenSeen, onOver, reload }: QueueOp
     })
   }
 
+  /** What the servers say of the person's place. Who waits, or can't see that it is their turn, hears of it elsewhere. */
+  function follow({ queue_id, queue_status, queue_num, is_paying }: Partial<ApiResponse>): void {
+    Object.assign(state, { queue_id, queue_status, queue_num, isPaying: is_paying === 1 })
+    if (queue_status === standings.waiting) placeInLine.keep(at())
+    else if (queue_status !== standings.turn || screen.isShown()) placeInLine.leave(at())
+  }
+
   /** Asks where the person stands; a refusal changes nothing. */
   async function check(): Promise<void> {
     if (!user.isLogin()) return
     const { series_id, box_id } = at()
     const answer = await life.need({ url: api.blind_box.queue_status, method: 'POST', data: { series_id, box_id } })
     if (answer.code !== codes.ok || box_id !== at().box_id) return
-    const { queue_id, queue_status, time, queue_num, is_add, join_id_restart } = answer
-    Object.assign(state, { queue_id: is_add === 1 ? join_id_restart : queue_id, queue_status, queue_num })
+    const { queue_id, queue_status, time, is_add, join_id_restart } = answer
+    follow({ ...answer, queue_id: is_add === 1 ? join_id_restart : queue_id })
     if (queue_status !== standings.turn) return
     // That it has become longer is said once, and may have got lost.
     const isLonger = is_add === 1 || endIn(Number(time)) > ends + SECOND
@@ -96,6 +107,7 @@ export function useQueue({ at, needed, lock, whenSeen, onOver, reload }: QueueOp
     )
     if (!answer) return
     state.queue_status = standings.left
+    placeInLine.leave(at())
     turn.stop()
   }
 
@@ -115,9 +127,8 @@ export function useQueue({ at, needed, lock, whenSeen, onOver, reload }: QueueOp
       if (left) phone.feedback.showToast({ title: left.msg })
       return
     }
-    const { time, queue_status, queue_num, queue_id } = answer
-    Object.assign(state, { queue_status, queue_num, queue_id })
-    if (queue_status === standings.turn) startTurn(Number(time))
+    follow(answer)
+    if (answer.queue_status === standings.turn) startTurn(Number(answer.time))
   }
 
   return reactive({
@@ -145,8 +156,9 @@ export function useQueue({ at, needed, lock, whenSeen, onOver, reload }: QueueOp
       const seconds = Number((current || undefined)?.time_current_remain ?? 0)
       if (!isPushed) state.isMyLock = Boolean(current) && (current as { is_locking: number }).is_locking === 1
       else if (!seconds || !locked.running) state.isMyLock = false
-      if (seconds > 0) locked.start(serverNow() + seconds * SECOND, over)
-      else locked.stop()
+      if (seconds > 0) locked.start((lockEnds = serverNow() + seconds * SECOND), over)
+      // What ends by itself says so by itself.
+      else if (!isPushed || lockEnds > serverNow() + SECOND) locked.stop()
     },
 
     async startLockBox(): Promise<void> {

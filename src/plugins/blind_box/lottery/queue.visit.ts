@@ -34,6 +34,22 @@ test('people draw in turn: nobody before joining, and a turn that ends closes th
   await phone.sees('请排队')
 })
 
+test('whoever waits hears of their turn on any page, also after a new start, and is led there', async () => {
+  const phone = await atBox(series.queue, 1)
+  const { lottery } = phone.world
+  join(phone, 0)
+  await phone.tap('加入排队')
+  await phone.sees('正在队列中 您前面还有1人在排队')
+  await phone.restart('/pages/user-center/user-center')
+  await vi.advanceTimersByTimeAsync(5 * SECOND)
+  expect(phone.text()).not.toContain('轮到您')
+  lottery.turns.leave(lottery.crowd[0])
+  await vi.advanceTimersByTimeAsync(5 * SECOND)
+  await phone.sees(/第1箱轮到您抽赏啦！请在\d\d秒内抽赏/)
+  await phone.tap('去抽赏')
+  await phone.sees('到你啦')
+})
+
 test('a turn that ends during a draw says so once its prizes were seen', async () => {
   const phone = await atBox(series.queue, 1)
   await phone.tap('加入排队')
