@@ -177,7 +177,7 @@ export function seriesRecord({ lottery: { boxes }, now }: World, series: Series)
 export function together(won: Won[]): Won[] {
   const entries = new Map<string, Won>()
   for (const one of won) {
-    const key = [one.prize.id, one.reason, one.lucky].join('/')
+    const key = [one.prize.id, one.reason, one.lucky?.number].join('/')
     const known = entries.get(key)
     entries.set(key, known ? { ...known, num: known.num + one.num } : one)
   }
@@ -186,7 +186,7 @@ export function together(won: Won[]): Won[] {
 
 /** What a draw brought, as its own result shows it. */
 export const wonPrizes = ({ won, series, times }: Draw, now: number): DrawnPrize[] =>
-  together(won).map(({ prize, num, reason, lucky = 0 }) => ({
+  together(won).map(({ prize, num, reason, lucky }) => ({
     ...goods(prize),
     ...(reason === 'pledge' && { kinds: 'Safety', kinds_name: '必中赏' }),
     num,
@@ -195,5 +195,5 @@ export const wonPrizes = ({ won, series, times }: Draw, now: number): DrawnPrize
     is_time: reason === 'drawn' && times > 1 ? 1 : 0,
     ...(reason === 'drawn' && prize.side && { pk: sides[prize.side] }),
     multipleNum: times,
-    pray_times: lucky,
+    pray_times: lucky?.times ?? 0,
   }))

@@ -18,21 +18,24 @@ export const personFields = (person: Account) => ({
   user_flag: '',
 })
 
-const entry = ({ prize, num, lucky = 0 }: Won, times: number) => ({
+const entry = ({ prize, num, lucky }: Won, times: number) => ({
   kinds: prize.tier,
   kinds_name: tierName(prize.tier),
   name: prize.name,
   num,
   multipleNum: times,
-  pray_times: lucky,
-  prayTimes: lucky,
+  pray_times: lucky?.times ?? 0,
+  prayTimes: lucky?.times ?? 0,
   goodName: prize.name,
 })
 
+/** What a draw brought, but for the presents of a duel: these have records of their own, and their namesakes may still be in the box. */
+export const ownPrizes = ({ won }: Draw): Won[] => won.filter(({ reason }) => reason !== 'duel')
+
 /** One draw in the records of a box; `won` narrows it down to some of its prizes. */
-export function drawRecord(draw: Draw, isBig: (won: Won) => boolean, won = draw.won) {
+export function drawRecord(draw: Draw, isBig: (won: Won) => boolean, won = ownPrizes(draw)) {
   const best = won.find(isBig) ?? won[0]
-  const lucky = won.find((one) => one.lucky)?.lucky ?? 0
+  const lucky = won.find((one) => one.lucky)?.lucky
   return {
     ...personFields(draw.person),
     created_at: localDateTime(draw.at),
@@ -42,8 +45,8 @@ export function drawRecord(draw: Draw, isBig: (won: Won) => boolean, won = draw.
     goods_alias: best?.prize.tier ?? '',
     lottery_kinds: together(won).map((one) => entry(one, draw.times)),
     is_time: draw.times > 1 ? 1 : 0,
-    prayTimes: lucky,
-    prayNum: lucky ? draw.number % 10 : -1,
+    prayTimes: lucky?.times ?? 0,
+    prayNum: lucky?.number ?? -1,
     round: draw.round,
   }
 }

@@ -2,7 +2,7 @@ import { monthSpan } from '../../../src/domain/dates'
 import { inYuan } from '../../../src/domain/money'
 import { answer, PAGE_SIZE, pageOf, type Call, type Handlers } from '../../handler'
 import { tierName } from '../../records/draws'
-import { byPerson, drawn, drawRecord, personFields } from '../../records/log'
+import { byPerson, drawn, drawRecord, ownPrizes, personFields } from '../../records/log'
 import { duelHeads, duelists, duels, lastCards, roundRecord } from '../../records/plays'
 import type { Draw, Won } from '../../world/draws/draws'
 import { grouped } from '../../world/grouped'
@@ -24,7 +24,11 @@ const isBigIn =
 /** Every big win of a box by its tier, the newest first. */
 function bigWins(call: Call, draws: Draw[]): Record<string, object[]> {
   const isBig = isBigIn(call)
-  const wins = draws.flatMap((draw) => draw.won.filter(isBig).map((won) => ({ draw, won })))
+  const wins = draws.flatMap((draw) =>
+    ownPrizes(draw)
+      .filter(isBig)
+      .map((won) => ({ draw, won })),
+  )
   return Object.fromEntries(
     grouped(wins, ({ won }) => won.prize.tier).map(([tier, own]) => [
       tier,
@@ -114,7 +118,7 @@ export const records = {
     const isBig = isBigIn(call)
     return {
       list: pageOf(people, call.number('page', 1), call.number('limit', STATISTICS)).rows.map(([person, draws]) => {
-        const big = draws.flatMap(({ won }) => won.filter(isBig)).length
+        const big = draws.flatMap((draw) => ownPrizes(draw).filter(isBig)).length
         return { ...personFields(person), info: `共抽${drawn(draws)}发${big ? `，抽中大赏${big}件` : ''}` }
       }),
     }

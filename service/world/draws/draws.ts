@@ -14,8 +14,8 @@ export interface Won {
   prize: Prize
   num: number
   reason: Reason
-  /** The draw's number ended in the lucky number: the prize came so many times. */
-  lucky?: number
+  /** The lucky number that it hit, so that the prize came several times. */
+  lucky?: { number: number; times: number }
   /** How its number came about, where draws can be checked. */
   proof?: Proof
 }

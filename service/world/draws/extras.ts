@@ -7,6 +7,7 @@ import type { People } from '../people/people'
 import { hit, type Box } from './boxes'
 import { placeOf, type Rule } from './draws'
 import type { Prize } from './prizes'
+import { secondDice } from './proofs'
 import type { Series } from './series'
 
 const LUCKY_NUMBERS = 10
@@ -25,7 +26,7 @@ export const createDuel = ({ random }: Env): Rule => ({
   },
 })
 
-/** Draws whose number ends in the lucky number win double. An endless series has a new one every day. */
+/** Each draw throws a number, and wins double with the lucky one. An endless series has a new one every day. */
 export function createLuck({ now, random }: Env) {
   const thrown = new WeakMap<Box, number>()
   const listeners = new Set<(box: Box, number: number) => void>()
@@ -39,10 +40,14 @@ export function createLuck({ now, random }: Env) {
   }
 
   const rule: Rule = {
-    each({ draw, box, won }) {
-      if (draw.number % LUCKY_NUMBERS !== numberOf(box)) return
+    each({ box, won }) {
+      const number = numberOf(box)
+      if (number === none) return
+      // Never its place in the row, which people could wait for.
+      const dice = won.proof ? secondDice(won.proof) : random()
+      if (Math.floor(dice * LUCKY_NUMBERS) !== number) return
       won.num *= DOUBLE
-      won.lucky = DOUBLE
+      won.lucky = { number, times: DOUBLE }
     },
     /** A box gets its number after its first ten draws. */
     after(_, box) {

@@ -23,7 +23,7 @@ export function ownRules(series: Series): string {
     series.queue && series.turnDraws > 0 && `每轮排队最多抽${series.turnDraws}发。`,
     series.lock && '连续抽满总发数的10%，或半小时内抽满15%，可锁箱60秒，每人每箱一次。',
     series.duel && '红蓝对决：抽中Win赏品，加赠岚池赏品一件；抽中Lose赏品，加赠Vexo池赏品一件。',
-    series.luck && '幸运数字：抽数的尾数与幸运数字相同，该抽赏品翻倍。',
+    series.luck && '幸运数字：每抽随机摇出一位数字，与幸运数字相同，该抽赏品翻倍。',
     ...pledges.map(({ after, prize }) => `连续${after}抽没有大赏，必得${prize.tier}赏「${prize.name}」一件。`),
     series.ladder && '升级大赏：每一抽都为大赏积攒能量，抽中Max赏时，按当前等级发放。',
     series.throne && '魔王：抽中大赏即可占领，占领期间他人每抽一发，魔王得1积分。',

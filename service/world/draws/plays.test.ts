@@ -39,14 +39,27 @@ test('a duel adds a present from the pool of each prize', async () => {
   }
 })
 
-test('draws whose number ends in the lucky number win double', async () => {
+test('whoever throws the lucky number wins double: one draw in ten, wherever it stands in the row', async () => {
   const { data } = await ask('blind_box.get_pray_num', { seriesId: LUCKY, boxId: 1 })
-  const { draw: result } = await draw(LUCKY, 10)
-  const won = drawn(result!.won)
-  won.forEach(({ num }, index) => {
-    const number = result!.number - won.length + index + 1
-    expect(num).toBe(number % 10 === data.prayNum ? 2 : 1)
-  })
+  const places = new Set<number>()
+  let count = 0
+  for (let round = 0; round < 20; round++) {
+    const { draw: result } = await draw(LUCKY, 50)
+    const first = result!.number - result!.won.length
+    result!.won.forEach(({ num, proof }, index) => {
+      const thrown = Math.floor((parseInt(proof!.hash.slice(-13), 16) / 16 ** 13) * 10)
+      expect(num).toBe(thrown === data.prayNum ? 2 : 1)
+      if (num === 1) return
+      count++
+      places.add((first + index) % 10)
+    })
+  }
+  expect(count).toBeGreaterThan(60)
+  expect(count).toBeLessThan(140)
+  expect(places.size).toBe(10)
+  const { rewardData } = await ask('blind_box.get_reward_wx', { series_id: LUCKY, box_id: 1 })
+  const numbers = rewardData.map(({ prayTimes, prayNum }: Record<string, number>) => [prayTimes, prayNum])
+  expect(numbers).toContainEqual([2, data.prayNum])
 })
 
 test('whoever has no luck for long enough gets the promised prize, once in a cycle', async () => {

@@ -18,6 +18,10 @@ export interface Proof {
   range: string
 }
 
+const fraction = (digits: string): number => parseInt(digits, 16) / 16 ** DIGITS
+/** What else is thrown for a draw can be checked by the end of the same hash. */
+export const secondDice = ({ hash }: Pick<Proof, 'hash'>): number => fraction(hash.slice(-DIGITS))
+
 /** Digits behind the time that nobody knows beforehand. So many can't be tried out in search of a better own key. */
 const GROUPS = 8
 
@@ -44,7 +48,7 @@ export function createProofs({ now, random }: Env) {
       const key = keyOf(person)
       return (turn: number) => {
         const hash = bytesToHex(sha256(utf8ToBytes(`${time}-${key}-${turn}`)))
-        return { dice: parseInt(hash.slice(0, DIGITS), 16) / 16 ** DIGITS, proof: { time, key, hash } }
+        return { dice: fraction(hash.slice(0, DIGITS)), proof: { time, key, hash } }
       }
     },
   }

@@ -200,7 +200,7 @@ const seeds = (now: number): Seed[] => [
     luck: true,
     bonus: { sure: false, of: { 1: 5, 3: 10, 5: 20, 10: 40 }, most: 0 },
     remark: '幸运数字双倍赏',
-    notice: '<p><b>幸运数字上线啦</b></p><p>每箱抽满10发后揭晓幸运数字，抽数尾数相同即可双倍带走！</p>',
+    notice: '<p><b>幸运数字上线啦</b></p><p>每箱抽满10发后揭晓幸运数字，此后每抽摇出一位数字，与它相同即可双倍带走！</p>',
   },
   { name: '糯米团子 元气早餐', playId: plays.goodsPacks, price: 1900, pack: 3, recipe: recipes.goods, remark: '一包三件' },
   {
