@@ -5,7 +5,7 @@ import type { BoxSeries } from '../../src/domain/series'
 import { chancesOf, isDrawn, type Box } from '../world/draws/boxes'
 import type { Draw, Won } from '../world/draws/draws'
 import type { Prize } from '../world/draws/prizes'
-import { ALL_PACKS, announced, isMultiplied, plays, preSale, type Series } from '../world/draws/series'
+import { ALL_PACKS, announced, bonusFor, isMultiplied, plays, preSale, type Series } from '../world/draws/series'
 import type { World } from '../world/index'
 import type { Account } from '../world/people/accounts'
 import { rulesOf } from './rules'
@@ -113,10 +113,13 @@ function remarkOf({ status, releasedAt, remark }: Series): string {
   return status === preSale ? `预售 ${month}月${day}日出荷` : remark
 }
 
-export function drawSeries(series: Series, now: number): DrawSeries {
+/** A series as its draw page has it. */
+export function drawSeries({ lottery, now }: World, series: Series, person?: Account): DrawSeries {
   const { id, name, playId, status, closesAt, bonus, pack } = series
-  const { 1: first, 3: third, 5: five, 10: ten } = bonus?.of ?? {}
-  const inWords = (value = 0) => (bonus?.sure ? value : `${value}%`)
+  const promised = (count: number) => {
+    const value = bonus && lottery.bonus.isOpen(series, person) ? Number(bonusFor(bonus, count).toFixed(2)) : 0
+    return bonus?.sure ? value : `${value}%`
+  }
   const rules = rulesOf(series)
   return {
     id,
@@ -126,14 +129,14 @@ export function drawSeries(series: Series, now: number): DrawSeries {
     play_id: playId,
     status,
     is_close: closesAt ? 1 : 0,
-    end_timestamp: secondsUntil(closesAt, now),
+    end_timestamp: secondsUntil(closesAt, now()),
     pay_currency: series.inPoints ? 1 : 0,
     buy_description: rules,
     ios_buy_description: rules,
     activity_type: bonus ? 1 : 0,
     activity_setting: {
       type: bonus?.sure ? 1 : 2,
-      value: { first: inWords(first), third: inWords(third), five: inWords(five), ten: inWords(ten) },
+      value: { first: promised(1), third: promised(3), five: promised(5), ten: promised(10) },
     },
     remark: remarkOf(series),
     ...(pack > 1 && { single_package: pack, all_package: ALL_PACKS, detail: rules }),

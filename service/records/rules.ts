@@ -1,12 +1,14 @@
-import { ownRules } from '../world/draws/own-rules'
+import { bonusLimit, ownRules } from '../world/draws/own-rules'
 import type { Prize } from '../world/draws/prizes'
 import type { Series } from '../world/draws/series'
 
 const escaped = (text: string) => text.replace(/&/g, '&amp;').replace(/</g, '&lt;')
 
-/** What people read before they draw: the merchant's words, or the series' own. */
+/** What people read before they draw: the merchant's words, or the series' own. A limit is told in any case. */
 export const rulesOf = (series: Series): string =>
-  (series.rules || ownRules(series))
+  [series.rules || ownRules(series), series.rules && bonusLimit(series)]
+    .filter(Boolean)
+    .join('\n')
     .split('\n')
     .map((line) => `<p>${escaped(line)}</p>`)
     .join('')

@@ -240,6 +240,37 @@ describe('a series', () => {
     expect(trial).toMatchObject({ code: 1, msg: expect.stringContaining(msg) })
   })
 
+  test('with money that comes back now and then promises no more than comes', async () => {
+    const box = world.lottery.boxes.boxOf(CLASSIC, 1)
+    const draw = () => world.lottery.draws.draw({ person: other, box, count: 1, paid: box.series.price }).bonus
+    const offer = (type: string, value: object) => change({ activity_type: '1', activity_setting: { type, value } })
+    const promise = async (as = other) => {
+      const { series_data } = await ask('blind_box.boxes', { series_id: CLASSIC }, { as })
+      return [series_data.activity_setting.value.first, /每人最多(\d+)次/.exec(series_data.buy_description)?.[1]]
+    }
+    await offer('2', { first: '100', limitHappyKill: '1' })
+    expect(await promise()).toEqual(['100%', '1'])
+    expect([draw(), draw()]).toEqual([box.series.price, 0])
+    expect([await promise(), await promise(me)]).toEqual([
+      ['0%', '1'],
+      ['100%', '1'],
+    ])
+    // The form still sends the limit that it doesn't show any more.
+    await offer('1', { first: '1', limitHappyKill: '1' })
+    expect([await promise(), draw(), draw()]).toEqual([[1, undefined], box.series.price, box.series.price])
+
+    await offer('2', { first: '50', thanks: '20' })
+    expect((await series()).series_info.activity_setting.value).toMatchObject({ first: '50', thanks: '20' })
+    expect(await promise()).toEqual(['40%', undefined])
+    const count = 2000
+    let came = 0
+    for (let turn = 0; turn < count; turn++) {
+      if (!box.remain) world.lottery.boxes.refill(box)
+      came += Number(draw() > 0)
+    }
+    expect(Math.abs(came / count - 0.4)).toBeLessThan(0.05)
+  })
+
   test('whoever saves an old copy is told, and nothing is lost', async () => {
     const [{ series_info: mine }, { series_info: theirs }] = [await series(), await series()]
     const saveInfo = (series_info: object) => save('app_admin.series_edit', { series_info })

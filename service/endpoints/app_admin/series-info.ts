@@ -69,7 +69,7 @@ function liveInfo(world: World, series: Series): Info {
     activity_type: bonus ? bonusKinds.bonus : series.bonusByHand ? bonusKinds.byHand : bonusKinds.none,
     activity_setting: {
       type: bonus?.sure ? SURE : '2',
-      value: { ...Object.fromEntries(values), thanks: '0', limitHappyKill: String(bonus?.most ?? 0) },
+      value: { ...Object.fromEntries(values), thanks: String(bonus?.thanks ?? 0), limitHappyKill: String(bonus?.most ?? 0) },
     },
     pay_currency: flag(series.inPoints),
     min_ep: String(experience[0] || ''),
@@ -123,8 +123,12 @@ function hoursIn(info: Info): Series['hours'] {
 
 function bonusIn({ activity_type, activity_setting: { type, value } = {} as Info }: Info): Series['bonus'] {
   if (String(activity_type) !== bonusKinds.bonus) return undefined
-  const of = Object.fromEntries(Object.entries(draws).map(([key, count]) => [count, number(value?.[key])]))
-  return { sure: String(type) === SURE, of, most: number(value?.limitHappyKill) }
+  const sure = String(type) === SURE
+  const percent = (given: unknown) => Math.min(100, number(given))
+  const of = Object.fromEntries(
+    Object.entries(draws).map(([key, count]) => [count, sure ? number(value?.[key]) : percent(value?.[key])]),
+  )
+  return sure ? { sure, of, most: 0 } : { sure, of, thanks: percent(value?.thanks), most: number(value?.limitHappyKill) }
 }
 
 function releaseIn(info: Info): SeriesPlan['release'] {

@@ -43,7 +43,7 @@ export const boxes = {
     const blanks = pledges.blanksOf(series, account)
     const grid = world.nineGrids.of(series.id)
     return answer({
-      series_data: drawSeries(series, world.now()),
+      series_data: drawSeries(world, series, account),
       currentBoxesData: boxRecord(world, box),
       boxNum: lastOf(call, series),
       lock_box_data: lockRecord(world, box, account),

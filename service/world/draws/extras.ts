@@ -8,10 +8,7 @@ import { hit, type Box } from './boxes'
 import { placeOf, type Rule } from './draws'
 import type { Prize } from './prizes'
 import { secondDice } from './proofs'
-import type { Series } from './series'
-
-const LUCKY_NUMBERS = 10
-const DOUBLE = 2
+import { bonusFor, LUCKY_NUMBERS, LUCKY_TIMES, type Series } from './series'
 
 const pick = (prizes: Prize[], dice: number) => {
   const weight = ({ count }: Prize) => count
@@ -46,8 +43,8 @@ export function createLuck({ now, random }: Env) {
       // Never its place in the row, which people could wait for.
       const dice = won.proof ? secondDice(won.proof) : random()
       if (Math.floor(dice * LUCKY_NUMBERS) !== number) return
-      won.num *= DOUBLE
-      won.lucky = { number, times: DOUBLE }
+      won.num *= LUCKY_TIMES
+      won.lucky = { number, times: LUCKY_TIMES }
     },
     /** A box gets its number after its first ten draws. */
     after(_, box) {
@@ -67,21 +64,28 @@ export function createLuck({ now, random }: Env) {
 }
 
 /** Part of the price comes back in beans, now and then or every time. */
-export function createBonus({ random }: Env, { books, people }: { books: Books; people: People }): Rule {
+export function createBonus({ random }: Env, { books, people }: { books: Books; people: People }) {
   const had = new Map<Series, Account[]>()
-  return {
+
+  /** Whether somebody can have it, or once more: there may be a limit. */
+  function isOpen(series: Series, person?: Account): boolean {
+    const { most = 0 } = series.bonus ?? {}
+    const before = had.get(series) ?? []
+    return !most || !person || before.filter((one) => people.isSame(one, person)).length < most
+  }
+
+  const rule: Rule = {
     after(draw) {
       const { series, count, person, paid } = draw
-      const { sure, most = 0, of } = series.bonus ?? {}
-      const value = of?.[count] ?? 0
-      const before = had.get(series) ?? []
-      const isEnough = most > 0 && before.filter((one) => people.isSame(one, person)).length >= most
-      if (!value || isEnough || (!sure && random() * 100 >= value)) return
-      if (most) had.set(series, [...before, person])
+      const { bonus } = series
+      const value = bonus && isOpen(series, person) ? bonusFor(bonus, count) : 0
+      if (!bonus || !value || (!bonus.sure && random() * 100 >= value)) return
+      if (bonus.most) had.set(series, [...(had.get(series) ?? []), person])
       // Never more than was paid.
-      draw.bonus = Math.min(series.price * (sure ? value : 1), paid)
+      draw.bonus = Math.min(series.price * (bonus.sure ? value : 1), paid)
       if (draw.bonus)
         books.move({ person, kind: 'bonus', title: `消消乐返还 ${series.name}`, beans: draw.bonus, draw: placeOf(draw) })
     },
   }
+  return { rule, isOpen }
 }

@@ -61,19 +61,12 @@ export function createLottery(env: Env, neighbours: Neighbours) {
 
   const bag = createBag()
   const luck = createLuck(env)
+  const bonus = createBonus(env, { books, people })
   const pledges = createPledges(isBigTier)
   const ladders = createLadders()
   const thrones = createThrones(env, books, (tier) => isBigTier(tier) || tier === 'B')
   const collections = createCollections(env, { accounts, bag, coupons, journal, people })
-  const rules = [
-    luck,
-    { rule: createDuel(env) },
-    pledges,
-    ladders,
-    thrones,
-    { rule: createBonus(env, { books, people }) },
-    collections,
-  ]
+  const rules = [luck, { rule: createDuel(env) }, pledges, ladders, thrones, bonus, collections]
 
   const draws = createDraws(env, { boxes, proofs, journal, rules: rules.map(({ rule }) => rule) })
   const turns = createTurns(env, { agenda, boxes, draws, people })
@@ -106,6 +99,7 @@ export function createLottery(env: Env, neighbours: Neighbours) {
     transfers,
     favourites: createFavourites(env, boxes),
     luck,
+    bonus,
     proofs,
     props: createProps(env, accounts.all[0], books),
     pledges,

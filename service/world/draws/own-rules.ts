@@ -1,13 +1,17 @@
+import { FIRST_DRAWS } from './draws'
 import type { Gift } from './prizes'
 import { isMultiplied, plays, type Series } from './series'
 
 const gifts: Record<Gift, string> = {
-  first: 'First赏：送给本箱的第一抽。',
-  half: 'Flast赏：送给抽走前半箱最后一件的人。',
+  first: `First赏：本箱抽满${FIRST_DRAWS}发后，从这${FIRST_DRAWS}发里随机送出一份。`,
+  half: 'Flast赏：前半箱抽完后，从前半箱的抽数里随机送出一份。',
   last: 'Last赏：送给抽走本箱最后一件的人。',
   most: 'Max赏：整箱抽完后，送给抽得最多的人；数量相同时先到先得。',
   lucky: 'Happy赏：整箱抽完后，从所有抽数里随机送出一份。',
 }
+
+/** How often somebody can have the bonus; empty without a limit. */
+export const bonusLimit = ({ bonus }: Series): string => (bonus?.most ? `消消乐返还每人最多${bonus.most}次。` : '')
 
 /** How a series is drawn, in words. */
 export function ownRules(series: Series): string {
@@ -29,6 +33,7 @@ export function ownRules(series: Series): string {
     series.throne && '魔王：抽中大赏即可占领，占领期间他人每抽一发，魔王得1积分。',
     series.bonus &&
       (series.bonus.sure ? '消消乐：抽数越多，返还的岚豆越多。' : '消消乐：有机会返还一抽的岚豆，抽数越多机会越大。'),
+    bonusLimit(series),
     series.playId === plays.flipCards && '一轮翻完自动开启下一轮，翻开最后一张的人记入最终赏榜。',
     '赏品自动放入赏袋，可随时申请发货。',
   ]
