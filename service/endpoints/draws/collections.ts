@@ -33,27 +33,30 @@ export const collections = {
   },
   my_gather_list(call) {
     const series = seriesIn(call, 'seriesId')
-    const own = call.world.lottery.collections.gathered(call.me(), series)
+    const progress = (collection: Collection) => {
+      const own = call.world.lottery.collections.gathered(call.me(), series, collection)
+      return collection.tiers.map((tier) => {
+        const prizes = prizesOf(series, { ...collection, tiers: [tier] })
+        return {
+          kinds: tier,
+          progress_num: prizes.filter(({ id }) => own.has(id)).length,
+          all_num: prizes.length,
+          goods: prizes.map(({ id, name, cover, value }) => ({
+            id,
+            name,
+            cover_pic: cover,
+            cost_price: inYuan(value),
+            is_has: own.has(id),
+          })),
+        }
+      })
+    }
     return {
       list: offeredIn(series).map((collection) => ({
         choose_kinds: inWords(collection),
         type: collection.pool ? pools[collection.pool] : 1,
         ...rewardRecord(call, collection, rewardOf(series, collection)),
-        progress_data: collection.tiers.map((tier) => {
-          const prizes = prizesOf(series, { ...collection, tiers: [tier] })
-          return {
-            kinds: tier,
-            progress_num: prizes.filter(({ id }) => own.has(id)).length,
-            all_num: prizes.length,
-            goods: prizes.map(({ id, name, cover, value }) => ({
-              id,
-              name,
-              cover_pic: cover,
-              cost_price: inYuan(value),
-              is_has: own.has(id),
-            })),
-          }
-        }),
+        progress_data: progress(collection),
       })),
     }
   },

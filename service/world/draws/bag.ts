@@ -19,6 +19,8 @@ export interface Piece {
   number: number
   /** The draw that won it; 0 for what came otherwise. */
   draw: number
+  /** Whom it belonged to before it was given away. */
+  formerOwners?: number[]
   at: number
   /** Where it is when it doesn't lie in the bag: one place at most. */
   taken?: Taken
@@ -63,6 +65,7 @@ export function createBag() {
   const goods = new Map<number, number>()
   const locked = new Set<string>()
   const listeners = new Set<(owner: number, series: readonly Series[]) => void>()
+  const givers = new Set<(piece: Piece) => void>()
   let count = 0
 
   const of = (owner: number): Piece[] => {
@@ -108,6 +111,8 @@ export function createBag() {
   return {
     /** Hears whose bag prizes have come into, and of which series, however they came. */
     onArrival: (listener: (owner: number, series: readonly Series[]) => void) => void listeners.add(listener),
+    /** Hears of every piece that is given away, while it is still its owner's. */
+    onGivenAway: (listener: (piece: Piece) => void) => void givers.add(listener),
     of,
     lying,
     free,
@@ -172,6 +177,8 @@ export function createBag() {
     hand(taken: Taken, to: number): void {
       const handed = taken.pieces.filter((piece) => piece.taken === taken)
       for (const piece of handed) {
+        for (const hear of givers) hear(piece)
+        piece.formerOwners = [...(piece.formerOwners ?? []), piece.owner]
         piece.owner = to
         delete piece.taken
       }

@@ -38,9 +38,9 @@ test('prizes of a collection count while somebody has them, however they came; t
   const done = () => world.journal.read('collection', { by: person }).filter(({ what }) => what.series === series).length
   const box = world.lottery.boxes.openBox(series)
   draws.draw({ person, box, count: 1, paid: 0 })
-  const drawn = collections.gathered(person, series)
+  const drawn = collections.gathered(person, series, series.collections[0])
   bag.take(bag.lying(person.id), 'spent')
-  expect(collections.gathered(person, series)).toEqual(drawn)
+  expect(collections.gathered(person, series, series.collections[0])).toEqual(drawn)
 
   const [last, ...others] = wanted.filter(({ id }) => !drawn.has(id))
   const give = (prize: Prize, to = person) => bag.put({ person: to, series, won: [{ prize, num: 1 }], at: time.now })
@@ -56,4 +56,34 @@ test('prizes of a collection count while somebody has them, however they came; t
   expect([await progress(), done()]).toEqual([wanted.length, 1])
   give(last)
   expect(done()).toBe(1)
+})
+
+test('prizes that go from hand to hand bring the reward once', () => {
+  const { bag, boxes, draws } = world.lottery
+  const series = world.series.find(({ collections, playId }) => collections.length && playId === plays.classic)!
+  const friends = ['13711110001', '13711110002'].map((mobile) => world.accounts.register({ nickname: '朋友', mobile }))
+  const paid = () => world.journal.read('collection').filter(({ what }) => what.series === series)
+  const before = paid().length
+  const pass = (from: typeof other, to: typeof other) =>
+    bag.hand(
+      bag.take(
+        bag.lying(from.id).filter((piece) => piece.series === series),
+        'sent',
+      ),
+      to.id,
+    )
+
+  // One draws nearly everything and gives it away, the other draws the rest: together they have one of each.
+  const box = boxes.boxOf(series.id, 1)
+  draws.draw({ person: friends[0], box, count: box.remain - 1, paid: 0 })
+  const done = paid().length
+  pass(friends[0], friends[1])
+  draws.draw({ person: friends[1], box, count: 1, paid: 0 })
+  pass(friends[1], other)
+  pass(other, friends[0])
+  expect(done).toBeGreaterThan(before)
+  const collections = paid()
+    .slice(before)
+    .map(({ what }) => what.collection)
+  expect(new Set(collections).size).toBe(collections.length)
 })

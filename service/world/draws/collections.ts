@@ -3,7 +3,7 @@ import type { Journal } from '../journal'
 import type { Account, createAccounts } from '../people/accounts'
 import type { People } from '../people/people'
 import type { createCoupons } from '../sales/coupons'
-import type { Bag } from './bag'
+import type { Bag, Piece } from './bag'
 import type { Rule } from './draws'
 import type { Prize } from './prizes'
 import type { Series } from './series'
@@ -45,24 +45,37 @@ interface Parts {
 }
 
 export function createCollections({ now }: Env, { accounts, bag, coupons, journal, people }: Parts) {
-  const drawn = new Map<string, Set<number>>()
+  /** By person and series: how many pieces of each goods they have drawn and not given away. */
+  const drawn = new Map<string, Map<number, number>>()
   /** The accounts that have had their reward. */
   const paid = new Map<Collection, Set<number>>()
-  const key = (person: Account, series: Series) => `${person.id}/${series.id}`
 
-  /** The goods of a series that count for somebody: whatever they have drawn, and what else of it lies in their bag. */
-  function gathered(person: Account, series: Series): Set<number> {
-    const held = bag.lying(person.id).filter((piece) => piece.series === series)
-    return new Set([...(drawn.get(key(person, series)) ?? []), ...held.map(({ prize }) => prize.id)])
+  function count(owner: number, series: Series, goods: number, pieces: number): void {
+    const key = `${owner}/${series.id}`
+    const own = drawn.get(key) ?? new Map<number, number>()
+    drawn.set(key, own.set(goods, (own.get(goods) ?? 0) + pieces))
+  }
+  bag.onGivenAway(({ owner, series, prize, draw, formerOwners }) => {
+    if (draw && !formerOwners && series.collections.length) count(owner, series, prize.id, -1)
+  })
+
+  /**
+   * The goods of a series that count for somebody: what lies in their bag, and what they have drawn and not given away. With what
+   * a friend has had the reward for, nobody gets it once more.
+   */
+  function gathered(person: Account, series: Series, collection: Collection): Set<number> {
+    const own = [...(drawn.get(`${person.id}/${series.id}`) ?? [])].filter(([, pieces]) => pieces > 0)
+    const isNew = ({ formerOwners = [] }: Piece) => !formerOwners.some((id) => people.had({ id }, paid.get(collection)))
+    const held = bag.of(person.id).filter((piece) => piece.series === series && isNew(piece))
+    return new Set([...own.map(([goods]) => goods), ...held.map(({ prize }) => prize.id)])
   }
 
   /** Pays what somebody has completed, and gives the prizes among the rewards. */
   function complete(person: Account, series: Series): Prize[] {
-    if (!series.collections.length) return []
-    const own = gathered(person, series)
     return series.collections.flatMap((collection) => {
       const had = paid.get(collection) ?? new Set()
       if (people.had(person, had) || !isOffered(series, collection)) return []
+      const own = gathered(person, series, collection)
       if (!prizesOf(series, collection).every(({ id }) => own.has(id))) return []
       paid.set(collection, had.add(person.id))
       const prize = rewardOf(series, collection)
@@ -75,9 +88,7 @@ export function createCollections({ now }: Env, { accounts, bag, coupons, journa
   const rule: Rule = {
     after({ person, series, won }) {
       if (!series.collections.length) return
-      const own = drawn.get(key(person, series)) ?? new Set()
-      for (const { prize } of won) own.add(prize.id)
-      drawn.set(key(person, series), own)
+      for (const { prize, num } of won) count(person.id, series, prize.id, num)
       for (const prize of complete(person, series)) won.push({ prize, num: 1, reason: 'gift' })
     },
   }
