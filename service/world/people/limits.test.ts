@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import type { EndpointName } from '../../../src/domain/endpoints'
 import { openShop } from '../../test-shop'
+import { saleAt, saleStyle } from '../goods/goods'
 
 const { service, world, me, ask } = openShop()
 const [, friend] = world.accounts.all
@@ -35,6 +36,26 @@ test('one unpaid order leaves something to others, and cancelling makes room', a
   expect((await buy(90, 2)).msg).toContain('待付款商品过多')
   shop.sales.cancel(shop.sales.of(buyer)[0])
   expect((await buy(90, 2)).code).toBe(204)
+})
+
+test('nobody ends a flash sale for the others without paying', () => {
+  const { world: shop, me: buyer, time } = openShop()
+  const [inSale] = shop.goods.mall.goods.filter((one) => saleAt(one, time.now) && !one.limit && one.least === 1)
+  const address = shop.addresses.defaultOf(buyer.id)
+  const order = (count: number) =>
+    shop.sales.order(buyer, {
+      seller: 'mall',
+      pieces: [{ goods: inSale, style: saleStyle(inSale), count }],
+      address,
+      outside: true,
+    })
+  expect(() => order(11)).toThrow('限时抢购')
+  const first = order(6)
+  expect(() => order(6)).toThrow('限时抢购')
+  shop.bank.pay(shop.sales.bill(first))
+  expect(order(6).state).toBe('unpaid')
+  inSale.flashSale!.to = time.now
+  expect(order(11).state).toBe('unpaid')
 })
 
 test('a crowd of WeChat accounts leaves something to others, too, until they show phone numbers', async () => {

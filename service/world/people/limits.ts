@@ -20,6 +20,8 @@ const limits = {
   pictureBytesOfStrangers: [200 * MEGABYTE, '请先绑定手机号'],
   unpaidOrders: [20, '待付款订单过多，请先付款或取消后再下单'],
   unpaidPieces: [200, '待付款商品过多，请先付款或取消后再下单'],
+  /** Of one goods, while others come for its flash sale. */
+  unpaidPiecesInSale: [10, '该商品正在限时抢购，待付款最多10件，请先付款'],
   /** As above. */
   unpaidPiecesOfStrangers: [500, '请先绑定手机号'],
   unpaidToday: [100, '今天未付款的订单过多，请明天再来'],

@@ -3,7 +3,7 @@ import type { Agenda } from '../agenda'
 import type { Books } from '../books'
 import type { Env } from '../env'
 import { issueCard } from '../goods/card-goods'
-import { memberPrice, styleName } from '../goods/goods'
+import { memberPrice, saleAt, styleName } from '../goods/goods'
 import type { createStock, Pieces } from '../goods/stock'
 import { addTo } from '../grouped'
 import type { Journal } from '../journal'
@@ -299,6 +299,11 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
     leaveRoom('unpaidToday', own.filter(({ madeAt }) => madeAt >= dayStart(now())).length)
     leaveRoom('unpaidOrders', own.filter(isOpen).length)
     leaveRoom('unpaidPieces', heldBy(own), piecesOf(lines))
+    const held = own.filter(isOpen).flatMap((order) => order.lines)
+    for (const wanted of new Set(lines.map(({ goods }) => goods))) {
+      const piecesIn = (all: readonly Line[]) => piecesOf(all.filter(({ goods }) => goods === wanted))
+      if (saleAt(wanted, now())) leaveRoom('unpaidPiecesInSale', piecesIn(held), piecesIn(lines))
+    }
     if (people.isKnown(person)) return
     const strangers = unpaid.filter((order) => !people.isKnown(order.person))
     leaveRoom('unpaidPiecesOfStrangers', heldBy(strangers), piecesOf(lines))

@@ -173,6 +173,7 @@ export function createMemberCards(
 
     /** Sets a card aside, and gives the number under which it is paid. Asked again, it is the same order. */
     order(person: Account, id: number): string {
+      people.check(person)
       const kind = kindOf(id)
       const open = orders.find((order) => order.person === person && order.kind === kind && order.state === 'open')
       if (open) return open.no
@@ -220,6 +221,7 @@ export function createMemberCards(
       const kind = kindOf(id)
       const { draw } = kind
       if (!draw || draw.won) return refuse('抽奖已结束')
+      people.check(person)
       if (!person.realName) refuse('请先完成实名认证', codes.realName)
       if (entryIn(kind, person)) refuse('您已参与本次抽奖')
       draw.entries.push(newEntry(person))

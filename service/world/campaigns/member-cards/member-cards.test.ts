@@ -103,6 +103,14 @@ test('a card that is drawn for is sold to its winners alone, once', async () => 
   expect(await order('锦鲤周卡', won[0])).toMatchObject({ msg: '您已购买过该会员卡' })
 })
 
+test('cards and their draws are for people, of whom there is an end', async () => {
+  const { ask, world } = shop
+  const as = world.accounts.register({ nickname: '', mobile: '', identities: ['weixin-new'], realName: '林小满', cardNo: '2' })
+  const refused = { code: 1, msg: '请先绑定手机号' }
+  expect(await order('典藏月卡', as)).toMatchObject(refused)
+  expect(await ask('question.drawLottery', { id: kind('锦鲤周卡').id }, { as })).toMatchObject(refused)
+})
+
 test('whoever holds a card pays in the mall what it promises, and sees it before', async () => {
   const { ask, world, me, time } = shop
   const goods = world.goods.mall.goods.find(
