@@ -1,5 +1,5 @@
 import { codes } from '../../../../src/domain/api-response'
-import { MINUTE, dayStart, localDate, weekStart } from '../../../../src/domain/dates'
+import { MINUTE, SECOND, dayStart, localDate, weekStart } from '../../../../src/domain/dates'
 import type { Agenda } from '../../agenda'
 import { Dice } from '../../dice'
 import type { Env } from '../../env'
@@ -9,12 +9,18 @@ import type { People } from '../../people/people'
 import { refuse } from '../../refusal'
 import { beans, coupon, goods, points, type Reward, type Rewards } from '../../rewards'
 import { newNumber } from '../../secrets'
+import { puzzles } from './puzzles'
 import { questions, type Question } from './questions'
 
 export const quizRules = { id: 1, questions: 10, minutes: 3, attemptsADay: 3 }
 const POINTS_FOR_ONE = 10
+/** So many are made up for each paper: the answers to all others can be collected. */
+const PUZZLES = 5
+const FIRST_PUZZLE = 1001
+/** Nobody reads a question and answers it in less. */
+const READING = 3 * SECOND
 /** Answers that were given in time may arrive so much later. */
-const ON_THE_WAY = 3000
+const ON_THE_WAY = 3 * SECOND
 
 export const letters = ['A', 'B', 'C', 'D'] as const
 type Letter = (typeof letters)[number]
@@ -56,7 +62,7 @@ export type QuizBoard = (typeof quizBoards)[number]
 /** What the first places bring, from the best one on. */
 const prizes: Record<QuizBoard, Reward[]> = {
   day: [points(300), points(200), points(100), ...Array<Reward>(7).fill(points(30))],
-  week: [goods(200_005), coupon(1, 2), beans(20), ...Array<Reward>(7).fill(points(100))],
+  week: [goods(200_009), coupon(2, 2), beans(5), ...Array<Reward>(7).fill(points(100))],
 }
 
 const isBetter = (one: Standing | QuizResult, other: Standing | QuizResult) =>
@@ -143,7 +149,7 @@ export function createQuiz({ now, random }: Env, { agenda, journal, people, rewa
     const { person, at, paper, answers, lastAnswerAt } = attempt
     const right = paper.filter((asked) => answers.get(asked.id) === asked.right).length
     const answered = [...answers.values()].filter(Boolean).length
-    attempt.result = { score: right * POINTS_FOR_ONE, answered, took: lastAnswerAt - at }
+    attempt.result = { score: right * POINTS_FOR_ONE, answered, took: Math.max(lastAnswerAt - at, answered * READING) }
     journal.note(person, 'quiz', attempt.result)
     return attempt.result
   }
@@ -164,7 +170,9 @@ export function createQuiz({ now, random }: Env, { agenda, journal, people, rewa
       people.check(person)
       if (startedToday(person) >= quizRules.attemptsADay) refuse('今日答题次数已用完，明天再来吧')
       const endsAt = now() + quizRules.minutes * MINUTE
-      const paper = shuffled(questions).slice(0, quizRules.questions).map(ask)
+      const known = shuffled(questions).slice(0, quizRules.questions - PUZZLES)
+      const fresh = puzzles(PUZZLES, random).map((puzzle, index) => ({ id: FIRST_PUZZLE + index, ...puzzle }))
+      const paper = shuffled([...known, ...fresh]).map(ask)
       const attempt = { id: newNumber(), person, at: now(), endsAt, paper, answers: new Map(), lastAnswerAt: now() }
       attempts.set(attempt.id, attempt)
       agenda.at(endsAt + ON_THE_WAY, () => void end(attempt))

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { openShop, type Shop } from '../../../test-shop'
 import type { Account } from '../../people/accounts'
 import { letters } from './index'
+import { puzzles } from './puzzles'
 import { questions } from './questions'
 
 const MINUTE = 60_000
@@ -13,9 +14,9 @@ async function start({ ask }: Shop, as?: Account, attempt = '') {
 }
 
 /** The letter of an option that is right, or of one that isn't. */
-function letterOf(asked: Record<string, string>, isRight: boolean) {
-  const { right } = questions.find(({ id }) => id === Number(asked.id))!
-  return letters.find((letter) => (asked[`answer_${letter.toLowerCase()}`] === right) === isRight)!
+function letterOf({ world }: Shop, join_id: number, asked: { id: number }, isRight: boolean) {
+  const { options, right } = world.quiz.attempt(join_id)!.paper.find(({ id }) => id === Number(asked.id))!
+  return letters.slice(0, options.length).find((letter) => (letter === right) === isRight)!
 }
 
 /** Answers all questions, so many of them rightly, and hands in. */
@@ -23,7 +24,7 @@ async function play(shop: Shop, right: number, as?: Account) {
   const { join_id, paper } = await start(shop, as)
   for (const [index, asked] of paper.entries()) {
     shop.time.now += 1000
-    const data = { join_id, question_id: asked.id, answer: letterOf(asked, index < right) }
+    const data = { join_id, question_id: asked.id, answer: letterOf(shop, join_id, asked, index < right) }
     expect((await shop.ask('new_integral.qaActivity_submit', data, { as })).data.answer).toBe(index < right)
   }
   return (await shop.ask('new_integral.qaActivity_finalSubmit', { join_id }, { as })).data
@@ -31,11 +32,39 @@ async function play(shop: Shop, right: number, as?: Account) {
 
 test('every question has one right answer, each time under another letter', async () => {
   const shop = openShop()
-  for (const { question, right, wrong } of questions)
+  const made = Array.from({ length: 500 }, () => puzzles(8, shop.random)).flat()
+  for (const { question, right, wrong } of [...questions, ...made])
     expect([question, new Set([right, ...wrong]).size]).toEqual([question, wrong.length + 1])
-  const { paper } = await start(shop)
+  const { join_id, paper } = await start(shop)
   expect(new Set(paper.map(({ id }: { id: number }) => id)).size).toBe(10)
-  expect(new Set(paper.map((asked: Record<string, string>) => letterOf(asked, true))).size).toBeGreaterThan(1)
+  expect(new Set(paper.map((asked: { id: number }) => letterOf(shop, join_id, asked, true))).size).toBeGreaterThan(1)
+})
+
+test('whoever has collected all answers that were told, and gives them at once, leads nothing', async () => {
+  const shop = openShop()
+  const { ask, me, time, world } = shop
+  const answers = new Map<string, string>()
+  const people = Array.from({ length: 30 }, (_, index) =>
+    world.accounts.register({ nickname: '帮手', mobile: `1379999${1000 + index}` }),
+  )
+  async function replay(as: Account): Promise<number> {
+    const { join_id, paper } = await start(shop, as)
+    for (const asked of paper) {
+      const known = letters.find((letter) => asked[`answer_${letter.toLowerCase()}`] === answers.get(asked.question))
+      const data = { join_id, question_id: asked.id, answer: known ?? 'A' }
+      const { right } = (await ask('new_integral.qaActivity_submit', data, { as })).data
+      answers.set(asked.question, asked[`answer_${right.toLowerCase()}`])
+    }
+    return (await ask('new_integral.qaActivity_finalSubmit', { join_id }, { as })).data.score
+  }
+  for (const person of people) await replay(person)
+  expect(questions.every(({ question }) => answers.has(question))).toBe(true)
+  const scores = await Promise.all([me, me, me].map(replay))
+  expect(Math.max(...scores)).toBeLessThan(100)
+  time.now += 11 * HOUR
+  const since = time.now - 23 * HOUR
+  const mine = world.quiz.standings({ since }).find(({ person }) => person === me)!
+  expect(mine.took).toBeGreaterThanOrEqual(30_000)
 })
 
 test('three attempts a day, until midnight; a repeated start is the same attempt', async () => {
@@ -56,7 +85,7 @@ test('the first answer to a question holds, and after the deadline none does, bu
     shop.ask('new_integral.qaActivity_submit', {
       join_id,
       question_id: paper[place].id,
-      answer: letterOf(paper[place], isRight),
+      answer: letterOf(shop, join_id, paper[place], isRight),
     })
   await answer(0, true)
   expect((await answer(0, false)).data.answer).toBe(true)

@@ -109,7 +109,7 @@ test('strangers see the rankings, and log in before they play', async () => {
   const phone = await visit(HOME)
   await phone.sees('x300')
   await phone.tap('上期排行')
-  await phone.sees('绒毛挂件公仔')
+  await phone.sees('角色钥匙扣')
   await phone.misses('x300')
   await phone.tap('参与答题')
   await phone.settles()
