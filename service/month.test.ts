@@ -177,7 +177,7 @@ const habits: Record<string, (life: Life) => Promise<void>> = {
     const { name } = list.find(({ id }: { id: number }) => id === data.id)
     const [, amount, unit] = /^([\d.]+)(积分|元红包)$/.exec(name) ?? []
     if (!free_oppty) told({ points: -setting.deplete_integral_num })
-    if (unit) told(unit === '积分' ? { points: Number(amount) } : { cash: toCents(amount) })
+    if (unit) told(unit === '积分' ? { points: Number(amount) } : { beans: toCents(amount) })
   },
 
   /** Joins by somebody's link, and opens what friends have unlocked. */
@@ -189,7 +189,7 @@ const habits: Record<string, (life: Life) => Promise<void>> = {
       if (is_exchange !== -1) continue
       const { real_reward, reward } = (await asks('fission.unite', { activity_log_id, reward_id })).data
       if (reward.status === 'integral') told({ points: Number(real_reward) })
-      if (reward.status === 'cash') told({ cash: toCents(real_reward) })
+      if (reward.status === 'cash') told({ beans: toCents(real_reward) })
     }
   },
 

@@ -17,10 +17,10 @@ function look(series_id: number, box_id: number, user = me, access_token = user.
 test('those who look at a box hear what was drawn from it, and nobody else', () => {
   const [here, elsewhere] = [look(1, 5), look(1, 6)]
   const box = world.lottery.boxes.boxOf(1, 5)
-  world.lottery.buy(world.lottery.crowd[0], box, 3)
+  world.lottery.buy(world.lottery.crowd[0], box, 10)
   const news = here.heard.find((record) => record.new_data_box)
-  expect(news.new_data_box).toMatchObject({ code: 0, currentBoxesData: { box_id: 5, cardRemain: 77 } })
-  // The first draw of a box brings its First prize.
+  expect(news.new_data_box).toMatchObject({ code: 0, currentBoxesData: { box_id: 5, cardRemain: 70 } })
+  // One of the first ten draws brings the First prize.
   expect(news.new_data_big_kinds.map(({ goods_alias }: any) => goods_alias)).toContain('First')
   expect(elsewhere.heard.some((record) => record.new_data_box)).toBe(false)
 })

@@ -22,7 +22,6 @@ export interface Reward {
 
 export const points = (amount: number) => ({ kind: 'points', amount }) as const satisfies Reward
 export const beans = (amount: number) => ({ kind: 'beans', amount }) as const satisfies Reward
-export const cash = (amount: number) => ({ kind: 'cash', amount }) as const satisfies Reward
 export const experience = (amount: number) => ({ kind: 'experience', amount }) as const satisfies Reward
 export const coupon = (id: number, amount = 1) => ({ kind: 'coupon', amount, id }) as const satisfies Reward
 export const prop = (id: number) => ({ kind: 'prop', amount: 1, id }) as const satisfies Reward

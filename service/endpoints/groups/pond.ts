@@ -11,7 +11,11 @@ const PAGE = '/plugins/pond/index/index'
 
 type Kind = keyof typeof prizeKinds
 
-const kindOf = ({ gives, styleId }: GridPrize): Kind => (styleId ? 'goods' : ((gives?.kind as Kind | undefined) ?? 'blank'))
+/** A red packet is paid in 岚豆. */
+function kindOf({ gives, styleId }: GridPrize): Kind {
+  if (styleId) return 'goods'
+  return gives?.kind === 'beans' ? 'cash' : ((gives?.kind as Kind | undefined) ?? 'blank')
+}
 
 /** The tabs of the records. */
 const tabs: Record<string, Kind> = { integral: 'points', coupon: 'coupon', cash: 'cash', goods: 'goods' }
@@ -28,7 +32,7 @@ function rulesOf({ isDaily, price, paidDraws, comesWith, prizes }: NineGrid): st
     comesWith &&
       `在活动系列中每抽赏${comesWith.every}次，赠送1次免费抽奖，自动开奖；在设置中打开“九宫格手动抽奖”，即可自己来抽。`,
     price && `免费次数用完后，每次抽奖消耗${price}积分，每天最多${paidDraws}次。`,
-    '积分、红包和优惠券即时到账；商品请在“我的中奖记录”中兑换，包邮到家。',
+    '积分、红包和优惠券即时到账，红包以岚豆发放；商品请在“我的中奖记录”中兑换，包邮到家。',
     '奖品每日限量，当日派完后抽中该奖品视为“谢谢参与”，次日零点补足。',
   ]
   const rows = prizes.map(({ name, chance, stock }) => {

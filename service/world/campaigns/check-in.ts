@@ -42,7 +42,7 @@ const steps: Campaign['steps'] = {
   streak: [
     step(3, points(30)),
     oneOf(7, points(100), coupon(2), prop(1)),
-    step(15, points(200), coupon(3)),
+    step(15, points(200), coupon(2)),
     step(30, goods(100_009)),
   ],
   total: [step(10, experience(20)), oneOf(20, beans(5), coupon(7), coupon(1)), step(60, beans(20), points(500))],

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { timeOf } from '../../../src/domain/dates'
 import { openShop } from '../../test-shop'
-import type { GridPrize } from './nine-grids'
+import { isBlank, type GridPrize } from './nine-grids'
 
 const DAY = 24 * 3_600_000
 const RING = { id: 1 }
@@ -34,6 +34,8 @@ test('what has run out leaves a blank until midnight', () => {
   const grid = nineGrids.grid(1)
   rewards.give(me, [{ kind: 'draw', amount: 1500, id: 1 }], '')
   const rare = grid.prizes.find(({ name }) => name === '8.88元红包') as GridPrize
+  rare.chance += 500
+  grid.prizes.find(isBlank)!.chance -= 500
   const won = () => nineGrids.drawAll(me, grid).filter(({ prize }) => prize === rare).length
   expect([won(), won(), nineGrids.left(rare)]).toEqual([rare.stock, 0, 0])
   time.now += DAY
@@ -64,6 +66,7 @@ test('a draw is free once a day, costs the points that were told, and counts onc
 
 test('a goods is ordered by its winner, once', async () => {
   const { world, me, other, ask } = openShop()
+  world.nineGrids.grid(1).prizes.find(({ styleId }) => styleId)!.chance = 1000
   world.rewards.give(me, [{ kind: 'draw', amount: 500, id: 1 }], '')
   await ask('pond.lottery_pond_all', RING)
   const goods = async () => (await ask('pond.prize', { status: 'goods' })).data.list[0]

@@ -7,7 +7,7 @@ import type { createStock, Pieces } from '../goods/stock'
 import type { Account } from '../people/accounts'
 import type { People } from '../people/people'
 import { refuse } from '../refusal'
-import { cash, coupon, points, ringDraws, type Grant, type Reward, type Rewards } from '../rewards'
+import { beans, coupon, points, ringDraws, type Grant, type Reward, type Rewards } from '../rewards'
 
 /** What a cell of the ring stands for. One that gives nothing is a blank. */
 export interface GridPrize {
@@ -68,14 +68,14 @@ const rings: NineGrid[] = [
     price: 50,
     paidDraws: 20,
     prizes: [
-      { id: 101, name: '10积分', gives: points(10), chance: 3000, stock: 999 },
-      { id: 102, name: '新人见面礼', gives: coupon(2), chance: 1500, stock: 100 },
-      { id: 103, name: '徽章套装', styleId: 5_024_000, chance: 500, stock: 10 },
-      { id: 104, name: '0.88元红包', gives: cash(0.88), chance: 1200, stock: 60 },
-      { id: 105, name: '谢谢参与', chance: 1990, stock: 0 },
-      { id: 106, name: '50积分', gives: points(50), chance: 1500, stock: 300 },
-      { id: 107, name: '限定大号公仔', styleId: 5_003_000, chance: 10, stock: 1 },
-      { id: 108, name: '8.88元红包', gives: cash(8.88), chance: 300, stock: 5 },
+      { id: 101, name: '10积分', gives: points(10), chance: 4000, stock: 999 },
+      { id: 102, name: '新人见面礼', gives: coupon(2), chance: 150, stock: 100 },
+      { id: 103, name: '徽章套装', styleId: 5_024_000, chance: 30, stock: 10 },
+      { id: 104, name: '0.88元红包', gives: beans(0.88), chance: 500, stock: 60 },
+      { id: 105, name: '谢谢参与', chance: 4269, stock: 0 },
+      { id: 106, name: '50积分', gives: points(50), chance: 1000, stock: 300 },
+      { id: 107, name: '限定大号公仔', styleId: 5_003_000, chance: 1, stock: 1 },
+      { id: 108, name: '8.88元红包', gives: beans(8.88), chance: 50, stock: 5 },
     ],
   },
   {
@@ -89,7 +89,7 @@ const rings: NineGrid[] = [
       { id: 201, name: '20积分', gives: points(20), chance: 3000, stock: 999 },
       { id: 202, name: '抽赏满减券', gives: coupon(1), chance: 1500, stock: 50 },
       { id: 203, name: '软胶钥匙扣', styleId: 5_025_000, chance: 500, stock: 10 },
-      { id: 204, name: '1元红包', gives: cash(1), chance: 1500, stock: 50 },
+      { id: 204, name: '1元红包', gives: beans(1), chance: 1500, stock: 50 },
       { id: 205, name: '谢谢参与', chance: 1300, stock: 0 },
       { id: 206, name: '100积分', gives: points(100), chance: 1500, stock: 200 },
       { id: 207, name: '绒面抱枕', styleId: 5_026_000, chance: 100, stock: 2 },
@@ -179,6 +179,7 @@ export function createNineGrids({ now, random }: Env, { books, draws, people, re
   })
 
   return {
+    all: grids as readonly NineGrid[],
     grid: (id: number): NineGrid => grids.find((grid) => grid.id === id) ?? refuse('抽奖活动不存在或已结束'),
     /** The one that draws from a series bring chances for. */
     of: (series: number): NineGrid | undefined => grids.find(({ comesWith }) => comesWith?.series.includes(series)),

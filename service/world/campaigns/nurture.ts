@@ -19,7 +19,7 @@ export const treeStages: Stage[] = [
   { from: 6, name: '长叶', rewards: [coupon(2)] },
   { from: 14, name: '长高', rewards: [points(200)] },
   { from: 26, name: '开花', rewards: [beans(10)] },
-  { from: 40, name: '结果', rewards: [goods(100_005)] },
+  { from: 40, name: '结果', rewards: [goods(100_006)] },
 ]
 
 /** Who has just seen the tree grow may see it again for so long. */

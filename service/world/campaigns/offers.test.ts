@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { timeOf } from '../../../src/domain/dates'
+import { inYuan } from '../../../src/domain/money'
 import { openShop, type Shop } from '../../test-shop'
 
 const at = (hour: number, minute = 0, day = 1) => timeOf(2026, 10, day, hour, minute)
@@ -12,7 +13,7 @@ test('a daily coupon opens at its time, for each person once a day, as long as t
   const { ask, me, other, world, time } = shop
   const offer = daily(shop)
   offer.stock = 2
-  world.books.open(other, { points: 100_000 })
+  for (const person of [me, other]) world.books.open(person, { points: 100_000 })
   const exchange = async (as = me) => (await ask('new_integral.exchangeCoupon', { id: offer.id }, { as })).msg
   time.now = at(19, 59)
   expect(await exchange()).toBe('活动未开始~')
@@ -83,6 +84,6 @@ test('nothing is had for less than it costs, or as what it is not', async () => 
 
   const cards = () => world.lottery.props.of(me.id).length
   const had = cards()
-  expect((await ask('integral_mall.order', { id: prop.id }, { total: '6.00' })).code).toBe(0)
+  expect((await ask('integral_mall.order', { id: prop.id }, { total: inYuan(prop.price) })).code).toBe(0)
   expect([cards(), me.purse.beans]).toEqual([had + 1, before.beans - prop.price])
 })

@@ -30,24 +30,25 @@ export interface TakenOffer {
   offer: Offer
 }
 
+/** Somewhat less than they take off at most; in the daily rounds a little less still. */
 const offers: Omit<Offer, 'id'>[] = [
-  { gives: coupon(2), pays: 'points', price: 100, stock: 500 },
-  { gives: coupon(1), pays: 'points', price: 600, stock: 200 },
-  { gives: coupon(7), pays: 'points', price: 300, stock: 200 },
-  { gives: coupon(6), pays: 'points', price: 6000, stock: 0 },
-  { gives: coupon(11), pays: 'points', price: 80, stock: 1000 },
-  { gives: coupon(3), pays: 'points', price: 900, stock: 100 },
-  { gives: coupon(2), pays: 'beans', price: 200, stock: 500 },
-  { gives: coupon(1), pays: 'beans', price: 900, stock: 200 },
-  { gives: coupon(7), pays: 'beans', price: 400, stock: 0 },
-  { gives: coupon(5), pays: 'beans', price: 1500, stock: 100 },
-  { gives: coupon(1), pays: 'points', price: 100, stock: 20, daily: 0 },
-  { gives: coupon(10), pays: 'points', price: 500, stock: 5, daily: 10 * 60 },
-  { gives: coupon(6), pays: 'points', price: 2000, stock: 3, daily: 20 * 60 },
-  { gives: coupon(1), pays: 'beans', price: 100, stock: 20, daily: 0 },
-  { gives: coupon(10), pays: 'beans', price: 500, stock: 5, daily: 20 * 60 },
-  { gives: prop(1), pays: 'points', price: 500, stock: 100 },
-  { gives: prop(2), pays: 'beans', price: 600, stock: 100 },
+  { gives: coupon(2), pays: 'points', price: 480, stock: 500 },
+  { gives: coupon(1), pays: 'points', price: 1900, stock: 200 },
+  { gives: coupon(7), pays: 'points', price: 1140, stock: 200 },
+  { gives: coupon(6), pays: 'points', price: 19_000, stock: 0 },
+  { gives: coupon(11), pays: 'points', price: 290, stock: 1000 },
+  { gives: coupon(4), pays: 'points', price: 950, stock: 100 },
+  { gives: coupon(2), pays: 'beans', price: 480, stock: 500 },
+  { gives: coupon(1), pays: 'beans', price: 1900, stock: 200 },
+  { gives: coupon(7), pays: 'beans', price: 1140, stock: 0 },
+  { gives: coupon(5), pays: 'beans', price: 2850, stock: 100 },
+  { gives: coupon(1), pays: 'points', price: 1800, stock: 20, daily: 0 },
+  { gives: coupon(5), pays: 'points', price: 2700, stock: 5, daily: 10 * 60 },
+  { gives: coupon(6), pays: 'points', price: 18_000, stock: 3, daily: 20 * 60 },
+  { gives: coupon(1), pays: 'beans', price: 1800, stock: 20, daily: 0 },
+  { gives: coupon(5), pays: 'beans', price: 2700, stock: 5, daily: 20 * 60 },
+  { gives: prop(1), pays: 'points', price: 480, stock: 100 },
+  { gives: prop(2), pays: 'beans', price: 950, stock: 100 },
 ]
 
 interface Parts {

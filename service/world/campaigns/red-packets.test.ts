@@ -66,10 +66,10 @@ test('friends who get the link fill the wall, and every reward arrives', async (
   expect(await states(shop, me)).toEqual([1, 1, 1, 0, 0])
   time.now += 3 * MINUTE
   expect(await states(shop, me)).toEqual([1, 1, 1, 1, 0])
-  const { cash, points } = me.purse
+  const { beans, points } = me.purse
   expect([points - before.points, world.coupons.of(me.id).length - before.coupons]).toEqual([100, 1])
-  expect(cash - before.cash).toBeGreaterThanOrEqual(666)
-  expect(cash - before.cash).toBeLessThanOrEqual(888)
+  expect(beans - before.beans).toBeGreaterThanOrEqual(666)
+  expect(beans - before.beans).toBeLessThanOrEqual(888)
 
   // A second wall fills as well, though most people have one by now.
   await claim(shop, other)

@@ -127,7 +127,8 @@ export function createRedPackets({ now, random }: Env, { agenda, people, rewards
   function pay(packet: RedPacket): void {
     const { person, wall, reward, amount } = packet
     const { kind, couponId: id, name } = reward
-    const given: Reward = { kind, amount, id }
+    // People see and spend it as 岚豆.
+    const given: Reward = { kind: kind === 'cash' ? 'beans' : kind, amount, id }
     rewards.give(person, [given], `${wall.campaign.name} ${name}`)
     packet.isPaid = true
   }

@@ -23,7 +23,12 @@ test('people join once, with the code word where there is one, and only while th
   expect(await join('口令福利', { code_word: CODE_WORD })).toBe('参与成功，请等待开奖')
   time.now += 10 * MINUTE
   expect(await join('整点快闪')).toBe('来晚了，活动已结束')
+  // Three rooms a day, with whichever account.
+  expect(await join('见者有份')).toContain('领取成功')
+  const as = world.accounts.register({ nickname: '小号', mobile: shop.me.mobile })
+  expect((await ask('roll.join', { id: find('整点大奖') }, { as })).msg).toContain('每人每天可参与3场')
   expect((await ask('roll.list', { type: 4 })).data.data.map(({ roomInfo }: any) => roomInfo.title)).toEqual([
+    '见者有份',
     '口令福利',
     '整点快闪',
   ])
@@ -33,18 +38,20 @@ test('people join once, with the code word where there is one, and only while th
 
 test('at its time a room draws each prize among those who came, and the winners have them', async () => {
   const shop = openShop()
-  const { time, me, world } = shop
-  const held = () => world.lottery.bag.lying(me.id).length
-  const before = held()
-  let [mine, goods, chances] = [0, 0, 0]
+  const { time, world } = shop
+  const people = Array.from({ length: 40 }, (_, index) =>
+    world.accounts.register({ nickname: '常客', mobile: `1378888${1000 + index}` }),
+  )
+  let [turn, mine, goods, chances] = [0, 0, 0, 0]
   for (let hour = 0; hour < 24 * 10; hour++) {
     const open = world.rollRooms.today().filter((room) => world.rollRooms.stateOf(room) === 2 && !room.isOpenHanded)
-    for (const room of open) if (!room.players.has(me)) world.rollRooms.join(room, me, room.codeWord)
+    const guests = open.map(() => people[turn++ % people.length])
+    open.forEach((room, index) => world.rollRooms.join(room, guests[index], room.codeWord))
     time.now += 60 * MINUTE
     world.agenda.catchUp()
-    for (const { players, winners, prizes } of open) {
+    for (const [index, { players, winners, prizes }] of open.entries()) {
       expect(new Set(winners.map(({ person }) => person)).size).toBe(Math.min(prizes.length, players.size))
-      const own = winners.find(({ person }) => person === me)
+      const own = winners.find(({ person }) => person === guests[index])
       if (own) mine++
       if (own?.prize.kind === 'goods') goods++
       chances += Math.min(1, prizes.length / players.size)
@@ -52,8 +59,9 @@ test('at its time a room draws each prize among those who came, and the winners 
   }
   // As likely as the room says: its prizes for those who have come.
   expect(Math.abs(mine - chances)).toBeLessThan(4 * Math.sqrt(chances))
-  expect(world.messages.of(me, 1).filter(({ text }) => text.includes('福利时刻'))).toHaveLength(mine)
-  expect(held() - before).toBe(goods)
+  const letters = people.flatMap((person) => world.messages.of(person, 1))
+  expect(letters.filter(({ text }) => text.includes('福利时刻'))).toHaveLength(mine)
+  expect(people.flatMap(({ id }) => world.lottery.bag.lying(id))).toHaveLength(goods)
 })
 
 test('a coupon for everybody is taken at once, while there are any', async () => {

@@ -47,14 +47,17 @@ const FREE_COUPONS = 20
 
 /** What every hour brings, one draw after the other. */
 const plans: Plan[] = [
-  { title: '整点快闪', minutes: 10, goods: [8, 8, 9], interest: 0.5 },
-  { title: '好券三选一', minutes: 20, coupons: [3, 1, 7], interest: 0.4 },
-  { title: '口令福利', minutes: 30, goods: [4, 7], codeWord: CODE_WORD, interest: 0.35 },
-  { title: '见者有份', minutes: 40, coupons: Array<number>(FREE_COUPONS).fill(1), isOpenHanded: true, interest: 0.6 },
-  { title: '整点大奖', minutes: 55, goods: [2, 5, 6], interest: 0.85 },
+  { title: '整点快闪', minutes: 10, goods: [7, 8, 11], interest: 0.5 },
+  { title: '好券三选一', minutes: 20, coupons: [2, 7, 11], interest: 0.4 },
+  { title: '口令福利', minutes: 30, goods: [7, 9], codeWord: CODE_WORD, interest: 0.35 },
+  { title: '见者有份', minutes: 40, coupons: Array<number>(FREE_COUPONS).fill(17), isOpenHanded: true, interest: 0.6 },
+  { title: '整点大奖', minutes: 55, goods: [3, 7, 8], interest: 0.85 },
 ]
 /** Whose prizes are given away, one series an hour. */
-const SERIES = [1, 2, 4, 6, 16]
+const SERIES = [7, 26]
+
+/** So many rooms are open to somebody on a day: there are prizes every hour, and some people never sleep. */
+export const ROOMS_FOR_ONE = 3
 
 interface Parts {
   agenda: Agenda
@@ -90,6 +93,11 @@ export function createRollRooms({ now, random }: Env, { agenda, people, rewards,
   const hasJoined = ({ players }: RollRoom, person: Account): boolean =>
     [...players.keys()].some((player) => people.isSame(player, person))
 
+  function enter(room: RollRoom, person: Account): void {
+    if (room.isOpenHanded) rewards.claim(person, grantOf(room))
+    room.players.set(person, now())
+  }
+
   function join(room: RollRoom, person: Account, word?: string): void {
     const state = stateOf(room)
     if (state === roomStates.waiting) refuse('活动还未开始')
@@ -97,8 +105,9 @@ export function createRollRooms({ now, random }: Env, { agenda, people, rewards,
     people.check(person)
     if (hasJoined(room, person)) refuse(room.isOpenHanded ? '您已领取过了' : '您已参与，请等待开奖')
     if (room.codeWord && word !== room.codeWord) refuse(word ? '口令不正确' : '请输入口令')
-    if (room.isOpenHanded) rewards.claim(person, grantOf(room))
-    room.players.set(person, now())
+    const before = roomsOf(now()).filter((other) => hasJoined(other, person))
+    if (before.length >= ROOMS_FOR_ONE) refuse(`每人每天可参与${ROOMS_FOR_ONE}场，明天再来吧`)
+    enter(room, person)
   }
 
   function draw(room: RollRoom): void {
@@ -130,7 +139,8 @@ export function createRollRooms({ now, random }: Env, { agenda, people, rewards,
       prizes: [...places.map((number) => goods(series * 100_000 + number)), ...coupons.map((kind) => coupon(kind))],
     }
     const dice = new Dice(`roll room ${id}`)
-    const come = (person: Account) => void (left(room) && join(room, person, room.codeWord))
+    // They stand for all the people who would come.
+    const come = (person: Account) => void (left(room) && enter(room, person))
     for (const person of crowd)
       if (dice.chance(interest)) agenda.at(at + dice.between(1, minutes * 60 - 1) * 1000, () => come(person))
     agenda.at(room.endsAt, () => draw(room))

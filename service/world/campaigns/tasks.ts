@@ -72,7 +72,7 @@ const boards: (Omit<Board, 'tasks'> & { tasks: Seed[] })[] = [
       { name: '每日签到', of: 'checkIns', target: 1, rewards: [] },
       { name: '今日抽赏满1次', of: 'draws', target: 1, rewards: [points(20), ringDraws(1)] },
       { name: '今日抽赏满10次', of: 'draws', target: 10, rewards: [points(100), experience(10)] },
-      { name: '今日消费满100元', of: 'spent', target: 100, rewards: [coupon(3)], limit: 50 },
+      { name: '今日消费满100元', of: 'spent', target: 100, rewards: [coupon(2)], limit: 50 },
       { name: '今日发货1次', of: 'shipments', target: 1, rewards: [points(30)] },
       { name: '今日使用合成器1次', of: 'syntheses', target: 1, rewards: [points(50)] },
       { name: '今日抽赏满30次', of: 'draws', target: 30, rewards: [beans(5), prop(1)], stage: 2, limit: 20 },

@@ -35,12 +35,12 @@ export interface TurnoverDraw {
 }
 
 const rules: TurnoverRule[] = [
-  { id: 1, play: 0, from: 1, to: 199.99, winners: 3, prize: points(200) },
-  { id: 2, play: 0, from: 200, to: 499.99, winners: 2, prize: coupon(1) },
+  { id: 1, play: 0, from: 50, to: 199.99, winners: 3, prize: points(100) },
+  { id: 2, play: 0, from: 200, to: 499.99, winners: 2, prize: coupon(2, 2) },
   { id: 3, play: 0, from: 500, to: 999.99, winners: 2, prize: beans(20) },
   { id: 4, play: 0, from: 1000, to: 99_999.99, winners: 1, prize: goods(200_004) },
-  { id: 5, play: plays.infinite, from: 1, to: 299.99, winners: 2, prize: points(300) },
-  { id: 6, play: plays.infinite, from: 300, to: 99_999.99, winners: 1, prize: goods(300_008) },
+  { id: 5, play: plays.infinite, from: 50, to: 299.99, winners: 2, prize: points(100) },
+  { id: 6, play: plays.infinite, from: 300, to: 99_999.99, winners: 1, prize: goods(300_014) },
 ]
 
 interface Parts {

@@ -78,6 +78,9 @@ export const placeOf = ({ series, box }: Pick<Draw, 'series' | 'box'>) => ({
   boxId: box,
 })
 
+/** So many draws from a full box have a chance of what is given for the beginning. */
+export const FIRST_DRAWS = 10
+
 interface Parts {
   boxes: Boxes
   proofs: Proofs
@@ -121,17 +124,21 @@ export function createDraws({ now, random }: Env, { boxes, proofs, journal, rule
         if (to === draw.person) draw.won.push({ prize, num: 1, reason: 'gift' })
         else awards.push(award(draw, to, prize))
     }
-    if (box.drawn === 1) grant('first')
-    if (box.remain === Math.floor(box.size / 2)) grant('half')
+    /** By chance: whoever made one of the draws until now. */
+    const anybody = () => {
+      let place = Math.floor(random() * box.drawn)
+      return ofBox(box).find(({ count }) => (place -= count) < 0)?.person
+    }
+    // Nobody can wait for these: what everybody sees coming would pay for the one draw that brings it.
+    if (box.drawn === Math.min(FIRST_DRAWS, box.size)) grant('first', anybody())
+    if (box.remain === Math.floor(box.size / 2)) grant('half', anybody())
     if (box.remain) return
     grant('last')
-    const everyone = ofBox(box)
     const counts = new Map<Account, number>()
-    for (const { person, count } of everyone) counts.set(person, (counts.get(person) ?? 0) + count)
+    for (const { person, count } of ofBox(box)) counts.set(person, (counts.get(person) ?? 0) + count)
     const most = Math.max(...counts.values())
     grant('most', [...counts].find(([, count]) => count === most)?.[0])
-    let lucky = Math.floor(random() * box.size)
-    grant('lucky', everyone.find(({ count }) => (lucky -= count) < 0)?.person)
+    grant('lucky', anybody())
   }
 
   return {

@@ -144,8 +144,8 @@ test('whatever becomes of prizes while their pools change, each is in one place,
     .filter(({ target }) => target.kind === advanceTypes.goods)
     .reduce((sum, { taken, target, num }) => sum + worthOf(taken.pieces) - num * target.worth, 0)
   // Some draws bring money.
-  const won = world.books.of(me, 'cash', { since: opened }).reduce((sum, entry) => sum + (isGift(entry) ? entry.amount : 0), 0)
-  expect([me.purse.cash, me.purse.beans]).toEqual([10_000_000 + won + paidBefore - postage(), surplus])
+  const won = world.books.of(me, 'beans', { since: opened }).reduce((sum, entry) => sum + (isGift(entry) ? entry.amount : 0), 0)
+  expect([me.purse.cash, me.purse.beans]).toEqual([10_000_000 + paidBefore - postage(), won + surplus])
 })
 
 test('nobody lives on draws: their prizes bring less in 岚豆 than they have cost, even to those who buy lucky ones alone', () => {

@@ -1,8 +1,9 @@
 /** What a prize that nobody draws is given for. */
 export type Gift =
-  /** The first draw of a box, the draw that empties its first half, the last one. */
+  /** One of the first draws of a box, and one of its first half. */
   | 'first'
   | 'half'
+  /** The last draw. */
   | 'last'
   /** Once the box is empty: whoever drew most, and one draw of all. */
   | 'most'
@@ -67,6 +68,7 @@ const figures: Record<string, string[]> = {
   UR: ['鎏金签绘卡', '全息珍藏卡'],
   SSR: ['流光闪卡', '烫金闪卡', '镭射异画卡', '透明闪卡'],
   SR: ['星河银卡', '折光银卡', '浮雕银卡', '炫彩银卡', '拉丝银卡', '冰裂银卡'],
+  Happy: ['庆功迷你公仔'],
   R: ['日常卡', '旅行卡', '美食卡', '运动卡', '音乐卡', '校园卡', '节日卡', '睡衣卡', '雨天卡', '晴天卡'],
 }
 
@@ -84,44 +86,89 @@ const cardGrades: Record<string, string> = { UR: 'SP', SSR: 'A', SR: 'B', R: 'C'
 /** In the order in which the pictures of goods take turns. */
 const wares = ['亚克力展示座', '角色钥匙扣', '软绵抱枕', '帆布手提袋', '陶瓷马克杯', '手机支架', '收藏海报', '木质拼图']
 
-/** What a prize is worth, in prices of one draw. */
-const worth: Record<string, number> = { Max: 20, SP: 22, A: 7, B: 3, C: 1.4, D: 0.6, UR: 25, SSR: 6, SR: 1.2, R: 0.3 }
+/** What the prizes of a series are worth against each other. */
+const worth: Record<string, number> = {
+  Max: 20,
+  SP: 22,
+  A: 7,
+  B: 3,
+  C: 1.4,
+  D: 0.6,
+  Happy: 0.15,
+  UR: 25,
+  SSR: 6,
+  SR: 1.2,
+  R: 0.3,
+}
 
 const gifts: Record<Gift, [tier: string, ware: string, worth: number]> = {
-  first: ['First', '开箱纪念款公仔', 4],
+  first: ['First', '开箱纪念款公仔', 3],
   half: ['Flast', '半程纪念款公仔', 4],
   last: ['Last', '特别色公仔', 10],
   most: ['Max', '箱王专属雕像', 15],
   lucky: ['Happy', '幸运儿大礼包', 6],
 }
 
+const growth: [name: string, times: number][] = [
+  ['Lv1 桌面雕像', 1],
+  ['Lv2 典藏雕像', 2],
+  ['Lv3 半身胸像', 3],
+  ['Lv4 等身公仔', 4],
+  ['Lv5 鎏金等身雕像', 5],
+]
+/** The tier of the prize that grows, and how many times what it began with it is in the end. */
+const GROWING = 'Max'
+const [, GROWN] = growth[growth.length - 1]
+
 /** What the last prize is called where a box is played in rounds. */
 const LAST_OF_ROUND = 'LastLast'
 
-/** Works out the prizes of a series. `first` is the number of its first goods; `hero` stands at the end of their names, where a narrow card may cut it off. */
+/** What a draw from a full box is worth on average, its part in all gifts included. A prize that grows counts as it is in the end. */
+export function averageWorth(recipe: Recipe, given: readonly Gift[] = []): number {
+  let pieces = 0
+  let total = given.reduce((sum, gift) => sum + gifts[gift][2], 0)
+  for (const [rarity, [kinds, count]] of Object.entries(recipe)) {
+    pieces += kinds * count
+    total += kinds * count * worth[rarity] * (rarity === GROWING ? GROWN : 1)
+  }
+  return total / pieces
+}
+
+/** As people know them: 1289, 29.90 and 3.20 yuan. */
+function priceTag(cents: number): number {
+  if (cents < 1000) return Math.max(1, Math.round(cents / 10)) * 10
+  return cents < 10_000 ? Math.round(cents / 100) * 100 - 10 : Math.round(cents / 1000) * 1000 - 100
+}
+
+interface Style {
+  /** The number of the first goods. */
+  first: number
+  /** Stands at the end of their names, where a narrow card may cut it off. */
+  hero: string
+  /** What a worth of 1 comes to, in cents. */
+  unit: number
+  given?: Gift[]
+  cards?: boolean
+  rounds?: boolean
+  /** Trifles that come with something else. */
+  small?: boolean
+}
+
+/** Works out the prizes of a series. */
 export function makePrizes(
   recipe: Recipe,
-  {
-    first,
-    hero,
-    price,
-    given = [],
-    cards = false,
-    rounds = false,
-  }: { first: number; hero: string; price: number; given?: Gift[]; cards?: boolean; rounds?: boolean },
+  { first, hero, unit, given = [], cards = false, rounds = false, small = false }: Style,
 ): Prize[] {
   const prizes: Prize[] = []
   const add = (prize: Pick<Prize, 'tier' | 'name' | 'cover' | 'count' | 'gift'>, times: number) => {
-    // Shop prices end in 9 yuan.
-    const value = Math.max(Math.round((price * times) / 1000) * 1000 - 100, 900)
-    prizes.push({ id: first + prizes.length, value, ...prize })
+    prizes.push({ id: first + prizes.length, value: priceTag(unit * times), ...prize })
   }
   for (const [rarity, [kinds, count]] of Object.entries(recipe)) {
     const tier = (cards && cardGrades[rarity]) || rarity
     for (let index = 0; index < kinds; index++) {
       const id = first + prizes.length
-      const names = (cards ? undefined : goodsPack[rarity]) ?? figures[rarity]
-      const turn = tier === 'C' ? 2 + (index % 4) : [1, 6, 7, 0, 3][index % 5]
+      const names = small ? undefined : ((cards ? undefined : goodsPack[rarity]) ?? figures[rarity])
+      const turn = tier === 'C' && !small ? 2 + (index % 4) : [1, 6, 7, 0, 3][(small ? prizes.length : index) % 5]
       const ware = names ? names[index % names.length] : wares[turn]
       const edition = kinds > 10 ? ` No.${index + 1}` : ''
       const cover = names ? `${cards ? `card/${tier}-` : 'figure/'}${id}` : `goods/${id * wares.length + turn}`
@@ -135,14 +182,6 @@ export function makePrizes(
   }
   return prizes
 }
-
-const growth: [name: string, worth: number][] = [
-  ['Lv1 桌面雕像', 1],
-  ['Lv2 典藏雕像', 2],
-  ['Lv3 半身胸像', 3],
-  ['Lv4 等身公仔', 4],
-  ['Lv5 鎏金等身雕像', 5],
-]
 
 /** The levels through which a big prize grows; its chance stays the same. */
 export const makeLevels = (prize: Prize, hero: string, first: number): Prize[] =>

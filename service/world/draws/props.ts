@@ -15,8 +15,9 @@ export interface PropKind {
   type: number
   name: string
   desc: string
-  /** The share of a draw's price that comes back. */
+  /** The share of a draw's price that comes back, and how many points at most. */
   back: number
+  most: number
   /** When it is good; without it always. */
   period?: { begin: number; end: number }
 }
@@ -29,13 +30,14 @@ export interface PropCard {
 }
 
 const kinds = (now: number): PropKind[] => [
-  { id: 1, type: REBATE, name: '一成返还卡', desc: '抽赏后返还一成金额的积分', back: 0.1 },
+  { id: 1, type: REBATE, name: '一成返还卡', desc: '抽赏后返还一成金额的积分，最多500积分', back: 0.1, most: 500 },
   {
     id: 2,
     type: REBATE,
     name: '两成返还卡',
-    desc: '抽赏后返还两成金额的积分',
+    desc: '抽赏后返还两成金额的积分，最多1000积分',
     back: 0.2,
+    most: 1000,
     period: { begin: dayStart(now), end: dayStart(now + MONTH, 1) - SECOND },
   },
 ]
@@ -64,7 +66,8 @@ export function createProps({ now }: Env, first: Account, books: Books) {
       if (cards.some(({ usedFor }) => usedFor === no)) refuse('该订单已使用过道具卡')
       const card = of(account.id).find((own) => !id || own.id === id) ?? refuse('没有可用的道具卡')
       card.usedFor = no
-      const points = Math.floor((price.original - price.coupon) * card.kind.back)
+      const { back, most } = card.kind
+      const points = Math.min(most, Math.floor((price.original - price.coupon) * back))
       books.move({ person: account, kind: 'prop', title: `${card.kind.name}返还`, order: no, points })
       return points
     },

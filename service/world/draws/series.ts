@@ -2,7 +2,7 @@ import { DAY, dayStart, HOUR } from '../../../src/domain/dates'
 import { plays } from '../../../src/domain/series'
 import type { Account } from '../people/accounts'
 import type { Collection } from './collections'
-import { makeLevels, makePrizes, recipes, type Gift, type Prize, type Recipe } from './prizes'
+import { averageWorth, makeLevels, makePrizes, recipes, type Gift, type Prize, type Recipe } from './prizes'
 
 export { plays }
 
@@ -115,9 +115,15 @@ export interface Bonus {
   /** So many draws come back every time; otherwise it is the chance, in per cent, that one does. */
   sure: boolean
   of: Partial<Record<number, number>>
+  /** So many of a hundred that come to it by chance get nothing after all. */
+  thanks?: number
   /** How often somebody can have it; 0 for always. */
   most: number
 }
+
+/** What a bonus promises for so many draws at once: how many come back, or the chance, in per cent, that one does. */
+export const bonusFor = ({ sure, of, thanks = 0 }: Bonus, count: number): number =>
+  ((of[count] ?? 0) * (sure ? 100 : 100 - thanks)) / 100
 
 type Seed = Partial<Omit<Series, 'prizes'>> & {
   name: string
@@ -401,8 +407,18 @@ const smallRecipes: Recipe[] = [recipes.capsules, recipes.small]
 /** Goods numbers of a series start here; the largest one has 10,000 of them. */
 const firstGoods = (id: number) => id * 100_000
 
-/** What a duel adds to every draw is small: nobody gets more for their prizes than the draws have cost. */
+/** Where there is luck, each draw throws one of so many numbers. With the lucky one it brings so many times as much. */
+export const LUCKY_NUMBERS = 10
+export const LUCKY_TIMES = 2
+
+/** So much of their price do draws bring back on average, with all that comes on top: nobody gets more than they pay for but by luck. */
+const RETURN = 0.8
+/** The part of it that a duel's presents have. */
 const PRESENT = 0.15
+
+/** What comes back of a price on average, at the count where that is most. */
+const averageBonus = (bonus: Bonus): number =>
+  Math.max(...Object.keys(bonus.of).map((count) => bonusFor(bonus, Number(count)) / Number(count) / (bonus.sure ? 1 : 100)))
 
 function makeSeries(seed: Seed, id: number): Series {
   const { recipe, given = [], certain = [], ...rest } = seed
@@ -411,21 +427,28 @@ function makeSeries(seed: Seed, id: number): Series {
   const cards = seed.playId === plays.cardPacks
   const rounds = seed.playId === plays.flipCards
   const priceOfOne = seed.price / (seed.pack ?? 1)
-  const make = (from: Recipe, first: number, gifts: Gift[] = [], price = priceOfOne) =>
-    makePrizes(from, { first: firstGoods(id) + first, hero, price, given: gifts, cards, rounds })
-  const usual = endless ? (seed.ladder ? recipes.ladder : recipes.endless) : recipes.box
+  const own = recipe ?? (endless ? (seed.ladder ? recipes.ladder : recipes.endless) : recipes.box)
+  const share =
+    (RETURN - (seed.duel ? PRESENT : 0) - (seed.bonus ? averageBonus(seed.bonus) : 0)) /
+    (seed.luck ? 1 + (LUCKY_TIMES - 1) / LUCKY_NUMBERS : 1)
+  const unit = (priceOfOne * share) / averageWorth(own, given)
+  const make = (from: Recipe, first: number, style: Partial<Parameters<typeof makePrizes>[1]> = {}) =>
+    makePrizes(from, { first: firstGoods(id) + first, hero, unit, cards, rounds, ...style })
+  const presents = (from: Recipe, first: number) =>
+    make(from, first, { unit: (priceOfOne * PRESENT) / averageWorth(from), small: true })
   // The largest box holds 10,000 of them: they are made once somebody looks.
   let made: Prize[] | undefined
   let present: Prize[] | undefined
   const prizes = (): Prize[] => {
     if (made) return made
-    made = make(recipe ?? usual, 1, given)
+    made = make(own, 1, { given })
     if (seed.duel) made.forEach((prize, index) => (prize.side = index % 2 ? 'lose' : 'win'))
     return made
   }
   const extra = make({ A: [1, 1], B: [1, 1], C: [1, 1] }, 50_001)
-  const winners = make(recipes.winners, 60_001, [], priceOfOne * PRESENT)
-  const losers = make(recipes.losers, 70_001, [], priceOfOne * PRESENT)
+  const [partyPrize] = make({ Happy: [1, 1] }, 55_001)
+  const winners = presents(recipes.winners, 60_001)
+  const losers = presents(recipes.losers, 70_001)
   const levels = seed.ladder ? makeLevels(prizes()[0], hero, firstGoods(id) + 80_001) : []
   if (levels.length) prizes()[0] = levels[0]
   return {
@@ -451,7 +474,7 @@ function makeSeries(seed: Seed, id: number): Series {
     ladder: false,
     levels,
     party: false,
-    partyPrize: { ...extra[2], tier: 'Happy' },
+    partyPrize,
     throne: false,
     provable: cards || seed.playId === plays.goodsPacks,
     choosable: false,
@@ -478,7 +501,7 @@ function makeSeries(seed: Seed, id: number): Series {
       present = changed
     },
     get goods() {
-      return [...prizes(), ...extra, ...winners, ...losers, ...levels]
+      return [...prizes(), ...extra, partyPrize, ...winners, ...losers, ...levels]
     },
     pledges: certain.map(([after, tier, pieces]) => ({
       after,

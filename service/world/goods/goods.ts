@@ -180,7 +180,6 @@ export interface Sold {
 
 /** The number of a style begins with that of its goods. */
 export const STYLES_AT_MOST = 1000
-const CENTS_FOR_A_POINT = 10
 /** Every second goods of the points mall costs some money, too. */
 const CASH_PART = 0.2
 /** Prices end in 90 cents. */
@@ -311,7 +310,8 @@ export function createGoods(seed: GoodsSeed, start: number): Goods {
   const ask = (cents: number) => {
     if (!forPoints) return { price: cents, points: 0 }
     const cash = oneEach || index % 2 ? 0 : priceTag(cents * CASH_PART)
-    return { price: cash, points: Math.round((cents - cash) / CENTS_FOR_A_POINT) }
+    // A point is worth a cent here, too.
+    return { price: cash, points: cents - cash }
   }
   const styles = made.map((choice, at) => ({
     id: id * STYLES_AT_MOST + at,

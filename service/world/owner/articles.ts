@@ -1,5 +1,5 @@
 import { DAY } from '../../../src/domain/dates'
-import { CODE_WORD } from '../campaigns/roll-rooms'
+import { CODE_WORD, ROOMS_FOR_ONE } from '../campaigns/roll-rooms'
 
 export interface Article {
   id: number
@@ -188,7 +188,7 @@ export const createArticles = (now: number): Article[] => [
     title: '福利时刻规则',
     content: paragraphs(
       '1.福利时刻全天开放，每个整点开五个房间，每个房间的开奖时间写在房间里。',
-      '2.房间进行中点击“立即参与”即可，每人每个房间限参与一次。口令房间需要输入当天的口令，口令见页面上方的公告。',
+      `2.房间进行中点击“立即参与”即可，每人每个房间限参与一次，每天可参与${ROOMS_FOR_ONE}场。口令房间需要输入当天的口令，口令见页面上方的公告。`,
       '3.开奖时从参与的人中随机抽取，人人机会相同，每人最多中一件。',
       '4.赏品放入赏袋，优惠券放入卡券包，并通过消息通知您。',
     ),
@@ -206,7 +206,7 @@ export const createArticles = (now: number): Article[] => [
     content: paragraphs(
       '1.每天可以答题3次，每次10道单选题，限时3分钟。答对一题得10分，答错和跳过不扣分。',
       '2.开始答题即消耗一次机会。时间到后自动交卷，已提交的答案有效。',
-      '3.今日排行取每人当天的最高分，本期排行把每天的最高分相加；分数相同时，用时短的排在前面。',
+      '3.今日排行取每人当天的最高分，本期排行把每天的最高分相加；分数相同时，用时短的排在前面，每题不足3秒的按3秒计。',
       '4.每天24:00结算今日排行，每周日24:00结算本期排行，前10名的奖励自动放入您的账户、卡券包或赏袋。',
     ),
   },

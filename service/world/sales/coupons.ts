@@ -151,6 +151,10 @@ const kinds = (now: number): Seed[] => [
     release: { series: 24, from: now + DAY },
   },
   { name: '好友分享折扣券', type: couponTypes.discountToGive, rate: 88, cap: 2000, days: 15 },
+  // Comes with member cards alone.
+  { name: '会员抽赏券', off: 200, threshold: 3900, left: 0 },
+  // For everybody who comes at the right time.
+  { name: '一元惊喜券', off: 100, left: 0 },
 ]
 
 const COLLECTOR = 10_001

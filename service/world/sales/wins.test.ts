@@ -9,6 +9,7 @@ import { removePerson } from '../removal'
 const ways: Record<string, (shop: Shop) => { submit: EndpointName; named: object; piece: Pieces }> = {
   'at the ring'({ world, me }) {
     const { nineGrids, rewards } = world
+    nineGrids.grid(1).prizes.find(({ styleId }) => styleId)!.chance = 1000
     rewards.give(me, [{ kind: 'draw', amount: 500, id: 1 }], '')
     const { id: pond_id, piece } = nineGrids.drawAll(me, nineGrids.grid(1)).find((draw) => draw.piece)!
     return { submit: 'pond.order_submit', named: { pond_id }, piece: piece! }
@@ -66,6 +67,7 @@ test('the ring gives no goods that is not there, and takes it off the shelf when
   const { world, me, ask, time } = openShop()
   const grid = world.nineGrids.grid(1)
   const prize = grid.prizes.find(({ name }) => name === '徽章套装')!
+  prize.chance = 500
   const { style } = world.goods.byStyle(prize.styleId!)!
   const shown = async () => (await ask('pond.index', { id: 1 })).data.list.find(({ id }: { id: number }) => id === prize.id)
   const won = () => {

@@ -16,13 +16,13 @@ test('a coupon is exchanged once, also when the answer gets lost', async () => {
   const phone = await open('/plugins/integral_mall/coupon/coupon?id=2')
   const before = phone.me.purse.points
   await phone.tap('立即兑换')
-  await phone.sees('确定使用600积分兑换此优惠券？')
+  await phone.sees('确定使用1900积分兑换此优惠券？')
   phone.behaves('new_integral.exchangeCoupon', 'lost', 1)
   await phone.tap('确认')
   await phone.tapsAgain()
   await phone.sees('兑换成功')
   await phone.arrives(START)
-  expect(phone.me.purse.points).toBe(before - 600)
+  expect(phone.me.purse.points).toBe(before - 1900)
 
   void phone.page().$pages.open('/plugins/integral_mall/exchange/exchange')
   await phone.sees('20元优惠券 满99元可用')
@@ -43,7 +43,7 @@ test('an exchange whose answer never came is told of before there is another one
   await phone.tap('立即兑换')
   await phone.sees('您之前已兑换成功，优惠券已放入您的卡券包')
   await phone.tap('知道了')
-  expect(phone.me.purse.points).toBe(before - 600)
+  expect(phone.me.purse.points).toBe(before - 1900)
 })
 
 test('a prop card costs what it says, and is there for the next draw', async () => {
@@ -51,10 +51,10 @@ test('a prop card costs what it says, and is there for the next draw', async () 
   const { beans } = phone.me.purse
   await phone.sees('两成返还卡')
   await phone.tap('立即兑换')
-  await phone.sees('确定使用6.00岚豆兑换此道具卡？')
+  await phone.sees('确定使用9.50岚豆兑换此道具卡？')
   await phone.tap('确认')
   await phone.sees('兑换成功')
-  expect(phone.me.purse.beans).toBe(beans - 600)
+  expect(phone.me.purse.beans).toBe(beans - 950)
   expect(phone.world.lottery.props.of(phone.me.id).map(({ kind }) => kind.name)).toContain('两成返还卡')
 })
 

@@ -51,9 +51,7 @@ const terms = ['已完成实名认证的用户均可参与', '每期每人限参
 
 const points = (amount: number): Award => ({ name: `${amount}积分`, kind: 'points', amount })
 const beans = (amount: number): Award => ({ name: `${amount}岚豆`, kind: 'beans', amount })
-/** For draws, for parcels, and for whatever is bought next. */
-const drawCoupon: Award = { name: '抽赏折扣券', kind: 'coupon', amount: 1, id: 3 }
-const postage: Award = { name: '包裹免邮券', kind: 'coupon', amount: 1, id: 7 }
+const drawCoupon: Award = { name: '会员抽赏券', kind: 'coupon', amount: 1, id: 16 }
 
 const seeds: Seed[] = [
   {
@@ -64,7 +62,7 @@ const seeds: Seed[] = [
     limit: 2,
     stock: 300,
     isSent: false,
-    awards: [points(50), postage],
+    awards: [points(50), { name: '一元惊喜券', kind: 'coupon', amount: 1, id: 17 }],
   },
   {
     name: '抽赏周卡',
@@ -84,7 +82,7 @@ const seeds: Seed[] = [
     limit: 1,
     stock: 20,
     isSent: false,
-    awards: [points(100), drawCoupon, postage],
+    awards: [points(60), drawCoupon],
     draw: { inHours: 0.2, winners: 20, joined: 17 },
   },
   {
@@ -95,7 +93,7 @@ const seeds: Seed[] = [
     limit: 1,
     stock: 5,
     isSent: false,
-    awards: [points(150), drawCoupon, postage],
+    awards: [points(150), drawCoupon],
     draw: { inHours: 28, winners: 5, joined: 21 },
   },
   {
@@ -106,7 +104,7 @@ const seeds: Seed[] = [
     limit: 1,
     stock: 100,
     isSent: false,
-    awards: [points(100), beans(1), postage],
+    awards: [points(100), beans(1)],
   },
   {
     name: '幸运月卡',
@@ -116,7 +114,7 @@ const seeds: Seed[] = [
     limit: 1,
     stock: 8,
     isSent: false,
-    awards: [points(120), beans(1), drawCoupon],
+    awards: [points(80), beans(1)],
     draw: { inHours: -20, winners: 8, joined: 22 },
   },
 ]
