@@ -109,12 +109,16 @@ export interface AfterSaleChoice {
 
 const PRESENT = 'gift'
 
-/** Presents can only be exchanged, and only what is there. */
-export function afterSaleChoices({ sign, is_confirm }: ReturnLine['order']): AfterSaleChoice[] {
+/** Presents can only be exchanged, and only what is there. Nothing comes back that hasn't left. */
+export function afterSaleChoices({
+  order: { sign, is_confirm },
+  is_whole,
+}: Pick<ReturnLine, 'order' | 'is_whole'>): AfterSaleChoice[] {
   const refund = [
     { type: afterSaleTypes.refund, title: '仅退款（无需退货）', hint: '没收到货，或与卖家协商同意无需退货只退款' },
     { type: afterSaleTypes.return, title: '退货退款', hint: '退还货物并且退款' },
   ]
+  if (is(is_whole)) return refund.slice(0, 1)
   const exchange = { type: afterSaleTypes.exchange, title: '换货', hint: '已收到货，需要更换已收到的货物' }
   return [...(sign === PRESENT ? [] : refund), ...(is(is_confirm) ? [exchange] : [])]
 }

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import type { World } from '../../../../service/world'
+import { stores } from '../../../../service/world/parcels/places'
 import { buy } from '../../../../tests/buy'
 import { visit } from '../../../../tests/visit'
 
@@ -58,4 +59,27 @@ test('what somebody wants back is decided beside all that is known of it', async
   await phone.tap('确认')
   await phone.misses('处理售后')
   expect(phone.world.claims.all()[0].refund).toBeDefined()
+})
+
+test('goods that never came back are refused, with a word to whoever says that they sent them', async () => {
+  const phone = await visit(PAGE, {
+    as: 'owner',
+    world(world) {
+      const order = buy(world, { store: stores[0], address: undefined })
+      world.parcels.handOver(order)
+      const claim = world.claims.ask(order, order.lines, { kind: 'return', reason: '不喜欢' })
+      world.claims.agree(claim)
+      world.claims.sendBack(claim, { carrier: 'x', no: '1', mobile: '' })
+    },
+  })
+  const [claim] = phone.world.claims.all()
+  await phone.tap('售后')
+  await phone.tap('处理售后')
+  await phone.tap('未收到')
+  await phone.tap('确认')
+  await phone.sees('请填写拒绝理由')
+  await phone.type('给买家的留言', '快递单号查无此件')
+  await phone.tap('确认')
+  await phone.sees('商家已拒绝')
+  expect([claim.state, claim.answer, claim.refund]).toEqual(['refused', '快递单号查无此件', undefined])
 })

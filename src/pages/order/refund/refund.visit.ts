@@ -72,6 +72,46 @@ test('an application whose answer got lost is made once, and a new one after it 
   expect(order.lines[0].claimed).toBe(true)
 })
 
+test('what was won is exchanged as soon as it is there, and never offered for money', async () => {
+  let order!: Order
+  const phone = await visit('/pages/order/refund/index', {
+    as: 'collector',
+    world(world) {
+      const win = { given: true, win: 'pond/1' }
+      const { lines } = buy(world)
+      world.stock.setAside(win.win, world.accounts.all[0].id, lines[0])
+      order = buy(world, win)
+      world.parcels.sendNow(order, order.lines, { carrier: '云鹿速运', no: 'YL1234567' })
+    },
+  })
+  await openOrder(phone, order)
+  await phone.tap('申请售后')
+  await phone.sees('商品送达后可申请换货')
+  await phone.tap('返回')
+  for (const stop of order.parcels[0].stops) stop.at -= 30 * MINUTE
+  await phone.tap('申请售后')
+  await phone.sees('换货')
+  await phone.misses('退款')
+  await phone.tap('换货')
+  await phone.type('换货原因', '盒子破了')
+  await phone.tap('提交')
+  await phone.arrives('/pages/order/refund-detail/refund-detail')
+  expect(phone.world.claims.about(order)).toMatchObject([{ kind: 'exchange', state: 'asked' }])
+})
+
+test('a form that can never be sent any more leads back to the order', async () => {
+  const { phone, order } = await ordered(0)
+  await openOrder(phone, order)
+  await phone.tap('申请售后')
+  await chooses(phone, '退款原因')
+  phone.world.parcels.sendNow(order, order.lines, { carrier: '云鹿速运', no: 'YL1234567' })
+  await phone.tap('提交')
+  await phone.sees('商品已发出，请在订单详情中为需要的商品申请售后')
+  await phone.tap('返回')
+  await phone.arrives('/pages/order/order-detail/order-detail')
+  await phone.sees('待收货')
+})
+
 test('a goods goes back, and its money follows', async () => {
   const { phone, order } = await ordered(20 * MINUTE)
   await openOrder(phone, order)
