@@ -1,6 +1,7 @@
 import { phone } from '@/kit'
 import { store } from '@/store'
 import { ACCESS_TOKEN } from './client-headers'
+import { ENDED_LOGINS } from './ended-logins'
 import { OPEN_ORDERS } from './open-orders'
 
 /** Empties the app's storage after asking. The person stays logged in, and still learns what becomes of their orders. */
@@ -11,7 +12,7 @@ export async function clearCache(): Promise<void> {
     confirmText: '确认',
   })
   if (!confirm) return
-  phone.storage.clear([ACCESS_TOKEN, OPEN_ORDERS])
+  phone.storage.clear([ACCESS_TOKEN, ENDED_LOGINS, OPEN_ORDERS])
   void store.dispatch('cart/is_edit', false)
   void store.dispatch('mallConfig/actionResetConfig')
   // In place: storage keeps no record of them, so that the next start begins with the defaults.

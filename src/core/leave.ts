@@ -1,4 +1,5 @@
 import { phone } from '@/kit'
+import { ENDED_LOGINS } from './ended-logins'
 import { OPEN_ORDERS, openOrders } from './open-orders'
 import { SEARCHES, searches } from './searches'
 import { endLogin } from './session'
@@ -7,6 +8,6 @@ import { endLogin } from './session'
 export async function leaveForGood(user_id?: number): Promise<void> {
   openOrders.forget(user_id)
   searches.forget(String(user_id))
-  phone.storage.clear([OPEN_ORDERS, SEARCHES])
+  phone.storage.clear([OPEN_ORDERS, SEARCHES, ENDED_LOGINS])
   await endLogin()
 }

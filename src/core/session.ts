@@ -4,6 +4,7 @@ import { topPage, type Page } from '@/kit/stack'
 import { appIdentity } from '@/siteinfo'
 import { store } from '@/store'
 import { api } from './api'
+import { endedLogins } from './ended-logins'
 import { constants, event } from './event'
 import { invitation } from './invitation'
 import { loginPrompt } from './login-prompt'
@@ -137,7 +138,8 @@ export async function endLogin(): Promise<boolean> {
   phone.storage.set('loginPath', '')
   phone.feedback.showLoading({ title: '退出中', mask: true })
   const as = token.get()
-  if (as) void request({ url: api.passport.logout, method: 'POST', as }).catch(() => {})
+  if (as) endedLogins.keep(as)
+  void endedLogins.tell()
   await store.dispatch('user/logout')
   void store.dispatch('cart/is_new_user', 1)
   const answered = await reloadLimits()

@@ -1,6 +1,6 @@
 import { defineAsyncComponent, type AsyncComponentLoader, type Component, type ComponentPublicInstance } from 'vue'
 import { expecting } from './blank-pages'
-import { feedback } from './feedback'
+import { feedback, layers } from './feedback'
 import { perRun } from './run'
 
 /** Code that comes when it is needed. It may get lost, or be gone since the servers have a newer release. */
@@ -74,7 +74,8 @@ async function untilHere<T extends object>(load: Load<T>): Promise<T> {
     const code = await fetchTwice(load)
     if (typeof code === 'object') return code
     if (code === 'gone') await offerNewStart()
-    else if (pause === FIRST_PAUSE) feedback.showToast({ title: NO_NETWORK })
+    // Whatever else there is to read comes first.
+    else if (pause === FIRST_PAUSE && !layers.toast) feedback.showToast({ title: NO_NETWORK })
     await rest(code === 'gone' ? A_WHILE : pause)
   }
 }

@@ -68,8 +68,10 @@ export const user = {
     user_info: account ? ownInfo(world, account) : null,
     has_openid: Boolean(account && hasWechat(account)),
   }),
+  /** What isn't named stays: it may have been changed on another phone. */
   edit_info({ world, me, number }) {
-    const flag = (name: string) => (number(name) === 1 ? 1 : 0)
+    const before = me().preferences
+    const flag = (name: keyof typeof before) => (number(name, before[name]) === 1 ? 1 : 0)
     world.profiles.prefer(me(), { is_auto_pond: flag('is_auto_pond'), is_show_all_record: flag('is_show_all_record') })
   },
   userhead_frame_list: ({ world, me }) =>

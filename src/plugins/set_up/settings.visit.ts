@@ -75,12 +75,14 @@ test('a WeChat account can be bound, unless it is somebody else’s', async () =
   expect(app.stack()).toHaveLength(1)
 })
 
-test('the switches keep each other as they are', async () => {
+test('a switch sets no other one back that was changed on another phone', async () => {
   const app = await visit(SETTINGS, { as: 'collector' })
   await app.sees('盲盒收藏家')
+  const [me] = app.world.accounts.all
+  me.preferences = { is_auto_pond: 0, is_show_all_record: 0 }
   await app.tap('九宫格手动抽奖')
   await app.until(() => store.state.user.info?.is_auto_pond === 1)
-  expect(app.asked('user.edit_info')).toEqual([{ is_auto_pond: 1, is_show_all_record: 1 }])
+  expect(me.preferences).toEqual({ is_auto_pond: 1, is_show_all_record: 0 })
   await app.tap('开启空空赏数字')
   expect(phone.storage.get('IS_DISPLAY_EMPTY')).toBe('0')
 })
@@ -100,14 +102,23 @@ test('logging out leads back to the user centre that the settings were opened fr
   expect(app.stack()).toEqual(['pages/user-center/user-center'])
 })
 
-test('who logs out without a network stays here, logged out, and can log in again', async () => {
+test('who logs out without a network stays here, logged out, and can log in again; the servers hear of it later', async () => {
   const app = await visit(SETTINGS, { as: 'collector' })
   await app.sees('盲盒收藏家')
+  const { token } = app.world.accounts.all[0]
   app.behaves('index.new_config', 'unreachable')
+  app.behaves('passport.logout', 'unreachable')
   await app.tap('退出登录')
   await app.tap('确定')
+  await app.sees('已退出登录')
   await app.sees('立即登录')
+  await app.sees('点击登录后查看')
   expect([app.text().includes('盲盒收藏家'), store.state.user.accessToken, app.stack()]).toEqual([false, '', [SETTINGS.slice(1)]])
+  await app.restart()
+  expect(app.world.accounts.byToken(token)).toBeDefined()
+  app.recovers('passport.logout')
+  window.dispatchEvent(new Event('online'))
+  await app.until(() => !app.world.accounts.byToken(token))
 })
 
 const traces = {
