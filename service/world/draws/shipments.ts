@@ -1,5 +1,5 @@
 import type { Address } from '../../../src/domain/address'
-import { DAY } from '../../../src/domain/dates'
+import { dayStart } from '../../../src/domain/dates'
 import { tierTitle } from '../../../src/domain/tier'
 import type { Books } from '../books'
 import type { Env } from '../env'
@@ -239,7 +239,7 @@ export function createShipments({ now }: Env, { bag, bank, books, coupons, journ
           isSameShipment(bill, form),
       )
       if (known) return known
-      const isUnpaid = (bill: PostageBill) => bill.account === account && bill.state === 'open' && bill.at > now() - DAY
+      const isUnpaid = (bill: PostageBill) => bill.account === account && bill.state === 'open' && bill.at >= dayStart(now())
       leaveRoom('unpaidPostageToday', bills.filter(isUnpaid).length)
       const bill: PostageBill = { ...form, no: newNumber(), account, price: postage, order: '', state: 'open', at: now() }
       bill.order = bank.bill({ number: bill.no, subject: '赏品运费', cents: postage.due, onPaid: () => arrive(bill) })

@@ -1,4 +1,4 @@
-import { DAY } from '../../../src/domain/dates'
+import { dayStart } from '../../../src/domain/dates'
 import type { Env } from '../env'
 import type { Journal } from '../journal'
 import type { Account } from '../people/accounts'
@@ -30,7 +30,7 @@ export function createTransfers({ now }: Env, { bag, journal }: { bag: Bag; jour
 
     send(from: Account, to: Account, wanted: Wanted[]): Transfer {
       if (from === to) refuse('不能转赠给自己')
-      leaveRoom('presentsToday', transfers.filter((transfer) => transfer.from === from && transfer.at > now() - DAY).length)
+      leaveRoom('presentsToday', transfers.filter((transfer) => transfer.from === from && transfer.at >= dayStart(now())).length)
       const pieces = bag.pick(from.id, wanted)
       const value = pieces.reduce((sum, { prize }) => sum + prize.value, 0)
       const state = value >= REVIEWED_FROM ? 'reviewed' : 'underway'

@@ -1,4 +1,4 @@
-import { DAY, HOUR } from '../../../src/domain/dates'
+import { dayStart, HOUR } from '../../../src/domain/dates'
 import type { Agenda } from '../agenda'
 import type { Books } from '../books'
 import type { Env } from '../env'
@@ -51,7 +51,7 @@ export function createTrades({ now }: Env, { agenda, books }: { agenda: Agenda; 
       if (!to) refuse('对方账号不存在')
       if (to === from) refuse('不能与自己交易')
       if (![points, beans].every((amount) => Number.isSafeInteger(amount) && amount > 0)) refuse('请输入积分和岚豆数量')
-      leaveRoom('offersToday', trades.filter((trade) => trade.from === from && trade.at > now() - DAY).length)
+      leaveRoom('offersToday', trades.filter((trade) => trade.from === from && trade.at >= dayStart(now())).length)
       const id = newNumber()
       const trade: Trade = { id, no: `JY${id}`, from, to, points, beans, at: now(), until: now() + PATIENCE, state: 'open' }
       books.move({ person: from, kind, title: '积分交易 赠送', with: to, order: trade.no, points: -points })

@@ -1,4 +1,4 @@
-import { DAY } from '../../../src/domain/dates'
+import { dayStart } from '../../../src/domain/dates'
 import type { Env } from '../env'
 import type { Account } from '../people/accounts'
 import { leaveRoom } from '../people/limits'
@@ -24,7 +24,7 @@ export function createFeedback({ now }: Env) {
 
   return {
     give(feedback: Omit<Feedback, 'id' | 'at'>): void {
-      const isOfToday = ({ person, at }: Feedback) => person === feedback.person && at > now() - DAY
+      const isOfToday = ({ person, at }: Feedback) => person === feedback.person && at >= dayStart(now())
       leaveRoom('feedbackToday', all.filter(isOfToday).length)
       all.push({ ...feedback, id: ++lastId, at: now() })
     },

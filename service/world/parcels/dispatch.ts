@@ -1,4 +1,4 @@
-import { DAY } from '../../../src/domain/dates'
+import { dayStart } from '../../../src/domain/dates'
 import type { Books } from '../books'
 import type { Env } from '../env'
 import type { Pieces } from '../goods/stock'
@@ -94,7 +94,7 @@ export function createDispatch({ now }: Env, { bank, books, parcels, sales }: Pa
         bill.state === 'open' && bill.cents === cents && isSame(bill.orders, orders) && bill.to.address === to.address
       const known = bills.find((bill) => bill.person === person && isKnown(bill))
       if (known) return Object.assign(known, { to })
-      const isUnpaid = (bill: FreightBill) => bill.person === person && bill.state === 'open' && bill.at > now() - DAY
+      const isUnpaid = (bill: FreightBill) => bill.person === person && bill.state === 'open' && bill.at >= dayStart(now())
       leaveRoom('unpaidPostageToday', bills.filter(isUnpaid).length)
       const bill: FreightBill = { no, person, orders, to, cents, text: '', state: 'open', at: now() }
       bill.text = bank.bill({ number: no, subject: '商品运费', cents, onPaid: () => arrive(bill) })

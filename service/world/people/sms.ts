@@ -1,4 +1,4 @@
-import { DAY, HOUR, MINUTE } from '../../../src/domain/dates'
+import { DAY, dayStart, HOUR, MINUTE } from '../../../src/domain/dates'
 import type { Env } from '../env'
 import { createTally } from '../tally'
 import type { createAccounts } from './accounts'
@@ -10,17 +10,20 @@ const CODE = '123456'
 const VALID = 10 * MINUTE
 const TRIES = 5
 
+/** The first moment that counts. */
+const before = (span: number) => (now: number) => now - span + 1
+
 /** What the carrier allows for one number. The app itself waits a minute after each code, so the first is a little shorter. */
 const limits = [
-  { within: MINUTE - 5000, codes: 1, refusal: '验证码刚刚发送过，请一分钟后再试（分钟级流控）' },
-  { within: HOUR, codes: 5, refusal: '验证码发送太频繁，请一小时后再试（小时级流控）' },
-  { within: DAY, codes: 10, refusal: '今天的验证码已用完，请明天再试（天级流控）' },
+  { since: before(MINUTE - 5000), codes: 1, refusal: '验证码刚刚发送过，请一分钟后再试（分钟级流控）' },
+  { since: before(HOUR), codes: 5, refusal: '验证码发送太频繁，请一小时后再试（小时级流控）' },
+  { since: dayStart, codes: 10, refusal: '今天的验证码已用完，请明天再试（天级流控）' },
 ]
 
 /** Whoever begins here is given something: nobody comes with a crowd of numbers. Far more than a family that shares a line. */
 const newcomers = [
-  { within: HOUR, most: 20, refusal: '当前网络的新用户过多，请一小时后再试' },
-  { within: DAY, most: 60, refusal: '当前网络的新用户过多，请明天再试' },
+  { since: before(HOUR), most: 20, refusal: '当前网络的新用户过多，请一小时后再试' },
+  { since: dayStart, most: 60, refusal: '当前网络的新用户过多，请明天再试' },
 ]
 
 /** Text messages with a code that proves whose number it is: to the phone that asked for it, once. */
@@ -36,11 +39,11 @@ export function createSms(env: Env, { accounts, phones }: { accounts: ReturnType
     send(mobile: string, phone: string, line: string): string | undefined {
       const counter = phones.counterOf(mobile, phone)
       const times = sent.of(counter)
-      const lately = (all: readonly number[], within: number) => all.filter((time) => now() - time < within).length
-      const limit = limits.find(({ within, codes }) => lately(times, within) >= codes)
+      const lately = (all: readonly number[], since: (now: number) => number) => all.filter((time) => time >= since(now())).length
+      const limit = limits.find(({ since, codes }) => lately(times, since) >= codes)
       if (limit) return limit.refusal
       if (!times.length && !accounts.ofMobile(mobile).length) {
-        const crowd = newcomers.find(({ within, most }) => lately(begun.of(line), within) >= most)
+        const crowd = newcomers.find(({ since, most }) => lately(begun.of(line), since) >= most)
         if (crowd) return crowd.refusal
         begun.add(line)
       }
