@@ -2,6 +2,7 @@ import { applicationNames, applicationStates } from '../../src/domain/applicatio
 import { DAY, SECOND } from '../../src/domain/dates'
 import { inYuan } from '../../src/domain/money'
 import { seriesAddress } from '../../src/domain/series'
+import { address } from '../../src/kit/query'
 import { goodsPage } from '../records/goods'
 import { rewardName, rewardsInWords } from '../records/rewards'
 import { hasLetter } from '../world/books'
@@ -14,6 +15,7 @@ import type { HeldCoupon } from '../world/sales/coupons'
 import { writeToBuyers } from './order-letters'
 
 const TRADES = '/plugins/transaction/index'
+const CARD_DRAW = '/plugins/benefitCenter/drawDetails/drawDetails'
 const TREE = '/plugins/nurture/index?id=1'
 const QUIZ = '/plugins/daily_tasks/answers-challenge/answers-challenge'
 const LEVEL = '/pages/member/index/index'
@@ -66,6 +68,10 @@ export function writeToPeople(world: World): void {
       activity(`恭喜您在昨日流水抽奖中被抽中，奖励已到账：${rewardsInWords(world, [prize])}`, { lead: leads.turnover }),
     ),
   )
+  world.memberCards.onWon((person, { id, name }) => {
+    const link = address(CARD_DRAW, { param: JSON.stringify({ card_id: id }) })
+    messages.send(person, activity(`恭喜您在${name}抽奖中中奖，三天内可按标价购买`, { lead: leads.page, link }))
+  })
   world.nurture.onGrown((person, { name, rewards }) => {
     const text = `您的幸运树${name}了，奖励已到账：${rewardsInWords(world, rewards)}`
     messages.send(person, activity(text, { lead: leads.page, link: TREE }))

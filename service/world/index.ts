@@ -97,10 +97,10 @@ export function createWorld(present: Env) {
   const rewards = createRewards(env, { books, coupons, journal, lottery, people })
   const articles = createArticles(env.now())
   const frames = createFrames(accounts.all[0])
-  const tasks = createTasks(env, { books, journal, rewards })
+  const tasks = createTasks(env, { agenda, books, journal, rewards })
   const sales = createSales(env, { agenda, bank, books, coupons, journal, parcels, people, stock })
   giveGoodsCoupons({ coupons, sales })
-  const invitations = createInvitations(env, { draws: lottery.draws, journal, people, rewards })
+  const invitations = createInvitations(env, { agenda, draws: lottery.draws, journal, people, rewards })
   const uploads = new Uploads(people)
   const conversion = createConversion({ accounts: accounts.all, books, people })
   conversion.open()
@@ -172,9 +172,18 @@ export function createWorld(present: Env) {
     tasks,
     turnoverDraws: createTurnoverDraws(env, { agenda, during, journal, people, rewards, crowd }),
     rollRooms: createRollRooms(env, { agenda, people, rewards, crowd }),
-    nurture: createNurture(env, { journal, rewards }),
+    nurture: createNurture(env, { agenda, journal, rewards }),
     quiz: createQuiz(env, { agenda, journal, people, rewards, crowd }),
-    checkIn: createCheckIn(env, { during, journal, people, rewards, tasks, collector: accounts.all[0], owner: accounts.all[2] }),
+    checkIn: createCheckIn(env, {
+      agenda,
+      during,
+      journal,
+      people,
+      rewards,
+      tasks,
+      collector: accounts.all[0],
+      owner: accounts.all[2],
+    }),
     series: lottery.series,
     passwords: createPasswords(env, { accounts, journal, phones }),
     sms: createSms(env, { accounts, phones }),

@@ -71,8 +71,9 @@ export function createJournal({ now }: Env) {
   }
 
   return {
-    note<K extends keyof Deeds>(person: Account, kind: K, what: Deeds[K]): void {
-      const deed = { at: now(), person, what }
+    /** `at` is when it was done, where that is only known afterwards. */
+    note<K extends keyof Deeds>(person: Account, kind: K, what: Deeds[K], at = now()): void {
+      const deed = { at, person, what }
       for (const deeds of [ofAll, deedsOf(person)]) within(deeds, kind).add(deed)
       for (const tell of listeners) tell(person, kind)
     },

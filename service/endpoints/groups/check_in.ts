@@ -39,9 +39,9 @@ const rewardRecord = ({ coupons, lottery }: World, { kind, amount, id = 0 }: Rew
   ...(kind === 'goods' && { goodName: lottery.boxes.prize(id).name }),
 })
 
-const times = ({ checkIn: { period } }: World) => ({
-  start_time: localDateTime(period.from),
-  end_time: localDateTime(period.to),
+const times = ({ checkIn: { season } }: World) => ({
+  start_time: localDateTime(season.from),
+  end_time: localDateTime(season.to - 1000),
 })
 
 function configOf(world: World, campaign: Campaign, person?: Account) {

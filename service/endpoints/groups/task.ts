@@ -35,7 +35,7 @@ export const task = {
   /** A tree, how far it has come, and perhaps how it has just grown. */
   get_nurture({ world, account, number }) {
     world.nurture.check(number('id'))
-    const { count, stage, before, isOpen } = world.nurture.treeOf(account)
+    const { count, stage, before } = world.nurture.treeOf(account)
     const next = treeStages.at(stage + 1)
     const tree = (stage: number) => `/img/nurture/tree-${stage}.png`
     const hope = next
@@ -49,7 +49,7 @@ export const task = {
       specialEffects: before < stage ? { stage_pic: tree(before) } : '',
       progress: next ? count : 1,
       taskCount: next ? next.from : 1,
-      content: isOpen ? (account ? hope : '登录后，种下您的幸运树') : '',
+      content: account ? hope : '登录后，种下您的幸运树',
     }
   },
   daily_task_list: ({ world }) => listed.map((id) => ({ id, name: world.tasks.board(id).name })),

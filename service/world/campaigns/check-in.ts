@@ -1,12 +1,15 @@
 import { signTypes } from '../../../src/domain/check-in'
 import { dayStart, HOUR, localDate, momentOf, monthStart, readDate } from '../../../src/domain/dates'
+import type { Agenda } from '../agenda'
 import type { During, Env } from '../env'
 import type { Journal } from '../journal'
 import { levelOf, type Account } from '../people/accounts'
+import { keepLatest } from '../people/limits'
 import type { People } from '../people/people'
 import { refuse } from '../refusal'
 import { beans, coupon, experience, goods, points, prop, type Grant, type Reward, type Rewards } from '../rewards'
 import { newSecret } from '../secrets'
+import { goOn, type Season } from './season'
 import { boardIds, type Tasks } from './tasks'
 
 /** What so many days bring. */
@@ -63,7 +66,11 @@ const CARD = { name: 'make-up card', title: '补签卡', rewards: [], daily: tru
 /** How long ago the collector has signed: lately without a gap, before that now and then. */
 const collectorSigned = [1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 13, 14, 15, 18, 19, 22, 23, 24, 25, 27, 28]
 
+/** More than somebody waits for at one time. */
+const OUTCOMES = 20
+
 interface Parts {
+  agenda: Agenda
   during: During
   journal: Journal
   people: People
@@ -74,13 +81,14 @@ interface Parts {
 }
 
 /** Checking in once a day. Days end at midnight. */
-export function createCheckIn({ now }: Env, { during, journal, people, rewards, tasks, collector, owner }: Parts) {
+export function createCheckIn({ now }: Env, { agenda, during, journal, people, rewards, tasks, collector, owner }: Parts) {
   const calendars = new Map<Account, Calendar>()
   const outcomes = new Map<string, { person: Account; outcome: object }>()
 
-  /** From a month ago to the end of the month after next. */
+  /** From a month ago to the end of the month after next, and then for four months each. */
   const opened = momentOf(now())
-  const period = { from: monthStart(opened, -1), to: monthStart(opened, 3) - 1000 }
+  const season: Season = { from: monthStart(opened, -1), to: monthStart(opened, 3) }
+  goOn(agenda, season, ({ to }) => monthStart(momentOf(to), 4))
 
   const dayBefore = (days: number) => localDate(dayStart(now(), -days))
   const today = () => dayBefore(0)
@@ -94,8 +102,10 @@ export function createCheckIn({ now }: Env, { during, journal, people, rewards, 
   }
   const own = (person: Account): Calendar => calendars.get(person) ?? refuse('请先参与签到活动')
 
+  /** Of this season. */
   function counts(person: Account): Record<StepKind, number> {
-    const { days } = own(person)
+    const first = localDate(season.from)
+    const days = new Set([...own(person).days.keys()].filter((date) => date >= first))
     const isSigned = days.has(today())
     let streak = 0
     while (days.has(dayBefore(streak + Number(!isSigned)))) streak++
@@ -106,11 +116,6 @@ export function createCheckIn({ now }: Env, { during, journal, people, rewards, 
   const hasSigned = (person: Account): boolean =>
     [...calendars].some(([other, { days }]) => days.has(today()) && people.isSame(other, person))
 
-  function checkOpen(): void {
-    if (now() < period.from) refuse('活动未开始')
-    if (now() > period.to) refuse('活动已结束')
-  }
-
   function sign(person: Account): void {
     own(person).days.set(today(), 'signed')
     journal.note(person, 'checkIn', null)
@@ -118,12 +123,12 @@ export function createCheckIn({ now }: Env, { during, journal, people, rewards, 
 
   journal.onDeed((person) => {
     const calendar = calendars.get(person)
-    if (calendar?.campaign.type !== signTypes.tasks || calendar.days.has(today()) || now() > period.to) return
+    if (calendar?.campaign.type !== signTypes.tasks || calendar.days.has(today())) return
     if (tasks.isAllDone(person, boardIds.checkIn)) sign(person)
   })
 
   const stepClaim = (person: Account, kind: StepKind, { day, rewards }: Step): Grant => ({
-    name: `check-in ${own(person).campaign.id} ${kind} ${day}`,
+    name: `check-in ${own(person).campaign.id} ${kind} ${day} ${localDate(season.from)}`,
     title: `${kind === 'streak' ? '连续' : '累计'}签到${day}天奖励`,
     rewards,
   })
@@ -138,12 +143,13 @@ export function createCheckIn({ now }: Env, { during, journal, people, rewards, 
 
   return {
     campaigns,
-    period,
+    season: season as Readonly<Season>,
     outcomes,
     /** Keeps what came of a check-in or a claim, until its owner asks for it with the secret that this gives. */
     keep(person: Account, outcome: object): string {
       const secret = newSecret()
       outcomes.set(secret, { person, outcome })
+      keepLatest(outcomes, OUTCOMES, (one) => one.person === person)
       return secret
     },
     bind,
@@ -156,7 +162,6 @@ export function createCheckIn({ now }: Env, { during, journal, people, rewards, 
 
     /** Checks in for today, and gives the points that it brings. */
     signToday(person: Account): number {
-      checkOpen()
       if (own(person).campaign.type !== signTypes.tap) refuse('您的签到任务还未完成,请先完成哟~')
       people.check(person)
       if (hasSigned(person)) refuse('今日已签到')
@@ -168,7 +173,6 @@ export function createCheckIn({ now }: Env, { during, journal, people, rewards, 
 
     /** Claims what so many days bring; `choice` is the place of the chosen reward. */
     claimStep(person: Account, kind: StepKind, day: number, choice: number): Reward[] {
-      checkOpen()
       const wanted = own(person).campaign.steps[kind].find((entry) => entry.day === day) ?? refuse('奖励不存在')
       if (counts(person)[kind] < day) refuse('签到天数不足，继续加油哦')
       const chosen = wanted.choose ? [wanted.rewards[choice] ?? refuse('请选择奖励')] : wanted.rewards
@@ -178,10 +182,9 @@ export function createCheckIn({ now }: Env, { during, journal, people, rewards, 
 
     /** A card makes up for a day that was missed. */
     makeUp(person: Account, date: string): void {
-      checkOpen()
       const calendar = own(person)
       const at = readDate(date)
-      if (!at || localDate(at) !== date || at < period.from || date >= today()) refuse('该日期不能补签')
+      if (!at || localDate(at) !== date || at < season.from || date >= today()) refuse('该日期不能补签')
       if (calendar.days.has(date)) refuse('该日期已签到')
       if (calendar.cards < 1) refuse('您暂无补签卡哟，可做任务获得补签卡~')
       calendar.cards--
@@ -196,7 +199,6 @@ export function createCheckIn({ now }: Env, { during, journal, people, rewards, 
       return draws >= DRAWS_FOR_A_CARD ? 'claimable' : 'open'
     },
     claimCard(person: Account): void {
-      checkOpen()
       const calendar = own(person)
       if (this.cardState(person) === 'open') refuse('今日还未抽赏，抽赏后即可领取')
       rewards.claim(person, CARD)

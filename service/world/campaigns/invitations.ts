@@ -1,4 +1,5 @@
 import { DAY, dayStart } from '../../../src/domain/dates'
+import type { Agenda } from '../agenda'
 import type { Lottery } from '../draws/index'
 import type { Env } from '../env'
 import type { Journal } from '../journal'
@@ -6,16 +7,15 @@ import type { Account } from '../people/accounts'
 import type { People } from '../people/people'
 import { refuse } from '../refusal'
 import { coupon, points, type Reward, type Rewards } from '../rewards'
+import { goOn, type Season } from './season'
 
 /** Coupons of one kind, or points. */
 export type InvitationReward = Reward & { kind: 'coupon' | 'points' }
 
 /** Rewards for whoever brings somebody new, and for those who come. */
-export interface InvitationCampaign {
+export interface InvitationCampaign extends Season {
   id: number
   name: string
-  from: number
-  to: number
   /** What the friend has to do for it. */
   on: 'login' | 'order'
   newcomer: InvitationReward
@@ -67,7 +67,7 @@ const campaignsFrom = (now: number): InvitationCampaign[] => {
     },
     {
       id: 3,
-      name: '下一季邀请赛',
+      name: '好友邀请赛',
       from: day(20),
       to: day(60),
       on: 'login',
@@ -90,16 +90,19 @@ const campaignsFrom = (now: number): InvitationCampaign[] => {
 export const FRIENDS_A_DAY = 10
 
 interface Parts {
+  agenda: Agenda
   draws: Lottery['draws']
   journal: Journal
   people: People
   rewards: Rewards
 }
 
-export function createInvitations({ now }: Env, { draws, journal, people, rewards }: Parts) {
+export function createInvitations({ now }: Env, { agenda, draws, journal, people, rewards }: Parts) {
   const campaigns = campaignsFrom(now())
   const invitations: Invitation[] = []
   const rebates: Rebate[] = []
+
+  for (const campaign of campaigns) if (campaign.to > now()) goOn(agenda, campaign)
 
   const isRunning = ({ from, to }: InvitationCampaign): boolean => now() >= from && now() < to
   /** Counts once it is known whose it is. Whoever turns out to be their own friend has none. */

@@ -25,6 +25,9 @@ test('what somebody does waters the tree, each stage gives its reward once, and 
   expect([me.purse.points - before, world.lottery.bag.lying(me.id).length - prizes]).toEqual([250, 1])
   expect(await tree()).toMatchObject({ progress: 1, taskCount: 1, treeBg: expect.stringContaining('tree-5') })
   expect(world.messages.of(me, 1).filter(({ text }) => text.includes('幸运树'))).toHaveLength(5)
-  time.now += 90 * 24 * 60 * MINUTE
-  expect((await tree()).content).toBe('')
+  // The next season begins with another tree.
+  time.now += 60 * 24 * 60 * MINUTE
+  expect(await tree()).toMatchObject({ progress: 0, taskCount: 2, treeBg: expect.stringContaining('tree-0') })
+  for (const _ of ['once', 'twice']) water()
+  expect(me.purse.points).toBe(before + 300)
 })

@@ -7,6 +7,7 @@ import type { People } from '../people/people'
 import { refuse } from '../refusal'
 import type { Reward, Rewards } from '../rewards'
 import type { Sales } from '../sales/index'
+import { goOn, type Season } from './season'
 
 /** What waits on a wall. */
 export interface WallReward {
@@ -24,12 +25,10 @@ export interface WallReward {
   styleId?: number
 }
 
-/** Everybody who joins gets a red packet and a wall of their own, which fills with the friends they bring. */
-export interface WallCampaign {
+/** Everybody who joins gets a red packet and a wall of their own, which fills with the friends they bring, in every season anew. */
+export interface WallCampaign extends Season {
   id: number
   name: string
-  from: number
-  to: number
   /** On each wall, the person's own among them. */
   places: number
   /** How long goods and cash can be fetched. */
@@ -100,17 +99,18 @@ export function createRedPackets({ now, random }: Env, { agenda, people, rewards
   const campaigns = campaignsFrom(now())
   const walls: Wall[] = []
   const packets: RedPacket[] = []
+  for (const campaign of campaigns) goOn(agenda, campaign)
 
   const isOver = ({ from, to }: WallCampaign): boolean => now() < from || now() >= to
+  /** Those of the present season. */
+  const wallsOf = (campaign: WallCampaign) => walls.filter((wall) => wall.campaign === campaign && wall.at >= campaign.from)
   /** People have one, whichever account they come with. */
-  const wallOf = (person: Account, campaign: WallCampaign) =>
-    walls.find((wall) => wall.campaign === campaign && people.isSame(wall.person, person))
+  const wallOf = (person: Account, campaign: WallCampaign) => wallsOf(campaign).find((wall) => people.isSame(wall.person, person))
   /** Those who came by somebody's invitation, in the order in which they joined. Nobody is their own friend, or two friends. */
   const friendsOf = (person: Account, campaign: WallCampaign): Wall[] =>
     people.firstOfEach(
-      walls.filter(
-        ({ inviter, campaign: other, person: friend }) =>
-          inviter && other === campaign && people.isSame(inviter, person) && !people.isSame(friend, person),
+      wallsOf(campaign).filter(
+        ({ inviter, person: friend }) => inviter && people.isSame(inviter, person) && !people.isSame(friend, person),
       ),
     )
   const packetOf = (wall: Wall, reward: WallReward) => packets.find((packet) => packet.wall === wall && packet.reward === reward)

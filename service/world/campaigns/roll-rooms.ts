@@ -8,6 +8,8 @@ import { refuse } from '../refusal'
 import { coupon, goods, type Grant, type Reward, type Rewards } from '../rewards'
 
 const HOURS = 24
+/** In days: so long people can look at the rooms where they were. */
+const KNOWN = 30
 /** More than there are rooms in a day. */
 const ROOMS_A_DAY = 1000
 
@@ -154,6 +156,7 @@ export function createRollRooms({ now, random }: Env, { agenda, people, rewards,
     if (known) return known
     const rooms = Array.from({ length: HOURS }, (_, hour) => plans.map((_, place) => open(day, hour, place))).flat()
     days.set(day, rooms)
+    for (const old of days.keys()) if (old < dayStart(time, -KNOWN)) days.delete(old)
     agenda.catchUp()
     return rooms
   }

@@ -1,16 +1,20 @@
 import { dayStart } from '../../../src/domain/dates'
+import type { Agenda } from '../agenda'
 import type { Books } from '../books'
 import type { Env } from '../env'
 import type { Deeds, Journal, Period } from '../journal'
 import type { Account } from '../people/accounts'
 import { refuse } from '../refusal'
 import { beans, coupon, experience, goods, points, prop, ringDraws, type Grant, type Reward, type Rewards } from '../rewards'
+import { goOn, type Season } from './season'
 
 /** Tasks that belong together: those of a day, or those that everybody does once. */
 export interface Board {
   id: number
   name: string
   daily: boolean
+  /** Since when its tasks count, and how long. */
+  season?: Season
   tasks: Task[]
 }
 
@@ -27,6 +31,7 @@ export interface Task {
 }
 
 interface Parts {
+  agenda: Agenda
   books: Books
   journal: Journal
   rewards: Rewards
@@ -114,17 +119,23 @@ const boards: (Omit<Board, 'tasks'> & { tasks: Seed[] })[] = [
 ]
 
 const TASKS_AT_MOST = 100
+/** In days: how long a season lasts, and how much of the first one is over when the shop opens. */
+const SEASON = 90
+const BEGUN = 30
 
 /** What there is to do. How far somebody has come follows from what they really did. */
 export function createTasks({ now }: Env, parts: Parts) {
-  const { rewards } = parts
+  const { agenda, rewards } = parts
+  const season = { from: dayStart(now(), -BEGUN), to: dayStart(now(), SEASON - BEGUN) }
+  goOn(agenda, season)
   const all = boards.map((board): Board => ({
     ...board,
+    season: board.id === boardIds.season ? season : undefined,
     tasks: board.tasks.map((task, index) => ({ stage: 1, ...task, id: board.id * TASKS_AT_MOST + index + 1 })),
   }))
 
-  const grantOf = ({ daily }: Board, { id, name, rewards, limit }: Task): Grant => ({
-    name: `task ${id}`,
+  const grantOf = ({ daily, season }: Board, { id, name, rewards, limit }: Task): Grant => ({
+    name: ['task', id, season?.from].join(' ').trim(),
     title: `任务奖励 ${name}`,
     rewards,
     daily,
@@ -132,9 +143,9 @@ export function createTasks({ now }: Env, parts: Parts) {
   })
 
   /** How much somebody has done for a task; on a daily board that is in the day of `at`. */
-  function progress(by: Account | undefined, { daily }: Board, { of }: Task, at = now()): number {
+  function progress(by: Account | undefined, { daily, season }: Board, { of }: Task, at = now()): number {
     if (!by) return 0
-    const [since, until] = daily ? [0, 1].map((days) => dayStart(at, days)) : [0, Infinity]
+    const [since, until] = daily ? [0, 1].map((days) => dayStart(at, days)) : [season?.from ?? 0, Infinity]
     return measures[of](parts, { by, since, until })
   }
 

@@ -23,7 +23,7 @@ test('whatever becomes of prizes while their pools change, each is in one place,
   const full = stock()
   const postage = () => shipments.of(me).reduce((sum, { state, price }) => sum + (state === 'closed' ? 0 : price), 0)
   const paidBefore = postage()
-  const accepted = () => transfers.of(me).filter(({ state }) => state === 'done').length
+  const accepted = () => transfers.of(me).filter(({ state, to }) => state === 'done' && to === other).length
   const before = bag.of(other.id).length - accepted()
   const opened = time.now
   world.books.open(me, { cash: 10_000_000, beans: 0 })

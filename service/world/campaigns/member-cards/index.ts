@@ -1,5 +1,5 @@
 import { codes } from '../../../../src/domain/api-response'
-import { dayStart, localDate, localDateTime, MINUTE } from '../../../../src/domain/dates'
+import { DAY, dayStart, localDate, localDateTime, MINUTE } from '../../../../src/domain/dates'
 import { cardStates, type CardState } from '../../../../src/domain/member-card'
 import type { Agenda } from '../../agenda'
 import type { Books } from '../../books'
@@ -11,10 +11,14 @@ import type { People } from '../../people/people'
 import { refuse } from '../../refusal'
 import type { Rewards } from '../../rewards'
 import { newNumber } from '../../secrets'
-import { createKinds, newEntry, type CardKind, type DrawEntry } from './kinds'
+import { createKinds, newEntry, nextDraw, type CardDraw, type CardKind, type DrawEntry } from './kinds'
 
 /** So long an order holds its card. */
 const PATIENCE = 15 * MINUTE
+/** So long the winners of a draw can buy; then the next one begins, and lasts a day. */
+const TO_BUY = 3 * DAY
+/** How likely somebody else takes part. */
+const INTEREST = 0.8
 
 export interface OwnedCard {
   id: number
@@ -45,6 +49,10 @@ interface CardOrder {
   no: string
   person: Account
   kind: CardKind
+  /** Which has made it possible. */
+  draw?: CardDraw
+  /** What came of it. */
+  card?: OwnedCard
   state: 'open' | 'paid' | 'closed'
 }
 
@@ -68,6 +76,7 @@ export function createMemberCards(
   const owned: OwnedCard[] = []
   const orders: CardOrder[] = []
   const news: CardNews[] = []
+  const listeners = new Set<(winner: Account, kind: CardKind) => void>()
   const kinds = createKinds(now(), [collector, ...crowd])
 
   const kindOf = (id: number): CardKind => kinds.find((kind) => kind.id === id) ?? refuse('会员卡不存在')
@@ -84,10 +93,12 @@ export function createMemberCards(
   /** Prices ask whether somebody holds a card. */
   const look = (person: Account) => void (person.holdsCard = of(person).some((card) => stateOf(card) === cardStates.inForce))
 
-  function give(person: Account, kind: CardKind): void {
+  function give(person: Account, kind: CardKind): OwnedCard {
     const id = newNumber()
-    owned.push({ id, code: `HY${String(id).slice(-10)}`, kind, person, to: 0, given: new Map() })
+    const card: OwnedCard = { id, code: `HY${String(id).slice(-10)}`, kind, person, to: 0, given: new Map() }
+    owned.push(card)
     tell(person, kind, 3)
+    return card
   }
 
   /** How somebody takes part in a card's draw, with whichever account. */
@@ -95,15 +106,18 @@ export function createMemberCards(
     draw?.entries.find((entry) => people.isSame(entry.person, person))
   const hasWon = (person: Account, kind: CardKind): boolean =>
     Boolean(kind.draw?.won?.some((entry) => entry === entryIn(kind, person)))
-  const bought = (person: Account, kind: CardKind) =>
-    orders.filter((order) => people.isSame(order.person, person) && order.kind === kind && order.state !== 'closed').length
+  const ordered = (person: Account, kind: CardKind) =>
+    orders.filter((order) => people.isSame(order.person, person) && order.kind === kind && order.state !== 'closed')
+  /** Cards that are over leave room for others. */
+  const held = (person: Account, kind: CardKind): number =>
+    ordered(person, kind).filter(({ card }) => !card || stateOf(card) !== cardStates.over).length
 
   function check(person: Account, kind: CardKind): void {
     const { draw, limit, left } = kind
     if (draw && !draw.won) refuse('该会员卡需抽奖购买，请等待开奖')
     if (draw && !hasWon(person, kind)) refuse('您未中奖，暂不能购买')
-    if (draw && bought(person, kind)) refuse('您已购买过该会员卡')
-    if (limit && bought(person, kind) >= limit) refuse(`每人限购${limit}张`)
+    if (draw && ordered(person, kind).some((order) => order.draw === draw)) refuse('您已购买过该会员卡')
+    if (limit && held(person, kind) >= limit) refuse(`每人限购${limit}张`)
     if (!left) refuse('该会员卡已售罄')
   }
 
@@ -119,7 +133,7 @@ export function createMemberCards(
     order.state = 'paid'
     books.move({ person, kind: 'purchase', title: kind.name, order: no, experience: kind.price })
     journal.note(person, 'purchase', { cents: kind.price, of: 'goods' })
-    give(person, kind)
+    order.card = give(person, kind)
   }
 
   function drawWinners(kind: CardKind): void {
@@ -128,14 +142,27 @@ export function createMemberCards(
     const count = draw.winners < 0 ? left.length : Math.min(draw.winners, left.length)
     draw.won = Array.from({ length: count }, () => left.splice(Math.floor(random() * left.length), 1)[0])
     announce(kind)
+    for (const { person } of draw.won) for (const tell of listeners) tell(person, kind)
+    expect(kind)
   }
   function announce(kind: CardKind): void {
     const { at, entries, won = [] } = kind.draw!
     for (const entry of entries) tell(entry.person, kind, won.includes(entry) ? 2 : 4, at)
   }
-  for (const kind of kinds) {
+  /** What comes next: the winners, or another draw. */
+  function expect(kind: CardKind): void {
+    const { at, won } = kind.draw!
+    if (won) agenda.at(at + TO_BUY, () => beginDraw(kind))
+    else agenda.at(at, () => drawWinners(kind))
+  }
+  function beginDraw(kind: CardKind): void {
+    const joined = crowd.filter(() => random() < INTEREST)
+    Object.assign(kind, { draw: nextDraw(kind.draw!, now() + DAY, joined), left: kind.stock })
+    expect(kind)
+  }
+  for (const kind of kinds.filter(({ draw }) => draw)) {
     if (kind.draw?.won) announce(kind)
-    else if (kind.draw) agenda.at(kind.draw.at, () => drawWinners(kind))
+    expect(kind)
   }
 
   /** The rewards of today. */
@@ -163,6 +190,8 @@ export function createMemberCards(
     isGiven,
     entryIn,
     hasWon,
+    /** Hears who may buy a card now. */
+    onWon: (listener: Parameters<(typeof listeners)['add']>[0]) => void listeners.add(listener),
     /** What somebody was told about cards, the latest first. */
     newsFor: (person: Account): CardNews[] => news.filter((entry) => entry.person === person).reverse(),
 
@@ -180,7 +209,7 @@ export function createMemberCards(
       check(person, kind)
       if (kind.left > 0) kind.left--
       const no = `HK${localDateTime(now()).replace(/\D/g, '').slice(2)}${newNumber()}`
-      const order: CardOrder = { no, person, kind, state: 'open' }
+      const order: CardOrder = { no, person, kind, draw: kind.draw, state: 'open' }
       orders.push(order)
       agenda.at(now() + PATIENCE, () => close(order))
       bank.bill({

@@ -47,7 +47,11 @@ type Seed = Omit<CardKind, 'id' | 'left' | 'draw'> & { draw?: Pick<CardDraw, 'wi
 const drawCode = () => String(newNumber()).slice(-6)
 export const newEntry = (person: Account): DrawEntry => ({ person, code: drawCode() })
 
-const terms = ['已完成实名认证的用户均可参与', '每期每人限参与一次', '中奖用户可按标价购买一张，未中奖不收取任何费用']
+const terms = [
+  '已完成实名认证的用户均可参与',
+  '每期每人限参与一次',
+  '中奖用户可在开奖后三天内按标价购买一张，未中奖不收取任何费用',
+]
 
 const points = (amount: number): Award => ({ name: `${amount}积分`, kind: 'points', amount })
 const beans = (amount: number): Award => ({ name: `${amount}岚豆`, kind: 'beans', amount })
@@ -125,6 +129,14 @@ function createDraw({ inHours, winners, joined }: NonNullable<Seed['draw']>, now
   const entries = people.slice(isOver ? 0 : 1, joined + 1).map(newEntry)
   return { at: now + inHours * HOUR, winners, terms, entries, won: isOver ? entries.slice(0, winners) : undefined }
 }
+
+/** The same terms for others, and those who take part already. */
+export const nextDraw = ({ winners, terms }: CardDraw, at: number, people: readonly Account[]): CardDraw => ({
+  at,
+  winners,
+  terms,
+  entries: people.map(newEntry),
+})
 
 /** The cards on sale. Some may be bought only by those who win a draw. */
 export const createKinds = (now: number, people: readonly Account[]): CardKind[] =>

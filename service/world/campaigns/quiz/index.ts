@@ -133,13 +133,18 @@ export function createQuiz({ now, random }: Env, { agenda, journal, people, rewa
     }
   }
 
-  /** At every midnight: yesterday's best have their prizes, on Mondays last week's too. */
-  function beginDay(): void {
-    const today = dayStart(now())
+  /** Yesterday's best have their prizes, on Mondays last week's too. */
+  function endDay(today: number): void {
     award('day', { since: dayStart(today, -1), until: today })
     if (today === weekStart(today)) award('week', { since: weekStart(today, -1), until: today })
-    letOthersPlay(today)
+    for (const [id, { at }] of attempts) if (at < today) attempts.delete(id)
+  }
+  /** At every midnight. Whoever has begun before it still plays for the old day. */
+  function beginDay(): void {
+    const today = dayStart(now())
     agenda.at(dayStart(today, 1), beginDay)
+    agenda.at(today + quizRules.minutes * MINUTE + ON_THE_WAY, () => endDay(today))
+    letOthersPlay(today)
   }
   agenda.at(weekStart(now(), -1), beginDay)
 
@@ -150,7 +155,7 @@ export function createQuiz({ now, random }: Env, { agenda, journal, people, rewa
     const right = paper.filter((asked) => answers.get(asked.id) === asked.right).length
     const answered = [...answers.values()].filter(Boolean).length
     attempt.result = { score: right * POINTS_FOR_ONE, answered, took: Math.max(lastAnswerAt - at, answered * READING) }
-    journal.note(person, 'quiz', attempt.result)
+    journal.note(person, 'quiz', attempt.result, at)
     return attempt.result
   }
 

@@ -99,7 +99,18 @@ test('the first answer to a question holds, and after the deadline none does, bu
   expect(shop.world.journal.read('quiz', { by: shop.me })).toHaveLength(1)
 })
 
-test('the best of a day and of a week have their prizes at midnight, once', async () => {
+test('a game that goes on past midnight counts for the day on which it was begun', async () => {
+  const shop = openShop()
+  const { me, time, world } = shop
+  time.now += 12 * HOUR - 3000
+  const before = me.purse.points
+  expect(await play(shop, 10)).toEqual({ score: 100, num: 10 })
+  time.now += HOUR
+  world.agenda.catchUp()
+  expect(me.purse.points).toBeGreaterThan(before)
+})
+
+test('the best of a day and of a week have their prizes after midnight, once', async () => {
   const shop = openShop()
   const { me, other, time, world, ask } = shop
   const board = async (name: 'index' | 'rank' | 'preRank', as = me) =>
@@ -113,7 +124,11 @@ test('the best of a day and of a week have their prizes at midnight, once', asyn
   const before = me.purse.points
   expect([award, (await board('index', other)).mine[0].rank > rank]).toEqual(['积分', true])
 
+  // Whoever has begun is still playing for the old day.
   time.now += 12 * HOUR
+  world.agenda.catchUp()
+  expect(me.purse.points).toBe(before)
+  time.now += HOUR
   world.agenda.catchUp()
   expect(me.purse.points).toBe(before + num)
   expect(world.messages.of(me, 1)[0].text).toContain(`每日排行第${rank}名`)

@@ -28,7 +28,7 @@ test('somebody new follows a link, logs in, and finds what waited for them', asy
 
 test('a card that is sent brings somebody, who stands in the records', async () => {
   const phone = await visit('/plugins/invite_new/index', { as: 'collector', world: letCrowdPlay })
-  await phone.tap(/下一季邀请赛/)
+  await phone.tap(/好友邀请赛/)
   await phone.sees('活动未开始')
   await phone.tap(/开业邀请季/)
   await phone.sees('活动已截止')

@@ -1,0 +1,18 @@
+import type { Agenda } from '../agenda'
+
+/** How long a campaign lasts before it begins anew. */
+export interface Season {
+  from: number
+  /** The next one begins then. */
+  to: number
+}
+
+const asLong = ({ from, to }: Season): number => to + (to - from)
+
+/** One season follows the other, with the same terms; what was achieved in the last one doesn't count in the next. */
+export function goOn(agenda: Agenda, season: Season, endOfNext = asLong): void {
+  agenda.at(season.to, () => {
+    Object.assign(season, { from: season.to, to: endOfNext(season) })
+    goOn(agenda, season, endOfNext)
+  })
+}
