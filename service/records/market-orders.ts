@@ -1,9 +1,10 @@
-import { localDate, localDateTime } from '../../src/domain/dates'
+import { localDateTime } from '../../src/domain/dates'
 import { preSaleKinds } from '../../src/domain/market-goods'
 import { marketStates, marketStateName, payStates, type MarketOrder, type MarketOrderDetail } from '../../src/domain/market-order'
 import { inYuan } from '../../src/domain/money'
 import { isClaimed } from '../world/parcels/parcels'
 import { hasLeft, isLapsed, isSettled, paidFor, paymentOf, type Line, type Order } from '../world/sales/order'
+import { leavesBefore } from './own-orders'
 
 const states: Record<Order['state'], number> = { ...marketStates, closed: 0 }
 
@@ -21,7 +22,7 @@ const RUNNING = 2
 /** While others still wait to be sent, goods that have left can't be given back. */
 const isReturnable = (order: Order, line: Line) => !line.refund && !(order.state === 'paid' && hasLeft(order, line))
 
-const lineOf = (order: Order, line: Line) => ({
+const lineOf = (order: Order, line: Line, now: number) => ({
   id: line.id,
   logo: line.picture,
   goods_name: line.name,
@@ -31,6 +32,7 @@ const lineOf = (order: Order, line: Line) => ({
   refund: { is_refund: isReturnable(order, line) ? YES : NO },
   refunding: line.claimed ? YES : NO,
   refunded: line.refund ? YES : NO,
+  delivery_time: leavesBefore(order, line, now),
 })
 
 /** Nobody has paid what was closed, and nobody will. */
@@ -70,8 +72,7 @@ const progressOf = (order: Order, now: number) => {
 
 /** An order of the market, as its list shows it. */
 export function marketOrder(order: Order, now: number): MarketOrder {
-  const { id, no, state, lines } = order
-  const { preSale } = lines[0]
+  const { id, no, lines } = order
   const payment = paymentOf(order)
   const isRest = payment.part === 'rest'
   const [from, until] = [payment.from, payment.until].map(localDateTime)
@@ -80,12 +81,12 @@ export function marketOrder(order: Order, now: number): MarketOrder {
     ...progressOf(order, now),
     id,
     order_no: no,
-    detail: lines.map((line) => lineOf(order, line)),
+    detail: lines.map((line) => lineOf(order, line, now)),
     ...(isRest && {
       pre_pay_text: isLapsed(order) ? `${until}前未支付尾款，定金不予退还` : restText,
       end_time: until,
     }),
-    delivery_time: preSale && state === 'paid' && now < preSale.due ? localDate(preSale.due) : '',
+    delivery_time: lines.map((line) => leavesBefore(order, line, now)).find(Boolean) ?? '',
   }
 }
 
@@ -97,7 +98,7 @@ export function marketOrderDetail(order: Order, now: number): MarketOrderDetail 
   const [parcel] = parcels
   return {
     ...progressOf(order, now),
-    detail: lines.map((line) => lineOf(order, line)),
+    detail: lines.map((line) => lineOf(order, line, now)),
     address: address && {
       user_name: address.name,
       phone: address.mobile,

@@ -1,4 +1,4 @@
-import { localDateTime } from '../../src/domain/dates'
+import { dayStart, localDate, localDateTime } from '../../src/domain/dates'
 import { inYuan } from '../../src/domain/money'
 import { cancelStates, sendTypes, stageNames, stageOf } from '../../src/domain/own-order'
 import type { OrderPackage, OrderProgress, OwnOrder, OwnOrderDetail } from '../../src/domain/own-order'
@@ -27,6 +27,13 @@ export const ownOrders = ({ sales, lottery }: World, person: Order['person']): O
   [...sales.of(person).filter(({ seller }) => !elsewhere.includes(seller)), ...lottery.shipments.of(person)].sort(
     (one, other) => madeAt(other) - madeAt(one),
   )
+
+/** Before which day goods leave that were ordered ahead; nothing once they could. */
+export function leavesBefore({ state, parcels }: Own, line: Carried, now: number): string {
+  const { preSale, refund } = line
+  const isWaiting = state === 'paid' && !refund && !parcels.some(({ lines }) => lines.includes(line))
+  return preSale && isWaiting && now < preSale.due ? localDate(dayStart(preSale.due, 1)) : ''
+}
 
 const lineOf = (own: Own, line: Carried) => {
   const { id, picture, count, refund, claimed } = line
@@ -93,7 +100,7 @@ export function ownOrder(own: Own, now: number): OwnOrder {
     status_text: stateText(own, progress),
     pay_type: 1,
     send_type: sendTypeOf(own),
-    detail: lines.map((line) => lineOf(own, line)),
+    detail: lines.map((line) => ({ ...lineOf(own, line), delivery_time: leavesBefore(own, line, now) })),
     action_status: { is_show_comment: !isShipment(own) && awaitsAppraisal(own) ? 1 : 0 },
   }
 }

@@ -29,6 +29,8 @@ export interface MarketOrderGoods {
   refunding?: Flag
   /** 1: its money went back. */
   refunded?: Flag
+  /** Before which day it leaves, where it was ordered ahead. */
+  delivery_time?: string
 }
 
 /** What decides what can be done with an order of the market. */
@@ -171,8 +173,12 @@ const isPaidBack = ({ refunded }: MarketOrderGoods) => is(refunded)
 export const isKept = (goods: MarketOrderGoods): boolean => is(goods.refund?.is_refund, 2) && !isPaidBack(goods)
 export const isGoingBack = ({ refunding }: MarketOrderGoods): boolean => is(refunding)
 
-/** What becomes of its money; nothing where that stays with the shop. */
-export const refundMark = (goods: MarketOrderGoods): string => (isPaidBack(goods) ? '已退款' : isGoingBack(goods) ? '退款中' : '')
+/** What isn't plain about it, in a word: its money went back or will, or it leaves later than the rest. */
+export function goodsMark(goods: MarketOrderGoods): string {
+  if (isPaidBack(goods)) return '已退款'
+  if (isGoingBack(goods)) return '退款中'
+  return goods.delivery_time ? '预售' : ''
+}
 
 /** Whether one goods of an order can be given back by itself now. */
 export const isClaimable = (order: MarketProgress, goods: MarketOrderGoods): boolean =>

@@ -33,6 +33,8 @@ export interface OwnOrderLine {
   sign?: string
   /** One of `cancelStates`, for this goods alone. */
   refund_status?: Flag
+  /** Before which day it leaves, where it was ordered ahead. */
+  delivery_time?: string
 }
 
 /** What an electronic card is redeemed with: its number, its password. */
@@ -60,6 +62,10 @@ const lineStates: Record<number, string> = { [cancelStates.wanted]: '售后中',
 /** What became of a goods that its buyer wanted their money back for; nothing for all others. */
 export const lineState = ({ refund_status }: Pick<OwnOrderLine, 'refund_status'>): string =>
   lineStates[Number(refund_status)] ?? ''
+
+/** When goods leave that were ordered ahead; nothing for all others. */
+export const laterMark = ({ delivery_time }: Pick<OwnOrderLine, 'delivery_time'>): string =>
+  delivery_time ? `预售，${delivery_time}前发货` : ''
 
 /** An order of the mall, or prizes that were sent out of the bag. */
 export interface OwnOrder extends OrderProgress {

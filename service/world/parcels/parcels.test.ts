@@ -129,3 +129,21 @@ test('goods of the partner that prizes were turned into wait to be sent out, and
   expect(me.purse.beans).toBeGreaterThan(beans)
   expect(lottery.bag.lying(me.id).length).toBe(kept.left - 1)
 })
+
+test('what was ordered ahead leaves when it is made, and holds up nothing else', () => {
+  const { goods, sales, addresses, bank } = world
+  const later = goods.market.goods.find(
+    ({ preSale, stock }) => preSale && !preSale.deposit && preSale.from <= time.now && preSale.to > time.now && stock > 2,
+  )!
+  const now = goods.market.goods.find(({ preSale, least, limit, stock }) => !preSale && least === 1 && !limit && stock > 20)!
+  const pieces = [later, now].map((one) => ({ goods: one, style: one.styles.find(({ stock }) => stock > 1)!, count: 1 }))
+  const order = sales.order(me, { seller: 'market', pieces, address: addresses.defaultOf(me.id), outside: true })
+  bank.pay(sales.bill(order))
+  const [first, second] = order.lines
+  wait(5 * MINUTE)
+  expect([order.state, order.parcels.map(({ lines }) => lines)]).toEqual(['paid', [[second]]])
+  wait(later.preSale!.due - time.now - MINUTE)
+  expect(order.parcels).toHaveLength(1)
+  wait(MINUTE)
+  expect([order.state, order.parcels[1].lines]).toEqual(['sent', [first]])
+})

@@ -20,6 +20,8 @@ export interface Carried {
   refund?: object
   /** Its buyer wants the money or another one for it: somebody has to decide that first. */
   claimed?: boolean
+  /** It was ordered before it was made, and can't leave earlier than that. */
+  preSale?: { due: number }
 }
 
 /** Goods for one address: an order, or what somebody has sent out of their bag. It leaves in one parcel or in several. */
@@ -220,17 +222,20 @@ export function createParcels({ now }: Env, { addresses, agenda }: Parts) {
     return parcel
   }
 
-  /** The next parcel, until everything has left. What somebody has to decide about first stays here. */
+  /** The next parcel, until everything has left. What somebody has to decide about first stays here, and so does what isn't made yet. */
   function sendNext(consignment: Consignment): void {
     const { state, lines, parcels } = consignment
     if (state !== 'paid') return
     const sent = linesIn(parcels)
     const waiting = lines.filter((line) => !line.refund && !sent.includes(line))
     const size = Math.max(KINDS, Math.ceil(lines.length / MOST_PARCELS))
-    const ready = waiting.filter(({ claimed }) => !claimed).slice(0, size)
+    const isMade = ({ preSale }: Carried) => !preSale || preSale.due <= now()
+    const ready = waiting.filter((line) => !line.claimed && isMade(line)).slice(0, size)
     if (ready.length) sendOff(consignment, ready)
-    if (ready.length < waiting.length) agenda.at(now() + PACKING, () => sendNext(consignment))
-    else expect(consignment)
+    const left = waiting.filter((line) => !ready.includes(line))
+    if (!left.length) return expect(consignment)
+    const next = Math.min(...left.map((line) => (isMade(line) ? 0 : (line.preSale?.due ?? 0))))
+    agenda.at(Math.max(now() + PACKING, next), () => sendNext(consignment))
   }
 
   /** Nothing waits any more, once the last goods have left or were paid back. */
@@ -298,8 +303,7 @@ export function createParcels({ now }: Env, { addresses, agenda }: Parts) {
       for (const parcel of consignment.parcels) parcel.stops = parcel.stops.map(({ at, leg, text }) => ({ at, leg, text }))
     },
     /** It is packed as soon as its goods are there, and leaves in one parcel or several. */
-    pack: (consignment: Consignment, since = now()): void =>
-      void agenda.at(Math.max(now(), since) + PACKING, () => sendNext(consignment)),
+    pack: (consignment: Consignment): void => void agenda.at(now() + PACKING, () => sendNext(consignment)),
     /** Another shop packs and brings it. */
     leaveToOthers: (consignment: Consignment): void =>
       void agenda.at(now() + PACKING, () => void (consignment.state === 'paid' && expect(consignment))),

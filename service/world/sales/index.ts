@@ -222,7 +222,7 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
       for (const line of lines) line.secrets = Array.from({ length: line.count }, () => issueCard(line.goods))
     if (order.seller === 'cards') parcels.expect(order)
     else if (order.seller === 'tmall') parcels.leaveToOthers(order)
-    else if (order.address && !order.store) parcels.pack(order, Math.max(0, ...lines.map(({ preSale }) => preSale?.due ?? 0)))
+    else if (order.address && !order.store) parcels.pack(order)
     for (const tell of listeners) tell(order)
   }
 
