@@ -6,6 +6,7 @@ import { admit } from './access'
 import { createAttempts, hashOf } from './attempts'
 import { findHandler } from './endpoints/index'
 import { toResponse, type Call, type Handler } from './handler'
+import { lineOf } from './line'
 import { methodsOf } from './methods'
 import { readBody, readFields } from './request-data'
 import type { World } from './world/index'
@@ -64,7 +65,7 @@ function callOf(world: World, request: Request, data: Call['data'], account?: Ac
     origin: new URL(request.url).origin,
     data,
     device: request.headers.get('X-Device') ?? '',
-    line: request.headers.get('X-Forwarded-For') ?? '',
+    line: lineOf(request.headers.get('X-Forwarded-For') ?? ''),
     token: request.headers.get('X-Access-Token') ?? '',
     isPeek: request.headers.has('X-Peek'),
     account,

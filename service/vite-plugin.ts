@@ -4,15 +4,16 @@ import { runnerImport, type Connect, type Plugin } from 'vite'
 import { WebSocketServer } from 'ws'
 import { SECOND } from '../src/domain/dates.ts'
 import type { createService, Service } from './index'
+import { lineOf } from './line.ts'
 
 const ENTRY = '/service/index.ts'
 const LIVE_CHANNEL = '/live'
 /** What the app says there is short. */
 const LONGEST_MESSAGE = 16 * 1024
 /** Whoever doesn't listen any more gets no more to hear. In bytes. */
-const MOST_UNHEARD = 1024 * 1024
+const MOST_UNHEARD = 256 * 1024
 /** Nobody holds so many phones. */
-const MOST_OF_ONE_ADDRESS = 100
+const MOST_OF_ONE_LINE = 100
 /** The channel's own number for: try again later. */
 const TOO_MANY = 1013
 /** The web's own rules allow no `Request` with these. */
@@ -58,10 +59,10 @@ function isOurPage({ headers: { origin, host } }: IncomingMessage): boolean {
 export function openLiveChannel(server: Pick<Server, 'on'> | null, load: () => Promise<Service>): void {
   const sockets = new WebSocketServer({ noServer: true, maxPayload: LONGEST_MESSAGE })
   const callers = new Map<string, number>()
-  const count = (address: string, change: number) => {
-    const held = (callers.get(address) ?? 0) + change
-    if (held) callers.set(address, held)
-    else callers.delete(address)
+  const count = (line: string, change: number) => {
+    const held = (callers.get(line) ?? 0) + change
+    if (held) callers.set(line, held)
+    else callers.delete(line)
   }
   server?.on('upgrade', async (request, stream, head) => {
     if (request.url !== LIVE_CHANNEL) return
@@ -70,10 +71,10 @@ export function openLiveChannel(server: Pick<Server, 'on'> | null, load: () => P
     try {
       const { live } = (await load()).world
       sockets.handleUpgrade(request, stream, head, (socket) => {
-        const address = request.socket.remoteAddress ?? ''
-        count(address, 1)
-        socket.on('close', () => count(address, -1))
-        if (callers.get(address)! > MOST_OF_ONE_ADDRESS) return socket.close(TOO_MANY)
+        const line = lineOf(request.socket.remoteAddress ?? '')
+        count(line, 1)
+        socket.on('close', () => count(line, -1))
+        if (callers.get(line)! > MOST_OF_ONE_LINE) return socket.close(TOO_MANY)
         const connection = live.connect((text) => (socket.bufferedAmount > MOST_UNHEARD ? socket.terminate() : socket.send(text)))
         socket.on('message', (data) => {
           try {

@@ -1,5 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
+import { follow } from '../../src/domain/box-news'
 import { dayStart } from '../../src/domain/dates'
+import type { BlindBox } from '../../src/domain/draw'
 import { openShop } from '../test-shop'
 
 afterEach(() => void vi.useRealTimers())
@@ -23,6 +25,37 @@ test('those who look at a box hear what was drawn from it, and nobody else', () 
   // One of the first ten draws brings the First prize.
   expect(news.new_data_big_kinds.map(({ goods_alias }: any) => goods_alias)).toContain('First')
   expect(elsewhere.heard.some((record) => record.new_data_box)).toBe(false)
+})
+
+test.each([
+  [13, 'numbers to check'],
+  [2, 'gifts'],
+])('what a box tells in passing is what it says when it is asked: series %d, with %s', async (series_id) => {
+  const { world, ask, random } = openShop()
+  const { boxes, crowd } = world.lottery
+  const load = async () => (await ask('blind_box.boxes', { series_id, box_id: 1 })).currentBoxesData as BlindBox
+  let seen = await load()
+  const connection = world.live.connect((text) => {
+    const pushed = JSON.parse(text).new_data_box?.currentBoxesData
+    // Every third word of it gets lost.
+    if (pushed && random() > 1 / 3) seen = follow(seen, pushed) ?? seen
+  })
+  const join = () => connection.receive(JSON.stringify({ ...seen, bind_kinds: [], service: 'lottery', series_id }))
+  const box = boxes.boxOf(series_id, 1)
+  const draw = () => world.lottery.draws.draw({ person: crowd[0], box, count: 1, paid: 0 })
+  draw()
+  join()
+  for (let left = box.remain; left > 1; left--) draw()
+  while (seen.taken < box.taken.length) join()
+  expect(seen).toEqual(await load())
+})
+
+test('a draw from the largest box sends those who watch it no more than what has changed', () => {
+  const { heard } = look(15, 1)
+  const box = world.lottery.boxes.boxOf(15, 1)
+  for (let count = 0; count < 300; count++) world.lottery.buy(world.lottery.crowd[0], box, 1)
+  expect(heard.filter(({ new_data_box }) => new_data_box)).toHaveLength(300)
+  expect(Math.max(...heard.map((record) => JSON.stringify(record).length))).toBeLessThan(3000)
 })
 
 test('whoever paid in Alipay hears what came of it, at the box of the draw', () => {

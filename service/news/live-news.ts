@@ -1,6 +1,6 @@
 import { inYuan } from '../../src/domain/money'
 import { troubleText } from '../records/draw-orders'
-import { boxRecord, lockRecord } from '../records/draws'
+import { boxNews, lockRecord } from '../records/draws'
 import {
   duelHeads,
   duelists,
@@ -19,12 +19,13 @@ import type { World } from '../world/index'
 /** So many of those who look at a box are shown, the latest. */
 const FACES = 20
 
-const boxNews = (world: World, box: Box) => ({
+/** How a box stands, after so many draws. */
+const newsOf = (world: World, box: Box, draws?: number) => ({
   new_data_box: {
     code: 0,
     pay_count_total: box.drawn,
     ...(!box.series.endless && {
-      currentBoxesData: boxRecord(world, box),
+      currentBoxesData: boxNews(world, box, draws),
       lock_user_current: lockRecord(world, box).lock_user_current,
     }),
   },
@@ -87,7 +88,7 @@ export function tellViewers(world: World): void {
   lottery.draws.onDraw((draw, box) => {
     const { id } = box.series
     if (!live.isWatched(id, box.id)) return
-    live.toBox(id, box.id, { ...boxNews(world, box), ...bigNews(world, draw) })
+    live.toBox(id, box.id, { ...newsOf(world, box, draw.count), ...bigNews(world, draw) })
     for (const news of playNews(world, draw, box)) live.toBox(id, box.id, news)
   })
 
@@ -102,20 +103,24 @@ export function tellViewers(world: World): void {
     live.toBox(id, box.id, command('pushRoundLastLast', { pushRoundLastLast: found(lastCards(world, box.series)) }))
   })
 
-  live.onJoin(({ seriesId, boxId }) => {
+  live.onJoin(({ seriesId, boxId, filling, taken, tell }) => {
+    const box = lottery.boxes.seen(seriesId, boxId)
+    // Draws since they have loaded it; who has seen another filling needs the whole box.
+    const missed = box && !box.series.endless ? box.taken.length - taken : 0
+    if (box && (missed > 0 || box.filling !== filling)) tell(newsOf(world, box, missed))
     const viewers = live.viewers(seriesId, boxId)
     const avatarList = viewers.slice(-FACES).map(({ person }) => person?.avatar ?? '')
     live.toAudience(seriesId, boxId, { is_avatar: 1, avatarList, count: viewers.length })
   })
 
-  lottery.pools.onRestock((box) => live.toBox(box.series.id, box.id, boxNews(world, box)))
+  lottery.pools.onRestock((box) => live.toBox(box.series.id, box.id, newsOf(world, box)))
 
   lottery.luck.onNumber((box, number) =>
     live.toBox(box.series.id, box.id, command('pray', { series_id: box.series.id, box_id: box.id, pray_num: number })),
   )
 
   // The queue moves on, or a lock comes or goes: the box itself is unchanged, its viewers ask where they stand.
-  lottery.turns.onChange((box) => live.toBox(box.series.id, box.id, boxNews(world, box)))
+  lottery.turns.onChange((box) => live.toBox(box.series.id, box.id, newsOf(world, box)))
 
   lottery.orders.onSettled((order) => {
     if (!order.box || !order.isBilled) return

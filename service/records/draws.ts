@@ -1,22 +1,16 @@
+import type { BoxNews } from '../../src/domain/box-news'
+import { GIVEN_AWAY, percent } from '../../src/domain/chances'
 import { DAY, HOUR, MINUTE, localDate, localDateTime, momentOf } from '../../src/domain/dates'
-import type { BlindBox, DrawnPrize, DrawSeries, PrizeTier } from '../../src/domain/draw'
+import type { BlindBox, BoxSummary, DrawnPrize, DrawSeries, PrizeTier } from '../../src/domain/draw'
 import { inYuan } from '../../src/domain/money'
 import type { BoxSeries } from '../../src/domain/series'
-import { chancesOf, isDrawn, type Box } from '../world/draws/boxes'
+import { chancesIn, isDrawn, type Box } from '../world/draws/boxes'
 import type { Draw, Won } from '../world/draws/draws'
 import type { Prize } from '../world/draws/prizes'
 import { ALL_PACKS, announced, bonusFor, isMultiplied, plays, preSale, type Series } from '../world/draws/series'
 import type { World } from '../world/index'
 import type { Account } from '../world/people/accounts'
 import { rulesOf } from './rules'
-
-export const GIVEN_AWAY = '附赠'
-
-/** "12.5%" for an eighth: three decimals, more where they would say nothing. */
-export function percent(chance: number): string {
-  const share = chance * 100
-  return `${Number(share && share < 0.001 ? share.toPrecision(2) : share.toFixed(3))}%`
-}
 
 const inWords = ['UR', 'SSR', 'SR', 'R']
 export const tierName = (tier: string) => (inWords.includes(tier) ? tier : `${tier}赏`)
@@ -59,16 +53,40 @@ export const prizeTier = (
 
 const sides = { win: 1, lose: 3 }
 
+const boxState = ({ lottery }: World, box: Box): Omit<BlindBox, 'bind_kinds'> => ({
+  box_id: box.id,
+  cardRemain: box.remain,
+  total: box.size,
+  need_queue: lottery.turns.isQueued(box) ? 1 : 0,
+  pay_count_total: box.drawn,
+  can_buy_all: box.series.buyAll ? 1 : 0,
+  buy_all_limit: 0,
+  pay_count_need: 0,
+  filling: box.filling,
+  taken: box.taken.length,
+})
+
+/** So many pieces that were taken last are told again: who has missed some of them needs no more. */
+const RETOLD = 100
+
+/** A box for those who have seen it, after so many draws. */
+export function boxNews(world: World, box: Box, draws = 0): BoxNews {
+  const since = Math.max(0, box.taken.length - draws - RETOLD)
+  const changed = [...new Set(box.taken.slice(since))]
+  return { ...boxState(world, box), since, left: changed.map((place) => [place, box.left[place]]) }
+}
+
 /** A box as everybody sees it: what is left, with the chance of the very next draw. */
-export function boxRecord({ lottery }: World, box: Box): BlindBox {
-  const { series, prizes, left, remain, size, drawn } = box
-  const chances = chancesOf(box)
+export function boxRecord(world: World, box: Box): BlindBox {
+  const { lottery } = world
+  const { series, prizes, left } = box
+  const chances = chancesIn(box)
   const ranges = series.provable ? lottery.boxes.ranges(box) : []
   const multiplied = isMultiplied(series)
   // Where nothing runs out, a prize shows its chance instead of what is left.
   const playId = series.endless ? plays.infinite : series.playId
   return {
-    box_id: box.id,
+    ...boxState(world, box),
     bind_kinds: prizes.map((prize, index) => {
       const tier = prizeTier(prize, playId, {
         total: left[index],
@@ -80,14 +98,19 @@ export function boxRecord({ lottery }: World, box: Box): BlindBox {
       if (ranges[index]?.length) [tier.lottery_min_no, tier.lottery_max_no] = ranges[index]
       return tier
     }),
-    cardRemain: remain,
-    total: size,
-    need_queue: lottery.turns.isQueued(box) ? 1 : 0,
-    pay_count_total: drawn,
-    can_buy_all: series.buyAll ? 1 : 0,
-    buy_all_limit: 0,
-    pay_count_need: 0,
   }
+}
+
+/** A box among others: what is left of each tier. */
+export function boxSummary({ id, prizes, left, remain }: Box): BoxSummary {
+  const tiers = new Map<string, BoxSummary['bind_kinds'][number]>()
+  prizes.forEach(({ tier, count }, place) => {
+    const known = tiers.get(tier) ?? { kinds: tier, total: 0, sum: 0 }
+    known.total += left[place]
+    known.sum += count
+    tiers.set(tier, known)
+  })
+  return { box_id: id, cardRemain: remain, bind_kinds: [...tiers.values()] }
 }
 
 /** How a box can be locked, as the person who looks at it may see it. */

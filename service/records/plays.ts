@@ -1,3 +1,4 @@
+import { GIVEN_AWAY } from '../../src/domain/chances'
 import { inYuan } from '../../src/domain/money'
 import type { Box } from '../world/draws/boxes'
 import type { Draw, Won } from '../world/draws/draws'
@@ -5,7 +6,7 @@ import type { Series } from '../world/draws/series'
 import { backwards, firstOf } from '../world/grouped'
 import type { World } from '../world/index'
 import type { Account } from '../world/people/accounts'
-import { GIVEN_AWAY, prizeTier } from './draws'
+import { prizeTier } from './draws'
 import { byPerson, duelRecord } from './log'
 
 const HEADS = 6

@@ -46,6 +46,14 @@ export interface BlindBox {
   buy_all_limit?: number
   pay_count_total?: number
   pay_count_need?: number
+  /** Another number each time that it was filled, and the pieces taken since. What is older changes nothing. */
+  filling: number
+  taken: number
+}
+
+/** A box among others, with the pieces left and filled in of each tier. */
+export interface BoxSummary extends Pick<BlindBox, 'box_id' | 'cardRemain'> {
+  bind_kinds: { kinds: string; total: number; sum: number }[]
 }
 
 /** The series behind a draw page. */

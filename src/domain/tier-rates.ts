@@ -1,3 +1,4 @@
+import { GIVEN_AWAY } from './chances'
 import type { PrizeTier } from './draw'
 
 export interface TierRate {
@@ -7,7 +8,6 @@ export interface TierRate {
   rate?: number
 }
 
-const GIVEN_AWAY = '附赠'
 const DIGITS = 3
 
 /** How likely each tier is: the chances of its prizes together, in the order of their first one. */

@@ -1,5 +1,6 @@
+import { percent } from '../../../src/domain/chances'
 import { answer, type Call, type Handlers } from '../../handler'
-import { boxRecord, drawSeries, lockRecord, percent, prizeTier } from '../../records/draws'
+import { boxRecord, boxSummary, drawSeries, lockRecord, prizeTier } from '../../records/draws'
 import { pledgeList, placesRecord } from '../../records/plays'
 import type { Box } from '../../world/draws/boxes'
 import { hasEmptyCar, isFor, isMultiplied, type Series } from '../../world/draws/series'
@@ -7,6 +8,8 @@ import { refuse } from '../../world/refusal'
 
 const MALL = 1
 const RANGE = 100
+/** Boxes on a page of the chooser. */
+const PAGE = 20
 const PREVIOUS = 1
 
 /** The series that the app names. */
@@ -113,7 +116,7 @@ export const boxes = {
       .filter((box) => !wanted || holds(box))
     if (number('levelSort') === 1) found.sort((one, other) => other.remain - one.remain)
     const skip = Math.max(0, number('skip'))
-    return answer({ box: found.slice(skip, skip + number('limit', 20)).map((box) => boxRecord(world, box)) })
+    return answer({ box: found.slice(skip, skip + Math.min(number('limit', PAGE), PAGE)).map(boxSummary) })
   },
 
   /** Where somebody may still choose a place. */

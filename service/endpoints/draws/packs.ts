@@ -1,6 +1,7 @@
+import { percent } from '../../../src/domain/chances'
 import type { Handlers } from '../../handler'
-import { percent, tierName } from '../../records/draws'
-import { chancesOf } from '../../world/draws/boxes'
+import { tierName } from '../../records/draws'
+import { chancesIn } from '../../world/draws/boxes'
 import type { Prize } from '../../world/draws/prizes'
 import { seriesIn } from './boxes'
 
@@ -16,7 +17,7 @@ export const packs = {
     const series = seriesIn(call, 'seriesId')
     const { boxes } = call.world.lottery
     const box = boxes.openBox(series)
-    const [ranges, chances] = [boxes.ranges(box), chancesOf(box)]
+    const [ranges, chances] = [boxes.ranges(box), chancesIn(box)]
     return Object.fromEntries(
       byTier(box.prizes).map((tier) => {
         const cards = box.prizes.flatMap((prize, index) =>

@@ -1,3 +1,4 @@
+import { chancesOf, numbersOf } from '../../../src/domain/chances'
 import { refuse } from '../refusal'
 import type { Calendar, Refill } from './calendar'
 import type { Prize } from './prizes'
@@ -22,6 +23,10 @@ export interface Box {
   drawn: number
   /** The tier that was found at each place; empty while nobody has looked. */
   places: string[]
+  /** Another number each time that something else lies in it than what draws have left. */
+  filling: number
+  /** Of which prizes pieces were taken since then, by their place in the list, the latest last. */
+  taken: number[]
 }
 
 /** A box that nobody has looked into yet is only known by what it will be filled with: the pool of its series, unless that has changed. */
@@ -37,6 +42,9 @@ const TAKEN_OUT = '空'
 
 export const isDrawn = (prize: Prize) => !prize.gift
 
+type Contents = Pick<Box, 'left' | 'remain' | 'size' | 'drawn' | 'places' | 'filling' | 'taken'>
+const nothing = (): Contents => ({ left: [], remain: 0, size: 0, drawn: 0, places: [], filling: 0, taken: [] })
+
 const sum = (numbers: readonly number[]) => numbers.reduce((total, number) => total + number, 0)
 
 /** How many numbers win each prize now. Where nothing runs out they never change. */
@@ -44,11 +52,7 @@ const widths = ({ series, prizes, left }: Box): number[] =>
   prizes.map((prize, index) => (isDrawn(prize) ? (series.endless ? prize.count : left[index]) : 0))
 
 /** The chance of the next draw to win each prize, from 0 to 1. */
-export function chancesOf(box: Box): number[] {
-  const numbers = widths(box)
-  const total = sum(numbers)
-  return numbers.map((width) => (total ? width / total : 0))
-}
+export const chancesIn = (box: Box): number[] => chancesOf(widths(box))
 
 /** The entry that a throw from 0 to 1 hits, where each has as much room as its weight. */
 export function hit<T>(entries: readonly T[], weight: (entry: T, index: number) => number, total: number, dice: number): number {
@@ -62,12 +66,20 @@ export function createBoxes(all: Series[], calendar: Calendar) {
   const shelves = new Map<Series, Map<number, Place>>()
   const firstOpen = new Map<Series, number>()
   let lastNo = 10_000
+  let fillings = 0
 
   const sizeOf = ({ endless }: Pick<Series, 'endless'>, prizes: readonly Prize[]) =>
     endless ? ENDLESS : sum(prizes.filter(isDrawn).map((prize) => prize.count))
 
+  /** Whoever has seen the box before has to see it anew. */
+  function begin(box: Box): void {
+    box.filling = ++fillings
+    box.taken = []
+  }
+
   function fill(box: Box): void {
     const size = sizeOf(box.series, box.prizes)
+    begin(box)
     box.left = box.prizes.map((prize) => prize.count)
     box.remain = size
     box.size = size
@@ -93,7 +105,7 @@ export function createBoxes(all: Series[], calendar: Calendar) {
   function open(series: Series, place: Place): Box {
     if (!place.box) {
       const { id, no, round, prizes = series.prizes } = place
-      place.box = { series, id, no, round, prizes, left: [], remain: 0, size: 0, drawn: 0, places: [] }
+      place.box = { series, id, no, round, prizes, ...nothing() }
       fill(place.box)
     }
     return place.box
@@ -114,8 +126,7 @@ export function createBoxes(all: Series[], calendar: Calendar) {
     }
     firstOpen.set(series, last?.id ?? 0)
     if (last) return open(series, last)
-    const nothing = { left: series.prizes.map(() => 0), remain: 0, size: 0, drawn: 0, places: [] }
-    return { series, id: 1, no: 0, round: 0, prizes: series.prizes, ...nothing }
+    return { series, id: 1, no: 0, round: 0, prizes: series.prizes, ...nothing(), left: series.prizes.map(() => 0) }
   }
 
   /** Boxes that are made from now on hold what the merchant has put into the pool; those that are there keep what they have. */
@@ -161,6 +172,9 @@ export function createBoxes(all: Series[], calendar: Calendar) {
     openBox,
     /** Whether it still stands there. */
     has: ({ series, id, no }: Box): boolean => all.includes(series) && shelfOf(series).get(id)?.no === no,
+    /** The same for a box that somebody may have looked into; anything can be asked for. */
+    seen: (seriesId: number, id: number): Box | undefined =>
+      shelves.get(all.find((series) => series.id === seriesId) as Series)?.get(id)?.box,
     /** The numbers of all boxes of a series. */
     numbers: (series: Series): number[] => [...shelfOf(series).keys()],
     /** The same boxes, as far as somebody has looked into them. */
@@ -213,8 +227,9 @@ export function createBoxes(all: Series[], calendar: Calendar) {
       const { series } = box
       box.prizes = prizes.map((prize, index) => ({ ...prize, count: left[index] + (series.endless ? 0 : drawn[index]) }))
       firstOpen.delete(series)
-      if (series.endless) return
+      begin(box)
       box.left = left
+      if (series.endless) return
       box.remain = sum(left.filter((_, index) => isDrawn(prizes[index])))
       box.size = box.remain + box.drawn
       let free = box.places.filter((tier) => !tier).length
@@ -225,13 +240,7 @@ export function createBoxes(all: Series[], calendar: Calendar) {
     },
 
     /** The numbers that win each prize now, from the first to the last; none where nothing is left. */
-    ranges(box: Box): number[][] {
-      let last = 0
-      return widths(box).map((width) => {
-        last += width
-        return width ? [last - width + 1, last] : []
-      })
-    },
+    ranges: (box: Box): number[][] => numbersOf(widths(box)),
 
     /** Takes one prize out of a box. It is gone for everybody else. */
     take(box: Box, dice: number, place?: number): Prize {
@@ -243,6 +252,7 @@ export function createBoxes(all: Series[], calendar: Calendar) {
       box.drawn++
       if (series.endless) return prize
       left[index]--
+      box.taken.push(index)
       box.remain--
       const free = place ? place - 1 : box.places.indexOf('')
       box.places[free] = prize.tier
@@ -254,6 +264,7 @@ export function createBoxes(all: Series[], calendar: Calendar) {
       const index = box.prizes.findIndex((prize, at) => prize.gift === gift && box.left[at] > 0)
       if (index < 0) return undefined
       box.left[index]--
+      box.taken.push(index)
       return box.prizes[index]
     },
 
@@ -265,6 +276,7 @@ export function createBoxes(all: Series[], calendar: Calendar) {
     /** Leaves only these pieces of each tier in a box: `{ A: 1 }`. */
     leave(box: Box, tiers: Record<string, number>): void {
       const wanted = { ...tiers }
+      begin(box)
       box.left = box.prizes.map((prize) => {
         const pieces = prize.gift ? prize.count : Math.min(prize.count, wanted[prize.tier] ?? 0)
         if (!prize.gift) wanted[prize.tier] = (wanted[prize.tier] ?? 0) - pieces

@@ -22,6 +22,14 @@ export interface Watched {
   boxId: number
 }
 
+/** Somebody has come to look at a box. */
+export interface Arrival extends Watched {
+  /** How the box stood when they loaded it. */
+  filling: number
+  taken: number
+  tell(record: object): void
+}
+
 export interface LiveConnection {
   receive(text: string): void
   close(): void
@@ -38,7 +46,7 @@ const GLANCE = SECOND
 /** The live channel: everyone who looks at a box hears what happens to it. Only a token says who somebody is. */
 export function createLive({ now }: Env, personOf: (token: string) => Account | undefined) {
   const viewers = new Set<Viewer>()
-  const joined = new Set<(box: Watched) => void>()
+  const joined = new Set<(arrival: Arrival) => void>()
   const companions = new Set<() => void>()
   let timer: ReturnType<typeof setInterval> | undefined
 
@@ -81,7 +89,9 @@ export function createLive({ now }: Env, personOf: (token: string) => Account | 
           viewer.token = String(message.access_token ?? '')
           viewer.heardAt = -Infinity
           timer ??= setInterval(passSecond, GLANCE)
-          for (const tell of joined) tell({ seriesId, boxId })
+          const [filling, taken] = [Number(message.filling) || 0, Number(message.taken) || 0]
+          const arrival = { seriesId, boxId, filling, taken, tell: (record: object) => send(JSON.stringify(record)) }
+          for (const hear of joined) hear(arrival)
         },
         close: () => void viewers.delete(viewer),
       }
@@ -108,6 +118,6 @@ export function createLive({ now }: Env, personOf: (token: string) => Account | 
       }),
     /** Does something every second, as long as anybody looks at a box. */
     whileWatched: (act: () => void) => void companions.add(act),
-    onJoin: (listener: (box: Watched) => void) => void joined.add(listener),
+    onJoin: (listener: (arrival: Arrival) => void) => void joined.add(listener),
   }
 }

@@ -4,6 +4,7 @@ import { api } from '@/core/api'
 import { inform } from '@/core/dialogs'
 import { NO_ANSWER, request } from '@/core/request'
 import { codes, type ApiResponse } from '@/domain/api-response'
+import { follow } from '@/domain/box-news'
 import { SECOND } from '@/domain/dates'
 import type { BlindBox, DrawSeries, PrizeTier, TimesSetting } from '@/domain/draw'
 import { saleStates } from '@/domain/series'
@@ -164,8 +165,11 @@ export function useBox({ series_id, box_id, ahead, staysWhenRefused, onLoaded, w
   }
 
   /** Whether a pushed state is one of the box on display, and no older than what is known. */
-  const isNews = ({ code, currentBoxesData: pushed }: Partial<ApiResponse>): boolean =>
-    code === codes.ok && pushed && Number(pushed.box_id) === state.order && pushed.cardRemain <= cardRemain.value
+  const isNews = ({ code, currentBoxesData: pushed }: Partial<ApiResponse>): boolean => {
+    if (code !== codes.ok || !pushed || Number(pushed.box_id) !== state.order) return false
+    // Only somebody who fills it up puts prizes back.
+    return pushed.cardRemain <= cardRemain.value || pushed.filling > (state.currentBoxesData?.filling ?? 0)
+  }
 
   return reactive({
     state,
@@ -210,13 +214,18 @@ export function useBox({ series_id, box_id, ahead, staysWhenRefused, onLoaded, w
     },
 
     isNews,
-    /** A pushed state of a box. What is late, of another box or would put prizes back is dropped. */
-    update(news: Partial<ApiResponse>): void {
+    /** A pushed state of a box; what is late or of another box is dropped. False when only the whole box tells how it stands. */
+    update(news: Partial<ApiResponse>): boolean {
       const { code, currentBoxesData, pay_count_total } = news
-      if (isNews(news)) state.currentBoxesData = withPlainPrizes(currentBoxesData)
+      const box = state.currentBoxesData
+      if (box && isNews(news)) {
+        const followed = follow(box, currentBoxesData)
+        if (followed) state.currentBoxesData = withPlainPrizes(followed)
+        return Boolean(followed)
+      }
       // Endless series only count their draws.
-      else if (code === codes.ok && !currentBoxesData && state.currentBoxesData)
-        state.currentBoxesData.pay_count_total = pay_count_total
+      if (box && code === codes.ok && !currentBoxesData) box.pay_count_total = pay_count_total
+      return true
     },
 
     /** Pushed guarantee counters: the whole list for one's own draw, only the counts for somebody else's. */

@@ -162,7 +162,7 @@ export function useDraw(options: DrawOptions = {}) {
   }
 
   hear('result', (news) => void hearOfResult(news))
-  hear('box', (pushed) => box.update(pushed))
+  hear('box', (pushed) => void (box.update(pushed) || renew()))
   hear('turns', (pushed) => {
     if (!box.isNews(pushed)) return
     followQueue()
@@ -195,8 +195,9 @@ export function useDraw(options: DrawOptions = {}) {
     // Packs carry their name themselves.
     if (!options.packs) phone.pages.setTitle(answer.series_data.name, page)
     music.follow(answer)
-    const { user_id, user_avatar, mall_id } = answer
-    live.join({ series_id: query.series_id, box_id: order, user_id, user_avatar, mall_id })
+    const { user_id, user_avatar, mall_id, currentBoxesData } = answer
+    const { filling, taken } = currentBoxesData
+    live.join({ series_id: query.series_id, box_id: order, user_id, user_avatar, mall_id, filling, taken })
     followQueue()
     return true
   }

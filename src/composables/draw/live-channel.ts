@@ -12,6 +12,9 @@ export interface Viewer {
   user_id: number | string
   user_avatar: string
   mall_id: number | string
+  /** How the box stood: the servers tell what has changed since. */
+  filling: number
+  taken: number
 }
 
 const SILENCE_BEFORE_PING = 15_000
