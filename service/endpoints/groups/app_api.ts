@@ -68,7 +68,7 @@ export const app_api = {
   },
   code_login: (call) => logIn(call, ofOwner(call, provenMobile(call))[0]),
   username_login(call) {
-    const account = call.world.passwords.check(mobileOf(call), call.device, call.text('password'))
+    const account = call.world.passwords.check(mobileOf(call), { phone: call.device, line: call.line }, call.text('password'))
     return answer({ msg: '登录成功', data: logIn(call, account) })
   },
   change_pwd(call) {

@@ -31,6 +31,24 @@ test('whoever guesses at a number keeps nobody out who has used it on their phon
   expect([(await withCode('123456', owner)).code, (await withCode('123456', owner)).code]).toEqual([0, 1])
 })
 
+test('one password can be tried on a few numbers only, and whoever shares the line gets in all the same', async () => {
+  const over = (line: string, phone: string) => ({ ...stranger, phone, headers: { 'X-Forwarded-For': line } })
+  const logIn = (mobile: string, password: string, how: object) => ask('app_api.username_login', { mobile, password }, how)
+  const { mobile, password } = me
+  const [home, other] = [over('2001:db8:1:2::1', 'owner'), over('203.0.113.7', 'new')]
+  await logIn(mobile, password, home)
+  await logIn(mobile, 'vexo321', home)
+  const guess = async (number: number, how: object) => (await logIn(`1390000${1000 + number}`, 'qwerty', how)).msg
+  const onePhone = await Promise.all(Array.from({ length: 6 }, (_, number) => guess(number, over('198.51.100.1', 'thief'))))
+  expect(onePhone.filter((msg) => msg === '手机号或密码错误')).toHaveLength(5)
+  const oneLine: string[] = []
+  for (let number = 0; number < 30; number++)
+    oneLine.push(await guess(number, over(`2001:db8:1:2::${number}`, `phone ${number}`)))
+  expect(oneLine.filter((msg) => msg === '手机号或密码错误')).toHaveLength(20)
+  expect((await logIn(mobile, password, { ...home, phone: 'new' })).msg).toContain('请使用验证码登录')
+  expect([(await logIn(mobile, password, home)).code, (await logIn(mobile, password, other)).code]).toEqual([0, 0])
+})
+
 test('a login ends on its phone alone, and a new password ends all others', async () => {
   const logIn = async (phone: string) => (await withPassword('vexo123', { ...owner, phone })).data.access_token as string
   const [first, second, third] = [await logIn('first'), await logIn('second'), await logIn('third')]

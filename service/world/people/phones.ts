@@ -14,6 +14,7 @@ export function createPhones() {
     trust(mobile: string, phone: string): void {
       if (mobile && phone) used.add(nameOf(mobile, phone))
     },
+    isOwn: (mobile: string, phone: string): boolean => used.has(nameOf(mobile, phone)),
     /** Where the tries of a phone for a number are counted. */
     counterOf: (mobile: string, phone: string): string =>
       used.has(nameOf(mobile, phone)) ? nameOf(mobile, phone) : sealed(mobile),
