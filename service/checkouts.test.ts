@@ -173,3 +173,25 @@ test('whatever changes between the price on the screen and the order, in every c
     for (const outcome of ['made', '价格已变化，请重新确认'])
       expect(outcomes[`${checkout}: ${outcome}`], `${checkout}: ${outcome}`).toBeGreaterThan(0)
 })
+
+test('an order goes to the address that was shown, or nowhere: it may have been removed on another phone', async () => {
+  const { world, ask, me } = openShop()
+  const { addresses, goods, now } = world
+  const address_id = addresses.defaultOf(me.id)!.id
+  const plain = ({ limit, preSale, delivery, least, stock }: Goods) =>
+    !limit && !preSale && delivery === 'express' && least === 1 && stock > 9
+  const [{ id, styles }] = goods.mall.goods.filter(plain)
+  const [{ id: inMarket, styles: rules }] = goods.market.goods.filter(plain)
+  const onSale = goods.sale.goods.find(({ flashSale, stock }) => stock && flashSale!.from < now() && flashSale!.to! > now())!
+  const list = [{ mch_id: 0, goods_list: [{ id, goods_attr_id: styles[0].id, num: 1 }] }]
+  const orders: [EndpointName, object][] = [
+    ['mch.order_submit', { form_data: JSON.stringify({ address_id, list }) }],
+    ['vexo_shopping_market.create', { address_id, goods: [{ goods_id: inMarket, rule_id: rules[0].id, num: 1 }] }],
+    ['panicBuying.order_submit', { address_id, goods_id: onSale.id, pay_type: 'multiple' }],
+  ]
+  const sent = world.sales.of(me).length
+  addresses.remove(me.id, address_id)
+  expect(addresses.of(me.id).length).toBeGreaterThan(0)
+  for (const [name, data] of orders) expect(await ask(name, data), name).toMatchObject({ code: 1, msg: '该地址已被删除' })
+  expect(world.sales.of(me)).toHaveLength(sent)
+})

@@ -51,7 +51,8 @@ interface Wanted {
   outOfReach: Line[]
 }
 
-function wantedIn(call: Call, source: Source): Wanted {
+/** Prices are told for whatever address there is. An order goes to the one that the person has seen, or nowhere. */
+function wantedIn(call: Call, source: Source, isOrder = false): Wanted {
   const { world, me } = call
   const form = readJson<Partial<OrderForm>>(call.text('form_data'))
   const [merchant, ...others] = Array.isArray(form?.list) ? form.list : []
@@ -63,7 +64,9 @@ function wantedIn(call: Call, source: Source): Wanted {
   const type = Number(delivery === 'city')
   const own = world.addresses.of(me().id, { type })
   const wantedId = Number(type ? merchant.address_id : form?.address_id)
-  const address = delivery === 'offline' ? undefined : (own.find(({ id }) => id === wantedId) ?? own[0])
+  const chosen =
+    own.find(({ id }) => id === wantedId) ?? (isOrder && wantedId ? world.addresses.get(me().id, wantedId) : undefined)
+  const address = delivery === 'offline' ? undefined : (chosen ?? (isOrder ? undefined : own[0]))
   const store = delivery === 'offline' ? stores.find(({ id }) => id === Number(merchant.store_id)) : undefined
   const isTooFar = (line: Line) =>
     Boolean(address) && (type ? !world.addresses.isInRange(address!) : !isReached(line.goods, address!.province_id))
@@ -127,7 +130,7 @@ function preview(call: Call, source: Source): OrderPreview {
 
 /** Makes the order. What is left to pay is paid on the payment page, by the number in the answer. */
 function submit(call: Call, source: Source) {
-  const { wish, delivery, outOfReach } = wantedIn(call, source)
+  const { wish, delivery, outOfReach } = wantedIn(call, source, true)
   const { world, me } = call
   if (delivery === 'offline' && !wish.store) refuse('请选择自提门店')
   if (outOfReach.length) refuse('部分商品不在配送范围内，请更换收货地址')

@@ -20,8 +20,8 @@ import { tickedTerms } from './order-terms'
 
 const termsIn = (call: Call) => ({ ...tickedTerms(call, 'beans'), coupon: call.number('postage_coupon_id') })
 
-/** What is bought in the market, whose cart the mall shares. Without an address it can still be priced. */
-function wishIn(call: Call): Wish {
+/** What is bought in the market, whose cart the mall shares. Without an address it can still be priced, but not ordered. */
+function wishIn(call: Call, isOrder = false): Wish {
   const { world, data, me, number, text } = call
   const asked = Object.values((data.goods ?? {}) as Record<string, Record<string, unknown>>)
   if (!asked.length) refuse('请选择商品')
@@ -32,13 +32,14 @@ function wishIn(call: Call): Wish {
     return piecesOf(goods, rule_id, num, asked.length === 1)
   })
   const ids = asked.map(({ cart_id }) => Number(cart_id)).filter(Boolean)
+  const id = number('address_id')
   return {
     ...termsIn(call),
     seller: 'market',
     pieces,
     remark: text('remark').slice(0, 200),
     cart: ids.length ? { lines: world.carts.of(me().id), ids } : undefined,
-    address: world.addresses.of(me().id).find(({ id }) => id === number('address_id')),
+    address: isOrder && id ? world.addresses.get(me().id, id) : world.addresses.of(me().id).find((one) => one.id === id),
   }
 }
 
@@ -121,7 +122,7 @@ export const marketCheckout = {
 
   create(call) {
     const { sales } = call.world
-    const order = sales.order(call.me(), wishIn(call))
+    const order = sales.order(call.me(), wishIn(call, true))
     return due(call, order, order.payments[0])
   },
   re_create(call) {

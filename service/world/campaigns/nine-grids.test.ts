@@ -73,7 +73,8 @@ test('a goods is ordered by its winner, once', async () => {
   const { id: pond_id, goods: won, attr_list: attr, attr_id: goods_attr_id, status } = await goods()
   expect(status).toBe(0)
   const line = { id: won.id, attr, goods_attr_id, num: 1 }
-  const form_data = JSON.stringify({ address_id: '', list: [{ mch_id: 0, pond_id, goods_list: [line] }] })
+  const address_id = world.addresses.defaultOf(me.id)?.id
+  const form_data = JSON.stringify({ address_id, list: [{ mch_id: 0, pond_id, goods_list: [line] }] })
   expect((await ask('pond.order_submit', { form_data }, { as: other })).msg).toBe('中奖记录不存在')
   expect((await ask('pond.order_preview', { form_data })).data.total_price).toBe('0.00')
   expect((await ask('pond.order_submit', { form_data }, { total: '0.00' })).code).toBe(0)

@@ -88,7 +88,8 @@ test('a goods is ordered once, and in time', async () => {
     const [entry] = (await ask('fission.log', { status: 'goods' }, { as })).data.list
     const goods_list = [{ id: entry.id, attr: entry.attr, goods_attr_id: entry.attr_id, num: 1 }]
     const list = [{ mch_id: 0, reward_log_id: entry.reward_log_id, goods_list }]
-    const answer = await ask('fission.order_submit', { form_data: JSON.stringify({ address_id: '', list }) }, { as })
+    const address_id = world.addresses.defaultOf(as.id)?.id
+    const answer = await ask('fission.order_submit', { form_data: JSON.stringify({ address_id, list }) }, { as })
     return [entry.type, answer.msg]
   }
   for (const [place, person] of [me, other].entries()) {

@@ -89,3 +89,26 @@ test.each(checkouts)('nothing goes to the address before while the new one is un
   await phone.tap('确认订单')
   await isSentThere(phone)
 })
+
+test.each(checkouts.filter(([name]) => name === 'market' || name === 'flash sale'))(
+  'an address that another phone has removed gets nothing, and leaves the page: %s',
+  async (_, __, open) => {
+    const phone = await visit('/pages/order-submit/map', {
+      as: 'collector',
+      world: ({ books, accounts }) => books.open(accounts.all[0], { beans: 90_000, points: 90_000 }),
+    })
+    void phone.page().$pages.open(open(phone.world))
+    await phone.sees('徐汇区')
+    await phone.sees(/合计：￥?\d/)
+    if (phone.text().includes('使用岚豆：当前')) await phone.tap(/^使用岚豆/)
+    const { addresses, accounts, sales } = phone.world
+    const [me] = accounts.all
+    addresses.remove(me.id, addresses.defaultOf(me.id)!.id)
+    await phone.tap('确认订单')
+    await phone.tap('确定')
+    await phone.sees('该地址已被删除')
+    if (phone.text().includes('确定')) await phone.tap('确定')
+    await phone.misses('徐汇区')
+    expect(sales.of(me)).toEqual([])
+  },
+)

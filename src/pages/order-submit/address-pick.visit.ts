@@ -30,24 +30,23 @@ test('a checkout that reads the default address finds the chosen one there', asy
   expect(phone.page().$store.state.cart.address.city).toBe('杭州市')
 })
 
-test.each([
-  ['the default', true, 0],
-  // One address on screen is not enough: the servers may know no default.
-  ['not the default', false, 1],
-])('the only address is %s', async (_, isDefault, requests) => {
+test('the only address that this phone knows is chosen by a tap, whichever another phone has added since', async () => {
   const phone = await pick(
     { sign: 'jd' },
     {
       world({ addresses }) {
-        const [last, ...others] = addresses.of(COLLECTOR)
+        const [, ...others] = addresses.of(COLLECTOR)
         for (const { id } of others) addresses.remove(COLLECTOR, id)
-        addresses.setDefault(COLLECTOR, last.id, isDefault)
       },
     },
   )
+  const { addresses } = phone.world
+  const [{ id, ...shown }] = addresses.of(COLLECTOR)
+  const other = addresses.save(COLLECTOR, 0, { ...shown, detail: '别处', ids: shown.ids ?? [], latitude: 0, longitude: 0 })
+  addresses.setDefault(COLLECTOR, other.id, true)
   await phone.tap('徐汇区')
   await phone.arrives(returned)
-  expect(phone.asked('user.address_default')).toHaveLength(requests)
+  expect(addresses.defaultOf(COLLECTOR)?.id).toBe(id)
 })
 
 test.each([

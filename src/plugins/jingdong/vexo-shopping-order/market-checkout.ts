@@ -104,8 +104,8 @@ export function useMarketCheckout() {
       void payment.settle(answer.msg, answer)
     },
     showOrders: landAfter,
-    /** The person has just been told why. */
-    onRefused: () => void market.trail({ silent: true }),
+    /** The person has just been told why; the address may be gone, too. */
+    onRefused: () => void (state.payId ? market.trail({ silent: true }) : market.getDetaultAddress({ silent: true })),
   })
 
   return {

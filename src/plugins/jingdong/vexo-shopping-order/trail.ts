@@ -88,7 +88,7 @@ export function useMarketTrail() {
   const trail = ({ silent = false } = {}) => pricing.run((isCurrent) => price(isCurrent, silent))
 
   /** Looks where the goods go, and prices them for that place. */
-  function getDetaultAddress(): Promise<void> {
+  function getDetaultAddress({ silent = false } = {}): Promise<void> {
     Object.assign(state, { isAddressOld: true, isCanPay: false })
     const lower = life.own(phone.feedback.showLoading({ title: '加载中', mask: true }))
     const refusedFor = state.trailMsg && state.addressId
@@ -99,7 +99,7 @@ export function useMarketTrail() {
       state.defaultAddress = answer.code === codes.ok ? consigneeOf(answer.address) : null
       state.addressId = state.defaultAddress ? answer.address.id : ''
       // Who comes back with the same address would only be sent there again.
-      await price(isCurrent, Boolean(refusedFor) && refusedFor === state.addressId)
+      await price(isCurrent, silent || (Boolean(refusedFor) && refusedFor === state.addressId))
     }
     return pricing.run((isCurrent) => locate(isCurrent).finally(lower))
   }
