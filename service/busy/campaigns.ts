@@ -17,9 +17,9 @@ function turnDaily({ agenda, lottery, nineGrids, now, random }: World): void {
   function planDay(): void {
     const [from, to] = [dayStart(now()), dayStart(now(), 1)]
     for (const person of lottery.crowd) agenda.at(from + random() * (to - from), () => void nineGrids.draw(person, grid))
-    agenda.at(to, planDay)
   }
   planDay()
+  agenda.daily(planDay)
 }
 
 /** People whom the collector knows, and who have never been here. */
@@ -84,8 +84,9 @@ function tellCode(world: World): void {
   const { code, until } = anchors.codeOf(host)
   const text = `主播“${host.nickname}”送您好友邀请码 ${code}，24小时内填写可领见面礼`
   const letter = { board: boards.activity, text, lead: leads.page, link: '/plugins/anchor_invite/index' }
-  for (const person of accounts.all) if (person.password) messages.send(person, letter)
   agenda.at(until, () => tellCode(world))
+  // Everybody can bind one.
+  for (const person of accounts.all) if (person.password && !anchors.boundBy(person)) messages.renew(person, letter)
 }
 
 /** The collector has been to an event, and brought a printed voucher home. */

@@ -80,6 +80,16 @@ export function createMessages({ now }: Env, notices: readonly Notice[]) {
     send: (person: Account, letter: Letter): void =>
       void inboxOf(person).push({ ...letter, id: newNumber(), at: now(), isRead: false }),
 
+    /** The same for what is told again and again: it takes the place of the last letter that leads there. */
+    renew(person: Account, letter: Letter): void {
+      const isOld = ({ board, link }: Message) => board === letter.board && link === letter.link
+      inboxes.set(
+        person,
+        inboxOf(person).filter((message) => !isOld(message)),
+      )
+      this.send(person, letter)
+    },
+
     /** The latest first. */
     of: (person: Account, board: number): Message[] =>
       inboxOf(person)
