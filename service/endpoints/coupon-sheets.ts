@@ -3,12 +3,16 @@ import { pageOf, type Call } from '../handler'
 import { couponRecord, heldFields, isDiscount, kindRecord, short } from '../records/coupons'
 import type { CouponKind, HeldCoupon, Line } from '../world/sales/coupons'
 
+const EXPIRED = 3
+
 /** An offered kind, as the person who looks at it stands to it. */
 export function kindDetail({ world, account }: Call, kind: CouponKind): CouponDetail {
-  if (!account) return kindRecord(kind, 0)
   const { coupons } = world
+  const isOver = !coupons.isGood(kind.id)
+  if (!account) return kindRecord(kind, isOver ? EXPIRED : 0)
   const usable = coupons.of(account.id).find((coupon) => coupon.kind === kind && coupons.isUsable(coupon))
   const hasReceived = coupons.hasReceived(account.id, kind.id)
+  if (!usable && isOver) return kindRecord(kind, EXPIRED)
   if (!hasReceived && kind.left) return kindRecord(kind, 0)
   return kindRecord(kind, usable ? 1 : hasReceived ? 4 : 0, usable)
 }

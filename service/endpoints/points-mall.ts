@@ -1,4 +1,4 @@
-import { localDateTime } from '../../src/domain/dates'
+import { dayStart, localDateTime, SECOND } from '../../src/domain/dates'
 import { inYuan } from '../../src/domain/money'
 import { answer, pageOf, type Call, type Handlers } from '../handler'
 import { couponRecord } from '../records/coupons'
@@ -115,14 +115,16 @@ export const pointsMall = {
   },
   integral_mall_detail(call) {
     const offer = offerIn(call, 'prop')
-    const { name, desc, period } = call.world.lottery.props.kind(offer.gives.id)
+    const { lottery, now } = call.world
+    const kind = lottery.props.kind(offer.gives.id)
     return {
-      title: name,
-      remark: desc,
+      title: kind.name,
+      remark: kind.desc,
       ...priceOf(offer),
-      expire_type: period ? 2 : 1,
-      begin_time: period ? localDateTime(period.begin) : '',
-      end_time: period ? localDateTime(period.end) : '',
+      // Of one that is had now.
+      expire_type: kind.days ? 2 : 1,
+      begin_time: kind.days ? localDateTime(dayStart(now())) : '',
+      end_time: kind.days ? localDateTime(lottery.props.endOf(kind) - SECOND) : '',
     }
   },
   /** Takes an offered prop card. */
@@ -152,7 +154,7 @@ export const pointsCounter = {
     const pays = payTypes[number('pay_type')]
     const page = number('page', 1)
     if (!pays) {
-      const free = world.coupons.kinds.filter(({ release, left }) => !release && left)
+      const free = world.coupons.kinds.filter(world.coupons.isOffered)
       const record = (kind: (typeof free)[number]) => {
         const is_receive = account && world.coupons.hasReceived(account.id, kind.id) ? '1' : '0'
         return { id: kind.id, integral_num: 0, price: 0, not_get_num: kind.left, coupon: { ...couponRecord(kind), is_receive } }
@@ -160,7 +162,7 @@ export const pointsCounter = {
       return { list: pageOf(free, page).rows.map(record) }
     }
     const isDaily = number('type') === DAILY
-    const offers = world.offers.all.filter((offer) => offer.pays === pays)
+    const offers = world.offers.offered().filter((offer) => offer.pays === pays)
     const coupons = offers.filter(({ gives, daily }) => gives.kind === 'coupon' && (daily !== undefined) === isDaily)
     const props = offers.filter(({ gives }) => gives.kind === 'prop')
     return {

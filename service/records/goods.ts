@@ -6,6 +6,7 @@ import { memberPrice, type FlashSaleTime, type Goods, type GoodsStyle } from '..
 import type { World } from '../world/index'
 import { userInfo, type Account } from '../world/people/accounts'
 import { waresOf } from '../world/sales/coupons'
+import { comingWith } from '../world/sales/goods-coupons'
 import { couponRecord } from './coupons'
 
 /** What the servers write where a sale has no end. */
@@ -96,9 +97,9 @@ function flashSale(goods: Goods, { from, to, price }: FlashSaleTime, now: number
 function couponsFor({ coupons }: World, { id, categories }: Goods, account?: Account): GoodsDetail['goods_coupon_center'] {
   const wares = waresOf({ id, categories })
   return coupons.kinds
-    .filter(({ release, type, only, left }) => {
-      const covers = !only.length || only.some(({ ware }) => wares.includes(ware))
-      return !release && covers && left !== 0 && type !== couponTypes.postage
+    .filter((kind) => {
+      const covers = !kind.only.length || kind.only.some(({ ware }) => wares.includes(ware))
+      return covers && coupons.isOffered(kind) && kind.type !== couponTypes.postage
     })
     .map((kind) => ({ ...couponRecord(kind), is_receive: account && coupons.hasReceived(account.id, kind.id) ? 1 : 0 }))
 }
@@ -139,7 +140,10 @@ export function goodsDetail(world: World, goods: Goods, account?: Account): Good
       integral: 0,
       card: [],
       balance: 0,
-      coupon: (goods.coupons ?? []).map(({ id, count }) => ({ name: world.coupons.kind(id).name, num: count })),
+      coupon: comingWith(world.coupons, goods, world.now()).map(({ id, count }) => ({
+        name: world.coupons.kind(id).name,
+        num: count,
+      })),
     },
     goods_marketing: { limit: goods.limit ? `每人限购${goods.limit}件` : '', shipping: '', pickup: '' },
     express: waysToBuyers[goods.delivery],

@@ -99,7 +99,7 @@ export function createWorld(present: Env) {
   const frames = createFrames(accounts.all[0])
   const tasks = createTasks(env, { agenda, books, journal, rewards })
   const sales = createSales(env, { agenda, bank, books, coupons, journal, parcels, people, stock })
-  giveGoodsCoupons({ coupons, sales })
+  giveGoodsCoupons(env, { coupons, sales })
   const invitations = createInvitations(env, { agenda, draws: lottery.draws, journal, people, rewards })
   const uploads = new Uploads(people)
   const conversion = createConversion({ accounts: accounts.all, books, people })

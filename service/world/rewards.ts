@@ -85,6 +85,8 @@ export function createRewards({ now }: Env, { books, coupons, journal, lottery, 
 
   return {
     give,
+    /** Whether somebody who gets it now can still do something with it: nothing else is offered. */
+    isGood: ({ kind, id = 0 }: Reward): boolean => kind !== 'coupon' || coupons.isGood(id),
     isClaimed,
     left,
     /** Whether somebody gets it who doesn't ask for it. */

@@ -63,6 +63,8 @@ export const goods = {
   }),
   goods_shipping: () => ({ list: Object.entries(waysToBuyers).map(([id, name]) => ({ id, name })) }),
   goods_cards: ({ world }) => ({
-    list: world.coupons.kinds.filter(({ release }) => !release).map(({ id, name }) => ({ id, name })),
+    list: world.coupons.kinds
+      .filter(({ id, release, isReserved }) => !(release && isReserved) && world.coupons.isGood(id))
+      .map(({ id, name }) => ({ id, name })),
   }),
 } satisfies Handlers<'app_admin'>

@@ -2,9 +2,10 @@ import { localDateTime, monthSpan } from '../../../src/domain/dates'
 import { inYuan } from '../../../src/domain/money'
 import { pageOf, type Call, type Handlers } from '../../handler'
 import { tierName } from '../../records/draws'
-import { isOffered, prizesOf, rewardOf, type Collection } from '../../world/draws/collections'
+import { prizesOf, rewardOf, type Collection } from '../../world/draws/collections'
 import type { Prize } from '../../world/draws/prizes'
 import type { Series } from '../../world/draws/series'
+import type { World } from '../../world/index'
 import { seriesIn } from './boxes'
 
 const COUPON = 2
@@ -24,12 +25,13 @@ function rewardRecord(call: Call, collection: Collection, prize?: Prize) {
   return { send_type: GOODS, name, send_goods_data: { name, cover_pic: cover, cost_price: inYuan(value) } }
 }
 
-const offeredIn = (series: Series) => series.collections.filter((collection) => isOffered(series, collection))
+const offeredIn = ({ lottery }: World, series: Series) =>
+  series.collections.filter((collection) => lottery.collections.isOffered(series, collection))
 
 export const collections = {
   get_ip(call) {
     const series = seriesIn(call, 'seriesId')
-    return { list: offeredIn(series).length ? [{ ip: ONLY_IP, name: series.hero }] : [] }
+    return { list: offeredIn(call.world, series).length ? [{ ip: ONLY_IP, name: series.hero }] : [] }
   },
   my_gather_list(call) {
     const series = seriesIn(call, 'seriesId')
@@ -52,7 +54,7 @@ export const collections = {
       })
     }
     return {
-      list: offeredIn(series).map((collection) => ({
+      list: offeredIn(call.world, series).map((collection) => ({
         choose_kinds: inWords(collection),
         type: collection.pool ? pools[collection.pool] : 1,
         ...rewardRecord(call, collection, rewardOf(series, collection)),

@@ -8,7 +8,8 @@ export const releases = {
   fore_coupon(call) {
     const { world, account } = call
     const series = seriesIn(call)
-    const coupon = world.coupons.ofRelease(series.id)
+    const given = world.coupons.ofRelease(series.id)
+    const coupon = given && world.coupons.isGood(given.id) ? given : undefined
     return {
       fore_id: series.id,
       fore_time: localDateTime(series.opensAt),

@@ -154,6 +154,12 @@ export function createCalendar({ now }: Env, agenda: Agenda, all: Series[]) {
 
 export type Calendar = ReturnType<typeof createCalendar>
 
+/** Whether something of a series can be bought from now on until some time. */
+export function isSoldBefore({ status, opensAt, closesAt, isGuest }: Series, until: number, now: number): boolean {
+  if (status === announced) return opensAt < until
+  return isGuest || (status !== soldOut && (!closesAt || now < closesAt))
+}
+
 /** "20:00" as minutes of the day. */
 const minutes = (time: string) => {
   const [hour, minute] = time.split(':').map(Number)

@@ -32,10 +32,6 @@ export const prizesOf = (series: Series, { tiers, pool }: Collection): Prize[] =
 export const rewardOf = ({ prizes }: Series, { reward }: Collection): Prize | undefined =>
   prizes.find(({ tier, gift }) => !gift && tier === reward)
 
-/** The merchant may have taken out what a collection is made of, or its reward. */
-export const isOffered = (series: Series, collection: Collection): boolean =>
-  prizesOf(series, collection).length > 0 && (typeof collection.reward === 'number' || Boolean(rewardOf(series, collection)))
-
 interface Parts {
   accounts: ReturnType<typeof createAccounts>
   bag: Bag
@@ -49,6 +45,11 @@ export function createCollections({ now }: Env, { accounts, bag, coupons, journa
   const drawn = new Map<string, Map<number, number>>()
   /** The accounts that have had their reward. */
   const paid = new Map<Collection, Set<number>>()
+
+  /** The merchant may have taken out what a collection is made of, or its reward; or its coupon has ended. */
+  const isOffered = (series: Series, collection: Collection): boolean =>
+    prizesOf(series, collection).length > 0 &&
+    (typeof collection.reward === 'number' ? coupons.isGood(collection.reward) : Boolean(rewardOf(series, collection)))
 
   function count(owner: number, series: Series, goods: number, pieces: number): void {
     const key = `${owner}/${series.id}`
@@ -100,5 +101,5 @@ export function createCollections({ now }: Env, { accounts, bag, coupons, journa
       if (won.length) bag.put({ person, series, won, at: now() })
     }
   })
-  return { rule, gathered }
+  return { rule, gathered, isOffered }
 }

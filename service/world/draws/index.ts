@@ -10,7 +10,7 @@ import type { createCoupons } from '../sales/coupons'
 import { createBag } from './bag'
 import { createBoxes, type Box } from './boxes'
 import { buy } from './buy'
-import { createCalendar } from './calendar'
+import { createCalendar, isSoldBefore } from './calendar'
 import { createCollections } from './collections'
 import { createDraws } from './draws'
 import { createBonus, createDuel, createLuck } from './extras'
@@ -56,6 +56,10 @@ export function createLottery(env: Env, neighbours: Neighbours) {
   const series = createSeries(env.now())
   const calendar = createCalendar(env, agenda, series)
   calendar.onOpen(({ id }) => coupons.release(id))
+  coupons.askOf((ware, until) => {
+    const wanted = /^series\/(\d+)$/.exec(ware)
+    return !wanted || series.some((one) => one.id === Number(wanted[1]) && isSoldBefore(one, until, env.now()))
+  })
   const boxes = createBoxes(series, calendar)
   const proofs = createProofs(env)
 

@@ -1,4 +1,4 @@
-import { DAY, dayStart, SECOND } from '../../../src/domain/dates'
+import { dayStart } from '../../../src/domain/dates'
 import type { Books } from '../books'
 import type { Env } from '../env'
 import type { Account } from '../people/accounts'
@@ -7,7 +7,6 @@ import type { Order } from './orders'
 
 /** Pays a part of a draw back in points. */
 const REBATE = 1
-const MONTH = 30 * DAY
 
 /** A card that can be had. */
 export interface PropKind {
@@ -18,18 +17,20 @@ export interface PropKind {
   /** The share of a draw's price that comes back, and how many points at most. */
   back: number
   most: number
-  /** When it is good; without it always. */
-  period?: { begin: number; end: number }
+  /** How long it is good; always without it. */
+  days?: number
 }
 
 export interface PropCard {
   id: number
   owner: number
   kind: PropKind
+  /** Until then it can be played. */
+  end: number
   usedFor: string
 }
 
-const kinds = (now: number): PropKind[] => [
+const all: PropKind[] = [
   { id: 1, type: REBATE, name: '一成返还卡', desc: '抽赏后返还一成金额的积分，最多500积分', back: 0.1, most: 500 },
   {
     id: 2,
@@ -38,19 +39,20 @@ const kinds = (now: number): PropKind[] => [
     desc: '抽赏后返还两成金额的积分，最多1000积分',
     back: 0.2,
     most: 1000,
-    period: { begin: dayStart(now), end: dayStart(now + MONTH, 1) - SECOND },
+    days: 30,
   },
 ]
 
 /** Cards that somebody can play with a draw. */
 export function createProps({ now }: Env, first: Account, books: Books) {
-  const all = kinds(now())
   const cards: PropCard[] = []
 
   const kind = (id: number): PropKind => all.find((entry) => entry.id === id) ?? refuse('道具卡不存在')
-  const give = (owner: number, id: number) => void cards.push({ id: cards.length + 1, owner, kind: kind(id), usedFor: '' })
-  const isGood = ({ usedFor, kind: { period } }: PropCard) =>
-    !usedFor && (!period || (now() >= period.begin && now() < period.end))
+  /** Whole days, today and so many more. */
+  const endOf = ({ days }: PropKind): number => (days ? dayStart(now(), days + 1) : Infinity)
+  const give = (owner: number, id: number) =>
+    void cards.push({ id: cards.length + 1, owner, kind: kind(id), end: endOf(kind(id)), usedFor: '' })
+  const isGood = ({ usedFor, end }: PropCard) => !usedFor && now() < end
   const of = (owner: number): PropCard[] => cards.filter((card) => card.owner === owner && isGood(card))
 
   give(first.id, 1)
@@ -58,6 +60,7 @@ export function createProps({ now }: Env, first: Account, books: Books) {
 
   return {
     kind,
+    endOf,
     of,
     give,
     /** Plays a card with a draw that was paid; gives the points that it brings back. */

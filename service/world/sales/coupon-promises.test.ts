@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest'
+import { DAY } from '../../../src/domain/dates'
 import { toCents } from '../../../src/domain/money'
 import { openShop } from '../../test-shop'
+import { treeStages } from '../campaigns/nurture'
 import type { Goods } from '../goods/goods'
 import { Refusal } from '../refusal'
 import type { Seller } from './order'
@@ -86,4 +88,50 @@ test('every checkout takes off what its coupon sheet has promised, and nothing f
   // Each kind is good for something, but for those of a shop outside the app and of series that weren't asked for.
   const useless = held.map(({ kind }) => kind).filter(({ name, release }) => !used.has(name) && !release)
   expect([...new Set(useless.map(({ name }) => name))]).toEqual(['线下快闪店当面付立减'])
+})
+
+test('what has ended, or would end before it can be used, is offered nowhere and given by nobody', async () => {
+  const { world, time, ask, me, other } = openShop()
+  const { coupons, goods, lottery, rewards } = world
+  const kindOf = (word: string) => coupons.kinds.find(({ name }) => name.includes(word))!
+  const [season, release, own] = ['开学季', '复古电台', '云朵兔'].map(kindOf)
+  const [bought] = goods.mall.goods
+  bought.coupons = [{ id: season.id, count: 1 }]
+  const offered = async () => {
+    const pages = await Promise.all([1, 2].map((page) => ask('new_integral.coupon', { type: 0, page })))
+    const centre = pages.flatMap(({ data }) => data.list.map(({ id }: { id: number }) => id))
+    const { goods: page } = (await ask('goods.detail', { id: bought.id })).data
+    const beside = page.goods_coupon_center.map(({ id }: { id: number }) => id)
+    const states = await Promise.all(
+      [season, release, own].map(
+        async ({ id }) => (await ask('new_integral.detail', { coupon_id: id }, { as: other })).data.list.status,
+      ),
+    )
+    return { season: [centre, beside].map((list) => list.includes(season.id)), release: centre.includes(release.id), states }
+  }
+  expect(await offered()).toEqual({ season: [true, true], release: false, states: [0, 0, 0] })
+
+  // A coupon that was made for an opening lives on after it, as long as the series is sold.
+  time.now += 20 * DAY
+  expect(await offered()).toEqual({ season: [false, false], release: true, states: [3, 0, 0] })
+  expect(await ask('coupon.receive', { coupon_id: season.id }, { as: other })).toMatchObject({ code: 1, msg: '该优惠券已过期' })
+  lottery.boxes.drop(lottery.boxes.seriesOf(1))
+  expect((await offered()).states).toEqual([3, 0, 3])
+
+  time.now += 400 * DAY
+  const { boards } = world.tasks
+  const given = [
+    ...boards.flatMap(({ tasks }) => tasks.flatMap((task) => task.rewards)),
+    ...world.checkIn.campaigns.flatMap(({ steps }) => [...steps.streak, ...steps.total].flatMap((step) => step.rewards)),
+    ...world.levels.benefits.flatMap((benefit) => benefit.rewards),
+    ...world.memberCards.kinds.flatMap(({ awards }) => awards),
+    ...world.nineGrids.all.flatMap(({ prizes }) => prizes.flatMap(({ gives }) => gives ?? [])),
+    ...world.invitations.campaigns.flatMap(({ newcomer, inviter }) => [newcomer, inviter]),
+    ...world.rollRooms.today().flatMap(({ prizes }) => prizes),
+    ...treeStages.flatMap((stage) => stage.rewards),
+  ]
+  expect(given.length).toBeGreaterThan(100)
+  expect(given.filter((reward) => !rewards.isGood(reward))).toEqual([])
+  lottery.props.give(me.id, 2)
+  expect(lottery.props.of(me.id)).toHaveLength(3)
 })

@@ -3,6 +3,7 @@ import { DAY, SECOND, timeOf } from '../../../src/domain/dates'
 import { plays, seriesAddress } from '../../../src/domain/series'
 import type { Env } from '../env'
 import type { Goods } from '../goods/goods'
+import { addTo } from '../grouped'
 import type { People } from '../people/people'
 import { refuse } from '../refusal'
 import { newSecret } from '../secrets'
@@ -47,8 +48,10 @@ export interface CouponKind {
   period?: { begin: number; end: number }
   /** How many can still be received; -1 any number. */
   left: number
-  /** Given out for a series that is not on sale yet, from this moment on; not in the coupon centre. */
+  /** Given out for a series that is not on sale yet, from this moment on. */
   release?: { series: number; from: number }
+  /** Until its series opens it is had there alone. */
+  isReserved?: boolean
   page: string
   rule: string
 }
@@ -140,6 +143,7 @@ const kinds = (now: number): Seed[] => [
     days: 15,
     left: 200,
     release: { series: 17, from: now - DAY },
+    isReserved: true,
   },
   {
     name: '夏日金鱼首发券',
@@ -149,6 +153,7 @@ const kinds = (now: number): Seed[] => [
     page: seriesAddress({ id: 24, playId: plays.infinite }),
     days: 15,
     release: { series: 24, from: now + DAY },
+    isReserved: true,
   },
   { name: '好友分享折扣券', type: couponTypes.discountToGive, rate: 88, cap: 2000, days: 15 },
   // Comes with member cards alone.
@@ -202,8 +207,13 @@ export function createCoupons({ now }: Env, people: People) {
     rule: RULE,
     ...seed,
   }))
-  let held: HeldCoupon[] = []
+  const wallets = new Map<number, HeldCoupon[]>()
+  const of = (owner: number): readonly HeldCoupon[] => wallets.get(owner) ?? []
+  const all = () => [...wallets.values()].flat()
+  /** What orders were paid with. */
+  const spent = new Map<string, HeldCoupon>()
   let lastId = 70_000
+  let isSold = (_ware: Ware, _until: number) => true
   const listeners = new Set<(coupon: HeldCoupon) => void>()
   const gifts: Gift[] = []
 
@@ -213,7 +223,7 @@ export function createCoupons({ now }: Env, people: People) {
   const hasReceived = (id: number, kindId: number): boolean => people.had({ id }, received.get(kindId))
   const noteReceived = (id: number, kindId: number) => void received.set(kindId, (received.get(kindId) ?? new Set()).add(id))
   const own = (owner: number, id: number) =>
-    held.find((coupon) => coupon.id === id && coupon.owner === owner) ??
+    of(owner).find((coupon) => coupon.id === id) ??
     refuse(gifts.some(({ coupon, from }) => coupon.id === id && from === owner) ? '该优惠券已转赠给好友' : '优惠券不存在')
 
   /** Puts a coupon into a wallet: a reward, a purchase, a gift of the house. */
@@ -221,12 +231,27 @@ export function createCoupons({ now }: Env, people: People) {
     const given = kind(kindId)
     const { begin: start, end } = given.period ?? { begin: at, end: given.days < 0 ? FOREVER : at + given.days * DAY }
     const coupon = { id: ++lastId, kind: given, owner, receivedAt: at, start, end, order: '', shareCode: '' }
-    held.push(coupon)
+    addTo(wallets, owner, coupon)
     for (const tell of listeners) tell(coupon)
     return coupon
   }
 
+  /** Whether somebody who gets one now, or later, can still use it: what has ended by then is neither offered nor given. */
+  function isGood(kindId: number, from = now()): boolean {
+    const { days, period, only } = kind(kindId)
+    const until = period?.end ?? (days < 0 ? FOREVER : from + days * DAY)
+    return from < until && (!only.length || only.some(({ ware }) => isSold(ware, until)))
+  }
+  /** Whether everybody can have it. */
+  const isOffered = ({ id, left, release, isReserved }: CouponKind) => left !== 0 && !(release && isReserved) && isGood(id)
+
   const isUsable = (coupon: HeldCoupon) => !coupon.order && now() >= coupon.start && now() < coupon.end
+
+  const remove = (coupon: HeldCoupon): void =>
+    void wallets.set(
+      coupon.owner,
+      of(coupon.owner).filter((other) => other !== coupon),
+    )
 
   /** What a coupon takes off a purchase, in cents; 0 when it can't be used for it. The order that holds it can use it anew. */
   function off(coupon: HeldCoupon, lines: Line[], holder?: string): number {
@@ -261,21 +286,26 @@ export function createCoupons({ now }: Env, people: People) {
     give,
     /** Hears of every coupon that somebody gets, and of those that people have already. */
     onGiven(listener: (coupon: HeldCoupon) => void): void {
-      held.forEach(listener)
+      all().forEach(listener)
       listeners.add(listener)
     },
     isUsable,
     off,
-    of: (owner: number) => held.filter((coupon) => coupon.owner === owner),
+    of,
     hasReceived,
+    isGood,
+    isOffered,
+    /** Who sells what coupons are limited to says whether it can be bought before some time. */
+    askOf: (answer: typeof isSold): void => void (isSold = answer),
 
     /** A person takes an offered kind, once; whoever is new finds theirs in the wallet. */
     receive(owner: number, kindId: number): HeldCoupon {
       const wanted = kind(kindId)
-      if (wanted.release && now() < wanted.release.from) refuse('还未到开抢时间')
+      if (wanted.isReserved && wanted.release && now() < wanted.release.from) refuse('还未到开抢时间')
       people.check({ id: owner })
       if (hasReceived(owner, kindId)) refuse('您已领取过该优惠券')
       if (!wanted.left) refuse('来晚了，优惠券已领完')
+      if (!isGood(kindId)) refuse('该优惠券已过期')
       if (wanted.left > 0) wanted.left--
       noteReceived(owner, kindId)
       return give(owner, kindId)
@@ -292,17 +322,22 @@ export function createCoupons({ now }: Env, people: People) {
 
     /** Spends a coupon on an order; call it once nothing can refuse the order any more. */
     take(owner: number, id: number, order: string): void {
-      if (id) own(owner, id).order = order
+      if (!id) return
+      const coupon = own(owner, id)
+      coupon.order = order
+      spent.set(order, coupon)
     },
 
     /** The order came to nothing: its coupon is free again. */
     giveBack(order: string): void {
-      for (const coupon of held) if (order && coupon.order === order) coupon.order = ''
+      const coupon = spent.get(order)
+      if (coupon?.order === order) coupon.order = ''
+      spent.delete(order)
     },
 
     /** What it came with has gone back. */
     takeBack(coupon: HeldCoupon): void {
-      held = held.filter((other) => other !== coupon)
+      remove(coupon)
     },
 
     /** A code with which one friend can take the coupon over. */
@@ -313,19 +348,19 @@ export function createCoupons({ now }: Env, people: People) {
       return coupon.shareCode
     },
 
-    forget(owner: number): void {
-      held = held.filter((coupon) => coupon.owner !== owner)
-    },
+    forget: (owner: number): void => void wallets.delete(owner),
 
     /** A friend takes it over; whoever has it by this code already may not have heard of it. */
     accept(to: number, code: string): HeldCoupon {
       const had = gifts.find((gift) => gift.code === code && gift.to === to)
       if (had?.coupon.owner === to) return had.coupon
-      const coupon = held.find(({ shareCode }) => code && shareCode === code) ?? refuse('来晚了，该优惠券已被领取')
+      const coupon = all().find(({ shareCode }) => code && shareCode === code) ?? refuse('来晚了，该优惠券已被领取')
       if (coupon.owner === to) refuse('不能领取自己送出的优惠券')
       if (!isUsable(coupon)) refuse('该优惠券已使用或已过期')
       gifts.push({ id: gifts.length + 1, code, coupon, from: coupon.owner, to })
+      remove(coupon)
       coupon.owner = to
+      addTo(wallets, to, coupon)
       coupon.shareCode = ''
       return coupon
     },

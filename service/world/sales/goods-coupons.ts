@@ -1,15 +1,25 @@
+import { DAY } from '../../../src/domain/dates'
+import type { Env } from '../env'
 import type { Goods } from '../goods/goods'
 import type { createCoupons } from './coupons'
 import type { Sales } from './index'
 import type { Line } from './order'
 
+/** It takes so long until goods can't be given back any more. */
+const ON_THE_WAY = 15 * DAY
+
+type Coupons = ReturnType<typeof createCoupons>
+
+/** What comes with a goods that is bought now, as far as it won't have ended by then. */
+export const comingWith = (coupons: Coupons, goods: Goods, now: number): NonNullable<Goods['coupons']> =>
+  (goods.coupons ?? []).filter(({ id }) => coupons.isGood(id, now + ON_THE_WAY))
+
 /** Coupons that come with goods are there once these can't be given back any more, as they were promised when the goods were paid. */
-export function giveGoodsCoupons({ coupons, sales }: { coupons: ReturnType<typeof createCoupons>; sales: Sales }): void {
+export function giveGoodsCoupons({ now }: Env, { coupons, sales }: { coupons: Coupons; sales: Sales }): void {
   const promised = new WeakMap<object, Map<Line, NonNullable<Goods['coupons']>>>()
   sales.onChange((order) => {
     if (order.state !== 'paid' || promised.has(order)) return
-    const lines = order.lines.filter(({ goods }) => goods.coupons?.length)
-    if (lines.length) promised.set(order, new Map(lines.map((line) => [line, line.goods.coupons ?? []])))
+    promised.set(order, new Map(order.lines.map((line) => [line, comingWith(coupons, line.goods, now())])))
   })
   sales.onFinal((order) => {
     for (const [line, kinds] of promised.get(order) ?? [])
