@@ -120,9 +120,8 @@ export const memberCards = {
     const { account, number } = call
     const kind = kindIn(call, number('card_id') ? 'card_id' : 'id')
     const { draw } = kind
-    const { entryIn, hasWon, of } = call.world.memberCards
+    const { entryIn, hasBought, hasWon } = call.world.memberCards
     const mine = account && entryIn(kind, account)
-    const isBought = account && of(account).some((card) => card.kind === kind)
     return {
       ...offer(call, kind),
       is_draw: draw?.won ? 1 : 0,
@@ -138,7 +137,7 @@ export const memberCards = {
           myDraw: entry === mine,
         })),
         my: Boolean(account && hasWon(account, kind)),
-        is_buy: Boolean(isBought),
+        is_buy: Boolean(account && hasBought(account, kind)),
       },
       detail_image: rightsOf(kind),
     }

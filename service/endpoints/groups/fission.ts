@@ -123,14 +123,16 @@ function wallRecord(call: Call) {
 const deadlineOf = ({ reward, until }: RedPacket): string => (['goods', 'cash'].includes(reward.kind) ? localDateTime(until) : '')
 
 /** The filter is the kind, as the app names it. */
-const logRecord = (world: World, packet: RedPacket) => {
-  const { id, at, wall, reward, amount } = packet
+const logRecord = (world: World, packet: RedPacket, reader: Account) => {
+  const { id, at, wall, reward, amount, isPaid } = packet
   const { redPackets } = world
+  // It went into the purse of the account that has opened it.
+  const owner = isPaid && packet.person !== reader ? `（${packet.person.nickname}）` : ''
   const { goods, exchange_type } = contentOf(world, reward, packet)
   return {
     activity_name: wall.campaign.name,
     time: localDateTime(at),
-    name: goods?.name ?? reward.name,
+    name: `${goods?.name ?? reward.name}${owner}`,
     status: kinds[reward.kind],
     real_reward: String(amount),
     cover_pic: goods?.cover_pic ?? '',
@@ -186,7 +188,7 @@ export const fission = {
       .filter(({ reward }) => !text('status') || kinds[reward.kind] === text('status'))
     return {
       contact: contactsIn(world)[0],
-      list: pageOf(packets, number('page', 1), PAGE_SIZE).rows.map((packet) => logRecord(world, packet)),
+      list: pageOf(packets, number('page', 1), PAGE_SIZE).rows.map((packet) => logRecord(world, packet, me())),
     }
   },
   poster(call) {

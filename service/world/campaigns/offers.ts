@@ -95,6 +95,7 @@ export function createOffers({ now }: Env, { agenda, books, people, coupons, pro
       if (daily !== undefined && now() < opensAt(offer)) refuse('活动未开始~')
       if (!rewards.isGood(gives)) refuse('该商品已下架')
       if (left(offer) <= 0) refuse('来晚了，已被兑完')
+      if (daily !== undefined) people.check(person)
       if (hadToday(offer, person)) refuse('每人每天限兑1张，明天再来吧')
       const id = done.length + 1
       const title = `兑换${gives.kind === 'coupon' ? coupons.kind(gives.id).name : props.kind(gives.id).name}`

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { letCrowdPlay } from '../../busy/campaigns'
 import { openShop, type Shop } from '../../test-shop'
 import type { Account } from '../people/accounts'
+import { removePerson } from '../removal'
 
 const MINUTE = 60_000
 const DAY = 24 * 60 * MINUTE
@@ -44,7 +45,19 @@ test('people with two accounts have one wall, which both fill and open', async (
   const before = small.purse.points
   const unite = async (as: Account) => (await ask('fission.unite', { activity_log_id, reward_id: 12 }, { as })).code
   expect([await unite(small), await unite(big), small.purse.points - before]).toEqual([0, 1, 100])
-  expect((await ask('fission.log', {}, { as: small })).data.list).toHaveLength(1)
+
+  for (const friend of world.lottery.crowd.slice(2, 9)) await claim(shop, friend, big.id)
+  await ask('fission.unite', { activity_log_id, reward_id: 15 }, { as: small })
+  const log = async (as: Account) => (await ask('fission.log', {}, { as })).data.list
+  expect((await log(big)).map(({ name }: { name: string }) => name)).toEqual([
+    expect.stringContaining('公仔'),
+    '积分红包（小号阿蓝）',
+    '岚豆红包',
+  ])
+  const [goods] = await log(big)
+  expect(world.redPackets.ownPacket(big, goods.reward_log_id).person).toBe(small)
+  removePerson(world, small)
+  expect((await log(big))[0]).toMatchObject({ type: 2 })
 })
 
 test('friends who get the link fill the wall, and every reward arrives', async () => {

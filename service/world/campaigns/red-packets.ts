@@ -117,7 +117,11 @@ export function createRedPackets({ now, random }: Env, { agenda, people, rewards
 
   const winName = ({ id }: RedPacket) => `fission/${id}`
   const isClaimed = (packet: RedPacket): boolean => packet.isPaid || sales.isClaimed(winName(packet))
-  const hasExpired = (packet: RedPacket): boolean => !isClaimed(packet) && now() >= packet.until
+  /** Whoever removes the account that has opened it gives up what lies aside. */
+  const hasExpired = (packet: RedPacket): boolean =>
+    !isClaimed(packet) && (now() >= packet.until || (Boolean(packet.piece) && !stock.isAside(winName(packet))))
+
+  const packetsOf = (person: Account): RedPacket[] => packets.filter((packet) => people.isSame(packet.person, person)).reverse()
 
   function amountOf({ from, to, kind }: WallReward): number {
     const cents = Math.round((from + random() * (to - from)) * 100)
@@ -197,10 +201,10 @@ export function createRedPackets({ now, random }: Env, { agenda, people, rewards
       return open(person, wall, reward)
     },
 
-    /** The latest first. */
-    packetsOf: (person: Account): RedPacket[] => packets.filter((packet) => packet.person === person).reverse(),
+    /** Of the person, whichever account has opened them; the latest first. */
+    packetsOf,
     ownPacket: (person: Account, id: number): RedPacket =>
-      packets.find((packet) => packet.id === id && packet.person === person) ?? refuse('红包不存在'),
+      packetsOf(person).find((packet) => packet.id === id) ?? refuse('红包不存在'),
   }
 }
 

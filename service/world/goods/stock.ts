@@ -1,7 +1,7 @@
 import type { Env } from '../env'
 import type { People } from '../people/people'
 import { refuse as refuseOrder } from '../refusal'
-import type { FlashSaleTime, Goods, GoodsStyle } from './goods'
+import { saleAt, type FlashSaleTime, type Goods, type GoodsStyle } from './goods'
 
 /** A goods in one of its styles, and how much of it. */
 export interface Pieces {
@@ -85,6 +85,8 @@ export function createStock({ now }: Env, people: People) {
     /** Sets everything in an order aside, or refuses it and sets nothing aside. */
     hold(order: string, userId: number, pieces: Pieces[]): void {
       check(userId, pieces)
+      // Of accounts there is no end: what is meant for many people asks who somebody is.
+      if (pieces.some(({ goods }) => goods.limit || saleAt(goods, now()))) people.check({ id: userId })
       for (const entry of pieces) for (const source of sources(entry)) source.stock -= entry.count
       keep(order, { at: now(), userId, pieces, paid: false })
     },
@@ -95,6 +97,7 @@ export function createStock({ now }: Env, people: People) {
       keep(win, { at: now(), userId, pieces: [piece], paid: false, isWon: true })
       return true
     },
+    isAside: (win: string): boolean => held.has(win),
     /** What was set aside for a win goes into its order, or back when nothing comes of that. False when it isn't there. */
     pass(from: string, to: string, pieces: Pieces[]): boolean {
       const found = held.get(from)

@@ -42,13 +42,14 @@ test('nobody ends a flash sale for the others without paying', () => {
   const { world: shop, me: buyer, time } = openShop()
   const [inSale] = shop.goods.mall.goods.filter((one) => saleAt(one, time.now) && !one.limit && one.least === 1)
   const address = shop.addresses.defaultOf(buyer.id)
-  const order = (count: number) =>
-    shop.sales.order(buyer, {
+  const order = (count: number, by = buyer) =>
+    shop.sales.order(by, {
       seller: 'mall',
       pieces: [{ goods: inSale, style: saleStyle(inSale), count }],
       address,
       outside: true,
     })
+  expect(() => order(1, shop.accounts.register({ nickname: '', mobile: '' }))).toThrow('请先绑定手机号')
   expect(() => order(11)).toThrow('限时抢购')
   const first = order(6)
   expect(() => order(6)).toThrow('限时抢购')

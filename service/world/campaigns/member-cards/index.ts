@@ -190,6 +190,9 @@ export function createMemberCards(
     isGiven,
     entryIn,
     hasWon,
+    /** Whether somebody has bought what they could, with whichever account: one card for each draw that they have won. */
+    hasBought: (person: Account, kind: CardKind): boolean =>
+      ordered(person, kind).some(({ draw, state }) => state === 'paid' && draw === kind.draw),
     /** Hears who may buy a card now. */
     onWon: (listener: Parameters<(typeof listeners)['add']>[0]) => void listeners.add(listener),
     /** What somebody was told about cards, the latest first. */

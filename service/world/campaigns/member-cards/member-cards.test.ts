@@ -3,7 +3,7 @@ import { timeOf } from '../../../../src/domain/dates'
 import { openShop, type Shop } from '../../../test-shop'
 import { orderText } from '../../money/bank'
 import type { Account } from '../../people/accounts'
-import type { CardKind } from './kinds'
+import { newEntry, type CardKind } from './kinds'
 
 const DAY = 86_400_000
 const MINUTE = 60_000
@@ -101,6 +101,14 @@ test('a card that is drawn for is sold to its winners alone, once', async () => 
   expect(await order('锦鲤周卡', newcomer)).toMatchObject({ msg: '您未中奖，暂不能购买' })
   pay((await order('锦鲤周卡', won[0])).data.pay_id, won[0])
   expect(await order('锦鲤周卡', won[0])).toMatchObject({ msg: '您已购买过该会员卡' })
+  const mine = async () => (await ask('question.drawLotteryDetail', { id }, { as: won[0] })).data.draw
+  expect(await mine()).toMatchObject({ my: true, is_buy: true })
+
+  time.now += 10 * DAY
+  world.agenda.catchUp()
+  const next = kind('锦鲤周卡').draw!
+  next.won = next.entries = [newEntry(won[0])]
+  expect(await mine()).toMatchObject({ my: true, is_buy: false })
 })
 
 test('cards and their draws are for people, of whom there is an end', async () => {
