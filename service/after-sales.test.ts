@@ -44,7 +44,7 @@ test('whatever buyers and the shop do with orders, nobody ends up with both the 
   const turned = partner.styles.find(({ stock }) => stock > 20)!
   const shelf = [...new Set([...shelves.mall, ...shelves.market, ...inAdvance, partner])]
 
-  // The gift for a first purchase stays with whoever got it, and so do those of the levels.
+  // The gift for a first purchase comes with this one, which is kept.
   const [gift] = shelves.mall
   sales.order(me, { seller: 'mall', pieces: [{ goods: gift, style: gift.styles[0], count: 1 }], address, purses: ['cash'] })
   wait(DAY / 24)

@@ -1,4 +1,4 @@
-import { DAY, HOUR, MINUTE } from '../../src/domain/dates'
+import { DAY, HOUR, MINUTE, SECOND } from '../../src/domain/dates'
 import { beansFor } from '../world/draws/bag'
 import type { Prize } from '../world/draws/prizes'
 import type { World } from '../world/index'
@@ -39,7 +39,8 @@ const past = ({ addresses, accounts }: World): Past[] => {
     { ago: 5 * MINUTE, from: 'market', goods: [10], unpaid: true },
     { ago: 3 * MINUTE, from: 'mall', goods: [21], address: near },
     { ago: MINUTE, from: 'market', goods: [11] },
-    { ago: 0, from: 'mall', goods: [23] },
+    // Before the shop opened: whoever orders from now on finds a gift with their first order.
+    { ago: SECOND, from: 'mall', goods: [23] },
   ]
 }
 

@@ -82,9 +82,10 @@ export function writeToBuyers(world: World): void {
   const { accounts, bank, claims, lottery, messages, parcels, sales } = world
   const write = (person: Account, text: string, place: Place) => messages.send(person, { board: boards.system, text, ...place })
 
-  parcels.onSent(({ carrier, no, lines }, own) => {
+  parcels.onSent(({ carrier, no, lines, content }, own) => {
     const more = lines.length > 1 ? `等${lines.length}种` : ''
-    write(own.person, `您的${lines[0].name}${more}已由${carrier.name}寄出，运单号${no}`, pageOf(own as Own))
+    const way = content ? `已发出：${content}` : `已由${carrier.name}寄出，运单号${no}`
+    write(own.person, `您的${lines[0].name}${more}${way}`, pageOf(own as Own))
   })
   sales.onNews((order, news) => write(order.person, newsInWords(world, order, news), pageOf(order)))
   claims.onNews((claim, news) =>

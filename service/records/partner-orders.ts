@@ -43,7 +43,7 @@ export const sentOrder = (order: Order, now: number): SentOrder => ({
 export function partnerParcels({ parcels }: Order, now: number): PartnerParcel[] {
   if (!parcels.length) return [{ logisticInfoList: [] }]
   return parcels.map((parcel) => ({
-    logisticInfoList: [{ deliveryOrderId: parcel.no }],
+    logisticInfoList: [{ deliveryOrderId: parcel.content ? parcel.carrier.name : parcel.no }],
     trackInfoList: passed(parcel, now).map(({ text, at }) => ({ trackContent: text, trackMsgTime: localDateTime(at) })),
   }))
 }

@@ -31,7 +31,7 @@ async function figuresOf(shop: Shop) {
 test('after any mix of sales and refunds the desk’s figures are those of the books', async () => {
   const shop = openShop()
   const { world, me, random } = shop
-  // The gift for a first purchase stays with whoever got it.
+  // The gift for a first purchase comes with this one, which is kept.
   buy(world)
   world.books.open(me, { points: 3000, beans: 30_000, cash: 20_000 })
   const pick = <T>(list: readonly T[]): T => list[Math.floor(random() * list.length)]

@@ -6,7 +6,7 @@ import { openShop, type Shop } from '../../test-shop'
 let { world, time, me, other: owner, ask }: Shop = openShop()
 beforeEach(() => {
   ;({ world, time, me, other: owner, ask } = openShop())
-  // The gift for a first purchase stays with whoever got it.
+  // The gift for a first purchase comes with this one, which is kept.
   buy(world)
 })
 

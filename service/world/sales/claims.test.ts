@@ -13,7 +13,7 @@ const DAY = 24 * 60 * MINUTE
 let { world, time, me, other, ask }: Shop = openShop()
 beforeEach(() => {
   ;({ world, time, me, other, ask } = openShop())
-  // The gift for a first purchase stays with whoever got it.
+  // The gift for a first purchase comes with this one, which is kept.
   buy('mall')
   world.books.open(me, { points: 300, beans: 500, cash: 700, experience: 0 })
 })
