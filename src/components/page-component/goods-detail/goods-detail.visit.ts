@@ -101,7 +101,7 @@ test('a coupon is received once, and the page hears which', async () => {
   expect(phone.events).toEqual([['change', 0]])
   await phone.tap(/^领取$/)
   await phone.sees('您已领取过该优惠券')
-  expect(phone.events).toHaveLength(1)
+  expect(phone.events).toEqual([['change', 0], ['outdated']])
 })
 
 test('options are chosen only while the shop is open', async () => {

@@ -170,7 +170,12 @@ export function useCampaign() {
    * Checks in, or claims what so many days have brought. Strangers log in first, and then have what they tapped for.
    * Gives nothing when it was refused or lost.
    */
-  async function getAward(status: Claim, choice: Choice, day: number | string = 1): Promise<Outcome | undefined> {
+  async function getAward(
+    status: Claim,
+    choice: Choice,
+    day: number | string = 1,
+    onRefused = () => {},
+  ): Promise<Outcome | undefined> {
     if (action.state.busy || awaitsResult) return undefined
     if (!user.isLogin()) {
       if (!(await loggedIn())) return undefined
@@ -179,7 +184,7 @@ export function useCampaign() {
     }
     const data = { status, day, ...choice, id: state.id }
     const mask = status === claims.sign ? '签到中...' : '领取中...'
-    const ticket = await action.send({ url: api.check_in.sign_in, data }, { mask })
+    const ticket = await action.send({ url: api.check_in.sign_in, data }, { mask, onRefused })
     if (!ticket) return void getList()
     awaitsResult = true
     const lower = life.own(phone.feedback.showLoading({ title: mask, mask: true }))
@@ -194,7 +199,6 @@ export function useCampaign() {
     const answer = await action.send(sent, { mask: '', accept: 'all' })
     if (!answer) return
     phone.feedback.showToast({ title: answer.msg })
-    if (answer.code !== codes.ok) return
     void life.untilThere(getCards)
     void getList()
   }
@@ -235,7 +239,7 @@ export function useCampaign() {
       )
       if (!answer) return
       phone.feedback.showToast({ title: answer.msg })
-      if (answer.code === codes.ok) void life.untilThere(getCards)
+      void life.untilThere(getCards)
     },
   }
 }
