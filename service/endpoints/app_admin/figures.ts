@@ -113,13 +113,13 @@ export const figures = {
 
   /** Payments of all kinds, as far as they didn't go back: by hour for one day, by day for several. */
   table(call) {
+    const { turnover } = call.world
     const period = periodIn(call)
-    const payments = call.world.turnover.payments(period).filter(keptOf)
     // Whoever names no dates, or far ones, doesn't get a row for each day there is.
     const since = Math.max(period.since, dayStart(call.world.now(), -LONGEST_CHART))
     const until = Math.min(period.until, dayStart(call.world.now(), 1))
     const row = (created_at: number | string, from: number, to: number) => {
-      const own = payments.filter(({ at }) => at >= from && at < to)
+      const own = turnover.payments({ since: from, until: to }).filter(keptOf)
       return {
         created_at,
         total_pay_price: inYuan(sum(own, keptOf)),
