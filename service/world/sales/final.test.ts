@@ -83,6 +83,17 @@ test('who buys and gives back, however often, has nothing of it; who keeps the g
   expect(mine.coupons.length).toBe(before[1].coupons.length + 1)
 })
 
+test('a card whose code is known is final at once', () => {
+  const { advancements, bank, sales } = shop.world
+  const [card] = advancements.cards
+  const { experience } = shop.me.purse
+  const pieces = [{ goods: card, style: card.styles[0], count: 1 }]
+  bank.pay(sales.bill(sales.order(shop.me, { seller: 'cards', pieces, outside: true })))
+  expect(shop.me.purse.experience).toBe(experience + card.styles[0].price)
+  wait(30 * DAY)
+  expect(shop.me.purse.experience).toBe(experience + card.styles[0].price)
+})
+
 test('what was asked for in time is decided before a purchase is final', () => {
   const { world, me } = shop
   const { claims, parcels } = world

@@ -195,7 +195,7 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
   }
   parcels.onReceived((own) => {
     const order = ordersOf(own.person).find((order) => order === own)
-    if (order) agenda.at(settlesAt(order), () => conclude(order))
+    if (order && order.seller !== 'cards') agenda.at(settlesAt(order), () => conclude(order))
   })
 
   /** Whoever forgets the rest loses the deposit. */
@@ -224,6 +224,8 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
     else if (order.seller === 'tmall') parcels.leaveToOthers(order)
     else if (order.address && !order.store) parcels.pack(order)
     for (const tell of listeners) tell(order)
+    // Nobody takes back a card whose code is known.
+    if (order.seller === 'cards') conclude(order)
   }
 
   /** The bank has the money: it counts for the payment that it was asked for, or goes back. */
