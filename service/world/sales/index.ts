@@ -485,7 +485,7 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
      * For goods that have left it may be less, `most` cents.
      */
     refund(order: Order, some?: readonly Line[], most = Infinity): Refund {
-      const { lines, postage, isLast, amounts: whole } = owed(order, some)
+      const { lines, postage, amounts: whole } = owed(order, some)
       const paid = paidOf(order)
       const inShop = lines.filter(stays(order))
       const isWhole = inShop.length > 0 || most >= worthOf(whole)
@@ -499,7 +499,8 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
         amounts,
         spent,
       }
-      if (isLast) for (const companion of companions) companion.takeBack(order)
+      const isOver = order.lines.every((line) => (lines.includes(line) ? isWhole : line.refund?.isWhole))
+      if (isOver) for (const companion of companions) companion.takeBack(order)
       const { money, ...purses } = amounts
       const reason = { kind: 'refund', title: `${lines[0].name} 退款`, order: order.no, refund: refund.no, isTold: true } as const
       books.move({ person: order.person, ...reason, ...purses })
@@ -510,7 +511,7 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
       for (const line of lines) Object.assign(line, { refund, claimed: false })
       putBack(order, inShop)
       order.toFetch = order.toFetch?.filter((line) => !line.refund)
-      if (order.lines.every((line) => line.refund?.isWhole)) {
+      if (isOver) {
         if (paymentOf(order).state === 'open') drop(paymentOf(order))
         if (postage) for (const { no } of paid) coupons.giveBack(no)
         close(order)
