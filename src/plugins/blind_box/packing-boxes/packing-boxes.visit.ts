@@ -301,7 +301,7 @@ test('a coupon that was given away meanwhile is taken off, and the postage is kn
   await phone.tapOn('.postage-coupons label')
   await phone.sees(/优惠券Id:\d+\(免邮\)/)
   const { coupons, accounts } = phone.world
-  for (const coupon of coupons.of(accounts.all[0].id)) coupon.owner = accounts.all[1].id
+  coupons.forget(accounts.all[0].id)
   await phone.tap('确认发货')
   await phone.sees(/优惠券 请选择.* 运费 12.00元/)
   expect(state(phone)).toEqual({ ...untouched, balance: 5000 })

@@ -185,7 +185,12 @@ export function useShipment() {
     async confirm(): Promise<void> {
       if (state.isConfirming) return
       state.isConfirming = true
-      if (await life.keep(shipping.isFree())) await send()
+      const seen = state.quote
+      if (await life.keep(shipping.isFree())) {
+        // What has come since the tap has to be read first.
+        if (seen === state.quote) await send()
+        else toast(NO_QUOTE)
+      }
       state.isConfirming = false
     },
   })
