@@ -239,12 +239,15 @@ function saleOf(place: number, start: number, price: number, stock: number, alwa
 }
 
 const NEXT_GROUP = 5 * DAY
+/** At this time of the day goods leave that were ordered ahead, and their rest is asked for: nobody's phone rings at midnight. */
+const RELEASE = 10 * HOUR
 
 function preSaleOf(place: number, start: number, price: number): PreSale | undefined {
   const [, deposit, from, to] = preSales.find(([own]) => own === place) ?? []
   if (from === undefined || to === undefined) return undefined
   const first = deposit ? Math.max(1, Math.round(price / 500)) * 100 : 0
-  return { deposit: first, worth: first * 2, from: start + from, to: start + to, due: dayStart(start + to, 10) }
+  const due = dayStart(start + to, 10) + RELEASE
+  return { deposit: first, worth: first * 2, from: start + from, to: start + to, due }
 }
 
 /** The provinces that the shop may leave out. */

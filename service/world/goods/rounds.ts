@@ -26,7 +26,8 @@ function renewSale(goods: Goods, today: number): void {
 
 function renewEdition(goods: Goods, today: number): void {
   const { preSale, nextPreSale } = goods
-  if (preSale && preSale.due <= today) Object.assign(goods, { preSale: undefined, nextPreSale: later(preSale, EDITIONS) })
+  if (preSale && dayStart(preSale.due) <= today)
+    Object.assign(goods, { preSale: undefined, nextPreSale: later(preSale, EDITIONS) })
   else if (nextPreSale && nextPreSale.from <= today)
     Object.assign(goods, { preSale: nextPreSale, nextPreSale: undefined, released: nextPreSale.due })
 }
