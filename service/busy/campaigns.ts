@@ -1,4 +1,4 @@
-import { SECOND, dayStart } from '../../src/domain/dates'
+import { MINUTE, SECOND, dayStart } from '../../src/domain/dates'
 import { parseAddress, type Query } from '../../src/kit/query'
 import type { World } from '../world/index'
 import type { Account } from '../world/people/accounts'
@@ -7,6 +7,8 @@ import { newNumber } from '../world/secrets'
 
 /** How long friends take to open what they were sent. The first one is always on the phone. */
 const LOOKS_AFTER = [0, 20 * SECOND, 60 * SECOND]
+/** How long they take to register: whoever was really sent an invitation is the first to accept it. */
+const REGISTERS_AFTER = [5 * MINUTE, 12 * MINUTE, 30 * MINUTE]
 
 /** A series that never runs out. */
 const ENDLESS = 3
@@ -62,7 +64,7 @@ function joinWall(world: World, query: Query): void {
 function register(world: World, query: Query): void {
   const { accounts, agenda, lottery, now } = world
   const inviter = accounts.byId(Number(query.user_id))
-  for (const pause of LOOKS_AFTER)
+  for (const pause of REGISTERS_AFTER)
     agenda.at(now() + pause, () => {
       const friend = newcomer(world, strangers, inviter, Number(query.invite_id))
       if (!friend) return

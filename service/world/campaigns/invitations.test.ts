@@ -30,7 +30,7 @@ test('only somebody new counts, once, and both get what was promised', async () 
   await arrive(shop, '13800000002', me.id, 1)
   await arrive(shop, '13911113333', 0, 1)
   await arrive(shop, '13911114444', me.id, 4)
-  expect(await comeTo(shop, 1)).toMatchObject([{ nickname: '新朋友', status: '2', recommend_reward: 200 }])
+  expect(await comeTo(shop, 1)).toMatchObject([{ nickname: `新朋友${person.id}`, status: '2', recommend_reward: 200 }])
 })
 
 test('a reward for an order waits for the first one', async () => {

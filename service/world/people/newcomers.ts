@@ -39,7 +39,8 @@ export function createNewcomers({ accounts, coupons, invitations, people }: Part
 
   return {
     arrive(shown: Partial<Pick<Account, 'nickname' | 'mobile' | 'identities'>>, invited: Invited): Account {
-      const account = accounts.register({ nickname: '新朋友', mobile: '', isNew: true, ...shown })
+      const account = accounts.register({ nickname: '', mobile: '', isNew: true, ...shown })
+      account.nickname ||= `新朋友${account.id}`
       expected.set(account, invited)
       welcome(account)
       return account

@@ -83,7 +83,7 @@ test.for<[string, string, (phone: Visit) => Promise<unknown>, string]>([
   const phone = await stranger()
   await logIn(phone)
   await phone.arrives(landing)
-  await phone.until(() => store.state.user.info?.nickname === name)
+  await phone.until(() => store.state.user.info?.nickname.startsWith(name))
   expect(phone.text()).not.toContain('立即登录')
   if (phone.stack().length === 1) return
   // What somebody new got lies over the page: the back key would close it first.

@@ -1,5 +1,6 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { utils } from '@/core/utils'
+import { MINUTE } from '@/domain/dates'
 import { letCrowdPlay } from '../../../../service/busy/campaigns'
 import { visit } from '../../../../tests/visit'
 
@@ -35,13 +36,14 @@ test('a card that is sent brings somebody, who stands in the records', async () 
   await phone.tap(/邀新有礼/)
   await phone.tap('分享给好友')
   await phone.tap('发送')
-  await phone.sees('1 已成功邀请(人)')
+  await phone.sees('0 已成功邀请(人)')
   expect(localStorage.getItem('vexo:invite_id')).toBeNull()
+  vi.useFakeTimers({ now: Date.now() + 6 * MINUTE, toFake: ['Date'] })
   await phone.tap('查看邀请记录')
   await phone.sees('小雨点')
   await phone.sees('200积分')
   await phone.tap('返利记录')
-  await phone.sees('暂无数据')
+  await phone.sees('抽赏3次')
 
   const release = phone.holds('invite_new.invite_data')
   void phone.page().$pages.open(PAGE, { invite_id: 1 })
