@@ -3,12 +3,15 @@ import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js'
 import { DAY } from '../src/domain/dates'
 import type { Env } from './world/env'
 import type { Account } from './world/people/accounts'
+import type { Receipt } from './world/receipts'
 
 /** What came of an attempt. Of what was asked, a hash is enough to know it again. */
 interface Outcome {
   asked: string
   answer: string
   at: number
+  /** What it has ordered, or begun to pay. */
+  receipt?: Receipt
 }
 
 /** Those who log in or have just left have no account to keep anything for. */
@@ -61,9 +64,9 @@ export function createAttempts({ now }: Pick<Env, 'now'>) {
     mayBeForgotten: (owner: Owner, askedAt: number): boolean =>
       askedAt <= Math.max(now() - DAY, droppedSince, owners.get(owner)?.since ?? -Infinity),
 
-    keep(owner: Owner, key: string, asked: string, answer: string): void {
+    keep(owner: Owner, key: string, { asked, answer, receipt }: Omit<Outcome, 'at'>): void {
       const own = owners.get(owner) ?? { outcomes: new Map<string, Outcome>(), letters: 0, since: -Infinity }
-      own.outcomes.set(key, { asked, answer, at: now() })
+      own.outcomes.set(key, { asked, answer, receipt, at: now() })
       own.letters += answer.length
       held += answer.length
       owners.delete(owner)

@@ -1,4 +1,5 @@
 import { codes, type ApiResponse } from '../src/domain/api-response'
+import { deedKinds, type AnsweredOrder } from '../src/domain/deeds'
 import type { EndpointName } from '../src/domain/endpoints'
 import { toCents } from '../src/domain/money'
 import { priceParts } from '../src/domain/price'
@@ -11,6 +12,7 @@ import { methodsOf } from './methods'
 import { readBody, readFields } from './request-data'
 import type { World } from './world/index'
 import type { Account } from './world/people/accounts'
+import type { Receipt } from './world/receipts'
 import { Refusal, refuse } from './world/refusal'
 import { holdTo, type Shown } from './world/sales/shown'
 
@@ -86,9 +88,21 @@ function refusalOf(failure: unknown): ApiResponse {
   return { code: failure.code, msg: failure.message, data: failure.data }
 }
 
+/** An answer with the order that belongs to it, as it stands now: much may have become of that since. */
+function withOrder({ answer, receipt }: { answer: string; receipt?: Receipt }): string {
+  if (!receipt) return answer
+  const order: AnsweredOrder = { no: receipt.no, state: receipt.state() }
+  return JSON.stringify({ ...JSON.parse(answer), order })
+}
+
 /** Answers what the app asks. */
 export function createRequests(world: World) {
   const attempts = createAttempts(world)
+
+  /** The request at hand has taken something from somebody. */
+  let takes = false
+  world.books.onEntry(({ amount, purse }) => void (takes ||= amount < 0 && purse !== 'experience'))
+  world.lottery.bag.onTaken(() => void (takes = true))
 
   /** The answer to an attempt that was made before; refuses where it can't be known whether it was. */
   function answerBefore(request: Request, account: Account | undefined, key: string, asked: string): string | undefined {
@@ -96,12 +110,12 @@ export function createRequests(world: World) {
     if (isRecall && !account) refuse('请先登录', codes.loggedOut)
     const owner = account ?? 'passing'
     const known = attempts.find(owner, key)
-    if (known) return isRecall || known.asked === asked ? known.answer : refuse('内容已变化，请重新提交')
+    if (known) return isRecall || known.asked === asked ? withOrder(known) : refuse('内容已变化，请重新提交')
     const age = Number(request.headers.get('X-Attempt-Age')) || 0
     if (attempts.mayBeForgotten(owner, world.now() - age)) refuse(FORGOTTEN, codes.forgotten)
     if (!isRecall) return undefined
     const answer = JSON.stringify({ code: codes.undone, msg: '未提交', data: null })
-    attempts.keep(owner, key, '', answer)
+    attempts.keep(owner, key, { asked: '', answer })
     return answer
   }
 
@@ -121,17 +135,22 @@ export function createRequests(world: World) {
     const before = attempt && answerBefore(request, account, key, asked)
     if (before) return before
 
+    world.receipts.take()
+    takes = false
     let response: ApiResponse
     try {
       response = toResponse(handler(callOf(world, request, data, account)))
     } catch (failure) {
       response = refusalOf(failure)
+      world.receipts.take()
     }
-    const answer = JSON.stringify(response)
+    if (takes && !(name in deedKinds)) console.error(`${name} takes something from people: name it in src/domain/deeds.ts`)
+    const outcome = { asked, answer: JSON.stringify(response), receipt: world.receipts.take() }
     if (account && !account.token) attempts.forget(account)
+    if (!attempt) return outcome.answer
     // Whoever has just ended their login asks again with one that is no longer good.
-    if (attempt && (account || isLogin(name))) attempts.keep(world.accounts.byToken(token) ?? 'passing', key, asked, answer)
-    return answer
+    if (account || isLogin(name)) attempts.keep(world.accounts.byToken(token) ?? 'passing', key, outcome)
+    return withOrder(outcome)
   }
 
   return async (name: EndpointName, request: Request): Promise<Response> => {
@@ -141,7 +160,9 @@ export function createRequests(world: World) {
       return json({ code: 501, msg: `本地服务还没有 ${name}`, data: null }, 501)
     }
     const methods = methodsOf(name)
-    if (!methods.includes(request.method)) {
+    // Asking what became of something does nothing, by whichever method.
+    const isRecall = request.headers.has('X-Recall') && request.headers.get('X-Attempt')
+    if (!methods.includes(request.method) && !isRecall) {
       console.error(`${name} is asked by ${methods.join(' or ')}, not by ${request.method}; see service/methods.ts`)
       return json({ code: 405, msg: '请求方式有误', data: null }, 405)
     }

@@ -64,7 +64,7 @@ test('a crowd of accounts does not fill the memory with outcomes, and none of th
   const crowd = Array.from({ length: 300 }, () => ({ ...other }))
   for (const owner of [me, ...crowd]) {
     time.now += 1000
-    attempts.keep(owner, 'once', '', answer)
+    attempts.keep(owner, 'once', { asked: '', answer })
   }
   const known = crowd.filter((owner) => attempts.find(owner, 'once'))
   expect(known.length * answer.length).toBeLessThan(100_000_000)

@@ -11,6 +11,9 @@ export const payMethods = new Map<string, Purse>([
   ['bag', 'beans'],
 ])
 
+/** What the card has brought that was played with an order. */
+export const cardText = ({ back }: Order): string => (back === undefined ? '' : `道具卡已使用，返还${back}积分`)
+
 /** Why an order failed, and where its money is. */
 export const troubleText = ({ trouble, isBilled, price }: Order): string =>
   trouble ? `${troubles[trouble]}${isBilled ? `，已付的￥${inYuan(price.due)}已原路退回` : ''}` : ''

@@ -62,6 +62,7 @@ import { createPhones } from './people/phones'
 import { createProfiles } from './people/profiles'
 import { createSms } from './people/sms'
 import { Uploads } from './people/uploads'
+import { createReceipts } from './receipts'
 import { createRewards } from './rewards'
 import { createClaims } from './sales/claims'
 import { createCoupons } from './sales/coupons'
@@ -84,13 +85,15 @@ export function createWorld(present: Env) {
     return { accounts, crowd: createCrowd(accounts) }
   })
   writeFirstEntries(books, during, accounts.all[0], env.now())
-  const bank = createBank(env)
+  const receipts = createReceipts()
+  const bank = createBank(env, receipts)
   const bankCards = createBankCards(env, accounts.all[0])
   const coupons = createCoupons(env, people)
   const live = createLive(env, accounts.byToken)
   const addresses = createAddresses()
   const parcels = createParcels(env, { addresses, agenda })
-  const lottery = createLottery(env, { agenda, during, accounts, crowd, bank, books, coupons, journal, parcels, people })
+  const neighbours = { agenda, during, accounts, crowd, bank, books, coupons, journal, parcels, people, receipts }
+  const lottery = createLottery(env, neighbours)
   const goods = createCatalogues(env, agenda)
   const stock = createStock(env, people)
   const vouchers = createVouchers({ stock, byStyle: goods.byStyle })
@@ -98,7 +101,7 @@ export function createWorld(present: Env) {
   const articles = createArticles(env.now())
   const frames = createFrames(accounts.all[0])
   const tasks = createTasks(env, { agenda, books, journal, rewards })
-  const sales = createSales(env, { agenda, bank, books, coupons, journal, parcels, people, stock })
+  const sales = createSales(env, { agenda, bank, books, coupons, journal, parcels, people, receipts, stock })
   giveGoodsCoupons(env, { coupons, sales })
   const invitations = createInvitations(env, { agenda, draws: lottery.draws, journal, people, rewards })
   const uploads = new Uploads(people)
@@ -121,6 +124,7 @@ export function createWorld(present: Env) {
     agenda,
     books,
     journal,
+    receipts,
     addresses,
     bank,
     bankCards,
@@ -141,7 +145,7 @@ export function createWorld(present: Env) {
     stock,
     parcels,
     sales,
-    dispatch: createDispatch(env, { bank, books, parcels, sales }),
+    dispatch: createDispatch(env, { bank, books, parcels, receipts, sales }),
     purchaseGifts: createPurchaseGifts(env, { books, coupons, rewards, sales }),
     claims: createClaims(env, { agenda, parcels, people, sales, stock }),
     compensations: createCompensations(env, { agenda, books, journal }),
@@ -156,6 +160,7 @@ export function createWorld(present: Env) {
       books,
       journal,
       people,
+      receipts,
       rewards,
       crowd,
       collector: accounts.all[0],

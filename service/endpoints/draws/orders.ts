@@ -1,7 +1,7 @@
 import { localDateTime } from '../../../src/domain/dates'
 import { inYuan } from '../../../src/domain/money'
 import { answer, bare, pageOf, type Call, type Handlers } from '../../handler'
-import { orderTypes, payMethods, troubleText } from '../../records/draw-orders'
+import { cardText, orderTypes, payMethods, troubleText } from '../../records/draw-orders'
 import { picturesOf, wonPrizes } from '../../records/draws'
 import type { Choice, Order } from '../../world/draws/orders'
 import type { Series } from '../../world/draws/series'
@@ -40,7 +40,12 @@ export function resultOf({ world }: Call, order: Order) {
   if (!order.draw) return answer({ msg: '购买成功' })
   const { bonus } = order.draw
   return answer({
-    data: { pay_id: order.id, num: order.count, lottery_kinds: wonPrizes(order.draw, world.now()) },
+    data: {
+      pay_id: order.id,
+      num: order.count,
+      lottery_kinds: wonPrizes(order.draw, world.now()),
+      prop_msg: cardText(order),
+    },
     happyKill: bonus ? [{ amount: inYuan(bonus) }] : false,
   })
 }
@@ -74,7 +79,7 @@ export const payments = {
 /** 1 to be paid, 2 paid, 3 failed, 4 too late, 5 out of stock, 6 not enough points. */
 const statusOf = (order: Order, isLate: boolean): number => {
   if (order.state === 'open') return isLate ? 4 : 1
-  return { late: 4, over: 4, stock: 5, turn: 3, points: 6, cash: 3, beans: 3, none: 2 }[order.trouble ?? 'none']
+  return { late: 4, over: 4, stock: 5, turn: 3, points: 6, card: 3, cash: 3, beans: 3, none: 2 }[order.trouble ?? 'none']
 }
 
 const series = (one: Series) => ({ name: one.name, ...picturesOf(one), play_id: one.playId })
@@ -122,7 +127,7 @@ export const drawOrders = {
   create_order(call) {
     const account = known(call)
     const choice = { ...choiceIn(call), mostPoints: call.number('userBalance', Infinity) }
-    const at = choice.kind === 'draw' ? { box: boxIn(call), places: placesIn(call) } : {}
+    const at = choice.kind === 'draw' ? { box: boxIn(call), places: placesIn(call), card: call.number('prop_id') } : {}
     const { due, points } = call.world.lottery.orders.price(account, choice)
     call.agree(due)
     // Points are money, too.

@@ -66,6 +66,7 @@ export function createBag() {
   const locked = new Set<string>()
   const listeners = new Set<(owner: number, series: readonly Series[]) => void>()
   const givers = new Set<(piece: Piece) => void>()
+  const leavers = new Set<(taken: Taken) => void>()
   let count = 0
 
   const of = (owner: number): Piece[] => {
@@ -113,6 +114,8 @@ export function createBag() {
     onArrival: (listener: (owner: number, series: readonly Series[]) => void) => void listeners.add(listener),
     /** Hears of every piece that is given away, while it is still its owner's. */
     onGivenAway: (listener: (piece: Piece) => void) => void givers.add(listener),
+    /** Hears of everything that is taken out of a bag. */
+    onTaken: (listener: (taken: Taken) => void) => void leavers.add(listener),
     of,
     lying,
     free,
@@ -161,6 +164,7 @@ export function createBag() {
       const taken = { use, pieces: wanted }
       for (const piece of wanted) piece.taken = taken
       for (const owner of new Set(wanted.map((piece) => piece.owner))) pieces.set(owner, of(owner).filter(isHere))
+      for (const tellLeaving of leavers) tellLeaving(taken)
       return taken
     },
     /** Puts back what was taken; once, and never what has been taken for something else since. */

@@ -6,6 +6,7 @@ import type { createBank } from '../money/bank'
 import type { Parcels } from '../parcels/parcels'
 import type { Account, createAccounts } from '../people/accounts'
 import type { People } from '../people/people'
+import type { Receipts } from '../receipts'
 import type { createCoupons } from '../sales/coupons'
 import { createBag } from './bag'
 import { createBoxes, type Box } from './boxes'
@@ -43,6 +44,7 @@ interface Neighbours {
   journal: Journal
   parcels: Parcels
   people: People
+  receipts: Receipts
 }
 
 const isBigTier = (tier: string) => ['Max', 'SP', 'A', 'UR', 'SSR'].includes(tier)
@@ -52,7 +54,7 @@ const isBig = ({ tier, gift, big }: Prize) => big ?? (Boolean(gift) || isBigTier
 
 /** Everything that is drawn: series and their boxes, who drew what, who owes what, and what people have won. */
 export function createLottery(env: Env, neighbours: Neighbours) {
-  const { agenda, during, accounts, crowd, bank, books, coupons, journal, parcels, people } = neighbours
+  const { agenda, during, accounts, crowd, bank, books, coupons, journal, parcels, people, receipts } = neighbours
   const series = createSeries(env.now())
   const calendar = createCalendar(env, agenda, series)
   calendar.onOpen(({ id }) => coupons.release(id))
@@ -78,7 +80,8 @@ export function createLottery(env: Env, neighbours: Neighbours) {
   const emptied = new Set<Box>()
   let replace = (box: Box): unknown => emptied.add(box)
   draws.onDraw((_, box) => void replace(box))
-  const orders = createOrders(env, { bank, books, draws, coupons, journal, boxes, turns })
+  const props = createProps(env, accounts.all[0], books)
+  const orders = createOrders(env, { bank, books, draws, coupons, journal, boxes, props, receipts, turns })
   const transfers = createTransfers(env, { bag, journal })
 
   livePast(env, during, { books, journal, series, boxes, draws, crowd, collector: accounts.all[0] })
@@ -98,14 +101,14 @@ export function createLottery(env: Env, neighbours: Neighbours) {
     pools,
     plans: createPlans({ boxes, calendar, coupons, pools }),
     bag,
-    shipments: createShipments(env, { bag, bank, books, coupons, journal, parcels }),
+    shipments: createShipments(env, { bag, bank, books, coupons, journal, parcels, receipts }),
     synthesizer: createSynthesizer(env, { bag, journal }),
     transfers,
     favourites: createFavourites(env, boxes),
     luck,
     bonus,
     proofs,
-    props: createProps(env, accounts.all[0], books),
+    props,
     pledges,
     ladders,
     thrones,

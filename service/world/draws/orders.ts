@@ -5,12 +5,14 @@ import type { Journal } from '../journal'
 import type { createBank } from '../money/bank'
 import type { Account } from '../people/accounts'
 import { leaveRoom } from '../people/limits'
+import type { Receipts } from '../receipts'
 import { refuse } from '../refusal'
 import type { createCoupons } from '../sales/coupons'
 import { newNumber } from '../secrets'
 import type { Box, Boxes } from './boxes'
 import { isOpen, openingHours } from './calendar'
 import { placeOf, type Draw, type Draws } from './draws'
+import type { Props } from './props'
 import { ALL_PACKS, announced, hasPlaces, soldOut, type Series } from './series'
 import type { Stay, Turns } from './turns'
 
@@ -49,6 +51,10 @@ export interface Order extends Choice {
   box?: Box
   round: number
   places: number[]
+  /** The prop card that is played with it; 0 is none. */
+  card: number
+  /** The points that the card has brought back. */
+  back?: number
   /** Its owner had the box to themselves when it was made. */
   stay?: Stay
   madeAt: number
@@ -73,6 +79,7 @@ export const troubles = {
   turn: '该箱正在排队或锁箱中，还没轮到您',
   over: '本轮抽赏时间已结束，订单未及时付款',
   points: '积分或优惠券已在其他订单中使用',
+  card: '道具卡已在其他订单中使用',
   cash: '余额不足',
   beans: '岚豆不足',
 }
@@ -86,9 +93,11 @@ interface Parts {
   turns: Turns
   coupons: ReturnType<typeof createCoupons>
   journal: Journal
+  props: Props
+  receipts: Receipts
 }
 
-export function createOrders({ now }: Env, { bank, books, draws, coupons, journal, boxes, turns }: Parts) {
+export function createOrders({ now }: Env, { bank, books, draws, coupons, journal, boxes, props, receipts, turns }: Parts) {
   const ofEach = new Map<Account, Map<string, Order>>()
   /** Not paid yet, or given up today. */
   const unpaid = new Set<Order>()
@@ -164,7 +173,7 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
     if (places.some((place) => box.places[place - 1] !== '')) refuse('您选的位置已被别人抽走，请重新选择')
   }
 
-  function open(order: Pick<Order, keyof Choice | 'account' | 'price' | 'box' | 'places'>): Order {
+  function open(order: Pick<Order, keyof Choice | 'account' | 'price' | 'box' | 'places' | 'card'>): Order {
     const id = newNumber()
     const no = `VX${now()}${id}`
     const made: Order = {
@@ -203,6 +212,7 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
       stay,
       purse,
       coupon,
+      card,
       price: { points, due },
     } = order
     if (isLate(order)) return 'late'
@@ -210,6 +220,7 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
     if (stay && turns.isOver(stay)) return 'over'
     if (stay ? count > stay.room : box && turns.whyNot(account, box, count)) return 'turn'
     if (account.purse.points < points || !holds(account, coupon)) return 'points'
+    if (card && !props.has(account, card)) return 'card'
     return purse !== 'outside' && account.purse[purse] < due ? purse : undefined
   }
 
@@ -252,6 +263,7 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
       addChances(account, series, count)
       worth.set(key(account, series), (worth.get(key(account, series)) ?? 0) + cents)
     }
+    if (order.card) order.back = props.use(order, order.card)
     end(order)
   }
 
@@ -272,6 +284,12 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
   }
 
   const of = (account: Account): Order[] => [...(ofEach.get(account)?.values() ?? [])]
+
+  const handReceipt = (order: Order) =>
+    receipts.hand({
+      no: order.no,
+      state: () => (order.state === 'open' && !isLate(order) ? 'unpaid' : order.state === 'done' ? 'paid' : 'closed'),
+    })
 
   return {
     price,
@@ -299,19 +317,25 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
     },
 
     /** Draws need a box; without one the order is for draws to be opened later. */
-    create(account: Account, choice: Choice, { box, places = [] }: { box?: Box; places?: number[] } = {}): Order {
+    create(
+      account: Account,
+      choice: Choice,
+      { box, places = [], card = 0 }: { box?: Box; places?: number[]; card?: number } = {},
+    ): Order {
       const total = price(account, choice)
       if (box) {
         check(account, box, choice.count, places)
         if (!isOffered(box, choice.count)) refuse(`该箱目前暂不开放岚×${choice.count}`)
       }
+      if (card && !props.has(account, card)) refuse('道具卡不可用，请重新选择')
       const isOwnOfToday = (order: Order) => order.account === account && order.madeAt >= dayStart(now())
       leaveRoom('unpaidDrawsToday', [...unpaid].filter(isOwnOfToday).length)
-      return open({ ...choice, account, price: total, box, places })
+      return open({ ...choice, account, price: total, box, places, card })
     },
 
     /** Gives the text for the cashier when something is left to pay outside. An order that is paid stays paid. */
     pay(order: Order, purse: Purse): string {
+      handReceipt(order)
       if (order.state === 'done') return ''
       if (order.trouble) refuse(troubles[order.trouble])
       order.purse = purse
@@ -346,6 +370,7 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
         account,
         box,
         places,
+        card: 0,
         price: { original: 0, coupon: 0, points: 0, due: 0 },
       })
       const value = worth.get(key(account, series)) ?? 0
@@ -353,6 +378,7 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
       worth.set(key(account, series), value - order.prepaid)
       addChances(account, series, -count)
       settle(order)
+      handReceipt(order)
       return order
     },
   }

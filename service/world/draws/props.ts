@@ -63,6 +63,7 @@ export function createProps({ now }: Env, first: Account, books: Books) {
     endOf,
     of,
     give,
+    has: (account: Account, id: number): boolean => of(account.id).some((card) => card.id === id),
     /** Plays a card with a draw that was paid; gives the points that it brings back. */
     use({ no, account, state, price }: Order, id: number): number {
       if (state !== 'done') refuse('订单尚未完成')
@@ -76,3 +77,5 @@ export function createProps({ now }: Env, first: Account, books: Books) {
     },
   }
 }
+
+export type Props = ReturnType<typeof createProps>

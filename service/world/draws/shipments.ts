@@ -8,6 +8,7 @@ import type { createBank } from '../money/bank'
 import type { Carried, Consignment, Parcels } from '../parcels/parcels'
 import type { Account } from '../people/accounts'
 import { keepLatest, leaveRoom } from '../people/limits'
+import type { Receipts } from '../receipts'
 import { Refusal, refuse } from '../refusal'
 import type { createCoupons } from '../sales/coupons'
 import { holdTo, type Shown } from '../sales/shown'
@@ -86,9 +87,10 @@ interface Parts {
   coupons: ReturnType<typeof createCoupons>
   journal: Journal
   parcels: Parcels
+  receipts: Receipts
 }
 
-export function createShipments({ now }: Env, { bag, bank, books, coupons, journal, parcels }: Parts) {
+export function createShipments({ now }: Env, { bag, bank, books, coupons, journal, parcels, receipts }: Parts) {
   const shipments: Shipment[] = []
   let bills: PostageBill[] = []
   /** A quote is good for one shipment of one person, and knows it afterwards. */
@@ -151,8 +153,15 @@ export function createShipments({ now }: Env, { bag, bank, books, coupons, journ
       parcels: [],
     }
     shipments.push(shipment)
+    receipts.hand({ no, state: () => (shipment.state === 'closed' ? 'closed' : 'paid') })
     parcels.pack(shipment)
     journal.note(account, 'shipment', shipment)
+  }
+
+  function handBill(bill: PostageBill): PostageBill {
+    const states = { open: 'unpaid', sent: 'paid', failed: 'closed' } as const
+    receipts.hand({ no: bill.no, state: () => states[bill.state] })
+    return bill
   }
 
   function arrive(bill: PostageBill): void {
@@ -238,13 +247,14 @@ export function createShipments({ now }: Env, { bag, bank, books, coupons, journ
           bill.coupon === form.coupon &&
           isSameShipment(bill, form),
       )
-      if (known) return known
+      // What stood there last goes with the parcel.
+      if (known) return handBill(Object.assign(known, { remark: form.remark }))
       const isUnpaid = (bill: PostageBill) => bill.account === account && bill.state === 'open' && bill.at >= dayStart(now())
       leaveRoom('unpaidPostageToday', bills.filter(isUnpaid).length)
       const bill: PostageBill = { ...form, no: newNumber(), account, price: postage, order: '', state: 'open', at: now() }
       bill.order = bank.bill({ number: bill.no, subject: '赏品运费', cents: postage.due, onPaid: () => arrive(bill) })
       bills.push(bill)
-      return bill
+      return handBill(bill)
     },
   }
 }

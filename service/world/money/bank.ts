@@ -1,7 +1,9 @@
+import type { OrderState } from '../../../src/domain/deeds'
 import { inYuan } from '../../../src/domain/money'
 import type { Env } from '../env'
 import type { Account } from '../people/accounts'
-import { refuse } from '../refusal'
+import type { Receipts } from '../receipts'
+import { Refusal, refuse } from '../refusal'
 
 /** Who brings the money. */
 export type PayWay = 'alipay' | 'wechat' | 'card'
@@ -26,7 +28,7 @@ export const orderText = ({ number, subject, cents }: Pick<Bill, 'number' | 'sub
   new URLSearchParams({ out_trade_no: number, subject, total_amount: inYuan(cents) }).toString()
 
 /** Where payments outside the app happen: the bank keeps the bill and tells the shop when it is paid. */
-export function createBank({ now }: Env) {
+export function createBank({ now }: Env, receipts: Receipts) {
   const bills = new Map<string, Bill>()
   const listeners = new Set<(bill: Readonly<Bill>, person: Account) => void>()
 
@@ -40,6 +42,17 @@ export function createBank({ now }: Env) {
   function own(person: Account, number: string): Readonly<Bill> {
     const bill = bills.get(number)
     return bill?.person === person ? bill : refuse('订单不存在')
+  }
+
+  function stateOf({ cents, paidAt, refunded, check }: Readonly<Bill>): OrderState {
+    if (paidAt) return refunded === cents ? 'closed' : 'paid'
+    try {
+      check?.()
+      return 'unpaid'
+    } catch (refusal) {
+      if (!(refusal instanceof Refusal)) throw refusal
+      return 'closed'
+    }
   }
 
   /** Sends money back the way it came: all that is left of it, or a part. Gives what went back, in cents. */
@@ -67,6 +80,7 @@ export function createBank({ now }: Env) {
       const bill = own(person, number)
       if (bill.paidAt) refuse('订单已支付')
       bill.check?.()
+      receipts.hand({ no: number, state: () => stateOf(bill) })
       return bill
     },
     /** The same bill as the fields of WeChat Pay. */

@@ -5,6 +5,7 @@ import type { Pieces } from '../goods/stock'
 import type { createBank } from '../money/bank'
 import type { Account } from '../people/accounts'
 import { leaveRoom } from '../people/limits'
+import type { Receipts } from '../receipts'
 import { refuse } from '../refusal'
 import type { Sales } from '../sales/index'
 import type { Order, Receiver } from '../sales/order'
@@ -29,11 +30,12 @@ interface Parts {
   bank: ReturnType<typeof createBank>
   books: Books
   parcels: Parcels
+  receipts: Receipts
   sales: Sales
 }
 
 /** Goods of the partner that prizes were turned into wait for their owner, who pays what bringing them costs. */
-export function createDispatch({ now }: Env, { bank, books, parcels, sales }: Parts) {
+export function createDispatch({ now }: Env, { bank, books, parcels, receipts, sales }: Parts) {
   let bills: FreightBill[] = []
 
   const isWaiting = ({ seller, state, address }: Order) => seller === 'partner' && state === 'paid' && !address
@@ -57,6 +59,12 @@ export function createDispatch({ now }: Env, { bank, books, parcels, sales }: Pa
       order.address = { ...to }
       parcels.pack(order)
     }
+  }
+
+  function handBill(bill: FreightBill): FreightBill {
+    const states = { open: 'unpaid', sent: 'paid', failed: 'closed' } as const
+    receipts.hand({ no: bill.no, state: () => states[bill.state] })
+    return bill
   }
 
   /** Whoever has paid has nothing more to do; what can't leave any more is paid back. */
@@ -93,13 +101,13 @@ export function createDispatch({ now }: Env, { bank, books, parcels, sales }: Pa
       const isKnown = (bill: FreightBill) =>
         bill.state === 'open' && bill.cents === cents && isSame(bill.orders, orders) && bill.to.address === to.address
       const known = bills.find((bill) => bill.person === person && isKnown(bill))
-      if (known) return Object.assign(known, { to })
+      if (known) return handBill(Object.assign(known, { to }))
       const isUnpaid = (bill: FreightBill) => bill.person === person && bill.state === 'open' && bill.at >= dayStart(now())
       leaveRoom('unpaidPostageToday', bills.filter(isUnpaid).length)
       const bill: FreightBill = { no, person, orders, to, cents, text: '', state: 'open', at: now() }
       bill.text = bank.bill({ number: no, subject: '商品运费', cents, onPaid: () => arrive(bill) })
       bills.push(bill)
-      return bill
+      return handBill(bill)
     },
   }
 }

@@ -1,4 +1,5 @@
 import { DAY, MINUTE, dayStart, localDateTime } from '../../../src/domain/dates'
+import type { OrderState } from '../../../src/domain/deeds'
 import type { Agenda } from '../agenda'
 import type { Books } from '../books'
 import type { Env } from '../env'
@@ -12,6 +13,7 @@ import type { Parcels } from '../parcels/parcels'
 import type { Account } from '../people/accounts'
 import { leaveRoom } from '../people/limits'
 import type { People } from '../people/people'
+import type { Receipts } from '../receipts'
 import { refuse } from '../refusal'
 import { newNumber } from '../secrets'
 import { createTimeline } from '../timeline'
@@ -62,6 +64,7 @@ interface Parts {
   journal: Journal
   parcels: Parcels
   people: People
+  receipts: Receipts
   stock: ReturnType<typeof createStock>
 }
 
@@ -84,7 +87,7 @@ interface Companion {
  * it is made; all of it is spent when it is paid, and goes back when it is given up or nobody pays in time. What buying brings,
  * such as experience, waits until it is final: then nothing of it can be given back any more.
  */
-export function createSales({ now }: Env, { agenda, bank, books, coupons, journal, parcels, people, stock }: Parts) {
+export function createSales({ now }: Env, { agenda, bank, books, coupons, journal, parcels, people, receipts, stock }: Parts) {
   const orders: Order[] = []
   const ofEach = new Map<Account, Order[]>()
   const ofWins = new Map<string, Order[]>()
@@ -263,6 +266,15 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
     if (price.money && !outside) refuse(purses?.length ? '余额不足' : '请选择支付方式')
   }
 
+  /** Whoever has begun to pay learns what became of that, also when they pay in another way by now. */
+  function handReceipt(order: Order, payment: Payment): void {
+    const state = (): OrderState => {
+      if (order.state === 'closed') return 'closed'
+      return payment.state === 'paid' || order.state !== 'unpaid' ? 'paid' : 'unpaid'
+    }
+    receipts.hand({ no: payment.no, state })
+  }
+
   const paidOf = ({ payments }: Order) => payments.filter(({ state }) => state === 'paid')
 
   /** What was paid for some lines, or for all that is left. The postage goes with the last line, as long as nothing was sent. */
@@ -387,6 +399,7 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
       const part = price.later ? 'deposit' : 'all'
       const payment = open(order, price, wish, { part, from: now(), until: now() + PATIENCE })
       if (!price.money) settle(order, payment)
+      handReceipt(order, payment)
       return order
     },
 
@@ -403,6 +416,7 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
       }
       const payment = paymentOf(order)
       if (!price.money) settle(order, payment)
+      handReceipt(order, payment)
       return payment
     },
 

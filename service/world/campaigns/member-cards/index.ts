@@ -8,6 +8,7 @@ import type { Journal } from '../../journal'
 import type { createBank } from '../../money/bank'
 import type { Account } from '../../people/accounts'
 import type { People } from '../../people/people'
+import type { Receipts } from '../../receipts'
 import { refuse } from '../../refusal'
 import type { Rewards } from '../../rewards'
 import { newNumber } from '../../secrets'
@@ -62,6 +63,7 @@ interface Parts {
   books: Books
   journal: Journal
   people: People
+  receipts: Receipts
   rewards: Rewards
   /** Others who have taken part in draws already, and somebody who has a card. */
   crowd: readonly Account[]
@@ -71,7 +73,7 @@ interface Parts {
 /** Cards that bring something every day, for as long as they are in force. */
 export function createMemberCards(
   { now, random }: Env,
-  { agenda, bank, books, journal, people, rewards, crowd, collector }: Parts,
+  { agenda, bank, books, journal, people, receipts, rewards, crowd, collector }: Parts,
 ) {
   const owned: OwnedCard[] = []
   const orders: CardOrder[] = []
@@ -125,6 +127,12 @@ export function createMemberCards(
     if (order.state !== 'open') return
     order.state = 'closed'
     if (order.kind.left >= 0) order.kind.left++
+  }
+
+  /** Gives the number that it is paid by. */
+  function handReceipt(order: CardOrder): string {
+    receipts.hand({ no: order.no, state: () => (order.state === 'open' ? 'unpaid' : order.state) })
+    return order.no
   }
 
   function arrive(order: CardOrder): void {
@@ -208,7 +216,7 @@ export function createMemberCards(
       people.check(person)
       const kind = kindOf(id)
       const open = orders.find((order) => order.person === person && order.kind === kind && order.state === 'open')
-      if (open) return open.no
+      if (open) return handReceipt(open)
       check(person, kind)
       if (kind.left > 0) kind.left--
       const no = `HK${localDateTime(now()).replace(/\D/g, '').slice(2)}${newNumber()}`
@@ -223,7 +231,7 @@ export function createMemberCards(
         check: () => void (order.state === 'closed' && refuse('订单已关闭，请重新购买')),
         onPaid: () => arrive(order),
       })
-      return no
+      return handReceipt(order)
     },
 
     /** Begins now, or when another card of the same kind ends. */
