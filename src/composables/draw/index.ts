@@ -65,7 +65,7 @@ export function useDraw(options: DrawOptions = {}) {
     resultHappyKill: false as boolean | unknown[],
     /** What came on top of a draw, told once its prizes have been seen. */
     pondPrize: [] as string[],
-    /** The page has begun anew in the middle of a draw: what is gone from its box would tell what the cards still hide. */
+    /** The page has begun anew in the middle of a draw: what it shows would tell what the cards still hide. */
     isUntold: false,
   })
 
@@ -99,6 +99,7 @@ export function useDraw(options: DrawOptions = {}) {
       const { play_id = '', price = 0, pay_currency } = box.series_data ?? {}
       return { ...at(), play_id, price, pay_currency }
     },
+    page: () => address(`/${page.route}`, at()),
     remaining: options.packs ? undefined : () => box.cardRemain,
     offered: options.packs ? undefined : offered,
     whyUnsold: () => box.whyUnsold(),
@@ -122,6 +123,13 @@ export function useDraw(options: DrawOptions = {}) {
     () => purchase.isDrawing,
     (drawing) => {
       if (!drawing) for (const act of waiting.splice(0)) act()
+    },
+  )
+
+  watch(
+    () => purchase.payment.isAwaited,
+    (isAwaited) => {
+      if (!isAwaited) result.isUntold = false
     },
   )
 
@@ -287,10 +295,7 @@ export function useDraw(options: DrawOptions = {}) {
     if (known && !box.state.answer) await life.keep(untilPainted())
     // An order that is on its way goes on.
     purchase.comeBack()
-    if (!box.state.answer && purchase.payment.mayHaveNews()) {
-      result.isUntold = true
-      void life.keep(purchase.payment.lookBack()).finally(() => (result.isUntold = false))
-    }
+    result.isUntold ||= !box.state.answer && purchase.payment.isAwaited
     const isFirst = !isVisitTold
     isVisitTold = true
     if ((await renew()) && isFirst) life.after(SOON, () => void renew())
@@ -372,7 +377,7 @@ export function useDraw(options: DrawOptions = {}) {
 
     /** A button that buys draws, or places chosen on a play that has them. */
     draw(count: DrawCount, places: number[] = []): void {
-      if (purchase.payment.state.busy) return
+      if (purchase.orders.isBusy) return
       // Draws that were bought earlier can still be opened. Boxes let people log in to find out whether they have any.
       if (!options.queue && box.whyUnsold() && !user.isLogin()) phone.feedback.showToast({ title: box.whyUnsold() })
       else if (loginFirst() && (options.packs || !refuses(count, places.length > 0))) void purchase.openBuyModal(count, places)
@@ -383,7 +388,7 @@ export function useDraw(options: DrawOptions = {}) {
       result.pondPrize = []
     },
     /** Something is paid, and what it brings is on its way: nobody should leave now. */
-    isUnderWay: (): boolean => purchase.payment.state.busy && !result.lottreyResultVisible,
+    isUnderWay: (): boolean => purchase.orders.isBusy && !result.lottreyResultVisible,
 
     /** Closes the result; with a count the same is drawn once more. */
     closeResultVisible(count?: number): void {
