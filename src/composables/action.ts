@@ -1,8 +1,11 @@
 import { reactive } from 'vue'
+import { hearFirst, type Before } from '@/core/aftermath'
 import { newAttempt } from '@/core/attempt'
+import { deedIn, deeds, type Deed } from '@/core/deeds'
 import { inform } from '@/core/dialogs'
-import { request, type RequestFailure, type RequestOptions } from '@/core/request'
+import { isLost, request, type RequestFailure, type RequestOptions } from '@/core/request'
 import { codes, type ApiResponse } from '@/domain/api-response'
+import { kindOf, openWords } from '@/domain/deeds'
 import { phone } from '@/kit'
 import { followTap } from '@/kit/taps'
 import { insist } from './insist'
@@ -16,8 +19,12 @@ export interface ActionOptions {
   refusal?: 'toast' | 'dialog' | 'untitled' | 'silent' | ((message: string) => unknown)
   /** Codes beside 0 that the caller goes on with; "all" when it tells refusals itself. */
   accept?: number[] | 'all'
-  /** What follows a refusal; a lost answer is none. */
+  /** What follows a refusal, or news of an earlier deed: what stands on the page may be out of date. A lost answer is none. */
   onRefused?(): unknown
+  /** The page that tells what comes of a deed, where it isn't over with its answer. */
+  belongsTo?: Pick<Deed, 'purchase' | 'page' | 'order_no'>
+  /** Whatever is changed after an answer that never came, it is the same thing, such as a form that was handed in. */
+  regardless?: boolean
 }
 
 /** Tells the person why something was not done, or did not come. */
@@ -29,49 +36,80 @@ export function tell(message: string, how: ActionOptions['refusal'] = 'toast') {
   else phone.feedback.showToast({ title: message })
 }
 
+const nothing = { sent: '', attempt: '' }
+
 /**
  * Sends what spends, creates or removes something: one run at a time, its mask taken down on every outcome.
  * `send` gives the answer, or nothing when the servers refused (the person has been told) or another run is under way.
- * A lost answer is asked for again before the person is told. That, and sending the same again, counts as the same attempt: nothing happens twice.
+ * A lost answer is asked for again before the person is told. That, and sending the same again, counts as the same attempt: nothing
+ * happens twice. A deed (`domain/deeds`) is written down before it leaves; nobody begins another one like it before they know what
+ * came of it, and whoever doesn't come back to this page hears it elsewhere.
  */
 export function useAction() {
   const life = useLife()
   const state = reactive({ busy: false })
-  let lost = { sent: '', attempt: '' }
+  /** What nobody has answered yet. */
+  let open = nothing
+  life.own(deeds.claim(({ attempt }) => attempt === open.attempt))
 
-  async function send<T = any>(
-    options: RequestOptions,
-    { mask, refusal, accept = [], onRefused }: ActionOptions = {},
-  ): Promise<ApiResponse<T> | undefined> {
+  function answered(answer: ApiResponse): void {
+    deeds.answer(open.attempt, answer)
+    open = nothing
+  }
+
+  /** What became of earlier deeds like this. The last one of this page counts for this one if it was the same, or with `regardless` anyway. */
+  async function lookBack(options: RequestOptions, { regardless }: Pick<ActionOptions, 'regardless'> = {}): Promise<Before> {
+    const endpoint = deedIn(options)
+    if (!endpoint) return { isFree: true }
+    const isSame = regardless || open.sent === JSON.stringify(options)
+    const before = await life.keep(insist(life, () => hearFirst(endpoint, open.attempt, isSame)))
+    if (before.answer) answered(before.answer)
+    return before
+  }
+
+  async function ask<T>(options: RequestOptions, { belongsTo }: ActionOptions): Promise<ApiResponse<T>> {
+    const endpoint = deedIn(options)
+    const sent = JSON.stringify(options)
+    const isAgain = !endpoint && open.sent === sent
+    const attempt = isAgain ? open.attempt : newAttempt()
+    open = { sent, attempt }
+    if (endpoint) deeds.begin({ ...belongsTo, endpoint, attempt })
+    const asked = insist(life, () => request<T>({ attempt, ...options }))
+    return life.keep(asked).catch((failure) => {
+      throw endpoint && isLost(failure) ? { msg: openWords(kindOf(endpoint)) } : failure
+    })
+  }
+
+  async function send<T = any>(options: RequestOptions, how: ActionOptions = {}): Promise<ApiResponse<T> | undefined> {
+    const { mask, refusal, accept = [], onRefused } = how
     if (state.busy) return undefined
     state.busy = true
     const settleTap = followTap()
-    const lower = mask === undefined ? undefined : life.own(phone.feedback.showLoading({ title: mask, mask: true }))
-    const sent = JSON.stringify(options)
-    const attempt = lost.sent === sent ? lost.attempt : newAttempt()
+    let lower = () => {}
+    let before: Before = { isFree: true }
     let answer: ApiResponse<T> | undefined
     let message = ''
     try {
-      answer = await life.keep(insist(life, () => request<T>({ attempt, ...options })))
-      lost = { sent: '', attempt: '' }
+      if (deedIn(options)) before = await lookBack(options, how)
+      if (mask !== undefined) lower = life.own(phone.feedback.showLoading({ title: mask, mask: true }))
+      answer = before.isFree ? await ask<T>(options, how) : before.answer
     } catch (failure) {
-      lost = { sent, attempt }
       message = (failure as RequestFailure).msg
     }
     state.busy = false
-    lower?.()
+    lower()
     if (answer) settleTap()
-    if (answer && (accept === 'all' || answer.code === codes.ok || accept.includes(answer.code))) {
-      // What it leads to is nothing for another page that the person has gone to meanwhile.
-      await life.inFront()
-      return answer
-    }
+    const isGood = answer && (accept === 'all' || answer.code === codes.ok || accept.includes(answer.code))
+    // What it leads to is nothing for another page that the person has gone to meanwhile.
+    if (isGood) await life.inFront()
+    if (answer) answered(answer)
+    if (isGood) return answer
     // The dialogs for a login and for the real name speak for themselves.
     if (answer?.code !== codes.realName && answer?.code !== codes.loggedOut) tell(answer?.msg ?? message, refusal)
     if (answer?.code === codes.loggedOut) loginFirst()
-    else if (answer) onRefused?.()
+    else if (answer || !before.isFree) onRefused?.()
     return undefined
   }
 
-  return { state, send }
+  return { state, send, lookBack }
 }

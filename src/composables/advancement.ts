@@ -6,7 +6,7 @@ import { MOST_MATERIALS, mostUseful, type AdvanceMaterial } from '@/domain/advan
 import { inYuan, toCents } from '@/domain/money'
 import { phone } from '@/kit'
 import { store } from '@/store'
-import { usePlacing } from './placing'
+import { useAction } from './action'
 import { useRecord } from './record'
 
 interface Materials {
@@ -26,15 +26,8 @@ export interface AdvancementOptions {
   word?(): string
   /** Asks again for what else the page shows of the target. */
   refresh?(): unknown
-  /** Not needed where the choice is handed on. */
-  spending?: Spending
-}
-
-/** Where pieces are spent, and the page that tells what came of it. */
-interface Spending {
-  purchase: string
-  url: string
-  records: string
+  /** Where pieces are spent, and the page that tells what came of it. Not needed where the choice is handed on. */
+  spending?: { url: string; records: string }
 }
 
 export type PieceId = number | string
@@ -59,9 +52,10 @@ export function useAdvancement({
   objections = () => ({}),
   word = () => '进阶',
   refresh: refreshTarget,
-  spending = { purchase: '', url: '', records: '' },
+  spending = { url: '', records: '' },
 }: AdvancementOptions) {
   const record = useRecord<Materials>()
+  const action = useAction()
   /** How many pieces of which material, in the order in which they were chosen. */
   const chosen = shallowReactive(new Map<AdvanceMaterial, number>())
   const state = reactive({
@@ -98,35 +92,6 @@ export function useAdvancement({
     }
   }
 
-  /** What became of the last exchange, as far as the person knows. */
-  let outcome: 'done' | 'refused' | 'unknown' = 'unknown'
-  let spent = 0
-  const words = {
-    get unknown() {
-      return `${word()}结果确认中，请稍后再次提交，不会重复消耗赏品`
-    },
-    earlier: () => `您之前提交的${word()}已成功，可在记录中查看`,
-    show: '查看记录',
-    get goOn() {
-      return `继续${word()}`
-    },
-  }
-  const onRefused = () => {
-    outcome = 'refused'
-    void refresh()
-  }
-  const showRecords = () => phone.pages.open(spending.records)
-  const showOrders = () => {
-    onRefused()
-    return showRecords()
-  }
-  const placing = usePlacing({ ...spending, words, onRefused, showOrders }, ({ data }) => {
-    outcome = 'done'
-    state.result = { num: data.num, spent }
-    chosen.clear()
-    store.commit('bag/MATERIALS_MUT', {})
-  })
-
   return reactive({
     state,
     record,
@@ -136,16 +101,15 @@ export function useAdvancement({
     count,
     worth,
     word: computed(word),
-    isBusy: computed(() => placing.state.busy),
+    isBusy: computed(() => action.state.busy),
     /** In per cent, with two decimals. */
     progress: computed(() => (target.value ? ((worth.value / target.value) * 100).toFixed(2) : '0')),
-    showRecords,
+    showRecords: () => phone.pages.open(spending.records),
     isReached: computed(() => target.value > 0 && worth.value >= target.value),
     times,
 
     /** Begins anew, with what was chosen in the bag, as far as it helps here, or else with what the servers suggest. */
     async load(): Promise<void> {
-      if (spending.url) void placing.isFree()
       const answer = await ask()
       const { materials } = store.state.bag
       const wanted = Object.keys(materials).length ? materials : undefined
@@ -183,13 +147,22 @@ export function useAdvancement({
       total: inYuan(times.value * target.value),
     }),
 
-    /** Spends what was chosen. Without an answer it is not known whether that has happened: the same again brings the outcome. */
-    async exchange({ pieces, total }: Choice, form: object): Promise<typeof outcome> {
-      const order = { data: qs.stringify(form), total, shape: { num: 0 } }
-      outcome = 'unknown'
-      spent = pieces.length
-      if (await placing.isFree(order)) await placing.place(order, '')
-      return outcome
+    /** Spends what was chosen, and gives what became of that as far as the person knows. */
+    async exchange({ pieces, total }: Choice, form: object): Promise<'done' | 'refused' | 'unknown'> {
+      let isRefused = false
+      const onRefused = () => {
+        isRefused = true
+        void refresh()
+      }
+      const answer = await action.send(
+        { url: spending.url, method: 'POST', data: qs.stringify(form), total, shape: { num: 0 } },
+        { mask: '', onRefused },
+      )
+      if (!answer) return isRefused ? 'refused' : 'unknown'
+      state.result = { num: answer.data.num, spent: pieces.length }
+      chosen.clear()
+      store.commit('bag/MATERIALS_MUT', {})
+      return 'done'
     },
   })
 }

@@ -1,7 +1,6 @@
 import { reactive } from 'vue'
-import { newAttempt } from '@/core/attempt'
 import { ask } from '@/core/dialogs'
-import { codes, type ApiResponse } from '@/domain/api-response'
+import type { ApiResponse } from '@/domain/api-response'
 import { phone } from '@/kit'
 import type { ModalOptions } from '@/kit/feedback'
 import { tell, useAction, type ActionOptions } from './action'
@@ -25,8 +24,6 @@ export interface Paper {
   onRefused?(): unknown
 }
 
-/** It was done, or who asks can't know whether it was. */
-const ends: readonly number[] = [codes.ok, codes.forgotten, codes.loggedOut]
 const PICTURES_MISSING = '有图片上传失败，请重试或删除后再提交'
 
 /** A form that somebody fills in and sends once: the checks, the question, the pictures, and the sending. */
@@ -34,8 +31,6 @@ export function useHandIn() {
   const life = useLife()
   const action = useAction()
   const state = reactive({ busy: false })
-  /** It was sent, and nobody knows what became of it. */
-  let open = ''
 
   async function isSure(question: Paper['question']): Promise<boolean> {
     if (!question) return true
@@ -53,40 +48,20 @@ export function useHandIn() {
     return false
   }
 
-  async function send({ url, form, mask }: Paper): Promise<ApiResponse | undefined> {
-    if (open) {
-      const before = await action.send({ url, method: 'POST', attempt: open, recall: true }, { mask, accept: 'all' })
-      // What is known is not asked for again: the next one may be another.
-      if (before && before.code !== codes.loggedOut) open = ''
-      if (!before || ends.includes(before.code)) return before
-    }
-    open = newAttempt()
-    const sent = { url, method: 'POST', data: form(), attempt: open } as const
-    const answer = await action.send(sent, { mask, accept: 'all' })
-    if (answer) open = ''
-    return answer
-  }
-
   return {
     state,
     /** Gives the answer once the servers have it. What they refuse stays as it was filled in. */
     async submit(paper: Paper): Promise<ApiResponse | undefined> {
-      const { missing, question, pictures = [], refusal, onRefused } = paper
+      const { url, missing, question, pictures = [], form, mask, refusal, onRefused } = paper
       if (state.busy || !loginFirst()) return undefined
       if (missing) return void tell(missing)
       state.busy = true
       const isReady = (await isSure(question)) && (await haveArrived(pictures))
-      const answer = isReady ? await send(paper) : undefined
+      const how = { mask, refusal, onRefused, regardless: true }
+      const answer = isReady ? await action.send({ url, method: 'POST', data: form() }, how) : undefined
       state.busy = false
-      if (answer?.code === codes.ok) {
-        tell(answer.msg)
-        return answer
-      }
-      if (answer && answer.code !== codes.realName) tell(answer.msg, refusal)
-      // What is filled in stays here.
-      if (answer?.code === codes.loggedOut) loginFirst()
-      else if (answer) onRefused?.()
-      return undefined
+      tell(answer?.msg ?? '')
+      return answer
     },
   }
 }

@@ -1,5 +1,6 @@
-import { reactive } from 'vue'
-import { openOrders } from '@/core/open-orders'
+import { computed, reactive } from 'vue'
+import { fateOf, ownDeeds } from '@/core/aftermath'
+import { deeds, type Deed } from '@/core/deeds'
 import { isLost, NO_ANSWER, type RequestFailure } from '@/core/request'
 import { codes, type ApiResponse } from '@/domain/api-response'
 import { phone } from '@/kit'
@@ -22,16 +23,14 @@ export type Outcome =
   | { state: 'open'; isPaid: boolean }
 
 export interface PaymentOptions {
-  /** What is bought, such as "draws/1". Its orders are kept, even when the phone ends the app, until the person knows what became of them. */
-  purchase(): string
-  /**
-   * Pays an order: 0 paid, 200 or 204 with the text for Alipay. An answer that gets lost is asked for again, so this names its attempt.
-   * Not needed where the answer that creates an order brings its bill.
-   */
-  pay?(order_no: string): Promise<ApiResponse>
+  /** The deeds that this page follows until their owner knows what came of them, also when the app has begun anew meanwhile. */
+  follows(deed: Deed): boolean
   /** Asks what became of an order: 0 settled, 200 paid but not settled yet, 203 not paid yet. */
   result(order_no: string): Promise<ApiResponse>
-  /** Tells the person, who has seen it when this ends. It may be news of an order that was made before the app was last closed. */
+  /**
+   * Tells the person, who has seen it when this ends. It may be news of an order that was made before the app was last closed.
+   * Where the page knows better than the outcome whether that was all, it says so.
+   */
   onOutcome(outcome: Outcome, order_no: string): unknown
 }
 
@@ -66,6 +65,7 @@ const PATIENCE = 20_000
 const SILENCE = 5 * 60_000
 
 const never = new Promise<never>(() => {})
+const isFor = (order_no: string) => (deed: Deed) => deed.order_no === order_no
 const isOpen = ({ code }: ApiResponse) => code === codes.paymentDue || code === codes.unconfirmed
 const billIn = ({ code, data }: ApiResponse) =>
   code === codes.paymentDue || code === codes.webPayment ? (data?.order_str ?? data?.pay_html) : undefined
@@ -78,7 +78,7 @@ const billIn = ({ code, data }: ApiResponse) =>
  *     const answer = await action.send({ url, data, total }, { accept: [codes.paymentDue] })
  *     if (answer) void payment.settle(answer.msg, answer)
  */
-export function usePayment({ purchase, pay, result, onOutcome }: PaymentOptions) {
+export function usePayment({ follows, result, onOutcome }: PaymentOptions) {
   const life = useLife()
   const shown = useShown()
   const state = reactive({
@@ -90,8 +90,7 @@ export function usePayment({ purchase, pay, result, onOutcome }: PaymentOptions)
   let current: Job | undefined
   let wake = () => {}
   let lower = () => {}
-  /** Who has paid by the word of the paying app is not asked to pay again. */
-  const saidPaid = new Set<string>()
+  life.own(deeds.claim(follows))
 
   /** Goes on only while the job is the present one: the next takes the place of one that waits for another app. */
   async function keep<T>(job: Job, promise: Promise<T>): Promise<T> {
@@ -114,7 +113,8 @@ export function usePayment({ purchase, pay, result, onOutcome }: PaymentOptions)
   }
 
   function hear(job: Job, word: Word): void {
-    if (word === 'paid') saidPaid.add(job.order_no)
+    // Who has paid by the word of the paying app is not asked to pay again.
+    if (word === 'paid') deeds.change(isFor(job.order_no), { isPaid: true })
     if (job !== current) return
     job.word = word
     if (!state.busy) wait(job)
@@ -165,70 +165,85 @@ export function usePayment({ purchase, pay, result, onOutcome }: PaymentOptions)
     )
   }
 
-  const askToPay = (order_no: string): Promise<ApiResponse | undefined> =>
-    insist(life, async () => pay?.(order_no)).catch(() => undefined)
-
   async function run(order_no: string, work: (job: Job) => Promise<Outcome>, options?: Partial<Job>): Promise<Outcome> {
     const job: Job = (current = { order_no, word: 'none', title: WAITING, ...options })
     state.order_no = order_no
     wait(job)
+    let outcome: Outcome | undefined
     try {
-      openOrders.keep({ order_no, purchase: purchase() })
-      const outcome = await work(job)
+      outcome = await work(job)
       lower()
       state.busy = true
-      if (outcome.state !== 'unpaid' || !job.isEarlier) await onOutcome(outcome, order_no)
+      const isNews = outcome.state !== 'unpaid' || !job.isEarlier
+      const isOver = isNews ? await onOutcome(outcome, order_no) : undefined
       // Who comes back without a word may still pay.
       const mayGoOn = outcome.state === 'open' || (outcome.state === 'unpaid' && job.word !== 'unpaid')
-      if (!mayGoOn) openOrders.drop(order_no)
+      if (typeof isOver === 'boolean' ? isOver : !mayGoOn) deeds.end(isFor(order_no))
       return outcome
     } finally {
       lower()
       current = undefined
       Object.assign(state, { order_no: '', busy: false })
+      if (outcome?.state === 'open') void lookBack()
     }
   }
 
+  const isSaidPaid = (order_no: string) => deeds.find((deed) => isFor(order_no)(deed) && Boolean(deed.isPaid)) !== undefined
   const recheck = (order_no: string): Promise<Outcome> =>
-    run(order_no, follow, { word: saidPaid.has(order_no) ? 'paid' : 'none', isEarlier: true })
+    run(order_no, follow, { word: isSaidPaid(order_no) ? 'paid' : 'none', isEarlier: true })
 
-  /** The orders of this purchase whose outcome nobody has seen. */
-  const earlier = () => openOrders.of(purchase())
+  /** The order that a deed of before is about; nothing when none came of it. */
+  async function orderOf(deed: Deed): Promise<string | undefined> {
+    if (deed.order_no) return deed.order_no
+    const { order_no } = await fateOf(deed)
+    const isThis = ({ attempt }: Deed) => attempt === deed.attempt
+    if (order_no) deeds.change(isThis, { order_no })
+    else deeds.end(isThis)
+    return order_no
+  }
+  /** Those whose outcome nobody has seen. */
+  async function earlier(): Promise<string[]> {
+    const orders = []
+    for (const deed of await ownDeeds(follows)) orders.push(await orderOf(deed))
+    return [...new Set(orders.filter((order_no) => order_no !== undefined))]
+  }
 
-  /** Most often there is nothing to tell: the person is not made to wait for that. */
+  /** Most often there is nothing to tell: the person is not made to wait for that. What is paid is asked for until it is settled. */
   async function lookForEarlier(isCurrent: () => boolean): Promise<void> {
     const orders = await earlier().catch((failure) => {
       if (isLost(failure)) throw failure
       return []
     })
+    let isLeft = false
     for (const order_no of orders) {
       const answer = await result(order_no)
       if (current || !isCurrent()) return
-      const isNews = answer.code !== codes.unconfirmed && answer.code !== codes.loggedOut
-      if (isNews) await recheck(order_no)
+      if (answer.code === codes.loggedOut) continue
+      if (!isOpen(answer)) await recheck(order_no)
+      else isLeft ||= answer.code === codes.paymentDue || isSaidPaid(order_no)
     }
+    if (isLeft) throw { ...NO_ANSWER }
   }
   const renewed = useRenewed()
-  let looking: Promise<void> | undefined
-  const lookBack = () => (looking ??= renewed.run(lookForEarlier).finally(() => (looking = undefined)))
-  onPage('show', () => void (current || lookBack()))
+  const news = reactive({ looking: undefined as Promise<void> | undefined })
+  function lookBack(): Promise<void> {
+    news.looking ??= renewed.run(lookForEarlier).finally(() => (news.looking = undefined))
+    return news.looking
+  }
+  const mayHaveNews = () => deeds.find(follows) !== undefined
+  onPage('show', () => void (current || !mayHaveNews() || lookBack()))
   life.own(phone.device.onForeground(() => wake()))
 
   return {
     state,
-    /** Pays an order and waits for what comes of it. `bill` is the answer that created the order, where that tells what is due. */
+    /** Has an order paid and waits for what comes of it. `bill` is the answer that tells what is due, if there was one. */
     settle: (order_no: string, bill?: ApiResponse, { title = WAITING, provider = 'alipay', cashier }: Settling = {}) =>
       run(
         order_no,
         async (job) => {
-          const answer = bill ?? (await keep(job, askToPay(order_no)))
-          const orderInfo = answer && billIn(answer)
+          const orderInfo = bill && billIn(bill)
           if (orderInfo) openCashier(job, cashier ?? (() => phone.cashier.requestPayment({ provider, orderInfo })))
-          else if (answer?.code === codes.ok) job.word = 'paid'
-          else if (answer && !isOpen(answer)) {
-            job.word = 'unpaid'
-            return { state: 'unpaid', msg: answer.msg }
-          }
+          else if (bill?.code === codes.ok) job.word = 'paid'
           const outcome = await follow(job)
           // Nobody could pay without a bill.
           return outcome.state === 'unpaid' && !orderInfo ? { ...outcome, ...NO_ANSWER } : outcome
@@ -241,7 +256,9 @@ export function usePayment({ purchase, pay, result, onOutcome }: PaymentOptions)
     /** Done whenever the page shows; ends when the person knows what became of earlier orders. */
     lookBack,
     /** Whether there may be something to tell then. */
-    mayHaveNews: (): boolean => openOrders.mayHave(purchase()),
+    mayHaveNews,
+    /** Something that was paid, or may be, has an outcome that nobody has seen yet. */
+    isAwaited: computed(() => news.looking !== undefined || renewed.state.isLost),
     /** Before a new payment: whether earlier ones came to nothing. Otherwise the person has just been told what became of them. */
     async settleEarlier(): Promise<boolean> {
       const orders = await life.keep(insist(life, earlier)).catch((failure: RequestFailure) => tell(failure.msg))
@@ -249,10 +266,11 @@ export function usePayment({ purchase, pay, result, onOutcome }: PaymentOptions)
       for (const order_no of orders) if ((await recheck(order_no)).state !== 'unpaid') return false
       return true
     },
-    /** Whether an order of this purchase still waits for its payment. */
-    isDue: async (): Promise<boolean> => (await earlier()).length > 0,
     /** Something was heard of the order: ask now instead of later. */
-    hurry: () => wake(),
+    hurry(): void {
+      wake()
+      if (renewed.state.isLost) void lookBack()
+    },
   }
 }
 

@@ -1,4 +1,4 @@
-import type { Group, Key } from '@/domain/endpoints'
+import type { EndpointName, Group, Key } from '@/domain/endpoints'
 import { newRootGroups } from '@/domain/new-root-groups'
 import { siteinfo, type SiteInfo } from '@/siteinfo'
 
@@ -25,6 +25,12 @@ export function buildApi(roots: Roots): Api {
 }
 
 export const api: Api = buildApi(siteinfo)
+
+/** Of an endpoint by its name, such as "order.pay". */
+export function addressOf(name: EndpointName): string {
+  const [group, key] = name.split('.')
+  return (api as Record<string, Record<string, string>>)[group][key]
+}
 
 /** Whether an address lies under one of the two API roots. */
 export function isUnderRoots(roots: Roots, url: string, here = location.href): boolean {

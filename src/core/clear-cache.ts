@@ -1,10 +1,10 @@
 import { phone } from '@/kit'
 import { store } from '@/store'
 import { ACCESS_TOKEN } from './client-headers'
+import { DEEDS } from './deeds'
 import { ENDED_LOGINS } from './ended-logins'
-import { OPEN_ORDERS } from './open-orders'
 
-/** Empties the app's storage after asking. The person stays logged in, and still learns what becomes of their orders. */
+/** Empties the app's storage after asking. The person stays logged in, and still learns what becomes of what they have begun. */
 export async function clearCache(): Promise<void> {
   const { confirm } = await phone.feedback.showModal({
     content: '确定要清理缓存？',
@@ -12,7 +12,7 @@ export async function clearCache(): Promise<void> {
     confirmText: '确认',
   })
   if (!confirm) return
-  phone.storage.clear([ACCESS_TOKEN, ENDED_LOGINS, OPEN_ORDERS])
+  phone.storage.clear([ACCESS_TOKEN, DEEDS, ENDED_LOGINS])
   void store.dispatch('cart/is_edit', false)
   void store.dispatch('mallConfig/actionResetConfig')
   // In place: storage keeps no record of them, so that the next start begins with the defaults.

@@ -1,5 +1,5 @@
 import type { EndpointName } from '@/domain/endpoints'
-import { api } from './api'
+import { addressOf } from './api'
 
 /** The endpoints that a page may be given by a link, each with the parameters that may come along. */
 export type LinkedEndpoints = Partial<Record<EndpointName, readonly string[]>>
@@ -11,8 +11,7 @@ export type LinkedEndpoints = Partial<Record<EndpointName, readonly string[]>>
 export function linkedEndpoint(url: unknown, allowed: LinkedEndpoints): string | undefined {
   if (typeof url !== 'string') return undefined
   const fits = ([name, parameters]: [string, readonly string[]]) => {
-    const [group, key] = name.split('.')
-    const known = (api as Record<string, Record<string, string>>)[group][key]
+    const known = addressOf(name as EndpointName)
     const query = url.slice(known.length)
     if (!url.startsWith(known) || !/^([&?][^#]*)?$/.test(query)) return false
     return [...new URLSearchParams(query.slice(1)).keys()].every((parameter) => parameters.includes(parameter))

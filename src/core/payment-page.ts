@@ -5,8 +5,6 @@ const PAYMENT_PAGE = '/pages/balance/order_pay/order_pay'
 export const PAID = '支付成功！'
 /** The page below goes on once the order is paid, also when the app has started anew meanwhile. */
 export const PAGE_WAITS = 'order'
-/** Under this its orders for member cards are kept until their buyer knows what became of them: the page that sells them asks, too. */
-export const MEMBER_CARDS = 'member-cards'
 
 export interface PaymentEnd {
   /** What became of it, in words for the person; empty when there is nothing to tell. */

@@ -10,6 +10,7 @@ import { store } from '@/store'
 import { isOurServer } from './api'
 import { ageOf } from './attempt'
 import { clientHeaders } from './client-headers'
+import { deedIn, deeds } from './deeds'
 import { loginPrompt } from './login-prompt'
 import { qs } from './qs'
 import { token } from './token'
@@ -67,10 +68,19 @@ export function loseLogin(sent?: string): void {
 }
 
 /** What has been asked to be done, and isn't answered yet. */
-const deeds = new Set<Promise<unknown>>()
+const unanswered = new Set<Promise<unknown>>()
 
 /** Settles once everything that was to be done by now is answered or lost; nothing when nothing is under way. */
-export const underWay = (): Promise<unknown> | undefined => (deeds.size ? Promise.allSettled(deeds) : undefined)
+export const underWay = (): Promise<unknown> | undefined => (unanswered.size ? Promise.allSettled(unanswered) : undefined)
+
+/** What takes, gives or hands in leaves nobody's phone unless it was written down before. */
+function checkDeed(options: Pick<RequestOptions, 'url' | 'method' | 'attempt'>): void {
+  const name = deedIn(options)
+  if (!name || deeds.find(({ attempt }) => attempt === options.attempt)) return
+  const fault = new Error(`${name} would be forgotten with the app: send it through useAction`)
+  console.error(fault)
+  throw fault
+}
 
 /** Resolves with the answer whatever its code; rejects with a `RequestFailure` when none arrives. */
 export async function request<T = any>({
@@ -85,6 +95,7 @@ export async function request<T = any>({
   shape,
   as,
 }: RequestOptions<T>): Promise<ApiResponse<T>> {
+  if (!recall) checkDeed({ url, method, attempt })
   const asForm = typeof data === 'string'
   const headers = headersFor(url, as)
   const sent = headers['X-Access-Token']
@@ -107,8 +118,8 @@ export async function request<T = any>({
           }
     const sending = phone.net.send(asked)
     if (attempt) {
-      deeds.add(sending)
-      const end = () => deeds.delete(sending)
+      unanswered.add(sending)
+      const end = () => unanswered.delete(sending)
       sending.then(end, end)
     }
     const text = await expecting(sending)

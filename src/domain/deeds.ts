@@ -136,6 +136,7 @@ export const deedKinds = {
   'app_admin.cat_edit': saving,
   'mch.mch_cat_edit': saving,
   'app_admin.user_recharge': { ...atDesk, once: '充值或扣除' },
+  'app_admin.order_cancel': atDesk,
   'app_admin.order_refund': atDesk,
   'app_admin.order_send': atDesk,
 } satisfies Partial<Record<EndpointName, DeedKind>>

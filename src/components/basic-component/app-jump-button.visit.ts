@@ -57,9 +57,9 @@ test('a partner’s plugin opens as a mini program', async () => {
   await phone.sees(/gh_1.*plugin-private/)
 })
 
-test('clearing the cache empties the storage and keeps the login and open orders', async () => {
-  const open_orders = [{ order_no: 'N1', purchase: 'draws/1', madeAt: Date.now() }]
-  const phone = await link({ open_type: 'clear_cache' }, { as: 'collector', storage: { modeAgain: true, open_orders } })
+test('clearing the cache empties the storage and keeps the login and what was begun', async () => {
+  const deeds = [{ endpoint: 'order.pay', attempt: `${Date.now()}-1`, order_no: 'N1', user_id: 10_001 }]
+  const phone = await link({ open_type: 'clear_cache' }, { as: 'collector', storage: { modeAgain: true, deeds } })
   const { $storage, $store, $user } = phone.page()
   $store.state.open.featureOpen.jifen.isShow = false
   await phone.tap('去看看')
@@ -70,7 +70,7 @@ test('clearing the cache empties the storage and keeps the login and open orders
   await phone.tap('确认')
   await phone.sees('清理完成')
   expect($storage.getStorageSync('modeAgain')).toBe('')
-  expect($storage.getStorageSync('open_orders')).toEqual(open_orders)
+  expect($storage.getStorageSync('deeds')).toEqual(deeds)
   expect($user.isLogin()).toBe(true)
   expect($storage.getStorageSync('_USER_ACCESS_TOKEN')).not.toBe('')
   expect($store.state.open.featureOpen.jifen.isShow).toBe(true)

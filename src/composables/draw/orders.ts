@@ -1,3 +1,5 @@
+import { computed } from 'vue'
+import { tell, useAction } from '@/composables/action'
 import { usePayment, type Outcome } from '@/composables/payment'
 import { api } from '@/core/api'
 import { ask, inform } from '@/core/dialogs'
@@ -7,14 +9,14 @@ import type { DrawnPrize, DrawResult } from '@/domain/draw'
 import { phone } from '@/kit'
 import { perRun } from '@/kit/run'
 import { appIdentity } from '@/siteinfo'
-import type { PropCard, PropCards } from './prop-cards'
 
 export interface DrawOrderOptions {
   series_id(): number | string
   /** 1: draws to open later, 2: draws opened at once. */
   type: 1 | 2
+  /** The draw page of the series, which shows what an order has brought. */
+  page(): string
   pay_type(): string
-  cards?: PropCards
   /** Something came of an order, or is about to: whatever the person chose for it has served its purpose. */
   onOver(): void
   /** Shows what an order brought. Ends when the person has seen it. */
@@ -39,40 +41,31 @@ const drawResultOf = ({ data, happyKill, msg }: ApiResponse): DrawResult => {
   }
 }
 
+const PAYING = '支付中...'
 const PAID = '支付成功...'
 
 /** Orders for draws, from the payment to their prizes, which are shown once whichever way they come. */
-export function useDrawOrders({ series_id, type, pay_type, cards, onOver, onDrawn }: DrawOrderOptions) {
+export function useDrawOrders({ series_id, type, page, pay_type, onOver, onDrawn }: DrawOrderOptions) {
   const inAdvance = type === 1
-  /** Played with the order that is on its way. */
-  let played: { order_no: string; card: PropCard } | undefined
+  const purchase = () => `draws/${series_id()}${inAdvance ? '/ahead' : ''}`
+  const belongsTo = () => ({ purchase: purchase(), page: page() })
+  const paying = useAction()
+  const paymentOfDraws = { url: api.order.pay, method: 'POST' } as const
 
   const payment = usePayment({
-    purchase: () => `draws/${series_id()}${inAdvance ? '/ahead' : ''}`,
-    pay(order_no) {
-      const data = { order_no, pay_type: pay_type(), appid: appIdentity.wechatAppId }
-      return request({ url: api.order.pay, method: 'POST', data, attempt: `pay-${order_no}` })
-    },
+    // The draw page tells of draws that were bought in advance, too.
+    follows: (deed) => `${deed.purchase}/`.startsWith(`${purchase()}/`),
     result(order_no) {
       const id = numberOf(order_no)
       return id
-        ? request({
-            url: api.blind_box.lottery_result,
-            method: 'POST',
-            data: { id, ...(cards && { need_prop: played?.order_no === order_no ? 1 : '' }) },
-          })
+        ? request({ url: api.blind_box.lottery_result, method: 'POST', data: { id, need_prop: '' } })
         : request({ url: api.order.get_result, method: 'POST', data: { order_no } })
     },
     onOutcome: show,
   })
 
-  function play(order_no: string): void {
-    const card = cards?.state.propCardItem
-    played = card && { order_no, card }
-  }
-
   async function show(outcome: Outcome, order_no: string): Promise<void> {
-    if (outcome.state === 'unpaid') return outcome.msg ? phone.feedback.showToast({ title: outcome.msg }) : undefined
+    if (outcome.state === 'unpaid') return tell(outcome.msg ?? '')
     onOver()
     if (outcome.state === 'refused') {
       if (numberOf(order_no)) await ask(outcome.msg, { confirmText: '收到' })
@@ -80,29 +73,36 @@ export function useDrawOrders({ series_id, type, pay_type, cards, onOver, onDraw
     } else if (outcome.state === 'open') {
       const promise = inAdvance ? '购买的盲盒会自动到账' : '开出的赏品会自动放入赏袋'
       await inform(outcome.isPaid ? `支付成功，${promise}，请稍后查看` : '支付结果确认中，请稍后查看')
-    } else await showResult(drawResultOf(outcome.answer), order_no)
+    } else await showResult(outcome.answer, order_no)
   }
 
-  async function showResult(result: DrawResult, order_no: string): Promise<void> {
+  async function showResult(answer: ApiResponse, order_no: string): Promise<void> {
+    const result = drawResultOf(answer)
     const pay_id = String(result.pay_id ?? numberOf(order_no))
     if (pay_id && seen.payments.has(pay_id)) return
     if (pay_id) seen.payments.add(pay_id)
-    if (cards && played?.order_no === order_no) {
-      // The prizes are there, whatever becomes of the card.
-      const lower = phone.feedback.showLoading({ title: PAID, mask: true })
-      await cards.spend(played.card, pay_id).finally(lower)
-    }
+    // What the card has brought that was played with it.
+    tell(answer.data?.prop_msg ?? '')
     // Draws that were bought in advance bring no prizes yet.
     if (inAdvance || result.prizes.length) await onDrawn(result)
-    else phone.feedback.showToast({ title: result.msg })
+    else tell(result.msg)
   }
 
   return {
     payment,
-    /** Pays an order, and plays the chosen card with it. */
-    settle(order_no: string): Promise<Outcome> {
-      play(order_no)
-      return payment.settle(order_no)
+    belongsTo,
+    /** Something is paid, or what came of it is told: nobody should leave now. */
+    isBusy: computed(() => paying.state.busy || payment.state.busy),
+    /** Before another order: whether nothing is open of earlier ones, here or elsewhere. Otherwise the person has just been told. */
+    isFree: async (): Promise<boolean> => (await payment.settleEarlier()) && (await paying.lookBack(paymentOfDraws)).isFree,
+    /** Pays an order. Ends when its outcome is waited for. */
+    async pay(order_no: string): Promise<void> {
+      const data = { order_no, pay_type: pay_type(), appid: appIdentity.wechatAppId }
+      const how = { mask: PAYING, accept: 'all', refusal: 'silent', belongsTo: { ...belongsTo(), order_no } } as const
+      const answer = await paying.send({ ...paymentOfDraws, data }, how)
+      // Without an answer it may be paid all the same.
+      if (!answer || answer.code === codes.ok || answer.code === codes.paymentDue) void payment.settle(order_no, answer)
+      else tell(answer.msg)
     },
     /** Whether the prizes of a payment were on screen. */
     isSeen: (pay_id: number | string): boolean => seen.payments.has(String(pay_id)),
@@ -110,7 +110,6 @@ export function useDrawOrders({ series_id, type, pay_type, cards, onOver, onDraw
     showPayment: (pay_id: number | string) => payment.await(`${NUMBER}${pay_id}`, { title: PAID }),
     /** Pays in WeChat what was ordered elsewhere; `fields` are for WeChat, and none where nothing is left to pay. */
     payInWechat(pay_id: number | string, fields: unknown): Promise<Outcome> {
-      play(`${NUMBER}${pay_id}`)
       const bill = { code: fields ? codes.paymentDue : codes.ok, msg: '', data: { order_str: fields } }
       return payment.settle(`${NUMBER}${pay_id}`, bill, { title: PAID, provider: 'wxpay' })
     },

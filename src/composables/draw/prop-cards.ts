@@ -1,5 +1,4 @@
 import { reactive } from 'vue'
-import { useAction } from '@/composables/action'
 import { useLife } from '@/composables/life'
 import { api } from '@/core/api'
 import { request } from '@/core/request'
@@ -22,7 +21,6 @@ const WITH_A_DRAW = 1
 /** Cards that somebody can play with a draw; one at a time. */
 export function usePropCards(series_id: () => number | string) {
   const life = useLife()
-  const play = useAction()
   const state = reactive({
     propList: [] as PropCard[],
     /** The card for the next draw. */
@@ -62,12 +60,6 @@ export function usePropCards(series_id: () => number | string) {
     choose(card?: PropCard): void {
       state.propCardItem = card
       state.showUseProp = false
-    },
-    /** Plays a card with a draw that was paid. */
-    async spend(card: PropCard, pay_id: number | string): Promise<void> {
-      const data = { id: pay_id, use_prop_pay: 1, prop_id: card.id }
-      const answer = await play.send({ url: api.blind_box.use_prop, method: 'POST', data })
-      if (answer) phone.feedback.showToast({ title: answer.msg })
     },
   })
 }

@@ -35,6 +35,8 @@ export interface PurchaseOptions {
   /** 1: draws to open later, 2: draws opened at once. */
   type: 1 | 2
   onSale(): OnSale
+  /** The draw page of the series. */
+  page(): string
   /** How many can be drawn at the most; the count of "all". */
   remaining?(): number
   /** How many of so many draws can be bought at once; without it all of them. */
@@ -119,8 +121,8 @@ export function usePurchase(options: PurchaseOptions) {
   const orders = useDrawOrders({
     type: options.type,
     series_id: () => options.onSale().series_id,
+    page: options.page,
     pay_type: () => methods.pay_type,
-    cards: options.cards,
     onOver() {
       state.buyModalVisible = false
       void checkChance()
@@ -132,7 +134,7 @@ export function usePurchase(options: PurchaseOptions) {
 
   const inAdvance = options.type === 1
   /** The person draws, and has not seen yet what it brought. */
-  const isDrawing = computed(() => state.confirming || payment.state.order_no !== '')
+  const isDrawing = computed(() => state.confirming || payment.state.order_no !== '' || payment.isAwaited.value)
   const useCoupon = computed(() => state.useCouponId !== null)
   const isFree = computed(() => state.payTotal !== null && Number(state.payTotal) === 0)
   const inPoints = computed(() => is(options.onSale().pay_currency))
@@ -310,7 +312,7 @@ export function usePurchase(options: PurchaseOptions) {
     const data = { series_id, box_id, num: state.payCount, play_id, ...(state.sort_arr.length && { sort_arr: state.sort_arr }) }
     const answer = await order.send(
       { url: api.order.open_box, method: 'POST', data: encode(data), shape: { order_no: '' } },
-      { mask: '开盒中' },
+      { mask: '开盒中', belongsTo: orders.belongsTo() },
     )
     if (answer) void payment.await(answer.data.order_no, { title: '开盒中' })
   }
@@ -322,6 +324,7 @@ export function usePurchase(options: PurchaseOptions) {
       box_id: options.onSale().box_id,
       // The points that the person was shown, as the total is.
       userBalance: state.useLanDouNum,
+      ...(options.cards?.state.propCardItem && { prop_id: options.cards.state.propCardItem.id }),
       ...(state.sort_arr.length && { sort_arr: state.sort_arr }),
     }
     const answer = await order.send(
@@ -334,7 +337,7 @@ export function usePurchase(options: PurchaseOptions) {
       options.onRefused?.()
       void getUserLanDou()
       void getRealAmount()
-    } else if (answer) void orders.settle(answer.data.order_no)
+    } else if (answer) await orders.pay(answer.data.order_no)
   }
 
   const chooseAgain = () => {
@@ -348,7 +351,7 @@ export function usePurchase(options: PurchaseOptions) {
     if (total === null) return void getRealAmount()
     if (!isFree.value && !(await ask(`是否确认支付${total}元`, { confirmText: '支付', confirmColor: RED })).confirm) return
     // An earlier order may have been paid after all.
-    if (!(await payment.settleEarlier())) return
+    if (!(await orders.isFree())) return
     // Somebody else has drawn from what is left.
     if (state.payTotal !== total) return toast('价格已变化，请重新确认')
     chooseAgain()
@@ -356,6 +359,7 @@ export function usePurchase(options: PurchaseOptions) {
   }
 
   async function confirmOwned(): Promise<void> {
+    if (!(await payment.settleEarlier())) return
     const remaining = options.remaining?.() ?? state.payCount
     const isShort = state.isPayAgain && remaining < state.payCount
     if (isShort) state.payCount = remaining
@@ -368,7 +372,7 @@ export function usePurchase(options: PurchaseOptions) {
   }
 
   async function createdOrder(way: Way): Promise<void> {
-    if (state.confirming || order.state.busy || payment.state.busy) return
+    if (state.confirming || order.state.busy || orders.isBusy.value) return
     state.confirming = true
     try {
       if (way === 'pay') await confirmPayment()

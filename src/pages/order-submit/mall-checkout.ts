@@ -1,5 +1,5 @@
 import { computed, reactive } from 'vue'
-import { isNothingDue, useCheckout } from '@/composables/checkout'
+import { useCheckout } from '@/composables/checkout'
 import { usePayment } from '@/composables/payment'
 import { useRecord } from '@/composables/record'
 import { api } from '@/core/api'
@@ -16,7 +16,7 @@ import { store } from '@/store'
 const RESULT = '/pages/order-submit/pay-result'
 const ORDERS = '/pages/order/index/index?isActive=0'
 /** The tabs of the orders. */
-const tabs = { all: 0, toPay: 1, toSend: 2 } as const
+const tabs = { all: 0, toPay: 1 } as const
 
 /** Each way into the checkout has a preview and a submission of its own. */
 const previews: LinkedEndpoints = {
@@ -81,27 +81,24 @@ export function useMallCheckout() {
   const isBrought = computed(() => travels('express') || travels('city'))
   const money = () => Number(preview.value?.total_price ?? 0)
 
-  /** By the numbers that they are paid by. */
+  /** What was ordered here, by the numbers that it is paid by. */
   const orderIds = new Map<string, number>()
   const payment = usePayment({
-    purchase: () => `mall/${JSON.stringify(form().list.map(({ goods_list }) => goods_list))}`,
+    follows: ({ order_no = '' }) => orderIds.has(order_no),
     result: (pay_id) => request({ url: api.payment.quick_pay_result, data: { pay_id } }),
     async onOutcome(outcome, pay_id) {
-      const id = orderIds.get(pay_id)
-      if (outcome.state === 'done' && id) return phone.pages.redirect(RESULT, { id })
       if (outcome.state === 'refused') await inform(outcome.msg, { title: '提示' })
-      if (outcome.state === 'done') showOrders(tabs.toSend)
+      if (outcome.state === 'done') void phone.pages.redirect(RESULT, { id: orderIds.get(pay_id) })
       // An order that was closed waits for no payment.
-      else if (id) showOrders(outcome.state === 'refused' ? tabs.all : tabs.toPay)
+      else showOrders(outcome.state === 'refused' ? tabs.all : tabs.toPay)
+      return outcome.state !== 'open'
     },
   })
 
   const checkout = useCheckout({
-    purchase: 'mall',
     get url() {
       return state.submit_url
     },
-    isFree: () => isNothingDue(payment, () => showOrders(tabs.toPay)),
     complete: () => isPriced.value || load(),
     obstacle() {
       if (!isPriced.value) return preview.refusal || '价格计算中，请稍后重试'
@@ -128,7 +125,6 @@ export function useMallCheckout() {
       const bill = { code: codes.paymentDue, msg: '', data: { order_str: pay_id } }
       void payment.settle(pay_id, bill, { cashier: () => paymentPage.pay(pay_id) })
     },
-    showOrders: ({ data: { pay_id } }) => showOrders(pay_id ? tabs.toPay : tabs.toSend),
     onRefused: () => void load(),
   })
 

@@ -74,38 +74,45 @@ test('who has paid before the phone ended the app hears it where cards are sold,
   phone.page().$pages.pressBack()
   phone.page().$pages.pressBack()
   await phone.sees('支付方式')
-  phone.behaves('payment.quick_pay_result', 'unreachable')
+  phone.behaves('question.monthlyOrderCreate', 'unreachable', 1)
   await phone.restart(address)
   await phone.sees('会员权益')
-  phone.recovers('payment.quick_pay_result')
   await phone.tap('立即购买')
   await phone.tap('确定')
   await phone.sees('恭喜你，购买成功！')
-  expect(phone.asked('question.monthlyOrderCreate')).toHaveLength(1)
-  await phone.misses('恭喜你，购买成功！')
+  expect(ownedBy(phone)).toBe(2)
+  await phone.tap('知道了')
   await phone.tap('立即购买')
   await phone.tap('确定')
   await phone.sees('支付方式')
 })
+
+/** Another app hands the person back without a word. */
+async function comesBack(phone: Visit, said: string) {
+  phone.page().isPayStatus = 'ask'
+  await phone.page().$pages.open(BAG)
+  await phone.back()
+  await phone.sees(said)
+}
 
 test('back from another app without a word, the servers say what became of the payment', async () => {
   const phone = await buying()
   const { payId } = phone.page().bill.state
   await phone.back()
   await phone.arrives(CARD_PAGE)
-  const comesBack = async (said: string) => {
-    phone.page().isPayStatus = 'ask'
-    await phone.page().$pages.open(BAG)
-    await phone.back()
-    await phone.sees(said)
-  }
-  await comesBack('支付结果确认中')
+  await comesBack(phone, '支付结果确认中')
   phone.behaves('payment.quick_pay_result', 'unreachable', 1)
-  await comesBack('支付结果确认中')
+  await comesBack(phone, '支付结果确认中')
   phone.world.bank.pay(`out_trade_no=${payId}`)
-  await comesBack('恭喜你，购买成功！')
+  await comesBack(phone, '恭喜你，购买成功！')
+})
+
+test('a card that could not be paid any more is said to be none', async () => {
+  const phone = await buying()
+  await phone.back()
+  await phone.arrives(CARD_PAGE)
   phone.refuses('payment.quick_pay_result', '订单已关闭')
-  await comesBack('非常抱歉，你购买失败啦~')
+  await comesBack(phone, '非常抱歉，你购买失败啦~')
 })
 
 test('whoever wins a draw may buy the card once', async () => {

@@ -22,7 +22,6 @@ export function useCardCheckout() {
   const coupon = useOrderCoupon(price, () => ({ advance_id: state.advance_id }))
 
   const checkout = useCheckout({
-    purchase: 'cards',
     purses,
     url: api.market.card_coupon_place,
     complete: () => coupon.check(),

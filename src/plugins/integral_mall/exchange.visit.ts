@@ -39,8 +39,6 @@ test('an exchange whose answer never came is told of before there is another one
   await phone.sees('兑换结果确认中')
   phone.recovers('new_integral.exchangeCoupon')
   await phone.back()
-  void phone.page().$pages.open('/plugins/integral_mall/coupon/coupon?id=2')
-  await phone.tap('立即兑换')
   await phone.sees('您之前已兑换成功，优惠券已放入您的卡券包')
   await phone.tap('知道了')
   expect(phone.me.purse.points).toBe(before - 1900)

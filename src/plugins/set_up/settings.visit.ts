@@ -122,9 +122,9 @@ test('who logs out without a network stays here, logged out, and can log in agai
 })
 
 const traces = {
-  open_orders: [
-    { order_no: 'A', purchase: 'draws/1', user_id: 10_001, madeAt: Date.now() },
-    { order_no: 'B', purchase: 'draws/1', user_id: 10_002, madeAt: Date.now() },
+  deeds: [
+    { endpoint: 'order.pay', attempt: `${Date.now()}-1`, order_no: 'A', user_id: 10_001 },
+    { endpoint: 'order.pay', attempt: `${Date.now()}-2`, order_no: 'B', user_id: 10_002 },
   ],
   search_history: { 10_001: ['云朵兔'], 10_002: ['积木'] },
   'buy-data': 'what is to be paid',

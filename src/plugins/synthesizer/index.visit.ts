@@ -67,7 +67,7 @@ test('whoever has missed what came of their prizes is told when they come back',
   void phone.page().$pages.relaunch(PAGE)
   await phone.sees(/您之前合成的.+已放入赏袋/)
   await phone.tap('查看')
-  await phone.sees('合成成功 恭喜获得')
+  await phone.arrives('/plugins/blind_box/bag/bag')
 })
 
 test('a forecast that comes late is none for other prizes', async () => {

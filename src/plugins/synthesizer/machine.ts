@@ -1,5 +1,5 @@
 import { computed, reactive } from 'vue'
-import { usePlacing } from '@/composables/placing'
+import { useAction } from '@/composables/action'
 import { useRecord } from '@/composables/record'
 import { api } from '@/core/api'
 import { request } from '@/core/request'
@@ -36,13 +36,6 @@ export interface ComposeResult {
 }
 
 export const SLOTS = 3
-
-const words = {
-  unknown: '合成结果确认中，请稍后再次点击，不会重复消耗赏品',
-  earlier: ({ data }: { data: ComposeResult }) => `您之前合成的${data.name}已放入赏袋`,
-  show: '查看',
-  goOn: '继续合成',
-}
 
 /** Three prizes of one series become one, by the chances that are shown before. */
 export function useMachine() {
@@ -91,11 +84,7 @@ export function useMachine() {
     if (forecast.refusal) void load()
   }
 
-  const options = { purchase: 'synthesis', url: api.blind_box.start_compose, words, onRefused: () => void load() }
-  const placing = usePlacing(options, ({ data }) => {
-    state.result = data
-    void load()
-  })
+  const action = useAction()
 
   return reactive({
     state,
@@ -103,7 +92,7 @@ export function useMachine() {
     goods,
     forecast,
     isFull,
-    isBusy: computed(() => placing.state.busy),
+    isBusy: computed(() => action.state.busy),
     /** Chances are told, and hold, only for exactly these prizes. */
     isReady: computed(() => isFull.value && Boolean(forecast.value?.rules?.length)),
     load,
@@ -126,12 +115,16 @@ export function useMachine() {
       followTap()()
     },
 
-    /** Hears of prizes that were put together before, when their outcome got lost. */
-    lookBack: () => placing.isFree(),
     async start(): Promise<void> {
       const { rules, data } = forecast.value ?? {}
-      const order = { data: { rules: JSON.stringify(rules), user_bug_hot_list: data }, shape: { name: '' } }
-      if (await placing.isFree(order)) await placing.place(order, '合成中')
+      const sent = { rules: JSON.stringify(rules), user_bug_hot_list: data }
+      const answer = await action.send<ComposeResult>(
+        { url: api.blind_box.start_compose, method: 'POST', data: sent, shape: { name: '' } },
+        { mask: '合成中', onRefused: load },
+      )
+      if (!answer) return
+      state.result = answer.data
+      void load()
     },
   })
 }

@@ -5,10 +5,10 @@ import { useLife } from '@/composables/life'
 import { usePayment, type Outcome } from '@/composables/payment'
 import { useRecord } from '@/composables/record'
 import { api } from '@/core/api'
+import { deeds } from '@/core/deeds'
 import { inform } from '@/core/dialogs'
 import { askWhetherNew } from '@/core/new-user'
-import { openOrders } from '@/core/open-orders'
-import { MEMBER_CARDS, PAGE_WAITS, PAID } from '@/core/payment-page'
+import { PAGE_WAITS, PAID } from '@/core/payment-page'
 import { request } from '@/core/request'
 import { reloadLimits } from '@/core/session'
 import { codes, type ApiResponse } from '@/domain/api-response'
@@ -75,12 +75,9 @@ export function useBill() {
   let leaveWebPage = () => {}
 
   const isForCard = () => state.fromType === MEMBER_CARD
-  /** Whoever has made the order may follow it, too, under its own number; those of member cards are followed here alone. */
-  const bill = () => (isForCard() ? state.payId : `bill-${state.payId}`)
-  const purchase = () => (isForCard() ? `${MEMBER_CARDS}/${state.payId}` : bill())
   const payment = usePayment({
-    purchase,
-    result: () => request({ url: api.payment.quick_pay_result, data: { pay_id: state.payId } }),
+    follows: ({ order_no }) => order_no !== undefined && order_no === state.payId,
+    result: (pay_id) => request({ url: api.payment.quick_pay_result, data: { pay_id } }),
     onOutcome: show,
   })
 
@@ -110,7 +107,7 @@ export function useBill() {
   /** The order is paid: whatever follows, nobody is asked to pay it again. */
   function land(words: string): void {
     // They hear it now, and not again from the page that they come to.
-    openOrders.drop(bill())
+    deeds.end(({ order_no }) => order_no === state.payId)
     if (Number(store.state.cart.is_new_user) === 1) void askWhetherNew()
     void reloadLimits()
     if (store.state.payment.resolve) return leave({ errMsg: PAID })
@@ -131,7 +128,7 @@ export function useBill() {
     [WEB_PAGE]({ pay_html }) {
       state.url = pay_html
       const isLeft = new Promise<void>((resolve) => (leaveWebPage = resolve))
-      return payment.settle(bill(), asBill(pay_html), { cashier: () => isLeft })
+      return payment.settle(state.payId, asBill(pay_html), { cashier: () => isLeft })
     },
     [BANK_CARD]({ req_seq_id, pay_id, msg }) {
       Object.assign(state, { reqseqId: req_seq_id, payTypeId: pay_id, popShow: true })
@@ -144,7 +141,7 @@ export function useBill() {
           word = failure.errMsg
           throw failure
         })
-      const { state: end } = await payment.settle(bill(), asBill(data), { cashier })
+      const { state: end } = await payment.settle(state.payId, asBill(data), { cashier })
       if (end === 'unpaid' && word === CANCELLED) tell('取消支付')
     },
   }
@@ -201,14 +198,12 @@ export function useBill() {
     async confirm(sms_code: string): Promise<void> {
       if (isPaying.value || !(await payment.settleEarlier()) || isPaying.value) return
       const data = { req_seq_id: state.reqseqId, sms_code, pay_id: state.payTypeId }
-      // It may be paid before there is an answer, and the phone may end the app until then.
-      openOrders.keep({ order_no: bill(), purchase: purchase() })
       const answer = await confirming.send(
         { url: api.new_recharge.quick_pay_confirm, data },
         { mask, accept: 'all', refusal: 'silent' },
       )
-      if (!answer) return void payment.settle(bill())
-      if (answer.code === codes.ok || answer.code === codes.unconfirmed) void payment.await(bill())
+      if (!answer) return void payment.settle(state.payId)
+      if (answer.code === codes.ok || answer.code === codes.unconfirmed) void payment.await(state.payId)
       else tell(answer.msg)
     },
 

@@ -60,7 +60,7 @@ test('an application whose answer got lost is made once, and a new one after it 
   phone.timeFlies()
   phone.behaves('order.cancel', 'lost')
   await phone.tap('提交')
-  await phone.sees('网络开了会儿小差')
+  await phone.sees('申请结果确认中')
   phone.recovers('order.cancel')
   await phone.tap('提交')
   await phone.sees('待商家审核')

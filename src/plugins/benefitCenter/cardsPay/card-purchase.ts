@@ -3,10 +3,9 @@ import { loginFirst } from '@/composables/login-first'
 import { usePayment } from '@/composables/payment'
 import { useRecord } from '@/composables/record'
 import { api } from '@/core/api'
+import { deeds, type Deed } from '@/core/deeds'
 import { ask } from '@/core/dialogs'
-import { MEMBER_CARDS } from '@/core/payment-page'
 import { request } from '@/core/request'
-import { codes } from '@/domain/api-response'
 import { phone } from '@/kit'
 import { appIdentity } from '@/siteinfo'
 
@@ -37,9 +36,9 @@ export function useCardPurchase() {
   let cardID: number | string = ''
   /** The last order made here. */
   let pay_id = ''
+  const isOwn = ({ order_no }: Deed) => order_no === pay_id
   const card = useRecord<CardOnSale>()
   const action = useAction()
-  const result = (order: string) => request({ url: api.payment.quick_pay_result, data: { pay_id: order } })
   const tell = (title: string) => phone.feedback.showToast({ title, duration: TIME_TO_READ, mask: true })
 
   function load(id = cardID): void {
@@ -52,13 +51,13 @@ export function useCardPurchase() {
     load()
   }
 
-  /** Who has left the payment page before anybody knew whether they had paid hears it here, and before they buy another card. */
+  /** Who comes back from the payment page before anybody knows whether they have paid hears it here, and before they buy another card. */
   const payment = usePayment({
-    purchase: () => MEMBER_CARDS,
-    result,
+    follows: isOwn,
+    result: (order) => request({ url: api.payment.quick_pay_result, data: { pay_id: order } }),
     onOutcome(outcome) {
       if (outcome.state === 'done') tellBought()
-      else if (outcome.state === 'refused') tell(outcome.msg)
+      else if (outcome.state === 'refused') tell(`${FAILED}${outcome.msg}`)
       else if (outcome.state === 'open') tell(UNKNOWN)
     },
   })
@@ -70,12 +69,13 @@ export function useCardPurchase() {
 
     /** The person is back from a payment outside the app. */
     async comeBack(status: number | string): Promise<void> {
-      if (status === payStatus.paid) tellBought()
-      else if (status === payStatus.failed) tell(FAILED)
+      if (status === payStatus.paid) {
+        deeds.end(isOwn)
+        tellBought()
+      } else if (status === payStatus.failed) tell(FAILED)
       else if (status === payStatus.ask) {
-        const answer = await result(pay_id).catch(() => undefined)
-        if (answer?.code === codes.ok) tellBought()
-        else tell(answer?.code === codes.refused ? FAILED : UNKNOWN)
+        await payment.lookBack()
+        if (payment.mayHaveNews()) tell(UNKNOWN)
       }
     },
 
@@ -88,7 +88,8 @@ export function useCardPurchase() {
       const allowed = { url: api.new_recharge.get_jump_info, method: 'POST' as const, data: { appid: appIdentity.appid } }
       if (!(await action.send(allowed, mask))) return
       const data = { id: cardID, pay_price: card.value?.price, send_price: 0 }
-      const answer = await action.send({ url: api.question.monthlyOrderCreate, method: 'POST', data }, mask)
+      const how = { ...mask, onRefused: () => load() }
+      const answer = await action.send({ url: api.question.monthlyOrderCreate, method: 'POST', data }, how)
       if (!answer) return
       pay_id = answer.data.pay_id
       void phone.pages.open(PAYMENT, { pay_id: pay_id, fromType: 'cardsPay' })

@@ -34,7 +34,6 @@ export function useTarget({ word = () => '进阶', remark }: TargetOptions) {
     word: () => word(record.value),
     refresh: loadDetail,
     spending: {
-      purchase: 'advancement',
       url: api.blind_box.advance_exchange,
       records: '/plugins/blind_box/advanced_recording/advanced_recording',
     },
@@ -56,11 +55,7 @@ export function useTarget({ word = () => '进阶', remark }: TargetOptions) {
 
   async function exchange(choice: Choice, form: object) {
     const uuids = encodePieces(choice.pieces)
-    const outcome = await advancement.exchange(choice, {
-      advance_id: query.advancedId,
-      uuids,
-      ...form,
-    })
+    const outcome = await advancement.exchange(choice, { advance_id: query.advancedId, uuids, ...form })
     if (outcome === 'done') void load()
     return outcome
   }

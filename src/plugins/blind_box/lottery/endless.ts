@@ -1,12 +1,10 @@
+import { useAction } from '@/composables/action'
 import { useDraw, type Draw } from '@/composables/draw'
 import type { BoxAnswer } from '@/composables/draw/box'
-import { insist } from '@/composables/insist'
 import { useLife } from '@/composables/life'
 import { api } from '@/core/api'
-import { newAttempt } from '@/core/attempt'
 import { ask } from '@/core/dialogs'
-import { request } from '@/core/request'
-import { codes, type ApiResponse } from '@/domain/api-response'
+import { codes } from '@/domain/api-response'
 import type { Query } from '@/kit/query'
 import { useThrone } from './throne'
 
@@ -22,6 +20,7 @@ const PATIENCE = 500
 /** The draw machine of a series that never runs out, with what such series have besides: cards, a king, a lucky number for each day. */
 export function useEndlessDraw() {
   const life = useLife()
+  const action = useAction()
   const throne = useThrone(() => draw)
   let firstKing: Promise<void> | undefined
 
@@ -48,12 +47,14 @@ export function useEndlessDraw() {
 
   async function payInWechat({ pay_id, appid }: WaitingPayment): Promise<void> {
     const data = { id: pay_id, pay_type: 'wechat', appid }
-    const question = { url: api.blind_box.pay_data_wx, method: 'POST', data, attempt: newAttempt() } as const
+    const tellWhy = (msg: string) => ask(msg, { title: '提示' })
+    const { orders } = draw.purchase
     // The link that leads here is good for one visit.
-    const asked = insist(life, () => request(question))
-    const answer = await life.keep(asked.catch((failure): Partial<ApiResponse> => failure))
-    if (answer.code !== codes.ok) return void ask(answer.msg ?? '', { title: '提示' })
-    await draw.purchase.orders.payInWechat(pay_id, answer.data)
+    const answer = await action.send(
+      { url: api.blind_box.pay_data_wx, method: 'POST', data },
+      { refusal: tellWhy, belongsTo: orders.belongsTo() },
+    )
+    if (answer) await orders.payInWechat(pay_id, answer.data)
   }
 
   return {

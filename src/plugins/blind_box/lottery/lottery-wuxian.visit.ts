@@ -53,22 +53,12 @@ test('a card is played with the draw it was chosen for, once', async () => {
   await drawOnce(phone)
   expect(cards()).toHaveLength(owned - 1)
   expect(before - me(phone).purse.points).toBe(3900 - 390)
+  await phone.sees('道具卡已使用，返还390积分')
 
   await phone.tap('再来一次')
   await phone.until(() => draw(phone).purchase.state.payTotal !== null)
   await drawOnce(phone)
-  expect(phone.asked('blind_box.use_prop')).toHaveLength(1)
-})
-
-test('prizes are shown even when their card could not be played', async () => {
-  const phone = await look(GUARANTEED)
-  phone.refuses('blind_box.use_prop', '道具卡已过期')
-  await openSheet(phone)
-  await phone.tap('道具卡')
-  await phone.tap('一成返还卡')
-  await phone.until(() => draw(phone).purchase.state.payTotal !== null)
-  await drawOnce(phone)
-  await phone.sees('道具卡已过期')
+  expect(cards()).toHaveLength(owned - 1)
 })
 
 test.each([

@@ -153,7 +153,7 @@ test('a back press closes what lies over the page, and leaves a payment alone', 
 
   const release = phone.holds('order.pay')
   await phone.tap('立即兑换')
-  await phone.until(() => draw(phone).purchase.payment.state.busy)
+  await phone.until(() => draw(phone).purchase.orders.isBusy)
   await phone.back()
   expect(phone.route()).toBe('plugins/blind_box/lottery/lottery')
   release()

@@ -180,18 +180,21 @@ test('paid in WeChat: a lost answer loses no prizes, and "once more" draws as ma
   await phone.sees('买3个')
 })
 
-test('prizes wait behind the card that is played with them', async () => {
+test('a card goes with its order, also when the app begins anew before anybody knows what it brought', async () => {
   const phone = await shopping(ENDLESS)
-  const release = phone.holds('blind_box.use_prop')
+  const cards = () => phone.world.lottery.props.of(me(phone).id).length
+  const before = cards()
+  const release = phone.holds('order.get_result')
   await phone.tap('岚×1')
   await phone.tap('道具卡')
   await phone.tap('一成返还卡')
   await phone.tap('立即支付')
   await phone.tap(/^支付$/)
   await phone.tap('确认付款')
-  await phone.until(() => phone.asked('blind_box.use_prop').length)
-  await phone.sees('支付成功...')
-  await phone.back()
+  await phone.until(() => paid(phone))
+  await phone.restart(at(ENDLESS))
   release()
+  await phone.sees(/道具卡已使用，返还\d+积分/)
   await seesPrizes(phone)
+  expect(cards()).toBe(before - 1)
 })

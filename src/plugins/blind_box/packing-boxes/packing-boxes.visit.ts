@@ -117,7 +117,7 @@ test.each([
   phone.timeFlies()
   phone.behaves('blind_box.complete_order', how)
   await phone.tap('确认发货')
-  await phone.sees('暂未收到申请结果')
+  await phone.sees('发货申请结果确认中')
   await phone.tap('确定')
   expect(state(phone)).toEqual(then)
   await phone.tap('确认发货')
@@ -140,12 +140,12 @@ test('who has more of a prize and goes back after a lost answer ships one of it,
   phone.timeFlies()
   phone.behaves('blind_box.complete_order', 'lost')
   await phone.tap('确认发货')
-  await phone.sees('暂未收到申请结果')
+  await phone.sees('发货申请结果确认中')
   phone.recovers('blind_box.complete_order')
   await phone.tap('确定')
   await phone.back()
   await phone.arrives(BAG)
-  await phone.sees('申请成功')
+  await phone.sees('您之前提交的发货申请已成功')
   await phone.misses('已选')
   expect(state(phone)).toEqual({ lying: 2, shipments: 1, balance: 5000 - POSTAGE })
 })
@@ -155,7 +155,7 @@ test('who lost an answer that nobody knows any more hears so, before the same ca
   phone.timeFlies()
   phone.behaves('blind_box.complete_order', 'lost')
   await phone.tap('确认发货')
-  await phone.sees('暂未收到申请结果')
+  await phone.sees('发货申请结果确认中')
   const sent = () => phone.asked('blind_box.complete_order').filter((data) => data?.pack_order).length
   const before = sent()
   phone.behaves('blind_box.complete_order', { code: codes.forgotten, msg: '之前提交的结果已无法确认' })
@@ -187,23 +187,15 @@ test('who chooses another address while the payment is unknown learns where the 
 })
 
 test('who paid the postage and lost the app is told at the next start that the prizes have left', async () => {
-  const open_orders: object[] = []
-  const phone = await visit(`/${BAG}`, {
-    as: 'collector',
-    storage: { open_orders },
-    world({ accounts, addresses, bank, books, lottery: { bag, shipments } }) {
-      const [person] = accounts.all
-      books.open(person, { cash: 0 })
-      const { series, prize } = bag.lying(person.id).find((piece) => piece.prize.value < 5000)!
-      const wanted = [{ series: series.id, goods: prize.id, num: 1 }]
-      const form = { wanted, address: addresses.defaultOf(person.id)!, coupon: 0, remark: '' }
-      const bill = shipments.request(person, form, { token: '', shown: POSTAGE })!
-      bank.pay(bill.order)
-      open_orders.push({ order_no: bill.no, purchase: 'postage', user_id: person.id, madeAt: Date.now() })
-    },
-  })
-  await phone.sees('申请成功')
-  expect(state(phone).shipments).toBe(1)
+  const phone = await pack()
+  phone.behaves('blind_box.express_info', 'unreachable')
+  await phone.tap('确认发货')
+  await phone.tap('付款后无回应')
+  await phone.until(() => state(phone).shipments)
+  await phone.restart('/pages/home/index')
+  await phone.sees('您之前提交的发货申请已成功')
+  await phone.tap('查看')
+  await phone.arrives('/pages/order/index/index')
 })
 
 test('an address that was changed or deleted in the picker no longer stands on the page', async () => {
@@ -323,7 +315,7 @@ test('a request that nobody answered is not sent again for whoever logs in next'
   phone.timeFlies()
   phone.behaves('blind_box.complete_order', 'lost')
   await phone.tap('确认发货')
-  await phone.sees('暂未收到申请结果')
+  await phone.sees('发货申请结果确认中')
   await phone.tap('确定')
   const sent = phone.asked('blind_box.complete_order').length
   phone.page().$user.loginByToken(phone.world.accounts.all[1].token)

@@ -56,9 +56,9 @@ export function useShipment() {
   /** Tells of what has been shipped, which may differ from what is on display by now. */
   const shipping = useShippingRequest(async (sent, isSame) => {
     isOver = true
-    if (isSame && sent?.address === JSON.stringify(state.address)) tellShipped()
+    if (isSame && sent.address === JSON.stringify(state.address)) tellShipped()
     else {
-      const content = `赏品按当时确认的地址发出${sent ? `：\n${inWords(JSON.parse(sent.address))}` : ''}`
+      const content = `赏品按当时确认的地址发出：\n${inWords(JSON.parse(sent.address))}`
       await life.keep(inform(content, { title: '之前的申请已发货' }))
     }
     await shown.untilShown()

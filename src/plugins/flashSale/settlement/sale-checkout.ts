@@ -44,7 +44,6 @@ export function useSaleCheckout() {
   }
 
   const checkout = useCheckout({
-    purchase: 'sale',
     purses,
     url: api.panicBuying.order_submit,
     async complete() {

@@ -1,5 +1,5 @@
+import { useAction } from '@/composables/action'
 import { useLife } from '@/composables/life'
-import { usePlacing } from '@/composables/placing'
 import { useRecord } from '@/composables/record'
 import { api } from '@/core/api'
 import { request } from '@/core/request'
@@ -9,13 +9,6 @@ import { ofCoupon, ofPropCard, type Exchangeable } from './offer'
 
 const PROP = 'prop'
 const TIME_TO_READ = 1000
-
-const words = {
-  unknown: '兑换结果确认中，请稍后再次提交，不会重复扣除',
-  earlier: ({ msg }: { msg: string }) => `您之前已${msg}`,
-  show: '知道了',
-  goOn: '再次兑换',
-}
 
 /** The offer that the page was opened for. It is paid for once, whatever gets lost. */
 export function useExchange() {
@@ -36,29 +29,21 @@ export function useExchange() {
     )
   }
 
-  const placing = usePlacing(
-    {
-      purchase: isProp ? 'exchange/prop' : 'exchange/coupon',
-      url: isProp ? api.integral_mall.order : api.new_integral.exchangeCoupon,
-      words,
-      showOrders: () => {},
-      onRefused: () => void load(),
-    },
-    ({ msg }) => {
-      phone.feedback.showToast({ title: msg, mask: true })
-      life.lead(TIME_TO_READ, () => phone.pages.back())
-    },
-  )
-  const order = () => ({ data: { id }, total: offer.value?.price })
+  const action = useAction()
+  const url = isProp ? api.integral_mall.order : api.new_integral.exchangeCoupon
+  const exchange = () => ({ url, method: 'POST', data: { id }, total: offer.value?.price }) as const
 
   return {
     isProp,
     offer,
     load,
     /** Busy: an exchange is on its way, and nobody should leave now. */
-    exchange: placing.state,
-    /** Whether nothing came of an earlier exchange whose answer was lost; otherwise the person hears of it. */
-    isFree: () => placing.isFree(order()),
-    submit: () => placing.place(order(), '兑换中'),
+    exchange: action.state,
+    async submit(): Promise<void> {
+      const answer = await action.send(exchange(), { mask: '兑换中', onRefused: load })
+      if (!answer) return
+      phone.feedback.showToast({ title: answer.msg, mask: true })
+      life.lead(TIME_TO_READ, () => phone.pages.back())
+    },
   }
 }

@@ -1,5 +1,4 @@
 import { computed, reactive, watch } from 'vue'
-import { useAction } from '@/composables/action'
 import { useCheckout } from '@/composables/checkout'
 import { usePartnerOrder } from '@/composables/checkout/partner-order'
 import { usePurses } from '@/composables/checkout/purses'
@@ -34,7 +33,6 @@ export function useDispatch() {
   const order = usePartnerOrder({ orders: () => (store.state.cart.address === chosenBefore ? numbers() : []) })
   const purses = usePurses(['beans'], api.question.wallets)
   const methods = usePayMethods()
-  const again = useAction()
   const state = reactive({
     lines: [] as WaitingLine[],
     /** Prizes are turned into the goods in the same step. */
@@ -70,14 +68,6 @@ export function useDispatch() {
     void phone.pages.redirect(ORDERS)
   }
 
-  /** The freight is paid: the goods can leave. */
-  async function sendOut(): Promise<void> {
-    await order.complete()
-    const sent = { url: api.jd.send_out_order, method: 'POST', ...placed() } as const
-    const answer = await again.send(sent, { mask: '支付中...' })
-    if (answer) land(answer)
-  }
-
   const askFreight = (order_no: string) => request({ url: api.jd.jd_express, method: 'POST', data: { order_no } })
   const keepFreight = (order_no: string, { data }: ApiResponse) =>
     void Object.assign(state, { order_no, token: data?.token ?? '' })
@@ -90,25 +80,30 @@ export function useDispatch() {
     else if (answer) Object.assign(state, { order_no: '', token: '' })
   }
 
+  const freightOf = () => `partner-freight/${numbers().join('-')}`
   const payment = usePayment({
-    purchase: () => `partner-freight/${numbers().join('-')}`,
+    follows: ({ purchase }) => purchase === freightOf(),
     result: askFreight,
-    onOutcome(outcome, order_no) {
+    async onOutcome(outcome, order_no) {
       if (outcome.state === 'unpaid') return undefined
       if (outcome.state !== 'done')
         return phone.feedback.showToast({ title: outcome.state === 'refused' ? outcome.msg : UNCERTAIN, mask: true })
+      // The freight is paid: the goods can leave.
       keepFreight(order_no, outcome.answer)
-      return sendOut()
+      await order.complete()
+      return checkout.place()
     },
   })
 
   const checkout = useCheckout({
-    purchase: 'partner-dispatch',
     get url() {
       return state.isMerged ? api.jd.Jd_send_out_order_merge : api.jd.send_out_order
     },
     get accept() {
       return state.isMerged ? [] : [codes.paymentDue]
+    },
+    get belongsTo() {
+      return { purchase: freightOf() }
     },
     isFree: payment.settleEarlier,
     complete: () => Promise.all([order.complete(), renewFreight()]),
@@ -119,6 +114,7 @@ export function useDispatch() {
       return Number(beans.amount) && !beans.on && order.freight ? '请选择支付方式' : undefined
     },
     question() {
+      if (state.order_no) return '运费已支付，是否确认发货'
       const freight = inYuan(order.freight ?? 0)
       if (!order.freight) return '您当前订单总金额为0元，请确认支付'
       return order.freightQuestion() ?? `您当前商品总价为${inYuan(order.goodsTotal)}元，需支付运费${freight}元，请确认支付`
@@ -139,7 +135,7 @@ export function useDispatch() {
     checkout,
     needsMoney,
     /** Something is on its way: nobody should leave now. */
-    isBusy: computed(() => checkout.state.busy || payment.state.busy || again.state.busy),
+    isBusy: computed(() => checkout.state.busy || payment.state.busy),
     /** What the partner is asked about are the goods, whichever orders they belong to. */
     show: () => order.show(state.lines.map((line) => ({ ...line, sku_id: line.id }))),
   }

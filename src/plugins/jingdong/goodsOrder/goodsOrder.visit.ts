@@ -67,7 +67,7 @@ test('an order whose answer got lost is not made again, whatever the person chan
   phone.recovers('jd.balance_pay')
   await phone.restart(CHECKOUT)
   await phone.sees('您之前提交的订单已成功')
-  await phone.tap('查看订单')
+  await phone.tap('查看')
   await phone.arrives(ORDERS.path)
   expect(orders(phone)).toHaveLength(1)
 })

@@ -41,7 +41,6 @@ export function usePartnerCheckout() {
   }
 
   const checkout = useCheckout({
-    purchase: 'partner',
     purses,
     url: api.jd.balance_pay,
     async complete() {

@@ -1,5 +1,5 @@
 import { computed, reactive } from 'vue'
-import { isNothingDue, useCheckout } from '@/composables/checkout'
+import { useCheckout } from '@/composables/checkout'
 import { useLife } from '@/composables/life'
 import { usePayMethods } from '@/composables/pay-methods'
 import { usePayment } from '@/composables/payment'
@@ -46,29 +46,28 @@ export function useMarketCheckout() {
   /** The payments that this page has begun. */
   const own = new Set<string>()
   const payment = usePayment({
-    purchase: () => (state.payId ? `market-again/${state.payId}` : `market/${qs.stringify(market.goods())}`),
+    follows: ({ order_no = '' }) => own.has(order_no),
     result: (order_no) => request({ url: api.vexo_shopping_market.order_result, method: 'POST', data: { order_no } }),
-    async onOutcome(outcome, order_no) {
-      if (outcome.state === 'unpaid') return phone.pages.redirect(`/${ORDERS}`, { status: tabs.toPay })
+    async onOutcome(outcome) {
+      if (outcome.state === 'unpaid') {
+        void phone.pages.redirect(`/${ORDERS}`, { status: tabs.toPay })
+        return true
+      }
       const msg = outcome.state === 'done' ? outcome.answer.msg : outcome.state === 'refused' ? outcome.msg : ''
       const content = msg || '支付结果确认中，请稍后在订单中查看'
       await life.keep(inform(content, { title: '提示' }))
       if (outcome.state === 'done') landAfter(outcome.answer)
-      // An order from before that was closed says nothing about this one.
-      else if (outcome.state === 'open' || own.has(order_no)) land(tabs.toPay)
+      else land(tabs.toPay)
+      return undefined
     },
   })
 
   const checkout = useCheckout({
-    get purchase() {
-      return state.payId ? `market-again/${state.payId}` : 'market'
-    },
     get url() {
       return state.payId ? api.vexo_shopping_market.re_create : api.vexo_shopping_market.create
     },
     accept: [codes.webPayment],
     refusal: 'dialog',
-    isFree: () => (state.payId ? payment.settleEarlier() : isNothingDue(payment, () => land(tabs.toPay))),
     complete: market.complete,
     obstacle() {
       if (state.defaultAddress === null) {
@@ -103,7 +102,6 @@ export function useMarketCheckout() {
       own.add(answer.msg)
       void payment.settle(answer.msg, answer)
     },
-    showOrders: landAfter,
     /** The person has just been told why; the address may be gone, too. */
     onRefused: () => void (state.payId ? market.trail({ silent: true }) : market.getDetaultAddress({ silent: true })),
   })

@@ -70,9 +70,14 @@ test('a lost answer is asked for again; when none comes, the chances are as the 
   phone.behaves('pond.lottery', 'lost')
   await phone.tap('-50积分')
   await phone.tap('确定')
+  await phone.sees('抽奖结果确认中')
   await phone.sees('19 次积分抽奖')
-  await phone.sees('本次抽奖已完成')
   expect(phone.page().light.state.isRunning).toBe(false)
+  phone.recovers('pond.lottery')
+  await phone.tap('-50积分')
+  await phone.tap('确定')
+  await phone.until(() => phone.page().status)
+  expect(phone.world.nineGrids.drawnBy(phone.world.accounts.all[0])).toHaveLength(2)
 })
 
 test('strangers may look, and log in to draw; what has ended says so', async () => {

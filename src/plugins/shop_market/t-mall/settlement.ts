@@ -95,8 +95,9 @@ export function useSettlement() {
     Object.assign(state, { moneyBag: answer.data.market_balance, integralBag: answer.data.use_integral_num })
   }
 
+  const name = () => `tmall/${state.orderNo}`
   const payment = usePayment({
-    purchase: () => `tmall/${state.orderNo}`,
+    follows: ({ purchase }) => purchase === name(),
     result: (order_no) => request({ url: api.newHome.result, method: 'POST', data: { order_no } }),
     async onOutcome(outcome) {
       if (outcome.state === 'unpaid') return
@@ -107,8 +108,8 @@ export function useSettlement() {
   })
 
   const checkout = useCheckout({
-    get purchase() {
-      return `tmall/${state.orderNo}`
+    get belongsTo() {
+      return { purchase: name() }
     },
     url: api.newHome.createOrder,
     accept: [codes.webPayment],
@@ -136,7 +137,6 @@ export function useSettlement() {
     }),
     end: { after: TIME_TO_READ, to: land },
     onOrdered: (answer) => void payment.settle(answer.msg, answer, { title: '查询中' }),
-    showOrders: land,
     onRefused() {
       void getMarketBalance()
       void tmallTrail()
