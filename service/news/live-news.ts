@@ -13,7 +13,7 @@ import {
 } from '../records/plays'
 import type { Box } from '../world/draws/boxes'
 import type { Draw } from '../world/draws/draws'
-import { hasEmptyCar, plays } from '../world/draws/series'
+import { hasEmptyCar, hasThrone, plays } from '../world/draws/series'
 import type { World } from '../world/index'
 
 /** So many of those who look at a box are shown, the latest. */
@@ -75,7 +75,7 @@ function* playNews(world: World, draw: Draw, box: Box): Generator<object> {
     yield { xiaoxiao: [{ user_id: draw.person.id, content }] }
   }
   if (series.ladder) yield { cmd: 'BOX', data: ladderRecord(world, series) }
-  if (series.throne) yield { new_data_be_current_data: throneRecord(world, series) }
+  if (hasThrone(series)) yield { new_data_be_current_data: throneRecord(world, series) }
 }
 
 /** Tells everyone who looks at a box what happens to it, and everyone who paid what came of it. */

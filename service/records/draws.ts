@@ -3,11 +3,11 @@ import { GIVEN_AWAY, percent } from '../../src/domain/chances'
 import { DAY, HOUR, MINUTE, localDate, localDateTime, momentOf } from '../../src/domain/dates'
 import type { BlindBox, BoxSummary, DrawnPrize, DrawSeries, PrizeTier } from '../../src/domain/draw'
 import { inYuan } from '../../src/domain/money'
-import type { BoxSeries } from '../../src/domain/series'
+import { saleStates, type BoxSeries } from '../../src/domain/series'
 import { chancesIn, isDrawn, type Box } from '../world/draws/boxes'
 import type { Draw, Won } from '../world/draws/draws'
 import type { Prize } from '../world/draws/prizes'
-import { ALL_PACKS, announced, bonusFor, isMultiplied, plays, preSale, type Series } from '../world/draws/series'
+import { ALL_PACKS, announced, bonusFor, isMultiplied, plays, stateAt, type Series } from '../world/draws/series'
 import type { World } from '../world/index'
 import type { Account } from '../world/people/accounts'
 import { rulesOf } from './rules'
@@ -131,14 +131,14 @@ const secondsUntil = (at: number, now: number) => (at ? Math.max(0, Math.floor((
 export const picturesOf = ({ pictures: { cover, detail } }: Pick<Series, 'pictures'>) => ({ pic_url_1: cover, pic_url_2: detail })
 
 /** The merchant's word on a series; what is drawn before it can be shipped says that instead. */
-function remarkOf({ status, releasedAt, remark }: Series): string {
-  const { month, day } = momentOf(releasedAt)
-  return status === preSale ? `预售 ${month}月${day}日出荷` : remark
+function remarkOf(series: Series, now: number): string {
+  const { month, day } = momentOf(series.releasedAt)
+  return stateAt(series, now) === saleStates.preSale ? `预售 ${month}月${day}日出荷` : series.remark
 }
 
 /** A series as its draw page has it. */
 export function drawSeries({ lottery, now }: World, series: Series, person?: Account): DrawSeries {
-  const { id, name, playId, status, closesAt, bonus, pack } = series
+  const { id, name, playId, closesAt, bonus, pack } = series
   const promised = (count: number) => {
     const value = bonus && lottery.bonus.isOpen(series, person) ? Number(bonusFor(bonus, count).toFixed(2)) : 0
     return bonus?.sure ? value : `${value}%`
@@ -150,7 +150,7 @@ export function drawSeries({ lottery, now }: World, series: Series, person?: Acc
     price: inYuan(series.price),
     ...picturesOf(series),
     play_id: playId,
-    status,
+    status: stateAt(series, now()),
     is_close: closesAt ? 1 : 0,
     end_timestamp: secondsUntil(closesAt, now()),
     pay_currency: series.inPoints ? 1 : 0,
@@ -161,7 +161,7 @@ export function drawSeries({ lottery, now }: World, series: Series, person?: Acc
       type: bonus?.sure ? 1 : 2,
       value: { first: promised(1), third: promised(3), five: promised(5), ten: promised(10) },
     },
-    remark: remarkOf(series),
+    remark: remarkOf(series, now()),
     ...(pack > 1 && { single_package: pack, all_package: ALL_PACKS, detail: rules }),
   }
 }
@@ -174,14 +174,14 @@ export function seriesRecord({ lottery: { boxes }, now }: World, series: Series)
     id: series.id,
     name: series.name,
     play_id: String(series.playId),
-    status: series.status,
+    status: stateAt(series, now()),
     price: inYuan(series.price),
     old_price: series.oldPrice ? inYuan(series.oldPrice) : '',
     pay_currency: series.inPoints ? '1' : '0',
     ...picturesOf(series),
     pic_url_3: series.pictures.corner,
     pic_url_4: '',
-    remark: remarkOf(series),
+    remark: remarkOf(series, now()),
     addNewBoxId: open.id,
     addNew: series.isNew ? 1 : 0,
     remain: boxes.open(series),

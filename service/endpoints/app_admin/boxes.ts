@@ -24,7 +24,7 @@ function soldIn({ lottery }: World, series: Series): Map<number, number> {
 }
 
 export const poolRows = (world: World, series: Series, pool: Pool) =>
-  kindRows(series[pool] ?? series.prizes, {
+  kindRows(series[pool] ?? series.bound ?? series.prizes, {
     series,
     isBig: world.lottery.isBig,
     edition: world.editions.mark(poolEdition(series, pool)),

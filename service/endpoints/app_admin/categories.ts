@@ -6,6 +6,7 @@ import { around, findCategory, removeCategory, saveCategory, type Shelves } from
 import { readJson } from '../../world/outside'
 import { categoriesFrom } from '../../world/owner/shops'
 import { refuse } from '../../world/refusal'
+import { wholeIn } from './numbers'
 
 /** Those of the mall, number 0, or of one of its merchants. */
 interface ShopShelves extends Shelves {
@@ -51,7 +52,7 @@ function save({ world, text }: Call, shelves: ShopShelves) {
     parent: isWithin ? findCategory(shelves, Number(form.parent_id)).id : (known?.parent ?? 0),
     picture: word(form.pic_url) || `/img/ip/${name}.png`,
     bigPicture: word(form.big_pic_url),
-    sort: Math.trunc(Number(form.sort)) || 0,
+    sort: wholeIn(form.sort, '排序', { empty: 0 }),
     isOff: String(form.status) === '0',
     isHidden: Number(form.is_show) === 0,
     advert:
@@ -116,7 +117,7 @@ export const categories = {
         ]),
       ],
       order: [link('我的订单', '/pages/order/index/index')],
-      marketing: [link('优惠券中心', '/pages/coupon/give/give')],
+      marketing: [link('优惠券中心', '/pages/coupon/list/list')],
       plugin: [link('限时抢购', '/plugins/flashSale/index/index'), link('积分商城', '/plugins/integral_mall/index/index')],
       diy: [],
     },

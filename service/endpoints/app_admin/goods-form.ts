@@ -5,10 +5,9 @@ import type { GoodsPlan, StylePlan } from '../../world/goods/changes'
 import type { Goods, GoodsStyle } from '../../world/goods/goods'
 import type { World } from '../../world/index'
 import { refuse } from '../../world/refusal'
+import { centsIn, numberIn, textOf, wholeIn } from './numbers'
 
 export type Form = Record<string, any>
-
-const MOST = 9_999_999
 
 const rowOf = (goods: Goods, style: GoodsStyle) => ({
   id: style.id,
@@ -61,17 +60,6 @@ export function goodsForm(world: World, goods: Goods): Form {
 }
 
 const listOf = (value: unknown): any[] => (Array.isArray(value) ? value : [])
-const textOf = (value: unknown) => String(value ?? '').trim()
-
-function wholeOf(value: unknown, otherwise: string, least = 0): number {
-  const count = Number(textOf(value) || NaN)
-  return Number.isInteger(count) && count >= least && count <= MOST ? count : refuse(otherwise)
-}
-
-function centsOf(value: unknown, otherwise: string, least = 1): number {
-  const cents = Math.round(Number(textOf(value) || NaN) * 100)
-  return cents >= least && cents <= MOST * 100 ? cents : refuse(otherwise)
-}
 
 function groupsOf(form: Form): AttrGroup[] {
   if (Number(form.use_attr) !== 1) return []
@@ -101,10 +89,10 @@ function stylesOf(form: Form, groups: AttrGroup[]): StylePlan[] {
       const entry = listOf(row.attr_list).find((one) => Number(one?.attr_group_id) === attr_group_id)
       return places[group].get(Number(entry?.attr_id)) ?? refuse('规格已变更，请重新设置规格明细')
     }),
-    price: centsOf(row.price, '请输入正确的售价'),
-    stock: wholeOf(row.stock, '请输入正确的库存'),
+    price: centsIn(row.price, '售价'),
+    stock: wholeIn(row.stock, '库存'),
     stockBefore: row.stock_before === undefined ? undefined : Number(row.stock_before),
-    weight: Number(row.weight || 0),
+    weight: numberIn(row.weight, '重量', { empty: 0 }),
     no: textOf(row.no),
   }))
 }
@@ -120,12 +108,12 @@ export function planIn(world: World, form: Form): GoodsPlan {
     categories: listOf(form.cats).map(({ value }) => Number(value)),
     attrGroups,
     styles: stylesOf(form, attrGroups),
-    originalPrice: textOf(form.original_price) ? centsOf(form.original_price, '请输入正确的原价', 0) : 0,
-    least: wholeOf(form.min_number, '请输入正确的起购数量', 1),
-    limit: Number(form.limit_buy_status) === 1 ? wholeOf(form.limit_buy_value, '请输入正确的限购数量', 1) : 0,
+    originalPrice: centsIn(form.original_price, '原价', { empty: 0 }),
+    least: wholeIn(form.min_number, '起购数量', { least: 1 }),
+    limit: Number(form.limit_buy_status) === 1 ? wholeIn(form.limit_buy_value, '限购数量', { least: 1 }) : 0,
     coupons: listOf(form.cards).map(({ id, num }) => ({
       id: world.coupons.kind(Number(id)).id,
-      count: wholeOf(num, '请输入正确的卡券张数', 1),
+      count: wholeIn(num, '卡券张数', { least: 1 }),
     })),
     delivery: (Object.keys(waysToBuyers) as Goods['delivery'][]).find((way) => way === form.shipping) ?? refuse('请选择配送方式'),
     unit: textOf(form.unit) || '件',

@@ -1,9 +1,10 @@
 import { isFreeKind } from '../../../src/domain/desk'
+import { GROWING, isGrowing } from '../../world/draws/ladder'
 import type { Row } from '../../world/draws/pools'
-import { GROWING } from '../../world/draws/pools'
 import type { Prize } from '../../world/draws/prizes'
 import type { Series } from '../../world/draws/series'
 import { refuse } from '../../world/refusal'
+import { wholeIn } from './numbers'
 
 const GIVEN = '赠送'
 const sides = { win: '1', lose: '3' }
@@ -40,7 +41,7 @@ export function kindRows(prizes: readonly Prize[], { series, isBig, edition, sol
   const full = prizes.map(({ count }) => count)
   const [real, audited] = [shares(left ?? full), shares(full)]
   return prizes.map((prize, index) => {
-    const grows = prize.tier === 'Max' && !prize.gift && series.levels.some(({ id }) => id === prize.id)
+    const grows = isGrowing(series, prize)
     return {
       kinds: grows ? GROWING : prize.tier,
       goods_id: prize.id,
@@ -64,9 +65,8 @@ export function rowsIn(sent: unknown): Row[] {
   const rates = rows.filter(({ kinds }) => !isFreeKind(kinds)).map(({ probability }) => Number(probability) || 0)
   if (rates.reduce((sum, rate) => sum + rate, 0).toFixed(3) !== '100.000') refuse('审核概率总和不为100，请调整审核概率')
   return rows.map(({ kinds: tier, goods_id, total, pk, is_big, is_intervene, active, probability }) => {
-    const count = Math.trunc(Number(total) || 0)
+    const count = wholeIn(total, '总库存', { empty: 0 })
     if (!tier) refuse('请选择商品名称')
-    if (count < 0) refuse('请输入正确的总库存')
     const side = Number(pk) === 1 ? 'win' : Number(pk) === 3 ? 'lose' : undefined
     const desk = { probability: String(probability), is_intervene: String(is_intervene), active: String(active ?? 0) }
     return { goods: Number(goods_id), tier: String(tier), count, side, big: Number(is_big) === 1, desk }

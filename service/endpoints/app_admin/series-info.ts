@@ -7,6 +7,7 @@ import { announced, shelves, type Series } from '../../world/draws/series'
 import type { World } from '../../world/index'
 import { readJson } from '../../world/outside'
 import { refuse } from '../../world/refusal'
+import { centsIn, textOf, wholeIn } from './numbers'
 
 type Info = Record<string, any>
 
@@ -17,7 +18,6 @@ const SURE = '1'
 const flag = (on: unknown) => (on ? '1' : '0')
 const isOn = (value: unknown) => Number(value) === 1
 const moment = (at: number) => (at ? localDateTime(at) : '')
-const number = (value: unknown) => Math.max(0, Math.trunc(Number(value)) || 0)
 const listOf = (value: unknown): any[] => Object.values((value as object | null) || {})
 
 export const editionOf = ({ id }: Series) => `series/${id}`
@@ -124,28 +124,41 @@ function hoursIn(info: Info): Series['hours'] {
 function bonusIn({ activity_type, activity_setting: { type, value } = {} as Info }: Info): Series['bonus'] {
   if (String(activity_type) !== bonusKinds.bonus) return undefined
   const sure = String(type) === SURE
-  const percent = (given: unknown) => Math.min(100, number(given))
+  const most = sure ? undefined : 100
   const of = Object.fromEntries(
-    Object.entries(draws).map(([key, count]) => [count, sure ? number(value?.[key]) : percent(value?.[key])]),
+    Object.entries(draws).map(([key, count]) => [count, wholeIn(value?.[key], `${count}抽`, { empty: 0, most })]),
   )
-  return sure ? { sure, of, most: 0 } : { sure, of, thanks: percent(value?.thanks), most: number(value?.limitHappyKill) }
+  if (sure) return { sure, of, most: 0 }
+  const [thanks, limit] = [value?.thanks, value?.limitHappyKill]
+  return {
+    sure,
+    of,
+    thanks: wholeIn(thanks, '谢谢参与', { empty: 0, most }),
+    most: wholeIn(limit, '获得上限', { empty: 0 }),
+  }
+}
+
+/** The numbers of those who get to see a series. */
+function peopleIn(sent: unknown): number[] {
+  const people = (readJson<unknown[]>(sent) ?? []).map((id) => Number(textOf(id) || NaN))
+  return people.every(Number.isFinite) ? people : refuse('请输入正确的id')
 }
 
 function releaseIn(info: Info): SeriesPlan['release'] {
   if (Number(info.status) !== announced || !isOn(info.is_coupon)) return undefined
-  return { coupon: number(info.fore_coupon_id), from: timeIn(info, 'coupon_time', '请选择领取时间') }
+  return { coupon: wholeIn(info.fore_coupon_id, '优惠券id'), from: timeIn(info, 'coupon_time', '请选择领取时间') }
 }
 
 /** What the merchant has filled in. */
 export function planIn(info: Info): SeriesPlan {
-  const text = (key: string) => String(info[key] ?? '').trim()
-  const cents = (key: string) => Math.round(Number(text(key)) * 100)
+  const text = (key: string) => textOf(info[key])
+  const whole = (key: string, name: string) => wholeIn(info[key], name, { empty: 0 })
   const status = Number(info.status)
   return {
     name: text('name'),
     remark: text('remark'),
-    price: cents('price'),
-    oldPrice: cents('old_price'),
+    price: centsIn(info.price, '单价'),
+    oldPrice: centsIn(info.old_price, '原价', { empty: 0 }),
     planned: isBoxCount(info.boxes_num) ? Number(info.boxes_num) : 0,
     playId: Number(info.play_id),
     shelves: text('box_type')
@@ -156,13 +169,13 @@ export function planIn(info: Info): SeriesPlan {
     hours: hoursIn(info),
     opensAt: status === announced ? timeIn(info, 'foreshow_time', '请选择预告时间') : readDate(info.foreshow_time),
     closesAt: isOn(info.is_close) ? timeIn(info, 'end_time', '请选择下架时间') : 0,
-    turnDraws: number(info.queue_number),
-    headStart: number(info.buy_all_limit),
+    turnDraws: whole('queue_number', '排队抽数'),
+    headStart: whole('buy_all_limit', '排队开门限抽'),
     resting: resting(info),
     bonus: bonusIn(info),
     bonusByHand: text('activity_type') === bonusKinds.byHand,
-    experience: [number(info.min_ep), number(info.max_ep)],
-    only: isOn(info.show_permission) ? (readJson<unknown[]>(info.permission_user_list) ?? []).map(Number) : undefined,
+    experience: [whole('min_ep', '经验值最小值'), whole('max_ep', '经验值最大值')],
+    only: isOn(info.show_permission) ? peopleIn(info.permission_user_list) : undefined,
     pictures: { cover: text('pic_url_1'), detail: text('pic_url_2'), corner: text('pic_url_3') },
     rules: text('buy_description').replace(/\r/g, ''),
     release: releaseIn(info),

@@ -4,7 +4,7 @@ import { inYuan } from '../../../src/domain/money'
 import { answer, pageOf, type Call, type Handlers } from '../../handler'
 import { nextTime } from '../../world/draws/calendar'
 import { ownRules } from '../../world/draws/own-rules'
-import { changePlay, shelves, undrawn, type Series } from '../../world/draws/series'
+import { changePlay, shelves, soldOut, undrawn, type Series } from '../../world/draws/series'
 import { readJson } from '../../world/outside'
 import { refuse } from '../../world/refusal'
 import { boxPage, poolRows } from './boxes'
@@ -97,8 +97,10 @@ export const series = {
     const pool = text('bind_kinds_id')
     if (!pool) {
       const count = countIn(call)
+      const isBack = one.status === soldOut
       pools.add(one, count)
-      return answer({ msg: `已补${count}箱` })
+      if (isBack) world.editions.touch(editionOf(one))
+      return answer({ msg: `已补${count}箱${isBack ? '，该系列恢复在售' : ''}` })
     }
     pools.renewFrom(one, pool)
     return answer({ msg: `已生成${one.boxes}箱` })

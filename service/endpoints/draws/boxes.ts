@@ -17,8 +17,9 @@ export function seriesIn({ world, number, account }: Call, key = 'series_id'): S
   const series = world.lottery.boxes.seriesOf(number(key))
   return isFor(series, account) ? series : refuse('该系列仅对指定用户开放')
 }
-/** All that this person gets to see. */
-export const seriesFor = ({ world, account }: Call): Series[] => world.series.filter((series) => isFor(series, account))
+/** All on the shelves that this person gets to see. */
+export const seriesFor = ({ world, account }: Call): Series[] =>
+  world.series.filter((series) => isFor(series, account) && (!series.closesAt || world.now() < series.closesAt))
 
 /** The box that the app names; without one, the first that still holds something. */
 export function boxIn(call: Call): Box {
@@ -70,7 +71,7 @@ export const boxes = {
       ...(!series.endless && { prayNum: luck.numberOf(box) }),
       open_win_loss: series.duel ? 1 : 0,
       open_bigger: series.ladder ? 1 : 0,
-      open_bigger_party: series.party ? 1 : 0,
+      open_bigger_party: series.ladder && series.party ? 1 : 0,
       pond_data: {
         is_show_pond: grid ? 1 : 0,
         pond_pay_count: grid?.comesWith?.every ?? 0,

@@ -16,6 +16,9 @@ const tabs: [playId: number, name: string][] = [
   [plays.flipCards, '翻翻乐'],
 ]
 
+/** Numbered boxes of a kind without a tab stand among the classic ones. */
+const tabOf = ({ playId }: Series): number => (tabs.some(([id]) => id === playId) ? playId : plays.classic)
+
 /** A shelf of a tab has a number of its own: the tab's and its own. */
 const shelfId = (playId: number, shelf: number) => playId * 100 + shelf + 1
 
@@ -53,12 +56,6 @@ export const bulletComments = (call: Call, fits: (series: Series) => boolean) =>
     pay_time: won.num,
   }))
 
-/** Everything that is on the shelf now. */
-function shelf(call: Call): Series[] {
-  const { world } = call
-  return seriesFor(call).filter(({ closesAt }) => !closesAt || world.now() < closesAt)
-}
-
 export const seriesLists = {
   homePlayType: () =>
     tabs.map(([id, name]) => ({
@@ -72,12 +69,11 @@ export const seriesLists = {
   homeSeries(call: Call) {
     const type = call.number('box_type_id')
     const gone = call.text('tab') === 'soldOut'
-    const series = shelf(call).filter(
-      ({ playId, status, shelves: places, endless }) =>
-        !endless &&
-        (status === soldOut) === gone &&
-        (playId === type || places.some((place) => shelfId(playId, shelves.indexOf(place)) === type)),
-    )
+    const series = seriesFor(call).filter((one) => {
+      const tab = tabOf(one)
+      const isThere = tab === type || one.shelves.some((place) => shelfId(tab, shelves.indexOf(place)) === type)
+      return !one.endless && (one.status === soldOut) === gone && isThere
+    })
     return { series: rowsOf(call, series), template_message: [] }
   },
 
@@ -87,7 +83,9 @@ export const seriesLists = {
   infiniteNum(call: Call) {
     const play = call.number('playId')
     const fits = infiniteTypes[call.number('box_type') - 1]?.[1] ?? (() => true)
-    const series = shelf(call).filter((entry) => (play ? entry.playId === play : entry.endless && !isPack(entry) && fits(entry)))
+    const series = seriesFor(call).filter((entry) =>
+      play ? entry.playId === play : entry.endless && !isPack(entry) && fits(entry),
+    )
     return answer({ data: rowsOf(call, series), template_message: [] })
   },
 
@@ -119,7 +117,7 @@ export const seriesLists = {
 
 /** The strip of recommended series. */
 export const recommendedSeries = (call: Call) => {
-  const chosen = shelf(call).filter(({ status, remark }) => status !== soldOut && status !== announced && remark)
+  const chosen = seriesFor(call).filter(({ status, remark }) => status !== soldOut && status !== announced && remark)
   return {
     data: pageOf(chosen, call.number('page', 1)).rows.map(({ id, playId, pictures }) => ({
       coverPic: pictures.cover,

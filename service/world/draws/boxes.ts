@@ -1,8 +1,10 @@
 import { chancesOf, numbersOf } from '../../../src/domain/chances'
+import { isTier } from '../../../src/domain/tier'
 import { refuse } from '../refusal'
 import type { Calendar, Refill } from './calendar'
+import { GROWING, isGrowing } from './ladder'
 import type { Prize } from './prizes'
-import { plays, soldOut, type Series } from './series'
+import { onSale, plays, soldOut, type Series } from './series'
 
 /** A box of a series, with what is left in it. An endless series has one, which never empties. */
 export interface Box {
@@ -42,6 +44,10 @@ const TAKEN_OUT = '空'
 
 export const isDrawn = (prize: Prize) => !prize.gift
 
+/** Whether a prize of a pool lies in the boxes: where nothing runs out nothing is given at the end, and only there the big prize grows. */
+export const isLaid = (series: Pick<Series, 'endless' | 'levels'>, prize: Prize): boolean =>
+  !isTier(prize.tier, GROWING) && (series.endless ? isDrawn(prize) : !isGrowing(series, prize))
+
 type Contents = Pick<Box, 'left' | 'remain' | 'size' | 'drawn' | 'places' | 'filling' | 'taken'>
 const nothing = (): Contents => ({ left: [], remain: 0, size: 0, drawn: 0, places: [], filling: 0, taken: [] })
 
@@ -68,7 +74,7 @@ export function createBoxes(all: Series[], calendar: Calendar) {
   let lastNo = 10_000
   let fillings = 0
 
-  const sizeOf = ({ endless }: Pick<Series, 'endless'>, prizes: readonly Prize[]) =>
+  const sizeOf = ({ endless }: Pick<Series, 'endless'>, prizes: readonly Prize[]): number =>
     endless ? ENDLESS : sum(prizes.filter(isDrawn).map((prize) => prize.count))
 
   /** Whoever has seen the box before has to see it anew. */
@@ -129,12 +135,21 @@ export function createBoxes(all: Series[], calendar: Calendar) {
     return { series, id: 1, no: 0, round: 0, prizes: series.prizes, ...nothing(), left: series.prizes.map(() => 0) }
   }
 
+  /** What new boxes of a series hold decides what is played with it. */
+  function lay(series: Series, pool: Prize[]): void {
+    const laid = pool.filter((prize) => isLaid(series, prize))
+    const isWhole = laid.length === pool.length
+    series.bound = isWhole ? undefined : pool
+    series.prizes = isWhole ? pool : laid
+    series.duel = laid.some(({ side }) => side)
+    series.ladder = laid.some((prize) => isGrowing(series, prize))
+  }
+
   /** Boxes that are made from now on hold what the merchant has put into the pool; those that are there keep what they have. */
   function takePool(series: Series): void {
     if (!series.pool) return
     for (const place of shelfOf(series).values()) place.prizes ??= series.prizes
-    series.prizes = series.pool
-    series.duel = series.prizes.some(({ side }) => side)
+    lay(series, series.pool)
     delete series.pool
   }
 
@@ -147,9 +162,11 @@ export function createBoxes(all: Series[], calendar: Calendar) {
     if (present + count > MOST_BOXES) refuse(`总箱数不能超过${MOST_BOXES}`)
   }
 
+  /** More of them put a series that was called sold out back on sale. */
   function add(series: Series, count: number): void {
     checkCount(count, standing(series))
     takePool(series)
+    if (series.status === soldOut) series.status = onSale
     const shelf = shelfOf(series)
     const last = [...shelf.keys()].at(-1) ?? 0
     for (let id = last + 1; id <= last + count; id++) shelf.set(id, { id, no: ++lastNo, round: 1 })
@@ -195,8 +212,13 @@ export function createBoxes(all: Series[], calendar: Calendar) {
       return sum(places.map(({ box, prizes }) => box?.remain ?? (full.get(prizes) as number)))
     },
 
-    /** What so many new boxes would hold. */
-    capacity: ({ pool, prizes }: Series, count: number): number => count * sizeOf({ endless: false }, pool ?? prizes),
+    /** What so many new boxes with an end would hold. */
+    capacity: ({ pool, bound, prizes, levels }: Series, count: number): number =>
+      count *
+      sizeOf(
+        { endless: false },
+        (pool ?? bound ?? prizes).filter((prize) => isLaid({ endless: false, levels }, prize)),
+      ),
     checkCount,
     add,
     /** Makes them later, or every day. */
@@ -209,6 +231,7 @@ export function createBoxes(all: Series[], calendar: Calendar) {
       const rounds = new Map(known(series).map(({ id, round, box }) => [id, box?.round ?? round]))
       shelves.set(series, new Map())
       firstOpen.delete(series)
+      series.pool ??= series.bound ?? series.prizes
       add(series, count)
       for (const place of known(series)) place.round = (rounds.get(place.id) ?? 0) + 1
       series.planned = count
@@ -229,7 +252,11 @@ export function createBoxes(all: Series[], calendar: Calendar) {
       firstOpen.delete(series)
       begin(box)
       box.left = left
-      if (series.endless) return
+      if (series.endless) {
+        lay(series, [...box.prizes, ...(series.bound ?? []).filter((prize) => !isLaid(series, prize))])
+        box.prizes = series.prizes
+        return
+      }
       box.remain = sum(left.filter((_, index) => isDrawn(prizes[index])))
       box.size = box.remain + box.drawn
       let free = box.places.filter((tier) => !tier).length

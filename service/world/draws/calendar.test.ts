@@ -61,7 +61,7 @@ test('whoever waits for a series hears of its opening when it opens, whatever th
 
 test('there is always a series to look forward to, and nothing says for ever what was true at the start', async () => {
   const { ask, time, world } = openShop()
-  const [early] = world.series.filter(({ status }) => status === 2)
+  const [early] = world.series.filter(({ releasedAt }) => releasedAt > time.now)
   const cardOf = async ({ name }: { name: string }) => {
     const { series } = (await ask('question.homeSeries', { box_type_id: early.playId, page: 1 })).data
     return series.find((one: { name: string }) => one.name === name)

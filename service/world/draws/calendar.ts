@@ -2,7 +2,7 @@ import { DAY, dayStart, HOUR, MINUTE, momentOf } from '../../../src/domain/dates
 import type { Agenda, Appointment } from '../agenda'
 import type { Env } from '../env'
 import type { Box } from './boxes'
-import { announced, onSale, plays, preSale, soldOut, type Series } from './series'
+import { announced, onSale, plays, soldOut, type Series } from './series'
 
 /** New boxes come in the morning, replacements for empty ones in the evening. */
 const MORNING = 10
@@ -20,6 +20,8 @@ export interface Refill {
   boxes: number
   /** So many at most, in place of boxes that ran out: as long as none did, none come. */
   isTopUp?: boolean
+  /** The merchant wants them: they also come to a series that was called sold out. */
+  isOrdered?: boolean
 }
 
 /** The next time that a clock shows this. */
@@ -81,7 +83,11 @@ export function createCalendar({ now }: Env, agenda: Agenda, all: Series[]) {
     else if (before && series.status === onSale) open(series)
   }
 
-  const boxesIn = ({ series, boxes, isTopUp }: Refill): number => (isTopUp ? Math.min(boxes, missing.get(series) ?? 0) : boxes)
+  /** None as long as the series needs no more. */
+  function boxesIn({ series, boxes, isTopUp, isOrdered }: Refill): number {
+    if (series.endless || (series.status === soldOut && !isOrdered)) return 0
+    return isTopUp ? Math.min(boxes, missing.get(series) ?? 0) : boxes
+  }
 
   function plan(refill: Refill): void {
     refills.set(
@@ -108,9 +114,7 @@ export function createCalendar({ now }: Env, agenda: Agenda, all: Series[]) {
 
   for (const series of all) {
     expect(series)
-    const { dailyBoxes: boxes, status, releasedAt } = series
-    // From then on it is a series like all others.
-    if (status === preSale) agenda.at(releasedAt, () => void (series.status === preSale && (series.status = onSale)))
+    const { dailyBoxes: boxes, status } = series
     if (series.isNew && status !== announced) age(series)
     if (series.isGuest) agenda.at(series.closesAt || later(AWAY), () => leave(series))
     if (boxes && status !== announced) plan({ kind: 'daily', series, at: nextTime(MORNING, now()), boxes, isTopUp: true })
@@ -137,7 +141,7 @@ export function createCalendar({ now }: Env, agenda: Agenda, all: Series[]) {
         refills.get(before)?.cancel()
         refills.delete(before)
       }
-      plan(refill)
+      plan({ ...refill, isOrdered: true })
     },
 
     /** A box is empty: another one comes. */

@@ -14,7 +14,12 @@ export interface Ladder {
   reveller?: Account
 }
 
-const isLevel = (levels: Prize[], prize: Prize) => prize.tier === 'Max' && levels.some(({ id }) => id === prize.id)
+/** The big prize that grows, as the merchant calls it; buyers win it as Max. One that isn't in effect keeps this name, and nobody wins it. */
+export const GROWING = 'Bigger'
+
+/** Whether a prize is the big one of its series that grows. */
+export const isGrowing = ({ levels }: Pick<Series, 'levels'>, { tier, gift, id }: Prize): boolean =>
+  tier === 'Max' && !gift && levels.some((level) => level.id === id)
 
 /** A big prize that grows with every draw, until somebody wins it. */
 export function createLadders() {
@@ -26,8 +31,9 @@ export function createLadders() {
     return ladder
   }
   /** The prize lies in the box as it is at its present level. */
-  const show = ({ series: { levels }, prizes }: Box, level: number) => {
-    const place = prizes.findIndex((prize) => isLevel(levels, prize))
+  const show = ({ series, prizes }: Box, level: number) => {
+    const { levels } = series
+    const place = prizes.findIndex((prize) => isGrowing(series, prize))
     if (place < 0) return
     const { count, big, desk } = prizes[place]
     prizes[place] = Object.assign(levels[level - 1], { count, big, desk })
@@ -37,7 +43,7 @@ export function createLadders() {
     each({ draw: { person, series }, box, won, add }) {
       if (!series.ladder) return
       const ladder = of(series)
-      if (isLevel(series.levels, won.prize)) {
+      if (isGrowing(series, won.prize)) {
         ladder.winner = { person, prize: won.prize }
         ladder.level = 1
         ladder.hits = 0

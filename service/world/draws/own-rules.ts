@@ -1,6 +1,6 @@
 import { FIRST_DRAWS } from './draws'
 import type { Gift } from './prizes'
-import { isMultiplied, plays, type Series } from './series'
+import { hasThrone, isMultiplied, plays, type Series } from './series'
 
 const gifts: Record<Gift, string> = {
   first: `First赏：本箱抽满${FIRST_DRAWS}发后，从这${FIRST_DRAWS}发里随机送出一份。`,
@@ -30,7 +30,7 @@ export function ownRules(series: Series): string {
     series.luck && '幸运数字：每抽随机摇出一位数字，与幸运数字相同，该抽赏品翻倍。',
     ...pledges.map(({ after, prize }) => `连续${after}抽没有大赏，必得${prize.tier}赏「${prize.name}」一件。`),
     series.ladder && '升级大赏：每一抽都为大赏积攒能量，抽中Max赏时，按当前等级发放。',
-    series.throne && '魔王：抽中大赏即可占领，占领期间他人每抽一发，魔王得1积分。',
+    hasThrone(series) && '魔王：抽中大赏即可占领，占领期间他人每抽一发，魔王得1积分。',
     series.bonus &&
       (series.bonus.sure ? '消消乐：抽数越多，返还的岚豆越多。' : '消消乐：有机会返还一抽的岚豆，抽数越多机会越大。'),
     bonusLimit(series),

@@ -32,7 +32,7 @@ interface Parts {
 export function createPlans({ boxes, calendar, coupons, pools }: Parts) {
   function check(
     series: Series,
-    { name, remark, price, oldPrice, planned, playId, status, inPoints, pictures }: SeriesPlan,
+    { name, remark, price, oldPrice, planned, playId, status, inPoints, pictures, experience }: SeriesPlan,
   ): void {
     if (!name || !remark || !pictures.cover || !pictures.detail) refuse('请填写必填项')
     if (!(price > 0 && price <= MOST_CENTS)) refuse('请输入正确的单价')
@@ -40,8 +40,10 @@ export function createPlans({ boxes, calendar, coupons, pools }: Parts) {
     if (!isBoxCount(planned)) refuse('请输入正确的总箱数')
     const isKnown = playId === series.playId || (playId >= playTypes.first && playId <= playTypes.last)
     if (!Number.isInteger(playId) || !isKnown) refuse('请选择系列玩法')
-    if (status !== series.status && ![onSale, soldOut, announced].includes(status)) refuse('请选择系列状态')
+    if (![onSale, soldOut, announced].some((state) => state === status)) refuse('请选择系列状态')
     if (inPoints && price % 100) refuse('积分价格须为整数')
+    const [least, most] = experience
+    if (most && least > most) refuse('经验值最小值不能大于最大值')
     if (planned !== series.planned) boxes.checkCount(planned)
   }
 
@@ -61,6 +63,8 @@ export function createPlans({ boxes, calendar, coupons, pools }: Parts) {
       const isRenewed = endless !== series.endless
       const count = endless ? 1 : plan.planned
       if (isRenewed) pools.checkRenewal(series, count, endless)
+      else if (series.status === soldOut && plan.status !== soldOut && !boxes.remaining(series))
+        refuse('箱子已全部抽完，请先补箱')
 
       const written = rules === ownRules(series) ? '' : rules
       if (playId !== series.playId) changePlay(series, playId)

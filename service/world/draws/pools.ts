@@ -1,8 +1,10 @@
 import { isTier } from '../../../src/domain/tier'
 import { refuse } from '../refusal'
 import { newNumber } from '../secrets'
-import type { Box, Boxes } from './boxes'
+import { isLaid, type Box, type Boxes } from './boxes'
+import type { Refill } from './calendar'
 import type { Draws } from './draws'
+import { GROWING, isGrowing } from './ladder'
 import type { Orders } from './orders'
 import type { Gift, Prize } from './prizes'
 import type { Series } from './series'
@@ -18,9 +20,6 @@ const gifts: [tier: string, gift: Gift][] = [
   ['Happy', 'lucky'],
   ['Safety', 'lucky'],
 ]
-
-/** The big prize that grows, as the merchant calls it; buyers win it as Max. */
-export const GROWING = 'Bigger'
 
 /** More pieces than this no box can hold. */
 const MOST_PIECES = 1_000_000
@@ -54,8 +53,11 @@ export function createPools({ boxes, draws, orders }: Parts) {
   function prizeOf({ levels }: Series, { goods, tier, count, side, big, desk }: Row): Prize {
     const { id, name, cover, value } = boxes.prize(goods)
     const prize: Prize = { id, name, cover, value, tier, count, big, desk, ...(side && { side }) }
-    if (isTier(tier, GROWING) && Number(desk.active) === 1 && levels.some((level) => level.id === id)) prize.tier = 'Max'
-    else prize.gift = gifts.find(([given]) => isTier(tier, given))?.[1]
+    if (isTier(tier, GROWING)) {
+      if (Number(desk.active) !== 1) return prize
+      if (!levels.some((level) => level.id === id)) refuse(`「${name}」不能升级，请更换商品或关闭“是否生效”`)
+      prize.tier = 'Max'
+    } else prize.gift = gifts.find(([given]) => isTier(tier, given))?.[1]
     return prize
   }
 
@@ -68,6 +70,32 @@ export function createPools({ boxes, draws, orders }: Parts) {
 
   const isEmpty = (prizes: readonly Prize[]) => prizes.every(({ count, gift }) => gift || !count)
 
+  /** Nobody wins what waits for boxes of another kind. It may have been there before the series became what it is. */
+  function checkPool(series: Series, prizes: readonly Prize[]): void {
+    const waits = (prize: Prize) => !isLaid(series, prize) && !isTier(prize.tier, GROWING)
+    const before = (series.pool ?? series.bound ?? []).filter(waits)
+    const added = prizes.find((prize) => waits(prize) && !before.some(({ id, tier }) => id === prize.id && tier === prize.tier))
+    if (added)
+      refuse(
+        series.endless
+          ? `该系列的赏品不会抽完，${added.tier}赏无法送出，请更换或删除`
+          : '有箱号的系列大赏不会升级，请关闭Bigger的“是否生效”',
+      )
+    if (isEmpty(prizes.filter((prize) => isLaid(series, prize)))) refuse('总库存不能为0')
+  }
+
+  /** Every draw of a duel brings one of them. */
+  function checkPresents(series: Series, prizes: readonly Prize[]): void {
+    const isPresent = (prize: Prize) => !prize.gift && !isTier(prize.tier, GROWING) && !isGrowing(series, prize)
+    if (!prizes.every(isPresent)) refuse('赢池和输池的赏品每抽都会送出，不能绑定First、Last、Bigger等赏种')
+    if (isEmpty(prizes)) refuse('总库存不能为0')
+  }
+
+  /** More boxes, now or later. An endless series has one. */
+  function checkAddition({ endless }: Series): void {
+    if (endless) refuse('该系列只有一箱，赏品不会抽完。请在“绑定赏种”中用“保存并生成箱子列表”更换赏品')
+  }
+
   return {
     /** Hears of every box in which something else lies now. */
     onRestock: (listener: (box: Box) => void) => void listeners.add(listener),
@@ -75,14 +103,20 @@ export function createPools({ boxes, draws, orders }: Parts) {
     /** The presents of a duel change at once, a normal pool with the next boxes. */
     save(series: Series, pool: 'pool' | 'winners' | 'losers', rows: readonly Row[]): void {
       const prizes = prizesOf(series, rows)
-      if (isEmpty(prizes)) refuse('总库存不能为0')
+      if (pool === 'pool') checkPool(series, prizes)
+      else checkPresents(series, prizes)
       series[pool] = prizes
       if (pool === 'pool') series.poolNo = newNumber()
     },
 
-    /** More boxes, now or when their time has come. */
-    add: boxes.add,
-    order: boxes.order,
+    add(series: Series, count: number): void {
+      checkAddition(series)
+      boxes.add(series, count)
+    },
+    order(refill: Refill): void {
+      checkAddition(refill.series)
+      boxes.order(refill)
+    },
     /** Refuses what can't be made anew, before anything changes; the series may be about to have endless boxes, or no more. */
     checkRenewal(series: Series, count: number, endless = series.endless): void {
       boxes.checkCount(count)
@@ -123,7 +157,7 @@ export function createPools({ boxes, draws, orders }: Parts) {
       return counts
     },
     restock(box: Box, rows: readonly Row[]): void {
-      const prizes = prizesOf(box.series, rows)
+      const prizes = prizesOf(box.series, rows).filter((prize) => isLaid(box.series, prize))
       const left = prizes.map(({ count }) => count)
       const remain = left.reduce((sum, pieces, at) => sum + (prizes[at].gift ? 0 : pieces), 0)
       if (!box.series.endless) keepSold(box.series, boxes.remaining(box.series, [box]) + remain)

@@ -1,15 +1,12 @@
 import { DAY, dayStart, HOUR } from '../../../src/domain/dates'
-import { plays } from '../../../src/domain/series'
+import { plays, saleStates } from '../../../src/domain/series'
 import type { Account } from '../people/accounts'
 import type { Collection } from './collections'
 import { averageWorth, makeLevels, makePrizes, recipes, type Gift, type Prize, type Recipe } from './prizes'
 
 export { plays }
 
-export const onSale = 1
-export const preSale = 2
-export const soldOut = 3
-export const announced = 4
+export const { onSale, soldOut, announced } = saleStates
 
 /** A prize that is certain after so many draws without a big one. */
 export interface Pledge {
@@ -36,6 +33,8 @@ export interface Series {
   /** What its latest boxes were filled with, and what the next ones will hold once the merchant has changed it. */
   prizes: Prize[]
   pool?: Prize[]
+  /** The whole pool that its boxes were made from, where they don't hold all of it. */
+  bound?: Prize[]
   /** Names the pool that was saved last, until boxes are made from it. */
   poolNo?: number
   /** All that was ever made for it. */
@@ -74,12 +73,12 @@ export interface Series {
   bonus?: Bonus
   /** The merchant gives it out by hand instead. */
   bonusByHand?: boolean
-  /** The big prize grows through these levels, and whoever makes it grow gets a present. */
+  /** The big prize grows through these levels, as long as it lies in the pool, and whoever makes it grow gets a present. */
   ladder: boolean
   levels: Prize[]
   party: boolean
   partyPrize: Prize
-  /** Big winners occupy the series and earn points. */
+  /** Big winners of an endless series occupy it and earn points. */
   throne: boolean
   /** Every prize says which numbers win it, and every draw how its number came about. */
   provable: boolean
@@ -298,7 +297,6 @@ const seeds = (now: number): Seed[] => [
     price: 7900,
     boxes: 20,
     given: ['last'],
-    status: preSale,
     releasedAt: now + 30 * DAY,
     shelves: [shelves[1]],
     remark: '软绵绵 好入眠',
@@ -511,6 +509,10 @@ function makeSeries(seed: Seed, id: number): Series {
   }
 }
 
+/** The state of a series as people read it: what can be drawn before it can be shipped is on pre-sale. */
+export const stateAt = ({ status, releasedAt }: Series, now: number): number =>
+  status === onSale && releasedAt > now ? saleStates.preSale : status
+
 /** Whether the draws of a play type never run out. */
 export const isEndless = (playId: number): boolean => endlessPlays.includes(playId)
 
@@ -522,6 +524,9 @@ export function changePlay(series: Series, playId: number): void {
   series.choosable = playId === plays.places
   series.times = playId === plays.multiplied ? [2, 3, 5, 10] : []
 }
+
+/** Only the page of endless draws has room for somebody who sits on it. */
+export const hasThrone = ({ throne, endless }: Series): boolean => throne && endless
 
 /** So many card packs are bought with "all". */
 export const ALL_PACKS = 100

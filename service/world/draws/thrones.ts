@@ -4,7 +4,7 @@ import type { Env } from '../env'
 import type { Period } from '../journal'
 import type { Account } from '../people/accounts'
 import { placeOf, type Rule } from './draws'
-import type { Series } from './series'
+import { hasThrone, type Series } from './series'
 
 export interface Reign {
   person: Account
@@ -42,7 +42,7 @@ export function createThrones({ now }: Env, books: Books, isBig: (tier: string) 
   const rule: Rule = {
     each({ draw, won }) {
       const { person, series } = draw
-      if (!series.throne) return
+      if (!hasThrone(series)) return
       const king = kings.get(series)
       if (king && king.person !== person) {
         king.earned++
