@@ -30,7 +30,7 @@ function logIn(call: Call, account: Account, accounts = [account]) {
 }
 
 /** WeChat and Apple vouch for a person, on their phone; somebody new gets an account. */
-const byIdentity = (call: Call, code: string) => {
+export const byIdentity = (call: Call, code: string) => {
   const identity = call.world.identities.loginOf(code) ?? refuse('授权已失效，请重新登录')
   return logIn(call, call.world.accounts.byIdentity(identity) ?? register(call, { identities: [identity] }))
 }

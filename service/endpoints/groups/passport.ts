@@ -1,13 +1,8 @@
 import type { Handlers } from '../../handler'
-import { refuse } from '../../world/refusal'
+import { byIdentity } from './app_api'
 
 export const passport = {
-  login({ world, text, device }) {
-    const identity = world.identities.loginOf(text('code'))
-    const account = identity && world.accounts.byIdentity(identity)
-    if (!account) refuse('登录失败，请重新授权')
-    return { access_token: world.accounts.logIn(account, device), user_id: account.id }
-  },
+  login: (call) => byIdentity(call, call.text('code')),
   logout({ world, token }) {
     world.accounts.logOut(token)
   },
