@@ -9,7 +9,7 @@ export const choicesIn = (fields: readonly Field[]): string[] =>
   fields.flatMap((field) => {
     if (field.kind === 'own') return []
     const options = field.kind === 'choice' || field.kind === 'wheel' ? field.options : []
-    return options.length ? options.map(({ label }) => `${field.title}: ${label}`) : [field.title]
+    return options.length ? options.map(({ label }) => (field.title ? `${field.title}: ${label}` : label)) : [field.title]
   })
 
 /** Fails for a choice that no row looks at, and for a row whose choice is gone. */

@@ -68,9 +68,9 @@ export function createLottery(env: Env, neighbours: Neighbours) {
   const bag = createBag()
   const luck = createLuck(env)
   const bonus = createBonus(env, { books, people })
-  const pledges = createPledges(isBigTier)
+  const pledges = createPledges(isBig)
   const ladders = createLadders()
-  const thrones = createThrones(env, books, (tier) => isBigTier(tier) || tier === 'B')
+  const thrones = createThrones(env, books, isBig)
   const collections = createCollections(env, { accounts, bag, coupons, journal, people })
   const rules = [luck, { rule: createDuel(env) }, pledges, ladders, thrones, bonus, collections]
 

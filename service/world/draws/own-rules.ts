@@ -21,7 +21,7 @@ export function ownRules(series: Series): string {
       ? '本系列没有箱号，每一抽的概率固定不变，以页面公示为准。'
       : '每箱赏品数量固定，抽走一件少一件；页面上的概率就是下一抽的真实概率。',
     series.pack > 1 && `每包拆出${series.pack}件。`,
-    ...prizes.flatMap(({ gift }) => (gift ? [gifts[gift]] : [])),
+    ...new Set(prizes.flatMap(({ gift }) => (gift ? [gifts[gift]] : []))),
     isMultiplied(series) && '倍开箱：支付几倍的价钱，抽中的赏品就得几件，多出的由总仓补足，不占用本箱库存。',
     series.queue && '剩余35%时开启排队：轮到您后有90秒，抽3发加20秒，抽5发及以上加30秒。',
     series.queue && series.turnDraws > 0 && `每轮排队最多抽${series.turnDraws}发。`,

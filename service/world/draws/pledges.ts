@@ -1,13 +1,14 @@
 import type { Account } from '../people/accounts'
 import type { Box } from './boxes'
 import type { Rule } from './draws'
+import type { Prize } from './prizes'
 import { hasEmptyCar, type Pledge, type Series } from './series'
 
 /** After so many draws of an endless series its guaranteed prizes are there again. */
 const CYCLE = 1000
 
 /** Whoever has no luck for long enough gets a prize for certain. */
-export function createPledges(isBig: (tier: string) => boolean) {
+export function createPledges(isBig: (prize: Prize) => boolean) {
   const blanks = new Map<string, number>()
   /** By cycle and prize: everybody who had it. */
   const given = new Map<string, Account[]>()
@@ -32,7 +33,7 @@ export function createPledges(isBig: (tier: string) => boolean) {
     each({ draw: { person }, box, won, add }) {
       const { series } = box
       if (!series.pledges.length) return
-      const count = isBig(won.prize.tier) ? 0 : blanksOf(series, person) + 1
+      const count = isBig(won.prize) ? 0 : blanksOf(series, person) + 1
       const due = series.pledges.find(({ after }) => after === count)
       if (due && leftOf(box, due) && !has(box, due, person)) {
         holders(box, due).push(person)

@@ -21,8 +21,9 @@ const gifts: [tier: string, gift: Gift][] = [
   ['Safety', 'lucky'],
 ]
 
-/** More pieces than this no box can hold. */
+/** More numbers than this no pool has, and more pieces than this no box that runs out. */
 const MOST_PIECES = 1_000_000
+const MOST_IN_A_BOX = 10_000
 
 /** A prize of a pool as the merchant wants it. */
 export interface Row {
@@ -39,6 +40,9 @@ interface Parts {
   draws: Draws
   orders: Orders
 }
+
+/** All that can be drawn of it. */
+const piecesOf = (prizes: readonly Prize[]): number => prizes.reduce((sum, { count, gift }) => sum + (gift ? 0 : count), 0)
 
 /** What the merchant does with pools and boxes. Whoever has bought something can still have it afterwards. */
 export function createPools({ boxes, draws, orders }: Parts) {
@@ -58,17 +62,20 @@ export function createPools({ boxes, draws, orders }: Parts) {
       if (!levels.some((level) => level.id === id)) refuse(`「${name}」不能升级，请更换商品或关闭“是否生效”`)
       prize.tier = 'Max'
     } else prize.gift = gifts.find(([given]) => isTier(tier, given))?.[1]
+    // Of what is given away there is one, however many of it could be drawn before.
+    if (prize.gift) prize.count = Math.min(1, count)
     return prize
   }
 
   function prizesOf(series: Series, rows: readonly Row[]): Prize[] {
     const prizes = rows.map((row) => prizeOf(series, row))
-    const pieces = prizes.reduce((sum, { count, gift }) => sum + (gift ? 0 : count), 0)
-    if (pieces > MOST_PIECES || prizes.some(({ count }) => count > MOST_PIECES)) refuse(`总库存不能超过${MOST_PIECES}`)
+    if (piecesOf(prizes) > MOST_PIECES || prizes.some(({ count }) => count > MOST_PIECES)) refuse(`总库存不能超过${MOST_PIECES}`)
     return prizes
   }
 
-  const isEmpty = (prizes: readonly Prize[]) => prizes.every(({ count, gift }) => gift || !count)
+  function checkSize(prizes: readonly Prize[]): void {
+    if (piecesOf(prizes) > MOST_IN_A_BOX) refuse(`每箱最多${MOST_IN_A_BOX}件，请先在“绑定赏种”中按每箱的件数填写总库存并保存`)
+  }
 
   /** Nobody wins what waits for boxes of another kind. It may have been there before the series became what it is. */
   function checkPool(series: Series, prizes: readonly Prize[]): void {
@@ -81,14 +88,15 @@ export function createPools({ boxes, draws, orders }: Parts) {
           ? `该系列的赏品不会抽完，${added.tier}赏无法送出，请更换或删除`
           : '有箱号的系列大赏不会升级，请关闭Bigger的“是否生效”',
       )
-    if (isEmpty(prizes.filter((prize) => isLaid(series, prize)))) refuse('总库存不能为0')
+    if (!piecesOf(prizes.filter((prize) => isLaid(series, prize)))) refuse('总库存不能为0')
+    if (!series.endless) checkSize(prizes)
   }
 
   /** Every draw of a duel brings one of them. */
   function checkPresents(series: Series, prizes: readonly Prize[]): void {
     const isPresent = (prize: Prize) => !prize.gift && !isTier(prize.tier, GROWING) && !isGrowing(series, prize)
     if (!prizes.every(isPresent)) refuse('赢池和输池的赏品每抽都会送出，不能绑定First、Last、Bigger等赏种')
-    if (isEmpty(prizes)) refuse('总库存不能为0')
+    if (!piecesOf(prizes)) refuse('总库存不能为0')
   }
 
   /** More boxes, now or later. An endless series has one. */
@@ -105,6 +113,7 @@ export function createPools({ boxes, draws, orders }: Parts) {
       const prizes = prizesOf(series, rows)
       if (pool === 'pool') checkPool(series, prizes)
       else checkPresents(series, prizes)
+      for (const prize of prizes) if (prize.gift) prize.count = 1
       series[pool] = prizes
       if (pool === 'pool') series.poolNo = newNumber()
     },
@@ -120,6 +129,7 @@ export function createPools({ boxes, draws, orders }: Parts) {
     /** Refuses what can't be made anew, before anything changes; the series may be about to have endless boxes, or no more. */
     checkRenewal(series: Series, count: number, endless = series.endless): void {
       boxes.checkCount(count)
+      if (!endless) checkSize(series.pool ?? series.bound ?? series.prizes)
       if (!endless) keepSold(series, boxes.capacity(series, count))
     },
     /** Throws all boxes away and makes new ones. */
@@ -158,6 +168,7 @@ export function createPools({ boxes, draws, orders }: Parts) {
     },
     restock(box: Box, rows: readonly Row[]): void {
       const prizes = prizesOf(box.series, rows).filter((prize) => isLaid(box.series, prize))
+      if (!box.series.endless) checkSize(prizes)
       const left = prizes.map(({ count }) => count)
       const remain = left.reduce((sum, pieces, at) => sum + (prizes[at].gift ? 0 : pieces), 0)
       if (!box.series.endless) keepSold(box.series, boxes.remaining(box.series, [box]) + remain)

@@ -4,6 +4,7 @@ import type { Env } from '../env'
 import type { Period } from '../journal'
 import type { Account } from '../people/accounts'
 import { placeOf, type Rule } from './draws'
+import type { Prize } from './prizes'
 import { hasThrone, type Series } from './series'
 
 export interface Reign {
@@ -16,7 +17,7 @@ export interface Reign {
 }
 
 /** Whoever wins a big prize takes the throne, and earns a point for every draw of the others. */
-export function createThrones({ now }: Env, books: Books, isBig: (tier: string) => boolean) {
+export function createThrones({ now }: Env, books: Books, isBig: (prize: Prize) => boolean) {
   const reigns = new Map<Series, Reign[]>()
   const kings = new Map<Series, Reign>()
   /** Who sat when; the last one of a series still does. */
@@ -48,7 +49,7 @@ export function createThrones({ now }: Env, books: Books, isBig: (tier: string) 
         king.earned++
         books.move({ person: king.person, kind: 'throne', title: `魔王收益 ${series.name}`, points: 1, draw: placeOf(draw) })
       }
-      if (isBig(won.prize.tier) && king?.person !== person) crown(series, person)
+      if (isBig(won.prize) && king?.person !== person) crown(series, person)
     },
   }
 

@@ -1,4 +1,5 @@
 import { isFreeKind } from '@/domain/desk'
+import type { Column } from './EditKinds.vue'
 
 /** A prize of a pool or a box. Every field goes back when it is saved, known or not. */
 export interface LotteryManagePrize {
@@ -14,6 +15,20 @@ export interface LotteryManagePrize {
   pk: number | string
   [field: string]: unknown
 }
+
+/** What of a prize can be seen and changed. */
+export const kindsTab: Column[] = [
+  { key: 'kinds', name: '商品名称', type: 'picker' },
+  { key: 'goods_id', name: '商品ID', type: 'modal' },
+  { key: 'total', name: '总库存', type: 'input' },
+  { key: 'sales', name: '已售', type: 'input' },
+  { key: 'real_probability', name: '真实概率', type: 'input', color: '#FF0000' },
+  { key: 'probability', name: '审核概率', type: 'input', color: '#27AF00' },
+  { key: 'active', name: '是否生效', type: 'switch' },
+  { key: 'is_big', name: '是否大赏', type: 'switch' },
+  { key: 'is_intervene', name: '盈亏干预', type: 'switch' },
+  { key: 'pk', name: '输赢标识', type: 'picker' },
+]
 
 export const GIVEN = '赠送'
 
