@@ -7,7 +7,7 @@ import type { Series } from '../world/draws/series'
 import type { CardOffer } from '../world/goods/card-goods'
 import { EVERYTHING } from '../world/goods/catalogues'
 import { styleName, type Goods } from '../world/goods/goods'
-import { seriesIn } from './draws/boxes'
+import { ownSeriesIn } from './draws/boxes'
 
 /** Beside the front's own categories: rights that come as cards, and the partner's goods for the home. */
 const CARDS = 8001
@@ -137,7 +137,7 @@ function offersIn(call: Call): Offer[] {
   const { world, number } = call
   const { front, partner } = world.goods
   if (number('series_id')) {
-    const series = seriesIn(call)
+    const series = ownSeriesIn(call)
     const least = Math.min(...series.prizes.map(({ value }) => value))
     return series.prizes.filter(({ value }) => value > least).map((prize) => packOffer(world, series, prize))
   }

@@ -10,7 +10,6 @@ import { grouped } from '../../world/grouped'
 import { checkWay } from '../../world/money/pay-accounts'
 import { readJson } from '../../world/outside'
 import { refuse } from '../../world/refusal'
-import { seriesIn } from './boxes'
 
 const PENDING = 1
 const PAID = 2
@@ -61,22 +60,22 @@ export function bagCategoryList(call: Call) {
 
 export const bag = {
   /** The prizes of one series in the bag. */
-  get_detail(call) {
-    const { world, me, number } = call
+  get_detail({ world, me, number }) {
     const { bag: all } = world.lottery
-    const own = all.lying(me().id).filter(({ series }) => series.id === number('series_id'))
-    // What was never drawn stands under a series of its own.
-    const series = own[0]?.series ?? seriesIn(call)
+    const series_id = number('series_id')
+    const own = all.lying(me().id).filter(({ series }) => series.id === series_id)
+    if (!own.length) return { series_id, lottery_data_tj: [] }
+    const [{ series }] = own
     const released = series.releasedAt <= world.now()
     return {
-      series_id: series.id,
+      series_id,
       lottery_data_tj: all.alike(own).map(([goods_id, pieces]) => {
         const [{ prize }] = pieces
         const num = pieces.length
         return {
           ...prizeTier(prize, series.playId, { total: num, sum: num, refresh_probability: '' }),
           goods_id,
-          series_id: series.id,
+          series_id,
           num,
           select_num: 0,
           active: 0,

@@ -17,6 +17,8 @@ export function seriesIn({ world, number, account }: Call, key = 'series_id'): S
   const series = world.lottery.boxes.seriesOf(number(key))
   return isFor(series, account) ? series : refuse('该系列仅对指定用户开放')
 }
+/** The same where it is about what somebody owns, whether the series is still there for them or not. */
+export const ownSeriesIn = ({ world, number }: Call, key = 'series_id'): Series => world.lottery.boxes.everMade(number(key))
 /** All on the shelves that this person gets to see. */
 export const seriesFor = ({ world, account }: Call): Series[] =>
   world.series.filter((series) => isFor(series, account) && (!series.closesAt || world.now() < series.closesAt))

@@ -1,14 +1,18 @@
 import { percent } from '../../../src/domain/chances'
-import type { Handlers } from '../../handler'
+import type { Call, Handlers } from '../../handler'
 import { tierName } from '../../records/draws'
 import { chancesIn } from '../../world/draws/boxes'
 import type { Prize } from '../../world/draws/prizes'
-import { seriesIn } from './boxes'
+import type { Series } from '../../world/draws/series'
+import { ownSeriesIn, seriesIn } from './boxes'
 
 const OWNED = 2
 const ALL_TIERS = '0'
 
 const byTier = (prizes: Prize[]) => [...new Set(prizes.map(({ tier }) => tier))]
+
+const piecesOf = ({ world, account }: Call, series: Series) =>
+  account ? world.lottery.bag.lying(account.id).filter((piece) => piece.series === series) : []
 
 /** What lies in card packs, and what somebody has of it. */
 export const packs = {
@@ -45,28 +49,32 @@ export const packs = {
 
   /** All cards (1) or one's own (2), of every tier or of one. */
   listCardAwardPool(call) {
-    const { world, account, number, text } = call
-    const series = seriesIn(call, 'seriesId')
-    const { boxes, bag } = world.lottery
+    const { boxes, bag } = call.world.lottery
+    const series = ownSeriesIn(call, 'seriesId')
     const box = boxes.openBox(series)
     const ranges = boxes.ranges(box)
-    const own = account ? bag.lying(account.id).filter((piece) => piece.series === series) : []
-    const tier = text('goodsAlias') || ALL_TIERS
-    return box.prizes
-      .map((prize, index) => {
-        const count = own.filter((piece) => piece.prize.id === prize.id).length
-        return {
-          goodsId: prize.id,
-          coverPic: prize.cover,
-          goodsAlias: prize.tier,
-          name: prize.name,
-          count,
-          haveFlag: count ? 1 : 0,
-          lotteryMinNo: ranges[index][0],
-          lotteryMaxNo: ranges[index][1],
-        }
-      })
-      .filter((card) => (tier === ALL_TIERS || card.goodsAlias === tier) && (number('tab') !== OWNED || card.count))
+    const own = bag.alike(piecesOf(call, series))
+    const card = (goodsId: number, { cover, tier, name }: Prize, count: number, [from, to]: number[] = []) => ({
+      goodsId,
+      coverPic: cover,
+      goodsAlias: tier,
+      name,
+      count,
+      haveFlag: count ? 1 : 0,
+      lotteryMinNo: from,
+      lotteryMaxNo: to,
+    })
+    const rangeOf = ({ id, tier }: Prize) => ranges[box.prizes.findIndex((prize) => prize.id === id && prize.tier === tier)]
+    const countOf = ({ id }: Prize) => own.reduce((sum, [, pieces]) => sum + (pieces[0].prize.id === id ? pieces.length : 0), 0)
+    const cards =
+      call.number('tab') === OWNED
+        ? own.map(([number, pieces]) => card(number, pieces[0].prize, pieces.length, rangeOf(pieces[0].prize)))
+        : box.prizes.map((prize, index) => card(prize.id, prize, countOf(prize), ranges[index]))
+    const tier = call.text('goodsAlias') || ALL_TIERS
+    return cards.filter(({ goodsAlias }) => tier === ALL_TIERS || goodsAlias === tier)
   },
-  listCardGoodsAlias: (call) => byTier(seriesIn(call, 'seriesId').prizes),
+  listCardGoodsAlias(call) {
+    const series = ownSeriesIn(call, 'seriesId')
+    return byTier([...series.prizes, ...piecesOf(call, series).map(({ prize }) => prize)])
+  },
 } satisfies Handlers<'disassemble_cards'>

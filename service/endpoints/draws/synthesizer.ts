@@ -3,7 +3,7 @@ import { answer, type Call, type Handlers } from '../../handler'
 import { CHANGED, PIECES, type Chance } from '../../world/draws/synthesizer'
 import { grouped } from '../../world/grouped'
 import { refuse } from '../../world/refusal'
-import { seriesIn } from './boxes'
+import { ownSeriesIn } from './boxes'
 
 const shown = (chances: Chance[]) => chances.map(({ tier, share }) => ({ kinds: tier, probability: share / 100 }))
 
@@ -23,8 +23,8 @@ export const synthesizer = {
       .filter(({ goods_alias: [most] }) => most.num >= PIECES)
   },
   my_compose_list(call) {
-    const series = seriesIn(call)
-    const own = materialsOf(call).filter((piece) => piece.series === series && piece.prize.tier === call.text('goods_alias'))
+    const wanted = ownSeriesIn(call)
+    const own = materialsOf(call).filter(({ series, prize }) => series === wanted && prize.tier === call.text('goods_alias'))
     return call.world.lottery.bag.alike(own).map(([goods_id, pieces]) => {
       const { tier, cover, name, value } = pieces[0].prize
       return { goods_id, goods_alias: tier, cover_pic: cover, name, cost_price: inYuan(value), num: pieces.length }
@@ -32,7 +32,7 @@ export const synthesizer = {
   },
   review(call) {
     const goods = call.text('goods_id').split(',').map(Number)
-    const { pieces, chances } = call.world.lottery.synthesizer.review(call.me(), seriesIn(call), goods)
+    const { pieces, chances } = call.world.lottery.synthesizer.review(call.me(), ownSeriesIn(call), goods)
     return answer({ rules: shown(chances), data: pieces.map(({ id }) => id) })
   },
   /** What the app sends back only shows that it means the same prizes and chances. */

@@ -194,7 +194,7 @@ export function createAdvancements({ now }: Env, parts: Parts) {
     if (goods && style && !goods.withdrawn) return ofGoods(goods, style)
     const sku = byStyle(advancement)
     if (sku && partner.byId(sku.goods.id) && !sku.goods.withdrawn) return ofPartner(sku.goods, sku.style)
-    const series = boxes.seriesOf(Math.floor(advancement / 100_000), GONE)
+    const series = boxes.everMade(Math.floor(advancement / 100_000), GONE)
     const prize = packKinds[series.playId] && series.prizes.find(({ id }) => id === advancement)
     return prize ? ofPack(series, prize) : refuse(GONE)
   }

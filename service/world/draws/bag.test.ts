@@ -1,6 +1,8 @@
 import { beforeEach, expect, test } from 'vitest'
 import { win } from '../../../tests/win'
 import { openShop, type Shop } from '../../test-shop'
+import type { Prize } from './prizes'
+import type { Series } from './series'
 
 const CHEAP = 'D'
 
@@ -40,4 +42,35 @@ test("a present is in nobody's bag until it arrives or is taken back", async () 
   expect((await ask('transfer.close_send_bags', { id: kept.id })).code).toBe(0)
   expect((await ask('transfer.close_send_bags', { id: kept.id })).code).toBe(1)
   expect([bag(), bag(other)]).toEqual([1, before + 1])
+})
+
+const CARDS = 5
+/** The pool is saved without some of its prizes, and the boxes are made from it. */
+function leaveOut(series: Series, isOut: (prize: Prize) => boolean) {
+  const rows = series.prizes
+    .filter((prize) => !isOut(prize))
+    .map((prize) => ({ ...prize, goods: prize.id, big: false, desk: {} }))
+  world.lottery.pools.save(series, 'pool', rows)
+  world.lottery.pools.renew(series, 1)
+}
+
+test.each<[string, (series: Series, goods: number) => void]>([
+  ['its series', (series) => world.lottery.pools.drop(series)],
+  ['it', (series, goods) => leaveOut(series, ({ id }) => id === goods)],
+  ['all of its tier', (series) => leaveOut(series, ({ tier }) => tier === 'B')],
+])('a card stays with its owner, and all that can be made of it, when the shop takes %s off the shelf', async (_, takeOff) => {
+  const { series_id, goods_id } = win(world, 'B', 3, world.lottery.boxes.seriesOf(CARDS))
+  takeOff(world.lottery.boxes.seriesOf(CARDS), goods_id)
+
+  const owned = await ask('disassemble_cards.listCardAwardPool', { seriesId: series_id, tab: 2, goodsAlias: 'B' })
+  expect(owned.data).toMatchObject([{ goodsId: goods_id, count: 3 }])
+  expect((await ask('disassemble_cards.listCardGoodsAlias', { seriesId: series_id })).data).toContain('B')
+  const { list } = (await ask('disassemble_cards.advance_list', { series_id, page: 1 })).data
+  expect(world.advancements.find(list[0].id).name).toBe(list[0].name)
+
+  const [{ goods_alias: grades }] = (await ask('blind_box.compose_config')).data
+  const materials = await ask('blind_box.my_compose_list', { series_id, goods_alias: grades[0].goods_alias })
+  expect(materials.data).toMatchObject([{ goods_id, num: 3 }])
+  const { rules, data } = await ask('blind_box.review', { series_id, goods_id: Array(3).fill(goods_id).join() })
+  expect((await ask('blind_box.start_compose', { rules: JSON.stringify(rules), user_bug_hot_list: data })).code).toBe(0)
 })

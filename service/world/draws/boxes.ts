@@ -34,6 +34,8 @@ export interface Box {
 /** A box that nobody has looked into yet is only known by what it will be filled with: the pool of its series, unless that has changed. */
 type Place = Pick<Box, 'id' | 'no' | 'round'> & { prizes?: Prize[]; box?: Box }
 
+const GONE = '该系列不存在或已下架'
+
 /** More boxes than this can't stand in a series, those that are empty aside. */
 const MOST_BOXES = 10_000
 
@@ -104,9 +106,12 @@ export function createBoxes(all: Series[], calendar: Calendar) {
   }
 
   /** `gone` is what people read who ask for something else than a series. */
-  function seriesOf(id: number, gone = '该系列不存在或已下架'): Series {
+  function seriesOf(id: number, gone = GONE): Series {
     return all.find((series) => series.id === id) ?? refuse(gone)
   }
+
+  /** The same for those who may own something of it: the merchant may have taken it down since. */
+  const everMade = (id: number, gone?: string): Series => everything.find((series) => series.id === id) ?? refuse(gone ?? GONE)
 
   function open(series: Series, place: Place): Box {
     if (!place.box) {
@@ -176,8 +181,7 @@ export function createBoxes(all: Series[], calendar: Calendar) {
   calendar.onRefill(add)
 
   /** The number of a prize begins with that of the series it was made for. */
-  const seriesOfPrize = (id: number): Series =>
-    everything.find((series) => series.id === Math.floor(id / 100_000)) ?? refuse('该赏品不存在')
+  const seriesOfPrize = (id: number): Series => everMade(Math.floor(id / 100_000), '该赏品不存在')
 
   return {
     prize: (id: number): Prize => seriesOfPrize(id).goods.find((one) => one.id === id) ?? refuse('该赏品不存在'),
@@ -185,6 +189,7 @@ export function createBoxes(all: Series[], calendar: Calendar) {
     goods: (): Prize[] => everything.flatMap(({ goods }) => goods),
     seriesOfPrize,
     seriesOf,
+    everMade,
     boxOf,
     openBox,
     /** Whether it still stands there. */

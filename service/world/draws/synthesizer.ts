@@ -38,11 +38,26 @@ interface Forecast {
 
 const mean = (prizes: readonly Prize[]) => prizes.reduce((sum, { value }) => sum + value, 0) / prizes.length
 
+interface Tier {
+  tier: string
+  worth: number
+  prizes: Prize[]
+}
+
 /** The tiers that are drawn in a series, from the cheapest to the dearest. */
-export function tiersOf({ prizes }: Series): { tier: string; worth: number; prizes: Prize[] }[] {
+export function tiersOf({ prizes }: Series): Tier[] {
   return grouped(prizes.filter(isDrawn), ({ tier }) => tier)
     .map(([tier, own]) => ({ tier, worth: mean(own), prizes: own }))
     .sort((one, other) => one.worth - other.worth)
+}
+
+/** The dearest tier that isn't worth more than this. */
+const stepFor = (tiers: readonly Tier[], cents: number) => tiers.findLastIndex(({ worth }) => worth <= cents)
+
+/** Where a prize stands among them. The merchant may have taken its tier out of the pool: then what it is worth decides. */
+function stepOf(tiers: readonly Tier[], { tier, value }: Prize): number {
+  const own = tiers.findIndex((one) => one.tier === tier)
+  return own < 0 ? stepFor(tiers, value) : own
 }
 
 /**
@@ -51,9 +66,9 @@ export function tiersOf({ prizes }: Series): { tier: string; worth: number; priz
  */
 export function chancesFor(series: Series, pieces: readonly Piece[]): Chance[] {
   const tiers = tiersOf(series)
-  const lowest = tiers.findIndex(({ tier }) => pieces.some(({ prize }) => prize.tier === tier))
-  const possible = tiers.slice(lowest)
   const wanted = pieces.reduce((sum, { prize }) => sum + prize.value, 0) * RETURN
+  const lowest = Math.min(stepFor(tiers, wanted), ...pieces.map(({ prize }) => stepOf(tiers, prize)))
+  const possible = tiers.slice(Math.max(0, lowest))
   const average = (factor: number) => {
     const weights = possible.map((_, step) => factor ** step)
     const total = weights.reduce((sum, weight) => sum + weight)
@@ -76,18 +91,15 @@ export function createSynthesizer({ now, random }: Env, { bag, journal }: { bag:
   const forecasts = new Map<Account, Forecast>()
 
   return {
-    /** What somebody can put in. The dearest tier has nothing above it. */
+    /** What somebody can put in. The dearest tier has nothing above it, and nothing becomes more than it was worth. */
     materials(person: Account): Piece[] {
-      const dearest = new Map<Series, string | undefined>()
+      const known = new Map<Series, Tier[]>()
       return bag.lying(person.id).filter((piece) => {
         const { series, prize } = piece
-        if (!dearest.has(series)) dearest.set(series, tiersOf(series).at(-1)?.tier)
-        return (
-          isDrawn(prize) &&
-          series.prizes.some(({ id, tier }) => id === prize.id && tier === prize.tier) &&
-          prize.tier !== dearest.get(series) &&
-          !bag.isLocked(piece)
-        )
+        const tiers = known.get(series) ?? tiersOf(series)
+        known.set(series, tiers)
+        const isPossible = stepFor(tiers, prize.value * PIECES * RETURN) >= 0 && stepOf(tiers, prize) < tiers.length - 1
+        return isDrawn(prize) && isPossible && !bag.isLocked(piece)
       })
     },
 
