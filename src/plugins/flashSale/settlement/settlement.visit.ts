@@ -70,9 +70,7 @@ test('a coupon that was given away meanwhile is taken off the order', async () =
   await phone.tap(/^使用优惠券/)
   await phone.tapOn('.coupon-picker label')
   await phone.sees(/使用优惠券 ?\(优惠券id/)
-  const { coupons } = phone.world
-  const { id } = phone.page().coupon.state
-  coupons.own(phone.me.id, id).owner = phone.me.id + 1
+  phone.world.coupons.forget(phone.me.id)
   await phone.tap('确认订单')
   await phone.tap('确定')
   await phone.sees('该优惠券已不适用')
