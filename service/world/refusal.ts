@@ -14,3 +14,6 @@ export class Refusal extends Error {
 export function refuse(message: string, code?: number, data?: unknown): never {
   throw new Refusal(message, code, data)
 }
+
+/** The app asks for a number then, and sends the same again. */
+export const askForPhone = (): never => refuse('请先绑定手机号', codes.phone)

@@ -3,8 +3,9 @@ import { hearFirst, type Before } from '@/core/aftermath'
 import { newAttempt } from '@/core/attempt'
 import { deedIn, deeds, type Deed } from '@/core/deeds'
 import { inform } from '@/core/dialogs'
+import { phonePrompt } from '@/core/phone-prompt'
 import { isLost, request, type RequestFailure, type RequestOptions } from '@/core/request'
-import { codes, type ApiResponse } from '@/domain/api-response'
+import { codes, isAskedFor, type ApiResponse } from '@/domain/api-response'
 import { kindOf, openWords } from '@/domain/deeds'
 import { phone } from '@/kit'
 import { followTap } from '@/kit/taps'
@@ -93,6 +94,14 @@ export function useAction() {
       if (deedIn(options)) before = await lookBack(options, how)
       if (mask !== undefined) lower = life.own(phone.feedback.showLoading({ title: mask, mask: true }))
       answer = before.isFree ? await ask<T>(options, how) : before.answer
+      if (answer?.code === codes.phone) {
+        lower()
+        // Whoever has done what was missing has what they tapped for.
+        if (await life.keep(phonePrompt.isFollowed())) {
+          answered(answer)
+          answer = await ask<T>(options, how)
+        }
+      }
     } catch (failure) {
       message = (failure as RequestFailure).msg
     }
@@ -104,8 +113,8 @@ export function useAction() {
     if (isGood) await life.inFront()
     if (answer) answered(answer)
     if (isGood) return answer
-    // The dialogs for a login and for the real name speak for themselves.
-    if (answer?.code !== codes.realName && answer?.code !== codes.loggedOut) tell(answer?.msg ?? message, refusal)
+    // The dialog for a login speaks for itself, too.
+    if (!isAskedFor(answer?.code) && answer?.code !== codes.loggedOut) tell(answer?.msg ?? message, refusal)
     if (answer?.code === codes.loggedOut) loginFirst()
     else if (answer || !before.isFree) onRefused?.()
     return undefined

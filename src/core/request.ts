@@ -137,6 +137,7 @@ export async function request<T = any>({
 
   if (peek) return answer
   if (answer.code === codes.realName) store.commit('user/showRealNameModal', true)
+  if (answer.code === codes.phone) store.commit('user/showPhoneModal', true)
   if (answer.code === codes.loggedOut) loseLogin(sent)
   return answer
 }

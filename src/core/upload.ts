@@ -1,6 +1,7 @@
 import { codes } from '@/domain/api-response'
 import { phone } from '@/kit'
 import { readJson } from '@/kit/query'
+import { store } from '@/store'
 import { buildRequestHeaders, loseLogin } from './request'
 
 export interface UploadOptions {
@@ -27,6 +28,8 @@ export async function upload({
   const headers = await buildRequestHeaders({ url }, 'file')
   const form = { file_path: filePath, file_name: fileName, mch_id: String(mch_id) }
   const data = await phone.files.upload({ url, filePath, name: 'file', headers, form, onProgress, signal })
-  if (readJson(data)?.code === codes.loggedOut) loseLogin(headers['X-Access-Token'])
+  const code = readJson(data)?.code
+  if (code === codes.loggedOut) loseLogin(headers['X-Access-Token'])
+  if (code === codes.phone) store.commit('user/showPhoneModal', true)
   return { data }
 }

@@ -12,6 +12,8 @@ export const codes = {
   refused: 1,
   /** The person must prove their identity first. */
   realName: 3,
+  /** They must show a phone number first. */
+  phone: -3,
   /** A payment is due; while asking for a result: not ready yet. */
   paymentDue: 200,
   /** Not confirmed by the bank yet. */
@@ -26,3 +28,6 @@ export const codes = {
   /** The access token is no longer good. */
   loggedOut: -1,
 } as const
+
+/** Whether the app asks for what is missing in a dialog of its own: nobody has to read the refusal, too. */
+export const isAskedFor = (code?: number): boolean => code === codes.realName || code === codes.phone

@@ -1,4 +1,4 @@
-import { refuse } from '../refusal'
+import { askForPhone, refuse } from '../refusal'
 
 const MEGABYTE = 1024 * 1024
 
@@ -17,23 +17,23 @@ const limits = {
   pictures: [1000, '您上传的图片过多，请联系客服'],
   pictureBytes: [100 * MEGABYTE, '您上传的图片过多，请联系客服'],
   /** Of all together who haven't shown who they are: there is no end of them. */
-  pictureBytesOfStrangers: [200 * MEGABYTE, '请先绑定手机号'],
+  pictureBytesOfStrangers: [200 * MEGABYTE, askForPhone],
   unpaidOrders: [20, '待付款订单过多，请先付款或取消后再下单'],
   unpaidPieces: [200, '待付款商品过多，请先付款或取消后再下单'],
   /** Of one goods, while others come for its flash sale. */
   unpaidPiecesInSale: [10, '该商品正在限时抢购，待付款最多10件，请先付款'],
   /** As above. */
-  unpaidPiecesOfStrangers: [500, '请先绑定手机号'],
+  unpaidPiecesOfStrangers: [500, askForPhone],
   unpaidToday: [100, '今天未付款的订单过多，请明天再来'],
   unpaidDrawsToday: [300, '今天未付款的订单过多，请明天再来'],
   unpaidPostageToday: [100, '今天未付款的运费订单过多，请明天再来'],
   waysToPay: [50, '该订单更换支付方式次数过多，请重新下单'],
-} satisfies Record<string, [most: number, refusal: string]>
+} satisfies Record<string, [most: number, refusal: string | (() => never)]>
 
 /** Refuses more of something than there is room for. */
 export function leaveRoom(what: keyof typeof limits, held: number, more = 1): void {
   const [most, refusal] = limits[what]
-  if (held + more > most) refuse(refusal)
+  if (held + more > most) return typeof refusal === 'string' ? refuse(refusal) : refusal()
 }
 
 /** Of what is only good for a while, the oldest makes room; all of it counts, or what is of one kind. */

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { codes } from '../../../src/domain/api-response'
 import type { EndpointName } from '../../../src/domain/endpoints'
 import { openShop, type Shop } from '../../test-shop'
 import { isGift } from '../books'
@@ -157,7 +158,7 @@ test.each<[EndpointName, object]>([
   const login = await ask('app_api.wx_app_login', { code: world.identities.vouch('weixin-new') }, { as: nobody })
   const as = world.accounts.byId(login.data.user_id)!
   world.accounts.identify(as, { realName: '随便谁', cardNo: '110101199001010000' })
-  expect(await ask(name, data, { as })).toMatchObject({ code: 1, msg: '请先绑定手机号' })
+  expect(await ask(name, data, { as })).toMatchObject({ code: codes.phone, msg: '请先绑定手机号' })
   world.accounts.identify(as, { mobile: '13911110001' })
   expect(await ask(name, data, { as })).toMatchObject({ code: 0 })
 })

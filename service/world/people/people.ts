@@ -1,4 +1,4 @@
-import { refuse } from '../refusal'
+import { askForPhone } from '../refusal'
 import { sealed } from '../secrets'
 import type { Account } from './accounts'
 
@@ -61,7 +61,7 @@ export function createPeople() {
     /** One entry for each person, the first that is theirs. */
     firstOfEach: <T extends { person: Known }>(entries: readonly T[]): T[] => ofEach(entries).map(([first]) => first),
     /** What is given for nothing is for those who have shown who they are. */
-    check: (person: Known): void => void (isKnown(person) || refuse('请先绑定手机号')),
+    check: (person: Known): void => void (isKnown(person) || askForPhone()),
 
     /** Call it whenever an account is made, or shows something new of its owner. Nothing of it is ever forgotten, and nothing readable kept. */
     meet({

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
+import { codes } from '../../../../src/domain/api-response'
 import { timeOf } from '../../../../src/domain/dates'
 import { openShop, type Shop } from '../../../test-shop'
 import { orderText } from '../../money/bank'
@@ -114,7 +115,7 @@ test('a card that is drawn for is sold to its winners alone, once', async () => 
 test('cards and their draws are for people, of whom there is an end', async () => {
   const { ask, world } = shop
   const as = world.accounts.register({ nickname: '', mobile: '', identities: ['weixin-new'], realName: '林小满', cardNo: '2' })
-  const refused = { code: 1, msg: '请先绑定手机号' }
+  const refused = { code: codes.phone, msg: '请先绑定手机号' }
   expect(await order('典藏月卡', as)).toMatchObject(refused)
   expect(await ask('question.drawLottery', { id: kind('锦鲤周卡').id }, { as })).toMatchObject(refused)
 })

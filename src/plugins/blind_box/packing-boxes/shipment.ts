@@ -10,7 +10,7 @@ import { api } from '@/core/api'
 import { inform } from '@/core/dialogs'
 import { NO_ANSWER, request } from '@/core/request'
 import { addressLine } from '@/domain/address'
-import { codes, type ApiResponse } from '@/domain/api-response'
+import { codes, isAskedFor, type ApiResponse } from '@/domain/api-response'
 import type { PackQuote, ShippingAddress, ShippingRequest } from '@/domain/freight'
 import { inYuan, toCents } from '@/domain/money'
 import { LARGEST_PACK_ORDER } from '@/domain/pack-order'
@@ -144,7 +144,7 @@ export function useShipment() {
     const refusal = await life.keep(shipping.send(onDisplay(), parts))
     if (!refusal) return
     // A payment that nobody was told of: the balance has gone elsewhere meanwhile.
-    if (refusal.code !== codes.realName) toast(refusal.code === codes.paymentDue ? NO_QUOTE : refusal.msg)
+    if (!isAskedFor(refusal.code)) toast(refusal.code === codes.paymentDue ? NO_QUOTE : refusal.msg)
     void purses.load()
     await prepare()
   }
