@@ -3,8 +3,9 @@ import type { AddressInfo } from 'node:net'
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { WebSocket } from 'ws'
 import { codes } from '../src/domain/api-response'
-import { DAY } from '../src/domain/dates'
+import { DAY, HOUR } from '../src/domain/dates'
 import type { EndpointName } from '../src/domain/endpoints'
+import { drawWish } from '../tests/draw-wish'
 import { createAttempts } from './attempts'
 import { openShop, type Shop } from './test-shop'
 import { openLiveChannel } from './vite-plugin'
@@ -31,6 +32,20 @@ test('an attempt is good for what it was made for', async () => {
   expect(first.code).toBe(0)
   expect(await order(10)).toMatchObject({ code: 1, msg: '内容已变化，请重新提交' })
   expect(await order(1)).toEqual(first)
+})
+
+test('whoever asks what became of an order hears how it stands by then', async () => {
+  world.books.open(me, { points: 0 })
+  const pay = async (attempt: string) => {
+    const { data } = await ask('order.create_order', drawWish(1))
+    return ask('order.pay', { order_no: data.order_no, pay_type: 'app_alipay' }, { attempt })
+  }
+  const stateOf = async (attempt: string) => (await ask('order.pay', {}, { attempt, headers: { 'X-Recall': '1' } })).order.state
+  const [paid] = [await pay('paid'), await pay('left')]
+  expect([await stateOf('paid'), await stateOf('left')]).toEqual(['unpaid', 'unpaid'])
+  world.bank.pay(paid.data.order_str)
+  time.now += HOUR
+  expect([await stateOf('paid'), await stateOf('left')]).toEqual(['paid', 'closed'])
 })
 
 test('an attempt is never called undone when its outcome was forgotten', async () => {

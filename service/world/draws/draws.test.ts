@@ -134,6 +134,20 @@ describe('money', () => {
     expect([me.purse.points, box().remain]).toEqual([0, 79])
   })
 
+  test('a card goes with the order that it was chosen for, and with no other', async () => {
+    world.books.open(me, { points: PRICE })
+    const [card] = world.lottery.props.of(me.id)
+    const [one, two] = [await order(1, { prop_id: card.id, use_pulse: 2 }), await order(1, { prop_id: card.id, use_pulse: 2 })]
+    const [first, second] = [await pay(one), await pay(two)]
+    expect(world.lottery.props.of(me.id)).toContain(card)
+    world.bank.pay(first.data.order_str)
+    expect((await result(one)).data.prop_msg).toBe('道具卡已使用，返还500积分')
+    expect([world.lottery.props.of(me.id).includes(card), me.purse.points]).toEqual([false, PRICE + 500])
+    world.bank.pay(second.data.order_str)
+    expect(await result(two)).toMatchObject({ code: 1, msg: '道具卡已在其他订单中使用，已付的￥59.00已原路退回' })
+    expect(await ask('order.create_order', drawWish(1, { prop_id: card.id }))).toMatchObject({ code: 1 })
+  })
+
   test('nobody pays another total than the one they were shown', async () => {
     world.books.open(me, { points: PRICE })
     const create = (total: string) => ask('order.create_order', drawWish(1), { total })

@@ -83,6 +83,15 @@ test('postage that is paid in Alipay is paid once, however often the request is 
   expect([me.purse.cash, bag(), shipped()]).toEqual([0, 0, 1])
 })
 
+test('a parcel has the remark that stood there last', async () => {
+  world.books.open(me, { cash: 0 })
+  const { complete } = await quote([win(world, CHEAP)])
+  await complete({ remark: '打电话' })
+  const { data } = await complete({ remark: '放门口' })
+  world.bank.pay(data.order_str)
+  expect(world.lottery.shipments.of(me).at(-1)?.remark).toBe('放门口')
+})
+
 test('a bill that nobody has paid does not stand in the way of a balance that pays by now', async () => {
   world.books.open(me, { cash: 200 })
   const { complete } = await quote([win(world, CHEAP)])
