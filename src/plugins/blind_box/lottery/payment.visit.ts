@@ -67,6 +67,25 @@ test('whoever paid before the phone ended the app sees the prizes first, until t
   await buysAnew(phone)
 })
 
+test.each([CLASSIC, ENDLESS])(
+  'series %i tells nothing of a draw before its prizes are seen, however late the bank is',
+  async (series) => {
+    const phone = await shopping(series)
+    phone.behaves('order.get_result', (answer) => (paid(phone) ? { code: 203, msg: '', data: null } : answer))
+    await pay(phone)
+    await phone.until(() => paid(phone))
+    await phone.restart(at(series))
+    await phone.sees('您有一笔抽赏正在确认')
+    // Nobody can pay twice, nor read in the box what is gone.
+    expect(phone.text()).not.toMatch(/岚×|剩余|[A-Z]赏/)
+    phone.recovers('order.get_result')
+    await seesPrizes(phone)
+    await close(phone)
+    await phone.sees('岚×1')
+    expect(paid(phone)).toBe(1)
+  },
+)
+
 test('whoever has paid hears of it, also when nobody could tell the app who they are', async () => {
   const phone = await shopping(CLASSIC, { 'user.user_info': 'unreachable' })
   phone.behaves('order.get_result', 'unreachable')

@@ -151,6 +151,24 @@ test('nobody is asked to pay while it is not known whether they own draws', asyn
   await phone.until(() => draw(phone).result.lottreyResultVisible)
 })
 
+test('whoever never heard what was in their boxes sees that first, and opens no others unseen', async () => {
+  const phone = await withDraws(5)
+  phone.timeFlies()
+  phone.behaves('order.open_box', 'lost')
+  await phone.tap('岚×3')
+  await phone.tap('确认使用')
+  await phone.tap('使用')
+  await phone.sees('结果确认中')
+  phone.recovers('order.open_box')
+  await phone.tap('确认使用')
+  await phone.tap('使用')
+  await phone.until(() => draw(phone).result.lottreyResultVisible)
+  expect([draw(phone).result.count, boxOn(phone).drawn]).toEqual([3, 3])
+  await phone.tap('收下')
+  await phone.tap('岚×1')
+  await phone.sees('2个')
+})
+
 test('once the owned draws are opened, "once more" sells as many as the box offers at once', async () => {
   const phone = await withDraws(2)
   await phone.tap('岚×3')

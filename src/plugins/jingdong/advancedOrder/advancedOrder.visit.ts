@@ -82,3 +82,16 @@ test('who closes the app after paying has the goods sent out, and pays nothing m
   await phone.arrives(ORDERS.path)
   expect([phone.world.bank.taken(), phone.orders[1].address?.name]).toEqual([FREIGHT, '林小满'])
 })
+
+test('whoever has paid the freight is not asked for it again', async () => {
+  const phone = await checkout(0)
+  await phone.tap('确认订单')
+  await phone.tap('确定')
+  await phone.sees('确认付款')
+  phone.behaves('jd.send_out_order', { code: 1, msg: '仓库繁忙，请稍后重试' }, 1)
+  await phone.tap('确认付款')
+  await phone.sees('仓库繁忙')
+  await phone.tap('确认订单')
+  await phone.arrives(ORDERS.path)
+  expect(phone.world.bank.taken()).toBe(FREIGHT)
+})

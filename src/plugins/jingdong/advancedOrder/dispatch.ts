@@ -2,7 +2,6 @@ import { computed, reactive, watch } from 'vue'
 import { useCheckout } from '@/composables/checkout'
 import { usePartnerOrder } from '@/composables/checkout/partner-order'
 import { usePurses } from '@/composables/checkout/purses'
-import { useLife } from '@/composables/life'
 import { usePayMethods } from '@/composables/pay-methods'
 import { usePayment } from '@/composables/payment'
 import { api } from '@/core/api'
@@ -18,6 +17,8 @@ import { store } from '@/store'
 const ORDERS = '/plugins/jingdong/advancedCar/advancedCar?selectedTypeId=2'
 const UNCERTAIN = '运费支付结果确认中，请稍后再次提交，不会重复扣款'
 
+const NOTHING = { order_no: '', token: '' }
+
 /** Goods that wait to be sent out. The orders' pages name the goods in `id`, and the order in `sku_id`. */
 export interface WaitingLine extends PartnerLine {
   id: number | string
@@ -27,7 +28,6 @@ export interface WaitingLine extends PartnerLine {
 
 /** Has goods sent out that prizes were turned into. They are paid; what is due is the freight. */
 export function useDispatch() {
-  const life = useLife()
   /** Whoever chooses an address here wants that one, whatever they have named with their prizes. */
   const chosenBefore = store.state.cart.address
   const order = usePartnerOrder({ orders: () => (store.state.cart.address === chosenBefore ? numbers() : []) })
@@ -37,10 +37,9 @@ export function useDispatch() {
     lines: [] as WaitingLine[],
     /** Prizes are turned into the goods in the same step. */
     isMerged: false,
-    /** The freight that is paid already: its number stays until the goods have left. */
-    order_no: '',
-    token: '',
   })
+  /** The freight that the goods leave for, where it has been paid. */
+  let paid = NOTHING
   const needsMoney = computed(() => Number(order.delivery.area?.need_pay) === 1)
   watch(needsMoney, (needed) => needed && void methods.getPayMethods())
 
@@ -55,8 +54,8 @@ export function useDispatch() {
       source_type: 'advance',
       pay_type: 'bag',
       pay_way: needsMoney.value ? methods.pay_type : '',
-      token: state.token || order.delivery.area?.token || '',
-      order_no: state.order_no,
+      token: paid.token || order.delivery.area?.token || '',
+      order_no: paid.order_no,
       appid: appIdentity.appid,
       ...(state.isMerged ? { uuids, sku_id, sku_num } : { order_sn: numbers() }),
     }
@@ -68,30 +67,17 @@ export function useDispatch() {
     void phone.pages.redirect(ORDERS)
   }
 
-  const askFreight = (order_no: string) => request({ url: api.jd.jd_express, method: 'POST', data: { order_no } })
-  const keepFreight = (order_no: string, { data }: ApiResponse) =>
-    void Object.assign(state, { order_no, token: data?.token ?? '' })
-
-  /** A freight that was paid for goods that haven't left is good for the next try. */
-  async function renewFreight(): Promise<void> {
-    if (!state.order_no) return
-    const answer = await life.keep(askFreight(state.order_no)).catch(() => undefined)
-    if (answer?.code === codes.ok) keepFreight(state.order_no, answer)
-    else if (answer) Object.assign(state, { order_no: '', token: '' })
-  }
-
   const freightOf = () => `partner-freight/${numbers().join('-')}`
   const payment = usePayment({
     follows: ({ purchase }) => purchase === freightOf(),
-    result: askFreight,
+    result: (order_no) => request({ url: api.jd.jd_express, method: 'POST', data: { order_no } }),
     async onOutcome(outcome, order_no) {
       if (outcome.state === 'unpaid') return undefined
       if (outcome.state !== 'done')
         return phone.feedback.showToast({ title: outcome.state === 'refused' ? outcome.msg : UNCERTAIN, mask: true })
-      // The freight is paid: the goods can leave.
-      keepFreight(order_no, outcome.answer)
       await order.complete()
-      return checkout.place()
+      paid = { order_no, token: outcome.answer.data?.token ?? '' }
+      return checkout.place().finally(() => (paid = NOTHING))
     },
   })
 
@@ -106,7 +92,7 @@ export function useDispatch() {
       return { purchase: freightOf() }
     },
     isFree: payment.settleEarlier,
-    complete: () => Promise.all([order.complete(), renewFreight()]),
+    complete: () => order.complete(),
     obstacle() {
       const obstacle = order.obstacle() ?? (needsMoney.value ? methods.obstacle : undefined)
       if (obstacle) return obstacle
@@ -114,7 +100,6 @@ export function useDispatch() {
       return Number(beans.amount) && !beans.on && order.freight ? '请选择支付方式' : undefined
     },
     question() {
-      if (state.order_no) return '运费已支付，是否确认发货'
       const freight = inYuan(order.freight ?? 0)
       if (!order.freight) return '您当前订单总金额为0元，请确认支付'
       return order.freightQuestion() ?? `您当前商品总价为${inYuan(order.goodsTotal)}元，需支付运费${freight}元，请确认支付`
