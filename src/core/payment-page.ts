@@ -3,7 +3,7 @@ import { store } from '@/store'
 
 const PAYMENT_PAGE = '/pages/balance/order_pay/order_pay'
 export const PAID = '支付成功！'
-/** The page below goes on once the order is paid, also when the app has started anew meanwhile. */
+/** The page below goes on once the order is paid, or the payment page in its place when the app has started anew meanwhile. */
 export const PAGE_WAITS = 'order'
 
 export interface PaymentEnd {

@@ -13,6 +13,7 @@ import { request } from '@/core/request'
 import { reloadLimits } from '@/core/session'
 import { codes, type ApiResponse } from '@/domain/api-response'
 import type { PaymentMethod } from '@/domain/draw'
+import { ownStates } from '@/domain/own-order'
 import { phone } from '@/kit'
 import type { PaymentProvider } from '@/kit/cashier'
 import { onPage } from '@/kit/page-hooks'
@@ -20,6 +21,7 @@ import { restTaps } from '@/kit/taps'
 import { store } from '@/store'
 
 const WALLET = '/pages/balance/balance?type=balance'
+const ORDERS = '/pages/order/index/index'
 const CARD_PAGE = 'plugins/benefitCenter/cardsPay/cardsPay'
 const MEMBER_CARD = 'cardsPay'
 const CANCELLED = 'requestPayment:fail cancel'
@@ -119,8 +121,11 @@ export function useBill() {
       phone.pages.back(stack.length - 1 - depth)
       // What was paid outside the app is told by the card's own page.
       if (card) return
-    } else if (state.fromType === PAGE_WAITS && stack.length > 1) phone.pages.back()
-    else void phone.pages.redirect(WALLET)
+    } else if (state.fromType === PAGE_WAITS) {
+      // The page below has forgotten what it was to do next.
+      if (stack.length > 1) phone.pages.back()
+      void phone.pages.redirect(ORDERS, { status: ownStates.paid })
+    } else void phone.pages.redirect(WALLET)
     tell(words)
   }
 

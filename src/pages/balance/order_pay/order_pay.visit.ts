@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import type { PaymentEnd } from '@/core/payment-page'
+import { phone as device } from '@/kit'
 import { store } from '@/store'
 import type { Order } from '../../../../service/world/sales/order'
 import { emptyPage, visit, type Visit, type VisitOptions } from '../../../../tests/visit'
@@ -194,12 +195,14 @@ test('a card that was bound meanwhile can pay', async () => {
   await phone.sees('交通银行(0001)')
 })
 
-test('whoever was waited for before the app started anew still comes back to the page below', async () => {
+test('whoever was waited for before the app started anew comes to what is paid', async () => {
   const { phone } = await opened()
   store.commit('payment/resolve', null)
   await choose(phone, '微信支付')
   await phone.tap('确认付款')
-  await phone.arrives(CENTRE)
+  await phone.arrives('/pages/order/index/index')
+  await phone.sees('支付成功')
+  expect(device.pages.stack().map(({ options }) => options.status)).toEqual(['2'])
 })
 
 test('who paid before the phone ended the app is told so, and not asked again', async () => {
