@@ -9,6 +9,7 @@ import { phone as device } from '@/kit'
 import { address } from '@/kit/query'
 import type { Goods } from '../service/world/goods/goods'
 import type { World } from '../service/world/index'
+import { stores } from '../service/world/parcels/places'
 import { buy } from './buy'
 import { visit, type Visit } from './visit'
 import { win } from './win'
@@ -103,6 +104,12 @@ function returning(world: World, from?: 'market') {
   return claim
 }
 const sentBack = [type('联系电话', '13800000001'), type('快递单号', 'YT100'), type('快递公司', '圆通'), '提交', '确认']
+
+/** The shop has promised to pay out what somebody wants. */
+function agreed({ cashOuts }: World): string {
+  cashOuts.agree(cashOuts.all().find(({ kind }) => kind === 'blind_box')!)
+  return '/pages/app_admin/cash/cash'
+}
 
 const MARKET = '/plugins/jingdong/vexo-shopping-order/vexo-shopping-order'
 const ENDLESS = 3
@@ -367,6 +374,20 @@ const rows: Record<DeedName, Row> = {
     at: (world) => `/plugins/jingdong/vexo-shopping-after-sales/vexo-shopping-exchange?id=${returning(world, 'market').id}`,
     steps: sentBack,
   },
+  'user.apply': { at: () => '/pages/user-center/claims-compensation/claims-compensation', steps: ['补偿申请'] },
+  'card.createHuifuAccount': {
+    at: () => '/plugins/bindBank/bindBank',
+    steps: [
+      async (phone) => {
+        const { realName: name, cardNo: cert_no, mobile: mobile_no } = me(phone.world)
+        const validity = { cert_begin_date: '2020-01-01', cert_validity_type: '1' }
+        const card = { card_no: '6217000010001234', prov_id: 2, area_id: 3, agreed: true }
+        Object.assign(phone.page(), { name, cert_no, mobile_no, ...validity, ...card })
+      },
+      '确定绑卡',
+    ],
+  },
+  'check_in.supple_sign': { at: () => '/plugins/check_in/index/index', steps: [/^\d+月\d+日$/, '确定'] },
   'question.submit': {
     at: () => '/plugins/user_feature_feedback/user_feature_feedback',
     steps: [type('问题描述', '这条只应该出现一次'), '提交反馈', '确定'],
@@ -391,6 +412,24 @@ const rows: Record<DeedName, Row> = {
     as: 'owner',
     at: () => '/pages/app_admin/user/user',
     steps: ['充值扣除', type('数量', '30'), '确认'],
+  },
+  'app_admin.load_boxes': {
+    as: 'owner',
+    at: () => '/pages/app_admin/lottery-manage/manage/index',
+    steps: [/^更多操作/, '补箱', '确认'],
+  },
+  'app_admin.load_boxes_fore': {
+    as: 'owner',
+    at: () => '/pages/app_admin/lottery-manage/manage/index',
+    steps: [/^更多操作/, '补箱', '预补箱', '确认'],
+  },
+  'app_admin.cash_save': { as: 'owner', at: () => '/pages/app_admin/cash/cash', steps: ['通过', '确认'] },
+  'app_admin.cash_apply': { as: 'owner', at: agreed, steps: ['待打款', '打款', '确认'] },
+  'app_admin.close_finance': { as: 'owner', at: agreed, steps: ['待打款', '打款', '线下打款', '确认'] },
+  'order.clerk_qr_code': {
+    as: 'owner',
+    at: (world) => `/pages/order/clerk/clerk?id=${buy(world, { store: stores[0], address: undefined }).no}`,
+    steps: ['确认核销', '确定'],
   },
   'app_admin.order_cancel': {
     as: 'owner',

@@ -72,10 +72,10 @@ export function useAction() {
     const endpoint = deedIn(options)
     const sent = JSON.stringify(options)
     const isAgain = !endpoint && open.sent === sent
-    const attempt = isAgain ? open.attempt : newAttempt()
+    const attempt = options.attempt ?? (isAgain ? open.attempt : newAttempt())
     open = { sent, attempt }
     if (endpoint) deeds.begin({ ...belongsTo, endpoint, attempt })
-    const asked = insist(life, () => request<T>({ attempt, ...options }))
+    const asked = insist(life, () => request<T>({ ...options, attempt }))
     return life.keep(asked).catch((failure) => {
       throw endpoint && isLost(failure) ? { msg: openWords(kindOf(endpoint)) } : failure
     })

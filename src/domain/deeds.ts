@@ -126,6 +126,9 @@ export const deedKinds = {
   'vexo_shopping_market.refund_express': application(
     at('我的售后', '/plugins/jingdong/vexo-shopping-status/vexo-shopping-returned-status'),
   ),
+  'user.apply': application(at('亏损补偿', '/pages/user-center/claims-compensation/claims-compensation')),
+  'card.createHuifuAccount': { what: '绑卡申请', once: '绑卡' },
+  'check_in.supple_sign': { what: '补签', once: '消耗补签卡', place: at('签到', '/plugins/check_in/index/index') },
   'question.submit': {
     what: '反馈',
     once: '提交',
@@ -136,6 +139,12 @@ export const deedKinds = {
   'app_admin.cat_edit': saving,
   'mch.mch_cat_edit': saving,
   'app_admin.user_recharge': { ...atDesk, once: '充值或扣除' },
+  'app_admin.load_boxes': atDesk,
+  'app_admin.load_boxes_fore': atDesk,
+  'app_admin.cash_save': atDesk,
+  'app_admin.cash_apply': atDesk,
+  'app_admin.close_finance': atDesk,
+  'order.clerk_qr_code': atDesk,
   'app_admin.order_cancel': atDesk,
   'app_admin.order_refund': atDesk,
   'app_admin.order_send': atDesk,

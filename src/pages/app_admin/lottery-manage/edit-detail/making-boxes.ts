@@ -1,14 +1,11 @@
 import { tell, type useAction } from '@/composables/action'
 import { api } from '@/core/api'
-import { newAttempt } from '@/core/attempt'
 import { codes } from '@/domain/api-response'
 
 /** Has boxes made, and gives whether the list of boxes has to be looked at: also when the answer was lost. */
 export async function makeBoxes({ send }: ReturnType<typeof useAction>, data: object): Promise<boolean> {
   const how = { mask: '', accept: 'all', refusal: 'silent' } as const
-  // Whoever has seen the list after a lost answer, and asks for as many once more, wants more.
-  const attempt = newAttempt()
-  const answer = await send({ url: api.app_admin.load_boxes, method: 'POST', data, attempt }, how)
+  const answer = await send({ url: api.app_admin.load_boxes, method: 'POST', data }, how)
   tell(answer?.msg ?? '')
   return !answer || answer.code === codes.ok
 }
