@@ -1,4 +1,5 @@
 import { goodsSorts, sortDirections } from '../../src/domain/goods'
+import { finder } from '../../src/domain/search'
 import { pageOf, type Call } from '../handler'
 import { goodsItem, isOver } from '../records/goods'
 import { priceLimit } from '../request-data'
@@ -15,7 +16,7 @@ const orders: Record<number, (a: Goods, b: Goods) => number> = {
 export function goodsList({ world, number, text, account }: Call) {
   // No merchant of the mall has goods of their own yet.
   if (number('mch_id')) return { list: [], pagination: { page_count: 1 } }
-  const [category, keyword] = [number('cat_id'), text('keyword').toLowerCase()]
+  const [category, isNamed] = [number('cat_id'), finder(text('keyword'))]
   const [lowest = 0, highest = Infinity] = [priceLimit(text('min_price')), priceLimit(text('max_price'))]
   const wares: string[] = number('coupon_id') ? world.coupons.kind(number('coupon_id')).only.map(({ ware }) => ware) : []
   const found = world.goods.mall.goods.filter(
@@ -25,7 +26,7 @@ export function goodsList({ world, number, text, account }: Call) {
       (!wares.length || waresOf(goods).some((ware) => wares.includes(ware))) &&
       goods.price >= lowest &&
       goods.price <= highest &&
-      goods.name.toLowerCase().includes(keyword),
+      isNamed(goods.name),
   )
   const order = orders[number('sort')]
   const rising = number('sort_type') === sortDirections.rising

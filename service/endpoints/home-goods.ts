@@ -25,7 +25,7 @@ function channel(call: Call) {
     return { data: series.map((entry) => seriesRecord(world, entry)) }
   }
   const isSame = ({ brand, subtitle, withdrawn }: Goods) => brand === goods.brand && subtitle === goods.subtitle && !withdrawn
-  return { data: world.goods.market.goods.filter(isSame).map(marketOffer) }
+  return { data: world.goods.market.goods.filter(isSame).map((one) => marketOffer(one, call.account)) }
 }
 
 export const homeGoods = {

@@ -1,5 +1,7 @@
 import { inYuan } from '../../src/domain/money'
+import { finder } from '../../src/domain/search'
 import { pageOf, type Handlers } from '../handler'
+import { marketPrice } from '../records/market-goods'
 import { priceLimit } from '../request-data'
 import { seriesFor } from './draws/boxes'
 import { found } from './market-lists'
@@ -18,20 +20,21 @@ const AWARDS = 'award'
 export const homeSearch = {
   search(call) {
     const { number, text } = call
-    const words = text('goodsName').toLowerCase()
+    const words = text('goodsName')
+    const isNamed = finder(words)
     const [lowest = 0, highest = Infinity] = [priceLimit(text('minPrice')), priceLimit(text('maxPrice'))]
     const series = seriesFor(call)
-      .filter(({ name, price }) => name.toLowerCase().includes(words) && price >= lowest && price <= highest)
+      .filter(({ name, price }) => isNamed(name) && price >= lowest && price <= highest)
       .map(({ id, name, playId, price, boxes, pictures }) => ({
         cents: price,
         sales: boxes,
         record: { id, seriesId: id, name, playId, price: inYuan(price), pic: pictures.cover, pic_url_2: pictures.detail },
       }))
-    const goods = found(call, words, text('minPrice'), text('maxPrice')).map(({ id, name, price, sales, cover }) => ({
-      cents: price,
-      sales,
-      record: { id, uuid: id, name, price: inYuan(price), pic: cover },
-    }))
+    const goods = found(call, words, text('minPrice'), text('maxPrice')).map((one) => {
+      const { id, name, sales, cover } = one
+      const cents = marketPrice(one, call.account)
+      return { cents, sales, record: { id, uuid: id, name, price: inYuan(cents), pic: cover } }
+    })
     const entries: Entry[] = text('prop') === AWARDS ? series : [...series, ...goods]
     const by = call.choice('prop', orders)
     const way = text('sort') === 'desc' ? -1 : 1

@@ -2,7 +2,7 @@ import { GONE } from '../../src/domain/market-goods'
 import { answer, pageOf, type Call, type Handlers } from '../handler'
 import { isOver } from '../records/goods'
 import { marketGoods as record, marketOffer } from '../records/market-goods'
-import type { Goods } from '../world/goods/goods'
+import type { Buyer, Goods } from '../world/goods/goods'
 import type { Pieces } from '../world/goods/stock'
 import type { World } from '../world/index'
 import { refuse } from '../world/refusal'
@@ -37,10 +37,10 @@ function company({ world, number }: Call): Goods[] {
   return shown ? goods.filter(({ brand }) => brand === shown.brand) : []
 }
 
-/** In the shape of the market's paged lists. */
-function page<T>({ number }: Call, rows: Goods[], show: (goods: Goods) => T) {
-  const { rows: shown, pages } = pageOf(rows, number('page', 1), number('limit', 10))
-  return { data: shown.map(show), last_page: Math.max(1, pages) }
+/** In the shape of the market's paged lists, each goods as `show` has it for this buyer. */
+export function marketPage<Row>({ account, number }: Call, goods: Goods[], show: (goods: Goods, buyer?: Buyer) => Row) {
+  const { rows, pages } = pageOf(goods, number('page', 1), number('limit', 10))
+  return { data: rows.map((one) => show(one, account)), last_page: Math.max(1, pages) }
 }
 
 /** What the market's page of a goods asks for. */
@@ -48,7 +48,7 @@ export const marketGoods = {
   detail(call) {
     const goods = chosen(call, 'id')
     if (call.account) call.world.goods.market.tracesOf(call.account.id).viewed.add(goods.id)
-    return record(call.world, goods)
+    return record(call.world, goods, call.account)
   },
   num: ({ world, me }) => world.carts.count(me().id),
   add(call) {
@@ -64,5 +64,5 @@ export const marketGoods = {
     world.goods.market.tracesOf(me().id).favourites.remove(number('goods_id'))
   },
   allTotalNum: (call) => company(call).length,
-  allGoods: (call) => page(call, company(call), marketOffer),
+  allGoods: (call) => marketPage(call, company(call), marketOffer),
 } satisfies Handlers<'vexo_shopping_market'>

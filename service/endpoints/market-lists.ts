@@ -1,11 +1,13 @@
 import { DAY, localDate } from '../../src/domain/dates'
 import { inYuan } from '../../src/domain/money'
-import { answer, pageOf, type Call, type Handlers } from '../handler'
-import { marketLabels } from '../records/market-goods'
+import { finder } from '../../src/domain/search'
+import { answer, type Call, type Handlers } from '../handler'
+import { marketLabels, marketPrice } from '../records/market-goods'
 import { priceLimit } from '../request-data'
-import type { Goods } from '../world/goods/goods'
+import type { Buyer, Goods } from '../world/goods/goods'
 import { grouped } from '../world/grouped'
 import type { Order } from '../world/sales/order'
+import { marketPage } from './market-goods'
 
 const banners = [
   { cover_pic: '/img/banner/market-new.png', open_type: 'navigate', page_url: '/plugins/home/calendarPage/calendarPage' },
@@ -22,55 +24,48 @@ const SHELF = 4
 const RISING = 1
 
 /** A goods of a list; the home's lists show its brand by itself. */
-const item = (goods: Goods) => ({ ...ownItem(goods), name: goods.title })
-export const ownItem = (goods: Goods) => ({
+const item = (goods: Goods, buyer?: Buyer) => ({ ...ownItem(goods, buyer), name: goods.title })
+export const ownItem = (goods: Goods, buyer?: Buyer) => ({
   id: goods.id,
   name: goods.name,
   cover_pic: goods.cover,
-  price: inYuan(goods.price),
-  cost_price: inYuan(goods.price),
+  price: inYuan(marketPrice(goods, buyer)),
+  cost_price: inYuan(marketPrice(goods, buyer)),
   original_price: inYuan(goods.originalPrice),
   brand: { name: goods.brand },
   label: marketLabels(goods),
   sales: goods.sales,
 })
 
-/** In the shape of the market's paged lists. */
-export function marketPage<Row>({ number }: Call, goods: Goods[], show: (goods: Goods) => Row) {
-  const { rows, pages } = pageOf(goods, number('page', 1), number('limit', 10))
-  return { data: rows.map(show), last_page: Math.max(1, pages) }
-}
-
 export const lyingIn = ({ world }: Call, category: number) =>
   world.goods.market.goods.filter(({ categories, withdrawn }) => !withdrawn && categories.includes(category))
 
+/** What goods are sorted by. */
+const measures = { sales: ({ sales }: Goods) => sales, price: marketPrice }
+type Way = [by: keyof typeof measures, direction: 1 | -1]
+
+const sorted = ({ account }: Call, goods: Goods[], [by, direction]: Way) =>
+  goods.toSorted((one, other) => direction * (measures[by](one, account) - measures[by](other, account)))
+
 /** By what the app asks for: 1 rising, 2 falling, 0 not by this. */
-function ordered({ number }: Call, goods: Goods[]): Goods[] {
-  for (const by of ['sales', 'price'] as const) {
-    const way = number(by)
-    if (way) return goods.toSorted((one, other) => (way === RISING ? 1 : -1) * (one[by] - other[by]))
-  }
-  return goods
+function ordered(call: Call, goods: Goods[]): Goods[] {
+  const by = (['sales', 'price'] as const).find((name) => call.number(name))
+  return by ? sorted(call, goods, [by, call.number(by) === RISING ? 1 : -1]) : goods
 }
 
 /** How the market's search numbers its orders. */
-const searchOrders: Record<string, (one: Goods, other: Goods) => number> = {
-  '1': (one, other) => one.sales - other.sales,
-  '2': (one, other) => other.sales - one.sales,
-  '3': (one, other) => one.price - other.price,
-  '4': (one, other) => other.price - one.price,
-}
+const searchOrders: Record<string, Way> = { '1': ['sales', 1], '2': ['sales', -1], '3': ['price', 1], '4': ['price', -1] }
 const NEW_FOR = 30 * DAY
 const HOT_WORDS = ['云朵兔', '闪卡补充包', '午后茶会', '迷你展示柜', '夜光', '马克杯', '泡芙狐', '纪念礼盒']
 
-const named = (words: string, name: string) => name.toLowerCase().includes(words.toLowerCase())
-
 /** The market's goods with words in their names and within a price range, such as its search and the home's ask for. */
-export function found({ world }: Call, words: string, lowest: string, highest: string): Goods[] {
+export function found({ world, account }: Call, words: string, lowest: string, highest: string): Goods[] {
   const [from, to] = [priceLimit(lowest) ?? 0, priceLimit(highest) ?? Infinity]
-  return world.goods.market.goods.filter(
-    ({ name, price, withdrawn }) => !withdrawn && named(words, name) && price >= from && price <= to,
-  )
+  const isNamed = finder(words)
+  return world.goods.market.goods.filter((goods) => {
+    const price = marketPrice(goods, account)
+    return !goods.withdrawn && isNamed(goods.name) && price >= from && price <= to
+  })
 }
 
 const orderTiles: [status: number, belongs: (order: Order) => boolean][] = [
@@ -87,7 +82,9 @@ export const marketLists = {
   /** The shelves of a brand, each with its first goods. */
   cateGoods: (call) =>
     call.world.goods.market.within(call.number('cate_id')).flatMap(({ id, name }) => {
-      const goods_list = lyingIn(call, id).slice(0, SHELF).map(item)
+      const goods_list = lyingIn(call, id)
+        .slice(0, SHELF)
+        .map((goods) => item(goods, call.account))
       return goods_list.length ? [{ id, name, goods_list }] : []
     }),
   /** What the market's own front begins with. */
@@ -110,7 +107,7 @@ export const marketLists = {
       (!brand || categories.includes(brand)) && (text('is_new') !== '1' || released > world.now() - NEW_FOR)
     const goods = found(call, words, text('start_price'), text('end_price')).filter(isWanted)
     const order = call.choice('sort', searchOrders)
-    return marketPage(call, order ? goods.sort(order) : goods, ownItem)
+    return marketPage(call, order ? sorted(call, goods, order) : goods, ownItem)
   },
   home_word: () => HOT_WORDS.map((keyword) => ({ keyword })),
   searchLog: ({ world, account }) =>
@@ -121,17 +118,15 @@ export const marketLists = {
   },
 
   collected_list(call) {
-    const { world, me, number } = call
+    const { world, me } = call
     const goods = world.goods.market.tracesOf(me().id).favourites.all.flatMap(({ item }) => world.goods.byId(item) ?? [])
-    const { rows, pages } = pageOf(goods, number('page', 1), number('limit', 10))
-    const data = rows.map(({ id, name, cover, price }) => ({
-      id,
-      goods_id: id,
-      goods_name: name,
-      cover_pic: cover,
-      price: inYuan(price),
+    return marketPage(call, goods, (one, buyer) => ({
+      id: one.id,
+      goods_id: one.id,
+      goods_name: one.name,
+      cover_pic: one.cover,
+      price: inYuan(marketPrice(one, buyer)),
     }))
-    return { data, last_page: Math.max(1, pages) }
   },
   /** How many orders stand where, as the market's own pages number it. */
   order_info({ world, me }) {
@@ -139,19 +134,19 @@ export const marketLists = {
     return orderTiles.map(([status, belongs]) => ({ status, num: orders.filter(belongs).length }))
   },
   /** What somebody has looked at, by day. */
-  footprint_list({ world, me }) {
+  footprint_list({ world, me, account }) {
     const viewed = world.goods.market.tracesOf(me().id).viewed.all.flatMap(({ item, at }) => {
       const goods = world.goods.byId(item)
       return goods ? [{ goods, at }] : []
     })
     return grouped(viewed, ({ at }) => localDate(at)).map(([date, seen]) => ({
       date,
-      list: seen.map(({ goods: { id, cover, name, price } }) => ({
-        id,
-        goods_id: id,
-        cover_pic: cover,
-        title: name,
-        price: inYuan(price),
+      list: seen.map(({ goods }) => ({
+        id: goods.id,
+        goods_id: goods.id,
+        cover_pic: goods.cover,
+        title: goods.name,
+        price: inYuan(marketPrice(goods, account)),
       })),
     }))
   },

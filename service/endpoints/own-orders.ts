@@ -1,5 +1,6 @@
 import { DAY, readDate } from '../../src/domain/dates'
 import { buyerActions, type BuyerAction } from '../../src/domain/own-order'
+import { finder } from '../../src/domain/search'
 import { answer, pageOf, type Call, type Handlers } from '../handler'
 import { isShipment, ownOrder, ownOrderDetail, ownOrders, type Own } from '../records/own-orders'
 import { payResult } from '../records/pay-result'
@@ -13,14 +14,14 @@ const tabs: Record<number, Own['state']> = { 1: 'unpaid', 2: 'paid', 3: 'sent', 
 
 /** What somebody looks for: a number, a goods, who gets it, and from which day to which. */
 function filterIn({ text }: Call): (own: Own) => boolean {
-  const keyword = text('keyword')
+  const isWanted = finder(text('keyword'))
   const dates = readJson<unknown[]>(text('dateArr'))
   const [from, to] = [0, 1].map((place) => readDate(Array.isArray(dates) ? dates[place] : ''))
   return (own) => {
     const { no, lines, address } = own
     const at = isShipment(own) ? own.at : own.madeAt
-    const words = [no, address?.name, address?.mobile, ...lines.map(({ name }) => name)]
-    return at >= from && at < (to ? to + DAY : Infinity) && words.some((word) => word?.includes(keyword))
+    const holds = isWanted(no, address?.name, address?.mobile, ...lines.map(({ name }) => name))
+    return at >= from && at < (to ? to + DAY : Infinity) && holds
   }
 }
 

@@ -1,4 +1,5 @@
 import { localDate } from '../../src/domain/dates'
+import { finder } from '../../src/domain/search'
 import { answer, pageOf, type Call, type Handlers } from '../handler'
 import { partnerItem } from '../records/partner'
 import { priceLimit } from '../request-data'
@@ -31,13 +32,13 @@ const mixed = ({ id }: Goods) => (id * 389) % 1009
 /** The goods in categories of any width, with words in their names and within a price range. */
 function found({ world, number, text }: Call): Goods[] {
   const categories = ['category_one', 'category_two', 'category_three'].map((level) => number(level)).filter(Boolean)
-  const words = (text('skuName') || text('sku_name')).toLowerCase()
+  const isNamed = finder(text('skuName') || text('sku_name'))
   const [lowest, highest] = [priceLimit(text('profitStart')) ?? 0, priceLimit(text('profitEnd')) ?? Infinity]
   return world.goods.partner.goods.filter(
     (goods) =>
       !goods.withdrawn &&
       categories.every((category) => goods.categories.includes(category)) &&
-      goods.name.toLowerCase().includes(words) &&
+      isNamed(goods.name) &&
       goods.price >= lowest &&
       goods.price <= highest,
   )

@@ -1,6 +1,8 @@
 import { momentOf } from '../../src/domain/dates'
 import { inYuan } from '../../src/domain/money'
+import { finder } from '../../src/domain/search'
 import { pageOf, type Call, type Handlers } from '../handler'
+import { marketPrice } from '../records/market-goods'
 import type { Goods } from '../world/goods/goods'
 import { grouped } from '../world/grouped'
 import { seriesFor } from './draws/boxes'
@@ -34,9 +36,9 @@ export const releaseCalendar = {
 
   /** Goods and series whose names hold the words. */
   wikiSearchWikiGoods(call) {
-    const words = call.text('name').toLowerCase()
+    const isNamed = finder(call.text('name'))
     const series = seriesFor(call)
-      .filter(({ name }) => name.toLowerCase().includes(words))
+      .filter(({ name }) => isNamed(name))
       .map(({ id, name, playId, price, pictures }) => ({
         id,
         name,
@@ -46,8 +48,8 @@ export const releaseCalendar = {
         pic_url_2: pictures.detail,
       }))
     const goods = inCalendar(call)
-      .filter(({ name }) => name.toLowerCase().includes(words))
-      .map(({ id, name, cover, price }) => ({ id, name, price: inYuan(price), pic: cover }))
+      .filter(({ name }) => isNamed(name))
+      .map((one) => ({ id: one.id, name: one.name, price: inYuan(marketPrice(one, call.account)), pic: one.cover }))
     return pageOf<object>([...series, ...goods], call.number('page', 1)).rows
   },
 } satisfies Handlers<'newHome'>

@@ -7,7 +7,7 @@ import {
   type MarketStyle,
 } from '../../src/domain/market-goods'
 import { inYuan } from '../../src/domain/money'
-import { styleName, type Goods, type GoodsStyle } from '../world/goods/goods'
+import { memberPrice, styleName, type Buyer, type Goods, type GoodsStyle } from '../world/goods/goods'
 import type { World } from '../world/index'
 
 const MUCH_SOLD = 1400
@@ -24,10 +24,13 @@ export const marketLabels = (goods: Goods): MarketLabel[] =>
     fits(goods) ? [{ label_id: index + 1, label: { title, bg_color, font_color } }] : [],
   )
 
-const marketStyle = (goods: Goods, style: GoodsStyle): MarketStyle => ({
+/** What somebody pays for a goods in the market, in its cheapest style, in cents. */
+export const marketPrice = (goods: Goods, buyer?: Buyer): number => memberPrice(goods, goods, buyer)
+
+const marketStyle = (goods: Goods, style: GoodsStyle, buyer?: Buyer): MarketStyle => ({
   id: style.id,
   sku: styleName(goods, style),
-  price: inYuan(style.price),
+  price: inYuan(memberPrice(goods, style, buyer)),
   original_price: inYuan(Math.round((goods.originalPrice * style.price) / goods.price)),
   image: style.picture,
   stock: style.stock,
@@ -48,28 +51,31 @@ function preSaleTerms({ preSale }: Goods, now: number): Partial<MarketGoods> {
 }
 
 /** A goods as its page in the market shows it. */
-export const marketGoods = (world: World, goods: Goods): MarketGoods => ({
+export const marketGoods = (world: World, goods: Goods, buyer?: Buyer): MarketGoods => ({
   id: goods.id,
   name: goods.name,
   image: goods.pictures.join(),
   cover_pic: goods.cover,
-  price: inYuan(goods.price),
+  price: inYuan(marketPrice(goods, buyer)),
   original_price: inYuan(goods.originalPrice),
   stock: goods.stock,
   label: marketLabels(goods),
   brand: { name: goods.brand, icon: `/img/ip/${goods.brand}.png` },
-  ruleExtendV2: goods.attrGroups.length ? goods.styles.map((style) => marketStyle(goods, style)) : [],
+  ruleExtendV2: goods.attrGroups.length ? goods.styles.map((style) => marketStyle(goods, style, buyer)) : [],
   content: goods.description,
   is_pre_goods: 0,
   ...preSaleTerms(goods, world.now()),
 })
 
 /** A goods in a line that leads to its page in the market. */
-export const marketOffer = ({ id, name, cover, price, preSale }: Goods): MarketOffer => ({
-  id,
-  name,
-  cover_pic: cover,
-  price: inYuan(price),
-  is_pre_goods: preSale ? 1 : 0,
-  delivery_time: preSale ? `预计${localDate(preSale.due)}发货` : '48小时内发货',
-})
+export function marketOffer(goods: Goods, buyer?: Buyer): MarketOffer {
+  const { id, name, cover, preSale } = goods
+  return {
+    id,
+    name,
+    cover_pic: cover,
+    price: inYuan(marketPrice(goods, buyer)),
+    is_pre_goods: preSale ? 1 : 0,
+    delivery_time: preSale ? `预计${localDate(preSale.due)}发货` : '48小时内发货',
+  }
+}

@@ -1,12 +1,13 @@
 import { inYuan } from '../../../src/domain/money'
 import { pageOf, type Handlers } from '../../handler'
 import { picturesOf } from '../../records/draws'
+import { marketPrice } from '../../records/market-goods'
 import { EVERYTHING } from '../../world/goods/catalogues'
 import { marketCart } from '../carts'
 import { seriesFor } from '../draws/boxes'
 import { marketCheckout } from '../market-checkout'
-import { marketGoods } from '../market-goods'
-import { lyingIn, marketLists, marketPage, ownItem } from '../market-lists'
+import { marketGoods, marketPage } from '../market-goods'
+import { lyingIn, marketLists, ownItem } from '../market-lists'
 import { marketOrders } from '../market-orders'
 import { marketRefunds } from '../market-refunds'
 
@@ -25,13 +26,10 @@ export const vexo_shopping_market = {
     const { number, text } = call
     if (text('from') === 'shop') return marketPage(call, lyingIn(call, number('id', EVERYTHING)), ownItem)
     const category = number('id', EVERYTHING)
-    const goods = lyingIn(call, category).map(({ id, name, cover, price, sales }) => ({
-      id,
-      name,
-      cover_pic: cover,
-      price: inYuan(price),
-      sales,
-    }))
+    const goods = lyingIn(call, category).map((one) => {
+      const { id, name, cover, sales } = one
+      return { id, name, cover_pic: cover, price: inYuan(marketPrice(one, call.account)), sales }
+    })
     const series =
       category === EVERYTHING
         ? seriesFor(call).map(({ id, name, playId, price, pictures }) => ({

@@ -1,0 +1,15 @@
+/** Texts are copied with signs that nobody sees, and typed in letters and blanks of two widths. */
+const plain = (text: string): string =>
+  text
+    .normalize('NFKC')
+    .replace(/\p{Cf}/gu, '')
+    .toLowerCase()
+
+/** Finds whatever holds all the words that somebody looks for, in any order, blanks or not. */
+export function finder(wanted: string): (...texts: (string | undefined)[]) => boolean {
+  const words = plain(wanted).split(/\s+/).filter(Boolean)
+  return (...texts) => {
+    const known = texts.map((text = '') => plain(text).replace(/\s+/g, ''))
+    return words.every((word) => known.some((text) => text.includes(word)))
+  }
+}
