@@ -1,20 +1,21 @@
+import type { MarketCartLine } from '../../src/domain/market-goods'
 import { inYuan } from '../../src/domain/money'
+import type { PartnerLine } from '../../src/domain/partner-goods'
 import { answer, pageOf, type Call, type Handlers } from '../handler'
-import { choiceOf, isOver } from '../records/goods'
+import { choiceOf } from '../records/goods'
 import { partnerName } from '../records/partner'
 import type { CartLine } from '../world/goods/carts'
 import { memberPrice, styleName } from '../world/goods/goods'
-import type { World } from '../world/index'
 import { freightFor } from '../world/parcels/freight'
 import { linesIn } from './partner-goods'
 
 /** How a count is changed in the market. */
 const changes = { more: 1, fewer: 2, set: 3 } as const
 
-/** Why a line can't be ordered any more; nothing while it can. */
-const trouble = (world: World, { goods, style }: CartLine) => (isOver(world, goods) ? '已下架' : style.stock < 1 ? '已售罄' : '')
+/** Why a line can't be ordered as it stands; nothing while it can. */
+const troubleOf = ({ world, me }: Call, line: CartLine): string => world.stock.objectionTo(me().id, line) ?? ''
 
-const marketLine = ({ world, account }: Call, line: CartLine) => {
+const marketLine = (call: Call, line: CartLine): MarketCartLine => {
   const { id, goods, style, count } = line
   return {
     id,
@@ -23,13 +24,15 @@ const marketLine = ({ world, account }: Call, line: CartLine) => {
     goods_num: count,
     title: goods.name,
     images: style.picture,
-    rule: [trouble(world, line), styleName(goods, style)].filter(Boolean).join(' '),
-    price: inYuan(style.price),
+    rule: styleName(goods, style),
+    price: inYuan(memberPrice(goods, style, call.account)),
+    min_number: goods.least,
+    trouble: troubleOf(call, line),
+    has_deposit: goods.preSale?.deposit ? 1 : 0,
     // For the mall, which sorts its cart by shop and by the way that goods travel.
     mch_id: 0,
     mch_name: '商城自营',
     delivery: goods.delivery,
-    price_member: inYuan(memberPrice(goods, style, account)),
     attr_list: choiceOf(goods, style),
     attr_id: style.id,
   }
@@ -41,10 +44,11 @@ export const marketCart = {
     const { rows, pages } = pageOf(call.world.carts.of(call.me().id), call.number('page', 1), call.number('limit', 10))
     return { data: rows.map((line) => marketLine(call, line)), last_page: Math.max(1, pages) }
   },
-  change({ world, me, number }) {
+  change(call) {
+    const { world, me, number } = call
     const by = { [changes.more]: 1, [changes.fewer]: -1 }[number('type')]
-    const count = world.carts.change(me().id, number('id'), (present) => (by ? present + by : number('num')))
-    return answer({ msg: '修改成功', data: { goods_num: count } })
+    const line = world.carts.change(me().id, number('id'), (present) => (by ? present + by : number('num')))
+    return answer({ msg: '修改成功', data: { goods_num: line.count, trouble: troubleOf(call, line) } })
   },
   rmOne({ world, me, text }) {
     const ids = text('ids').split(',').map(Number)
@@ -57,17 +61,20 @@ export const marketCart = {
   },
 } satisfies Handlers<'vexo_shopping_market'>
 
+const partnerLines = (call: Call): PartnerLine[] =>
+  call.world.partner.carts.of(call.me().id).map((line) => ({
+    sku_id: line.style.id,
+    sku_name: partnerName(line.goods, line.style),
+    image: line.style.picture,
+    sellPrice: inYuan(line.style.price),
+    sku_num: line.count,
+    lowestBuy: line.goods.least,
+    trouble: troubleOf(call, line),
+  }))
+
 /** The partner's cart, which the app sends back as a whole. */
 export const partnerCart = {
-  cart_detail: ({ world, me }) =>
-    world.partner.carts.of(me().id).map((line) => ({
-      sku_id: line.style.id,
-      sku_name: [trouble(world, line), partnerName(line.goods, line.style)].filter(Boolean).join(' '),
-      image: line.style.picture,
-      sellPrice: inYuan(line.style.price),
-      sku_num: line.count,
-      isSelected: 0,
-    })),
+  cart_detail: partnerLines,
   /** `changed` names what the app has touched: all else may have been changed from another phone. Without it everything counts. */
   car_edit(call) {
     const userId = call.me().id
@@ -77,6 +84,7 @@ export const partnerCart = {
     const isTouched = (sku: number) => changed?.includes(sku) ?? true
     carts.remove(userId, ({ style }) => isTouched(style.id) && !lines.some(({ sku }) => sku === style.id))
     for (const { sku, count } of lines) if (isTouched(sku) && count >= 1) carts.setStyle(userId, sku, count)
+    return partnerLines(call)
   },
 } satisfies Handlers<'jd'>
 

@@ -82,11 +82,15 @@ export interface MarketCartLine extends MarketOrderLine {
   /** The chosen options, in words. */
   rule?: string
   price: number | string
+  /** Pieces that one order must have at least. */
+  min_number?: number | string
+  /** Why it can't be ordered as it stands; empty while it can. */
+  trouble?: string
+  /** 1: a deposit is paid first, for nothing else in the same order. */
+  has_deposit?: number | string
   /** For the mall: whose goods it is, how it comes to its buyer, and the options as an order names them. */
   mch_id?: number | string
   mch_name?: string
-  /** What its buyer pays there. */
-  price_member?: number | string
   delivery?: DeliveryWay
   attr_list?: Sku['attr_list']
   attr_id?: number | string
@@ -129,6 +133,9 @@ export interface MarketTrail {
 }
 
 export const GONE = '该商品已删除或已下架'
+
+/** Goods whose deposit is paid first. */
+export const ORDERED_ALONE = '定金预售商品请单独下单'
 
 /** The mall sells more than the market, which sends everything by post. */
 export const NEARBY_ONLY = '同城配送和到店自提的商品，请在商城购物车结算'

@@ -51,6 +51,10 @@ export interface PartnerLine {
   image: string
   sellPrice: number | string
   sku_name: string
+  /** Pieces that one order must have at least. */
+  lowestBuy?: number | string
+  /** Why it can't be ordered as it stands; empty while it can. */
+  trouble?: string
 }
 
 /** The regions as the partner numbers them. */

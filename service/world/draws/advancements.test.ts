@@ -142,6 +142,8 @@ test('what a category allows in a day counts whatever was given for it', async (
 
 test('prizes are turned into goods and sent out in one step, or neither happens', async () => {
   const found = world.goods.partner.goods.find(({ price, limit, stock }) => price < 9000 && !limit && stock > 20)!
+  // Whoever buys it needs five at least; for prizes any number can be had.
+  found.least = 5
   const [style] = found.styles
   const ids = win(1, style.price * 2)
   const receiver = { consignee_name: '林小满', consignee_mobile: '13800000001', consignee_address: '上海市徐汇区漕溪北路88号' }

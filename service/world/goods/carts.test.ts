@@ -1,6 +1,7 @@
-import { expect, test } from 'vitest'
+import { beforeEach, describe, expect, test } from 'vitest'
 import type { EndpointName } from '../../../src/domain/endpoints'
 import { openShop } from '../../test-shop'
+import type { Goods } from './goods'
 
 const { world, ask, me } = openShop()
 
@@ -49,9 +50,9 @@ test('the market’s cart counts from what lies there, and holds no more than th
   await ask('vexo_shopping_market.add', { goods_id: goods.id, num: '2', rule_id: '0' })
   const [{ id }] = (await ask('vexo_shopping_market.list', { page: 1, limit: '10' })).data.data
   const change = (type: number, num = 1) => ask('vexo_shopping_market.change', { id, type, num })
-  expect((await change(1)).data).toEqual({ goods_num: 3 })
+  expect((await change(1)).data).toEqual({ goods_num: 3, trouble: '' })
   expect(await change(1)).toMatchObject({ code: 1, msg: '库存不足' })
-  expect((await change(2)).data).toEqual({ goods_num: 2 })
+  expect((await change(2)).data).toEqual({ goods_num: 2, trouble: '' })
   expect(await change(3, 0)).toMatchObject({ code: 1 })
   await ask('vexo_shopping_market.rmOne', { ids: String(id) })
   expect(await change(1)).toMatchObject({ code: 1, msg: '该商品已不在购物车' })
@@ -111,4 +112,61 @@ test('an order of several goods names the one whose style is not made any more',
   const goods_list = goods.map(({ goods_id: id, rule_id: goods_attr_id, num }) => ({ id, goods_attr_id, num }))
   const form_data = JSON.stringify({ list: [{ mch_id: 0, goods_list }] })
   expect(await ask('mch.order_preview', { form_data })).toMatchObject({ code: 1, msg })
+})
+
+describe('whatever lies in a cart can be ordered, or says why not', () => {
+  const add = (goods: Goods, num: number) =>
+    ask('vexo_shopping_market.add', { goods_id: goods.id, num: String(num), rule_id: goods.styles[0].id })
+  const lines = async () => (await ask('vexo_shopping_market.list', { page: 1, limit: '10' })).data.data
+  const change = (id: number, type: number, num = 1) => ask('vexo_shopping_market.change', { id, type, num })
+  const plain = ({ withdrawn, delivery, negotiable, limit, sellsFrom, sellsTo, styles }: Goods) =>
+    !withdrawn && delivery === 'express' && !negotiable && !limit && sellsFrom < world.now() && !sellsTo && styles[0].stock > 20
+  beforeEach(() => world.carts.forget(me.id))
+
+  test('never fewer than the goods are sold in', async () => {
+    const pairs = world.goods.mall.goods.find((goods) => plain(goods) && goods.least === 2)!
+    await add(pairs, 1)
+    const [{ id, goods_num, min_number }] = await lines()
+    expect([goods_num, min_number]).toEqual([2, 2])
+    expect(await change(id, 2)).toMatchObject({ code: 1, msg: '该商品2件起购' })
+    expect(await change(id, 3, 1)).toMatchObject({ code: 1, msg: '该商品2件起购' })
+    // The merchant sells more at once from now on.
+    pairs.least = 4
+    expect(await lines()).toMatchObject([{ trouble: '该商品4件起购' }])
+    expect(await change(id, 1)).toMatchObject({ code: 0, data: { goods_num: 4, trouble: '' } })
+  })
+
+  test.each<[string, (goods: Goods) => void]>([
+    ['该商品已删除或已下架', (goods) => world.goods.withdraw(goods)],
+    ['库存不足', ({ styles }) => void (styles[0].stock = 1)],
+    ['该商品规格已变更，请重新选择', (goods) => void (goods.styles = goods.styles.slice(1))],
+    ['价格面议的商品请联系客服购买', (goods) => void (goods.negotiable = true)],
+  ])('%s', async (trouble, happens) => {
+    const [one, another] = world.goods.mall.goods.filter((goods) => plain(goods) && goods.least === 1 && goods.styles.length > 1)
+    await add(another, 2)
+    await add(one, 2)
+    happens(one)
+    expect(await lines()).toMatchObject([{ trouble }, { trouble: '' }])
+  })
+})
+
+test('a goods costs the same wherever it is shown, put aside and ordered', async () => {
+  for (const from of ['mall', 'market'] as const) {
+    const goods = world.goods[from].goods.find(
+      ({ memberPrice, delivery, negotiable, limit, least, preSale, styles }) =>
+        memberPrice && delivery === 'express' && !negotiable && !limit && least === 1 && !preSale && styles[0].stock > 5,
+    )!
+    const [{ id: style }] = goods.styles
+    world.carts.forget(me.id)
+    await ask('vexo_shopping_market.add', { goods_id: goods.id, num: 1, rule_id: style })
+    const [{ id: cart_id, price }] = (await ask('vexo_shopping_market.list', { page: 1, limit: '10' })).data.data
+    expect(Number(price)).toBeLessThan(goods.price / 100)
+
+    const shown = (await ask('vexo_shopping_market.detail', { id: goods.id })).data
+    const trail = await ask('vexo_shopping_market.trail', { goods: [{ goods_id: goods.id, rule_id: style, num: 1, cart_id }] })
+    const goods_list = [{ id: goods.id, goods_attr_id: style, num: 1, cart_id }]
+    const form_data = JSON.stringify({ list: [{ mch_id: 0, goods_list }] })
+    const [merchant] = (await ask('mch.order_preview', { form_data })).data.list
+    expect([shown.price, trail.data.orderList[0].price, merchant.goods_list[0].total_price]).toEqual(Array(3).fill(price))
+  }
 })

@@ -119,6 +119,9 @@ export interface Goods {
   secretKind?: number
 }
 
+/** Where the price is. */
+export const BY_TALKING = '价格面议的商品请联系客服购买'
+
 /** The chosen values of a style, in words. */
 export const styleName = ({ attrGroups }: Goods, { choice, formerName }: GoodsStyle): string =>
   formerName ?? choice.map((value, group) => attrGroups[group].attr_list[value].attr_name).join(' ')
@@ -145,7 +148,7 @@ export function priceAt(goods: Goods, { price }: GoodsStyle, now: number): numbe
 /** Whoever buys in the mall is a member. Some hold a member card, too. */
 export type Buyer = { holdsCard: boolean }
 
-/** What a style costs such a buyer in the mall, in cents. */
+/** What a style costs such a buyer in the mall and the market, in cents. */
 export function memberPrice(goods: Goods, style: Pick<GoodsStyle, 'price'>, buyer?: Buyer): number {
   if (goods.cardDiscount && buyer?.holdsCard) return Math.round((style.price * Number(goods.cardDiscount)) / 10)
   return goods.memberPrice ? Math.round((style.price * goods.memberPrice) / goods.price) : style.price

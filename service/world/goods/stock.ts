@@ -1,7 +1,7 @@
 import type { Env } from '../env'
 import type { People } from '../people/people'
-import { refuse as refuseOrder } from '../refusal'
-import { saleAt, type FlashSaleTime, type Goods, type GoodsStyle } from './goods'
+import { refuse } from '../refusal'
+import { BY_TALKING, saleAt, type FlashSaleTime, type Goods, type GoodsStyle } from './goods'
 
 /** A goods in one of its styles, and how much of it. */
 export interface Pieces {
@@ -51,25 +51,34 @@ export function createStock({ now }: Env, people: People) {
       .flatMap(({ pieces, at }) => pieces.filter((entry) => entry.goods === goods && (!inSale || isInSale(entry, at))))
       .reduce((sum, { count }) => sum + count, 0)
 
-  /** Refuses what somebody can't have now, by its name where there are several; the pieces of one order are looked at together. */
-  function check(userId: number, pieces: Pieces[]): void {
-    for (const entry of pieces) {
-      const { goods, inSale } = entry
-      const refuse = (why: string) => refuseOrder(pieces.length > 1 ? `${goods.name}：${why}` : why)
-      const wanted = pieces.reduce((sum, other) => sum + (other.goods === goods ? other.count : 0), 0)
-      const isTooMuch = (source: { stock: number }) =>
-        pieces.reduce((sum, other) => sum + (sources(other).includes(source) ? other.count : 0), 0) > source.stock
-      const sale = goods.flashSale
-      if (!Number.isInteger(entry.count) || entry.count < 1) refuse('请选择商品数量')
-      if (goods.withdrawn || (goods.sellsTo !== undefined && goods.sellsTo <= now())) refuse('该商品已删除或已下架')
-      if (goods.sellsFrom > now()) refuse('商品还未开售')
-      if (inSale && (!sale || sale.from > now() || (sale.to !== undefined && sale.to <= now()))) refuse('当前不在抢购时间内')
-      if (goods.preSale && (goods.preSale.from > now() || goods.preSale.to <= now())) refuse('当前预购不在活动期间内')
-      if (!goods.styles.includes(entry.style)) refuse('该商品规格已变更，请重新选择')
-      if (inSale && orderedBy(userId, goods, true)) refuse('每人限购1件，您已购买过该商品')
-      if (sources(entry).some(isTooMuch)) refuse('库存不足')
-      if (wanted < goods.least) refuse(`该商品${goods.least}件起购`)
-      if (goods.limit && orderedBy(userId, goods) + wanted > goods.limit) refuse(`每人限购${goods.limit}件`)
+  /**
+   * Why somebody can't have some of an order now; nothing while they can. Its pieces are looked at together. What prizes pay for
+   * is `given`: a single piece can be had of everything.
+   */
+  function objectionTo(userId: number, entry: Pieces, { order = [entry], given = false } = {}): string | undefined {
+    const { goods, inSale } = entry
+    const wanted = order.reduce((sum, other) => sum + (other.goods === goods ? other.count : 0), 0)
+    const isTooMuch = (source: { stock: number }) =>
+      order.reduce((sum, other) => sum + (sources(other).includes(source) ? other.count : 0), 0) > source.stock
+    const sale = goods.flashSale
+    if (!Number.isInteger(entry.count) || entry.count < 1) return '请选择商品数量'
+    if (goods.withdrawn || (goods.sellsTo !== undefined && goods.sellsTo <= now())) return '该商品已删除或已下架'
+    if (goods.negotiable && !given) return BY_TALKING
+    if (goods.sellsFrom > now()) return '商品还未开售'
+    if (inSale && (!sale || sale.from > now() || (sale.to !== undefined && sale.to <= now()))) return '当前不在抢购时间内'
+    if (goods.preSale && (goods.preSale.from > now() || goods.preSale.to <= now())) return '当前预购不在活动期间内'
+    if (!goods.styles.includes(entry.style)) return '该商品规格已变更，请重新选择'
+    if (inSale && orderedBy(userId, goods, true)) return '每人限购1件，您已购买过该商品'
+    if (sources(entry).some(isTooMuch)) return '库存不足'
+    if (wanted < goods.least && !given) return `该商品${goods.least}件起购`
+    return goods.limit && orderedBy(userId, goods) + wanted > goods.limit ? `每人限购${goods.limit}件` : undefined
+  }
+
+  /** Refuses an order that somebody can't have now, by the name of the goods where there are several. */
+  function check(userId: number, order: Pieces[], given = false): void {
+    for (const entry of order) {
+      const why = objectionTo(userId, entry, { order, given })
+      if (why) refuse(order.length > 1 ? `${entry.goods.name}：${why}` : why)
     }
   }
 
@@ -81,10 +90,11 @@ export function createStock({ now }: Env, people: People) {
 
   return {
     check,
+    objectionTo,
     orderedBy,
     /** Sets everything in an order aside, or refuses it and sets nothing aside. */
-    hold(order: string, userId: number, pieces: Pieces[]): void {
-      check(userId, pieces)
+    hold(order: string, userId: number, pieces: Pieces[], given = false): void {
+      check(userId, pieces, given)
       // Of accounts there is no end: what is meant for many people asks who somebody is.
       if (pieces.some(({ goods }) => goods.limit || saleAt(goods, now()))) people.check({ id: userId })
       for (const entry of pieces) for (const source of sources(entry)) source.stock -= entry.count

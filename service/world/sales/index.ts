@@ -46,6 +46,8 @@ import { holdTo } from './shown'
 /** An order that isn't paid by then is over; money that comes later goes back. */
 const PATIENCE = 30 * MINUTE
 const FIRST_ID = 800_001
+/** They sell the same goods, out of one cart, and everybody there is a member. */
+const sharing: readonly Seller[] = ['mall', 'market']
 /** These are not brought by anybody. */
 const withoutAddress: readonly Seller[] = ['cards', 'tmall']
 
@@ -106,7 +108,7 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
   /** In cents, for one. */
   const priceOfOne = (person: Account, seller: Seller, { goods, style, inSale }: Pieces): number => {
     if (inSale && goods.flashSale) return goods.flashSale.price
-    return seller === 'mall' ? memberPrice(goods, style, person) : style.price
+    return sharing.includes(seller) ? memberPrice(goods, style, person) : style.price
   }
 
   const linesOf = (person: Account, { seller, pieces, given }: Pick<Wish, 'seller' | 'pieces' | 'given'>): Line[] =>
@@ -362,7 +364,7 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
 
     /** Makes an order, and pays it when the purses cover everything; else `bill` tells what is left to pay. */
     order(person: Account, wish: Wish): Order {
-      const { seller, address, store, waits, remark = '', cart, win } = wish
+      const { seller, address, store, waits, remark = '', cart, given, win } = wish
       const lines = linesOf(person, wish)
       const price = priceOf(person, wish, lines)
       check(price, wish)
@@ -374,7 +376,7 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
 
       const id = FIRST_ID + orders.length
       const no = `SC${digits(now())}${newNumber()}`
-      if (!win) stock.hold(no, person.id, lines)
+      if (!win) stock.hold(no, person.id, lines, given)
       else if (!stock.pass(win, no, lines)) refuse('该奖品已失效')
       for (const id of new Set(cart?.ids)) cart?.lines.splice(placeOf(cart, id), 1)
       const order: Order = {

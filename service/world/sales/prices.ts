@@ -1,5 +1,6 @@
 import { codes } from '../../../src/domain/api-response'
 import { couponTypes } from '../../../src/domain/coupon'
+import { ORDERED_ALONE } from '../../../src/domain/market-goods'
 import { freightFor, isReached } from '../parcels/freight'
 import type { Account } from '../people/accounts'
 import { refuse } from '../refusal'
@@ -36,7 +37,6 @@ export function createPrices(coupons: ReturnType<typeof createCoupons>) {
   /** `held` is what the same order has set aside already: that can be spent on it anew. */
   function price(person: Account, wish: Goods, terms: Terms, held?: Payment): Price {
     const { seller, address, given, lines } = wish
-    if (!given && !held && lines.some((line) => line.goods.negotiable)) refuse('价格面议的商品请联系客服购买')
     // Prizes are brought for nothing.
     const isBrought = !wish.store && !wish.waits && !given
     if (address && lines.some(({ goods }) => !isReached(goods, address.province_id)))
@@ -54,7 +54,8 @@ export function createPrices(coupons: ReturnType<typeof createCoupons>) {
     const off = couponOff(person, { seller, given, lines }, freight, terms.coupon, held?.no)
     const whole = goods + freight - off
 
-    if (lines.length > 1 && lines.some(({ preSale }) => preSale?.deposit)) refuse('定金预售商品请单独下单')
+    const ahead = lines.find(({ preSale }) => preSale?.deposit)
+    if (ahead && lines.length > 1) refuse(`${ahead.goods.name}：${ORDERED_ALONE}`)
     const deposit = sum(lines, ({ preSale }) => preSale?.deposit ?? 0)
     const worth = sum(lines, ({ preSale }) => (preSale?.deposit ? preSale.worth : 0))
     const later = deposit && !given ? Math.max(0, whole - worth) : 0

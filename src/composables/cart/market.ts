@@ -4,21 +4,25 @@ import { useTicks, type CartItem, type Ticks } from '@/composables/cart/ticks'
 import { useLife } from '@/composables/life'
 import { usePagedList, type PagedList } from '@/composables/paged-list'
 import { api } from '@/core/api'
+import { ask, inform } from '@/core/dialogs'
 import { obtain, request } from '@/core/request'
 import { codes } from '@/domain/api-response'
-import type { MarketCartLine } from '@/domain/market-goods'
+import { is } from '@/domain/flags'
+import { ORDERED_ALONE, type MarketCartLine } from '@/domain/market-goods'
 import { phone } from '@/kit'
 
 /** How a count is changed, as the servers number it. */
 const changes = { more: 1, fewer: 2, set: 3 } as const
 
-const read = ({ id, images, title, rule, price, goods_num }: MarketCartLine): CartItem => ({
+const read = ({ id, images, title, rule, price, goods_num, min_number, trouble }: MarketCartLine): CartItem => ({
   id: String(id),
   picture: images,
   name: title,
   style: rule,
   price,
   count: Number(goods_num) || 0,
+  least: Math.max(1, Number(min_number) || 1),
+  trouble,
 })
 
 export interface MarketCart {
@@ -31,15 +35,15 @@ export interface MarketCart {
   addNum(line: MarketCartLine): Promise<void>
   decreaseNum(line: MarketCartLine): Promise<void>
   inputNum(line: MarketCartLine, text: string): Promise<void>
-  /** Counts that were changed a moment ago are known: what is ticked now can be ordered. */
-  settled(): Promise<void>
+  /** What is ticked, once it can be ordered together and counts that were changed a moment ago are known. */
+  toOrder(): Promise<MarketCartLine[]>
   /** Gives false when the servers refused, which has been told. */
   remove(lines: MarketCartLine[]): Promise<boolean>
   removeAll(): Promise<boolean>
 }
 
 /** The cart that the market and the mall share. Each change is asked of the servers, who know what else was changed. */
-export function useMarketCart({ pageSize = 10, isMall = false } = {}): MarketCart {
+export function useMarketCart({ pageSize = 10 } = {}): MarketCart {
   const life = useLife()
   const removing = useAction()
   const market = api.vexo_shopping_market
@@ -47,10 +51,7 @@ export function useMarketCart({ pageSize = 10, isMall = false } = {}): MarketCar
     async (page) => {
       const data = { page, limit: String(pageSize) }
       const answer = await life.keep(obtain({ url: market.list, data, shape: { data: [{ id: '' }] } }))
-      const lines: MarketCartLine[] = answer.data.data
-      // In the mall everybody is a member.
-      const rows = isMall ? lines.map((line) => ({ ...line, price: line.price_member ?? line.price })) : lines
-      return { rows, last: page >= Number(answer.data.last_page) }
+      return { rows: answer.data.data as MarketCartLine[], last: page >= Number(answer.data.last_page) }
     },
     { loading: { title: '加载中', mask: true } },
   )
@@ -73,6 +74,7 @@ export function useMarketCart({ pageSize = 10, isMall = false } = {}): MarketCar
     const shown = list.rows.find(({ id }) => id === line.id) ?? line
     const counts: Record<number, number> = { [changes.more]: read(line).count + 1, [changes.fewer]: read(line).count - 1 }
     shown.goods_num = answer.data?.goods_num ?? counts[type] ?? num
+    shown.trouble = answer.data?.trouble
     // What is on its way doesn't know of it yet.
     if (list.loading) void list.refresh()
   }
@@ -100,13 +102,22 @@ export function useMarketCart({ pageSize = 10, isMall = false } = {}): MarketCar
     decreaseNum: (line: MarketCartLine) => change(line, changes.fewer),
     inputNum(line: MarketCartLine, text: string) {
       const typed = Number(text)
-      const isCount = Number.isInteger(typed) && typed >= 1
-      if (!isCount) phone.feedback.showToast({ title: '该商品不得小于1件' })
-      return change(line, changes.set, isCount ? typed : 1)
+      const { least = 1 } = read(line)
+      const isCount = Number.isInteger(typed) && typed >= least
+      if (!isCount) phone.feedback.showToast({ title: `该商品不得小于${least}件` })
+      return change(line, changes.set, isCount ? typed : least)
     },
-    async settled() {
+    async toOrder() {
       const lower = life.own(phone.feedback.showLoading({ title: '加载中', mask: true }))
       await Promise.all(queues.values()).finally(lower)
+      const { ticked } = ticks
+      const alone = ticked.filter(({ has_deposit }) => is(has_deposit))
+      if (!alone.length || ticked.length === 1) return ticked
+      const objection = `${alone.map(({ title }) => title).join('、')}：${ORDERED_ALONE}`
+      if (alone.length === ticked.length) return inform(objection).then(() => [])
+      const { confirm } = await ask(objection, { confirmText: '先结算其他' })
+      if (confirm) ticks.set(alone, false)
+      return confirm ? ticks.ticked : []
     },
     async remove(lines: MarketCartLine[]) {
       const data = { ids: lines.map(({ id }) => id).join() }

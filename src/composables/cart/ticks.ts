@@ -10,9 +10,16 @@ export interface CartItem {
   style?: string
   price: number | string
   count: number
+  /** Fewer can't be ordered. */
+  least?: number
+  /** Why it can't be ordered as it stands. */
+  trouble?: string
 }
 
 export interface Ticks<Line> {
+  /** Lines are being removed: then everything can be ticked, otherwise only what can be ordered. */
+  editing: boolean
+  isOpen(line: Line): boolean
   isTicked(line: Line): boolean
   readonly ticked: Line[]
   /** The mark of the whole cart. */
@@ -34,20 +41,30 @@ export interface Ticks<Line> {
 export function useTicks<Line>(lines: () => Line[], read: (line: Line) => CartItem, isWhole = () => true): Ticks<Line> {
   const ids = ref(new Set<string>())
   const marked = ref(false)
-  const isTicked = (line: Line) => ids.value.has(read(line).id)
+  const editing = ref(false)
+  const isOpen = (line: Line) => editing.value || !read(line).trouble
+  const isTicked = (line: Line) => ids.value.has(read(line).id) && isOpen(line)
   const ticked = computed(() => lines().filter(isTicked))
+  const isWholeTicked = () => ticked.value.length > 0 && ticked.value.length === lines().filter(isOpen).length
   // Lines may have come since.
-  const isAllTicked = computed(() => marked.value && lines().every(isTicked))
+  const isAllTicked = computed(() => marked.value && isWholeTicked())
   const items = computed(() => ticked.value.map(read).filter(({ count }) => count > 0))
   const set = (some: Line[], on: boolean) => {
     for (const line of some) {
-      if (on) ids.value.add(read(line).id)
-      else ids.value.delete(read(line).id)
+      if (!on) ids.value.delete(read(line).id)
+      else if (isOpen(line)) ids.value.add(read(line).id)
     }
-    marked.value = isWhole() && lines().length > 0 && lines().every(isTicked)
+    marked.value = isWhole() && isWholeTicked()
   }
 
   return {
+    get editing() {
+      return editing.value
+    },
+    set editing(on) {
+      editing.value = on
+    },
+    isOpen,
     isTicked,
     get ticked() {
       return ticked.value

@@ -10,12 +10,14 @@ import { phone } from '@/kit'
 
 const TOO_FEW = '该商品不能再减少了哟~'
 
-const read = ({ sku_id, sku_num, sellPrice, image, sku_name }: PartnerLine): CartItem => ({
+const read = ({ sku_id, sku_num, sellPrice, image, sku_name, lowestBuy, trouble }: PartnerLine): CartItem => ({
   id: String(sku_id),
   picture: image,
   name: sku_name,
   price: sellPrice,
   count: Number(sku_num) || 0,
+  least: Math.max(1, Number(lowestBuy) || 1),
+  trouble,
 })
 
 export interface PartnerCart {
@@ -52,12 +54,20 @@ export function usePartnerCart(): PartnerCart {
     },
   })
 
+  /** Another count may be one that can be ordered, or no longer. */
+  function learnTroubles(known: PartnerLine[] | null) {
+    for (const line of lines()) line.trouble = known?.find((one) => read(one).id === read(line).id)?.trouble
+  }
+
   async function sendAll() {
     while (unsaved.size) {
       const sent = new Map(unsaved)
       const answer = await request(whole(lines(), sent.keys())).catch(() => undefined)
       const isNews = [...unsaved].some(([sku, count]) => sent.get(sku) !== count)
-      if (answer?.code === codes.ok) for (const [sku, count] of sent) if (unsaved.get(sku) === count) unsaved.delete(sku)
+      if (answer?.code === codes.ok) {
+        for (const [sku, count] of sent) if (unsaved.get(sku) === count) unsaved.delete(sku)
+        learnTroubles(answer.data)
+      }
       // What was not taken goes out with the next change.
       if (!isNews) return
     }
@@ -88,16 +98,17 @@ export function usePartnerCart(): PartnerCart {
       return saving
     },
     decreaseNum(line: PartnerLine) {
-      const { count } = read(line)
-      if (count <= 1) phone.feedback.showToast({ title: TOO_FEW })
-      setCount(line, Math.max(1, count - 1))
+      const { count, least = 1 } = read(line)
+      if (count <= least) phone.feedback.showToast({ title: TOO_FEW })
+      setCount(line, Math.max(least, count - 1))
     },
     addNum: (line: PartnerLine) => setCount(line, read(line).count + 1),
     inputNum(line: PartnerLine, text: string) {
       const typed = Number(text)
-      const isCount = Number.isInteger(typed) && typed > 0
+      const { least = 1 } = read(line)
+      const isCount = Number.isInteger(typed) && typed >= least
       if (!isCount) phone.feedback.showToast({ title: TOO_FEW })
-      setCount(line, isCount ? typed : 1)
+      setCount(line, isCount ? typed : least)
     },
     async remove(gone: PartnerLine[]) {
       await saving
