@@ -18,6 +18,7 @@ const TRADES = '/plugins/transaction/index'
 const CARD_DRAW = '/plugins/benefitCenter/drawDetails/drawDetails'
 const TREE = '/plugins/nurture/index?id=1'
 const QUIZ = '/plugins/daily_tasks/answers-challenge/answers-challenge'
+const INVITATION = '/plugins/invite_new/invite-detail/invite-detail'
 const LEVEL = '/pages/member/index/index'
 const SERIES_DESK = '/pages/app_admin/lottery-manage/manage/index'
 
@@ -71,6 +72,10 @@ export function writeToPeople(world: World): void {
   world.memberCards.onWon((person, { id, name }) => {
     const link = address(CARD_DRAW, { param: JSON.stringify({ card_id: id }) })
     messages.send(person, activity(`恭喜您在${name}抽奖中中奖，三天内可按标价购买`, { lead: leads.page, link }))
+  })
+  world.invitations.onKept((friend, { id: invite_id, name, newcomer }) => {
+    const text = `恭喜您获得“${name}”新人礼，奖励已到账：${rewardsInWords(world, [newcomer])}`
+    messages.send(friend, activity(text, { lead: leads.page, link: address(INVITATION, { invite_id }) }))
   })
   world.nurture.onGrown((person, { name, rewards }) => {
     const text = `您的幸运树${name}了，奖励已到账：${rewardsInWords(world, rewards)}`

@@ -1,4 +1,4 @@
-import type { LoginResult } from '@/domain/user'
+import type { FriendsGift } from '@/domain/user'
 import { phone } from '@/kit'
 import { store } from '@/store'
 
@@ -20,7 +20,7 @@ export const invitation = {
   told: (): Partial<StoredInvitation> =>
     phone.storage.get('invite_id') ? Object.fromEntries(keys.map((key) => [key, phone.storage.get(key)])) : {},
   /** A login has succeeded, and may have brought something. */
-  settle(result: Pick<LoginResult, 'share_data' | 'share_success'>): void {
+  settle(result: FriendsGift): void {
     if (result.share_success) store.commit('share/invite', result)
     for (const key of keys) phone.storage.remove(key)
   },

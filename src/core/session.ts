@@ -1,4 +1,4 @@
-import { defaultLimitUser, type LimitUser, type LoginResult, type RelatedAccount } from '@/domain/user'
+import { defaultLimitUser, type FriendsGift, type LimitUser, type LoginResult, type RelatedAccount } from '@/domain/user'
 import { phone } from '@/kit'
 import { topPage, type Page } from '@/kit/stack'
 import { appIdentity } from '@/siteinfo'
@@ -113,7 +113,7 @@ function land({ how, url }: NonNullable<AfterLogin['landing']>): void {
  */
 export function finishLogin(
   way: WayToLogIn,
-  result: Pick<LoginResult, 'access_token' | 'user_id' | 'share_data' | 'share_success'>,
+  result: Pick<LoginResult, 'access_token' | 'user_id'> & FriendsGift,
   { landing = true, begunOn }: { landing?: boolean; begunOn?: Page } = {},
 ): void {
   const after: AfterLogin = waysToLogIn[way]

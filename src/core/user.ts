@@ -54,6 +54,8 @@ async function askForRecord(accessToken: string): Promise<UserInfo> {
   phone.storage.set('platform', record.platform)
   if (mine === run.asked) store.commit('user/info', record)
   event.trigger(constants.EVENT_USER_REGISTER, record)
+  // It may come long after the login, with a phone number or the first order.
+  if (record.share_success) store.commit('share/invite', record)
   const granted = record.register?.coupon_list
   const hasHeard = phone.storage.get(WELCOMED) === record.user_id
   if (granted && !hasHeard) void store.dispatch('page/actionSetCoupon', { list: granted, type: 'register' })

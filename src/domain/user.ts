@@ -1,7 +1,7 @@
 import type { Coupon } from './coupon'
 
 /** The logged-in person, as the servers tell of them. */
-export interface UserInfo {
+export interface UserInfo extends FriendsGift {
   user_id: number
   nickname: string
   avatar: string
@@ -33,12 +33,16 @@ export interface RelatedAccount {
   avatar: string
 }
 
-export interface LoginResult {
+/** News of what an invitation has brought to whoever followed it. */
+export interface FriendsGift {
+  share_success?: boolean | number
+  share_data?: InviteReward
+}
+
+export interface LoginResult extends FriendsGift {
   access_token: string
   user_id: number
   related_accounts?: RelatedAccount[]
-  share_success?: boolean | number
-  share_data?: InviteReward
 }
 
 /** What an invited person earned: points, or a list of coupons (type 0). */

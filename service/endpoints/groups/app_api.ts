@@ -2,7 +2,7 @@ import { answer, type Call, type Handlers } from '../../handler'
 import { SIM_NUMBER, type Account } from '../../world/people/accounts'
 import { refuse } from '../../world/refusal'
 import { mobileOf, provenMobile } from '../phone-proof'
-import { rewardText } from './invite_new'
+import { friendsGift } from './invite_new'
 import { removeAccount } from './set_up'
 
 /** Somebody new, perhaps by a friend's link. */
@@ -19,13 +19,11 @@ function logIn(call: Call, account: Account, accounts = [account]) {
   const { world, device } = call
   world.journal.note(account, 'login', null)
   world.phones.trust(account.mobile, device)
-  const gift = world.invitations.takeNews(account)
-  const { type, reward } = gift ? rewardText(world, gift) : {}
   return {
     access_token: world.accounts.logIn(account, device),
     user_id: account.id,
     related_accounts: related(call, accounts),
-    ...(gift && { share_success: 1, share_data: { new_eward_type: type, new_reward: reward } }),
+    ...friendsGift(world, account),
   }
 }
 

@@ -4,6 +4,7 @@ import { answer, pageOf, type Call, type Handlers } from '../../handler'
 import { couponRecord } from '../../records/coupons'
 import { FRIENDS_A_DAY, type InvitationCampaign, type InvitationReward } from '../../world/campaigns/invitations'
 import type { World } from '../../world/index'
+import type { Account } from '../../world/people/accounts'
 import { makePoster, shareLink } from '../posters'
 
 const PAGE = '/plugins/invite_new/invite-detail/invite-detail'
@@ -25,10 +26,18 @@ const theme: InviteTheme = {
 }
 
 /** Coupons go out as JSON text. */
-export function rewardText({ coupons }: World, { kind, amount, id = 0 }: InvitationReward) {
+function rewardText({ coupons }: World, { kind, amount, id = 0 }: InvitationReward) {
   const type = rewardTypes[kind]
   if (kind === 'points') return { type, reward: amount }
   return { type, reward: JSON.stringify([{ value: couponRecord(coupons.kind(id)).sub_price, num: amount }]) }
+}
+
+/** What somebody got for coming by an invitation, the first time that they can hear of it. */
+export function friendsGift(world: World, account: Account) {
+  const gift = world.invitations.takeNews(account)
+  if (!gift) return undefined
+  const { type, reward } = rewardText(world, gift)
+  return { share_success: 1, share_data: { new_eward_type: type, new_reward: reward } }
 }
 
 const campaignIn = ({ world, number }: Call) => world.invitations.campaign(number('invite_id'))

@@ -8,6 +8,7 @@ import { userInfo, type Account } from '../../world/people/accounts'
 import { hasWechat } from '../../world/people/profiles'
 import { refuse } from '../../world/refusal'
 import { compensations } from '../compensations'
+import { friendsGift } from './invite_new'
 
 const isReturn = ({ number }: Call) => number('is_refund_address') > 0
 
@@ -60,7 +61,11 @@ export const user = {
     const news = world.newcomers
       .gifts(account)
       .map((kind) => ({ ...couponRecord(world.coupons.kind(kind)), share_type: COUPONS }))
-    return { ...ownInfo(world, account), register: news.length ? { coupon_list: news } : undefined }
+    return {
+      ...ownInfo(world, account),
+      ...friendsGift(world, account),
+      register: news.length ? { coupon_list: news } : undefined,
+    }
   },
   is_new_user: ({ me }) => ({ is_new: me().isNew ? 1 : 0 }),
   config: ({ world, account }) => ({

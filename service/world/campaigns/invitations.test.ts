@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { openShop, type Shop } from '../../test-shop'
 import type { Account } from '../people/accounts'
+import { boards } from '../people/messages'
 
 const MINUTE = 60_000
 const DAY = 24 * 60 * MINUTE
@@ -43,6 +44,10 @@ test('a reward for an order waits for the first one', async () => {
   for (let times = 0; times < 2; times++) world.lottery.buy(person, box, 1)
   expect((await comeTo(shop, 2))[0].status).toBe('2')
   expect([world.coupons.of(me.id).length - coupons, person.purse.points - points]).toEqual([1, 300])
+  // The friend hears of it, though the login is long past.
+  expect(world.messages.of(person, boards.activity)[0].text).toContain('“好友首单礼”新人礼，奖励已到账：积分x300')
+  const news = async () => (await shop.ask('user.user_info', {}, { as: person })).data.share_data
+  expect([await news(), await news()]).toEqual([{ new_eward_type: 1, new_reward: 300 }, undefined])
 })
 
 test("a friend's draws bring points for a while", async () => {

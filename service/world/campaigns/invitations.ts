@@ -101,6 +101,7 @@ export function createInvitations({ now }: Env, { agenda, draws, journal, people
   const campaigns = campaignsFrom(now())
   const invitations: Invitation[] = []
   const rebates: Rebate[] = []
+  const listeners = new Set<(friend: Account, campaign: InvitationCampaign) => void>()
 
   for (const campaign of campaigns) if (campaign.to > now()) goOn(agenda, campaign)
 
@@ -116,6 +117,7 @@ export function createInvitations({ now }: Env, { agenda, draws, journal, people
     invitation.isKept = true
     rewards.give(friend, [campaign.newcomer], `${campaign.name} 新人礼`, 'invitation')
     rewards.give(inviter, [campaign.inviter], `${campaign.name} 邀请好友`, 'invitation')
+    for (const tell of listeners) tell(friend, campaign)
   }
 
   /** Keeps what was promised, once the friend has done their part. */
@@ -140,6 +142,8 @@ export function createInvitations({ now }: Env, { agenda, draws, journal, people
     campaigns,
     campaign: (id: number): InvitationCampaign => campaigns.find((campaign) => campaign.id === id) ?? refuse('活动不存在'),
     isRunning,
+    /** Hears of every friend who gets what they were promised. */
+    onKept: (listener: (friend: Account, campaign: InvitationCampaign) => void): void => void listeners.add(listener),
 
     /** Somebody has just registered, perhaps by an invitation. Others can't be invited any more. */
     welcome(friend: Account, inviter: Account | undefined, campaignId: number): void {

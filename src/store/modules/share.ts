@@ -1,4 +1,4 @@
-import type { InviteReward, LoginResult } from '@/domain/user'
+import type { FriendsGift, InviteReward } from '@/domain/user'
 import { readJson } from '@/kit/query'
 
 const initial = () => ({
@@ -25,7 +25,7 @@ export const share = {
     shareSuccess(state: State, value: boolean): void {
       state.share_success = value
     },
-    invite(state: State, { share_data, share_success = false }: Pick<LoginResult, 'share_data' | 'share_success'>): void {
+    invite(state: State, { share_data, share_success = false }: FriendsGift): void {
       const reward = share_data && { ...share_data }
       if (reward && isCouponReward(reward.new_eward_type)) reward.new_reward = readJson(reward.new_reward) ?? []
       state.inviteData = reward

@@ -27,6 +27,24 @@ test('somebody new follows a link, logs in, and finds what waited for them', asy
   expect(invitations.of(accounts.all[0], invitations.campaign(1))).toHaveLength(1)
 })
 
+test('whoever comes by WeChat hears of the gift when their phone number has brought it', async () => {
+  const phone = await visit(LINK, { platform: 'android' })
+  await phone.tap('同意')
+  await phone.tap('同意协议')
+  await phone.tap('微信号登录')
+  await phone.tap('换个新账号')
+  await phone.tap('允许')
+  await phone.arrives('/pages/binding/binding')
+  await phone.type('输入手机号', '13911112222')
+  await phone.tap('获取验证码')
+  await phone.type('输入验证码', '123456')
+  await phone.tap('确认')
+  await phone.tap(/开心收下|立即使用|关闭|知道了/)
+  await phone.back()
+  await phone.arrives(PAGE)
+  await phone.sees('新人福利已到账，可至个人中心去查看！ 5元 x2')
+})
+
 test('a card that is sent brings somebody, who stands in the records', async () => {
   const phone = await visit('/plugins/invite_new/index', { as: 'collector', world: letCrowdPlay })
   await phone.tap(/好友邀请赛/)
