@@ -54,7 +54,8 @@ export function pieces(source: string): CodeSplitting {
     minShareCount: 2,
     includeDependenciesRecursively: false,
     groups: [
-      { debugName: 'first', name: pieceOf },
+      // Whatever of it stays outside may run before what it needs.
+      { debugName: 'first', name: pieceOf, minShareCount: 1 },
       {
         debugName: 'parts',
         name: (id, modules) => (pieceOf(id, modules) ? null : 'parts'),

@@ -375,7 +375,8 @@ test('what a tap opens comes with the network, however early the tap was', async
   await enterDraw()
   await page.context().setOffline(true)
   await phone.getByText('岚×1').first().click()
-  await phone.getByText('网络开了会儿小差').waitFor()
+  // Who has just heard that the network is gone isn't told again.
+  await phone.getByText(/请检查网络|网络开了会儿小差/).waitFor()
   await page.context().setOffline(false)
   await phone.getByText('立即登录').waitFor()
 })
