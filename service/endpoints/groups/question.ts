@@ -43,7 +43,7 @@ const bannersOf = (home: string, own: readonly ReturnType<typeof banner>[] = [])
   banner('newcomer', '/plugins/blind_box/lottery/lottery?series_id=1&box_id='),
   ...own,
   banner('plush', '/pages/goods/list?cat_id=3'),
-  banner('cards', '/plugins/blind_box/new-product/new-product-forecast'),
+  banner('cards', '/plugins/blind_box/new-product/new-product-forecast?type=0'),
   { pic_url: '/img/banner/party.png', open_type: 'jump', page_url: '' },
   { pic_url: '/img/banner/badges.png', open_type: 'goods', page_url: 'jump goods' },
   { pic_url: '/img/banner/friends.png', open_type: 'share', page_url: '' },

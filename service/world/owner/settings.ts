@@ -200,7 +200,7 @@ export function createSettings(): MallConfig {
         entry('邀请码', 'coupon', '/plugins/anchor_invite/index'),
         entry('收货地址', 'address', '/pages/address/address'),
         entry('排行榜', 'trophy', '/plugins/blind_box/top/top?name=欧皇抽赏榜&AccumulatedPlay=1&play_time=2026-01-01,2099-12-31'),
-        entry('新品预告', 'calendar', '/plugins/blind_box/new-product/new-product-forecast'),
+        entry('新品预告', 'calendar', '/plugins/blind_box/new-product/new-product-forecast?type=0'),
         entry('附近门店', 'mall', '/pages/store/store'),
         entry('通知中心', 'calendar', '/pages/user-center/user-message/user-message'),
         entry('亏损补偿', 'wallet', '/pages/user-center/claims-compensation/claims-compensation'),
