@@ -28,7 +28,6 @@ const bought: Source = ({ world, me }, { goods_list }) => {
     if (!goods) return refuse(GONE)
     return piecesOf(goods, line.goods_attr_id, line.num, goods_list.length === 1)
   })
-  world.shops.checkOpen()
   const forPoints = pieces.some(({ goods }) => world.goods.points.byId(goods.id))
   if (forPoints && pieces.length > 1) refuse('积分商品请单独兑换')
   const ids = goods_list.map(({ cart_id }) => Number(cart_id)).filter(Boolean)
@@ -58,8 +57,10 @@ function wantedIn(call: Call, source: Source, isOrder = false): Wanted {
   const [merchant, ...others] = Array.isArray(form?.list) ? form.list : []
   if (!merchant || others.length || Number(merchant.mch_id) !== MALL) return refuse('商品信息有误，请重新选择')
   const goods = source(call, merchant)
-  const [{ delivery }, ...rest] = goods.pieces.map((piece) => piece.goods)
-  if (rest.some((entry) => entry.delivery !== delivery)) refuse('配送方式不同的商品请分开结算')
+  const { given } = goods
+  // What was won comes by parcel, however the shop sells it by now.
+  const [delivery, ...rest] = goods.pieces.map((piece) => (given ? 'express' : piece.goods.delivery))
+  if (rest.some((way) => way !== delivery)) refuse('配送方式不同的商品请分开结算')
 
   const type = Number(delivery === 'city')
   const own = world.addresses.of(me().id, { type })
@@ -69,7 +70,7 @@ function wantedIn(call: Call, source: Source, isOrder = false): Wanted {
   const address = delivery === 'offline' ? undefined : (chosen ?? (isOrder ? undefined : own[0]))
   const store = delivery === 'offline' ? stores.find(({ id }) => id === Number(merchant.store_id)) : undefined
   const isTooFar = (line: Line) =>
-    Boolean(address) && (type ? !world.addresses.isInRange(address!) : !isReached(line.goods, address!.province_id))
+    Boolean(address) && !given && (type ? !world.addresses.isInRange(address!) : !isReached(line.goods, address!.province_id))
   const coupon = Number(merchant.user_coupon_id) || 0
   const wish: Wish = { ...goods, address, store, coupon, outside: true, shown: call.shown }
   return { wish, delivery, outOfReach: world.sales.lines(me(), wish).filter(isTooFar) }

@@ -61,7 +61,7 @@ export const partnerGoods = {
   },
   check_area_time(call) {
     const { goods, style } = partnerStyle(call, call.text('sku_id'))
-    if (!style.stock || !isReached(goods, call.number('province_id'))) return { PredictContent: '' }
+    if (!style.stock || !isReached(goods, call.number('province_id'), 'partner')) return { PredictContent: '' }
     const day = localDate(call.world.now() + ON_THE_WAY * DAY)
     return { PredictContent: `现在下单，预计 <b>${day}</b> 前送达` }
   },
@@ -72,6 +72,6 @@ export const partnerGoods = {
       .flatMap((sku) => {
         const found = world.goods.byStyle(Number(sku))
         if (!found) return []
-        return { sku_id: sku, is_sell: isReached(found.goods, number('province_id')), in_stock: found.style.stock > 0 }
+        return { sku_id: sku, is_sell: isReached(found.goods, number('province_id'), 'partner'), in_stock: found.style.stock > 0 }
       }),
 } satisfies Handlers<'jd'>

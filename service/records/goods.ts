@@ -2,7 +2,7 @@ import { couponTypes } from '../../src/domain/coupon'
 import { localDateTime } from '../../src/domain/dates'
 import type { FlashSale, GoodsDetail, GoodsItem, Sku } from '../../src/domain/goods'
 import { inYuan } from '../../src/domain/money'
-import { memberPrice, type FlashSaleTime, type Goods, type GoodsStyle } from '../world/goods/goods'
+import { counted, flashSaleOf, memberPrice, type FlashSaleTime, type Goods, type GoodsStyle } from '../world/goods/goods'
 import type { World } from '../world/index'
 import { userInfo, type Account } from '../world/people/accounts'
 import { waresOf } from '../world/sales/coupons'
@@ -41,7 +41,7 @@ export const goodsItem = (goods: Goods, account?: Account): GoodsItem => ({
   is_negotiable: goods.negotiable ? 1 : 0,
   vip_card_appoint: vipCardOffer(goods, account),
   price_content: goods.negotiable ? '价格面议' : `￥${inYuan(goods.price)}`,
-  sales: `已售${goods.sales}件`,
+  sales: `已售${counted(goods, goods.sales)}`,
   original_price: inYuan(goods.negotiable ? 0 : goods.originalPrice),
   page_url: goodsPage(goods.id),
   video_url: goods.video,
@@ -117,6 +117,7 @@ export const waysToBuyers = { express: '快递送货上门', city: '同城配送
 export function goodsDetail(world: World, goods: Goods, account?: Account): GoodsDetail {
   const prices = goods.styles.map((style) => style.price)
   const highest = Math.max(...prices)
+  const sale = flashSaleOf(goods)
   const forMembers = (price: number) => inYuan(memberPrice(goods, { price }, account))
   return {
     ...goodsItem(goods, account),
@@ -145,9 +146,9 @@ export function goodsDetail(world: World, goods: Goods, account?: Account): Good
         num: count,
       })),
     },
-    goods_marketing: { limit: goods.limit ? `每人限购${goods.limit}件` : '', shipping: '', pickup: '' },
-    express: waysToBuyers[goods.delivery],
-    plugin_extra: { flash_sale: goods.flashSale ? flashSale(goods, goods.flashSale, world.now()) : null, composition: null },
+    goods_marketing: { limit: goods.limit ? `每人限购${counted(goods, goods.limit)}` : '', shipping: '', pickup: '' },
+    express: waysToBuyers[goods.delivery] + (goods.noDeliveryTo.length ? `（${goods.noDeliveryTo.join('、')}不配送）` : ''),
+    plugin_extra: { flash_sale: sale ? flashSale(goods, sale, world.now()) : null, composition: null },
     extra_quick_share: {
       share_text: [goods.name, goods.subtitle].filter(Boolean).join('｜'),
       share_pic: goods.pictures.map((pic_url) => ({ pic_url })),

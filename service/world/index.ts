@@ -95,7 +95,10 @@ export function createWorld(present: Env) {
   const neighbours = { agenda, during, accounts, crowd, bank, books, coupons, journal, parcels, people, receipts }
   const lottery = createLottery(env, neighbours)
   const goods = createCatalogues(env, agenda)
-  const stock = createStock(env, people)
+  const shops = createShops(env)
+  const stock = createStock(env, people, ({ id }) => {
+    if (goods.mall.byId(id) ?? goods.points.byId(id)) shops.checkOpen()
+  })
   const vouchers = createVouchers({ stock, byStyle: goods.byStyle })
   const rewards = createRewards(env, { books, coupons, journal, lottery, people })
   const articles = createArticles(env.now())
@@ -192,7 +195,7 @@ export function createWorld(present: Env) {
     series: lottery.series,
     passwords: createPasswords(env, { accounts, journal, phones }),
     sms: createSms(env, { accounts, phones }),
-    shops: createShops(env),
+    shops,
     turnover,
     trades: createTrades(env, { agenda, books }),
     reminders: createReminders(),

@@ -2,7 +2,7 @@ import { localDateTime } from '../../../src/domain/dates'
 import { inYuan } from '../../../src/domain/money'
 import { pageOf, type Handlers } from '../../handler'
 import { NO_END } from '../../records/goods'
-import { saleStyle, type FlashSaleTime, type Goods } from '../../world/goods/goods'
+import { flashSaleOf, saleStyle, type FlashSaleTime, type Goods } from '../../world/goods/goods'
 import { refuse } from '../../world/refusal'
 import { saleCheckout } from '../sale-checkout'
 
@@ -10,7 +10,7 @@ const PAGE_SIZE = 60
 
 type OnSale = Goods & { flashSale: FlashSaleTime }
 
-const hasSale = (goods: Goods): goods is OnSale => Boolean(goods.flashSale && !goods.withdrawn)
+const hasSale = (goods: Goods): goods is OnSale => Boolean(flashSaleOf(goods) && !goods.withdrawn)
 
 const record = ({ id, name, flashSale: { price, from, to } }: OnSale) => ({
   goods_id: id,
@@ -23,10 +23,10 @@ const record = ({ id, name, flashSale: { price, from, to } }: OnSale) => ({
 
 export const panicBuying = {
   ...saleCheckout,
-  /** The list has a single page: what is on sale, what will be, then what is over. */
+  /** The list has a single page: what is on sale, what will be, then what is over; of each what the mall sells first. */
   list({ world, number }) {
     const rank = ({ flashSale: { from, to } }: OnSale) => (to !== undefined && to <= world.now() ? 2 : Number(from > world.now()))
-    const all = [...world.goods.sale.goods, ...world.goods.mall.goods].filter(hasSale)
+    const all = [...world.goods.mall.goods, ...world.goods.sale.goods].filter(hasSale)
     const rows = pageOf(
       all.sort((one, other) => rank(one) - rank(other)),
       number('page', 1),

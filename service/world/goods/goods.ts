@@ -129,9 +129,18 @@ export const styleName = ({ attrGroups }: Goods, { choice, formerName }: GoodsSt
 /** A goods as it is called by itself, where nothing else tells its style. */
 export const fullName = (goods: Goods, style: GoodsStyle): string => `${goods.name} ${styleName(goods, style)}`.trim()
 
+/** So many of it in words: "3盒". */
+export const counted = ({ unit = '件' }: Pick<Goods, 'unit'>, count: number): string => `${count}${unit}`
+
+/** The flash sale that it takes part in. What is bought there comes by parcel, or not at all. */
+export const flashSaleOf = ({ flashSale, delivery }: Goods): FlashSaleTime | undefined =>
+  delivery === 'express' ? flashSale : undefined
+
 /** Its flash sale, as long as that runs and has something left. */
-export const saleAt = ({ flashSale: sale }: Goods, now: number): FlashSaleTime | undefined =>
-  sale && sale.stock > 0 && sale.from <= now && (sale.to === undefined || now < sale.to) ? sale : undefined
+export function saleAt(goods: Goods, now: number): FlashSaleTime | undefined {
+  const sale = flashSaleOf(goods)
+  return sale && sale.stock > 0 && sale.from <= now && (sale.to === undefined || now < sale.to) ? sale : undefined
+}
 
 /** The style that a flash sale's own page sells, as its price is for that one: the cheapest. */
 export function saleStyle({ styles, price }: Goods): GoodsStyle {

@@ -1,7 +1,7 @@
 import type { Env } from '../env'
 import type { People } from '../people/people'
 import { refuse } from '../refusal'
-import { BY_TALKING, saleAt, type FlashSaleTime, type Goods, type GoodsStyle } from './goods'
+import { BY_TALKING, counted, saleAt, type FlashSaleTime, type Goods, type GoodsStyle } from './goods'
 
 /** A goods in one of its styles, and how much of it. */
 export interface Pieces {
@@ -21,8 +21,11 @@ interface Held {
   isWon?: boolean
 }
 
-/** What goods can still be sold. An order holds its pieces from the moment it is made until it is paid or given up. */
-export function createStock({ now }: Env, people: People) {
+/**
+ * What goods can still be sold. An order holds its pieces from the moment it is made until it is paid or given up.
+ * `checkOpen` refuses goods of a shop that is closed, wherever they are bought.
+ */
+export function createStock({ now }: Env, people: People, checkOpen: (goods: Goods) => void) {
   const held = new Map<string, Held>()
   /** The same by their goods. */
   const ofGoods = new Map<Goods, Set<Held>>()
@@ -70,13 +73,14 @@ export function createStock({ now }: Env, people: People) {
     if (!goods.styles.includes(entry.style)) return '该商品规格已变更，请重新选择'
     if (inSale && orderedBy(userId, goods, true)) return '每人限购1件，您已购买过该商品'
     if (sources(entry).some(isTooMuch)) return '库存不足'
-    if (wanted < goods.least && !given) return `该商品${goods.least}件起购`
-    return goods.limit && orderedBy(userId, goods) + wanted > goods.limit ? `每人限购${goods.limit}件` : undefined
+    if (wanted < goods.least && !given && !inSale) return `该商品${counted(goods, goods.least)}起购`
+    return goods.limit && orderedBy(userId, goods) + wanted > goods.limit ? `每人限购${counted(goods, goods.limit)}` : undefined
   }
 
   /** Refuses an order that somebody can't have now, by the name of the goods where there are several. */
   function check(userId: number, order: Pieces[], given = false): void {
     for (const entry of order) {
+      checkOpen(entry.goods)
       const why = objectionTo(userId, entry, { order, given })
       if (why) refuse(order.length > 1 ? `${entry.goods.name}：${why}` : why)
     }

@@ -30,18 +30,19 @@ export function rideTo({ latitude, longitude }: Pick<Receiver, 'latitude' | 'lon
   return ride.first + ride.next * Math.max(0, Math.ceil(kilometres) - ride.within)
 }
 
-const OUT_OF_REACH = /^(西藏|新疆|台湾|香港|澳门)/
+/** The partner brings nothing there. */
+const BEYOND_PARTNER = /^(西藏|新疆|台湾|香港|澳门)/
 
-/** Whether a goods is brought to a province. */
-export function isReached({ noDeliveryTo }: Goods, provinceId: number | string): boolean {
+/** Whether a goods is brought to a province by whoever sells it. */
+export function isReached({ noDeliveryTo }: Goods, provinceId: number | string, seller: Seller = 'mall'): boolean {
   const province = districts.find(({ id }) => Number(id) === Number(provinceId))?.name ?? ''
-  return !OUT_OF_REACH.test(province) && !noDeliveryTo.some((name) => province.startsWith(name))
+  return !(seller === 'partner' && BEYOND_PARTNER.test(province)) && !noDeliveryTo.some((name) => province.startsWith(name))
 }
 
 /** What the partner mall asks for bringing goods to an address, and the regions as it numbers them. */
 export function freightTo(address: string, pieces: number, goods: Goods[] = [], cents = 0) {
   const { province, city, district } = readRegions(districts, address) ?? refuse('没有认出收货地区，请修改收货地址')
-  if (OUT_OF_REACH.test(province.name) || goods.some((entry) => !isReached(entry, province.id)))
+  if (BEYOND_PARTNER.test(province.name) || goods.some((entry) => !isReached(entry, province.id)))
     refuse('抱歉，该地区暂不支持配送')
   return {
     freight: freightFor('partner', cents, pieces),

@@ -37,9 +37,9 @@ export function createPrices(coupons: ReturnType<typeof createCoupons>) {
   /** `held` is what the same order has set aside already: that can be spent on it anew. */
   function price(person: Account, wish: Goods, terms: Terms, held?: Payment): Price {
     const { seller, address, given, lines } = wish
-    // Prizes are brought for nothing.
+    // Prizes are brought for nothing, wherever their winner lives.
     const isBrought = !wish.store && !wish.waits && !given
-    if (address && lines.some(({ goods }) => !isReached(goods, address.province_id)))
+    if (address && !given && lines.some(({ goods }) => !isReached(goods, address.province_id, seller)))
       refuse('抱歉，该地区暂不支持配送，请更换收货地址', codes.refused, OUT_OF_REACH)
     const goods = given ? 0 : sum(lines, (line) => line.price)
     const asked = given ? 0 : sum(lines, (line) => line.points)

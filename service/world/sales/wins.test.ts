@@ -38,7 +38,7 @@ test.each(Object.keys(ways))('what was won %s can be had, once, whatever the sho
   const before = goods.stock
   world.sales.order(me, { seller: 'mall', pieces: [{ goods, style, count: 1 }], address, outside: true })
   const sold = goods.stock
-  Object.assign(goods, { withdrawn: true, deleted: true, sellsTo: 1, least: 2 })
+  Object.assign(goods, { withdrawn: true, deleted: true, sellsTo: 1, least: 2, delivery: 'city', noDeliveryTo: [''] })
   style.stock = 0
   goods.styles = []
 
