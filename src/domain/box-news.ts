@@ -15,10 +15,13 @@ function withChances(kinds: readonly PrizeTier[]): PrizeTier[] {
   const pieces = kinds.map((kind) => (isGiven(kind) ? 0 : Number(kind.total)))
   const isNumbered = kinds.some(({ lottery_max_no }) => lottery_max_no !== undefined)
   const [chances, numbers] = [chancesOf(pieces), isNumbered ? numbersOf(pieces) : []]
+  // Of thousands of prizes most have the same chance.
+  const inWords = new Map([...new Set(chances)].map((chance) => [chance, percent(chance)]))
   return kinds.map((kind, place) => {
     if (isGiven(kind)) return kind
-    const [lottery_min_no, lottery_max_no] = numbers[place] ?? []
-    return { ...kind, refresh_probability: percent(chances[place]), lottery_min_no, lottery_max_no }
+    const changed: PrizeTier = { ...kind, refresh_probability: inWords.get(chances[place]) }
+    if (isNumbered) [changed.lottery_min_no, changed.lottery_max_no] = numbers[place]
+    return changed
   })
 }
 
