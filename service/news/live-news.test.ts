@@ -34,7 +34,8 @@ test.each([
   const { world, ask, random } = openShop()
   const { boxes, crowd } = world.lottery
   const load = async () => (await ask('blind_box.boxes', { series_id, box_id: 1 })).currentBoxesData as BlindBox
-  let seen = await load()
+  const first = await load()
+  let seen = first
   const connection = world.live.connect((text) => {
     const pushed = JSON.parse(text).new_data_box?.currentBoxesData
     // Every third word of it gets lost.
@@ -48,6 +49,9 @@ test.each([
   for (let left = box.remain; left > 1; left--) draw()
   while (seen.taken < box.taken.length) join()
   expect(seen).toEqual(await load())
+  const { filling, taken } = first
+  const { currentBoxesData } = await ask('blind_box.boxes', { series_id, box_id: 1, filling, taken })
+  expect(follow(first, currentBoxesData)).toEqual(seen)
 })
 
 test('a draw from the largest box sends those who watch it no more than what has changed', () => {

@@ -76,6 +76,12 @@ export function boxNews(world: World, box: Box, draws = 0): BoxNews {
   return { ...boxState(world, box), since, left: changed.map((place) => [place, box.left[place]]) }
 }
 
+/** For somebody who has loaded a box before, and tells how it stood then: what has changed, if that is enough. */
+export function changesOf(world: World, box: Box, seen: Pick<BlindBox, 'filling' | 'taken'>): BoxNews | undefined {
+  const missed = box.taken.length - seen.taken
+  return seen.filling === box.filling && missed >= 0 ? boxNews(world, box, missed) : undefined
+}
+
 /** A box as everybody sees it: what is left, with the chance of the very next draw. */
 export function boxRecord(world: World, box: Box): BlindBox {
   const { lottery } = world

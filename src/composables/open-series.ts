@@ -43,7 +43,7 @@ export function expectSeries({ id, playId, boxId = '', page = drawPageOf(playId)
   const name = nameOf(id, boxId)
   whenFingerRests(() => {
     if (peekAt(name)) return
-    const answer = askBox(id, boxId, true)
+    const answer = askBox(id, boxId, { peek: true })
     answer.catch(() => {})
     run.peek = { name, at: serverNow(), answer }
   })

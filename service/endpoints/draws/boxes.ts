@@ -1,6 +1,6 @@
 import { percent } from '../../../src/domain/chances'
 import { answer, type Call, type Handlers } from '../../handler'
-import { boxRecord, boxSummary, drawSeries, lockRecord, prizeTier } from '../../records/draws'
+import { boxRecord, boxSummary, changesOf, drawSeries, lockRecord, prizeTier } from '../../records/draws'
 import { pledgeList, placesRecord } from '../../records/plays'
 import type { Box } from '../../world/draws/boxes'
 import { hasEmptyCar, isFor, isMultiplied, type Series } from '../../world/draws/series'
@@ -48,9 +48,10 @@ export const boxes = {
     const pledged = pledgeList(world, box, account)
     const blanks = pledges.blanksOf(series, account)
     const grid = world.nineGrids.of(series.id)
+    const seen = { filling: call.number('filling', -1), taken: call.number('taken') }
     return answer({
       series_data: drawSeries(world, series, account),
-      currentBoxesData: boxRecord(world, box),
+      currentBoxesData: changesOf(world, box, seen) ?? boxRecord(world, box),
       boxNum: lastOf(call, series),
       lock_box_data: lockRecord(world, box, account),
       gua_list: emptyCar ? [] : pledged,

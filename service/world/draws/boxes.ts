@@ -1,5 +1,6 @@
 import { chancesOf, numbersOf } from '../../../src/domain/chances'
 import { isTier } from '../../../src/domain/tier'
+import type { Env } from '../env'
 import { refuse } from '../refusal'
 import type { Calendar, Refill } from './calendar'
 import { GROWING, isGrowing } from './ladder'
@@ -68,20 +69,21 @@ export function hit<T>(entries: readonly T[], weight: (entry: T, index: number) 
   return entries.findIndex((entry, index) => (number -= weight(entry, index)) < 0)
 }
 
-export function createBoxes(all: Series[], calendar: Calendar) {
+export function createBoxes({ now }: Env, all: Series[], calendar: Calendar) {
   /** Whoever has won something keeps it, whether its series is still there or not. */
   const everything = [...all]
   const shelves = new Map<Series, Map<number, Place>>()
   const firstOpen = new Map<Series, number>()
   let lastNo = 10_000
-  let fillings = 0
+  let lastFilling = 0
 
   const sizeOf = ({ endless }: Pick<Series, 'endless'>, prizes: readonly Prize[]): number =>
     endless ? ENDLESS : sum(prizes.filter(isDrawn).map((prize) => prize.count))
 
   /** Whoever has seen the box before has to see it anew. */
   function begin(box: Box): void {
-    box.filling = ++fillings
+    // Later ones are larger, also after a new start of the servers.
+    box.filling = lastFilling = Math.max(lastFilling + 1, now())
     box.taken = []
   }
 
@@ -256,12 +258,13 @@ export function createBoxes(all: Series[], calendar: Calendar) {
       box.prizes = prizes.map((prize, index) => ({ ...prize, count: left[index] + (series.endless ? 0 : drawn[index]) }))
       firstOpen.delete(series)
       begin(box)
-      box.left = left
       if (series.endless) {
         lay(series, [...box.prizes, ...(series.bound ?? []).filter((prize) => !isLaid(series, prize))])
         box.prizes = series.prizes
+        box.left = box.prizes.map(({ count }) => count)
         return
       }
+      box.left = left
       box.remain = sum(left.filter((_, index) => isDrawn(prizes[index])))
       box.size = box.remain + box.drawn
       let free = box.places.filter((tier) => !tier).length
@@ -269,6 +272,13 @@ export function createBoxes(all: Series[], calendar: Calendar) {
       // Places have numbers that people go by: only those at the end can go.
       for (; free > box.remain && !box.places.at(-1); free--) box.places.pop()
       for (; free > box.remain; free--) box.places[box.places.lastIndexOf('')] = TAKEN_OUT
+    },
+
+    /** Puts another prize in the place of one. */
+    exchange(box: Box, place: number, prize: Prize): void {
+      if (box.prizes[place] === prize) return
+      box.prizes[place] = prize
+      begin(box)
     },
 
     /** The numbers that win each prize now, from the first to the last; none where nothing is left. */

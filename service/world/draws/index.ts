@@ -62,14 +62,14 @@ export function createLottery(env: Env, neighbours: Neighbours) {
     const wanted = /^series\/(\d+)$/.exec(ware)
     return !wanted || series.some((one) => one.id === Number(wanted[1]) && isSoldBefore(one, until, env.now()))
   })
-  const boxes = createBoxes(series, calendar)
+  const boxes = createBoxes(env, series, calendar)
   const proofs = createProofs(env)
 
   const bag = createBag()
   const luck = createLuck(env)
   const bonus = createBonus(env, { books, people })
   const pledges = createPledges(isBig)
-  const ladders = createLadders()
+  const ladders = createLadders(boxes)
   const thrones = createThrones(env, books, isBig)
   const collections = createCollections(env, { accounts, bag, coupons, journal, people })
   const rules = [luck, { rule: createDuel(env) }, pledges, ladders, thrones, bonus, collections]

@@ -1,5 +1,5 @@
 import type { Account } from '../people/accounts'
-import type { Box } from './boxes'
+import type { Box, Boxes } from './boxes'
 import type { Rule } from './draws'
 import type { Prize } from './prizes'
 import type { Series } from './series'
@@ -22,7 +22,7 @@ export const isGrowing = ({ levels }: Pick<Series, 'levels'>, { tier, gift, id }
   tier === 'Max' && !gift && levels.some((level) => level.id === id)
 
 /** A big prize that grows with every draw, until somebody wins it. */
-export function createLadders() {
+export function createLadders({ exchange }: Pick<Boxes, 'exchange'>) {
   const ladders = new Map<Series, Ladder>()
 
   const of = (series: Series): Ladder => {
@@ -31,12 +31,13 @@ export function createLadders() {
     return ladder
   }
   /** The prize lies in the box as it is at its present level. */
-  const show = ({ series, prizes }: Box, level: number) => {
+  const show = (box: Box, level: number) => {
+    const { series, prizes } = box
     const { levels } = series
     const place = prizes.findIndex((prize) => isGrowing(series, prize))
     if (place < 0) return
     const { count, big, desk } = prizes[place]
-    prizes[place] = Object.assign(levels[level - 1], { count, big, desk })
+    exchange(box, place, Object.assign(levels[level - 1], { count, big, desk }))
   }
 
   const rule: Rule = {

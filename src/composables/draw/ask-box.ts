@@ -1,11 +1,25 @@
 import { api } from '@/core/api'
 import { request } from '@/core/request'
 import type { ApiResponse } from '@/domain/api-response'
+import { follow } from '@/domain/box-news'
+import type { BlindBox } from '@/domain/draw'
 import { appIdentity } from '@/siteinfo'
 
-/** Asks for a box of a series; without one the servers choose. `peek`: nobody has opened it yet. */
-export const askBox = (series_id: number | string, box_id: number | string, peek = false): Promise<ApiResponse> =>
-  request({ url: api.blind_box.boxes, data: { series_id, box_id, appid: appIdentity.wechatAppId }, peek })
+interface Asking {
+  /** Nobody has opened it yet. */
+  peek?: boolean
+  /** The box as it was: only what has changed comes then. */
+  known?: BlindBox
+}
+
+/** Asks for a box of a series; without one the servers choose. */
+export async function askBox(series_id: number | string, box_id: number | string, { peek, known }: Asking = {}) {
+  const seen = known && { filling: known.filling, taken: known.taken }
+  const data = { series_id, box_id, appid: appIdentity.wechatAppId, ...seen }
+  const answer: ApiResponse = await request({ url: api.blind_box.boxes, data, peek })
+  const box = answer.currentBoxesData
+  return known && box?.left ? { ...answer, currentBoxesData: follow(known, box) } : answer
+}
 
 /** What the list that leads to a series has shown of it: the draw page begins with that. */
 export interface KnownSeries {

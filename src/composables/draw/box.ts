@@ -111,9 +111,13 @@ export function useBox({ series_id, box_id, ahead, staysWhenRefused, onLoaded, w
     ...(state.currentBoxesData?.bind_kinds ?? []),
   ])
 
+  /** The live channel may have told of later draws while the answer was on its way. */
+  const isLate = ({ filling, taken }: BlindBox) =>
+    filling === state.currentBoxesData?.filling && taken < state.currentBoxesData.taken
+
   function apply(answer: BoxAnswer): void {
     state.answer = answer
-    state.currentBoxesData = withPlainPrizes(answer.currentBoxesData)
+    if (!isLate(answer.currentBoxesData)) state.currentBoxesData = withPlainPrizes(answer.currentBoxesData)
     target = state.order = Number(answer.currentBoxesData.box_id)
     state.gua_list = markGuaranteed(answer.gua_list)
     if (answer.empty_list?.length) state.empty_list = answer.empty_list
@@ -131,7 +135,10 @@ export function useBox({ series_id, box_id, ahead, staysWhenRefused, onLoaded, w
     const mine = ++latest
     target = wanted
     state.failed = false
-    const ask = () => askBox(series_id(), wanted).then(boxIn)
+    const ask = () => {
+      const box = state.currentBoxesData
+      return askBox(series_id(), wanted, { known: Number(wanted) === box?.box_id ? box : undefined }).then(boxIn)
+    }
     const asked =
       bySelf && state.answer
         ? life.untilThere(async (): Promise<Partial<ApiResponse>> => (mine === latest ? ask() : {}))
