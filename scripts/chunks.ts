@@ -51,7 +51,6 @@ export function pieces(source: string): CodeSplitting {
     return first.app.has(id) ? 'app' : first.late.has(id) ? 'late' : null
   }
   return {
-    minShareCount: 2,
     includeDependenciesRecursively: false,
     groups: [
       // Whatever of it stays outside may run before what it needs.
@@ -59,6 +58,7 @@ export function pieces(source: string): CodeSplitting {
       {
         debugName: 'parts',
         name: (id, modules) => (pieceOf(id, modules) ? null : 'parts'),
+        minShareCount: 2,
         entriesAware: true,
         entriesAwareMergeThreshold: TOO_SMALL,
       },
