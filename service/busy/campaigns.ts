@@ -1,5 +1,5 @@
 import { MINUTE, SECOND, dayStart } from '../../src/domain/dates'
-import { parseAddress, type Query } from '../../src/kit/query'
+import { address, parseAddress, type Query } from '../../src/kit/query'
 import type { World } from '../world/index'
 import type { Account } from '../world/people/accounts'
 import { boards, leads } from '../world/people/messages'
@@ -93,10 +93,9 @@ function tellCode(world: World): void {
 
 /** The collector has been to an event, and brought a printed voucher home. */
 function handOutVoucher({ accounts, messages, vouchers }: World): void {
-  const [{ print }] = vouchers.all
+  const { path, data } = vouchers.pageOf(vouchers.all[0])
   const text = '感谢参加线下活动！这是您的礼品兑换券，可免费领取一件商品'
-  const link = `/pages/index/index?scene=${print}`
-  messages.send(accounts.all[0], { board: boards.activity, text, lead: leads.page, link })
+  messages.send(accounts.all[0], { board: boards.activity, text, lead: leads.page, link: address(`/${path}`, data) })
 }
 
 /** The other people of the shop take part in its campaigns, and follow invitations. */

@@ -1,5 +1,6 @@
 /* global stage, offer, add, sprite, pick */
 const SIZE = 58
+const CATCHER = 'figure/catcher.png?bg=none'
 const things = [
   { picture: 'reward/points.png', worth: 1 },
   { picture: 'reward/points.png', worth: 1 },
@@ -11,9 +12,10 @@ const things = [
 
 offer({
   seconds: 45,
+  pictures: [CATCHER, ...things.map(({ picture }) => picture)],
   begin() {
     const { clientWidth: width, clientHeight: height } = stage
-    const catcher = sprite('figure/catcher.png?bg=none')
+    const catcher = sprite(CATCHER)
     catcher.style.cssText = 'position:absolute;bottom:0;left:-70px;width:140px;height:140px'
     let [at, wanted, wait] = [width / 2, width / 2, 0]
     const falling = new Set()

@@ -39,9 +39,23 @@
     byId('cover').hidden = false
   }
 
-  function offer({ seconds = Infinity, begin }) {
+  /** Whatever a game shows is here before its time runs. A picture that got lost stops nobody. */
+  const arrive = (pictures) =>
+    Promise.all(
+      pictures.map((picture) =>
+        Object.assign(new Image(), { src: `/img/${picture}` })
+          .decode()
+          .catch(() => {}),
+      ),
+    )
+
+  function offer({ seconds = Infinity, pictures = [], begin }) {
     byId('clock').hidden = seconds === Infinity
-    byId('play').onclick = () => {
+    const arrived = arrive(pictures)
+    byId('play').onclick = async () => {
+      byId('play').disabled = true
+      await arrived
+      byId('play').disabled = false
       stage.replaceChildren()
       points = 0
       add(0)

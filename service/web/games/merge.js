@@ -15,7 +15,10 @@ const colours = [
 ]
 const moves = { left: [0, -1], right: [0, 1], up: [-1, 0], down: [1, 0] }
 
+const figure = (level) => `figure/merge${level}.png?bg=none`
+
 offer({
+  pictures: [1, 2, 3].map(figure),
   begin() {
     const side = Math.min(stage.clientWidth - 24, stage.clientHeight - 40)
     const cell = side / SIDE
@@ -30,7 +33,7 @@ offer({
     }
     function dress(tile) {
       tile.element.firstChild.style.background = colours[(tile.level - 1) % colours.length]
-      tile.element.querySelector('img').src = `/img/figure/merge${tile.level}.png?bg=none`
+      tile.element.querySelector('img').src = `/img/${figure(tile.level)}`
       tile.element.querySelector('b').textContent = tile.level
     }
     function grow() {

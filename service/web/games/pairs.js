@@ -1,8 +1,11 @@
 /* global stage, offer, add, finish, shuffled */
 const PAIRS = 8
 
+const pictures = Array.from({ length: PAIRS }, (_, index) => `figure/pair${index}.png`)
+
 offer({
   seconds: 60,
+  pictures,
   begin() {
     const [columns, gap] = [4, 10]
     const width = Math.min((stage.clientWidth - 24 - 3 * gap) / columns, (stage.clientHeight - 30 - 3 * gap) / columns / 1.25)
@@ -33,7 +36,6 @@ offer({
       for (const card of [one, other]) turn(card, 0)
     }
 
-    const pictures = Array.from({ length: PAIRS }, (_, index) => `figure/pair${index}.png`)
     for (const picture of shuffled([...pictures, ...pictures])) {
       const element = document.createElement('button')
       element.style.cssText =

@@ -5,6 +5,7 @@ const GHOST = 'reward/lock.png'
 
 offer({
   seconds: 40,
+  pictures: [...friends, GHOST],
   begin() {
     const side = Math.min(stage.clientWidth - 24, stage.clientHeight - 40)
     const board = document.createElement('div')
