@@ -63,6 +63,7 @@ export function createTurns({ now }: Env, { agenda, boxes, draws, people }: Part
   let tickets = 0
   const listeners = new Set<(box: Box) => void>()
   const callers = new Set<(turn: Ticket) => void>()
+  const tell = (box: Box) => listeners.forEach((listener) => listener(box))
 
   function isQueued(box: Box): boolean {
     const { series, remain, size } = box
@@ -78,7 +79,7 @@ export function createTurns({ now }: Env, { agenda, boxes, draws, people }: Part
   const drawnBy = (box: Box, person: Account, since = 0) =>
     draws.ofBox(box).reduce((sum, draw) => sum + (draw.person === person && draw.at >= since ? draw.count : 0), 0)
 
-  function last(stay: Stay, until: number): void {
+  function keepUntil(stay: Stay, until: number): void {
     stay.end?.cancel()
     stay.until = until
     stay.end = agenda.at(until, () => finish(stay))
@@ -88,13 +89,13 @@ export function createTurns({ now }: Env, { agenda, boxes, draws, people }: Part
   function call(box: Box): Ticket | undefined {
     const [next] = queueOf(box)
     if (!next || next.until || locks.has(box) || unsettled.has(box)) return undefined
-    last(next, now() + TURN)
+    keepUntil(next, now() + TURN)
     return next
   }
   function passOn(box: Box): void {
     const turn = call(box)
-    if (turn) for (const tell of callers) tell(turn)
-    for (const tell of listeners) tell(box)
+    if (turn) for (const hear of callers) hear(turn)
+    tell(box)
   }
 
   function settle(stay: Stay): void {
@@ -167,7 +168,7 @@ export function createTurns({ now }: Env, { agenda, boxes, draws, people }: Part
     if (stay?.person !== person) return
     if (!stay.room) finish(stay)
     else if (extra(count)) {
-      last(stay, stay.until + extra(count))
+      keepUntil(stay, stay.until + extra(count))
       stay.longer = true
     }
   })
@@ -192,7 +193,7 @@ export function createTurns({ now }: Env, { agenda, boxes, draws, people }: Part
     /** Whether the next has to wait for what was ordered before. */
     isUnsettled: (box: Box): boolean => unsettled.has(box),
     review,
-    /** Hears when a turn has passed on, and when a lock comes or goes. */
+    /** Hears when a queue has moved, and when a lock comes or goes. */
     onChange: (listener: (box: Box) => void) => void listeners.add(listener),
     /** Hears of everybody whose turn begins while they may be elsewhere. */
     onTurn: (listener: (turn: Ticket) => void) => void callers.add(listener),
@@ -239,6 +240,7 @@ export function createTurns({ now }: Env, { agenda, boxes, draws, people }: Part
         refuse(`前60秒仅限本箱抽满${box.series.headStart}发的玩家排队，请稍后再来`)
       const ticket = add(box, person)
       call(box)
+      tell(box)
       return ticket
     },
     leave: (person: Account): void => finish(ticketOf(person) ?? refuse('您不在队列中')),
@@ -261,9 +263,9 @@ export function createTurns({ now }: Env, { agenda, boxes, draws, people }: Part
       if (unsettled.has(box)) refuse('上一位玩家正在付款，请稍后再试')
       const lock = newStay(box, person)
       locks.set(box, lock)
-      last(lock, now() + LOCK)
+      keepUntil(lock, now() + LOCK)
       hadLock.set(box, (hadLock.get(box) ?? new Set()).add(person.id))
-      for (const tell of listeners) tell(box)
+      tell(box)
     },
     stopLock(box: Box, person: Account): void {
       const lock = locks.get(box)
