@@ -55,13 +55,13 @@ export const marketGoods = {
     call.world.carts.add(call.me().id, chosen(call), call.number('rule_id'), call.number('num', 1))
     return answer({ msg: '已加入购物车' })
   },
-  check: ({ world, me, number }) => world.goods.market.tracesOf(me().id).favourites.has(number('goods_id')),
+  check: ({ world, me, number }) => world.goods.favouritesOf(me().id).has(number('goods_id')),
   collected_add(call) {
     const { id } = chosen(call)
-    call.world.goods.market.tracesOf(call.me().id).favourites.add(id)
+    call.world.goods.favouritesOf(call.me().id).add(id)
   },
   collected_remove({ world, me, number }) {
-    world.goods.market.tracesOf(me().id).favourites.remove(number('goods_id'))
+    world.goods.favouritesOf(me().id).remove(number('goods_id'))
   },
   allTotalNum: (call) => company(call).length,
   allGoods: (call) => marketPage(call, company(call), marketOffer),

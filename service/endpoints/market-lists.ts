@@ -2,6 +2,7 @@ import { DAY, localDate } from '../../src/domain/dates'
 import { inYuan } from '../../src/domain/money'
 import { finder } from '../../src/domain/search'
 import { answer, type Call, type Handlers } from '../handler'
+import { goodsPage } from '../records/goods'
 import { marketLabels, marketPrice } from '../records/market-goods'
 import { priceLimit } from '../request-data'
 import type { Buyer, Goods } from '../world/goods/goods'
@@ -119,10 +120,11 @@ export const marketLists = {
 
   collected_list(call) {
     const { world, me } = call
-    const goods = world.goods.market.tracesOf(me().id).favourites.all.flatMap(({ item }) => world.goods.byId(item) ?? [])
+    const goods = world.goods.favouritesOf(me().id).all.flatMap(({ item }) => world.goods.byId(item) ?? [])
     return marketPage(call, goods, (one, buyer) => ({
       id: one.id,
       goods_id: one.id,
+      page_url: world.goods.mall.byId(one.id) ? goodsPage(one.id) : '',
       goods_name: one.name,
       cover_pic: one.cover,
       price: inYuan(marketPrice(one, buyer)),

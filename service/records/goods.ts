@@ -155,7 +155,7 @@ export function goodsDetail(world: World, goods: Goods, account?: Account): Good
     },
     app_share_pic: '',
     app_share_title: '',
-    favorite: Boolean(account && world.goods.mall.tracesOf(account.id).favourites.has(goods.id)),
+    favorite: Boolean(account && world.goods.favouritesOf(account.id).has(goods.id)),
     template_message_list: [{ template_id: 'sale-reminder' }],
     detail: goods.description,
   }

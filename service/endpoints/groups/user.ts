@@ -8,6 +8,7 @@ import { userInfo, type Account } from '../../world/people/accounts'
 import { hasWechat } from '../../world/people/profiles'
 import { refuse } from '../../world/refusal'
 import { compensations } from '../compensations'
+import { sold } from '../market-goods'
 import { friendsGift } from './invite_new'
 
 const isReturn = ({ number }: Call) => number('is_refund_address') > 0
@@ -96,12 +97,12 @@ export const user = {
   wechat_district: ({ text }) => readRegions(districts, text('address')) ?? refuse('没有认出所在地区，请手动选择'),
   favorite_add({ world, me, number }) {
     const account = me()
-    const goods = world.goods.mall.byId(number('goods_id')) ?? refuse('该商品已删除或已下架')
-    world.goods.mall.tracesOf(account.id).favourites.add(goods.id)
+    const goods = sold(world, number('goods_id')) ?? refuse('该商品已删除或已下架')
+    world.goods.favouritesOf(account.id).add(goods.id)
     return null
   },
   favorite_remove({ world, me, number }) {
-    world.goods.mall.tracesOf(me().id).favourites.remove(number('goods_id'))
+    world.goods.favouritesOf(me().id).remove(number('goods_id'))
     return null
   },
 } satisfies Handlers<'user'>

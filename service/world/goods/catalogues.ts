@@ -31,7 +31,6 @@ export const categoriesWithin = (categories: readonly Category[], parent: number
 
 /** What somebody has done in a catalogue. */
 export interface Traces {
-  favourites: Recent<number>
   viewed: Recent<number>
   searches: Recent<string>
 }
@@ -261,7 +260,6 @@ function createCatalogue(plan: Plan, now: () => number, agenda: Agenda): Catalog
     within: (category) => categoriesWithin(categories, category),
     tracesOf(userId) {
       const own = traces.get(userId) ?? {
-        favourites: createRecent<number>(now),
         viewed: createRecent<number>(now, 200),
         searches: createRecent<string>(now, 30),
       }
@@ -295,7 +293,6 @@ function lookAround({ market, partner }: Record<CatalogueName, Catalogue>, now: 
     for (let seen = 0; seen < 9; seen++) viewed.add(first + 20 + seen * 17, now - Math.floor((11 - seen) / 4) * DAY)
     words.forEach((word) => searches.add(word))
   }
-  for (const place of [21, 45, 77, 130, 204]) market.tracesOf(COLLECTOR).favourites.add(plans.market.firstId + place)
 }
 
 export function createCatalogues({ now }: Env, agenda: Agenda) {
@@ -303,6 +300,13 @@ export function createCatalogues({ now }: Env, agenda: Agenda) {
     Object.entries(plans).map(([name, plan]) => [name, createCatalogue(plan, now, agenda)]),
   ) as Record<CatalogueName, Catalogue>
   lookAround(catalogues, now())
+  const favourites = new Map<number, Recent<number>>()
+  function favouritesOf(userId: number): Recent<number> {
+    const own = favourites.get(userId) ?? createRecent<number>(now)
+    favourites.set(userId, own)
+    return own
+  }
+  for (const place of [21, 45, 77, 130, 204]) favouritesOf(COLLECTOR).add(plans.market.firstId + place)
   let reminders: Reminder[] = []
   const listeners = new Set<(reminder: Reminder) => void>()
   const materials = new Map<string, number>()
@@ -321,6 +325,8 @@ export function createCatalogues({ now }: Env, agenda: Agenda) {
       const style = goods?.styles.find((entry) => entry.id === id)
       return goods && style && { goods, style, count: 1 }
     },
+    /** What somebody has given a heart: the mall and the market share it, as they share their cart. */
+    favouritesOf,
     /** What the merchant makes of a goods of the mall; without one it is new there. */
     save(plan: GoodsPlan, goods?: Goods): Goods {
       const { mall } = catalogues
@@ -346,6 +352,7 @@ export function createCatalogues({ now }: Env, agenda: Agenda) {
     },
     forget(userId: number): void {
       reminders = reminders.filter((reminder) => reminder.userId !== userId)
+      favourites.delete(userId)
       for (const catalogue of Object.values(catalogues)) catalogue.forget(userId)
     },
     remind(userId: number, { id, sellsFrom }: Goods): void {

@@ -31,10 +31,12 @@ test('a flash sale is announced, runs and goes', async () => {
   expect(await sale()).toBeNull()
 })
 
-test('favourites belong to one person, and a reminder is set once, before the sale', async () => {
+test('favourites belong to one person, wherever they were marked, and a reminder is set once, before the sale', async () => {
   await ask('user.favorite_add', { goods_id: 5001 })
   expect((await detail(5001)).favorite).toBe(true)
   expect((await detail(5001, other)).favorite).toBe(false)
+  expect((await ask('vexo_shopping_market.check', { goods_id: 5001 })).data).toBe(true)
+  expect((await ask('vexo_shopping_market.collected_list')).data.data[0]).toMatchObject({ goods_id: 5001 })
   await ask('user.favorite_remove', { goods_id: 5001 })
   expect((await detail(5001)).favorite).toBe(false)
 

@@ -171,9 +171,11 @@ export interface CollectedGoods {
   goods_name: string
   cover_pic?: string
   price: number | string
+  /** Of the mall's goods, which may be sold near its stores only. */
+  page_url?: string
 }
 
-/** What somebody has collected in the market. */
+/** What somebody has collected in the market and in the mall. */
 export const collectedGoods: GoodsSource<CollectedGoods> = {
   ask: (page) => ({ url: api.vexo_shopping_market.collected_list, data: { page, limit: PAGE_SIZE } }),
   read: ({ data }, page) => ({ rows: data.data, last: page >= Number(data.last_page) }),

@@ -46,14 +46,14 @@ test('a favourite that the servers refuse turns back', async () => {
 
   phone.recovers('user.favorite_add')
   await phone.tap('收藏')
-  await phone.until(() => phone.world.goods.mall.tracesOf(phone.world.accounts.all[0].id).favourites.has(PENDANTS))
+  await phone.until(() => phone.world.goods.favouritesOf(phone.world.accounts.all[0].id).has(PENDANTS))
   expect(isMarked()).toBe(true)
 })
 
 test('who logs in on the page sees their own favourite', async () => {
   const phone = await open(PENDANTS, '', { as: undefined })
   const [me] = phone.world.accounts.all
-  phone.world.goods.mall.tracesOf(me.id).favourites.add(PENDANTS)
+  phone.world.goods.favouritesOf(me.id).add(PENDANTS)
   await phone.sees('收藏')
   expect(phone.element.querySelector('[aria-pressed=true]')).toBeNull()
   token.set(me.token)
