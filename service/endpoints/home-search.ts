@@ -3,6 +3,7 @@ import { finder } from '../../src/domain/search'
 import { pageOf, type Handlers } from '../handler'
 import { marketPrice } from '../records/market-goods'
 import { priceLimit } from '../request-data'
+import { pagePlay } from '../world/draws/series'
 import { seriesFor } from './draws/boxes'
 import { found } from './market-lists'
 
@@ -25,11 +26,11 @@ export const homeSearch = {
     const [lowest = 0, highest = Infinity] = [priceLimit(text('minPrice')), priceLimit(text('maxPrice'))]
     const series = seriesFor(call)
       .filter(({ name, price }) => isNamed(name) && price >= lowest && price <= highest)
-      .map(({ id, name, playId, price, boxes, pictures }) => ({
-        cents: price,
-        sales: boxes,
-        record: { id, seriesId: id, name, playId, price: inYuan(price), pic: pictures.cover, pic_url_2: pictures.detail },
-      }))
+      .map((one) => {
+        const { id, name, price, boxes, pictures } = one
+        const shown = { id, seriesId: id, name, playId: pagePlay(one), price: inYuan(price) }
+        return { cents: price, sales: boxes, record: { ...shown, pic: pictures.cover, pic_url_2: pictures.detail } }
+      })
     const goods = found(call, words, text('minPrice'), text('maxPrice')).map((one) => {
       const { id, name, sales, cover } = one
       const cents = marketPrice(one, call.account)

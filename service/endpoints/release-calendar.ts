@@ -3,6 +3,7 @@ import { inYuan } from '../../src/domain/money'
 import { finder } from '../../src/domain/search'
 import { pageOf, type Call, type Handlers } from '../handler'
 import { marketPrice } from '../records/market-goods'
+import { pagePlay } from '../world/draws/series'
 import type { Goods } from '../world/goods/goods'
 import { grouped } from '../world/grouped'
 import { seriesFor } from './draws/boxes'
@@ -39,13 +40,13 @@ export const releaseCalendar = {
     const isNamed = finder(call.text('name'))
     const series = seriesFor(call)
       .filter(({ name }) => isNamed(name))
-      .map(({ id, name, playId, price, pictures }) => ({
-        id,
-        name,
-        playId,
-        price: inYuan(price),
-        pic: pictures.cover,
-        pic_url_2: pictures.detail,
+      .map((one) => ({
+        id: one.id,
+        name: one.name,
+        playId: pagePlay(one),
+        price: inYuan(one.price),
+        pic: one.pictures.cover,
+        pic_url_2: one.pictures.detail,
       }))
     const goods = inCalendar(call)
       .filter(({ name }) => isNamed(name))

@@ -6,6 +6,7 @@ import { address } from '../../src/kit/query'
 import { goodsPage } from '../records/goods'
 import { rewardName, rewardsInWords } from '../records/rewards'
 import { hasLetter } from '../world/books'
+import { pagePlay } from '../world/draws/series'
 import type { World } from '../world/index'
 import { levels } from '../world/people/accounts'
 import { benefitText } from '../world/people/levels'
@@ -106,13 +107,16 @@ export function writeToPeople(world: World): void {
 
   lottery.turns.onTurn(({ person, box: { id, series }, until }) => {
     const text = `${series.name}第${id}箱轮到您抽赏啦！请在${(until - now()) / SECOND}秒内抽赏，过时视为放弃`
-    messages.send(person, system(text, { lead: leads.page, link: seriesAddress({ ...series, boxId: id }) }))
+    messages.send(
+      person,
+      system(text, { lead: leads.page, link: seriesAddress({ id: series.id, playId: pagePlay(series), boxId: id }) }),
+    )
   })
 
   lottery.calendar.onOpen((series) => {
-    const { id, name, playId } = series
+    const { id: about, name } = series
     for (const person of world.reminders.take(series))
-      messages.send(person, activity(`您预约的${name}开售了`, { lead: leads.series, about: id, playId }))
+      messages.send(person, activity(`您预约的${name}开售了`, { lead: leads.series, about, playId: pagePlay(series) }))
   })
 
   lottery.calendar.onFailure(({ series: { name }, boxes }, reason) => {

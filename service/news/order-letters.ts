@@ -5,6 +5,7 @@ import { address } from '../../src/kit/query'
 import { amountsInWords } from '../records/after-sales'
 import { isShipment, type Own } from '../records/own-orders'
 import { childNumber } from '../records/partner-orders'
+import { pagePlay } from '../world/draws/series'
 import type { World } from '../world/index'
 import type { Account } from '../world/people/accounts'
 import { boards, leads, type Letter } from '../world/people/messages'
@@ -44,7 +45,7 @@ function placeOf({ lottery, sales }: World, person: Account, number: string): Pl
   const order = sales.of(person).find(({ payments }) => payments.some(({ no }) => no === number))
   if (order) return pageOf(order)
   const draw = lottery.orders.of(person).find(({ no }) => no === number)
-  return draw ? { lead: leads.series, about: draw.series.id, playId: draw.series.playId } : { lead: leads.orders }
+  return draw ? { lead: leads.series, about: draw.series.id, playId: pagePlay(draw.series) } : { lead: leads.orders }
 }
 
 function newsInWords({ now, sales }: World, order: Order, news: News): string {

@@ -7,7 +7,7 @@ import { saleStates, type BoxSeries } from '../../src/domain/series'
 import { chancesIn, isDrawn, type Box } from '../world/draws/boxes'
 import type { Draw, Won } from '../world/draws/draws'
 import type { Prize } from '../world/draws/prizes'
-import { ALL_PACKS, announced, bonusFor, isMultiplied, plays, stateAt, type Series } from '../world/draws/series'
+import { ALL_PACKS, announced, bonusFor, isMultiplied, pagePlay, plays, stateAt, type Series } from '../world/draws/series'
 import type { World } from '../world/index'
 import type { Account } from '../world/people/accounts'
 import { rulesOf } from './rules'
@@ -179,7 +179,7 @@ export function seriesRecord({ lottery: { boxes }, now }: World, series: Series)
   return {
     id: series.id,
     name: series.name,
-    play_id: String(series.playId),
+    play_id: String(pagePlay(series)),
     status: stateAt(series, now()),
     price: inYuan(series.price),
     old_price: series.oldPrice ? inYuan(series.oldPrice) : '',

@@ -2,6 +2,7 @@ import { localDateTime } from '../../../src/domain/dates'
 import { inYuan } from '../../../src/domain/money'
 import { answer, pageOf, type Handlers } from '../../handler'
 import { picturesOf } from '../../records/draws'
+import { pagePlay } from '../../world/draws/series'
 import { boxIn } from './boxes'
 
 const SOLD_OUT = 3
@@ -27,7 +28,7 @@ export const favourites = {
     return pageOf(chosen, number('page', 1)).rows.map(({ box, at }) => ({
       series_id: box.series.id,
       box_id: box.id,
-      play_id: box.series.playId,
+      play_id: pagePlay(box.series),
       created_at: localDateTime(at),
       collect_num: all.countOf(box),
       ...picturesOf(box.series),

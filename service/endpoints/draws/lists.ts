@@ -2,7 +2,7 @@ import { seriesAddress } from '../../../src/domain/series'
 import { answer, pageOf, type Call } from '../../handler'
 import { ago, levelNumber, seriesRecord } from '../../records/draws'
 import type { Draw, Won } from '../../world/draws/draws'
-import { announced, plays, shelves, soldOut, type Series } from '../../world/draws/series'
+import { announced, pagePlay, plays, shelves, soldOut, type Series } from '../../world/draws/series'
 import { firstOf } from '../../world/grouped'
 import { seriesFor } from './boxes'
 
@@ -106,7 +106,7 @@ export const seriesLists = {
       userLevel: levelNumber(person),
       goods_alias: won.prize.tier,
       show: 1,
-      page_url: seriesAddress({ id: series.id, playId: series.playId, boxId: box }),
+      page_url: seriesAddress({ id: series.id, playId: pagePlay(series), boxId: box }),
       memberPicUrl: `/img/level/${person.level}.png`,
       nickname: person.nickname,
       memberName: person.level,
@@ -119,11 +119,11 @@ export const seriesLists = {
 export const recommendedSeries = (call: Call) => {
   const chosen = seriesFor(call).filter(({ status, remark }) => status !== soldOut && status !== announced && remark)
   return {
-    data: pageOf(chosen, call.number('page', 1)).rows.map(({ id, playId, pictures }) => ({
-      coverPic: pictures.cover,
-      pic_url_2: pictures.detail,
-      playId,
-      seriesId: id,
+    data: pageOf(chosen, call.number('page', 1)).rows.map((series) => ({
+      coverPic: series.pictures.cover,
+      pic_url_2: series.pictures.detail,
+      playId: pagePlay(series),
+      seriesId: series.id,
       isOpenJump: 0,
       jumpSeriesId: 0,
     })),

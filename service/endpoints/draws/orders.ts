@@ -4,7 +4,7 @@ import { answer, bare, pageOf, type Call, type Handlers } from '../../handler'
 import { cardText, orderTypes, payMethods, troubleText } from '../../records/draw-orders'
 import { picturesOf, wonPrizes } from '../../records/draws'
 import type { Choice, Order } from '../../world/draws/orders'
-import type { Series } from '../../world/draws/series'
+import { pagePlay, type Series } from '../../world/draws/series'
 import { checkWay } from '../../world/money/pay-accounts'
 import { refuse } from '../../world/refusal'
 import { boxIn, seriesIn } from './boxes'
@@ -82,7 +82,7 @@ const statusOf = (order: Order, isLate: boolean): number => {
   return { late: 4, over: 4, stock: 5, turn: 3, points: 6, card: 3, cash: 3, beans: 3, none: 2 }[order.trouble ?? 'none']
 }
 
-const series = (one: Series) => ({ name: one.name, ...picturesOf(one), play_id: one.playId })
+const series = (one: Series) => ({ name: one.name, ...picturesOf(one), play_id: pagePlay(one) })
 
 const listed = <T>(call: Call, all: T[], record: (entry: T) => object) => {
   const { rows, pages } = pageOf(all, call.number('page', 1), call.number('limit', 10))

@@ -1,5 +1,6 @@
 import { standings } from '../../../src/domain/queue'
 import { answer, type Handlers } from '../../handler'
+import { pagePlay } from '../../world/draws/series'
 import type { Ticket } from '../../world/draws/turns'
 import type { World } from '../../world/index'
 import { boxIn } from './boxes'
@@ -8,7 +9,7 @@ const secondsLeft = (until: number, now: number) => Math.max(0, Math.ceil((until
 
 const place = ({ now, lottery: { turns } }: World, ticket: Ticket) => ({
   series_name: ticket.box.series.name,
-  play_id: ticket.box.series.playId,
+  play_id: pagePlay(ticket.box.series),
   queue_id: ticket.id,
   queue_status: ticket.until ? standings.turn : standings.waiting,
   queue_num: turns.queueOf(ticket.box).indexOf(ticket),

@@ -5,6 +5,7 @@ import { tierName } from '../../records/draws'
 import { byPerson, drawn, drawRecord, ownPrizes, personFields } from '../../records/log'
 import { duelHeads, duelists, duels, lastCards, roundRecord } from '../../records/plays'
 import type { Draw, Won } from '../../world/draws/draws'
+import { pagePlay } from '../../world/draws/series'
 import { grouped } from '../../world/grouped'
 import { boxIn, seriesIn } from './boxes'
 
@@ -141,7 +142,7 @@ export const records = {
       list: pageOf(mine, number('page', 1)).rows.map((draw) => ({
         series_id: draw.series.id,
         box_id: draw.box,
-        play_id: draw.series.playId,
+        play_id: pagePlay(draw.series),
         name: draw.series.name,
         record: inShort(draw),
         hash_reward: proofsOf(draw),

@@ -5,6 +5,7 @@ import { defaultLimitUser } from '../../../src/domain/user'
 import { address, isRecord } from '../../../src/kit/query'
 import type { Handlers } from '../../handler'
 import { ago } from '../../records/draws'
+import { pagePlay } from '../../world/draws/series'
 import type { Catalogue, Category } from '../../world/goods/catalogues'
 import { firstOf } from '../../world/grouped'
 import type { World } from '../../world/index'
@@ -59,7 +60,7 @@ export const index = {
           time: ago(at, world.now()),
           name: series.name,
           num: count,
-          page_url: seriesAddress({ id: series.id, playId: series.playId }),
+          page_url: seriesAddress({ id: series.id, playId: pagePlay(series) }),
         },
     ),
 } satisfies Handlers<'index'>

@@ -2,6 +2,7 @@ import { inYuan } from '../../../src/domain/money'
 import { pageOf, type Handlers } from '../../handler'
 import { picturesOf } from '../../records/draws'
 import { marketPrice } from '../../records/market-goods'
+import { pagePlay } from '../../world/draws/series'
 import { EVERYTHING } from '../../world/goods/catalogues'
 import { marketCart } from '../carts'
 import { seriesFor } from '../draws/boxes'
@@ -32,12 +33,12 @@ export const vexo_shopping_market = {
     })
     const series =
       category === EVERYTHING
-        ? seriesFor(call).map(({ id, name, playId, price, pictures }) => ({
-            id,
-            name,
-            ...picturesOf({ pictures }),
-            price: inYuan(price),
-            play_id: playId,
+        ? seriesFor(call).map((series) => ({
+            id: series.id,
+            name: series.name,
+            ...picturesOf(series),
+            price: inYuan(series.price),
+            play_id: pagePlay(series),
           }))
         : []
     const mixed: object[] = [...goods]

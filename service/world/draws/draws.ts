@@ -5,7 +5,7 @@ import type { Account } from '../people/accounts'
 import type { Box, Boxes } from './boxes'
 import type { Gift, Prize } from './prizes'
 import type { Proof, Proofs } from './proofs'
-import { plays, type Series } from './series'
+import { pagePlay, plays, type Series } from './series'
 
 /** Why somebody has a prize: drawn, or on top of what was drawn. */
 export type Reason = 'drawn' | 'gift' | 'duel' | 'pledge' | 'party'
@@ -74,7 +74,7 @@ export interface Rule {
 /** How other records name the page of a draw. */
 export const placeOf = ({ series, box }: Pick<Draw, 'series' | 'box'>) => ({
   seriesId: series.id,
-  playId: series.playId,
+  playId: pagePlay(series),
   boxId: box,
 })
 

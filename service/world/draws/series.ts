@@ -1,5 +1,5 @@
 import { DAY, dayStart, HOUR } from '../../../src/domain/dates'
-import { plays, saleStates } from '../../../src/domain/series'
+import { isCardPack, plays, saleStates } from '../../../src/domain/series'
 import type { Account } from '../people/accounts'
 import type { Collection } from './collections'
 import { averageWorth, makeLevels, makePrizes, recipes, type Gift, type Prize, type Recipe } from './prizes'
@@ -527,6 +527,10 @@ export function changePlay(series: Series, playId: number): void {
 
 /** Only the page of endless draws has room for somebody who sits on it. */
 export const hasThrone = ({ throne, endless }: Series): boolean => throne && endless
+
+/** The play type by which the app finds the page of a series: endless ones have theirs, whatever else they can do. */
+export const pagePlay = ({ endless, playId }: Pick<Series, 'endless' | 'playId'>): number =>
+  endless && !isCardPack(playId) ? plays.infinite : playId
 
 /** So many card packs are bought with "all". */
 export const ALL_PACKS = 100
