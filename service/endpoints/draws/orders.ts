@@ -112,7 +112,7 @@ export const drawOrders = {
 
   check_chance: (call) => ({ num: call.world.lottery.orders.chances(call.me(), seriesIn(call)) }),
 
-  package: () => bare([5, 10, 30, 50, 100].map((num, index) => ({ id: index + 1, num }))),
+  package: () => bare([1, 5, 10, 30, 50].map((num, index) => ({ id: index + 1, num }))),
 
   trail(call) {
     const { due, points, coupon, original } = call.world.lottery.orders.price(call.me(), choiceIn(call))

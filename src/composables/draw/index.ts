@@ -249,6 +249,7 @@ export function useDraw(options: DrawOptions = {}) {
       picture: series.pic_url_2,
       appid: store.getters['appid/app_id'],
       box_id: box.state.order,
+      page: address(`/${page.route}`, { series_id: query.series_id }),
       declinesPoints: purchase.state.declinesPoints,
     }
     void phone.pages.open(address(BUY_PACKAGES, { params }))

@@ -1,8 +1,17 @@
 import { expect, test } from 'vitest'
+import { drawPages } from '@/domain/series'
 import { address } from '@/kit/query'
 import { visit, type Visit } from '../../../../tests/visit'
 
-const series = { series_id: 1, play_id: 1, box_id: 3, box_name: '云朵兔 & 朋友们', price: '59.00', picture: '' }
+const series = {
+  series_id: 1,
+  play_id: 1,
+  box_id: 3,
+  box_name: '云朵兔 & 朋友们',
+  price: '59.00',
+  picture: '',
+  page: `${drawPages.box}?series_id=1`,
+}
 
 /** In front of the packages of the first series, at 59 yuan a draw. */
 async function packages(integral = 0) {
@@ -13,7 +22,7 @@ async function packages(integral = 0) {
       books.open(accounts.all[0], { points: integral })
     },
   })
-  await phone.sees('购买5个，合计 ￥')
+  await phone.sees('购买1个，合计 ￥')
   return phone
 }
 
@@ -35,12 +44,12 @@ test('a package is paid in Alipay, and its draws wait on the draw page', async (
 
 test('points that cover everything need no other payment', async () => {
   const phone = await packages(100_000)
-  await phone.sees('-29500')
+  await phone.sees('-5900')
   await phone.misses('支付宝支付')
   await phone.tap('确认兑换')
   await phone.sees('购买成功')
-  expect(owned(phone)).toBe(5)
-  expect(phone.world.accounts.all[0].purse.points).toBe(100_000 - 29_500)
+  expect(owned(phone)).toBe(1)
+  expect(phone.world.accounts.all[0].purse.points).toBe(100_000 - 5_900)
 })
 
 test('whoever paid before the phone ended the app learns of it before paying again', async () => {
@@ -80,6 +89,8 @@ test('any number can be typed, in whole draws and at least one', async () => {
 
 test('a coupon that no longer fits is dropped, and the price is right again', async () => {
   const phone = await packages()
+  await phone.tap('5个')
+  await phone.sees('￥295.00')
   await phone.tap(/^优惠券/)
   await phone.tap(/抽赏满减券/)
   await phone.sees('￥275.00')

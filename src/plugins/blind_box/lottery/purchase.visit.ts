@@ -96,9 +96,9 @@ test('points that did not come with the sheet come with the price, and can be ke
   await phone.sees('￥59.00')
 
   // Also for draws that are bought in advance.
-  await phone.tap('先买盲盒')
+  await phone.tap('买来以后再开')
   await phone.arrives('/plugins/blind_box/buy-blind-box/buy-blind-box')
-  await phone.sees('￥295.00')
+  await phone.sees('购买1个，合计 ￥59.00')
 })
 
 test('a lost answer is asked for again: one order, one payment, one result', async () => {
