@@ -67,7 +67,8 @@ function wantedIn(call: Call, source: Source, isOrder = false): Wanted {
   const wantedId = Number(type ? merchant.address_id : form?.address_id)
   const chosen =
     own.find(({ id }) => id === wantedId) ?? (isOrder && wantedId ? world.addresses.get(me().id, wantedId) : undefined)
-  const address = delivery === 'offline' ? undefined : (chosen ?? (isOrder ? undefined : own[0]))
+  const proposed = isOrder ? undefined : (own.find((one) => !type || world.addresses.isInRange(one)) ?? own[0])
+  const address = delivery === 'offline' ? undefined : (chosen ?? proposed)
   const store = delivery === 'offline' ? stores.find(({ id }) => id === Number(merchant.store_id)) : undefined
   const isTooFar = (line: Line) =>
     Boolean(address) && !given && (type ? !world.addresses.isInRange(address!) : !isReached(line.goods, address!.province_id))

@@ -40,14 +40,15 @@ export interface Address {
   longitude: number | string
 }
 
-/** Where an address is, in one line. A city that is a province of its own stands there once. */
+/** Where an address is, in one line: as it was located, or from its regions on. A city that is a province of its own stands there once. */
 export const addressLine = ({
   province = '',
   city = '',
   district = '',
   detail = '',
-}: Partial<Pick<Address, 'province' | 'city' | 'district' | 'detail'>>): string =>
-  [...new Set([province, city, district])].join('') + detail
+  location = '',
+}: Partial<Pick<Address, 'province' | 'city' | 'district' | 'detail' | 'location'>>): string =>
+  location ? `${location} ${detail}` : [...new Set([province, city, district])].join('') + detail
 
 /** A place to fetch goods from. */
 export interface PickupStore {

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { api } from '@/core/api'
+import { addressTypes, type Address } from '@/domain/address'
 import type { DeliveryWay } from '@/domain/order-form'
 import { address } from '@/kit/query'
 import type { Goods } from '../../../service/world/goods/goods'
@@ -110,15 +111,26 @@ test('what one fetches needs a store, and no address', async () => {
   expect(phone.orders()[0].store?.name).toContain('静安店')
 })
 
-test('couriers ride only so far: the goods say so, and another address is chosen', async () => {
-  const phone = await checkout('city')
+test('couriers ride only so far: the goods say so, unless another address is within reach', async () => {
+  const phone = await checkout('city', {
+    world: ({ accounts, addresses }) => {
+      const [{ id }] = accounts.all
+      const isNear = ({ city }: Address) => city === '上海市'
+      for (const near of addresses.of(id, { type: addressTypes.located }).filter(isNear)) addresses.remove(id, near.id)
+    },
+  })
   await phone.sees('不在配送范围内')
   await phone.tap('提交订单')
   await phone.sees('部分商品不在配送范围内')
   expect(phone.orders()).toEqual([])
-  await phone.tap('收件人')
-  await phone.tap(/静安/)
-  await phone.misses('不在配送范围内')
+
+  const { addresses } = phone.world
+  const [far] = addresses.of(phone.me.id, { type: addressTypes.located })
+  const place = { location: '上海市静安区南京西路1515号 静安嘉里中心', detail: '北区办公楼18层' }
+  addresses.save(phone.me.id, 0, { ...far, ...place, latitude: 31.2235, longitude: 121.4522 })
+  addresses.setDefault(phone.me.id, far.id, true)
+  void phone.page().$pages.relaunch(phone.at)
+  await phone.sees('上海市静安区南京西路1515号 静安嘉里中心 北区办公楼18层')
   await phone.tap('提交订单')
   await phone.sees('去支付')
 })
