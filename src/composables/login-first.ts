@@ -5,9 +5,9 @@ import { phone } from '@/kit'
 const askForLogin = (question?: LoginQuestion): Promise<string> => user.getAccessToken(question).catch(() => '')
 
 /** On a tap: whether the person may do what only a logged-in one can; otherwise the login prompt comes up. */
-export function loginFirst(): boolean {
+export function loginFirst(question?: LoginQuestion): boolean {
   if (user.isLogin()) return true
-  void askForLogin()
+  void askForLogin(question)
   return false
 }
 

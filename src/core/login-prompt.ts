@@ -1,4 +1,6 @@
 import { watch } from 'vue'
+import { mustLogIn } from '@/domain/settings'
+import { phone } from '@/kit'
 import { perRun } from '@/kit/run'
 import { topPage } from '@/kit/stack'
 import { store } from '@/store'
@@ -6,6 +8,8 @@ import { store } from '@/store'
 export interface LoginQuestion {
   /** The page has nothing to show without a login: who declines is led back. */
   orLeave?: boolean
+  /** The page only asks on the side: nobody has tapped anything that waits for a login. */
+  byTheWay?: boolean
 }
 
 const run = perRun(() => ({
@@ -17,16 +21,31 @@ const run = perRun(() => ({
   origin: undefined as number | undefined,
 }))
 
+const LOGIN = '/pages/user-center/one-login/index'
+
 let giveUp = () => {}
+
+/** Some malls ask no question: whoever needs a login is led to its page at once. */
+const isAsked = () => mustLogIn(store.state.mallConfig.mallSetting)
+
+async function leadThere(): Promise<void> {
+  const page = topPage()
+  const isKnown = await store.dispatch('mallConfig/actionGetConfig')
+  const question = page && page === topPage() && run.asking.get(page.id)
+  if (!isKnown || isAsked() || !question || question.byTheWay) return
+  loginPrompt.follow()
+  void phone.pages.open(LOGIN)
+}
 
 /** The layout draws the prompt of the page on top from the store. */
 function show(): void {
   const page = topPage()?.id
   const question = run.asking.get(page ?? 0)
   // Who comes back from there without a login has thought better of it.
-  if (question && !question.orLeave && page === run.followedOn) {
+  if (question && page === run.followedOn && !(question.orLeave && isAsked())) {
     loginPrompt.decline()
     giveUp()
+    if (question.orLeave && phone.pages.stack().length > 1) phone.pages.back()
     return
   }
   store.commit('user/NeedLoginPop', Boolean(question))
@@ -47,6 +66,7 @@ export const loginPrompt = {
     run.followedOn = undefined
     loginPrompt.comeBack()
     show()
+    void leadThere()
   },
   /** What waited for a login waits no more: the person has come back without one. */
   onGivenUp: (listener: () => void): void => void (giveUp = listener),

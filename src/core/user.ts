@@ -94,7 +94,7 @@ export const user = {
     }
     const { info, isOutdated } = store.state.user
     if (info && !isOutdated) return info
-    const accessToken = await user.getAccessToken()
+    const accessToken = await user.getAccessToken({ byTheWay: true })
     const asking = (run.asking ??= askForRecord(accessToken))
     return asking.finally(() => {
       if (run.asking === asking) run.asking = undefined

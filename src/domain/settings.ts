@@ -1,3 +1,5 @@
+import { is } from './flags'
+
 /** A feature that the mall can turn on (1) or off. */
 export interface FeatureSwitch {
   name: string
@@ -116,6 +118,12 @@ export interface MallSetting extends Record<string, any> {
   isMobileAuth: number | string
   quick_navigation?: QuickNavigation
 }
+
+/** What the mall's lists tell of each goods. */
+export const toldOfGoods = ({ is_show_goods_name, is_show_sales_num }: MallSetting) => ({
+  named: is(is_show_goods_name),
+  counted: is(is_show_sales_num),
+})
 
 /** The mall asks for a login at all; some settings hold the flag as text. */
 export const mustLogIn = ({ isMustLogin }: MallSetting): boolean => Number(isMustLogin || 0) !== 0
