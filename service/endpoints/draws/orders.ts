@@ -28,7 +28,7 @@ function choiceIn(call: Call): Choice {
 const placesIn = ({ data }: Call): number[] => Object.values(data.sort_arr ?? []).map(Number)
 
 /** Prizes go to people who have proven who they are. */
-function known(call: Call) {
+export function known(call: Call) {
   const account = call.me()
   return account.realName ? account : refuse('请先完成实名认证', 3)
 }

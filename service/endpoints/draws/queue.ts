@@ -4,6 +4,7 @@ import { pagePlay } from '../../world/draws/series'
 import type { Ticket } from '../../world/draws/turns'
 import type { World } from '../../world/index'
 import { boxIn } from './boxes'
+import { known } from './orders'
 
 const secondsLeft = (until: number, now: number) => Math.max(0, Math.ceil((until - now) / 1000))
 
@@ -34,10 +35,12 @@ export const queue = {
   join_queue(call) {
     const { turns } = call.world.lottery
     const box = boxIn(call)
-    const other = turns.ticketOf(call.me())
+    // Nobody waits for somebody who couldn't draw in their turn.
+    const person = known(call)
+    const other = turns.ticketOf(person)
     if (other && other.box !== box)
       return answer({ user_is_exist_temp: 1, series_name: other.box.series.name, box_id: other.box.id })
-    return answer({ user_is_exist_temp: 0, ...place(call.world, turns.join(box, call.me())) })
+    return answer({ user_is_exist_temp: 0, ...place(call.world, turns.join(box, person)) })
   },
   out_queue({ world, me }) {
     world.lottery.turns.leave(me())

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { codes } from '../../../src/domain/api-response'
 import { drawWish } from '../../../tests/draw-wish'
 import { openShop, type Shop } from '../../test-shop'
 import type { Account } from '../people/accounts'
@@ -43,10 +44,12 @@ test('near its end a box is drawn in turn', async () => {
   expect((await draw(other)).code).toBe(0)
 })
 
-test('nobody waits in a queue for a crowd of accounts', async () => {
+test('nobody waits in a queue for a crowd of accounts, or for somebody who may not draw', async () => {
   const [, , , big, small] = world.accounts.all
   const join = (as: Account) => ask('blind_box.join_queue', { series_id: QUEUED, box_id: 1 }, { as })
-  expect((await join(world.accounts.register({ nickname: '', mobile: '' }))).msg).toBe('请先绑定手机号')
+  expect((await join(big)).code).toBe(codes.realName)
+  for (const account of [big, small]) account.realName = '阿蓝'
+  expect((await join(world.accounts.register({ nickname: '', mobile: '', realName: '林小满' }))).msg).toBe('请先绑定手机号')
   expect(await join(big)).toMatchObject({ queue_status: 1 })
   expect((await join(small)).msg).toBe('您已用其他账号排队')
 })
