@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { isMobile } from '@/domain/address'
 import type { ApiResponse } from '@/domain/api-response'
+import { mobileIn } from '@/domain/typed'
 import { useHandIn } from './hand-in'
 
 /** What is asked of somebody who has sent goods back. */
@@ -35,7 +36,7 @@ export function useReturnWay(): ReturnWay {
       return sending.state.busy
     },
     type(name: Name, text: string) {
-      way.typed[name] = text.trim()
+      way.typed[name] = name === 'refund_phone' ? mobileIn(text) : text.trim()
       if (isRight(name, way.typed[name])) way.wrong.delete(name)
       else way.wrong.add(name)
     },

@@ -1,4 +1,5 @@
 import type { Region, RegionChoice } from './address'
+import { nameIn } from './typed'
 
 const after = (text: string, name: string) => (text.startsWith(name) ? text.slice(name.length).trimStart() : undefined)
 
@@ -58,11 +59,11 @@ export function readRecipient(tree: readonly Region[], text: string): Recipient 
     .filter(Boolean)
 
   // The name stands first or last: it is the one without which the rest is an address.
-  const ends = [...new Set([0, words.length - 1])].filter((place) => NAME.test(words[place] ?? ''))
+  const ends = [...new Set([0, words.length - 1])].filter((place) => NAME.test(nameIn(words[place] ?? '')))
   const readings = ends.map((place) => {
     const address = words.filter((_, index) => index !== place).join(' ')
     const read = readRegions(tree, address)
-    return { name: words[place], mobile, regions: read, detail: read?.detail ?? address }
+    return { name: nameIn(words[place]), mobile, regions: read, detail: read?.detail ?? address }
   })
   const nameless = readRegions(tree, words.join(' '))
   const best = readings.find(({ regions }) => regions) ?? (nameless ? undefined : readings[0])

@@ -1,9 +1,6 @@
-/** Texts are copied with signs that nobody sees, and typed in letters and blanks of two widths. */
-const plain = (text: string): string =>
-  text
-    .normalize('NFKC')
-    .replace(/\p{Cf}/gu, '')
-    .toLowerCase()
+import { plainText } from './typed'
+
+const plain = (text: string): string => plainText(text).toLowerCase()
 
 /** Finds whatever holds all the words that somebody looks for, in any order, blanks or not. */
 export function finder(wanted: string): (...texts: (string | undefined)[]) => boolean {

@@ -1,4 +1,5 @@
 import { DAY, dayStart } from '../../../src/domain/dates'
+import { codeIn } from '../../../src/domain/typed'
 import type { Env } from '../env'
 import type { Account } from '../people/accounts'
 import type { People } from '../people/people'
@@ -43,7 +44,7 @@ export function createAnchors({ now }: Env, { people, rewards }: { people: Peopl
 
     bind(person: Account, typed: string): void {
       if (boundBy(person)) refuse('您已绑定过好友邀请码')
-      const code = typed.toUpperCase()
+      const code = codeIn(typed)
       const [anchor] =
         [...codes].find(([, known]) => known.code === code && now() < known.until) ?? refuse('邀请码不存在或已失效')
       if (people.isSame(anchor, person)) refuse('不能填写自己的邀请码')

@@ -1,4 +1,5 @@
 import { HOUR } from '../../../src/domain/dates'
+import { codeIn } from '../../../src/domain/typed'
 import type { Env } from '../env'
 import type { Account } from '../people/accounts'
 import type { People } from '../people/people'
@@ -19,8 +20,6 @@ const codes: Record<string, Code> = {
   'C7K2-MX94-R3TA': { name: '岚豆', kind: 'beans', amount: 20 },
   'H5WN-8QZD-V6PE': { name: '岚豆', kind: 'beans', amount: 50 },
 }
-
-const lettersOf = (text: string) => text.toUpperCase().replace(/[^A-Z0-9]/g, '')
 
 /** Codes are no game of chance. */
 const MISSES = 10
@@ -46,8 +45,7 @@ export function createCodes({ now }: Env, { people, rewards }: { people: People;
       people.check(person)
       const recent = misses.filter(({ person: who, at }) => people.isSame(who, person) && now() - at < HOUR)
       if (recent.length >= MISSES) refuse('兑换码错误次数过多，请一小时后再试')
-      // Some leave the hyphens out.
-      const code = Object.keys(codes).find((one) => lettersOf(one) === lettersOf(typed))
+      const code = Object.keys(codes).find((one) => codeIn(one) === codeIn(typed))
       if (!code) {
         misses.push({ person, at: now() })
         return refuse('兑换码不存在，请核对后重试')

@@ -1,4 +1,5 @@
 import { DAY, dayStart, HOUR, MINUTE } from '../../../src/domain/dates'
+import { finder } from '../../../src/domain/search'
 import type { Agenda } from '../agenda'
 import { Dice } from '../dice'
 import type { Env } from '../env'
@@ -106,7 +107,7 @@ export function createRollRooms({ now, random }: Env, { agenda, people, rewards,
     if (state !== roomStates.running) refuse('来晚了，活动已结束')
     people.check(person)
     if (hasJoined(room, person)) refuse(room.isOpenHanded ? '您已领取过了' : '您已参与，请等待开奖')
-    if (room.codeWord && word !== room.codeWord) refuse(word ? '口令不正确' : '请输入口令')
+    if (room.codeWord && !finder(room.codeWord)(word)) refuse(word ? '口令不正确' : '请输入口令')
     const before = roomsOf(now()).filter((other) => hasJoined(other, person))
     if (before.length >= ROOMS_FOR_ONE) refuse(`每人每天可参与${ROOMS_FOR_ONE}场，明天再来吧`)
     enter(room, person)

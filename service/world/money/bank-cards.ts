@@ -1,6 +1,7 @@
 import { localDate } from '../../../src/domain/dates'
 import { isPhoneNumber } from '../../../src/domain/phone-number'
 import { isIdNumber } from '../../../src/domain/real-name'
+import { nameIn } from '../../../src/domain/typed'
 import type { Env } from '../env'
 import { districts } from '../parcels/districts'
 import type { Account } from '../people/accounts'
@@ -59,7 +60,8 @@ export function createBankCards({ now }: Env, collector: Account) {
       if (validUntil === '') refuse('请选择身份证结束日期')
       if (!name) refuse('请输入开户姓名')
       if (!isIdNumber(idNumber)) refuse('请输入正确的身份证号')
-      if (person.realName && (person.realName !== name || person.cardNo !== idNumber)) refuse('开户信息与实名认证信息不一致')
+      if (person.realName && (nameIn(person.realName) !== nameIn(name) || person.cardNo !== idNumber))
+        refuse('开户信息与实名认证信息不一致')
       if (!/^\d{8}$/.test(validFrom) || validFrom > today) refuse('身份证起始日期有误')
       if (validUntil && (!/^\d{8}$/.test(validUntil) || validUntil < today)) refuse('身份证已过有效期')
       if (!/^\d{15,19}$/.test(number)) refuse('请输入正确的银行卡号')

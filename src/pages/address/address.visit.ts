@@ -55,6 +55,15 @@ test('a pasted address takes the place of the whole old one', async () => {
   await phone.sees('请选择所在地区')
 })
 
+test('a number that is pasted as contacts write it takes the place of the old one', async () => {
+  const phone = await visit('/pages/address/address', { as: 'collector' })
+  await phone.tap('编辑')
+  await phone.sees('上海市，上海市，徐汇区')
+  await phone.type('手机号码', '+86 139 0000 0002')
+  await phone.tap('保存地址')
+  await phone.sees('林小满 13900000002')
+})
+
 test('the book holds every address, and each can be deleted', async () => {
   const phone = await visit('/pages/address/address', { as: 'collector' })
   await phone.sees(/静安区.*以下地址不在配送范围内.*苏州博物馆/)

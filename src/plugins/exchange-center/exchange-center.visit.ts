@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { cdp } from 'vitest/browser'
 import { visit } from '../../../tests/visit'
 
 const CENTRE = '/plugins/exchange-center/index/index'
@@ -36,6 +37,15 @@ test('a code whose answer gets lost counts once', async () => {
   phone.behaves('new_integral.doExchange', 'lost', 1)
   await phone.tap('立即兑换')
   await phone.sees('兑换成功，获得')
+})
+
+test('letters that are still being composed when the button is tapped belong to the code', async () => {
+  const phone = await visit(CENTRE, { as: 'collector' })
+  await phone.sees('兑换规则')
+  phone.element.querySelector('input')!.focus()
+  await cdp().send('Input.imeSetComposition', { text: 'vexo2026', selectionStart: 8, selectionEnd: 8 })
+  await phone.tap('立即兑换')
+  await phone.sees('兑换成功，获得积分 * 500')
 })
 
 test('the welfare entry takes the place of the page', async () => {
