@@ -10,10 +10,10 @@ const HOME = '/plugins/blind_box/index/index'
 const at = (series: number) => `${series === ENDLESS ? drawPages.infinite : drawPages.box}?series_id=${series}&box_id=1`
 
 /** A collector without points, who comes from the home. */
-async function shopping(series = CLASSIC, behaves: VisitOptions['behaves'] = {}) {
+async function shopping(series = CLASSIC, options: VisitOptions = {}) {
   const phone = await visit(HOME, {
     as: 'collector',
-    behaves,
+    ...options,
     storage: { agree: true, newcomer_tips_infinite: false },
     world: ({ accounts, books }) => books.open(accounts.all[0], { points: 0 }),
   })
@@ -86,8 +86,21 @@ test.each([CLASSIC, ENDLESS])(
   },
 )
 
+test('over a slow network the prizes still come before the box, and stay until they are closed', async () => {
+  const phone = await shopping(ENDLESS, { delay: 120 })
+  const release = phone.holds('order.get_result')
+  await pay(phone)
+  await phone.until(() => paid(phone))
+  await phone.restart(at(ENDLESS))
+  release()
+  await seesPrizes(phone)
+  await phone.settles()
+  await close(phone)
+  await phone.sees('岚×1')
+})
+
 test('whoever has paid hears of it, also when nobody could tell the app who they are', async () => {
-  const phone = await shopping(CLASSIC, { 'user.user_info': 'unreachable' })
+  const phone = await shopping(CLASSIC, { behaves: { 'user.user_info': 'unreachable' } })
   phone.behaves('order.get_result', 'unreachable')
   await pay(phone, '付款后无回应')
   await phone.until(() => paid(phone))

@@ -50,7 +50,7 @@ export function useThrone(draw: () => Draw) {
       const answer = await life.need({ url: api.blind_box.be_log, data, shape: {} })
       if (answer.code !== codes.ok) return
       state.mydevilData = answer.data.my
-      await this.follow(answer.data)
+      void this.follow(answer.data)
     },
 
     /** A pushed state. An old king turns round before the new one takes his place. */
