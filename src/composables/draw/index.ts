@@ -321,6 +321,10 @@ export function useDraw(options: DrawOptions = {}) {
     music,
     result,
     untilSeen,
+    /** For lists in which one's own draw stands: they wait for prizes that are left from before, and for no payment that was just begun. */
+    untilTold: async () => {
+      if (purchase.payment.isAwaited) await untilSeen()
+    },
     hear,
     load,
     renew,

@@ -78,6 +78,12 @@ test.each([CLASSIC, ENDLESS])(
     await phone.sees('您有一笔抽赏正在确认')
     // Nobody can pay twice, nor read in the box what is gone.
     expect(phone.text()).not.toMatch(/岚×|剩余|[A-Z]赏/)
+    for (const list of ['中赏记录', '统计']) {
+      await phone.tap(list)
+      await phone.settles()
+      expect(phone.text()).not.toContain('盲盒收藏家')
+      await phone.back()
+    }
     phone.recovers('order.get_result')
     await seesPrizes(phone)
     await close(phone)
