@@ -107,7 +107,7 @@ export function useDraw(options: DrawOptions = {}) {
     asForm: options.asForm,
     buyPackages,
     choosePlaces: options.choosePlaces,
-    onRefused: () => loadSeen(),
+    onOutdated: () => loadSeen(),
     onDrawn,
   })
 

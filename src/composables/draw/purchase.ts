@@ -53,8 +53,8 @@ export interface PurchaseOptions {
   choosePlaces?(count: number): number[]
   /** Why nothing more is sold: only draws that are owned can still be opened. */
   whyUnsold?(): string
-  /** The servers have refused an order: what the page says of the series may no longer hold. */
-  onRefused?(): void
+  /** What the page says of the series no longer holds: an order was refused, or the price is another one. */
+  onOutdated?(): void
   /** Shows what an order brought, once for each order. Ends when the person has seen it. */
   onDrawn(result: DrawResult): void | Promise<void>
 }
@@ -171,6 +171,14 @@ export function usePurchase(options: PurchaseOptions) {
     return true
   }
 
+  /** The merchant has changed the price since the page was opened. */
+  function isOutdated(): boolean {
+    const { price } = options.onSale()
+    const draws = state.payCount * state.investmentTimes
+    if (inPoints.value) return state.useLanDouNum !== Number(price) * draws
+    return toCents(state.originalAmount) !== toCents(price) * draws
+  }
+
   /** Asks the price of the present choice. Until it is there the total is unknown, and only the latest answer counts. */
   async function getRealAmount(): Promise<boolean> {
     const mine = ++latestTrial
@@ -205,6 +213,7 @@ export function usePurchase(options: PurchaseOptions) {
     state.useLanDouNum = Number(userBalance)
     state.useCouponSubPrice = state.useCouponId === null ? null : couponAmount
     state.originalAmount = String(originalAmount ?? '')
+    if (isOutdated()) options.onOutdated?.()
     if (!state.useLanDouNum) state.isChooseLan = state.nextTickLan = KEEP_POINTS
     // The points didn't come with the sheet; unknown points could not be kept.
     if (!state.isBagKnown || state.useLanDouNum > state.moneyBag) void getUserLanDou()
@@ -334,7 +343,7 @@ export function usePurchase(options: PurchaseOptions) {
     if (answer?.code === codes.refused) {
       toast(answer.msg)
       // The price may be another by now, and points may be gone.
-      options.onRefused?.()
+      options.onOutdated?.()
       void getUserLanDou()
       void getRealAmount()
     } else if (answer) await orders.pay(answer.data.order_no)

@@ -247,6 +247,14 @@ test('a total that has changed meanwhile is shown again before anybody pays it',
   expect(phone.world.lottery.orders.of(me(phone))).toHaveLength(0)
 })
 
+test('a price that was changed since the page was opened is the same everywhere', async () => {
+  const phone = await atBox(series.classic)
+  boxOn(phone).series.price = 6900
+  await phone.tap('岚×1')
+  await phone.sees('单价 69.00')
+  await phone.misses('￥59')
+})
+
 test('a series for points takes nothing else, and never more than the person was shown', async () => {
   const phone = await atBox(series.classic, 1, {
     world({ lottery, payAccounts }) {
