@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { HOUR } from '../../src/domain/dates'
 import type { EndpointName } from '../../src/domain/endpoints'
 import { openingFields } from '../../src/pages/app_admin/open-time/opening-fields'
+import { payKinds } from '../../src/pages/app_admin/setting/pay/pay-rows'
 import { categoryFields, levelField } from '../../src/pages/goods-edit/cat-edit/category-fields'
 import { routes } from '../../src/routes'
 import { expectAll } from '../../tests/choices'
@@ -156,9 +157,31 @@ const category: Record<string, () => Promise<void>> = {
   是否显示: hides({ is_show: 0 }),
 }
 
-test.each(Object.entries({ ...opening, ...category }))('%s', (_, meet) => meet())
+/** Buyers are offered a way to pay once an account is bound to it. */
+const offers = (setting: string, way: string) => async () => {
+  const { ask, desk, me, world } = openMall()
+  world.bank.bill({ number: 'N1', subject: '礼盒', cents: 1250, person: me, onPaid: () => {} })
+  const offered = async () =>
+    (await ask('new_recharge.get_payments', { id: 'N1' })).data.list.some(({ key }: Form) => key === way)
+  const bind = async (target_pay_id: number[]) => {
+    const { option } = (await desk('pay_type_setting_edit', {}, 'GET')).data
+    await desk('pay_type_setting_edit', { ...option, app: { ...option.app, [setting]: [{ target_pay_id }] } }, 'POST')
+    return offered()
+  }
+  expect([await bind([]), await bind([1])]).toEqual([false, true])
+}
+
+const ways: Record<string, () => Promise<void>> = {
+  App支付宝支付: offers('app_ali_pay_ids', 'app_alipay'),
+  App快捷支付: offers('app_quick_pay_ids', 'quick_pay'),
+  App微信支付: offers('app_wx_pay_ids', 'app_wechat'),
+}
+
+test.each(Object.entries({ ...opening, ...category, ...ways }))('%s', (_, meet) => meet())
 
 test('every choice of the forms is here', () => {
   expectAll(opening, openingFields(0))
+  // The others are for the shop's mini programs.
+  expect(Object.keys(ways)).toEqual(Object.values(payKinds.app).map(({ name }) => name))
   expectAll(category, [levelField(() => {}), ...categoryFields({ hasAdvert: true, chosen: () => '', open: () => {} })])
 })

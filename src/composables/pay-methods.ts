@@ -24,7 +24,8 @@ export function usePayMethods() {
     /** Why money can't pay, in words for the person. */
     obstacle: computed(() => {
       if (chosen.value) return undefined
-      return state.isKnown ? '请选择支付方式' : NO_ANSWER.msg
+      if (!state.isKnown) return NO_ANSWER.msg
+      return state.other_methods.length ? '请选择支付方式' : '商家暂未开通现金支付'
     }),
     getElemnt,
     /** Asks for them until they have come once; an answer after that would undo the person's choice. */

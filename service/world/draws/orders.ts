@@ -76,6 +76,7 @@ export type Purse = 'outside' | 'cash' | 'beans'
 export const troubles = {
   late: '订单已超时',
   stock: '来晚了，赏品已被抽走',
+  gone: '该箱已被商家撤下',
   turn: '该箱正在排队或锁箱中，还没轮到您',
   over: '本轮抽赏时间已结束，订单未及时付款',
   points: '积分或优惠券已在其他订单中使用',
@@ -196,7 +197,6 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
 
   function isGone({ series, box, count, round, places }: Order): boolean {
     if (!box) return count > ahead(series)
-    if (!boxes.has(box)) return true
     if (series.endless) return false
     return box.remain < count || box.round !== round || places.some((place) => box.places[place - 1] !== '')
   }
@@ -216,6 +216,7 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
       price: { points, due },
     } = order
     if (isLate(order)) return 'late'
+    if (order.box && !boxes.has(order.box)) return 'gone'
     if (isGone(order)) return 'stock'
     if (stay && turns.isOver(stay)) return 'over'
     if (stay ? count > stay.room : box && turns.whyNot(account, box, count)) return 'turn'

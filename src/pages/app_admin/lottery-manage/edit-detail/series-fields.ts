@@ -64,6 +64,7 @@ interface Surroundings {
 }
 
 export function seriesFields({ record, optionsSeries, opened, changePlaySeries }: Surroundings): Field[] {
+  const unit = is('pay_currency')(record) ? '积分' : '元'
   return [
     { kind: 'chips', key: 'box_type', title: '盲盒分类', as: 'commas', options: optionsSeries },
     {
@@ -106,8 +107,8 @@ export function seriesFields({ record, optionsSeries, opened, changePlaySeries }
     { kind: 'text', key: 'name', title: '系列名称', required: true, placeholder: '请输入系列名称' },
     { kind: 'pictures', key: 'pic_url_3', title: '右下角标' },
     { kind: 'text', key: 'remark', title: '副标题', required: true, placeholder: '请输入副标题' },
-    { kind: 'number', key: 'price', title: '单价', required: true, decimal: true, placeholder: '请输入单价' },
-    { kind: 'number', key: 'old_price', title: '原价', decimal: true, placeholder: '请输入原价' },
+    { kind: 'number', key: 'price', title: '单价', required: true, decimal: true, placeholder: '请输入单价', unit },
+    { kind: 'number', key: 'old_price', title: '原价', decimal: true, placeholder: '请输入原价', unit },
     { kind: 'number', key: 'boxes_num', title: '总箱数', required: true, placeholder: '请输入总箱数' },
     { kind: 'choice', key: 'status', title: '是否预告', options: options(['1', '在售'], ['3', '售罄'], ['4', '新品预告']) },
     { kind: 'moment', key: 'foreshow_time', title: '预告时间', from: opened, when: isAnnounced },
