@@ -4,6 +4,7 @@ import type { FlashSale, GoodsDetail, GoodsItem, Sku } from '../../src/domain/go
 import { inYuan } from '../../src/domain/money'
 import { counted, flashSaleOf, memberPrice, type FlashSaleTime, type Goods, type GoodsStyle } from '../world/goods/goods'
 import type { World } from '../world/index'
+import { postageInWords } from '../world/parcels/freight'
 import { userInfo, type Account } from '../world/people/accounts'
 import { waresOf } from '../world/sales/coupons'
 import { comingWith } from '../world/sales/goods-coupons'
@@ -113,6 +114,9 @@ export const promises = [
 
 export const waysToBuyers = { express: '快递送货上门', city: '同城配送，当天送达', offline: '到店自提' }
 
+const wayWithPostage = (goods: Goods, account?: Account): string =>
+  waysToBuyers[goods.delivery] + (goods.delivery === 'offline' ? '' : `，${postageInWords(memberPrice(goods, goods, account))}`)
+
 /** A goods as its own page shows it. */
 export function goodsDetail(world: World, goods: Goods, account?: Account): GoodsDetail {
   const prices = goods.styles.map((style) => style.price)
@@ -147,7 +151,7 @@ export function goodsDetail(world: World, goods: Goods, account?: Account): Good
       })),
     },
     goods_marketing: { limit: goods.limit ? `每人限购${counted(goods, goods.limit)}` : '', shipping: '', pickup: '' },
-    express: waysToBuyers[goods.delivery] + (goods.noDeliveryTo.length ? `（${goods.noDeliveryTo.join('、')}不配送）` : ''),
+    express: wayWithPostage(goods, account) + (goods.noDeliveryTo.length ? `（${goods.noDeliveryTo.join('、')}不配送）` : ''),
     plugin_extra: { flash_sale: sale ? flashSale(goods, sale, world.now()) : null, composition: null },
     extra_quick_share: {
       share_text: [goods.name, goods.subtitle].filter(Boolean).join('｜'),

@@ -9,6 +9,7 @@ import {
 import { inYuan } from '../../src/domain/money'
 import { memberPrice, styleName, type Buyer, type Goods, type GoodsStyle } from '../world/goods/goods'
 import type { World } from '../world/index'
+import { postageInWords } from '../world/parcels/freight'
 
 const MUCH_SOLD = 1400
 
@@ -23,6 +24,12 @@ export const marketLabels = (goods: Goods): MarketLabel[] =>
   labels.flatMap(([title, bg_color, font_color, fits], index) =>
     fits(goods) ? [{ label_id: index + 1, label: { title, bg_color, font_color } }] : [],
   )
+
+/** Only on the page of a goods: lists would be full of it. */
+const postageLabel = (cents: number): MarketLabel => ({
+  label_id: labels.length + 1,
+  label: { title: postageInWords(cents), bg_color: '#eef6ee', font_color: '#2a6b32' },
+})
 
 /** What somebody pays for a goods in the market, in its cheapest style, in cents. */
 export const marketPrice = (goods: Goods, buyer?: Buyer): number => memberPrice(goods, goods, buyer)
@@ -59,7 +66,7 @@ export const marketGoods = (world: World, goods: Goods, buyer?: Buyer): MarketGo
   price: inYuan(marketPrice(goods, buyer)),
   original_price: inYuan(goods.originalPrice),
   stock: goods.stock,
-  label: marketLabels(goods),
+  label: [...marketLabels(goods), postageLabel(marketPrice(goods, buyer))],
   brand: { name: goods.brand, icon: `/img/ip/${goods.brand}.png` },
   ruleExtendV2: goods.attrGroups.length ? goods.styles.map((style) => marketStyle(goods, style, buyer)) : [],
   content: goods.description,

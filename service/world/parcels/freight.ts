@@ -21,6 +21,10 @@ export function freightFor(seller: Seller, cents: number, pieces: number): numbe
   return rate && cents < rate.freeFrom ? rate.first + rate.next * Math.max(0, pieces - 1) : 0
 }
 
+/** What the shop asks for bringing goods of this worth, for whoever has yet to order them. */
+export const postageInWords = (cents: number): string =>
+  cents < own.freeFrom ? `运费${own.first / 100}元，满${own.freeFrom / 100}元包邮` : '包邮'
+
 /** What the riders ask, in cents: for the first kilometres, and for each one more. */
 const ride = { first: 600, within: 3, next: 150 }
 
