@@ -3,6 +3,7 @@ import { inYuan } from '../../src/domain/money'
 import type { PartnerLine } from '../../src/domain/partner-goods'
 import { answer, pageOf, type Call, type Handlers } from '../handler'
 import { choiceOf } from '../records/goods'
+import { aheadInWords } from '../records/market-goods'
 import { partnerName } from '../records/partner'
 import type { CartLine } from '../world/goods/carts'
 import { memberPrice, styleName } from '../world/goods/goods'
@@ -24,7 +25,7 @@ const marketLine = (call: Call, line: CartLine): MarketCartLine => {
     goods_num: count,
     title: goods.name,
     images: style.picture,
-    rule: styleName(goods, style),
+    rule: [styleName(goods, style), aheadInWords(goods)].filter(Boolean).join(' '),
     price: inYuan(memberPrice(goods, style, call.account)),
     min_number: goods.least,
     trouble: troubleOf(call, line),

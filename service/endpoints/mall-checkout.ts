@@ -2,6 +2,7 @@ import { inYuan } from '../../src/domain/money'
 import type { MerchantForm, MerchantPreview, OrderForm, OrderPreview, SubmitGoods } from '../../src/domain/order-form'
 import { answer, type Call, type Handler } from '../handler'
 import { choiceOf } from '../records/goods'
+import { leavesAt } from '../records/market-goods'
 import type { Pieces } from '../world/goods/stock'
 import { readJson } from '../world/outside'
 import { isReached } from '../world/parcels/freight'
@@ -89,7 +90,7 @@ function priced({ world, me }: Call, wish: Wish): { price: Price; coupon: number
 }
 
 const submitGoods = (line: Line, { address_disabled, given }: { address_disabled: boolean; given?: boolean }): SubmitGoods => {
-  const { goods, style, name, count, price, points } = line
+  const { goods, style, name, count, price, points, preSale } = line
   const saved = style.price - price
   return {
     name,
@@ -97,7 +98,7 @@ const submitGoods = (line: Line, { address_disabled, given }: { address_disabled
     cover_pic: goods.cover,
     goods_attr: { pic_url: style.picture },
     address_disabled,
-    attr_list: choiceOf(goods, style),
+    attr_list: [...choiceOf(goods, style), ...(preSale ? [{ attr_group_name: '预售', attr_name: leavesAt(preSale) }] : [])],
     custom_currency: points ? [`${points * count}积分`] : [],
     total_original_price: inYuan(style.price * count),
     total_price: inYuan(price * count),

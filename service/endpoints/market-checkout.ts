@@ -3,6 +3,7 @@ import { localDateTime } from '../../src/domain/dates'
 import { GONE, NEARBY_ONLY, preSaleKinds } from '../../src/domain/market-goods'
 import { inYuan } from '../../src/domain/money'
 import { answer, type Call, type Handlers } from '../handler'
+import { aheadInWords } from '../records/market-goods'
 import { refuse } from '../world/refusal'
 import {
   isPaidFor,
@@ -69,10 +70,10 @@ const trailRecord = ({ me, world }: Call, price: Price, lines: readonly Line[], 
     leftIntegral: purse.points + (held?.points ?? 0) - price.points,
     // A coupon goes with the first payment, or not at all.
     freePostage: !price.freight || part === 'rest',
-    orderList: lines.map(({ picture, name, options, price: one, count }) => ({
+    orderList: lines.map(({ picture, name, options, preSale: ahead, price: one, count }) => ({
       cover_pic: picture,
       name,
-      rule: options,
+      rule: [options, aheadInWords({ preSale: ahead })].filter(Boolean).join(' '),
       price: inYuan(one),
       num: count,
     })),

@@ -7,7 +7,7 @@ import {
   type MarketStyle,
 } from '../../src/domain/market-goods'
 import { inYuan } from '../../src/domain/money'
-import { memberPrice, styleName, type Buyer, type Goods, type GoodsStyle } from '../world/goods/goods'
+import { memberPrice, styleName, type Buyer, type Goods, type GoodsStyle, type PreSale } from '../world/goods/goods'
 import type { World } from '../world/index'
 import { postageInWords } from '../world/parcels/freight'
 
@@ -24,6 +24,10 @@ export const marketLabels = (goods: Goods): MarketLabel[] =>
   labels.flatMap(([title, bg_color, font_color, fits], index) =>
     fits(goods) ? [{ label_id: index + 1, label: { title, bg_color, font_color } }] : [],
   )
+
+export const leavesAt = ({ due }: PreSale) => `预计${localDate(due)}发货`
+/** What a line of a cart or an order says of goods that aren't there yet. */
+export const aheadInWords = ({ preSale }: Pick<Goods, 'preSale'>): string => (preSale ? `预售，${leavesAt(preSale)}` : '')
 
 /** Only on the page of a goods: lists would be full of it. */
 const postageLabel = (cents: number): MarketLabel => ({
@@ -83,6 +87,6 @@ export function marketOffer(goods: Goods, buyer?: Buyer): MarketOffer {
     cover_pic: cover,
     price: inYuan(marketPrice(goods, buyer)),
     is_pre_goods: preSale ? 1 : 0,
-    delivery_time: preSale ? `预计${localDate(preSale.due)}发货` : '48小时内发货',
+    delivery_time: preSale ? leavesAt(preSale) : '48小时内发货',
   }
 }
