@@ -1,3 +1,4 @@
+import { MOST_MATERIALS } from '@/domain/advancement'
 import type { PackOrderItem } from '@/domain/pack-order'
 
 /** One prize of a series in the bag. */
@@ -26,9 +27,17 @@ export const chosen = (items: readonly BagItem[], selection: Selection): BagItem
 
 export const totalOf = (selection: Selection): number => Object.values(selection).reduce((sum, num) => sum + num, 0)
 
-/** Locked prizes stay out. */
-export const everything = (items: readonly BagItem[]): Selection =>
-  Object.fromEntries(items.filter(({ isLock, num }) => !Number(isLock) && num > 0).map(({ goods_id, num }) => [goods_id, num]))
+/** As many as anything can be done with at one time. Locked prizes stay out. */
+export function everything(items: readonly BagItem[]): Selection {
+  const selection: Selection = {}
+  let room = MOST_MATERIALS
+  for (const { goods_id, isLock, num } of items) {
+    const taken = Number(isLock) ? 0 : Math.min(num, room)
+    if (taken > 0) selection[goods_id] = taken
+    room -= taken
+  }
+  return selection
+}
 
 export const isEverything = (items: readonly BagItem[], selection: Selection): boolean =>
   totalOf(selection) > 0 && Object.entries(everything(items)).every(([goods, num]) => selection[Number(goods)] === num)
