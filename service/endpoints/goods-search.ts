@@ -19,18 +19,21 @@ export function goodsList({ world, number, text, account }: Call) {
   const [category, isNamed] = [number('cat_id'), finder(text('keyword'))]
   const [lowest = 0, highest = Infinity] = [priceLimit(text('min_price')), priceLimit(text('max_price'))]
   const wares: string[] = number('coupon_id') ? world.coupons.kind(number('coupon_id')).only.map(({ ware }) => ware) : []
+  // What a price to talk about comes to, nobody learns from a range or an order.
+  const isWithin = ({ negotiable, price }: Goods) =>
+    negotiable ? !lowest && highest === Infinity : price >= lowest && price <= highest
   const found = world.goods.mall.goods.filter(
     (goods) =>
       !isOver(world, goods) &&
       (!category || goods.categories.includes(category)) &&
       (!wares.length || waresOf(goods).some((ware) => wares.includes(ware))) &&
-      goods.price >= lowest &&
-      goods.price <= highest &&
+      isWithin(goods) &&
       isNamed(goods.name),
   )
   const order = orders[number('sort')]
   const rising = number('sort_type') === sortDirections.rising
   if (order) found.sort((a, b) => (rising ? order(b, a) : order(a, b)))
+  if (order === orders[goodsSorts.price]) found.sort((a, b) => Number(a.negotiable) - Number(b.negotiable))
   const { rows, pages } = pageOf(found, number('page', 1))
   return { list: rows.map((item) => goodsItem(item, account)), pagination: { page_count: pages } }
 }

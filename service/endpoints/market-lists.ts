@@ -74,7 +74,7 @@ const orderTiles: [status: number, belongs: (order: Order) => boolean][] = [
   [3, ({ state }) => state === 'paid'],
   [4, ({ state }) => state === 'sent'],
   [6, ({ state }) => state === 'done'],
-  [5, ({ refunds }) => refunds.length > 0],
+  [5, ({ lines }) => lines.some(({ claimed }) => claimed)],
 ]
 
 /** The market's categories and what lies in them. */

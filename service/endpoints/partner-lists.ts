@@ -74,7 +74,8 @@ export const partnerLists = {
   search_goods_list(call) {
     const { world, account, number, text } = call
     const words = text('skuName')
-    if (account && words && number('page', 1) === 1) world.goods.partner.tracesOf(account.id).searches.add(words)
+    if (account && words && number('is_typed', 1) && number('page', 1) === 1)
+      world.goods.partner.tracesOf(account.id).searches.add(words)
     const goods = found(call)
     if (number('sort') === BY_SALES) goods.sort((one, other) => other.sales - one.sales)
     return {

@@ -11,7 +11,7 @@ import { drawEmpty, drawHome } from './home'
 import { drawHousehold } from './household'
 import { drawIcon } from './icons'
 import { drawInvitation } from './invitation'
-import { drawMemberCard } from './member-cards'
+import { drawMemberCard, drawSquareMemberCard } from './member-cards'
 import { drawNineGrid } from './nine-grid'
 import { drawNurture } from './nurture'
 import { drawOrder } from './orders'
@@ -50,6 +50,7 @@ const FAMILIES = new Map<string, Draw>([
   ['badge', drawBadge],
   ['medal', drawMedal],
   ['member-card', drawMemberCard],
+  ['member-card-square', drawSquareMemberCard],
   ['level', drawLevel],
   ['level-card', drawLevelCard],
   ['level-foot', drawLevelFoot],

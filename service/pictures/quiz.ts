@@ -43,10 +43,10 @@ function head(canvas: Canvas): string {
       confetti(canvas, 'quiz', 44, 750, 300) +
       text(379, 112, 84, '#ffe27a', '答题挑战', title) +
       text(375, 164, 28, '#fff', '脑袋转得快，奖品抱回家', 'text-anchor="middle" font-weight="600"') +
-      group('translate(190 420) scale(.92)', character(canvas, 'quiz left').drawing) +
-      group('translate(560 420) scale(.92)', character(canvas, 'quiz right').drawing) +
-      desk(190, '#ff6a8a', '?') +
-      desk(560, '#2fa8f5', '!') +
+      group('translate(170 424) scale(.8)', character(canvas, 'quiz left').drawing) +
+      group('translate(580 424) scale(.8)', character(canvas, 'quiz right').drawing) +
+      desk(170, '#ff6a8a', '?') +
+      desk(580, '#2fa8f5', '!') +
       bubble(canvas, 330, 262, 'A', '#ff9a3c', -10) +
       bubble(canvas, 424, 232, 'B', '#34c48a', 8) +
       bubble(canvas, 338, 356, 'C', '#4aa3ff', 6) +

@@ -24,9 +24,14 @@ const vipCardOffer = (goods: Goods, account?: Account) => ({
   is_vip_card_user: account ? (userInfo(account).is_vip_card_user ?? 0) : 0,
 })
 
+/** What members pay less for it; nobody is told of a price to talk about. */
+const levelPrice = (goods: Goods, account?: Account): string => {
+  const price = memberPrice(goods, goods, account)
+  return price < goods.price && !goods.negotiable ? inYuan(price) : ''
+}
+
 /** Whether somebody pays less for it than strangers are told. */
-const isCheaper = (goods: Goods, account?: Account): boolean =>
-  Boolean(account) && memberPrice(goods, goods, account) < goods.price
+const isCheaper = (goods: Goods, account?: Account): boolean => Boolean(account && levelPrice(goods, account))
 
 /** A goods as lists show it. */
 export const goodsItem = (goods: Goods, account?: Account): GoodsItem => ({
@@ -38,7 +43,7 @@ export const goodsItem = (goods: Goods, account?: Account): GoodsItem => ({
   cover_pic: goods.cover,
   goods_stock: goods.stock,
   is_level: isCheaper(goods, account) ? 1 : 0,
-  level_price: memberPrice(goods, goods, account) < goods.price ? inYuan(memberPrice(goods, goods, account)) : '',
+  level_price: levelPrice(goods, account),
   is_negotiable: goods.negotiable ? 1 : 0,
   vip_card_appoint: vipCardOffer(goods, account),
   price_content: goods.negotiable ? '价格面议' : `￥${inYuan(goods.price)}`,

@@ -1,9 +1,7 @@
-import { goodsAddress, type GoodsItem } from '@/domain/goods'
+import type { GoodsItem } from '@/domain/goods'
 import { phone } from '@/kit'
-import { store } from '@/store'
 
-/** What a tap on a goods of a list does. */
-export function openGoods(goods: Pick<GoodsItem, 'video_url' | 'page_url'>): void {
-  const target = goodsAddress(goods, store.getters['mallConfig/getVideo'])
-  if (target) void phone.pages.open(target)
+/** What a tap on a goods of a list does. Its video, where it shows one, has controls of its own. */
+export function openGoods({ page_url }: Pick<GoodsItem, 'page_url'>): void {
+  if (page_url) void phone.pages.open(page_url)
 }

@@ -1,5 +1,4 @@
 import type { Coupon } from './coupon'
-import { is, type Flag } from './flags'
 
 /** One value of an attribute group, such as a colour. */
 export interface AttrValue {
@@ -191,10 +190,6 @@ export interface CommentFilter {
 
 export const isSoldOut = ({ goods_stock }: Pick<GoodsItem, 'goods_stock'>): boolean =>
   goods_stock !== undefined && goods_stock !== '' && Number(goods_stock) === 0
-
-/** The address that a tap on a goods opens; a goods with a video plays it instead, while the mall shows videos. */
-export const goodsAddress = (goods: Pick<GoodsItem, 'video_url' | 'page_url'>, showsVideos: Flag): string =>
-  goods.video_url && is(showsVideos) ? '' : (goods.page_url ?? '')
 
 /** What the goods lists can be sorted by, as the servers number it. */
 export const goodsSorts = { standard: 1, newest: 2, price: 3, sales: 4 } as const

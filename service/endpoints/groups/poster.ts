@@ -32,7 +32,7 @@ function cardPoster(call: Call): PosterInfo {
     name,
     remark: `${days}天会员，每天可领${awards.map((award) => award.name).join('、')}`,
     price: `￥${inYuan(price)}`,
-    pic_list: [picture],
+    pic_list: [picture.replace('member-card', 'member-card-square')],
     nickname: account?.nickname,
     avatar: account?.avatar,
     link: shareLink(call, address(`/plugins/benefitCenter/${page}`, { param: { id, card_id: id, cardType: 'buying' } })),

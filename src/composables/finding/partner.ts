@@ -44,8 +44,8 @@ const range = ({ lowest, highest }: GoodsFilter) => (lowest || highest ? { profi
 /** The level of categories that a list keeps to. */
 export type CategoryLevel = 'category_one' | 'category_two' | 'category_three'
 
-/** Searches the partner's goods, in a category or by their names. Its lists end with an empty page. */
-export const partnerSearch = (level: CategoryLevel = 'category_one'): GoodsSource => ({
+/** Searches the partner's goods, in a category or by their names, which are remembered where somebody typed them. Its lists end with an empty page. */
+export const partnerSearch = (level: CategoryLevel = 'category_one', isTyped = () => true): GoodsSource => ({
   ask: (page, filter) => ({
     url: api.jd.search_goods_list,
     data: {
@@ -54,7 +54,7 @@ export const partnerSearch = (level: CategoryLevel = 'category_one'): GoodsSourc
       sort: filter.tab === UNCHOSEN || filter.tab === SALES ? BY_SALES : '',
       ...range(filter),
       ...(filter.category !== '' && { [level]: filter.category }),
-      ...(filter.words && { skuName: filter.words }),
+      ...(filter.words && { skuName: filter.words, is_typed: Number(isTyped()) }),
     },
   }),
   read: ({ data }) => ({

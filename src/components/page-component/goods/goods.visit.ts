@@ -62,16 +62,14 @@ describe('a goods of a list', () => {
     await phone.sees('￥37.90')
   })
 
-  test('opens its page, unless it plays a video there', async () => {
-    const phone = await place(ProductList, { goods_list: [goods(), goods({ id: 2, name: '有视频', video_url: '/v.mp4' })] })
+  test('opens its page, also below a video', async () => {
+    const phone = await place(ProductList, { goods_list: [goods({ name: '有视频', video_url: '/v.mp4' })] })
     const open = vi.spyOn(phone.page().$pages, 'open').mockResolvedValue(true)
     await phone.tap(/有视频/)
-    await phone.tap(/云朵兔/)
-    expect(open.mock.calls.map(([page]) => page)).toEqual(['/pages/goods/goods?id=5001', '/pages/goods/goods?id=5001'])
     phone.page().$store.state.mallConfig.mallSetting.is_goods_video = '1'
     await phone.until(() => phone.element.querySelector('video'))
     await phone.tap(/有视频/)
-    expect(open).toHaveBeenCalledTimes(2)
+    expect(open.mock.calls.map(([page]) => page)).toEqual(['/pages/goods/goods?id=5001', '/pages/goods/goods?id=5001'])
   })
 })
 
