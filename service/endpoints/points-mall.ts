@@ -2,7 +2,7 @@ import { dayStart, localDateTime, SECOND } from '../../src/domain/dates'
 import { inYuan } from '../../src/domain/money'
 import { answer, pageOf, type Call, type Handlers } from '../handler'
 import { couponRecord } from '../records/coupons'
-import { goodsDetail, waysToBuyers } from '../records/goods'
+import { goodsDetail, wayInWords } from '../records/goods'
 import type { Offer } from '../world/campaigns/offers'
 import type { Goods } from '../world/goods/goods'
 import { refuse } from '../world/refusal'
@@ -94,8 +94,7 @@ export const pointsMall = {
     const record = goodsDetail(call.world, goods, call.account)
     const attr = record.attr.map((sku, index) => ({ ...sku, extra: { name: '积分', value: goods.styles[index].points } }))
     // Members pay the same here as everybody, and nobody pays for the way.
-    const express = `${waysToBuyers[goods.delivery]}，包邮`
-    return { detail: { ...record, ...priced(goods), attr, level_show: 0, express } }
+    return { detail: { ...record, ...priced(goods), attr, level_show: 0, express: wayInWords(goods, '包邮') } }
   },
   poster(call) {
     const goods = chosen(call, 'goods_id')

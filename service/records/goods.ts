@@ -119,8 +119,11 @@ export const promises = [
 
 export const waysToBuyers = { express: '快递送货上门', city: '同城配送，当天送达', offline: '到店自提' }
 
-const wayWithPostage = (goods: Goods, account?: Account): string =>
-  waysToBuyers[goods.delivery] + (goods.delivery === 'offline' ? '' : `，${postageInWords(memberPrice(goods, goods, account))}`)
+/** How a goods comes to its buyers, what they pay for that, and where it doesn't go. */
+export function wayInWords({ delivery, noDeliveryTo }: Goods, postage: string): string {
+  const way = delivery === 'offline' ? waysToBuyers.offline : `${waysToBuyers[delivery]}，${postage}`
+  return way + (noDeliveryTo.length ? `（${noDeliveryTo.join('、')}不配送）` : '')
+}
 
 /** A goods as its own page shows it. */
 export function goodsDetail(world: World, goods: Goods, account?: Account): GoodsDetail {
@@ -156,7 +159,7 @@ export function goodsDetail(world: World, goods: Goods, account?: Account): Good
       })),
     },
     goods_marketing: { limit: goods.limit ? `每人限购${counted(goods, goods.limit)}` : '', shipping: '', pickup: '' },
-    express: wayWithPostage(goods, account) + (goods.noDeliveryTo.length ? `（${goods.noDeliveryTo.join('、')}不配送）` : ''),
+    express: wayInWords(goods, postageInWords(memberPrice(goods, goods, account))),
     plugin_extra: { flash_sale: sale ? flashSale(goods, sale, world.now()) : null, composition: null },
     extra_quick_share: {
       share_text: [goods.name, goods.subtitle].filter(Boolean).join('｜'),
