@@ -3,6 +3,7 @@ import { DAY, SECOND } from '../../src/domain/dates'
 import { inYuan } from '../../src/domain/money'
 import { seriesAddress } from '../../src/domain/series'
 import { address } from '../../src/kit/query'
+import { tierName } from '../records/draws'
 import { goodsPage } from '../records/goods'
 import { rewardName, rewardsInWords } from '../records/rewards'
 import { hasLetter } from '../world/books'
@@ -21,6 +22,7 @@ const TREE = '/plugins/nurture/index?id=1'
 const QUIZ = '/plugins/daily_tasks/answers-challenge/answers-challenge'
 const INVITATION = '/plugins/invite_new/invite-detail/invite-detail'
 const LEVEL = '/pages/member/index/index'
+const COLLECTION = '/plugins/blind_box/collection/collection'
 const SERIES_DESK = '/pages/app_admin/lottery-manage/manage/index'
 
 const system = (text: string, to: Omit<Letter, 'board' | 'text'>): Letter => ({ board: boards.system, text, ...to })
@@ -111,6 +113,12 @@ export function writeToPeople(world: World): void {
       person,
       system(text, { lead: leads.page, link: seriesAddress({ id: series.id, playId: pagePlay(series), boxId: id }) }),
     )
+  })
+
+  lottery.collections.onCompleted((person, { series: { id: series_id, name }, collection, prize }) => {
+    const reward = prize?.name ?? coupons.kind(Number(collection.reward)).name
+    const text = `恭喜您集齐${name}的${collection.tiers.map(tierName).join('、')}，奖励已到账：${reward}`
+    messages.send(person, activity(text, { lead: leads.page, link: address(COLLECTION, { series_id }) }))
   })
 
   lottery.calendar.onOpen((series) => {

@@ -10,7 +10,7 @@ import type { Prize } from '../world/draws/prizes'
 import { ALL_PACKS, announced, bonusFor, isMultiplied, pagePlay, plays, stateAt, type Series } from '../world/draws/series'
 import type { World } from '../world/index'
 import type { Account } from '../world/people/accounts'
-import { rulesOf } from './rules'
+import { packInWords, rulesOf } from './rules'
 
 const inWords = ['UR', 'SSR', 'SR', 'R']
 export const tierName = (tier: string) => (inWords.includes(tier) ? tier : `${tier}赏`)
@@ -168,7 +168,7 @@ export function drawSeries({ lottery, now }: World, series: Series, person?: Acc
       value: { first: promised(1), third: promised(3), five: promised(5), ten: promised(10) },
     },
     remark: remarkOf(series, now()),
-    ...(pack > 1 && { single_package: pack, all_package: ALL_PACKS, detail: rules }),
+    ...(pack > 1 && { single_package: pack, all_package: ALL_PACKS, detail: packInWords(series) }),
   }
 }
 

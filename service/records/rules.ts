@@ -1,6 +1,7 @@
 import { bonusLimit, ownRules } from '../world/draws/own-rules'
 import type { Prize } from '../world/draws/prizes'
-import type { Series } from '../world/draws/series'
+import { plays, type Series } from '../world/draws/series'
+import { grouped } from '../world/grouped'
 
 const escaped = (text: string) => text.replace(/&/g, '&amp;').replace(/</g, '&lt;')
 
@@ -12,6 +13,14 @@ export const rulesOf = (series: Series): string =>
     .split('\n')
     .map((line) => `<p>${escaped(line)}</p>`)
     .join('')
+
+/** What is in a pack. */
+export function packInWords({ name, pack, playId, prizes, pictures }: Series): string {
+  const unit = playId === plays.cardPacks ? '张' : '件'
+  const tiers = grouped(prizes, ({ tier }) => tier).map(([tier, own]) => `${tier} ${own.length}种`)
+  const words = [name, `每包${pack}${unit}，共收录${prizes.length}种：${tiers.join('、')}`]
+  return `<p><img src="${pictures.detail}" alt="" width="750" height="750"></p>${words.map((line) => `<p>${escaped(line)}</p>`).join('')}`
+}
 
 const materials: [sign: RegExp, text: string][] = [
   [/卡( |$)/, '300g铂金卡纸，附硬质卡砖'],

@@ -24,6 +24,9 @@ export const tellShipped = () => phone.feedback.showToast({ title: '申请成功
 
 const tell = (title: string, content = '') => void inform(content, { title })
 
+/** The postage was paid, and its prizes were gone. */
+const FAILED = '支付失败'
+
 const asked = { url: api.blind_box.complete_order, method: 'POST' } as const
 
 /**
@@ -48,12 +51,12 @@ export function useShippingRequest(onShipped: (form: ShippingRequest, isSame: bo
       const answer = await request({ url: api.blind_box.express_info, method: 'POST', data: { order_no }, shape })
       if (answer.code !== codes.ok || answer.data.status === freightStates.paid) return answer
       const isPending = answer.data.status === freightStates.pending
-      return { ...answer, code: isPending ? codes.unconfirmed : codes.refused, msg: '支付失败' }
+      return { ...answer, code: isPending ? codes.unconfirmed : codes.refused, msg: FAILED }
     },
     onOutcome(outcome, order_no) {
       if (outcome.state === 'done') return finish(order_no, outcome.answer.data.token)
       if (outcome.state === 'unpaid') phone.feedback.showToast({ title: outcome.msg ?? '' })
-      else if (outcome.state === 'refused') tell(outcome.msg)
+      else if (outcome.state === 'refused') tell(outcome.msg, outcome.msg === FAILED ? '赏品数量已变化，已付运费已原路退回' : '')
       else tell('待支付', '运费支付结果确认中，请稍后查看')
       return undefined
     },

@@ -29,6 +29,7 @@ export const payBills = {
   pay_data({ world, me, text, number, origin }) {
     const bill = world.bank.due(me(), text('id'))
     const way = checkWay(world.payAccounts, text('pay_type'))
+    world.cardPayments.drop(bill.number)
     if (way === 'app_wechat') return { provider: 'wxpay', orderInfo: world.bank.weixin(orderText(bill)) }
     if (way === 'app_alipay') return { pay_html: `${origin}/phone/cashier?out_trade_no=${bill.number}` }
     const { serial, tail } = world.cardPayments.begin(me(), bill.number, number('bank_card_id'))

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 import { openShop, type Shop } from '../../test-shop'
+import { boards } from '../people/messages'
 import { prizesOf } from './collections'
 import type { Prize } from './prizes'
 import { plays } from './series'
@@ -54,6 +55,7 @@ test('prizes of a collection count while somebody has them, however they came; t
   const present = bag.wanted(bag.lying(other.id).slice(-1))
   world.lottery.transfers.accept(world.lottery.transfers.send(other, person, present))
   expect([await progress(), done()]).toEqual([wanted.length, 1])
+  expect(world.messages.of(person, boards.activity)[0].text).toContain(`恭喜您集齐${series.name}`)
   give(last)
   expect(done()).toBe(1)
 })

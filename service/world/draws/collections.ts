@@ -43,6 +43,7 @@ interface Parts {
 export function createCollections({ now }: Env, { accounts, bag, coupons, journal, people }: Parts) {
   /** By person and series: how many pieces of each goods they have drawn and not given away. */
   const drawn = new Map<string, Map<number, number>>()
+  const listeners = new Set<(person: Account, done: Gathered) => void>()
   /** The accounts that have had their reward. */
   const paid = new Map<Collection, Set<number>>()
 
@@ -71,8 +72,8 @@ export function createCollections({ now }: Env, { accounts, bag, coupons, journa
     return new Set([...own.map(([goods]) => goods), ...held.map(({ prize }) => prize.id)])
   }
 
-  /** Pays what somebody has completed, and gives the prizes among the rewards. */
-  function complete(person: Account, series: Series): Prize[] {
+  /** Pays what somebody has completed. Prizes among the rewards are still to be put into their bag. */
+  function complete(person: Account, series: Series): Gathered[] {
     return series.collections.flatMap((collection) => {
       const had = paid.get(collection) ?? new Set()
       if (people.had(person, had) || !isOffered(series, collection)) return []
@@ -81,8 +82,9 @@ export function createCollections({ now }: Env, { accounts, bag, coupons, journa
       paid.set(collection, had.add(person.id))
       const prize = rewardOf(series, collection)
       if (!prize) coupons.give(person.id, Number(collection.reward))
-      journal.note(person, 'collection', { series, collection, prize })
-      return prize ?? []
+      const done = { series, collection, prize }
+      journal.note(person, 'collection', done)
+      return done
     })
   }
 
@@ -90,16 +92,24 @@ export function createCollections({ now }: Env, { accounts, bag, coupons, journa
     after({ person, series, won }) {
       if (!series.collections.length) return
       for (const { prize, num } of won) count(person.id, series, prize.id, num)
-      for (const prize of complete(person, series)) won.push({ prize, num: 1, reason: 'gift' })
+      for (const { prize } of complete(person, series)) if (prize) won.push({ prize, num: 1, reason: 'gift' })
     },
   }
   bag.onArrival((owner, arrived) => {
     const person = accounts.byId(owner)
     if (!person) return
     for (const series of arrived) {
-      const won = complete(person, series).map((prize) => ({ prize, num: 1 }))
+      const done = complete(person, series)
+      const won = done.flatMap(({ prize }) => (prize ? [{ prize, num: 1 }] : []))
       if (won.length) bag.put({ person, series, won, at: now() })
+      for (const one of done) for (const tell of listeners) tell(person, one)
     }
   })
-  return { rule, gathered, isOffered }
+  return {
+    rule,
+    gathered,
+    isOffered,
+    /** Hears of what was completed without a draw, whose result would show the reward. */
+    onCompleted: (listener: (person: Account, done: Gathered) => void): void => void listeners.add(listener),
+  }
 }

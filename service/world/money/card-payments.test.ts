@@ -31,7 +31,7 @@ test('the bank may refuse, or pay after a while; a paid bill is never paid again
   expect(shop.world.bank.taken()).toBe(1250)
 })
 
-test('a code is good for the last message alone, for ten minutes, and not for guessing', async () => {
+test('a code is good for the last message alone, for ten minutes, not for guessing, and for nobody who pays in another way', async () => {
   const old = await begin()
   const late = await begin()
   expect(await confirm(old, '123456')).toMatchObject({ code: 1 })
@@ -40,6 +40,9 @@ test('a code is good for the last message alone, for ten minutes, and not for gu
   const guessed = await begin()
   for (let guess = 1; guess < 6; guess++) expect(await confirm(guessed, `98765${guess}`)).toMatchObject({ msg: '验证码错误' })
   expect(await confirm(guessed, '123456')).toMatchObject({ code: 1 })
+  const left = await begin()
+  await shop.ask('new_recharge.pay_data', { id: 'N1', pay_type: 'app_alipay' })
+  expect(await confirm(left, '123456')).toMatchObject({ code: 1 })
   expect(await result()).toBe(203)
 })
 

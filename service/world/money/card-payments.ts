@@ -45,6 +45,9 @@ export function createCardPayments({ now }: Env, { agenda, bank, cards }: Parts)
       return { serial, tail: card.tail }
     },
 
+    /** The person pays in another way: the last message is worth nothing, either. */
+    drop: (number: string): void => void messages.delete(number),
+
     /** Whether the bank says that it has paid. It may say so later, or never. */
     confirm(person: Account, number: string, serial: string, code: string): boolean {
       const bill = bank.due(person, number)
