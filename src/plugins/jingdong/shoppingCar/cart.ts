@@ -106,9 +106,10 @@ export function usePartnerCart(): PartnerCart {
     inputNum(line: PartnerLine, text: string) {
       const typed = Number(text)
       const { least = 1 } = read(line)
-      const isCount = Number.isInteger(typed) && typed >= least
+      const isCount = Number.isInteger(typed) && typed > 0
       if (!isCount) phone.feedback.showToast({ title: TOO_FEW })
-      setCount(line, isCount ? typed : least)
+      else if (typed < least) phone.feedback.showToast({ title: `该商品起购件数不低于${least}~` })
+      setCount(line, isCount ? Math.max(least, typed) : least)
     },
     async remove(gone: PartnerLine[]) {
       await saving

@@ -102,6 +102,26 @@ test('counts hold at once; a save that was refused goes out with the next, the n
   expect(cartOf(phone)[1]).toEqual([LAMP, 2])
 })
 
+test('no count is less than the goods are sold in, and what can’t be ordered stops nobody', async () => {
+  const phone = await open()
+  const [kettle, lamp] = [KETTLE, LAMP].map((id) => phone.world.goods.partner.byId(id)!)
+  kettle.least = 3
+  lamp.styles[0].stock = 1
+  await phone.restart()
+  await phone.sees('该商品3件起购')
+  await phone.sees('库存不足')
+  await phone.tap('全选')
+  await phone.tap(/^去结算/)
+  await phone.sees('请选择商品~')
+  await phone.type('数量', '2')
+  await phone.sees('该商品起购件数不低于3~')
+  await phone.misses('该商品3件起购')
+  await phone.until(() => cartOf(phone)[0][1] === 3)
+  await phone.tap('全选')
+  await phone.tap('去结算(3)')
+  await phone.arrives(CHECKOUT.path)
+})
+
 test('lines go only when the servers agree', async () => {
   const phone = await open()
   await phone.tap('编辑')
