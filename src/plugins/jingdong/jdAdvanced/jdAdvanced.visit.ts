@@ -6,13 +6,14 @@ const RECORDS = '/plugins/jingdong/recordingList/recordingList'
 const ORDERS = emptyPage('/plugins/jingdong/advancedCar/advancedCar')
 
 /** A goods of the partner for 100 yuan, and three pieces that count 40 each. */
-async function atGoods(query = '') {
+async function atGoods(query = '', least = 1) {
   let sku = 0
   const phone = await visit('/pages/order-submit/map', {
     as: 'collector',
     pages: [ORDERS],
     world({ accounts: { all }, books, goods, lottery, partner }) {
       const found = goods.partner.goods.find(({ limit, styles }) => !limit && styles[0].stock > 5)!
+      found.least = least
       const [style] = found.styles
       style.price = 10_000
       sku = style.id
@@ -50,6 +51,17 @@ test('pieces become goods of the partner, which wait among the orders; what is o
   await phone.back()
   await phone.tap('查看订单')
   await phone.arrives(ORDERS.path)
+})
+
+test('a single piece can be had of what is sold in pairs, and none that can’t be ordered stays in the cart', async () => {
+  const phone = await atGoods('&type=car&sku_num=2', 2)
+  await phone.tap('四十岚豆')
+  await phone.tap('确认')
+  await phone.tap(/^进阶$/)
+  await phone.tap('确定进阶')
+  await phone.sees('消耗的材料 x 3')
+  expect(phone.world.partner.carts.of(phone.me.id)).toEqual([])
+  expect(phone.world.sales.of(phone.me, 'partner')).toMatchObject([{ lines: [{ count: 1 }] }])
 })
 
 test('a refused advancement leaves the choice as it was', async () => {
