@@ -1,4 +1,5 @@
 import { inYuan } from '../../../src/domain/money'
+import { finder } from '../../../src/domain/search'
 import { pageOf, answer, type Call, type Handlers } from '../../handler'
 import type { Box } from '../../world/draws/boxes'
 import { costOf } from '../../world/draws/prizes'
@@ -102,7 +103,8 @@ export const boxes = {
 
   search_goods({ world, text }) {
     const words = text('keyword')
-    const found = world.lottery.boxes.goods().filter(({ id, name }) => String(id).startsWith(words) || name.includes(words))
+    const isNamed = finder(words)
+    const found = world.lottery.boxes.goods().filter(({ id, name }) => String(id).startsWith(words) || isNamed(name))
     return { list: found.slice(0, SEARCHED).map(({ id, name }) => ({ name, goods_id: id })) }
   },
 } satisfies Handlers<'app_admin'>

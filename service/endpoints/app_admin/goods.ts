@@ -1,4 +1,5 @@
 import { inYuan } from '../../../src/domain/money'
+import { finder } from '../../../src/domain/search'
 import { answer, pageOf, type Call, type Handlers } from '../../handler'
 import { promises, waysToBuyers } from '../../records/goods'
 import { FAR_AWAY, type Goods } from '../../world/goods/goods'
@@ -16,9 +17,9 @@ const ON_SALE = '1'
 /** The goods of the mall. Orders keep what was bought, whatever becomes of a goods. */
 export const goods = {
   goods({ world, text, number }) {
-    const [words, onSale] = [text('keyword').toLowerCase(), text('status') === ON_SALE]
+    const [isNamed, onSale] = [finder(text('keyword')), text('status') === ON_SALE]
     const found = world.goods.mall.goods.filter(
-      ({ deleted, withdrawn, name }) => !deleted && withdrawn !== onSale && name.toLowerCase().includes(words),
+      ({ deleted, withdrawn, name }) => !deleted && withdrawn !== onSale && isNamed(name),
     )
     // What was added last stands first.
     return {

@@ -1,6 +1,7 @@
 import { readDate } from '../../../src/domain/dates'
 import { isBoxCount } from '../../../src/domain/desk'
 import { inYuan } from '../../../src/domain/money'
+import { finder } from '../../../src/domain/search'
 import { answer, pageOf, type Call, type Handlers } from '../../handler'
 import { nextTime } from '../../world/draws/calendar'
 import { ownRules } from '../../world/draws/own-rules'
@@ -40,10 +41,8 @@ export const series = {
   admin_series_index(call) {
     const { world, number } = call
     const { seriesStatus = '0', playId = '0', keyword = '' } = readJson<Record<string, string>>(call.data.status) ?? {}
-    const isKind = playFilter(call, playId)
-    const found = world.series.filter(
-      (one) => [0, one.status].includes(Number(seriesStatus)) && isKind(one) && one.name.includes(keyword),
-    )
+    const [isKind, isNamed] = [playFilter(call, playId), finder(keyword)]
+    const found = world.series.filter((one) => [0, one.status].includes(Number(seriesStatus)) && isKind(one) && isNamed(one.name))
     return {
       list: pageOf(found, number('page', 1)).rows.map((one) => ({
         id: one.id,
