@@ -55,6 +55,8 @@ const readForm = (form: FormData) =>
     ]),
   )
 
+export const PICTURE_TOO_LARGE = '图片不能超过10M'
+
 /** What people write or choose is far shorter; only pictures and the merchant's pools hold more. */
 export const LONGEST = 200_000
 

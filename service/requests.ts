@@ -9,7 +9,7 @@ import { findHandler } from './endpoints/index'
 import { toResponse, type Call, type Handler } from './handler'
 import { lineOf } from './line'
 import { methodsOf } from './methods'
-import { readBody, readFields } from './request-data'
+import { PICTURE_TOO_LARGE, readBody, readFields } from './request-data'
 import type { World } from './world/index'
 import type { Account } from './world/people/accounts'
 import type { Receipt } from './world/receipts'
@@ -123,7 +123,9 @@ export function createRequests(world: World) {
   async function serve(name: EndpointName, handler: Handler, request: Request): Promise<string> {
     const token = request.headers.get('X-Access-Token') ?? ''
     const longest = admit(name, request.headers, world.accounts.byToken(token))
-    const body = await readBody(request, longest).catch(() => refuse('提交的内容过大'))
+    const body = await readBody(request, longest).catch(() =>
+      refuse(name === 'upload.file' ? PICTURE_TOO_LARGE : '提交的内容过大'),
+    )
     const data = await readFields(request, body).catch(() => refuse('请求格式有误'))
 
     // Nothing waits from here on. Who asks may have left meanwhile.

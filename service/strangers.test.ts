@@ -111,7 +111,7 @@ describe('of what is sent, no more is read than somebody may send', () => {
     ["a buyer's for the desk", 'app_admin.index', '新来的小南', '您没有管理权限', 0],
     ["a stranger's picture", 'upload.file', '', '请先登录', 0],
     ['an order without end', 'order.trail', me.nickname, '提交的内容过大', 1],
-    ['a picture without end', 'upload.file', me.nickname, '提交的内容过大', 13],
+    ['a picture without end', 'upload.file', me.nickname, '图片不能超过10M', 13],
   ])('%s', async (_, name, who, msg, most) => {
     const token = world.accounts.all.find(({ nickname }) => nickname === who)?.token ?? ''
     let read = 0

@@ -1,6 +1,7 @@
 import { localDateTime } from '../../src/domain/dates'
 import type { HelpedPerson } from '../../src/domain/help'
 import { isPhoneNumber } from '../../src/domain/phone-number'
+import { lengthOf } from '../../src/domain/typed'
 import { answer, pageOf, type Call, type Handlers } from '../handler'
 import { refuse } from '../world/refusal'
 import { sentPictures } from './sent-pictures'
@@ -37,7 +38,7 @@ export const helpCentre = {
     const person = me()
     const [text, mobile] = [read('content'), read('mobile')]
     const subject = world.help.subjects.find(({ id }) => id === number('category_id'))?.name ?? ''
-    if (text.length < SHORTEST || text.length > LONGEST) refuse('请输入6到300个字的问题描述')
+    if (lengthOf(text) < SHORTEST || lengthOf(text) > LONGEST) refuse('请输入6到300个字的问题描述')
     if (mobile && !isPhoneNumber(mobile)) refuse('手机号校验失败')
     world.feedback.give({ person, subject, text, mobile, pictures: sentPictures(call, 'img_url', MOST_PICTURES) })
     return answer({ msg: '提交成功，感谢您的反馈' })

@@ -2,6 +2,7 @@ import { isMobile } from '../../src/domain/address'
 import { claimTypes, marketActions } from '../../src/domain/market-order'
 import type { RefundTrail } from '../../src/domain/market-refund'
 import { inYuan } from '../../src/domain/money'
+import { lengthOf } from '../../src/domain/typed'
 import { answer, pageOf, type Call, type Handlers } from '../handler'
 import { marketOrder, marketOrderDetail } from '../records/market-orders'
 import { marketRefund, marketRefundDetail, statusOf } from '../records/market-refunds'
@@ -48,7 +49,7 @@ export const marketRefunds = {
   refund_apply(call) {
     const { order, lines, kind } = wishIn(call)
     const reason = call.text('apply_refund_reason')
-    if (!reason || reason.length > LONGEST) refuse('请填写有效的申请理由')
+    if (!reason || lengthOf(reason) > LONGEST) refuse('请填写有效的申请理由')
     call.world.claims.ask(order, lines, { kind, reason, pictures: sentPictures(call, 'refund_img', MOST_PICTURES) })
     return answer({ msg: '提交成功，请等待商家审核' })
   },

@@ -1,6 +1,7 @@
 import { afterSaleTypes } from '../../src/domain/after-sale'
 import { inYuan, typedAmount } from '../../src/domain/money'
 import { claimable } from '../../src/domain/own-order'
+import { lengthOf } from '../../src/domain/typed'
 import { answer, pageOf, type Call, type Handlers } from '../handler'
 import { returnedOrder } from '../records/after-sales'
 import { ownOrder } from '../records/own-orders'
@@ -23,7 +24,7 @@ function orderIn({ world, me, number }: Call): Order {
 
 function complaintIn(call: Call, kind: ClaimKind): Complaint {
   const [reason, remark, mobile] = ['cause', 'remark', 'mobile'].map(call.text)
-  if (reason.length > LONGEST || remark.length > LONGEST) refuse(`最多可填${LONGEST}个字`)
+  if ([reason, remark].some((text) => lengthOf(text) > LONGEST)) refuse(`最多可填${LONGEST}个字`)
   return { kind, reason, remark, mobile, pictures: sentPictures(call, 'image_list', MOST_PICTURES) }
 }
 

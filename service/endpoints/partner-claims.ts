@@ -1,5 +1,6 @@
 import { partnerClaimStates, type PartnerClaim } from '../../src/domain/partner-claim'
 import { readPickUp } from '../../src/domain/pick-up'
+import { lengthOf } from '../../src/domain/typed'
 import { answer, pageOf, type Call, type Handlers } from '../handler'
 import { childNumber, priceOf } from '../records/partner-orders'
 import { nameOf } from '../world/parcels/parcels'
@@ -79,7 +80,7 @@ export const partnerClaims = {
     const why = obstacle(goods, world.now())
     if (why) refuse(why)
     const [reason, remark, name, mobile, place] = ['reason', 'question_desc', 'name', 'phone', 'afs_address'].map(text)
-    if (!remark || remark.length > LONGEST) refuse('请填写300字以内的换货原因详情')
+    if (!remark || lengthOf(remark) > LONGEST) refuse('请填写300字以内的换货原因详情')
     const pictures = sentPictures(call, 'question_img', MOST_PICTURES)
     if (!pictures.length) refuse('请上传换货商品的图片')
     if (!name || !mobile || !place) refuse('请选择收取件地址')

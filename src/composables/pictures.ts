@@ -36,21 +36,39 @@ export interface AttachedPictures {
 }
 
 const FAILED = '上传图片失败'
+const UNREADABLE = 'unreadable'
 /** Higher ones are made smaller, in px. */
 const SMALL = 200
 const QUALITY = 0.6
 
+/** Trying again doesn't help here. */
+const unreadable = () => Promise.reject({ code: UNREADABLE, msg: '这张图片打不开，请换一张' })
+
 async function madeSmall(path: string): Promise<string> {
   const { height } = await phone.files.imageSize(path)
-  return height > SMALL ? phone.files.compressImage(path, QUALITY) : path
+  return height > SMALL ? phone.files.compressImage(path, QUALITY) : phone.files.bareImage(path)
 }
 
-/** Sends one picture as it is, and gives its address at the servers. */
-export async function sendPicture(filePath: string, options: Pick<UploadOptions, 'onProgress' | 'signal'> = {}): Promise<string> {
+async function send(filePath: string, options: Pick<UploadOptions, 'onProgress' | 'signal'> = {}): Promise<string> {
   const { data } = await upload({ url: api.upload.file, filePath, fileType: 'image', ...options })
   const answer = readJson(data)
   if (answer?.code === codes.ok && answer.data?.url) return answer.data.url
   throw answer
+}
+
+/** Sends one picture, and gives its address at the servers. It goes as large as it is, unless something else is made of it. */
+export async function sendPicture(
+  path: string,
+  make: (path: string) => Promise<string> = phone.files.bareImage,
+): Promise<string> {
+  const made = await make(path).catch(unreadable)
+  return send(made).finally(() => phone.files.drop(made))
+}
+
+/** What to say about a picture that didn't arrive. */
+export function pictureFailure(failure: unknown): string {
+  const { msg } = (failure ?? {}) as Partial<ApiResponse>
+  return msg ? `${FAILED}：${msg}` : FAILED
 }
 
 export function createPictures(life: Life, most: number): AttachedPictures {
@@ -58,28 +76,29 @@ export function createPictures(life: Life, most: number): AttachedPictures {
   /** They end the way of a picture that nobody wants any more: it would only hold up the others. */
   const breakers = new Map<string, AbortController>()
 
-  async function send(picture: AttachedPicture): Promise<void> {
+  async function bring(picture: AttachedPicture): Promise<void> {
     Object.assign(picture, { state: 'sending', progress: 0 })
     const breaker = new AbortController()
     breakers.set(picture.original, breaker)
     try {
-      picture.path ||= await madeSmall(picture.original)
+      picture.path ||= await madeSmall(picture.original).catch(unreadable)
       const onProgress = (share: number) => void (picture.progress = share)
-      const url = await sendPicture(picture.path, { onProgress, signal: breaker.signal })
+      const url = await send(picture.path, { onProgress, signal: breaker.signal })
       if (!list.all.includes(picture)) return
       Object.assign(picture, { url, state: 'sent' })
       list.urls.push(url)
     } catch (failure) {
       if (!list.all.includes(picture)) return phone.files.drop(picture.path)
       picture.state = 'failed'
-      const { code, msg } = (failure ?? {}) as Partial<ApiResponse>
-      tell(msg ? `${FAILED}：${msg}` : FAILED)
+      tell(pictureFailure(failure))
+      const { code } = (failure ?? {}) as { code?: unknown }
+      if (code === UNREADABLE) list.remove(picture)
       if (code === codes.loggedOut) loginFirst()
     }
   }
 
   function start(picture: AttachedPicture): void {
-    const way = life.keep(send(picture)).finally(() => underWay.delete(way))
+    const way = life.keep(bring(picture)).finally(() => underWay.delete(way))
     underWay.add(way)
   }
 

@@ -18,3 +18,6 @@ export const nameIn = (text: string): string =>
   plainText(text)
     .replace(/(?<=\p{L})\s*[.•‧∙・]\s*(?=\p{L})/gu, '·')
     .trim()
+
+/** How long people say that a text is: an emoji is one sign of it. */
+export const lengthOf = (text: string): number => Array.from(text).length

@@ -6,8 +6,10 @@ export interface Files {
   chooseImage(options?: { count?: number; camera?: boolean }): Promise<string[]>
   /** In pixels. */
   imageSize(url: string): Promise<{ width: number; height: number }>
-  /** A smaller copy of a picture. */
+  /** A smaller copy of a picture; rejects where it can't be read. */
   compressImage(path: string, quality?: number): Promise<string>
+  /** The picture alone, as large as it is, without what cameras write beside it: above all, where it was taken. */
+  bareImage(path: string): Promise<string>
   previewImage(urls: string[], current?: number): void
   /** The local path of a downloaded file. */
   download(url: string): Promise<string>
@@ -31,12 +33,40 @@ export interface Files {
 }
 
 const LONGEST_SIDE = 1280
+const PHOTOGRAPH = 'image/jpeg'
 
 async function decoded(url: string): Promise<HTMLImageElement> {
   const picture = new Image()
   picture.src = url
   await picture.decode()
   return picture
+}
+
+interface Drawing {
+  type: string
+  quality: number
+  /** In px. */
+  longestSide?: number
+}
+
+/** A picture drawn anew: nothing but what can be seen goes along. */
+async function drawn(path: string, { type, quality, longestSide = Infinity }: Drawing): Promise<string> {
+  const picture = await decoded(path)
+  const scale = Math.min(1, longestSide / Math.max(picture.naturalWidth, picture.naturalHeight))
+  const canvas = Object.assign(document.createElement('canvas'), {
+    width: picture.naturalWidth * scale,
+    height: picture.naturalHeight * scale,
+  })
+  const paper = canvas.getContext('2d')!
+  if (type === PHOTOGRAPH) {
+    // They can't be seen through.
+    paper.fillStyle = '#fff'
+    paper.fillRect(0, 0, canvas.width, canvas.height)
+  }
+  paper.drawImage(picture, 0, 0, canvas.width, canvas.height)
+  const blob = await new Promise<Blob | null>((done) => canvas.toBlob(done, type, quality))
+  if (!blob) throw new Error('The picture is too large to be drawn')
+  return URL.createObjectURL(blob)
 }
 
 /** Albums hold photographs: a drawing becomes one. */
@@ -63,22 +93,12 @@ export const files: Files = {
     const { naturalWidth: width, naturalHeight: height } = await decoded(url)
     return { width, height }
   },
-  async compressImage(path, quality = 0.8) {
-    const picture = await decoded(path)
-    const scale = Math.min(1, LONGEST_SIDE / Math.max(picture.naturalWidth, picture.naturalHeight))
-    const canvas = Object.assign(document.createElement('canvas'), {
-      width: picture.naturalWidth * scale,
-      height: picture.naturalHeight * scale,
-    })
-    const paper = canvas.getContext('2d')
-    if (paper) {
-      // Photographs can't be seen through.
-      paper.fillStyle = '#fff'
-      paper.fillRect(0, 0, canvas.width, canvas.height)
-      paper.drawImage(picture, 0, 0, canvas.width, canvas.height)
-    }
-    const blob = await new Promise<Blob | null>((done) => canvas.toBlob(done, 'image/jpeg', quality))
-    return blob ? URL.createObjectURL(blob) : path
+  compressImage: (path, quality = 0.8) => drawn(path, { type: PHOTOGRAPH, quality, longestSide: LONGEST_SIDE }),
+  async bareImage(path) {
+    const { type } = await net.download(path)
+    // They move, and no camera makes them.
+    if (type === 'image/gif') return path
+    return drawn(path, { type: /png|webp/.test(type) ? type : PHOTOGRAPH, quality: 0.92 })
   },
   async previewImage(urls, current = 0) {
     const { showPictures } = await fetchCode(() => import('./picture-preview'))

@@ -1,5 +1,6 @@
 import { agentLevels, applicationNames, applicationStates, applicationTypes, type Named } from '../../../src/domain/application'
 import { localDateTime } from '../../../src/domain/dates'
+import { lengthOf } from '../../../src/domain/typed'
 import { isRecord } from '../../../src/kit/query'
 import { answer, pageOf, type Handlers } from '../../handler'
 import type { World } from '../../world/index'
@@ -93,7 +94,7 @@ export const applications = {
     if (application.type !== number('type')) refuse('申请不存在')
     if (state !== applicationStates.passed && state !== applicationStates.refused) refuse('请选择处理结果')
     const remark = state === applicationStates.refused ? String(form.review_remark ?? '').trim() : ''
-    if (remark.length > LONGEST_REMARK) refuse(`拒绝理由最多${LONGEST_REMARK}个字`)
+    if (lengthOf(remark) > LONGEST_REMARK) refuse(`拒绝理由最多${LONGEST_REMARK}个字`)
     const passesMerchant = state === applicationStates.passed && application.type === applicationTypes.merchant
     const rate = passesMerchant ? Number(String(form.transfer_rate ?? '').trim() || NaN) : undefined
     if (rate !== undefined && !(rate >= 0 && rate <= MOST_RATE)) refuse('请填写正确的手续费')

@@ -1,5 +1,5 @@
 import type { Handlers } from '../../handler'
-import { SentFile } from '../../request-data'
+import { PICTURE_TOO_LARGE, SentFile } from '../../request-data'
 import { refuse } from '../../world/refusal'
 
 const LARGEST = 10 * 1024 * 1024
@@ -22,8 +22,8 @@ export const upload = {
     const by = me()
     const { file } = data
     if (!(file instanceof SentFile) || !file.bytes.length) refuse('请选择要上传的图片')
-    const type = typeOf(file.bytes) ?? refuse('只能上传图片')
-    if (file.bytes.length > LARGEST) refuse('图片不能超过10M')
+    const type = typeOf(file.bytes) ?? refuse('请上传 JPG、PNG、GIF 或 WebP 格式的图片')
+    if (file.bytes.length > LARGEST) refuse(PICTURE_TOO_LARGE)
     return { url: world.uploads.add(by, new Blob([file.bytes], { type })) }
   },
 } satisfies Handlers<'upload'>

@@ -1,4 +1,5 @@
 import { DAY } from '../../../src/domain/dates'
+import { lengthOf } from '../../../src/domain/typed'
 import { Dice } from '../dice'
 import type { Env } from '../env'
 import { refuse } from '../refusal'
@@ -48,7 +49,7 @@ export const awaitsAppraisal = ({ state, appraised }: Order): boolean => state =
 
 function commentOn(order: Order, { line: id, text, grade, pictures, isNameless }: Appraisal): Omit<GoodsComment, 'id' | 'at'> {
   const { goods, options } = order.lines.find((line) => line.id === id) ?? refuse('商品不存在')
-  if (text.length > LONGEST) refuse(`评价内容最多${LONGEST}个字`)
+  if (lengthOf(text) > LONGEST) refuse(`评价内容最多${LONGEST}个字`)
   const { id: userId, nickname, avatar } = order.person
   return {
     userId,
@@ -150,7 +151,7 @@ export function createComments({ now }: Env, goodsById: (id: number) => Goods | 
     },
     /** The merchant answers, and decides whether others read it. */
     answer(comment: GoodsComment, reply: string, hidden: boolean): void {
-      if (reply.length > LONGEST) refuse(`回复内容最多${LONGEST}个字`)
+      if (lengthOf(reply) > LONGEST) refuse(`回复内容最多${LONGEST}个字`)
       Object.assign(comment, { reply, hidden })
     },
   }

@@ -1,5 +1,6 @@
 import { addressTypes, findRegions, isMobile, type Address } from '../../../src/domain/address'
 import { readRegions } from '../../../src/domain/address-text'
+import { lengthOf } from '../../../src/domain/typed'
 import { leaveRoom } from '../people/limits'
 import { refuse } from '../refusal'
 import { districts } from './districts'
@@ -67,7 +68,7 @@ export function createAddresses() {
   /** Checks everything before anything is kept. */
   function complete(form: AddressForm, byRegion: boolean): Omit<Address, 'id' | 'is_default'> {
     if (!form.name) refuse('请填写收货人')
-    if (form.name.length > NAME_LENGTH) refuse(`收货人不能超过${NAME_LENGTH}个字`)
+    if (lengthOf(form.name) > NAME_LENGTH) refuse(`收货人不能超过${NAME_LENGTH}个字`)
     if (!isMobile(form.mobile)) refuse('请填写正确的联系电话')
     if (!byRegion && !form.location) refuse('请先定位地址')
     if (form.location.length > DETAIL_LENGTH) refuse(`定位地址不能超过${DETAIL_LENGTH}个字`)
@@ -75,7 +76,7 @@ export function createAddresses() {
     const [province, city, district] = findRegions(districts, ids)
     if (byRegion && !district) refuse('请选择所在地区')
     if (!form.detail) refuse(byRegion ? '请填写详细地址' : '请填写门牌号')
-    if (form.detail.length > DETAIL_LENGTH) refuse(`详细地址不能超过${DETAIL_LENGTH}个字`)
+    if (lengthOf(form.detail) > DETAIL_LENGTH) refuse(`详细地址不能超过${DETAIL_LENGTH}个字`)
 
     const names = [province, city, district].map((region) => region?.name ?? '')
     return {

@@ -9,6 +9,9 @@ test.each([
   ['⻓店长⻓', false],
   ['\u200b\u2060', false],
   ['\u3164', false],
+  ['\u202e长店', false],
+  ['小兔\n店长', false],
+  ['小兔\ud83d', false],
   ['店里的长颈鹿', true],
   ['🐰', true],
 ])('somebody can be called "%s": %s', async (nickname, isFree) => {

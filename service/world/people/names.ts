@@ -38,6 +38,11 @@ const visible = (name: string): string => name.normalize('NFKD').replace(INVISIB
 const lookOf = (name: string): string =>
   Array.from(visible(name).toLowerCase().replace(ORNAMENT, ''), (letter) => readAs.get(letter) ?? letter).join('')
 
+/** Signs that turn the letters around them, break the line, or are half of another: such a name reads otherwise than it is written. */
+const MISLEADING = /[\p{Cc}\p{Cs}\p{Zl}\p{Zp}\u{202a}-\u{202e}\u{2066}-\u{2069}]/u
+
+export const isMisleading = (name: string): boolean => MISLEADING.test(name)
+
 export const isBlank = (name: string): boolean => !visible(name)
 
 /** Whether somebody would be taken for one of the shop's people by this name. */

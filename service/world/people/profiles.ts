@@ -1,11 +1,12 @@
 import { MINUTE, monthOf, monthSpan } from '../../../src/domain/dates'
+import { lengthOf } from '../../../src/domain/typed'
 import type { Books } from '../books'
 import type { Env } from '../env'
 import type { Journal } from '../journal'
 import { refuse } from '../refusal'
 import { newNumber } from '../secrets'
 import type { Account, createAccounts } from './accounts'
-import { isBlank, isTaken } from './names'
+import { isBlank, isMisleading, isTaken } from './names'
 import type { Uploads } from './uploads'
 
 const FREE_NAMES = 2
@@ -36,7 +37,8 @@ export function createProfiles({ now }: Env, { accounts, books, journal, uploads
     /** Why somebody can't be called so. */
     objection(person: Account, name: string): string {
       if (isBlank(name)) return '昵称不能为空'
-      if (Array.from(name).length > LONGEST_NAME) return `昵称不能超过${LONGEST_NAME}个字`
+      if (isMisleading(name)) return '昵称含有不能使用的字符，请修改'
+      if (lengthOf(name) > LONGEST_NAME) return `昵称不能超过${LONGEST_NAME}个字`
       if (isTaken(name, person, accounts.all)) return '该昵称为官方专用，请换一个'
       return name === person.nickname ? '这就是您现在的昵称' : ''
     },

@@ -1,11 +1,10 @@
+import { sendPicture } from '@/composables/pictures'
 import { api } from '@/core/api'
 import { newAttempt } from '@/core/attempt'
 import { insist } from '@/core/insist'
 import { NO_ANSWER, request, type RequestFailure } from '@/core/request'
-import { upload } from '@/core/upload'
 import { codes } from '@/domain/api-response'
 import { phone } from '@/kit'
-import { readJson } from '@/kit/query'
 import { store } from '@/store'
 
 /** Lets the person choose a picture of themselves. Gives what there is to say about it; nothing when they chose none. */
@@ -14,10 +13,8 @@ export async function changeAvatar(): Promise<string | undefined> {
   if (!filePath) return undefined
   const endWait = phone.feedback.showLoading({ title: '修改中', mask: true })
   try {
-    const sent = await upload({ url: api.upload.file, filePath, fileType: 'image', fileName: '', mch_id: 0 })
-    const file = readJson<{ code: number; msg: string; data: { url: string } }>(sent.data)
-    if (file?.code !== codes.ok) return file?.msg || NO_ANSWER.msg
-    const chosen = { url: api.set_up.avatar, method: 'POST', data: { avatar: file.data.url }, attempt: newAttempt() } as const
+    const avatar = await sendPicture(filePath, phone.files.compressImage)
+    const chosen = { url: api.set_up.avatar, method: 'POST', data: { avatar }, attempt: newAttempt() } as const
     const { code, msg } = await insist(() => request(chosen))
     if (code !== codes.ok) return msg
     await store.dispatch('user/info', { refresh: true })

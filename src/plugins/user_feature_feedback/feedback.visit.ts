@@ -1,5 +1,6 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { codes } from '@/domain/api-response'
+import { phone as device } from '@/kit'
 import { visit } from '../../../tests/visit'
 
 const PLACE = '/plugins/user_feature_feedback'
@@ -67,6 +68,28 @@ test('a picture that fails keeps the form back until it is tried again, and noth
   release()
   await phone.sees('提交成功')
   expect(phone.asked('question.submit')[0].img_url).toMatch(/^\/img\/upload\/\w+\.jpeg$/)
+})
+
+test('a picture leaves without what the camera has written into it', async () => {
+  const phone = await visit(FORM, { as: 'collector' })
+  const canvas = Object.assign(document.createElement('canvas'), { width: 40, height: 40 })
+  const photo = await new Promise<Blob>((done) => canvas.toBlob((blob) => done(blob!), 'image/jpeg'))
+  const note = 'taken at home'
+  const withNote = new Blob([photo.slice(0, 2), Uint8Array.of(0xff, 0xfe, 0, note.length + 2), note, photo.slice(2)], photo)
+  vi.spyOn(device.files, 'chooseImage').mockResolvedValue([device.files.keep(withNote)])
+  await phone.tap('添加图片')
+  await phone.until(() => phone.world.uploads.size)
+  const [{ file }] = phone.world.uploads.values()
+  expect([await withNote.text(), await file.text()].map((text) => text.includes(note))).toEqual([true, false])
+})
+
+test('a file that is no picture says so, and holds nothing up', async () => {
+  const phone = await visit(FORM, { as: 'collector' })
+  vi.spyOn(device.files, 'chooseImage').mockResolvedValue([device.files.keep(new Blob(['no picture'], { type: 'image/jpeg' }))])
+  await phone.tap('添加图片')
+  await phone.sees('上传图片失败：这张图片打不开，请换一张')
+  await phone.misses('点击重试')
+  await phone.sees('0/4')
 })
 
 test('a picture that is taken out on its way holds nothing up', async () => {
