@@ -6,10 +6,40 @@ const windowOf = (path: string) => ({ ...globalStyle, ...routes.find((route) => 
 
 test('every screen has its route, and every page its screen', () => {
   const paths = routes.map((route) => route.path)
-  expect(new Set(paths).size).toBe(230)
+  expect(new Set(paths).size).toBe(paths.length)
   const files = Object.keys(import.meta.glob(['./pages/**/[a-z]*.vue', './plugins/**/[a-z]*.vue']))
   expect(files.map((file) => file.slice(1, -4)).filter((path) => !paths.includes(path))).toEqual([])
   expect(routes.filter((route) => route.meta.isQuit).map((route) => route.path)).toEqual(['/pages/home/index'])
+})
+
+const sources = import.meta.glob<string>(['./**/*.{ts,vue}', '../service/**/*.ts', '!./routes.ts', '!./**/*.{test,visit}.ts'], {
+  query: '?raw',
+  import: 'default',
+  eager: true,
+})
+
+/** Frames and places without anything of their own: they show what a link, a shell or another page hands them. */
+const wayless = [
+  '/app-upgrade/popup',
+  '/pages/balance/pay-view',
+  '/pages/order-submit/vip-card',
+  '/pages/user-center/message-detail/message-detail',
+  '/pages/web/pay',
+  '/plugins/blind_box/lottery-result/lottery-result',
+  '/plugins/home/index/index',
+  '/plugins/invite_new/activity-rule/index',
+  '/plugins/outWeb/index',
+]
+
+test('every page has a way to it: a link in the app, or an entry that the service sends', () => {
+  const isNamed = (path: string) => {
+    const [end] = /[^/]+\/(?:index\/)?[^/]+$/.exec(path) ?? []
+    // Some pages open their neighbours by a part of the path.
+    const link = new RegExp(`(?:${end}|open\\(.*[.}]/${path.split('/').at(-1)})(?![\\w/-])`)
+    return Object.entries(sources).some(([file, text]) => file !== `.${path}.vue` && link.test(text))
+  }
+  const alone = routes.map(({ path }) => path).filter((path) => !isNamed(path))
+  expect(alone.toSorted()).toEqual(wayless)
 })
 
 test.each([

@@ -1,9 +1,10 @@
 import { localDate } from '../../src/domain/dates'
 import { finder } from '../../src/domain/search'
+import { address } from '../../src/kit/query'
 import { answer, pageOf, type Call, type Handlers } from '../handler'
 import { partnerItem } from '../records/partner'
 import { priceLimit } from '../request-data'
-import type { Category } from '../world/goods/catalogues'
+import type { Catalogue, Category } from '../world/goods/catalogues'
 import type { Goods } from '../world/goods/goods'
 import { grouped } from '../world/grouped'
 
@@ -11,18 +12,22 @@ const BY_SALES = 1
 const order = { rising: 1, falling: 2 } as const
 const HOT_WORDS = ['保温杯', '双肩背包', '磁力片', '挂耳咖啡', '头戴耳机', '折叠伞', '登机箱', '护眼台灯']
 
-const banners = [
-  {
-    pic_url: '/img/banner/partner-home.png',
-    page_url: '/plugins/jingdong/goodsMore/goodsMore?parms=%7B%22category_name%22%3A%22%E5%BA%A6%22%7D',
-    open_type: 'navigate',
-  },
-  {
-    pic_url: '/img/banner/partner-new.png',
-    page_url: '/plugins/jingdong/browsingHistory/browsingHistory',
-    open_type: 'navigate',
-  },
-]
+const banner = (name: string, page: string, query: Record<string, string>) => ({
+  pic_url: `/img/banner/${name}.png`,
+  page_url: address(`/plugins/jingdong/${page}`, query),
+  open_type: 'navigate',
+})
+
+/** They lead to a brand, to what prizes can be turned into, and to what is looked for most. */
+function banners({ within }: Catalogue) {
+  const [{ id: firstId, name }] = within(0)
+  const params = JSON.stringify({ task_title: `${name} 进阶`, firstId, secondId: within(firstId)[0].id })
+  return [
+    banner('partner-home', 'goodsMore/goodsMore', { parms: JSON.stringify({ category_name: '度' }) }),
+    banner('partner-advance', 'tabsList/index', { params }),
+    banner('partner-search', 'search/index', { search: HOT_WORDS[1] }),
+  ]
+}
 
 const categoryRecord = ({ id, name, picture }: Category) => ({ id, category_id: id, category_name: name, image: picture })
 
@@ -46,7 +51,9 @@ function found({ world, number, text }: Call): Goods[] {
 
 /** What the partner's lists, searches and histories ask for. */
 export const partnerLists = {
-  banner: () => ({ blind_box_banner_list: banners.map((banner, index) => ({ ...banner, id: index + 1 })) }),
+  banner: ({ world }) => ({
+    blind_box_banner_list: banners(world.goods.partner).map((one, index) => ({ ...one, id: index + 1 })),
+  }),
   brand_list: ({ world }) =>
     [...new Set(world.goods.partner.goods.map(({ brand }) => brand))].map((name, index) => ({
       id: index + 1,

@@ -59,6 +59,10 @@ const GAP = 8
 const FADED = 2
 const GREETING = 'vexo购 好物推荐'
 
+const segmenter = new Intl.Segmenter('zh')
+/** An emoji may be several that are joined: no line breaks between them. */
+const signsOf = (text: string) => Array.from(segmenter.segment(text), ({ segment }) => segment)
+
 /** Roughly: a Chinese sign is as wide as it is high, a letter a little over half of that. */
 const widthOf = (sign: string) => (/[\u2e80-\uffff]/.test(sign) ? 1 : 0.56)
 
@@ -67,10 +71,12 @@ export function wrap(text: string, size: number, width: number, lines: number): 
   const room = width / size
   const wrapped: string[] = ['']
   let used = 0
-  for (const sign of text.replace(/\s+/g, ' ').trim()) {
+  for (const sign of signsOf(text.replace(/\s+/g, ' ').trim())) {
     if (used + widthOf(sign) > room) {
       if (wrapped.length === lines) {
-        wrapped[lines - 1] = `${[...wrapped[lines - 1]].slice(0, -1).join('')}…`
+        wrapped[lines - 1] = `${signsOf(wrapped[lines - 1])
+          .slice(0, -1)
+          .join('')}…`
         break
       }
       wrapped.push('')

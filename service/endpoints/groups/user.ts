@@ -3,6 +3,7 @@ import { readRegions } from '../../../src/domain/address-text'
 import type { Call, Handlers } from '../../handler'
 import { couponRecord } from '../../records/coupons'
 import type { World } from '../../world/index'
+import { menuEntry } from '../../world/owner/settings'
 import { districts } from '../../world/parcels/districts'
 import { userInfo, type Account } from '../../world/people/accounts'
 import { hasWechat } from '../../world/people/profiles'
@@ -39,16 +40,19 @@ function address(call: Call) {
 
 const COUPONS = 4
 
-const desk = {
-  name: '管理后台',
-  icon_url: '/img/icon/chart-round.png',
-  link_url: '/pages/app_admin/lottery-manage/index/index',
-  open_type: 'app_admin',
-}
+/** What the shop's own people find before the ways of everybody. */
+const forAdministrators = [
+  menuEntry('管理后台', 'chart', '/pages/app_admin/lottery-manage/index/index', 'app_admin'),
+  menuEntry('订单核销', 'hash', '/pages/order/clerk/clerk', 'app_admin'),
+]
+/** Whoever has sent prizes to others can still take some back. */
+const forGivers = [menuEntry('转赠记录', 'share', '/plugins/transferInfo/index')]
 
-/** The shop's own people find the way to their desk among the ways of everybody. */
-function centreFor({ settings: { user_center: centre } }: World, account?: Account) {
-  return account?.isAdmin ? { ...centre, menus: [desk, ...centre.menus] } : centre
+function centreFor({ settings: { user_center: centre }, lottery }: World, account?: Account) {
+  if (!account) return centre
+  const hasGiven = lottery.transfers.of(account).length > 0
+  const menus = [...(account.isAdmin ? forAdministrators : []), ...centre.menus, ...(hasGiven ? forGivers : [])]
+  return { ...centre, menus }
 }
 
 const ownInfo = ({ anchors }: World, account: Account) => ({ ...userInfo(account), anchor_code: anchors.boundBy(account) })

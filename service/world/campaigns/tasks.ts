@@ -56,7 +56,6 @@ const measures = {
   orders: ({ journal }: Parts, span: Span) => journal.read('purchase', span).filter(({ what }) => what.of === 'goods').length,
   shipments: count('shipment'),
   syntheses: count('synthesis'),
-  presents: count('present'),
   collections: count('collection'),
 }
 type Measure = keyof typeof measures
@@ -102,7 +101,7 @@ const boards: (Omit<Board, 'tasks'> & { tasks: Seed[] })[] = [
     daily: false,
     tasks: [
       { name: '集齐任意一组赏品', of: 'collections', target: 1, rewards: [beans(10)], limit: 100 },
-      { name: '送给好友一件赏品', of: 'presents', target: 1, rewards: [points(100)] },
+      { name: '累计使用合成器3次', of: 'syntheses', target: 3, rewards: [points(100)] },
       { name: '累计抽赏满200次', of: 'draws', target: 200, rewards: [beans(20), prop(2)], limit: 30 },
     ],
   },

@@ -27,6 +27,10 @@ const notices: [daysAgo: number, title: string, text: string][] = [
   [90, 'vexo购 正式上线', '欢迎来到 vexo购，祝您每一抽都有好运气。'],
 ]
 
+/** Leads to a page of the app. */
+const link = (page: string, words: string) => `<a href="${page}">${words}</a>`
+const leave = link('/plugins/set_up/remove-account/index', '注销账号')
+
 const paragraphs = (...texts: string[]) => texts.map((text) => `<p>${text}</p>`).join('')
 
 /** The shop's texts: agreements, notes and explanations. */
@@ -42,10 +46,10 @@ export const createArticles = (now: number): Article[] => [
     id: 0,
     title: '服务协议',
     content: paragraphs(
-      '一、vexo购为您提供盲盒抽赏、商城购物、赏品发货与转赠等服务。注册即表示您同意本协议。',
+      '一、vexo购为您提供盲盒抽赏、商城购物、赏品发货与进阶等服务。注册即表示您同意本协议。',
       '二、请使用本人的手机号注册并妥善保管账号。一人可以有多个账号，但账号不得出租或出售。',
-      '三、积分、岚豆和优惠券仅限在本应用内使用，不可兑换现金。',
-      '四、您可以随时注销账号。注销后，账号中的赏品、积分、岚豆和优惠券一并清除，无法恢复。',
+      `三、积分、岚豆和优惠券仅限在本应用内使用，不可兑换现金，见《${link('/pages/balance/vipRules/vipRules', '岚豆使用规则')}》。`,
+      `四、您可以随时${leave}。注销后，账号中的赏品、积分、岚豆和优惠券一并清除，无法恢复。`,
       '五、协议有变化时，我们会提前在公告中告知。',
     ),
   },
@@ -54,7 +58,7 @@ export const createArticles = (now: number): Article[] => [
     title: '用户购买协议',
     content: paragraphs(
       '一、盲盒商品具有随机性，购买前请确认您已了解该系列的赏品与概率。',
-      '二、抽出的赏品会放入赏袋，您可以申请发货、兑换或进阶。',
+      '二、抽出的赏品会放入赏袋，您可以申请发货，或用于进阶与合成。',
       '三、盲盒一经打开，非质量问题不支持退换。',
       '四、未成年人禁止下单。请理性消费，量力而行。',
     ),
@@ -67,7 +71,7 @@ export const createArticles = (now: number): Article[] => [
       '二、我们用来做什么：登录、发货、售后、实名核验，以及在您同意后提醒您上新和开售。',
       '三、谁会看到：物流公司看到收货信息，支付机构看到订单金额。除此之外，我们不会把您的信息交给别人。',
       '四、我们保存多久：账号存在期间。注销账号后，依法必须保留的订单记录除外，其余信息都会删除。',
-      '五、您可以做什么：随时在应用内查看、更正您的信息，或者注销账号。',
+      `五、您可以做什么：随时在应用内查看、更正您的信息，或者${leave}。`,
       '六、有疑问请联系在线客服，我们会在15个工作日内答复。',
     ),
   },
@@ -104,6 +108,7 @@ export const createArticles = (now: number): Article[] => [
     content: paragraphs(
       '1.官方零售价满99元包邮，不满收取运费12元；内蒙古、新疆、西藏、青海、宁夏、甘肃、海南满299元包邮，不满收取20元。',
       '2.申请发货后48小时内寄出，预售赏品以页面公布的出荷时间为准。',
+      `3.门店附近的订单可由骑手送达，点此查看${link('/pages/order-submit/map', '配送范围')}。`,
     ),
   },
   {

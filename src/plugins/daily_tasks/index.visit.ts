@@ -41,7 +41,7 @@ test('tasks that lead elsewhere find their tab again, a new visit the first one'
   const phone = await visit('/pages/order-submit/map', { as: 'collector', pages })
   void phone.page().$pages.open(PAGE)
   await phone.tap('本期活动')
-  await phone.sees('送给好友一件赏品')
+  await phone.sees('累计使用合成器3次')
   await phone.tap('每日任务')
   await phone.tap('去签到')
   await phone.arrives(CHECK_IN.path)
