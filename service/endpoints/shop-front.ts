@@ -4,13 +4,13 @@ import { pageOf, type Call, type Handlers } from '../handler'
 import { gradeOf, packKinds } from '../world/draws/advancements'
 import type { Prize } from '../world/draws/prizes'
 import type { Series } from '../world/draws/series'
+import { CARD_SHELF } from '../world/goods/card-goods'
 import type { CardOffer } from '../world/goods/card-goods'
 import { EVERYTHING } from '../world/goods/catalogues'
 import { styleName, type Goods } from '../world/goods/goods'
 import { ownSeriesIn } from './draws/boxes'
 
 /** Beside the front's own categories: rights that come as cards, and the partner's goods for the home. */
-const CARDS = 8001
 const PARTNER = 8002
 const CARD_CATEGORY = 2
 const GOODS_CATEGORY = 1
@@ -144,7 +144,7 @@ function offersIn(call: Call): Offer[] {
   const flag = number('flag', lists.category)
   const category = number('cats_id')
   if (flag === lists.flashSales) return flashSales(call)
-  if (category === CARDS) return world.advancements.offers.map((offer) => cardOffer(world, offer))
+  if (category === CARD_SHELF) return world.advancements.offers.map((offer) => cardOffer(world, offer))
   if (category === PARTNER || partner.categories.some(({ id }) => id === category))
     return partner.goods.filter(({ categories }) => category === PARTNER || categories.includes(category)).map(partnerOffer)
   const goods = front.goods.filter(({ categories }) => categories.includes(category || EVERYTHING))
@@ -162,7 +162,7 @@ export const frontCategories = {
           type: GOODS_CATEGORY,
           children: front.within(category.id).map(named),
         })),
-        { id: CARDS, name: '卡券权益', type: CARD_CATEGORY, children: [] },
+        { id: CARD_SHELF, name: '卡券权益', type: CARD_CATEGORY, children: [] },
         { id: PARTNER, name: '家居好物', type: GOODS_CATEGORY, children: partner.within(0).map(named) },
       ],
     }

@@ -31,7 +31,7 @@ const looks: Record<FrameLook, (canvas: Canvas) => string> = {
     around(group('scale(.8)', flower('#ffd0df', '#ffc44d')), 2, 25, 50),
   clouds: (canvas) =>
     ring(canvas, ['#d6f0ff', '#8cc8ff']) +
-    canvas.repeated(path('M-16 8A9 9 0 0 1-12-7A11 11 0 0 1 8-9A9 9 0 0 1 15 8Z', canvas.vinyl('#ffffff')), [
+    canvas.repeated(path('M-16 8A9 9 0 0 1-12-7A11 11 0 0 1 8-9A9 9 0 0 1 15 8Z', canvas.vinyl('#cbe6ff')), [
       [28, 118],
       [132, 118],
       [56, 142],

@@ -22,7 +22,7 @@ function head(canvas: Canvas): string {
     750,
     380,
     circle(375, 330, 250, '#fff', 'opacity=".16"') +
-      friends(canvas) +
+      group('translate(54 62) scale(.84)', friends(canvas)) +
       text(330, 96, 72, canvas.fade(['#fffdf0', '#ffe28a']), '邀好友 领好礼', `${OUTLINED} stroke="#c2331a" stroke-width="13"`) +
       text(330, 144, 28, '#fff', '你有礼，朋友也有礼', `${OUTLINED} stroke="#c2331a" stroke-width="6"`) +
       sparkle(84, 150, 20, '#fff') +

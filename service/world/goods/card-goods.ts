@@ -65,6 +65,9 @@ export const cardOffers = (): CardOffer[] => [
   },
 ]
 
+/** The category of the shop front where they lie. */
+export const CARD_SHELF = 8001
+
 const letters = (count: number) => newSecret().toUpperCase().slice(0, count)
 const inFours = (text: string) => text.match(/.{4}/g)!.join('-')
 

@@ -2,6 +2,7 @@ import { couponScopes, couponTypes } from '../../../src/domain/coupon'
 import { DAY, SECOND, timeOf } from '../../../src/domain/dates'
 import { plays, seriesAddress } from '../../../src/domain/series'
 import type { Env } from '../env'
+import { CARD_SHELF } from '../goods/card-goods'
 import type { Goods } from '../goods/goods'
 import { addTo } from '../grouped'
 import type { People } from '../people/people'
@@ -120,7 +121,7 @@ const kinds = (now: number): Seed[] => [
     threshold: 10_000,
     scope: couponScopes.giftCards,
     only: [{ ware: 'gift card', name: '礼品卡' }],
-    page: '/pages/home/index',
+    page: `/plugins/shop_market/index/index?classifyId=${CARD_SHELF}`,
   },
   {
     name: '线下快闪店当面付立减',
@@ -128,7 +129,8 @@ const kinds = (now: number): Seed[] => [
     threshold: 3000,
     scope: couponScopes.faceToFace,
     only: [{ ware: 'face to face', name: '当面付' }],
-    page: '/pages/home/index',
+    page: '/pages/store/store',
+    rule: '在门店当面付款时向店员出示，每次限用一张，不可兑换现金。',
   },
   { name: '周年庆限量五折券', type: couponTypes.discount, rate: 50, cap: 5000, threshold: 5900, left: 3 },
   { name: '永久有效的老朋友券', off: 300, days: -1 },

@@ -39,6 +39,15 @@ test('a parcel and a coupon that ends are told, and lead to what they are about'
   expect(app.element.querySelector('.user-center__icon--news')).toBeNull()
 })
 
+test('the page opens where something waits to be read', async () => {
+  const app = await visit(MESSAGES, {
+    as: 'newcomer',
+    world: ({ accounts, messages }) =>
+      messages.send(accounts.all[1], { board: 2, lead: 5, text: '给您的回复', link: '/pages/home/index' }),
+  })
+  await app.sees('给您的回复')
+})
+
 test('the bar is red, and the page without messages stays blank', async () => {
   const app = await visit(MESSAGES, { as: 'collector' })
   await app.tap('官方通知')
@@ -57,6 +66,7 @@ test('nobody finds the messages of somebody else', async () => {
     world: ({ accounts, messages }) =>
       messages.send(accounts.all[0], { board: 1, lead: 5, text: '只给你看', link: '/pages/home/index' }),
   })
+  await app.tap('活动通知')
   await app.sees('暂无数据')
   const [{ id }] = app.world.messages.of(app.world.accounts.all[0], 1)
   const answer = await app.page().$request({ url: app.page().$api.new_integral.message_read, method: 'POST', data: { id } })
