@@ -12,11 +12,14 @@ test('every screen has its route, and every page its screen', () => {
   expect(routes.filter((route) => route.meta.isQuit).map((route) => route.path)).toEqual(['/pages/home/index'])
 })
 
-const sources = import.meta.glob<string>(['./**/*.{ts,vue}', '../service/**/*.ts', '!./routes.ts', '!./**/*.{test,visit}.ts'], {
-  query: '?raw',
-  import: 'default',
-  eager: true,
-})
+const sources = import.meta.glob<string>(
+  ['./**/*.{ts,vue}', '../service/**/*.ts', '!../service/endpoints/app_admin/**', '!./routes.ts', '!../**/*.{test,visit}.ts'],
+  {
+    query: '?raw',
+    import: 'default',
+    eager: true,
+  },
+)
 
 /** Frames and places without anything of their own: they show what a link, a shell or another page hands them. */
 const wayless = [

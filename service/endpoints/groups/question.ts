@@ -25,6 +25,7 @@ const campaigns: Record<string, ReturnType<typeof banner>[]> = {
     banner('quiz', '/plugins/daily_tasks/answers-challenge/answers-challenge'),
     banner('turnover', '/plugins/rollover/todayRollover/todayRollover'),
     banner('invitation', '/plugins/invite_new/index'),
+    banner('flash-sale', '/plugins/flashSale/index/index'),
     checkIn,
   ],
   newHome: [
