@@ -110,23 +110,26 @@ export function createMemberCards(
     Boolean(kind.draw?.won?.some((entry) => entry === entryIn(kind, person)))
   const ordered = (person: Account, kind: CardKind) =>
     orders.filter((order) => people.isSame(order.person, person) && order.kind === kind && order.state !== 'closed')
-  /** Cards that are over leave room for others. */
+  /** What counts for the limit: one card for each win, and of those that everybody can buy the ones that aren't over. */
   const held = (person: Account, kind: CardKind): number =>
-    ordered(person, kind).filter(({ card }) => !card || stateOf(card) !== cardStates.over).length
+    ordered(person, kind).filter(({ card, draw }) =>
+      kind.draw ? draw === kind.draw : !card || stateOf(card) !== cardStates.over,
+    ).length
 
   function check(person: Account, kind: CardKind): void {
     const { draw, limit, left } = kind
     if (draw && !draw.won) refuse('该会员卡需抽奖购买，请等待开奖')
     if (draw && !hasWon(person, kind)) refuse('您未中奖，暂不能购买')
-    if (draw && ordered(person, kind).some((order) => order.draw === draw)) refuse('您已购买过该会员卡')
-    if (limit && held(person, kind) >= limit) refuse(`每人限购${limit}张`)
+    if (limit && held(person, kind) >= limit) refuse(draw ? '您已购买过该会员卡' : `每人限购${limit}张`)
     if (!left) refuse('该会员卡已售罄')
   }
 
   function close(order: CardOrder): void {
     if (order.state !== 'open') return
     order.state = 'closed'
-    if (order.kind.left >= 0) order.kind.left++
+    const { kind, draw } = order
+    // The cards of an earlier draw are gone.
+    if (kind.left >= 0 && draw === kind.draw) kind.left++
   }
 
   /** Gives the number that it is paid by. */

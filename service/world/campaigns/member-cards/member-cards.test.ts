@@ -112,6 +112,25 @@ test('a card that is drawn for is sold to its winners alone, once', async () => 
   expect(await mine()).toMatchObject({ my: true, is_buy: false })
 })
 
+test('whoever wins again while their last card is in force can buy; a card of an earlier draw comes back to nobody', async () => {
+  const { me, other, world, time } = shop
+  const card = kind('幸运月卡')
+  const win = (...people: Account[]) => void (card.draw!.won = card.draw!.entries = people.map(newEntry))
+  const pass = (ms: number) => {
+    time.now += ms
+    world.agenda.catchUp()
+  }
+  win(me, other)
+  await buy('幸运月卡')
+  pass(card.draw!.at + 3 * DAY - MINUTE - time.now)
+  expect(await order('幸运月卡', other)).toMatchObject({ code: 0 })
+  pass(16 * MINUTE)
+  expect(card.left).toBe(card.stock)
+  pass(DAY)
+  win(me)
+  expect(await order('幸运月卡')).toMatchObject({ code: 0 })
+})
+
 test('cards and their draws are for people, of whom there is an end', async () => {
   const { ask, world } = shop
   const as = world.accounts.register({ nickname: '', mobile: '', identities: ['weixin-new'], realName: '林小满', cardNo: '2' })
