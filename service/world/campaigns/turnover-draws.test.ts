@@ -23,6 +23,9 @@ test('the ranking follows from what people pay today, by the way they play', asy
   ])
   expect((await ranking(`${INFINITE}`)).list).toHaveLength(1)
   expect((await ranking()).my).toMatchObject({ rank: 1, pay_total: '117.00' })
+  // What was bought weeks ago and is kept today has no place in it.
+  shop.world.journal.note(other, 'purchase', { cents: 100_000, of: 'goods' })
+  expect((await ranking()).my).toMatchObject({ rank: 1, pay_total: '117.00' })
 
   // Whoever pays with two accounts stands there once, with all they have spent.
   const second = shop.world.accounts.register({ nickname: '小号', mobile: shop.me.mobile })

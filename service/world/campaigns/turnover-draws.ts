@@ -8,10 +8,10 @@ import type { Account } from '../people/accounts'
 import type { People } from '../people/people'
 import { beans, coupon, goods, points, type Reward, type Rewards } from '../rewards'
 
-/** Whoever spends so much on a day, in yuan, may be drawn in the night. */
+/** Whoever draws for so much on a day, in yuan, may win something in the night. */
 export interface TurnoverRule {
   id: number
-  /** Only what was spent on this way to play; 0 is everything. */
+  /** Only what was spent on this way to play; 0 is all of them. */
   play: number
   from: number
   to: number
@@ -20,7 +20,7 @@ export interface TurnoverRule {
   prize: Reward
 }
 
-/** What somebody has spent on a day, in cents, with all of their accounts. */
+/** What somebody has spent on draws of a day, in cents, with all of their accounts. */
 export interface Spender {
   /** The account that has spent most. */
   person: Account
@@ -53,7 +53,7 @@ interface Parts {
   crowd: readonly Account[]
 }
 
-/** Who has spent how much on a day, and the prizes that are drawn among them at midnight. */
+/** Who has drawn for how much on a day, and the prizes that are drawn among them at midnight. */
 export function createTurnoverDraws({ now, random }: Env, { agenda, during, journal, people, rewards, crowd }: Parts) {
   const lastDraws = new Map<TurnoverRule, TurnoverDraw>()
   const listeners = new Set<(person: Account, prize: Reward) => void>()
@@ -62,7 +62,8 @@ export function createTurnoverDraws({ now, random }: Env, { agenda, during, jour
   function ranking(day: number, play = 0): Spender[] {
     const spent = new Map<Account, number>()
     for (const { person, what } of journal.read('purchase', { since: day, until: dayStart(day, 1) }))
-      if (!play || what.play === play) spent.set(person, (spent.get(person) ?? 0) + what.cents)
+      // Goods count weeks after they were paid: nobody would find them in a day's ranking.
+      if (what.of === 'draws' && (!play || what.play === play)) spent.set(person, (spent.get(person) ?? 0) + what.cents)
     const most = (one: Spender, other: Spender) => other.cents - one.cents
     const accounts = [...spent].map(([person, cents]) => ({ person, cents })).filter(({ person }) => person.token)
     return people
