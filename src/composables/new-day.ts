@@ -10,7 +10,7 @@ const CAUTION = SECOND
  * What holds for a day is shown anew when the next one begins: at midnight, or as soon as the page is in front again.
  * Gives the present day, "2026-12-31".
  */
-export function useNewDay(renew: () => void): { readonly today: string } {
+export function useNewDay(renew = () => {}): { readonly today: string } {
   const countdown = useCountdown()
   const day = reactive({ today: '' })
   function begin(): void {
