@@ -89,17 +89,17 @@ export function writeToPeople(world: World): void {
     messages.send(person, activity(text, { lead: leads.rollRoom, about: id }))
   })
 
-  /** Coupons that end on one day share a message. */
+  /** One letter tells of all coupons that end soon, another one of those that have ended since it was read. */
   function tellOfEnd({ id, owner }: HeldCoupon, lead: 4 | 7): void {
     const person = accounts.byId(owner)
     const coupon = coupons.of(owner).find((held) => held.id === id && !held.order)
     if (!person || !coupon) return
-    const known = messages.of(person, boards.system).find((message) => message.lead === lead && now() - message.at < DAY)
-    const all = [...(known?.coupons ?? []), coupon]
-    const text =
-      lead === leads.endingCoupons ? `您有${all.length}张优惠券即将过期，请尽快使用` : `您有${all.length}张优惠券已过期`
-    if (known) Object.assign(known, { coupons: all, text })
-    else messages.send(person, system(text, { lead, coupons: all }))
+    const isEnding = lead === leads.endingCoupons
+    const known = messages.of(person, boards.system).find((message) => message.lead === lead)
+    const isNews = (held: HeldCoupon) => (isEnding ? held.owner === owner && coupons.isUsable(held) : !known?.isRead)
+    const all = [...(known?.coupons ?? []).filter(isNews), coupon]
+    const text = isEnding ? `您有${all.length}张优惠券即将过期，请尽快使用` : `您有${all.length}张优惠券已过期`
+    messages.renew(person, system(text, { lead, coupons: all }))
   }
   coupons.onGiven((coupon) => {
     if (coupon.kind.days < 0) return

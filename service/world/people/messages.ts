@@ -80,14 +80,12 @@ export function createMessages({ now }: Env, notices: readonly Notice[]) {
     send: (person: Account, letter: Letter): void =>
       void inboxOf(person).push({ ...letter, id: newNumber(), at: now(), isRead: false }),
 
-    /** The same for what is told again and again: it takes the place of the last letter that leads there. */
+    /** The same for what is told again and again: the last letter that leads there says this now, and is new once more. */
     renew(person: Account, letter: Letter): void {
-      const isOld = ({ board, link }: Message) => board === letter.board && link === letter.link
-      inboxes.set(
-        person,
-        inboxOf(person).filter((message) => !isOld(message)),
-      )
-      this.send(person, letter)
+      const { board, lead, link } = letter
+      const known = inboxOf(person).find((old) => old.board === board && old.lead === lead && old.link === link)
+      if (known) Object.assign(known, letter, { at: now(), isRead: false })
+      else this.send(person, letter)
     },
 
     /** The latest first. */
