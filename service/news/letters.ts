@@ -1,5 +1,5 @@
 import { applicationNames, applicationStates } from '../../src/domain/application'
-import { DAY, SECOND } from '../../src/domain/dates'
+import { DAY, localMinute, SECOND } from '../../src/domain/dates'
 import { inYuan } from '../../src/domain/money'
 import { seriesAddress } from '../../src/domain/series'
 import { address } from '../../src/kit/query'
@@ -21,6 +21,7 @@ const CARD_DRAW = '/plugins/benefitCenter/drawDetails/drawDetails'
 const TREE = '/plugins/nurture/index?id=1'
 const QUIZ = '/plugins/daily_tasks/answers-challenge/answers-challenge'
 const INVITATION = '/plugins/invite_new/invite-detail/invite-detail'
+const PACKETS = '/plugins/fission/log/log'
 const LEVEL = '/pages/member/index/index'
 const COLLECTION = '/plugins/blind_box/collection/collection'
 const SERIES_DESK = '/pages/app_admin/lottery-manage/manage/index'
@@ -83,6 +84,10 @@ export function writeToPeople(world: World): void {
   world.nurture.onGrown((person, { name, rewards }) => {
     const text = `您的幸运树${name}了，奖励已到账：${rewardsInWords(world, rewards)}`
     messages.send(person, activity(text, { lead: leads.page, link: TREE }))
+  })
+  world.redPackets.onEnding(({ person, wall, piece, until }) => {
+    const text = `您在${wall.campaign.name}获得的${piece?.goods.name}还未兑换，请在${localMinute(until)}前兑换，逾期失效`
+    messages.send(person, activity(text, { lead: leads.page, link: PACKETS }))
   })
   world.rollRooms.onWon(({ id, title }, person, prize) => {
     const text = `恭喜您在福利时刻“${title}”中奖，${rewardName(world, prize)}已到账`

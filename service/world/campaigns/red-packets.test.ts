@@ -114,6 +114,10 @@ test('a goods is ordered once, and in time', async () => {
     [0, '提交成功'],
     [1, '该奖品已领取'],
   ])
-  time.now += 7 * DAY
+  time.now += 6 * DAY
+  world.agenda.catchUp()
+  const reminders = (person: Account) => world.messages.of(person, 1).filter(({ text }) => text.includes('还未兑换'))
+  expect([reminders(me).length, reminders(other).length]).toEqual([0, 1])
+  time.now += DAY
   expect(await order(other)).toEqual([2, '该奖品已超出兑换期限，无法领取'])
 })

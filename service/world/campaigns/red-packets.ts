@@ -137,6 +137,12 @@ export function createRedPackets({ now, random }: Env, { agenda, people, rewards
     packet.isPaid = true
   }
 
+  const listeners = new Set<(packet: RedPacket) => void>()
+  /** Whoever forgets it loses it. */
+  function remind(packet: RedPacket): void {
+    if (!isClaimed(packet) && !hasExpired(packet)) for (const tell of listeners) tell(packet)
+  }
+
   /** Others can have what nobody has fetched in time. */
   const release = (packet: RedPacket): void => void (hasExpired(packet) && stock.giveBack(winName(packet)))
   sales.onChange(({ win, state }) => {
@@ -151,6 +157,7 @@ export function createRedPackets({ now, random }: Env, { agenda, people, rewards
     const packet: RedPacket = { id, at: now(), person, wall, reward, amount: amountOf(reward), until, isPaid: false, piece }
     if (reward.kind === 'goods') {
       if (!piece || !stock.setAside(winName(packet), person.id, piece)) refuse('该奖品正在补货，请稍后再来领取')
+      agenda.at(until - DAY, () => remind(packet))
       agenda.at(until, () => release(packet))
     } else if (reward.kind === 'cash') agenda.at(now() + DESK_TAKES, () => pay(packet))
     else pay(packet)
@@ -177,6 +184,8 @@ export function createRedPackets({ now, random }: Env, { agenda, people, rewards
     isClaimed,
     hasExpired,
     winName,
+    /** Hears of every goods that is still to be ordered, a day before it expires. */
+    onEnding: (listener: (packet: RedPacket) => void) => void listeners.add(listener),
 
     /** Somebody takes part, once, perhaps by a friend's invitation. Nobody invites themselves. */
     join(person: Account, campaign: WallCampaign, inviter?: Account): Wall {
