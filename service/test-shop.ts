@@ -4,9 +4,9 @@ import { createService } from './index'
 import { methodsOf } from './methods'
 import type { Account } from './world/people/accounts'
 
-/** Good dice that always fall the same way. */
-function seededDice(): () => number {
-  let state = 7
+/** Good dice that always fall the same way for a seed. */
+export function seededDice(seed = 7): () => number {
+  let state = seed
   return () => {
     state = (state + 0x6d2b79f5) | 0
     let mixed = Math.imul(state ^ (state >>> 15), 1 | state)
@@ -16,10 +16,9 @@ function seededDice(): () => number {
 }
 
 /** The servers at noon of a Thursday, for tests of what they do; `time.now` can be moved. */
-export function openShop() {
+export function openShop({ busy = false, random = seededDice() } = {}) {
   const time = { now: timeOf(2026, 10, 1, 12) }
-  const random = seededDice()
-  const service = createService({ clock: () => time.now, random })
+  const service = createService({ clock: () => time.now, random, busy })
   const [me, , other] = service.world.accounts.all
 
   /** Asks an endpoint as somebody, the collector by default. */
