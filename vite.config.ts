@@ -34,8 +34,6 @@ export default defineConfig({
     port: Number(process.env.PORT) || 5173,
     strictPort: true,
     host: process.env.HOST || 'localhost',
-    // What the app is made of. The service, and whatever else lies here, answers nobody who asks for it by address.
-    fs: { allow: ['index.html', 'src', 'static', 'node_modules'] },
   },
   preview: { port: Number(process.env.PORT) || 5173, strictPort: true },
 })

@@ -9,8 +9,8 @@ const launchOptions = { executablePath: installedChromium() }
 export default mergeConfig(
   app,
   defineConfig({
-    // Several runs at once find ports of their own. Visits bring a service into their window.
-    server: { strictPort: false, fs: { allow: ['.'] } },
+    // Several runs at once find ports of their own.
+    server: { strictPort: false },
     test: {
       projects: [
         {

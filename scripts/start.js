@@ -8,10 +8,22 @@ if (process.env.npm_lifecycle_event) setInterval(() => process.ppid === shell ||
 /** The first page that an app is asked for takes its time. */
 const FIRST_PAGE = 20_000
 
+/**
+ * By address people get what the app is made of, and nothing else that lies here: no tests either, since Vite would hand out whatever
+ * they import, and that is the service.
+ */
+const fs = { allow: ['index.html', 'src', 'static', 'node_modules'], deny: ['*.test.ts', '*visit.ts'] }
+
+/** Vite would open an editor here for whoever asks. */
+const withoutEditor = {
+  name: 'without-editor',
+  configureServer: ({ middlewares }) => void middlewares.use('/__open-in-editor', (_, answer) => answer.writeHead(403).end()),
+}
+
 await ready()
 const { createServer } = await import('vite')
 // It runs in this very process: whatever ends one ends the other.
-const server = await createServer({ root })
+const server = await createServer({ root, server: { fs }, plugins: [withoutEditor] })
 try {
   await server.listen()
   server.printUrls()

@@ -59,7 +59,16 @@ test(
     expect(await answers(port)).toBe(true)
     const file = async (path: string) => (await fetch(`http://localhost:${port}/${path}`)).status
     const codes = 'service/world/campaigns/codes.ts'
-    const own = [codes, `${codes}?raw`, `${codes}?worker_file&type=module`, `@fs${root}${codes}?raw`, 'package.json']
+    const own = [
+      codes,
+      `${codes}?raw`,
+      `${codes}?worker_file&type=module`,
+      `@fs${root}${codes}?raw`,
+      'package.json',
+      '__open-in-editor?file=package.json',
+    ]
+    // Whatever a file imports that was handed out would be next.
+    for (const path of ['src/pages/cart/cart.visit.ts', 'tests/visit.ts', 'service/world/index.ts']) await file(path)
     expect(await Promise.all([file('src/main.ts'), ...own.map(file)])).toEqual([200, ...own.map(() => 403)])
     app.npm.kill()
     await expect.poll(() => answers(port), { timeout: 5000 }).toBe(false)
