@@ -195,3 +195,17 @@ test('an order goes to the address that was shown, or nowhere: it may have been 
   for (const [name, data] of orders) expect(await ask(name, data), name).toMatchObject({ code: 1, msg: '该地址已被删除' })
   expect(world.sales.of(me)).toHaveLength(sent)
 })
+
+test('a price that could not be shown is none: nobody pays with half a point', async () => {
+  const { world, ask, me } = openShop()
+  const address_id = world.addresses.defaultOf(me.id)!.id
+  const [{ id, styles }] = world.goods.market.goods.filter(
+    (one) => !one.limit && !one.preSale && one.least === 1 && one.stock > 9,
+  )
+  const wanted = { address_id, goods: [{ goods_id: id, rule_id: styles[0].id, num: 1 }], use_integral: 1, use_balance: 1 }
+  const order = (parts: object) => ask('vexo_shopping_market.create', wanted, { parts })
+  for (const parts of [{ points: '0.5' }, { points: 'NaN' }, { points: '-7' }, { points: '1e400' }, { beans: 'abc' }])
+    expect(await order(parts), JSON.stringify(parts)).toMatchObject({ code: 1, msg: '价格已变化，请重新确认' })
+  await order({ points: '7' })
+  expect(world.sales.of(me)[0].payments[0].price.points).toBe(7)
+})

@@ -45,15 +45,18 @@ function toNumber(value: unknown): number | undefined {
   return Number.isFinite(number) ? number : undefined
 }
 
+/** In cents, or points: nothing costs a part of one. */
+const shownAmount = (amount: number): number => (Number.isSafeInteger(amount) ? amount : refuse('价格已变化，请重新确认'))
+
 /** The price on the page from which a request comes, as far as the page names it. */
 function shownIn(headers: Headers): Shown {
   const parts = new URLSearchParams(headers.get('X-Parts') ?? '')
-  const [due, ...named] = [headers.get('X-Total'), ...priceParts.map((name) => parts.get(name))]
-  const shown: Shown = due === null ? {} : { due: toCents(due) }
-  priceParts.forEach((name, index) => {
-    const amount = named[index]
-    if (amount !== null) shown[name] = name === 'points' ? Number(amount) : toCents(amount)
-  })
+  const due = headers.get('X-Total')
+  const shown: Shown = due === null ? {} : { due: shownAmount(toCents(due)) }
+  for (const name of priceParts) {
+    const amount = parts.get(name)
+    if (amount !== null) shown[name] = shownAmount(name === 'points' ? Number(amount) : toCents(amount))
+  }
   return shown
 }
 
