@@ -59,6 +59,37 @@ test('nobody ends a flash sale for the others without paying', () => {
   expect(order(11).state).toBe('unpaid')
 })
 
+test('nobody keeps a goods from others all day by ordering it anew, and who changes their mind is not in the way', () => {
+  const { world: shop, me: buyer, time } = openShop()
+  const [wanted, another] = shop.goods.market.goods.filter(
+    (one) => !one.limit && !one.preSale && one.least === 1 && one.stock > 9,
+  )
+  const address = shop.addresses.defaultOf(buyer.id)
+  const order = (one = wanted) =>
+    shop.sales.order(buyer, {
+      seller: 'market',
+      pieces: [{ goods: one, style: one.styles[0], count: 1 }],
+      address,
+      outside: true,
+    })
+  for (let turn = 0; turn < 20; turn++) shop.sales.cancel(order())
+  const refused = Array.from({ length: 48 }, () => {
+    let isRefused = false
+    try {
+      order()
+    } catch {
+      isRefused = true
+    }
+    time.now += 30 * 60_000
+    shop.agenda.catchUp()
+    return isRefused
+  }).filter(Boolean)
+  expect(refused.length).toBeGreaterThan(40)
+  expect(order(another).state).toBe('unpaid')
+  time.now += 24 * 3_600_000
+  expect(order().state).toBe('unpaid')
+})
+
 test('a crowd of WeChat accounts leaves something to others, too, until they show phone numbers', async () => {
   const { world: shop, ask: askShop } = openShop()
   const buy = async (name: string, mobile = '') => {

@@ -1,3 +1,4 @@
+import { HOUR } from '../../../src/domain/dates'
 import { askForPhone, refuse } from '../refusal'
 
 const MEGABYTE = 1024 * 1024
@@ -22,7 +23,9 @@ const limits = {
   unpaidPieces: [200, '待付款商品过多，请先付款或取消后再下单'],
   /** Of one goods, while others come for its flash sale. */
   unpaidPiecesInSale: [10, '该商品正在限时抢购，待付款最多10件，请先付款'],
-  /** As above. */
+  /** How long orders kept one goods from others within a day, without being paid. */
+  unpaidTimeOfGoods: [2 * HOUR, '该商品多次下单未付款，请先付款，或明天再来'],
+  /** Of all strangers together. */
   unpaidPiecesOfStrangers: [500, askForPhone],
   unpaidToday: [100, '今天未付款的订单过多，请明天再来'],
   unpaidDrawsToday: [300, '今天未付款的订单过多，请明天再来'],

@@ -318,6 +318,10 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
     const held = own.filter(isOpen).flatMap((order) => order.lines)
     for (const wanted of new Set(lines.map(({ goods }) => goods))) {
       const piecesIn = (all: readonly Line[]) => piecesOf(all.filter(({ goods }) => goods === wanted))
+      // Whoever orders anew each time that an order closes would have it all day.
+      const ofGoods = own.filter((order) => piecesIn(order.lines))
+      const kept = ofGoods.reduce((sum, { madeAt, closedAt = now() }) => sum + closedAt - madeAt, 0)
+      leaveRoom('unpaidTimeOfGoods', kept, 0)
       if (saleAt(wanted, now())) leaveRoom('unpaidPiecesInSale', piecesIn(held), piecesIn(lines))
     }
     if (people.isKnown(person)) return

@@ -78,7 +78,7 @@ test('after hundreds of orders in every state the books, the bank and the shelve
     },
   }
   const done: Record<string, number> = {}
-  for (let turn = 0; turn < 12_000; turn++) {
+  for (let turn = 0; turn < 15_000; turn++) {
     const deed = made.length ? pick(Object.keys(deeds)) : 'order'
     const known = JSON.stringify(picture(shop, people, onSale))
     try {
