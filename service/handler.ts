@@ -58,9 +58,12 @@ export type Handlers<G extends Group> = { [K in Key<G>]?: Handler }
 
 const marked = new WeakSet<object>()
 
-export function answer(fields: Partial<ApiResponse>): Partial<ApiResponse> {
+declare const isAnswer: unique symbol
+export type Answered<Fields> = Fields & { readonly [isAnswer]: true }
+
+export function answer<Fields extends Partial<ApiResponse>>(fields: Fields): Answered<Fields> {
   marked.add(fields)
-  return fields
+  return fields as Answered<Fields>
 }
 
 const bareLists = new WeakSet<object>()

@@ -1,5 +1,5 @@
 import { commentFilters } from '../../src/domain/goods'
-import { pageOf, type Call } from '../handler'
+import { answer, pageOf, type Call } from '../handler'
 import { commentRecord } from '../records/comments'
 import type { Appraisal, GoodsComment } from '../world/goods/comments'
 import { readJson } from '../world/outside'
@@ -58,7 +58,7 @@ function appraiseOrder(call: Call) {
     order,
     (Array.isArray(said) ? said : []).map((one) => appraisalIn(call, one)),
   )
-  return null
+  return answer({})
 }
 
 /** What buyers say: read by everybody, written by whoever has bought. */

@@ -1,3 +1,4 @@
+import type { FoundEntry } from '../../src/domain/market'
 import { inYuan } from '../../src/domain/money'
 import { finder } from '../../src/domain/search'
 import { pageOf, type Handlers } from '../handler'
@@ -10,7 +11,7 @@ import { found } from './market-lists'
 interface Entry {
   cents: number
   sales: number
-  record: object
+  record: FoundEntry
 }
 
 /** What the home's search is about, by the names of its tabs. */

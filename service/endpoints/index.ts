@@ -92,7 +92,7 @@ const groups = {
   [G in Group]?: Handlers<G>
 }
 
-type Groups = typeof groups
+export type Groups = typeof groups
 type Built = { [G in keyof Groups]: `${G}.${keyof Groups[G] & string}` }[keyof Groups]
 
 /** The endpoints that nobody answers yet. */

@@ -21,6 +21,24 @@ import { tickedTerms } from './order-terms'
 
 const termsIn = (call: Call) => ({ ...tickedTerms(call, 'beans'), coupon: call.number('postage_coupon_id') })
 
+const receiverOf = ({
+  id = 0,
+  name,
+  mobile,
+  province = '',
+  city = '',
+  district = '',
+  detail = '',
+}: NonNullable<Order['address']>) => ({
+  id,
+  user_name: name,
+  phone: mobile,
+  province,
+  city,
+  county: district,
+  detail,
+})
+
 /** What is bought in the market, whose cart the mall shares. Without an address it can still be priced, but not ordered. */
 function wishIn(call: Call, isOrder = false): Wish {
   const { world, data, me, number, text } = call
@@ -114,11 +132,7 @@ export const marketCheckout = {
     const order = orderIn(call)
     const { part, price: held } = paymentOf(order)
     const price = call.world.sales.reprice(order, termsIn(call))
-    const { id, name: user_name, mobile, province, city, district: county, detail } = order.address ?? {}
-    return {
-      ...trailRecord(call, price, order.lines, part, held),
-      address: { id, user_name, phone: mobile, province, city, county, detail },
-    }
+    return { ...trailRecord(call, price, order.lines, part, held), address: order.address && receiverOf(order.address) }
   },
 
   create(call) {

@@ -1,4 +1,5 @@
 import { momentOf } from '../../src/domain/dates'
+import type { FoundEntry } from '../../src/domain/market'
 import { inYuan } from '../../src/domain/money'
 import { finder } from '../../src/domain/search'
 import { pageOf, type Call, type Handlers } from '../handler'
@@ -51,6 +52,6 @@ export const releaseCalendar = {
     const goods = inCalendar(call)
       .filter(({ name }) => isNamed(name))
       .map((one) => ({ id: one.id, name: one.name, price: inYuan(marketPrice(one, call.account)), pic: one.cover }))
-    return pageOf<object>([...series, ...goods], call.number('page', 1)).rows
+    return pageOf<FoundEntry>([...series, ...goods], call.number('page', 1)).rows
   },
 } satisfies Handlers<'newHome'>

@@ -1,5 +1,6 @@
 import { GIVEN_AWAY } from '../../src/domain/chances'
 import { inYuan } from '../../src/domain/money'
+import type { Throne } from '../../src/domain/throne'
 import type { Box } from '../world/draws/boxes'
 import type { Draw, Won } from '../world/draws/draws'
 import type { Series } from '../world/draws/series'
@@ -93,7 +94,7 @@ export const ladderLevels = ({ levels }: Series) =>
   levels.map(({ name, cover, value }, index) => ({ level: index + 1, name, cover_pic: cover, cost_price: inYuan(value) }))
 
 /** Who holds the throne of a series, and who held it longest. */
-export function throneRecord({ lottery: { thrones } }: World, series: Series) {
+export function throneRecord({ lottery: { thrones } }: World, series: Series): Throne {
   const king = thrones.king(series)
   const all = thrones.ranking(series).map((reign, index) => ({
     rank: index + 1,

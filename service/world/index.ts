@@ -1,4 +1,5 @@
 import { DAY } from '../../src/domain/dates'
+import type { QueryInput } from '../../src/kit/query'
 import { createAgenda } from './agenda'
 import { createBooks } from './books'
 import { createAnchors } from './campaigns/anchors'
@@ -200,7 +201,7 @@ export function createWorld(present: Env) {
     trades: createTrades(env, { agenda, books }),
     reminders: createReminders(),
     /** Where the codes on prints and packages lead, by their token. */
-    prints: new Map<string, { path: string; data: object }>([
+    prints: new Map<string, { path: string; data: QueryInput }>([
       ['package', { path: 'plugins/blind_box/lottery/lottery', data: { series_id: 1, box_id: '' } }],
       ...vouchers.all.map((voucher) => [voucher.print, vouchers.pageOf(voucher)] as const),
     ]),

@@ -1,3 +1,4 @@
+import type { Endpoint } from '@/domain/answers'
 import { codes, type ApiResponse } from '@/domain/api-response'
 import type { PricePart } from '@/domain/price'
 import { inShape, type Shape } from '@/domain/shape'
@@ -17,7 +18,7 @@ import { token } from './token'
 
 export interface RequestOptions<T = any> {
   /** An endpoint of the table. */
-  url: string
+  url: Endpoint<T>
   method?: 'GET' | 'POST' | 'get' | 'post'
   /** A record, or a form-encoded text. */
   data?: object | string
@@ -32,7 +33,7 @@ export interface RequestOptions<T = any> {
   /** The same for whatever else of the price the page names, above all what each purse gives. */
   parts?: PriceParts
   /** What the answer's `data` must have; a good answer without that counts as none. */
-  shape?: Shape<T>
+  shape?: NoInfer<Shape<T>>
   /** The token of somebody who is not logged in yet: they still choose among their accounts. */
   as?: string
 }

@@ -22,6 +22,14 @@ const playNames: Record<string, string> = {
 /** Play types to choose from, in a page's own order. */
 export const playOptions = (...ids: string[]) => ids.map((value) => ({ value, label: playNames[value] }))
 
+/** A page of the shop that a picture of the desk's can lead to. */
+export interface PickLink {
+  name: string
+  value: string
+  open_type: string
+  params?: { key: string; value: string; desc?: string; is_required?: boolean | number; number?: string }[]
+}
+
 /** Of boxes there are whole numbers, written plainly. */
 export const isBoxCount = (typed: unknown): boolean => /^[1-9]\d*$/.test(String(typed))
 

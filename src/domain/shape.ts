@@ -4,11 +4,13 @@
  */
 export type Shape<T = any> = unknown extends T
   ? any
-  : T extends readonly (infer Row)[]
-    ? [] | [Shape<Row>]
-    : T extends object
-      ? { [Field in keyof T]?: Shape<NonNullable<T[Field]>> }
-      : '' | 0
+  : T extends null | undefined
+    ? never
+    : T extends readonly (infer Row)[]
+      ? readonly Shape<Row>[]
+      : T extends object
+        ? { [Field in keyof T]?: Shape<T[Field]> }
+        : string | number
 
 const isNothing = (value: unknown): boolean => value === null || value === undefined || value === ''
 /** Servers write an empty record as an empty list. */

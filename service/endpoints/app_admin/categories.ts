@@ -1,4 +1,4 @@
-import type { CategoryNode } from '../../../src/domain/desk'
+import type { CategoryNode, PickLink } from '../../../src/domain/desk'
 import { isRecord } from '../../../src/kit/query'
 import { answer, type Call, type Handlers } from '../../handler'
 import { categoriesWithin, type Category } from '../../world/goods/catalogues'
@@ -65,7 +65,12 @@ function save({ world, text }: Call, shelves: ShopShelves) {
   return answer({ msg: '保存成功' })
 }
 
-const link = (name: string, value: string, params?: object[]) => ({ name, value, open_type: 'navigate', params })
+const link = (name: string, value: string, params?: PickLink['params']): PickLink => ({
+  name,
+  value,
+  open_type: 'navigate',
+  params,
+})
 
 function edit(call: Call, shelves: ShopShelves) {
   if (call.method === 'POST') return save(call, shelves)

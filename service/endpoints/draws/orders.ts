@@ -84,7 +84,7 @@ const statusOf = (order: Order, isLate: boolean): number => {
 
 const series = (one: Series) => ({ name: one.name, ...picturesOf(one), play_id: pagePlay(one) })
 
-const listed = <T>(call: Call, all: T[], record: (entry: T) => object) => {
+const listed = <T, Row>(call: Call, all: T[], record: (entry: T) => Row) => {
   const { rows, pages } = pageOf(all, call.number('page', 1), call.number('limit', 10))
   return { data: rows.map(record), pagination: { pages } }
 }

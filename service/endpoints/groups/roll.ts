@@ -1,19 +1,15 @@
 import { localDate, localDateTime, localTime } from '../../../src/domain/dates'
 import { inYuan } from '../../../src/domain/money'
+import { awardTypes, NEEDS_CODE, openTypes, roomStates, type RoomPrize, type RoomState } from '../../../src/domain/roll-room'
 import { answer, pageOf, type Call, type Handlers } from '../../handler'
 import { couponRecord } from '../../records/coupons'
 import { rewardName } from '../../records/rewards'
 import { webGames } from '../../web/games/index'
-import { roomStates, type RollRoom, type RoomState } from '../../world/campaigns/roll-rooms'
+import type { RollRoom } from '../../world/campaigns/roll-rooms'
 import { grouped } from '../../world/grouped'
 import type { World } from '../../world/index'
 import { refuse } from '../../world/refusal'
 import type { Reward } from '../../world/rewards'
-
-const awardTypes = { goods: 1, coupons: 2 }
-/** With coupons: whether people join the room, or take one at once. */
-const openTypes = { take: 1, join: 2 }
-const NEEDS_CODE = 4
 
 const { waiting, running, drawn, over } = roomStates
 /** What is going on comes first, then what will. */
@@ -33,7 +29,7 @@ function slots({ rollRooms }: World): Map<string, RollRoom[]> {
   return all
 }
 
-function prizeRecord(world: World, { kind, id = 0 }: Reward, winner?: RollRoom['winners'][number]) {
+function prizeRecord(world: World, { kind, id = 0 }: Reward, winner?: RollRoom['winners'][number]): RoomPrize {
   if (kind === 'coupon') return couponRecord(world.coupons.kind(id))
   const { name, cover, value } = world.lottery.boxes.prize(id)
   const reward = winner ? { userInfo: { avatar: winner.person.avatar } } : ''

@@ -1,6 +1,6 @@
 import { addressTypes } from '../../../src/domain/address'
 import { readRegions } from '../../../src/domain/address-text'
-import type { Call, Handlers } from '../../handler'
+import { answer, type Call, type Handlers } from '../../handler'
 import { couponRecord } from '../../records/coupons'
 import type { World } from '../../world/index'
 import { menuEntry } from '../../world/owner/settings'
@@ -30,7 +30,8 @@ function address(call: Call) {
       latitude: Number(data.latitude) || 0,
       longitude: Number(data.longitude) || 0,
     }
-    return world.addresses.save(userId, number('id'), form, isReturn(call))
+    const saved = world.addresses.save(userId, number('id'), form, isReturn(call))
+    return answer<{}>({ data: saved })
   }
   if (number('id')) return { detail: world.addresses.get(userId, number('id')) }
   const all = world.addresses.of(userId, { type, isReturn: isReturn(call) })
@@ -76,7 +77,7 @@ export const user = {
   config: ({ world, account }) => ({
     config: { user_center: centreFor(world, account) },
     user_info: account ? ownInfo(world, account) : null,
-    has_openid: Boolean(account && hasWechat(account)),
+    has_openid: Number(account && hasWechat(account)),
   }),
   /** What isn't named stays: it may have been changed on another phone. */
   edit_info({ world, me, number }) {

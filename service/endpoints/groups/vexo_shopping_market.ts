@@ -1,3 +1,4 @@
+import type { Recommendation } from '../../../src/domain/market'
 import { inYuan } from '../../../src/domain/money'
 import { pageOf, type Handlers } from '../../handler'
 import { picturesOf } from '../../records/draws'
@@ -41,7 +42,7 @@ export const vexo_shopping_market = {
             play_id: pagePlay(series),
           }))
         : []
-    const mixed: object[] = [...goods]
+    const mixed: Recommendation[] = [...goods]
     series.forEach((entry, index) => mixed.splice(index * 3 + (index % 2), 0, entry))
     return { data: pageOf(mixed, number('page', 1), number('limit', 10)).rows }
   },

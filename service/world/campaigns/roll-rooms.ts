@@ -1,4 +1,5 @@
 import { DAY, dayStart, HOUR, MINUTE } from '../../../src/domain/dates'
+import { roomStates, type RoomState } from '../../../src/domain/roll-room'
 import { finder } from '../../../src/domain/search'
 import type { Agenda } from '../agenda'
 import { Dice } from '../dice'
@@ -13,10 +14,6 @@ const HOURS = 24
 const KNOWN = 30
 /** More than there are rooms in a day. */
 const ROOMS_A_DAY = 1000
-
-/** As the app numbers them. */
-export const roomStates = { waiting: 1, running: 2, drawn: 3, over: 4 } as const
-export type RoomState = (typeof roomStates)[keyof typeof roomStates]
 
 export interface RollRoom {
   id: number

@@ -17,6 +17,7 @@ export const usePartnerCategories = (level: 1 | 2 | 3) =>
   usePagedList<PartnerCategory, number | string | undefined, number>(async (page, parent_id) => {
     const data = { ...(parent_id !== undefined && { parent_id }), page, limit: PAGE_SIZE, level }
     const answer = await obtain({ url: api.jd.tabsList, data })
+    if (Array.isArray(answer.data)) return { rows: answer.data, last: true, beside: 1 }
     const pages = Number(answer.data.pagination.page_count)
     return { rows: answer.data.list, last: page >= pages, beside: pages }
   })

@@ -1,6 +1,7 @@
 import { usePagedList } from '@/composables/paged-list'
+import type { AwaitedRecord } from '@/composables/record'
 import { api } from '@/core/api'
-import { obtain } from '@/core/request'
+import { obtain, request } from '@/core/request'
 import type { Movement } from '@/domain/purse'
 import { picture } from '@/siteinfo'
 
@@ -22,31 +23,31 @@ const PAGE = 10
 /** The two wallets, each with endpoints and names of its own. */
 const wallets = {
   balance: {
-    head: {
-      url: api.new_recharge.balance,
-      read: ({ setting, balance, recharge_page_custom }: any): Head | undefined =>
-        setting && {
-          title: `账户${recharge_page_custom?.balance_title ?? ''}`,
-          balance,
-          picture: setting.bj_pic_url?.url ?? '',
-        },
-    },
-    logs: {
-      url: api.new_recharge.balanceList,
-      more: { limit: PAGE },
-      read: ({ money, current_balance, ...log }: any): WalletLog => ({ ...log, moved: money, left: current_balance }),
+    head: (head: AwaitedRecord<Head>) =>
+      head.take(
+        () => request({ url: api.new_recharge.balance }),
+        ({ data: { setting, balance, recharge_page_custom } }) =>
+          setting && {
+            title: `账户${recharge_page_custom?.balance_title ?? ''}`,
+            balance,
+            picture: setting.bj_pic_url?.url ?? '',
+          },
+      ),
+    async logs(date: string, page: number): Promise<WalletLog[]> {
+      const { data } = await obtain({ url: api.new_recharge.balanceList, data: { date, page, limit: PAGE } })
+      return data.list.map(({ money, current_balance, ...log }) => ({ ...log, moved: money, left: current_balance }))
     },
     left: '零钱岚豆：',
   },
   virtual_coin: {
-    head: {
-      url: api.balance.virtual_index,
-      read: ({ virtual_coin }: any): Head => ({ title: 'Vexo币', balance: virtual_coin, picture: picture('purse/coins.png') }),
-    },
-    logs: {
-      url: api.balance.virtual_logs,
-      more: {},
-      read: ({ amount, current_amount, ...log }: any): WalletLog => ({ ...log, moved: amount, left: current_amount }),
+    head: (head: AwaitedRecord<Head>) =>
+      head.take(
+        () => request({ url: api.balance.virtual_index }),
+        ({ data }) => ({ title: 'Vexo币', balance: data.virtual_coin, picture: picture('purse/coins.png') }),
+      ),
+    async logs(date: string, page: number): Promise<WalletLog[]> {
+      const { data } = await obtain({ url: api.balance.virtual_logs, data: { date, page } })
+      return data.list.map(({ amount, current_amount, ...log }) => ({ ...log, moved: amount, left: current_amount }))
     },
     left: 'Vexo币岚豆：',
   },
@@ -54,10 +55,8 @@ const wallets = {
 
 export function useWallet() {
   const logs = usePagedList<WalletLog, { type: WalletType; date: string }>(async (page, { type, date }) => {
-    const { url, more, read } = wallets[type].logs
-    const answer = await obtain({ url, data: { date, page, ...more } })
-    const { list } = answer.data
-    return { rows: list.map(read), last: !list.length }
+    const rows = await wallets[type].logs(date, page)
+    return { rows, last: !rows.length }
   })
   return { wallets, logs }
 }

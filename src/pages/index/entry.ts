@@ -32,7 +32,7 @@ async function openScanned(token: string): Promise<void> {
   if (answer.code !== 0 || !answer.data?.detail?.path) return
   void store.dispatch('page/actionSetQeury', null)
   const { path, data } = answer.data.detail
-  if (data?.user_id) void store.dispatch('user/setTempParentId', data.user_id)
+  if (data?.user_id) void store.dispatch('user/setTempParentId', String(data.user_id))
   const page = fromRoot(path)
   if (page !== HOME || data?.page_id) jump({ url: address(page, data) })
 }

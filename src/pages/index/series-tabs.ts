@@ -51,14 +51,17 @@ export function useSeriesTabs() {
 
   const series = usePagedList<BoxSeries, Shelf>(async (page, { boxType, tab, infinite }) => {
     const { appid } = appIdentity
-    const answer = await obtain(
-      infinite
-        ? { url: api.question.infiniteNum, data: { page, appid, box_type: boxType } }
-        : { url: api.question.homeSeries, data: { tab, box_type_id: boxType, appid, page } },
-    )
-    const { series: rows, template_message } = infinite ? { ...answer, series: answer.data } : answer.data
-    tabs.template_message = template_message ?? []
-    return { rows: rows ?? [], last: !rows?.length }
+    if (infinite) {
+      const { data, template_message } = await obtain({
+        url: api.question.infiniteNum,
+        data: { page, appid, box_type: boxType },
+      })
+      tabs.template_message = template_message ?? []
+      return { rows: data ?? [], last: !data?.length }
+    }
+    const { data } = await obtain({ url: api.question.homeSeries, data: { tab, box_type_id: boxType, appid, page } })
+    tabs.template_message = data.template_message ?? []
+    return { rows: data.series ?? [], last: !data.series?.length }
   })
 
   // Whoever comes back from a draw finds what is left now.

@@ -1,18 +1,6 @@
 import { awardFace, type Coupon, type CouponFace } from '@/domain/coupon'
 import { is, type Flag } from '@/domain/flags'
-
-/** How far a room has come. Both of the last are ended; only a drawn one has winners. */
-export const states = { waiting: 1, running: 2, drawn: 3, over: 4 } as const
-const GOODS = 1
-
-export interface GoodsPrize {
-  cover_pic: string
-  name: string
-  cost_price: string
-  /** Who has won it. */
-  reward?: { userInfo?: { avatar?: string } } | ''
-}
-type CouponPrize = Coupon & { reward?: undefined }
+import { awardTypes, roomStates, type RoomPrize } from '@/domain/roll-room'
 
 /** A room as a list shows it. */
 export interface RollRoom {
@@ -23,14 +11,14 @@ export interface RollRoom {
 
 export interface PrizeRoom extends RollRoom {
   award_type: Flag
-  award: (GoodsPrize | CouponPrize)[]
+  award: RoomPrize[]
 }
 
-export const isEnded = ({ status }: Pick<RollRoom, 'status'>): boolean => Number(status) >= states.drawn
-export const isGoods = ({ award_type }: { award_type: Flag }): boolean => is(award_type, GOODS)
+export const isEnded = ({ status }: Pick<RollRoom, 'status'>): boolean => Number(status) >= roomStates.drawn
+export const isGoods = ({ award_type }: { award_type: Flag }): boolean => is(award_type, awardTypes.goods)
 
 export const stateWord = (status: number | string): string =>
-  ({ [states.waiting]: '未开始', [states.running]: '进行中' })[Number(status)] ?? '已结束'
+  ({ [roomStates.waiting]: '未开始', [roomStates.running]: '进行中' })[Number(status)] ?? '已结束'
 
 /** A prize that is a coupon, in the words of its card. */
-export const couponOf = (prize: GoodsPrize | CouponPrize): CouponFace => awardFace(prize as Coupon)
+export const couponOf = (prize: RoomPrize): CouponFace => awardFace(prize as Coupon)

@@ -128,11 +128,12 @@ test.each([
   const page = defineComponent({
     data: () => ({ goods: {} as Partial<GoodsDetail>, open: true }),
     async created() {
-      const { data } = await this.$request({
-        url: source === 'goods.attr' ? this.$api.goods.attr : this.$api.goods.detail,
-        data: { id: CHEAPER_FOR_MEMBERS },
-      })
-      this.goods = data.goods ?? data
+      const data = { id: CHEAPER_FOR_MEMBERS }
+      const { attr, detail } = this.$api.goods
+      this.goods =
+        source === 'goods.attr'
+          ? (await this.$request({ url: attr, data })).data
+          : (await this.$request({ url: detail, data })).data.goods
     },
     render() {
       return h(UAttr, { goods: this.goods, value: this.open })

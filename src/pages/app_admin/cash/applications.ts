@@ -47,7 +47,7 @@ export function useApplications(): Applications {
   async function ask(page: number, { model_type, drawState, status, keyword }: Filter): Promise<CashApplication[]> {
     const data = { page, model_type, status: model_type === DRAWS ? drawState : status, keyword }
     const answer = await obtain({ url: api.app_admin.cash, data, shape: { list: [] } })
-    return answer.data.list.map((row: CashApplication) => ({ ...row, model_type }))
+    return answer.data.list.map((row) => ({ ...row, model_type }))
   }
 
   const list = usePagedList<CashApplication, Filter>(

@@ -3,18 +3,7 @@ import type { Draw } from '@/composables/draw'
 import { useLife } from '@/composables/life'
 import { api } from '@/core/api'
 import { codes } from '@/domain/api-response'
-
-/** How long somebody has held the box, and what it has brought them. */
-export interface Reign {
-  avatar: string
-  nickname: string
-  /** In minutes. */
-  time: number
-  award_amount: number | string
-  /** Not 0: they hold it now. */
-  be_single_status?: number
-  rank?: number
-}
+import type { Reign, Throne as ThroneRecord } from '@/domain/throne'
 
 const HIGHLIGHT = 3000
 const TURN = 1500
@@ -54,7 +43,7 @@ export function useThrone(draw: () => Draw) {
     },
 
     /** A pushed state. An old king turns round before the new one takes his place. */
-    async follow({ currentBeData, allBeUser }: { currentBeData?: Reign | []; allBeUser?: Reign[] }): Promise<void> {
+    async follow({ currentBeData, allBeUser }: Partial<ThroneRecord>): Promise<void> {
       if (!currentBeData) return
       await life.keep(draw().untilSeen())
       const before = state.currentBeData

@@ -122,7 +122,8 @@ export function useCampaign() {
     const answer = await life.keep(request({ url: api.check_in.get_bind }))
     const config = answer.code === codes.ok ? answer.data?.config : undefined
     // Without any, the servers write an empty list.
-    if (answer.code === codes.ok) state.configRetroactive = config?.title === undefined ? undefined : config
+    if (answer.code === codes.ok)
+      state.configRetroactive = Array.isArray(config) || config?.title === undefined ? undefined : config
     return answer
   }
 

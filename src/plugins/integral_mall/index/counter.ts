@@ -49,7 +49,8 @@ export function useCounter() {
       async (page) => {
         const data = { type, page, pay_type: payTypes[state.purse] }
         const answer = await obtain({ url: api.new_integral.coupon, data, shape: { list: [{ coupon: {} }] } })
-        if (type === DAILY && page === 1) state.prop_list = answer.data.IntegralMallProp ?? []
+        if (type === DAILY && page === 1)
+          state.prop_list = ('IntegralMallProp' in answer.data && answer.data.IntegralMallProp) || []
         return { rows: answer.data.list, last: !answer.data.list.length }
       },
       { refusal: 'toast' },

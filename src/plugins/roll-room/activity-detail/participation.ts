@@ -10,11 +10,10 @@ import { request } from '@/core/request'
 import { codes } from '@/domain/api-response'
 import { readDate } from '@/domain/dates'
 import { is, type Flag } from '@/domain/flags'
+import { NEEDS_CODE, roomStates } from '@/domain/roll-room'
 import { phone } from '@/kit'
 import { onPage } from '@/kit/page-hooks'
-import { states, type PrizeRoom, type RollRoom } from '../room'
-
-const NEEDS_CODE = 4
+import type { PrizeRoom, RollRoom } from '../room'
 
 export interface RoomInfo extends RollRoom {
   /** In seconds since 1970. */
@@ -24,7 +23,7 @@ export interface RoomInfo extends RollRoom {
   /** Seconds until it begins, or until its prizes are drawn. */
   less_time?: number | string
   award_type: Flag
-  /** With coupons, 2: they are drawn. Otherwise everybody takes one. */
+  /** One of `openTypes`. */
   open_type: Flag
   join_tips: Flag
   joined: Flag
@@ -46,8 +45,8 @@ interface RollDetail {
 }
 
 export const needsCode = ({ status, join_tips, joined }: RoomInfo): boolean =>
-  is(status, states.running) && is(join_tips, NEEDS_CODE) && !is(joined)
-export const canJoin = ({ status, joined }: RoomInfo): boolean => is(status, states.running) && !is(joined)
+  is(status, roomStates.running) && is(join_tips, NEEDS_CODE) && !is(joined)
+export const canJoin = ({ status, joined }: RoomInfo): boolean => is(status, roomStates.running) && !is(joined)
 
 /** A room as long as somebody looks at it: it begins and draws by itself. */
 export function useRoom() {
@@ -81,11 +80,14 @@ export function useRoom() {
     })
 
   function follow({ status, start_time, end_time }: RoomInfo): void {
-    const turns: Record<number, number> = { [states.waiting]: Number(start_time) * 1000, [states.running]: readDate(end_time) }
+    const turns: Record<number, number> = {
+      [roomStates.waiting]: Number(start_time) * 1000,
+      [roomStates.running]: readDate(end_time),
+    }
     const turn = turns[Number(status)]
     if (turn) countdown.waitFor(turn, () => void lookAgain())
     else countdown.stop()
-    if (is(status, states.drawn)) void getWinners()
+    if (is(status, roomStates.drawn)) void getWinners()
   }
 
   async function lookAgain(asked = ask): Promise<void> {

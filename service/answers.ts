@@ -1,0 +1,31 @@
+import type { Groups } from './endpoints/index'
+import type { Answered } from './handler'
+
+type Told<Result> =
+  Result extends Answered<infer Fields>
+    ? Fields extends { data: infer Data }
+      ? Data
+      : never
+    : Result extends void
+      ? null
+      : Result
+
+/** What arrives as `data`, see `toResponse`. Where an endpoint reads as well as saves, it is what it reads: of a save only the words count. */
+type DataOf<Result> = [Told<Result>] extends [never] ? null : Told<Result>
+
+type Both<U> = (U extends unknown ? (each: U) => void : never) extends (all: infer All) => void ? All : never
+
+/** By the names of the endpoints: "order.pay". */
+type Returned = Both<
+  {
+    [Group in keyof Groups & string]: {
+      [Key in keyof Groups[Group] as `${Group}.${Key & string}`]: Groups[Group][Key] extends (...call: any[]) => infer Result
+        ? DataOf<Result>
+        : never
+    }
+  }[keyof Groups & string]
+>
+
+declare module '../src/domain/answers' {
+  interface Answers extends Returned {}
+}
