@@ -298,6 +298,12 @@ const table: Record<string, () => Promise<void>> = {
       const { [tab]: card } = await cards()
       expect([card.status, await buy()]).toEqual([saleStates.soldOut, '该系列已售罄'])
     }
+    const { desk, set, buy, pass, world } = openCounter()
+    await desk('load_boxes_fore', { id: CLASSIC, add_boxes_num: 1, type: 2, foreshow_time: '20:00' })
+    expect(await set({ status: '3' })).toBe('保存成功，每日补箱已停止')
+    pass(DAY)
+    world.agenda.catchUp()
+    expect(await buy()).toBe('该系列已售罄')
   },
   '是否预告: 新品预告': expectOpening,
   预告时间: expectOpening,

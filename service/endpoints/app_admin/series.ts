@@ -59,8 +59,9 @@ export const series = {
     const { world, method, number, data } = call
     if (method === 'POST') {
       const one = world.lottery.boxes.seriesOf(Number(data.series_info?.id))
-      world.editions.save(editionOf(one), data.series_info.edition, () => world.lottery.plans.save(one, planIn(data.series_info)))
-      return answer({ msg: '保存成功' })
+      const save = () => world.lottery.plans.save(one, planIn(data.series_info))
+      const endsDaily = world.editions.save(editionOf(one), data.series_info.edition, save)
+      return answer({ msg: endsDaily ? '保存成功，每日补箱已停止' : '保存成功' })
     }
     const one = seriesById(call)
     return answer({

@@ -112,6 +112,14 @@ export function createCalendar({ now }: Env, agenda: Agenda, all: Series[]) {
   const find = (wanted: Partial<Refill>) =>
     [...refills.keys()].find((refill) => Object.entries(wanted).every(([key, value]) => refill[key as keyof Refill] === value))
 
+  /** Gives whether there was such a refill. */
+  function cancel(wanted: Partial<Refill>): boolean {
+    const refill = find(wanted)
+    if (!refill) return false
+    refills.get(refill)?.cancel()
+    return refills.delete(refill)
+  }
+
   for (const series of all) {
     expect(series)
     const { dailyBoxes: boxes, status } = series
@@ -136,13 +144,11 @@ export function createCalendar({ now }: Env, agenda: Agenda, all: Series[]) {
 
     /** The merchant orders boxes, for once or for every day; what was ordered for every day before is over. */
     order(refill: Refill): void {
-      const before = refill.kind === 'daily' && find({ kind: 'daily', series: refill.series })
-      if (before) {
-        refills.get(before)?.cancel()
-        refills.delete(before)
-      }
+      if (refill.kind === 'daily') cancel({ kind: 'daily', series: refill.series })
       plan({ ...refill, isOrdered: true })
     },
+    /** None come every day any more that the merchant had ordered. */
+    endDaily: (series: Series): boolean => cancel({ kind: 'daily', series, isOrdered: true }),
 
     /** A box is empty: another one comes. */
     replace({ series, remain }: Box): void {

@@ -47,17 +47,27 @@ export function createPlans({ boxes, calendar, coupons, pools }: Parts) {
     if (planned !== series.planned) boxes.checkCount(planned)
   }
 
-  function couponFor(series: Series, id: number) {
+  /** What is announced has to come true. */
+  function checkForecast({ status, opensAt, closesAt, release }: SeriesPlan): void {
+    if (status !== announced) return
+    if (closesAt && closesAt <= opensAt) refuse('下架时间须晚于预告时间')
+    if (release && release.from >= opensAt) refuse('优惠券领取时间须早于预告时间')
+  }
+
+  function couponFor(series: Series, { coupon: id, from }: NonNullable<SeriesPlan['release']>) {
     const kind = coupons.kind(id)
-    return kind.release && kind.release.series !== series.id ? refuse('该优惠券已用于其他系列') : kind
+    if (kind.release?.series === series.id) return kind
+    if (kind.release) refuse('该优惠券已用于其他系列')
+    return kind.left && coupons.isGood(id, from) ? kind : refuse('该优惠券已领完，或届时已过期')
   }
 
   return {
-    /** Everything is checked before anything changes. */
-    save(series: Series, plan: SeriesPlan): void {
+    /** Everything is checked before anything changes. Gives whether no boxes come every day any more. */
+    save(series: Series, plan: SeriesPlan): boolean {
       const { release, playId, rules, ...changes } = plan
       check(series, plan)
-      const coupon = release && couponFor(series, release.coupon)
+      checkForecast(plan)
+      const coupon = release && couponFor(series, release)
       // Boxes of one kind can't go on as the other.
       const endless = playId === series.playId ? series.endless : isEndless(playId)
       const isRenewed = endless !== series.endless
@@ -66,6 +76,7 @@ export function createPlans({ boxes, calendar, coupons, pools }: Parts) {
       else if (series.status === soldOut && plan.status !== soldOut && !boxes.remaining(series))
         refuse('箱子已全部抽完，请先补箱')
 
+      const endsDaily = plan.status === soldOut && series.status !== soldOut && calendar.endDaily(series)
       const written = rules === ownRules(series) ? '' : rules
       if (playId !== series.playId) changePlay(series, playId)
       if (isRenewed) pools.renew(series, count)
@@ -75,6 +86,7 @@ export function createPlans({ boxes, calendar, coupons, pools }: Parts) {
       coupons.release(series.id)
       if (coupon) coupon.release = { series: series.id, from: release.from }
       calendar.expect(series)
+      return endsDaily
     },
   }
 }
