@@ -1,5 +1,6 @@
 import { localDateTime } from '../../../src/domain/dates'
 import { inYuan } from '../../../src/domain/money'
+import { finder } from '../../../src/domain/search'
 import { answer, pageOf, type Call, type Handlers } from '../../handler'
 import { cashOutKinds, cashOutStates, type CashOut, type Receiving } from '../../world/money/cash-outs'
 import { refuse } from '../../world/refusal'
@@ -35,12 +36,12 @@ function cashOutIn({ world, number, text }: Call, kind: 'model_type' | 'model'):
 export const cash = {
   cash_tabs: () => Object.entries(cashOutKinds).map(([key, plugin]) => ({ key, plugin })),
   cash({ world, text, number }) {
-    const words = text('keyword').trim()
+    const isNamed = finder(text('keyword'))
     const wanted = Number(text('status') || ALL)
     const found = world.cashOuts
       .all()
       .filter(({ kind, state }) => kind === text('model_type') && (wanted === ALL || state === wanted))
-      .filter(({ no, person }) => [no, person.nickname].some((word) => word.includes(words)))
+      .filter(({ no, person }) => isNamed(no, person.nickname))
     return { list: pageOf(found, number('page', 1)).rows.map(record) }
   },
   cash_save(call) {

@@ -1,4 +1,5 @@
 import { localDateTime } from '../../../src/domain/dates'
+import { finder } from '../../../src/domain/search'
 import { answer, pageOf, type Call, type Handlers } from '../../handler'
 import { writerOf } from '../../records/comments'
 import type { GoodsComment } from '../../world/goods/comments'
@@ -36,16 +37,11 @@ const find = ({ world }: Call, id: unknown): GoodsComment =>
 /** What buyers say about the shop's goods. The merchant answers, and decides what others read. */
 export const comments = {
   comments({ world, text, number }) {
-    const [wanted, words] = [text('status'), text('keyword').trim().toLowerCase()]
+    const [wanted, isNamed] = [text('status'), finder(text('keyword'))]
     const fits = (comment: GoodsComment) => {
       const { grade, reply, text: said, goodsId } = comment
       if (wanted && (wanted === WAITING ? reply : String(grade) !== wanted)) return false
-      return (
-        !words ||
-        [said, writerOf(world, comment).nickname, world.goods.byId(goodsId)?.name ?? ''].some((one) =>
-          one.toLowerCase().includes(words),
-        )
-      )
+      return isNamed(said, writerOf(world, comment).nickname, world.goods.byId(goodsId)?.name)
     }
     return { list: pageOf(all(world).filter(fits), number('page', 1)).rows.map((comment) => record(world, comment)) }
   },

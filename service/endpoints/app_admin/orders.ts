@@ -2,6 +2,7 @@ import { DAY, readDate } from '../../../src/domain/dates'
 import { orderTabs } from '../../../src/domain/desk-order'
 import { is, type Flag } from '../../../src/domain/flags'
 import { sellerActions, type SellerAction } from '../../../src/domain/own-order'
+import { finder } from '../../../src/domain/search'
 import { answer, pageOf, type Call, type Handlers } from '../../handler'
 import { deskAfterSale, deskOrder, deskOrderDetail, exchangeInWords } from '../../records/desk-orders'
 import { isShipment, madeAt, ownOrder, type Own } from '../../records/own-orders'
@@ -42,12 +43,11 @@ export const claimIn = (world: World, wanted: string): Claim =>
 
 /** What the shop looks for: a number, somebody, a goods, and from which day to which. */
 function filterIn({ text }: Call) {
-  const [keyword, from, to] = [text('keyword').trim(), readDate(text('date_start')), readDate(text('date_end'))]
+  const [isWanted, from, to] = [finder(text('keyword')), readDate(text('date_start')), readDate(text('date_end'))]
   return (own: Pick<Own, 'no' | 'address' | 'person' | 'lines'>, at: number): boolean => {
     if (at < from || at >= (to ? to + DAY : Infinity)) return false
     const { no, address, person, lines } = own
-    const words = [no, address?.name, address?.mobile, person.nickname, person.mobile, ...lines.map(({ name }) => name)]
-    return !keyword || words.some((word) => word?.includes(keyword))
+    return isWanted(no, address?.name, address?.mobile, person.nickname, person.mobile, ...lines.map(({ name }) => name))
   }
 }
 

@@ -1,4 +1,6 @@
 import { inYuan } from '../../../src/domain/money'
+import { finder } from '../../../src/domain/search'
+import { mobileIn } from '../../../src/domain/typed'
 import { answer, pageOf, type Handlers } from '../../handler'
 import { keptOf } from '../../world/money/turnover'
 import { refuse } from '../../world/refusal'
@@ -12,9 +14,9 @@ const MOST = 1_000_000
 export const users = {
   users(call) {
     const { world, text, number } = call
-    const words = text('keyword').trim().toLowerCase()
-    const found = world.accounts.all.filter(({ id, nickname, mobile }) =>
-      words ? String(id) === words || mobile === words || nickname.toLowerCase().includes(words) : true,
+    const [isNamed, wanted] = [finder(text('keyword')), mobileIn(text('keyword'))]
+    const found = world.accounts.all.filter(
+      ({ id, nickname, mobile }) => isNamed(nickname) || (wanted && [String(id), mobile].includes(wanted)),
     )
     return {
       list: pageOf(found, number('page', 1)).rows.map((person) => {
