@@ -18,6 +18,12 @@ function parcelIn({ world, me }: Call, wanted: string) {
   return found && (found.of.person === me() || me().isAdmin) ? found : undefined
 }
 
+/** What it is called; whatever comes without a carrier has no number that anybody knows. */
+const named = (found: ReturnType<typeof parcelIn>, express: string, express_no: string) => {
+  const { carrier, no = express_no, content } = found?.parcel ?? {}
+  return { express: carrier?.name ?? express, express_no: content ? '' : no }
+}
+
 /** The way of a parcel, the latest stop first. */
 function way({ world }: Call, found: ReturnType<typeof parcelIn>) {
   if (!found) return ''
@@ -36,15 +42,14 @@ export const tracking = {
     const found = parcelIn(call, express_no)
     const { name, mobile } = found?.of.address ?? {}
     const isNamed = text('mobile') ? text('mobile') === mobile : text('customer_name') === name
-    return { order: { express: found?.parcel.carrier.name ?? express, express_no }, express: isNamed ? way(call, found) : '' }
+    return { order: named(found, express, express_no), express: isNamed ? way(call, found) : '' }
   },
 } satisfies Handlers<'question'>
 
 export const couriers = {
   fd_express(call) {
     const found = parcelIn(call, call.text('express_no'))
-    const express_no = found?.parcel.no ?? call.text('express_no')
-    return { order: { express: found?.parcel.carrier.name ?? call.text('express'), express_no }, express: way(call, found) }
+    return { order: named(found, call.text('express'), call.text('express_no')), express: way(call, found) }
   },
   /** Where the shop's own courier is. */
   city_map(call) {

@@ -151,6 +151,13 @@ export function exchangeInWords({ order, refund }: Claim): string {
   return order.toFetch?.length ? '换新商品已备好，等待买家到店领取' : '换新商品已发出'
 }
 
+function returnedIn({ id, lines, way }: Claim): DeskParcel[] {
+  if (!way) return []
+  const goods_num = lines.reduce((sum, { count }) => sum + count, 0)
+  const untold = { customer_name: '', merchant_remark: '', express_content: '', expressRelation: [] }
+  return [{ id, send_type: 1, express: way.carrier, express_no: way.no, goods_num, ...untold }]
+}
+
 export function deskAfterSale(world: World, claim: Claim): DeskAfterSale {
   const { order, lines } = claim
   const record = afterSale(world, claim)
@@ -167,6 +174,7 @@ export function deskAfterSale(world: World, claim: Claim): DeskAfterSale {
     send_type: sendTypeOf(order),
     order: { name: order.address?.name ?? order.person.nickname, mobile: order.address?.mobile ?? order.person.mobile },
     detail: lines.map(lineOf),
-    detailExpress: [],
+    detailExpress: returnedIn(claim),
+    is_send: 1,
   }
 }

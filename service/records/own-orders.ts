@@ -1,6 +1,6 @@
 import { dayStart, localDate, localDateTime } from '../../src/domain/dates'
 import { inYuan } from '../../src/domain/money'
-import { cancelStates, sendTypes, stageNames, stageOf } from '../../src/domain/own-order'
+import { cancelStates, sendTypes, stageName, stageOf } from '../../src/domain/own-order'
 import type { OrderPackage, OrderProgress, OwnOrder, OwnOrderDetail } from '../../src/domain/own-order'
 import type { Shipment } from '../world/draws/shipments'
 import { awaitsAppraisal } from '../world/goods/comments'
@@ -69,35 +69,33 @@ export function sendTypeOf(own: Own): number {
 }
 
 const REFUNDED = '已退款'
-const TO_BE_FETCHED = '待自提'
 
-function stateText(own: Own, progress: OrderProgress): string {
-  const { state, store } = own
-  if (state === 'closed' && progress.is_pay) return REFUNDED
-  const stage = stageOf(progress)
-  return (stage === 'paid' && store) || own.toFetch?.length ? TO_BE_FETCHED : stageNames[stage]
-}
-
-export function ownOrder(own: Own, now: number): OwnOrder {
-  const { id, no, state, lines, parcels } = own
-  const sign = signOf(own)
-  const isPaid = isShipment(own) || own.paidAt !== undefined
+function progressOf(own: Own, now: number): OrderProgress {
+  const { state, store, parcels, toFetch = [] } = own
   const { none, done, wanted } = cancelStates
   const progress = {
-    is_pay: isPaid ? 1 : 0,
+    is_pay: isShipment(own) || own.paidAt !== undefined ? 1 : 0,
     is_send: state === 'sent' || state === 'done' ? 1 : 0,
     is_confirm: state === 'done' ? 1 : 0,
     is_sale: isSettled(own, now) ? 1 : 0,
     cancel_status: state === 'closed' ? done : state === 'paid' && !parcels.length && isClaimed(own) ? wanted : none,
     detailExpress: parcels.map((parcel) => packageOf(parcel, own)),
   }
+  const waits = toFetch.length || (store && stageOf(progress) === 'paid')
+  return { ...progress, to_fetch: waits ? 1 : 0 }
+}
+
+export function ownOrder(own: Own, now: number): OwnOrder {
+  const { id, no, state, lines } = own
+  const sign = signOf(own)
+  const progress = progressOf(own, now)
   return {
     ...progress,
     id,
     order_no: no,
     sign,
     status: state === 'closed' ? 0 : 1,
-    status_text: stateText(own, progress),
+    status_text: state === 'closed' && progress.is_pay ? REFUNDED : stageName(progress),
     pay_type: 1,
     send_type: sendTypeOf(own),
     detail: lines.map((line) => ({ ...lineOf(own, line), delivery_time: leavesBefore(own, line, now) })),

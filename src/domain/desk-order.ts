@@ -119,6 +119,7 @@ export interface DeskAfterSale extends Pick<
   | 'is_refund'
   | 'cause'
   | 'remark'
+  | 'mobile'
   | 'image_list'
 > {
   status_cn: string
@@ -128,6 +129,7 @@ export interface DeskAfterSale extends Pick<
   send_type?: Flag
   order: { name: string; mobile: string }
   detail: DeskOrderLine[]
+  /** What its buyer has sent back. */
   detailExpress: DeskParcel[]
   is_send?: Flag
   refund_price: string

@@ -52,6 +52,8 @@ export interface OrderProgress {
   is_sale?: Flag
   /** One of `cancelStates`. */
   cancel_status?: Flag
+  /** 1: something of it lies in a store, and waits for its buyer. */
+  to_fetch?: Flag
   detailExpress?: OrderPackage[]
 }
 
@@ -148,7 +150,7 @@ export function stageOf({ is_sale, cancel_status, is_pay, is_send, is_confirm, d
 }
 
 /** In the words of its buyer. */
-export const stageNames: Record<OrderStage, string> = {
+const stageNames: Record<OrderStage, string> = {
   closed: '已取消',
   over: '已完成',
   returning: '申请取消中',
@@ -159,8 +161,14 @@ export const stageNames: Record<OrderStage, string> = {
   received: '已完成',
 }
 
+const sellerStageNames: Record<OrderStage, string> = { ...stageNames, returning: '买家申请取消', received: '已收货' }
+
+const TO_BE_FETCHED = '待自提'
+
+export const stageName = (order: OrderProgress): string => (is(order.to_fetch) ? TO_BE_FETCHED : stageNames[stageOf(order)])
 /** In the words of the shop. */
-export const sellerStageNames: Record<OrderStage, string> = { ...stageNames, returning: '买家申请取消', received: '已收货' }
+export const sellerStageName = (order: OrderProgress): string =>
+  is(order.to_fetch) ? TO_BE_FETCHED : sellerStageNames[stageOf(order)]
 
 export type BuyerAction = 'logistics' | 'confirm' | 'cancel' | 'pay' | 'appraise'
 

@@ -28,7 +28,8 @@ test('the shop finds orders by their state, their buyer, a goods and a day', asy
   expect(await numbers({ num: '0' })).toContain(unpaid.id)
   expect(await numbers({ num: '0' })).not.toContain(paid.id)
   expect(await numbers({ keyword: paid.no })).toEqual([paid.id])
-  expect(await numbers({ keyword: paid.lines[1].name })).toContain(paid.id)
+  const [series, kind] = paid.lines[1].name.split(' ')
+  expect(await numbers({ keyword: `${kind}  ${me.nickname} ${series}` })).toContain(paid.id)
   expect(await numbers({ date_start: '2026-10-02' })).toEqual([])
   expect(await numbers({ date_start: '2026-10-01', date_end: '2026-10-01', num: '1' })).toContain(paid.id)
 })
@@ -194,6 +195,8 @@ test('new goods leave for those that came back, as the shop sends them, and once
   const claim = world.claims.ask(order, [line], { kind: 'exchange', reason: '商品破损' })
   await desk('app_admin.order_refund', { id: claim.id, status: 1 })
   world.claims.sendBack(claim, { carrier: '云鹿速运', no: 'YL123456', mobile: '' })
+  const { data } = await desk('app_admin.order_detail', { id: claim.id, status: 2 })
+  expect(data.detail.detailExpress).toMatchObject([{ express: '云鹿速运', express_no: 'YL123456' }])
   const { detail, express } = (await desk('app_admin.order_send', { id: order.id, order_refund_id: claim.id }, 'GET')).data
   expect(detail.detail).toMatchObject([{ id: line.id, choose: 2 }])
   const form = { id: order.id, order_refund_id: claim.id, is_express: 1, express: express[1].name, express_no: 'XT7654321' }

@@ -212,6 +212,8 @@ export function createParcels({ now }: Env, { addresses, agenda }: Parts) {
       : ridden
         ? ride(address, courier.name)
         : post(address, carrier, courier.name)
+    // Whoever follows the parcel reads it, wherever they have bought.
+    if (remark) way[0].text += `，商家留言：${remark}`
     const stops = way.map((stop, leg) => ({ ...stop, at: now() + leg * LEG }))
     const no = sending.no || numberFor(carrier)
     const rider = ridden ? courier : undefined
