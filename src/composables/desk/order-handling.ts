@@ -6,22 +6,13 @@ import { toCents } from '@/domain/money'
 import { sendTypes } from '@/domain/own-order'
 import { phone } from '@/kit'
 import { tell, useAction } from '../action'
+import { claimFields, decisions, isAgreed, isReceived, returnFields } from './claim-fields'
 import { useDecision } from './decision'
-import type { DeskRecord, Field } from './fields'
+import type { DeskRecord } from './fields'
 
-const decisions = { agree: 1, decline: 2, received: 3 }
 type CancelledOrder = Pick<DeskOrder, 'id' | 'is_pay' | 'cancel_status'>
 
-const answerField: Field = {
-  kind: 'text',
-  key: 'content',
-  title: '',
-  placeholder: '给买家的留言，拒绝时必填',
-  long: true,
-  most: 200,
-}
 const missingAnswer = ({ content }: DeskRecord) => (String(content).trim() ? undefined : '请填写拒绝理由')
-const isAgreed = ({ status }: DeskRecord) => status === decisions.agree
 
 /** What the shop does with orders and with what people want back of them; `done` follows, the record has changed then. */
 export function useOrderHandling(done: () => unknown) {
@@ -48,23 +39,11 @@ export function useOrderHandling(done: () => unknown) {
   function takeBack({ id, type, order_id, send_type }: DeskAfterSale): void {
     const isExchange = is(type, afterSaleTypes.exchange)
     const isSent = isExchange && !is(send_type, sendTypes.pickup)
-    const isReceived = ({ status }: DeskRecord) => status === decisions.received
     const exchange = isSent ? '确认收到后寄出换新商品' : '确认收到后，买家可到店领取换新商品'
     decision.ask({
       title: '确认收货',
       text: `是否已收到买家寄回的商品？${isExchange ? exchange : '确认收到后将退款给买家'}`,
-      fields: [
-        {
-          kind: 'choice',
-          key: 'status',
-          title: '',
-          options: [
-            { value: decisions.received, label: '已收到' },
-            { value: decisions.decline, label: '未收到' },
-          ],
-        },
-        { ...answerField, when: (record) => !isReceived(record) },
-      ],
+      fields: returnFields,
       record: { status: decisions.received, content: '' },
       refuse: (record) => (isReceived(record) ? undefined : missingAnswer(record)),
       send: (record) => (isSent && isReceived(record) ? undefined : { url, method: 'POST', data: { id, ...record } }),
@@ -79,23 +58,10 @@ export function useOrderHandling(done: () => unknown) {
     const isWhole = is(claim.is_whole)
     const pays = !isWhole && !is(type, afterSaleTypes.exchange) && Number(refund_price) > 0
     const words = [cause && `申请原因：${cause}`, isWhole && `商品尚未发出，同意后全额退款￥${refund_price}`]
-    const fields: Field[] = [
-      {
-        kind: 'choice',
-        key: 'status',
-        title: '',
-        options: [
-          { value: decisions.agree, label: '同意' },
-          { value: decisions.decline, label: '拒绝' },
-        ],
-      },
-      { kind: 'number', key: 'refund_price', title: '退款金额', decimal: true, when: (record) => pays && isAgreed(record) },
-      { kind: 'text', key: 'content', title: '', placeholder: '给买家的留言，拒绝时必填', long: true, most: 200 },
-    ]
     decision.ask({
       title: `处理${refund_type_text}申请`,
       text: words.filter(Boolean).join('。'),
-      fields,
+      fields: claimFields(pays),
       record: { status: decisions.agree, refund_price: pays ? refund_price : '', content: '' },
       refuse(record) {
         if (!isAgreed(record)) return missingAnswer(record)

@@ -136,7 +136,7 @@ const table: Record<string, () => Promise<void>> = {
   提示登录: async () => {
     const look: Look = async (phone) => {
       await phone.tap('收藏')
-      await phone.settles()
+      await soon(({ text, route }) => text().includes('立即登录') || route() !== 'pages/goods/goods')(phone)
       return [phone.text().includes('立即登录'), phone.route()]
     }
     expect(await find(goods, { 提示登录: 1 }, look, { as: undefined })).toEqual([true, 'pages/goods/goods'])
