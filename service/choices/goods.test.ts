@@ -131,7 +131,10 @@ const table: Record<string, () => Promise<void>> = {
   },
   商品图文描述: shown({ detail: '<p>雨天</p>' }),
   单位: shown({ unit: '盒', min_number: '2' }, { unit: '盒', sales: expect.anything() }),
-  原价: shown({ original_price: '99.00' }),
+  原价: async () => {
+    await shown({ original_price: '99.00' })()
+    expect(await openShelf().set({ price: '12', original_price: '11.90' })).toBe('原价不能低于售价')
+  },
   多规格: expectStyles,
   商品规格: expectStyles,
   售价: shown({ price: '12.50' }),

@@ -258,7 +258,10 @@ const table: Record<string, () => Promise<void>> = {
   系列名称: () => expectShown({ name: '雨天云朵兔' }),
   副标题: () => expectShown({ remark: '只在雨天' }),
   单价: () => expectShown({ price: '12.50' }),
-  原价: () => expectShown({ old_price: '99.00' }, false),
+  原价: async () => {
+    await expectShown({ old_price: '99.00' }, false)
+    expect(await openCounter().set({ price: '12', old_price: '11.90' })).toBe('原价不能低于单价')
+  },
   主图: () => expectShown({ pic_url_1: '/img/cover.png' }),
   详情图: () => expectShown({ pic_url_2: '/img/detail.png' }),
   右下角标: () => expectShown({ pic_url_3: '/img/corner.png' }, false),

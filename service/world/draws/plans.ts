@@ -37,6 +37,7 @@ export function createPlans({ boxes, calendar, coupons, pools }: Parts) {
     if (!name || !remark || !pictures.cover || !pictures.detail) refuse('请填写必填项')
     if (!(price > 0 && price <= MOST_CENTS)) refuse('请输入正确的单价')
     if (!(oldPrice >= 0 && oldPrice <= MOST_CENTS)) refuse('请输入正确的原价')
+    if (oldPrice && oldPrice < price) refuse('原价不能低于单价')
     if (!isBoxCount(planned)) refuse('请输入正确的总箱数')
     const isKnown = playId === series.playId || (playId >= playTypes.first && playId <= playTypes.last)
     if (!Number.isInteger(playId) || !isKnown) refuse('请选择系列玩法')

@@ -82,15 +82,16 @@ function scalePrices(goods: Goods, price: number): void {
 /** Makes a goods what the merchant wants. Everything is checked before anything changes. */
 export function changeGoods(goods: Goods, plan: GoodsPlan, shelves: readonly Category[]): Goods {
   const { copy, isKeptNear, styles: _, ...changes } = plan
-  const { name, pictures, attrGroups, least, limit } = plan
+  const { name, pictures, attrGroups, originalPrice, least, limit } = plan
   if (!name) refuse('请输入商品名称')
   if (!pictures.length) refuse('请上传商品图片')
   const categories = categoriesOf(shelves, plan.categories)
   if (!categories.length) refuse('请选择商品分类')
   const rows = matched(goods, plan)
   if (limit && limit < least) refuse('限购数量不能小于起购数量')
-
   const price = Math.min(...rows.map((row) => row.plan.price))
+  if (originalPrice && originalPrice < price) refuse('原价不能低于售价')
+
   scalePrices(goods, price)
   const kept = new Set(rows.flatMap(({ style }) => style?.id ?? []))
   const nextNumber = numbersFor(goods, kept)
