@@ -2,6 +2,7 @@ import { beforeEach, expect, test } from 'vitest'
 import type { EndpointName } from '../../../src/domain/endpoints'
 import { buy } from '../../../tests/buy'
 import { openShop, type Shop } from '../../test-shop'
+import type { Claim } from '../../world/sales/claims'
 
 let { world, time, me, other: owner, ask }: Shop = openShop()
 beforeEach(() => {
@@ -105,6 +106,20 @@ test('the shop pays back less than was asked for, never more, or says why not', 
   expect(taken - world.bank.taken()).toBe(650)
   const { list } = (await desk('app_admin.order_list', { status: 2, num: '2' })).data
   expect(list.map((row: { refund_status_cn: string }) => row.refund_status_cn)).toEqual(['商家已拒绝', '已退款'])
+})
+
+test('the shop finds in its list whatever waits for it', async () => {
+  const order = buy(world, { kinds: 2 })
+  wait(30)
+  const [asked, returning] = order.lines.map((line) =>
+    world.claims.ask(order, [line], { kind: 'return', reason: '商品破损', pictures: ['/img/a.png'] }),
+  )
+  world.claims.agree(returning)
+  world.claims.sendBack(returning, { carrier: '云鹿速运', no: 'YL123456', mobile: '' })
+  const waiting = async () => (await desk('app_admin.order_list', { status: 2, num: '0' })).data.list.map(({ id }: Claim) => id)
+  expect(await waiting()).toEqual([asked.id])
+  returning.needsPeople = true
+  expect(await waiting()).toEqual([returning.id, asked.id])
 })
 
 test('the shop sends some goods by hand, and the others follow by themselves', async () => {

@@ -26,10 +26,17 @@ const orderFilters: Record<string, (own: Own, now: number) => boolean> = {
   4: (own) => own.state === 'paid' && !own.parcels.length && isClaimed(own),
   5: ({ state }) => state === 'closed',
 }
-const claimFilters: Record<string, ClaimState[]> = {
-  0: ['asked'],
-  1: ['agreed', 'returning'],
-  2: ['done', 'refused', 'withdrawn', 'lapsed'],
+/** Nothing happens without somebody of the shop. */
+const awaitsShop = ({ state, needsPeople }: Claim) => state === 'asked' || (state === 'returning' && Boolean(needsPeople))
+
+const isIn =
+  (...states: ClaimState[]) =>
+  ({ state }: Claim) =>
+    states.includes(state)
+const claimFilters: Record<string, (claim: Claim) => boolean> = {
+  0: awaitsShop,
+  1: isIn('agreed', 'returning'),
+  2: isIn('done', 'refused', 'withdrawn', 'lapsed'),
 }
 
 /** Everything that people have ordered, with prizes that they have sent out of their bags. */
@@ -43,11 +50,11 @@ export const claimIn = (world: World, wanted: string): Claim =>
 
 /** What the shop looks for: a number, somebody, a goods, and from which day to which. */
 function filterIn({ text }: Call) {
-  const [isWanted, from, to] = [finder(text('keyword')), readDate(text('date_start')), readDate(text('date_end'))]
+  const [isNamed, from, to] = [finder(text('keyword')), readDate(text('date_start')), readDate(text('date_end'))]
   return (own: Pick<Own, 'no' | 'address' | 'person' | 'lines'>, at: number): boolean => {
     if (at < from || at >= (to ? to + DAY : Infinity)) return false
     const { no, address, person, lines } = own
-    return isWanted(no, address?.name, address?.mobile, person.nickname, person.mobile, ...lines.map(({ name }) => name))
+    return isNamed(no, address?.name, address?.mobile, person.nickname, person.mobile, ...lines.map(({ name }) => name))
   }
 }
 
@@ -61,8 +68,7 @@ export function orderFor(call: Call, ...wanted: SellerAction[]): { own: Own; act
 /** How much waits for the shop. */
 export const waitingFor = (world: World) => ({
   order_num: allOrders(world).filter((own) => canSend(own, world.now())).length,
-  refund_num: world.claims.all().filter(({ state, needsPeople }) => state === 'asked' || (state === 'returning' && needsPeople))
-    .length,
+  refund_num: world.claims.all().filter(awaitsShop).length,
 })
 
 const decisions = { agree: 1, decline: 2, received: 3 }
@@ -73,12 +79,11 @@ export const orders = {
     const fits = filterIn(call)
     const page = number('page', 1)
     if (number('status', orderTabs.orders) === orderTabs.afterSales) {
-      const states = call.choice('num', claimFilters)
+      const isWanted = call.choice('num', claimFilters) ?? (() => true)
       const found = world.claims
         .all()
-        .filter(
-          ({ state, at, order, no }) => (!states || states.includes(state)) && (fits(order, at) || fits({ ...order, no }, at)),
-        )
+        .filter((claim) => isWanted(claim))
+        .filter(({ at, order, no }) => fits(order, at) || fits({ ...order, no }, at))
       return { list: pageOf([...found].reverse(), page).rows.map((claim) => deskAfterSale(world, claim)) }
     }
     const isWanted = call.choice('num', orderFilters) ?? (() => true)

@@ -50,6 +50,7 @@ export const shipping = {
       return {
         detail: {
           ...record,
+          remark: own.remark,
           detail: left.map((line) => ({ ...line, choose: chooseOf(Number(line.id)) })),
         },
         express: carriers.map(({ name }) => ({ name })),
