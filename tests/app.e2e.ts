@@ -251,6 +251,35 @@ test('a low window shows the whole phone, a window made narrow becomes the phone
   await stands([one])
 })
 
+test('a phone shows the app however it is held, unfolded or zoomed in, with what was typed before', async () => {
+  const context = await browser.newContext({ viewport: { width: 375, height: 812 }, hasTouch: true, isMobile: true })
+  const held = await context.newPage()
+  held.setDefaultTimeout(PATIENCE)
+  await held.goto(`${app.url}#/pages/search/search`)
+  const field = held.getByRole('searchbox').or(held.getByRole('textbox')).first()
+  await field.fill('云朵兔')
+  const letters = () => field.evaluate((element) => Number.parseFloat(getComputedStyle(element).fontSize))
+  const upright = await letters()
+  for (const [width, height] of [
+    [812, 375],
+    [717, 512],
+    [884, 1104],
+  ]) {
+    await held.setViewportSize({ width, height })
+    const column = (await held.locator('.phone-screen').boundingBox())!
+    expect(column.width).toBeLessThanOrEqual(500)
+    expect(column.x).toBeCloseTo((width - column.width) / 2, 0)
+    expect(await letters()).toBeCloseTo((upright * column.width) / 375, 0)
+    expect(await field.inputValue()).toBe('云朵兔')
+  }
+  await held.reload()
+  await held.locator(RUNNING).first().waitFor()
+  expect(await held.locator('.phone-frame').count()).toBe(0)
+  await held.setViewportSize({ width: 188, height: 406 })
+  expect(await letters()).toBeGreaterThan(upright * 0.7)
+  await context.close()
+})
+
 test('a login lasts until the person ends it, however often the app starts', async () => {
   await enter('/pages/user-center/one-login/index')
   await phone.getByLabel('同意协议').click()

@@ -3,6 +3,7 @@ import { identity } from './identity'
 import { askPhoneService } from './phone-services'
 import { askPhone } from './phone-sheet'
 import { perRun } from './run'
+import { phoneWidth } from './sizes'
 
 export interface SystemInfo {
   platform: 'ios' | 'android'
@@ -75,7 +76,8 @@ let size: Pick<SystemInfo, 'windowWidth' | 'windowHeight' | 'screenWidth' | 'scr
 function screenSize() {
   if (size) return size
   addEventListener('resize', () => (size = undefined), { once: true })
-  size = { windowWidth: innerWidth, windowHeight: innerHeight, screenWidth: innerWidth, screenHeight: innerHeight }
+  const width = phoneWidth()
+  size = { windowWidth: width, windowHeight: innerHeight, screenWidth: width, screenHeight: innerHeight }
   return size
 }
 

@@ -1,7 +1,8 @@
-const PHONE_WIDTH = '(max-width: 500px)'
+/** Also one that is held sideways or unfolded: there the app stands in a column, see `base.css`. */
+const PHONE = '(max-width: 500px), (pointer: coarse)'
 
-/** A window that is the phone itself; a wider one draws a phone, with the app in a window of its own. */
-export const isPhone = () => matchMedia(PHONE_WIDTH).matches || window.parent !== window
+/** A window that is the phone itself; that of a computer draws a phone, with the app in a window of its own. */
+export const isPhone = () => matchMedia(PHONE).matches || window.parent !== window
 
 /** In the phone frame the address that a person sees, and the buttons they press, are those of the window around it. */
 export const visibleWindow = () => (window.frameElement ? window.parent : window)
@@ -21,11 +22,7 @@ export function standsInItself(): boolean {
   return false
 }
 
-/** Makes a window that has become wide or narrow the other kind. A phone that is only turned stays as it is. */
+/** Makes a window that has become wide or narrow the other kind. */
 export function followWidth(): void {
-  if (window.parent !== window) return
-  const narrow = matchMedia(PHONE_WIDTH)
-  narrow.addEventListener('change', () => {
-    if (narrow.matches || matchMedia('(pointer: fine)').matches) location.reload()
-  })
+  if (window.parent === window) matchMedia(PHONE).addEventListener('change', () => location.reload())
 }
