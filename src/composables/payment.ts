@@ -195,10 +195,11 @@ export function usePayment({ follows, result, onOutcome }: PaymentOptions) {
   /** The order that a deed of before is about; nothing when none came of it. */
   async function orderOf(deed: Deed): Promise<string | undefined> {
     if (deed.order_no) return deed.order_no
-    const { order_no } = await fateOf(deed)
+    const { state, order_no } = await fateOf(deed)
     const isThis = ({ attempt }: Deed) => attempt === deed.attempt
-    if (order_no) deeds.change(isThis, { order_no })
-    else deeds.end(isThis)
+    if (state === 'none') deeds.end(isThis)
+    // Without an order there is nothing to follow here: its owner hears of it as of anything else.
+    else deeds.change(isThis, order_no ? { order_no } : { purchase: undefined })
     return order_no
   }
   /** Those whose outcome nobody has seen. */

@@ -50,7 +50,10 @@ async function tell(deed: Deed, { state, order_no, answer }: Fate): Promise<bool
   const { place, waits, reveals } = kindOf(deed.endpoint)
   const isThis = (other: Deed) => other.attempt === deed.attempt || (order_no !== undefined && other.order_no === order_no)
   // Whoever has come back without paying may still pay.
-  if (state === 'unpaid' && !waits) return false
+  if (state === 'unpaid' && !waits) {
+    deeds.change(isThis, { order_no })
+    return false
+  }
   if (state === 'none' || (state === 'closed' && !waits && !deed.isPaid)) {
     deeds.end(isThis)
     return false

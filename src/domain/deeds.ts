@@ -144,7 +144,7 @@ export const deedKinds = {
   'app_admin.cash_save': atDesk,
   'app_admin.cash_apply': atDesk,
   'app_admin.close_finance': atDesk,
-  'order.clerk_qr_code': atDesk,
+  'order.clerk_qr_code': { what: '核销', once: '核销', byPost: true },
   'app_admin.order_cancel': atDesk,
   'app_admin.order_refund': atDesk,
   'app_admin.order_send': atDesk,

@@ -95,3 +95,29 @@ test('whoever has paid the freight is not asked for it again', async () => {
   await phone.arrives(ORDERS.path)
   expect(phone.world.bank.taken()).toBe(FREIGHT)
 })
+
+test.each([5000, 0])('whoever lost the answer and comes back here hears once what came of it, with %i in 岚豆', async (beans) => {
+  const phone = await checkout(beans)
+  phone.timeFlies()
+  await phone.tap('确认订单')
+  phone.behaves('jd.send_out_order', 'lost')
+  await phone.tap('确定')
+  await phone.sees('结果确认中')
+  phone.recovers('jd.send_out_order')
+  await phone.restart(phone.at)
+  if (beans) {
+    await phone.sees('您之前提交的发货申请已成功')
+    await phone.tap('知道了')
+  } else {
+    // The freight was still to be paid.
+    await phone.sees(/合计：￥\d/)
+    await phone.tap('确认订单')
+    await phone.tap('确定')
+    await phone.tap('确认付款')
+    await phone.arrives(ORDERS.path)
+  }
+  await phone.restart('/pages/order-submit/map')
+  await phone.settles()
+  expect(phone.text()).not.toContain('您之前')
+  expect(phone.world.bank.taken()).toBe(beans ? 0 : FREIGHT)
+})

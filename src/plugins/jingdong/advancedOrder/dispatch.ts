@@ -69,7 +69,8 @@ export function useDispatch() {
 
   const freightOf = () => `partner-freight/${numbers().join('-')}`
   const payment = usePayment({
-    follows: ({ purchase }) => purchase === freightOf(),
+    // Without a bill there is nothing to follow.
+    follows: ({ purchase, order_no }) => order_no !== undefined && purchase === freightOf(),
     result: (order_no) => request({ url: api.jd.jd_express, method: 'POST', data: { order_no } }),
     async onOutcome(outcome, order_no) {
       if (outcome.state === 'unpaid') return undefined
