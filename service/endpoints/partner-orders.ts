@@ -1,4 +1,4 @@
-import { partnerStates, sentActions } from '../../src/domain/partner-order'
+import { partnerStates } from '../../src/domain/partner-order'
 import { answer, pageOf, type Call, type Handlers } from '../handler'
 import { partnerParcels, sentOrder, waitingOrders } from '../records/partner-orders'
 import { refuse } from '../world/refusal'
@@ -34,7 +34,7 @@ export const partnerOrders = {
   },
   receipt(call) {
     const order = orderIn(call)
-    if (!sentActions(tabOf(order) ?? null, false).includes('receive')) refuse('订单状态已变化，请刷新后重试')
+    if (tabOf(order) !== partnerStates.sent) refuse('订单状态已变化，请刷新后重试')
     call.world.parcels.receive(order)
     return answer({ msg: '已确认收货' })
   },

@@ -28,6 +28,7 @@ export const childNumber = ({ no }: Order, { id }: Line): string => `${no}-${id}
 
 export const sentOrder = (order: Order, now: number): SentOrder => ({
   order_sn: order.no,
+  is_send: order.state === 'paid' ? 0 : 1,
   order_detail: order.lines.map((line) => ({
     child_order_sn: childNumber(order, line),
     image_path: partnerPath(line.picture),

@@ -38,16 +38,18 @@ export interface SentGoods {
 
 export interface SentOrder {
   order_sn: string
+  /** 0: some of it is still to leave, so that it can't be received yet. */
+  is_send?: Flag
   order_detail: SentGoods[]
 }
 
 export type SentAction = 'exchange' | 'track' | 'receive'
 
 /** What its buyer can do with an order that has left; whole orders are exchanged only where the partner wants that. */
-export const sentActions = (status: Flag, exchangesOrders: boolean): SentAction[] => [
+export const sentActions = (status: Flag, exchangesOrders: boolean, { is_send }: Pick<SentOrder, 'is_send'>): SentAction[] => [
   ...(exchangesOrders ? (['exchange'] as const) : []),
   'track',
-  ...(is(status, partnerStates.sent) ? (['receive'] as const) : []),
+  ...(is(status, partnerStates.sent) && !is(is_send, 0) ? (['receive'] as const) : []),
 ]
 
 /** Whether a single goods can be exchanged. */

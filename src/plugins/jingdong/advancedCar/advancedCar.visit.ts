@@ -49,9 +49,8 @@ test('what has left is followed and received, and leaves its list', async () => 
     world: (world) => void (order = buy(world, { from: 'partner' })),
   })
   await phone.sees(order.no)
-  await phone.tap('确认收货')
-  await phone.tap('确定')
-  await phone.sees('商品尚未全部发出')
+  // It hasn't left yet.
+  await phone.misses('确认收货')
   vi.setSystemTime(Date.now() + 4 * MINUTE)
   await phone.tap('查看物流')
   await phone.sees('正在派件')
