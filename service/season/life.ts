@@ -1,33 +1,54 @@
 import { codes, type ApiResponse } from '../../src/domain/api-response'
 import { HOUR } from '../../src/domain/dates'
 import type { EndpointName } from '../../src/domain/endpoints'
+import { methodsOf } from '../methods'
 import { openShop, seededDice } from '../test-shop'
 import type { World } from '../world/index'
 import type { Account } from '../world/people/accounts'
 
-/** The price that a page names when something is ordered there. */
-interface Seen {
+/** What else goes with a request: the price that the page names, above all. */
+interface How {
   total?: string
   parts?: Record<string, string>
+  method?: 'GET' | 'POST'
 }
 
-/** Whose phones there are; the last two belong to one person. */
+/** What a phone has written down before it was asked, and what it heard of it. */
+interface Deed {
+  who: Who
+  endpoint: EndpointName
+  data: object
+  how: How
+  attempt: string
+  at: number
+  answer: ApiResponse
+}
+const nothing: ApiResponse = { code: codes.undone, msg: '', data: null }
+
+/** Whose phones there are. The last two belong to one person. */
 export const people = ['collector', 'newcomer', 'owner', 'large', 'small'] as const
 export type Who = (typeof people)[number]
 
 /** One answer in so many gets lost. */
 const LOST = 6
+/** One request in so many arrives when nobody waits for it any more. */
+const LATE = 50
+/** Whoever has less than this goes to work. */
+const POOR = 20_000
+/** Refusals that no page can foresee: what somebody has in their purse, and how much is too much. */
+const OWN_FAULT = /(积分|岚豆|余额|材料)不足|请更换进阶材料|请先付款|请明天再来|请联系客服/
+
+const PNG = Uint8Array.from('\x89PNG\r\n\x1a\n', (letter) => letter.charCodeAt(0))
 
 const withoutOrder = ({ order, ...answer }: ApiResponse) => JSON.stringify([answer, order?.no])
 
 /** Nobody has to be asked any more who they are, and where they live. */
-function moveIn({ accounts, addresses, books }: World, person: Account): void {
+function moveIn({ accounts, addresses }: World, person: Account): void {
   const { id, mobile, nickname: name } = person
   if (!person.realName) accounts.identify(person, { realName: name, cardNo: `card of ${mobile}` })
   if (addresses.defaultOf(id)) return
   const region = { ids: [2, 3, 4], type: 0, location: '', latitude: 0, longitude: 0 }
   addresses.save(id, 0, { name, mobile, detail: '文三路1号', ...region })
-  books.open(person, { points: 5000, beans: 50_000, cash: 50_000 })
 }
 
 /** A shop, the people in it and their phones, with a network that has bad days. All of it falls as the dice do. */
@@ -35,8 +56,9 @@ export function openSeason({ busy = false } = {}) {
   let dice = seededDice()
   const shop = openShop({ busy, random: () => dice() })
   const { world, time } = shop
-  for (const person of world.accounts.all) moveIn(world, person)
-  const pick = <T>(from: readonly T[]): T => from[Math.floor(dice() * from.length)]
+  const accounts = world.accounts.all.slice(0, people.length)
+  for (const person of accounts) moveIn(world, person)
+  const pick = <T>(from: readonly T[]): unknown extends T ? any : T => from[Math.floor(dice() * from.length)] as any
   const oneIn = (count: number) => dice() * count < 1
 
   /** What was asked and answered, for whoever has to find out what went wrong. */
@@ -45,12 +67,15 @@ export function openSeason({ busy = false } = {}) {
   let changes = 0
   for (const hear of [world.books.onEntry, world.journal.onDeed, world.lottery.bag.onTaken, world.sales.onChange])
     hear(() => void changes++)
-  const state = () => `${changes}/${world.bank.taken()}`
+  const state = () => {
+    world.agenda.catchUp()
+    return `${changes}/${world.bank.taken()}`
+  }
 
-  let attempts = 0
+  const deeds: Deed[] = []
   /** The life of one of them: what they see, and what they can do. */
   function lifeOf(name: Who) {
-    const person = world.accounts.all[people.indexOf(name)]
+    const person = accounts[people.indexOf(name)]
 
     async function send(endpoint: EndpointName, data: object, how: object): Promise<ApiResponse> {
       const answer = await shop.ask(endpoint, data, { as: person, phone: `phone of ${name}`, ...how })
@@ -58,43 +83,101 @@ export function openSeason({ busy = false } = {}) {
       return answer
     }
 
+    const ask = (deed: Deed, headers: object = {}) =>
+      send(deed.endpoint, deed.data, {
+        ...deed.how,
+        attempt: deed.attempt,
+        headers: { 'X-Attempt-Age': time.now - deed.at, ...headers },
+      })
+    const recall = (deed: Deed) => ask(deed, { 'X-Recall': '1' })
+
+    /** Whatever was done stays done, and is told as it was told first. */
+    async function hearAgain(deed: Deed, isNewStart = oneIn(2)): Promise<ApiResponse> {
+      const before = state()
+      const again = await (isNewStart ? recall : ask)(deed)
+      if (again.code !== codes.forgotten && withoutOrder(again) !== withoutOrder(deed.answer))
+        throw new Error(`${deed.endpoint} tells something else when it is asked again`)
+      if (state() !== before) throw new Error(`${deed.endpoint} does something when it is asked again`)
+      return again
+    }
+
+    /**
+     * What is done by a tap, at the price that was seen. Some answers get lost: then the phone asks again, or begins anew and asks
+     * what became of it, perhaps before the first request has arrived.
+     */
+    async function does(endpoint: EndpointName, data: object = {}, how: How = {}): Promise<ApiResponse> {
+      const deed: Deed = { who: name, endpoint, data, how, at: time.now, attempt: `${time.now}-${deeds.length}`, answer: nothing }
+      deeds.push(deed)
+      if (oneIn(LATE)) {
+        const before = state()
+        deed.answer = await recall(deed)
+        const late = await ask(deed)
+        if (late.code === codes.ok || state() !== before) throw new Error(`${endpoint} is done after it was given up`)
+        return deed.answer
+      }
+      deed.answer = await ask(deed)
+      return oneIn(LOST) ? hearAgain(deed) : deed.answer
+    }
+
     return {
       ...shop,
       person,
       pick,
       oneIn,
+      does,
+      /** Asks once more what became of something that they have done lately. */
+      async looksBack(): Promise<ApiResponse | undefined> {
+        const deed = pick(deeds.filter(({ who }) => who === name).slice(-5))
+        return deed && hearAgain(deed, true)
+      },
 
       /** What a page shows; nothing where it is refused. */
       async sees(endpoint: EndpointName, data: object = {}): Promise<any> {
-        const answer = await send(endpoint, data, {})
+        const answer = await send(endpoint, data, { method: methodsOf(endpoint)[0] })
         return answer.code === codes.ok ? (answer.data ?? answer) : undefined
       },
 
-      /** What is done by a tap, at the price that was seen. Some answers get lost: then the phone asks again, or what became of it. */
-      async does(endpoint: EndpointName, data: object = {}, seen: Seen = {}): Promise<ApiResponse> {
-        const attempt = `${time.now}-${++attempts}`
-        const first = await send(endpoint, data, { ...seen, attempt })
-        if (!oneIn(LOST)) return first
-        const before = state()
-        const again = await send(endpoint, data, { ...seen, attempt, headers: oneIn(2) ? { 'X-Recall': '1' } : {} })
-        if (withoutOrder(again) !== withoutOrder(first))
-          throw new Error(`${endpoint} tells something else when it is asked again`)
-        if (state() !== before) throw new Error(`${endpoint} does something when it is asked again`)
-        return again
+      /** The same for what a page offers just now: no rule of the shop may refuse it. */
+      async taps(endpoint: EndpointName, data: object = {}, how: How = {}): Promise<ApiResponse> {
+        const answer = await does(endpoint, data, how)
+        if (answer.code === codes.refused && !OWN_FAULT.test(answer.msg))
+          throw new Error(`${endpoint} is offered, and refused: ${answer.msg}`)
+        return answer
       },
 
-      /** In the phone's cashier: some come too late, some think better of it. */
-      async pays(bill: string): Promise<void> {
-        if (oneIn(8)) return
+      /** In the phone's cashier, when there is something to pay: some come too late, some think better of it. */
+      async pays({ data }: ApiResponse): Promise<void> {
+        const order = data?.order_str ?? data?.pay_html ?? (data?.pay_id && `out_trade_no=${data.pay_id}`)
+        if (!order || oneIn(8)) return
         if (oneIn(8)) time.now += HOUR
-        const request = new Request('http://shop/phone/pay', { method: 'POST', body: JSON.stringify({ order: bill }) })
-        await shop.service.fetch(request)
+        await shop.service.fetch(new Request('http://shop/phone/pay', { method: 'POST', body: JSON.stringify({ order }) }))
+      },
+
+      /** Gives the address of a picture that they have just sent. */
+      async photographs(): Promise<string> {
+        const body = new FormData()
+        body.append('file', new Blob([PNG], { type: 'image/png' }), 'me.png')
+        const headers = { 'X-Access-Token': person.token }
+        const sent = await shop.service.fetch(
+          new Request('http://shop/web/index.php?r=upload/file', { method: 'POST', headers, body }),
+        )
+        return (await sent!.json()).data.url
+      },
+
+      /** Somebody else of them. */
+      meets: () => lifeOf(pick(people.filter((other) => other !== name))),
+
+      works(): void {
+        const { points, beans, cash } = person.purse
+        const filled = { points: Math.max(points, POOR), beans: Math.max(beans, POOR), cash: Math.max(cash, POOR) }
+        world.books.open(person, filled)
       },
     }
   }
 
   return {
     ...shop,
+    people: accounts,
     story,
     lifeOf,
     /** From here on the dice fall as this seed wants, whatever was thrown before. */
@@ -104,3 +187,4 @@ export function openSeason({ busy = false } = {}) {
 
 export type Season = ReturnType<typeof openSeason>
 export type Life = ReturnType<Season['lifeOf']>
+export type Habits = Record<string, (life: Life) => Promise<unknown>>

@@ -1,14 +1,7 @@
 import fc from 'fast-check'
 import { test } from 'vitest'
-import { habits, type Habit } from './habits'
-import { people } from './life'
-import { play, type Step } from './play'
+import { play, step } from './play'
 
-const step = fc.record<Step>({
-  who: fc.constantFrom(...people),
-  does: fc.constantFrom(...(Object.keys(habits) as Habit[])),
-  dice: fc.nat(),
-})
 /** Of a long way that fails, steps are left out until it is as short as can be. */
 const way = fc.array(fc.noShrink(step), { minLength: 1, maxLength: 200, size: 'max' })
 

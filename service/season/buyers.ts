@@ -1,0 +1,274 @@
+import { expect } from 'vitest'
+import { afterSaleActions, afterSaleChoices, type AfterSale, type ReturnLine } from '../../src/domain/after-sale'
+import type { ApiResponse } from '../../src/domain/api-response'
+import type { EndpointName } from '../../src/domain/endpoints'
+import { is } from '../../src/domain/flags'
+import { isReturnable, marketActions, marketClaim, marketTabs, type MarketOrder } from '../../src/domain/market-order'
+import { refundActions, refundTabs, type MarketRefund } from '../../src/domain/market-refund'
+import { inYuan, toCents } from '../../src/domain/money'
+import { buyerActions, claimable, stageOf, type OwnOrder } from '../../src/domain/own-order'
+import { isExchangeOpen, type PartnerClaim } from '../../src/domain/partner-claim'
+import { partnerStates, sentActions, type SentOrder, type WaitingOrder } from '../../src/domain/partner-order'
+import { pickUpDays, pickUpText, slotsOf } from '../../src/domain/pick-up'
+import type { Habits, Life } from './life'
+
+/** What somebody orders on a page, and the price that it names. */
+interface Page {
+  name: EndpointName
+  data: object
+  total?: string
+  parts?: Record<string, string>
+}
+
+const homeOf = ({ world, person }: Life) => world.addresses.defaultOf(person.id)!
+const consigneeOf = (life: Life) => {
+  const { name, mobile, address } = homeOf(life)
+  return { consignee_name: name, consignee_mobile: mobile, consignee_address: address }
+}
+const base64 = (ids: readonly number[]) => btoa(JSON.stringify(ids))
+
+/** Everywhere that goods are sold; nothing where a page says that they can't be had. */
+const checkouts: Record<string, (life: Life) => Promise<Page | undefined>> = {
+  async mall(life) {
+    const goods = life.pick(life.world.goods[life.pick(['mall', 'mall', 'points'] as const)].goods)
+    const goods_list = [{ id: goods.id, goods_attr_id: life.pick(goods.styles).id, num: life.pick([1, 1, 2]) }]
+    const list = [{ mch_id: 0, goods_list, store_id: life.pick([1, 2]), user_coupon_id: 0 }]
+    const data = { form_data: JSON.stringify({ address_id: homeOf(life).id, list }) }
+    const shown = await life.sees('mch.order_preview', data)
+    if (!shown || shown.list[0].goods_list[0].address_disabled || shown.list[0].delivery === 'city') return undefined
+    return { name: 'mch.order_submit', data, total: shown.total_price, parts: { points: String(shown.total_integral) } }
+  },
+  async market(life) {
+    const goods = life.pick(life.world.goods.market.goods)
+    const { id, least } = goods
+    const data = {
+      goods: [{ goods_id: id, rule_id: life.pick(goods.styles).id, num: least + life.pick([0, 0, 1]) }],
+      address_id: homeOf(life).id,
+      use_integral: life.pick([0, 1]),
+      use_balance: life.pick([0, 1]),
+    }
+    const shown = await life.sees('vexo_shopping_market.trail', data)
+    return shown && { name: 'vexo_shopping_market.create', data, parts: marketParts(shown) }
+  },
+  async partner(life) {
+    const { styles, least } = life.pick(life.world.goods.partner.goods)
+    const sku_info = JSON.stringify([{ sku_id: styles[0].id, sku_num: least }])
+    const consignee = consigneeOf(life)
+    const shown = await life.sees('jd.change_area', { sku_info, addressDetailStr: consignee.consignee_address })
+    if (!shown || styles[0].stock < least) return undefined
+    const price = inYuan(styles[0].price * least + toCents(shown.totalFreight))
+    return { name: 'jd.balance_pay', data: { ...consignee, sku_info, price, pay_type: 'multiple' }, total: price }
+  },
+  async flashSale(life) {
+    const { id: goods_id } = life.pick(life.world.goods.sale.goods)
+    const shown = await life.sees('panicBuying.order_preview', { goods_id })
+    const data = { goods_id, address_id: homeOf(life).id, pay_type: 'multiple' }
+    return shown && { name: 'panicBuying.order_submit', data, total: shown.price }
+  },
+  async cards({ pick, world }) {
+    const { id: advance_id, styles } = pick(world.advancements.cards)
+    const { id: detail_id, price } = pick(styles)
+    const data = { advance_id, detail_id, price: inYuan(price), pay_type: 'multiple' }
+    return { name: 'market.card_coupon_place', data, total: inYuan(price) }
+  },
+  async counter(life) {
+    const { data } = await life.sees('new_integral.integral_goods_list')
+    const { id, integral, left_stock } = life.pick(data)
+    if (!left_stock) return undefined
+    const { name, mobile, address } = homeOf(life)
+    return { name: 'new_integral.exchange', data: { id, name, mobile, address }, parts: { points: String(integral) } }
+  },
+}
+
+const marketParts = (trail: Record<string, string>) => ({
+  goods: trail.totalPrice,
+  freight: trail.postageFee,
+  money: trail.realPay,
+  beans: trail.balanceDiscount,
+  points: String(toCents(trail.integralDiscount)),
+})
+
+const wayBack = ({ person, oneIn }: Life, refund_id: unknown) => ({
+  refund_id,
+  refund_phone: person.mobile,
+  refund_express: `YT${oneIn(2)}`,
+  refund_express_name: '圆通',
+})
+
+/** What people do in the shop, asked as the app asks it. Whoever lets them do something new adds it here. */
+export const buying: Habits = {
+  /** Draws at once, or buys draws to open later. */
+  async draws({ sees, does, taps, pays, pick, world }) {
+    const series = pick(world.series)
+    const choice = { type: pick([1, 2, 2]), series_id: series.id, num: pick(series.counts), use_pulse: pick([1, 2]) }
+    const price = await sees('order.trail', choice)
+    if (!price) return
+    const pay_type = pick(['app_alipay', 'market', 'bag'])
+    const form = { ...choice, pay_type, box_id: world.lottery.boxes.openBox(series).id, userBalance: price.userBalance }
+    const { data: order } = await does('order.create_order', form, { total: price.totalAmount })
+    if (!order) return
+    await pays(await taps('order.pay', { order_no: order.order_no, pay_type }))
+    await sees('order.get_result', { order_no: order.order_no })
+  },
+  async opensDraws({ sees, does, pick }) {
+    const { data } = await sees('order.my_box')
+    if (!data.length) return
+    const { series_id, t_total } = pick(data)
+    await does('order.open_box', { series_id, num: pick([1, t_total]) })
+  },
+
+  async buys(life) {
+    const page = await life.pick(Object.values(checkouts))(life)
+    if (page) await life.pays(await life.taps(page.name, page.data, page))
+  },
+
+  async works({ works }) {
+    works()
+  },
+}
+
+/** What becomes of it afterwards: whatever their lists offer. */
+export const owning: Habits = {
+  /** Whoever asks what became of an order hears how it stands now, as the list does. */
+  async looksBack({ looksBack, sees }) {
+    const order = (await looksBack())?.order
+    const listed = ((await sees('new_order.list')) as OwnOrder[]).find(({ order_no }) => order_no === order?.no)
+    if (listed) expect(order.state).toBe({ closed: 'closed', unpaid: 'unpaid' }[stageOf(listed) as string] ?? 'paid')
+  },
+  async seesToOrders({ sees, taps, pays, pick }) {
+    const order = pick((await sees('new_order.list')) as OwnOrder[])
+    const action = order && pick(buyerActions(order))
+    const { id } = order ?? {}
+    if (action === 'cancel') await taps('order.cancel', { id }, { method: 'GET' })
+    if (action === 'confirm') await taps('order.confirm', { id })
+    if (action === 'pay') {
+      const { data } = await taps('order.list_pay_data', { id })
+      await pays({ data: { pay_id: data?.id } } as ApiResponse)
+    }
+  },
+  async seesToMarketOrders({ sees, taps, pays, pick }) {
+    const { data } = await sees('vexo_shopping_market.shop_list', { status: pick(marketTabs).id })
+    const order = pick(data as MarketOrder[])
+    const action = order && pick(marketActions(order))
+    const { id, status, detail } = order ?? {}
+    if (action === 'cancel') await taps('vexo_shopping_market.order_cancel', { id })
+    if (action === 'receive') await taps('vexo_shopping_market.received', { id })
+    if (action === 'pay') {
+      const terms = { id, use_balance: pick([0, 1]), use_integral: pick([0, 1]) }
+      const trail = await sees('vexo_shopping_market.repay_trail', terms)
+      if (trail) await pays(await taps('vexo_shopping_market.re_create', terms, { parts: marketParts(trail) }))
+    }
+    if (action === 'claim') {
+      const chosen = detail.filter((goods) => isReturnable(goods) && pick([true, true, false]))
+      if (!chosen.length) return
+      const { scaleType: refund_type, ...claim } = marketClaim({ id: id!, status: status ?? null }, detail, chosen)
+      const wish = { ...claim, refund_type }
+      if (!(await sees('vexo_shopping_market.refund_trail', wish))) return
+      await taps('vexo_shopping_market.refund_apply', { ...wish, apply_refund_reason: '不喜欢' })
+    }
+  },
+  async seesToPartnerOrders(life) {
+    const { sees, taps, pays, pick, oneIn } = life
+    const status = pick([partnerStates.waiting, partnerStates.sent])
+    const order = pick((await sees('jd.order_list', { status })) as (WaitingOrder & SentOrder)[])
+    if (!order) return
+    const { order_sn } = order
+    if (status === partnerStates.sent) {
+      if (pick(sentActions(status, false, order)) === 'receive') await taps('jd.receipt', { order_sn })
+    } else if (oneIn(2)) await taps('jd.cancelle_order', { order_sn })
+    else {
+      const consignee = consigneeOf(life)
+      const [addressDetailStr, sku_num] = [consignee.consignee_address, order.sku_num]
+      const { totalFreight: price } = await sees('jd.freight', { addressDetailStr, sku_num })
+      await pays(await taps('jd.send_out_order', { ...consignee, order_sn: [order_sn], price }, { total: price }))
+    }
+  },
+
+  /** Wants money back, or other goods, wherever that is offered. */
+  async complains(life) {
+    const { sees, taps, pick } = life
+    const order = pick(((await sees('new_order.list')) as OwnOrder[]).filter(claimable))
+    if (!order) return
+    const { id } = order
+    if (claimable(order) === 'order') {
+      const { detail } = await sees('order.detail', { id })
+      if (is(detail.cancel_status, 0)) await taps('order.cancel', { id, cause: '不想要了' }, { method: 'POST' })
+      return
+    }
+    const { detail } = await sees('order.detail', { id })
+    const line = pick((detail.detail as ReturnLine[]).filter(({ obstacle }) => !obstacle))
+    if (!line) return
+    const { type } = pick(afterSaleChoices(line))
+    const form = { id, detail_id: line.id, type, cause: '其他', refund_price: line.refund_price_text }
+    await taps('order.refund', { ...form, image_list: [await life.photographs()] })
+  },
+  async seesToClaims(life) {
+    const { sees, taps, pick } = life
+    const { list } = await sees('order.list')
+    const claim = pick((list as { refund_list: AfterSale[] }[]).flatMap(({ refund_list }) => refund_list))
+    const action = claim && pick(afterSaleActions(claim))
+    if (action === 'withdraw') await taps('order.refund_cancel', { refund_id: claim.id })
+    if (action === 'send') await taps('order.refund_express', wayBack(life, claim.id))
+  },
+  async seesToMarketClaims(life) {
+    const { sees, taps, pick } = life
+    const { data } = await sees('vexo_shopping_market.refund_list', { status: pick(refundTabs).id })
+    const { id } = pick(data as MarketRefund[]) ?? {}
+    const action = id && pick(refundActions(await sees('vexo_shopping_market.refund_detail', { id })))
+    if (action === 'cancel') await taps('vexo_shopping_market.refund_cancel', { refund_id: id })
+    if (action === 'send') await taps('vexo_shopping_market.refund_express', wayBack(life, id))
+  },
+  async exchangesOfPartner(life) {
+    const { sees, taps, pick, time } = life
+    const goods = pick(((await sees('jd.after_sales_list')) as PartnerClaim[]).filter(isExchangeOpen))
+    if (!goods || !(await sees('jd.query_afs_enable', goods))) return
+    const day = pick(pickUpDays(time.now))
+    const { consignee_name: name, consignee_mobile: phone, consignee_address: afs_address } = consigneeOf(life)
+    await taps('jd.after_sales_lunch', {
+      child_order_sn: goods.child_order_sn,
+      reason: '破损',
+      question_desc: '盒子破了',
+      question_img: [await life.photographs()],
+      ...{ name, phone, afs_address },
+      pick_up_date: pickUpText(day, slotsOf(day, time.now)[0]),
+    })
+  },
+
+  /** Has prizes sent home. */
+  async ships({ sees, taps, pays, pick }) {
+    const series = pick(await sees('question.bagCategoryList'))
+    if (!series) return
+    const { lottery_data_tj: prizes } = await sees('blind_box.get_detail', series as object)
+    const chosen = pick(prizes.filter((prize: any) => is(prize.can_delivery) && !is(prize.isLock)))
+    if (!chosen) return
+    const pack_order = JSON.stringify([{ ...chosen, num: pick([1, chosen.num]) }])
+    const { address, token, express_price } = await sees('blind_box.pack_order', { pack_order })
+    const form = { pack_order, address: JSON.stringify(address), token, express_price, order_no: '', postage_coupon_id: 0 }
+    await pays(await taps('blind_box.complete_order', form))
+  },
+  /** Turns prizes into goods, cards or money. */
+  async advances(life) {
+    const { sees, taps, pick, world } = life
+    const goods = pick([...world.goods.front.goods, ...world.advancements.offers, ...world.goods.partner.goods])
+    const advance_id = 'variants' in goods ? goods.id : world.goods.partner.byId(goods.id) ? goods.styles[0].id : goods.id
+    const bag = await sees('disassemble_cards.get_advance_bag', { advance_id })
+    if (!bag?.max_num) return
+    const pieces = (bag.all_bags as { uuids: number[]; cost_price: string }[]).flatMap(({ uuids, cost_price }) =>
+      uuids.map((id) => ({ id, worth: toCents(cost_price) })),
+    )
+    let missing = toCents(bag.advance_total)
+    const chosen = pieces.reverse().filter(({ worth }) => missing > 0 && (missing -= worth) > -Infinity)
+    if (missing > 0) return
+    const uuids = base64(chosen.map(({ id }) => id))
+    await taps('blind_box.advance_exchange', { ...consigneeOf(life), advance_id, uuids, username: '我', account: '1' })
+  },
+  async composes({ sees, taps, pick }) {
+    const series = pick(await sees('blind_box.compose_config'))
+    if (!series) return
+    const { series_id, goods_alias } = series
+    const own = await sees('blind_box.my_compose_list', { series_id, goods_alias: goods_alias[0].goods_alias })
+    const goods = own.flatMap(({ goods_id, num }: any) => Array(num).fill(goods_id))
+    const told = await taps('blind_box.review', { series_id, goods_id: goods.slice(0, 3).join() })
+    if (told.data) await taps('blind_box.start_compose', { rules: JSON.stringify(told.rules), user_bug_hot_list: told.data })
+  },
+}

@@ -1,0 +1,81 @@
+import { afterSaleStates, awaitsShop, type AfterSale } from '../../src/domain/after-sale'
+import { orderTabs, type DeskOrder } from '../../src/domain/desk-order'
+import { is } from '../../src/domain/flags'
+import { inYuan, toCents } from '../../src/domain/money'
+import { sellerActions } from '../../src/domain/own-order'
+import type { Habits } from './life'
+
+/** What the shop's owner does at the desk. */
+export const desk: Habits = {
+  /** Whatever the list of orders offers. */
+  async seesToSales({ sees, taps, pick }) {
+    const { list } = await sees('app_admin.order_list', { status: orderTabs.orders, num: pick([0, 1, 1, 4]) })
+    const order = pick(list as DeskOrder[])
+    const action = order && pick(sellerActions(order))
+    const { id, is_pay, cancel_status } = order ?? {}
+    if (action === 'agree' || action === 'cancel') await taps('app_admin.order_cancel', { id, is_pay, cancel_status })
+    if (action === 'send') {
+      const { detail } = await sees('app_admin.order_send', { id })
+      const ids = detail.detail.filter((line: any) => line.choose === 1).map((line: any) => line.id)
+      const way = is(detail.send_type, 2) ? { is_express: 1 } : { is_express: 0, express_content: '同事顺路带去' }
+      if (ids.length) await taps('app_admin.order_send', { id, ids, ...way })
+    }
+  },
+  async decidesClaims({ sees, taps, pick }) {
+    const { list } = await sees('app_admin.order_list', { status: orderTabs.afterSales, num: pick([0, 1]) })
+    const claim = pick((list as (AfterSale & DeskOrder)[]).filter(awaitsShop))
+    if (!claim) return
+    const isBack = is(claim.status, afterSaleStates.returning)
+    const status = pick(isBack ? [3, 3, 2] : [1, 1, 2])
+    await taps('app_admin.order_refund', { id: claim.id, status, content: '好的' })
+  },
+  async handsOver({ taps, world, pick }) {
+    const waiting = world.sales.all.filter(({ store, state, toFetch }) => store && (state === 'paid' || toFetch?.length))
+    const order = pick(waiting)
+    if (order) await taps('order.clerk_qr_code', { id: order.id }, { method: 'POST' })
+  },
+
+  /** Other prices, more or fewer pieces, on the shelf or off it. */
+  async changesGoods({ sees, taps, pick }) {
+    const { list } = await sees('app_admin.goods', { status: pick(['0', '1']) })
+    const { id } = pick(list) ?? {}
+    if (!id) return
+    const what = pick(['edit', 'edit', 'edit', 'switch', 'switch', 'destroy'])
+    if (what === 'destroy') return taps('app_admin.goods_destroy', { id })
+    if (what === 'switch') return taps('app_admin.goods_switch', { id, status: pick(['0', '1', '1']) })
+    const { detail } = await sees('app_admin.goods_edit', { id })
+    const change = ({ price, stock, ...row }: any) => ({
+      ...row,
+      price: Number(price) + pick([0, 1, 5]),
+      stock: pick([stock, 0, 50]),
+    })
+    const form = { ...change(detail), attr: detail.attr.map(change) }
+    return taps('app_admin.goods_edit', { form: JSON.stringify(form) }, { method: 'POST' })
+  },
+  async changesSeries({ sees, taps, pick }) {
+    const { list } = await sees('app_admin.admin_series_index')
+    const { series_info } = await sees('app_admin.series_edit', { id: pick(list).id })
+    const price = inYuan(Math.max(100, toCents(series_info.price) + pick([-100, 0, 500])))
+    await taps(
+      'app_admin.series_edit',
+      { series_info: { ...series_info, price, boxes_num: String(Number(series_info.boxes_num) || 1) } },
+      { method: 'POST' },
+    )
+  },
+  async changesPool({ sees, taps, does, pick, world }) {
+    const { id } = pick(world.series)
+    const { bind_kinds } = await sees('app_admin.series_edit', { id })
+    const { data, bind_kinds_id } = (await taps('app_admin.bind_kinds', { id, type: 2, bind_kinds })) as any
+    if (pick([true, false])) await does('app_admin.load_boxes', { id, bind_kinds_id: bind_kinds_id ?? data?.bind_kinds_id })
+  },
+  async addsBoxes({ does, pick, world }) {
+    await does('app_admin.load_boxes', { id: pick(world.series).id, add_boxes_num: pick([1, 3]) })
+  },
+  async removesBoxes({ sees, does, pick, world }) {
+    const { boxes_list } = await sees('app_admin.series_edit', { id: pick(world.series).id })
+    if (boxes_list.length) await does('app_admin.delete_all_boxes', { ids: [pick(boxes_list).id] })
+  },
+  async removesSeries({ does, pick, world, oneIn }) {
+    if (oneIn(4)) await does('app_admin.series_del', { id: pick(world.series).id })
+  },
+}

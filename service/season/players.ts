@@ -1,0 +1,88 @@
+import { signTypes } from '../../src/domain/check-in'
+import { is } from '../../src/domain/flags'
+import { isCheckIn, stateOf, type DailyTask } from '../../src/domain/task'
+import type { Habits } from './life'
+
+/** What people do for the fun of it, and for what is given away. */
+export const playing: Habits = {
+  /** Offers points for 岚豆 to somebody, who takes them or doesn't. */
+  async trades({ does, meets, pick }) {
+    const other = meets()
+    const offer = { user_id: other.person.id, integral: pick([50, 300, 5000]), balance: pick([0.5, 3, 40]) }
+    if ((await does('integral_mall.buy_balance', offer)).code) return
+    const [{ id }] = (await other.sees('integral_mall.buy_balance_list', { pay_type: 0 })).list
+    const answer = pick(['takes', 'takes', 'refuses', 'withdraws', 'waits'])
+    if (answer === 'takes') await other.taps('integral_mall.sure_buy_balance', { pay_type: 1, id })
+    if (answer === 'refuses') await other.taps('integral_mall.sure_buy_balance', { pay_type: 2, id })
+    if (answer === 'withdraws') await does('integral_mall.callback_buy_balance', { id })
+  },
+  async givesCoupon({ sees, does, meets, pick }) {
+    const coupon = pick(await sees('new_integral.user_coupon'))
+    if (!coupon) return
+    const { data } = await does('new_integral.share_coupon', { type: 'present', user_coupon_id: coupon.id })
+    if (data) await meets().does('new_integral.receive', { share_code: data.share_code })
+  },
+
+  /** Has whatever is free, and whatever the counter sells. */
+  async collects({ sees, taps, does, pick }) {
+    const pay_type = pick([0, 1, 2])
+    const { list } = await sees('new_integral.coupon', { pay_type, type: pick([0, 1]) })
+    const offer = pick(list)
+    if (!offer?.not_get_num) return
+    if (!pay_type) return offer.coupon.is_receive === '1' || taps('coupon.receive', { coupon_id: offer.id })
+    const total = pay_type === 2 ? String(offer.integral_num) : offer.price
+    return is(offer.open_status ?? 1) && does('new_integral.exchangeCoupon', { id: offer.id }, { total })
+  },
+  async checksIn({ sees, taps }) {
+    const { check_in_user, config } = await sees('check_in.index')
+    if (is(config.sign_type, signTypes.tap) && !check_in_user.today_check_in) await taps('check_in.sign_in', { status: 1, id: 1 })
+  },
+  async doesTasks({ sees, taps, pick }) {
+    const tasks = await sees('task.daily_task_detail', { task_id: pick([1, 2, 3]) })
+    const claimable = (tasks as DailyTask[]).filter((task) => stateOf(task) === 'claimable' && !isCheckIn(task))
+    for (const { id } of claimable) await taps('task.daily_get_task', { daily_task_id: id })
+  },
+  async turnsTheRing({ sees, taps, pick }) {
+    const id = pick([1, 2])
+    const { oppty, free_oppty, setting } = await sees('pond.index', { id })
+    const total = String(free_oppty ? 0 : setting.deplete_integral_num)
+    if (free_oppty || (oppty && Number(total))) await taps('pond.lottery', { id }, { total })
+  },
+  async fetchesWins({ sees, taps, pick, world, person }) {
+    const { list } = await sees('pond.prize', { status: 'goods' })
+    const won = pick(list.filter((one: any) => is(one.status, 0)))
+    if (!won) return
+    const goods_list = [{ id: won.goods.id, goods_attr_id: won.attr_id, num: 1 }]
+    const address_id = world.addresses.defaultOf(person.id)?.id
+    const data = { form_data: JSON.stringify({ address_id, list: [{ mch_id: 0, pond_id: won.id, goods_list }] }) }
+    if (await sees('pond.order_preview', data)) await taps('pond.order_submit', data)
+  },
+  async opensRedPackets({ sees, taps, does, meets }) {
+    await does('fission.activity', { is_open: 1, invite_user_id: meets().person.id }, { method: 'POST' })
+    const { activity_log_id, rewards } = await sees('fission.activity')
+    const open = rewards.find(({ is_exchange }: any) => is(is_exchange, -1))
+    if (activity_log_id && open) await taps('fission.unite', { activity_log_id, reward_id: open.reward_id })
+  },
+  async joinsRooms({ sees, does, pick }) {
+    const { data } = await sees('roll.list', { type: 2 })
+    const room = pick(data)
+    if (room) await does('roll.join', { id: room.id })
+  },
+  async converts({ sees, taps }) {
+    const { is_open, integral, times, use_times } = await sees('vexoPlay.convert_info')
+    if (is(is_open) && integral && use_times < times) await taps('new_integral.convert_balance', {}, { total: String(integral) })
+  },
+  async redeems({ does }) {
+    await does('new_integral.doExchange', { code: 'VEXO2026' })
+  },
+  async buysMemberCard({ sees, does, taps, pays, pick }) {
+    const cards = await sees('question.monthlyList', { type: pick([1, 2]) })
+    const card = pick(cards.filter((card: any) => !card.is_card_lottery))
+    await pays(await does('question.monthlyOrderCreate', { id: card.id, pay_price: card.price, send_price: 0 }))
+    for (const { id } of await sees('question.myMonthlyList', { status: 1 })) await taps('question.monthlyActivation', { id })
+    for (const { id } of await sees('question.myMonthlyList', { status: 2 })) {
+      const { is_get, code } = await sees('question.myMonthlyDetail', { id })
+      if (!is_get) await taps('question.monthlyClaimBenefits', { code })
+    }
+  },
+}
