@@ -414,6 +414,16 @@ export async function visit(
       startRun()
       app = await start(at)
     },
+    /** The phone rests for so long, and then comes back to life: nothing has run on it, its connections are gone, the servers went on. */
+    async sleeps(ms: number) {
+      const wakesAt = Date.now() + ms
+      let slept = 0
+      vi.spyOn(Date, 'now').mockImplementation(() => performance.timeOrigin + realNow() + slept)
+      slept = wakesAt - Date.now()
+      for (const socket of [...sockets]) socket.close()
+      document.dispatchEvent(new Event('visibilitychange'))
+      await pause(0)
+    },
     /** Presses the phone's back key, once what the last tap has set off can be seen: a dialog may still be about to close. */
     back: async () => {
       const start = realNow()

@@ -61,9 +61,9 @@ export const buildRequestHeaders = async (options: { url: string }, _kind: 'file
 
 const withQuery = (url: string, query: string) => (query ? `${url}${url.includes('?') ? '&' : '?'}${query}` : url)
 
-/** The servers no longer know the login that they were asked with. */
-export function loseLogin(sent?: string): void {
-  if (!sent || sent !== token.get()) return
+/** The servers no longer know the login that they were asked with, or the phone has lost it. */
+export function loseLogin(sent = ''): void {
+  if (sent !== token.get() || !store.state.user.accessToken) return
   token.set('')
   loginPrompt.raise()
 }

@@ -2,7 +2,9 @@ import { expect, test, vi } from 'vitest'
 import { phone as device } from '@/kit'
 import { store } from '@/store'
 import { visit } from '../../tests/visit'
+import { api } from './api'
 import { constants, event } from './event'
+import { request } from './request'
 import { finishLogin, logOut, type WayToLogIn } from './session'
 import { token } from './token'
 import { user } from './user'
@@ -154,6 +156,13 @@ async function withThingsOfTheirs() {
 test.for<[string, () => unknown]>([
   ['they log out', () => void store.dispatch('user/logout')],
   ['the servers no longer know them', () => store.dispatch('user/refresh')],
+  [
+    'the phone has emptied its storage',
+    () => {
+      localStorage.clear()
+      return request({ url: api.user.user_info })
+    },
+  ],
   [
     'they log out in another window',
     () => {

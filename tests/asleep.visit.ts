@@ -1,0 +1,70 @@
+import { expect, test } from 'vitest'
+import { HOUR } from '@/domain/dates'
+import { visit, type Visit } from './visit'
+
+const DRAW = '/plugins/blind_box/lottery/lottery'
+
+/** What somebody was about to do when their phone fell asleep, and what they see as soon as it is awake again. */
+const rows: [what: string, page: string, begin: (phone: Visit) => Promise<unknown>, hours: number, then: string | RegExp][] = [
+  [
+    'a draw',
+    `${DRAW}?series_id=1&box_id=1`,
+    async (phone) => {
+      await phone.tap('岚×1')
+      await phone.sees('￥59.00')
+    },
+    1,
+    '￥59.00',
+  ],
+  [
+    'their turn at a box',
+    `${DRAW}?series_id=9&box_id=1`,
+    async (phone) => {
+      await phone.tap('加入排队')
+      await phone.sees('到你啦')
+    },
+    1,
+    '倒计时已结束，刷新页面',
+  ],
+  ['a sale', '/plugins/flashSale/index/index', (phone) => phone.sees('距结束 5 : 00 : 00'), 2, /距结束 2 : 59 : 5\d/],
+  ['the rooms of an hour', '/plugins/roll-room/index/index', (phone) => phone.sees('20:00 进行中'), 1, '21:00 进行中'],
+  [
+    'a room',
+    '/plugins/roll-room/index/index',
+    async (phone) => {
+      await phone.tap(/整点快闪/)
+      await phone.sees('立即参与')
+    },
+    1,
+    '查看名单',
+  ],
+  ['a day to check in', '/plugins/check_in/index/index', (phone) => phone.sees('已连续签到10天'), 24, '已连续签到0天'],
+]
+
+test.each(rows)('a phone that falls asleep over %s wakes up to what is true by then', async (_, page, begin, hours, then) => {
+  const phone = await visit(page, {
+    as: 'collector',
+    storage: { agree: true },
+    world: ({ accounts, books }) => books.open(accounts.all[0], { points: 0 }),
+  })
+  await begin(phone)
+  await phone.sleeps(hours * HOUR)
+  await phone.sees(then)
+})
+
+test('whoever pays an order that has run out while the phone slept hears that the money is back', async () => {
+  const phone = await visit(`${DRAW}?series_id=1&box_id=1`, {
+    as: 'collector',
+    storage: { agree: true },
+    world: ({ accounts, books }) => books.open(accounts.all[0], { points: 0 }),
+  })
+  await phone.tap('岚×1')
+  await phone.sees('￥59.00')
+  await phone.tap('立即支付')
+  await phone.tap('支付')
+  await phone.sees('确认付款')
+  await phone.sleeps(HOUR)
+  await phone.tap('确认付款')
+  await phone.sees('订单已超时，已付的￥59.00已原路退回')
+  expect(phone.world.lottery.orders.of(phone.world.accounts.all[0]).filter(({ state }) => state === 'done')).toEqual([])
+})
