@@ -22,8 +22,8 @@ export function identity() {
   return { platform, deviceId: deviceId(), ...models[platform] }
 }
 
-/** Tells the styles what the phone keeps for itself at its edges. */
+/** Tells the styles what the phone keeps for itself at its edges. Some have a deeper notch, or a bar for gestures. */
 export function keepEdges({ statusBarHeight, safeAreaBottom }: { statusBarHeight: number; safeAreaBottom: number }): void {
-  document.documentElement.style.setProperty('--status-bar', `${statusBarHeight}px`)
-  document.documentElement.style.setProperty('--safe-bottom', `${safeAreaBottom}px`)
+  document.documentElement.style.setProperty('--status-bar', `max(${statusBarHeight}px, env(safe-area-inset-top, 0px))`)
+  document.documentElement.style.setProperty('--safe-bottom', `max(${safeAreaBottom}px, env(safe-area-inset-bottom, 0px))`)
 }
