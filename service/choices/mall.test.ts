@@ -143,6 +143,9 @@ const category: Record<string, () => Promise<void>> = {
       led[name] = (await categoriesOf(mall))[0].advert_url
       expect(routes.some(({ path }) => path === value)).toBe(true)
     }
+    const [{ id }] = await categoriesOf(mall)
+    const nowhere = { advert_url: '/pages/goods/goods', advert_params: [{ key: 'id', value: '9999999' }] }
+    expect(await mall.set('cat_edit', nowhere, id)).toContain('商品不存在')
     expect(led).toEqual({
       首页: '/pages/home/index',
       商品列表: '/pages/goods/list',

@@ -38,6 +38,15 @@ const detail = (shelves: Shelves, category: Category) => ({
 
 const word = (value: unknown) => (typeof value === 'string' ? value.trim() : '')
 
+const GOODS_PAGE = '/pages/goods/goods'
+
+/** A link to a goods names one that the mall has. */
+function checkLink({ goods }: Call['world'], url: string, params: { key?: unknown; value?: unknown }[]): void {
+  const id = params.find((param) => param?.key === 'id')?.value
+  if (url === GOODS_PAGE && !goods.mall.goods.some((one) => one.id === Number(id)))
+    refuse('广告链接的商品不存在，请填写正确的商品编号')
+}
+
 const markOf = ({ mch_id }: ShopShelves, id: number) => `category/${mch_id}/${id}`
 
 function save({ world, text }: Call, shelves: ShopShelves) {
@@ -47,6 +56,8 @@ function save({ world, text }: Call, shelves: ShopShelves) {
   const known = form.id ? findCategory(shelves, Number(form.id)) : undefined
   const isWithin = known ? Number(form.parent_id) : Number(form.level) > 1
   const advert = { picture: word(form.advert_pic), url: word(form.advert_url), openType: word(form.advert_open_type) }
+  const params = Array.isArray(form.advert_params) ? form.advert_params : []
+  checkLink(world, advert.url, params)
   const plan: Omit<Category, 'id'> = {
     name,
     parent: isWithin ? findCategory(shelves, Number(form.parent_id)).id : (known?.parent ?? 0),
@@ -55,10 +66,7 @@ function save({ world, text }: Call, shelves: ShopShelves) {
     sort: wholeIn(form.sort, '排序', { empty: 0 }),
     isOff: String(form.status) === '0',
     isHidden: Number(form.is_show) === 0,
-    advert:
-      advert.picture || advert.url
-        ? { ...advert, params: Array.isArray(form.advert_params) ? form.advert_params : [] }
-        : undefined,
+    advert: advert.picture || advert.url ? { ...advert, params } : undefined,
   }
   if (known) world.editions.save(markOf(shelves, known.id), form.edition, () => saveCategory(shelves, plan, known))
   else saveCategory(shelves, plan)
@@ -117,9 +125,7 @@ export const categories = {
       base: [
         link('首页', '/pages/home/index'),
         link('商品列表', '/pages/goods/list'),
-        link('商品详情', '/pages/goods/goods', [
-          { key: 'id', value: '', desc: '请填写商品编号', is_required: true, number: 'number' },
-        ]),
+        link('商品详情', GOODS_PAGE, [{ key: 'id', value: '', desc: '请填写商品编号', is_required: true, number: 'number' }]),
       ],
       order: [link('我的订单', '/pages/order/index/index')],
       marketing: [link('优惠券中心', '/pages/coupon/list/list')],

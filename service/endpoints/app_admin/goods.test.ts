@@ -126,13 +126,13 @@ test('coupons that were promised with a goods are there once it stays with its b
 })
 
 test("a category's picture leads buyers to the goods that was chosen, old copies are refused, and merchants have their own", async () => {
-  const advert = { advert_pic: '/img/a.png', advert_url: '/pages/goods/goods', advert_params: [{ key: 'id', value: '12' }] }
+  const advert = { advert_pic: '/img/a.png', advert_url: '/pages/goods/goods', advert_params: [{ key: 'id', value: '5012' }] }
   const form = JSON.stringify({ name: '手作', level: 1, ...advert })
   const asMerchant = { as: shop.other }
   expect(await shop.ask('app_admin.cat_edit', { form, mch_id: 0 }, asMerchant)).toMatchObject({ code: 0 })
   expect(await shop.ask('mch.mch_cat_edit', { form, mch_id: 11 }, asMerchant)).toMatchObject({ code: 0 })
   const { cat_list } = (await shop.ask('index.config')).data
-  expect(cat_list.filter(({ name }: any) => name === '手作')).toMatchObject([{ advert_url: '/pages/goods/goods?id=12' }])
+  expect(cat_list.filter(({ name }: any) => name === '手作')).toMatchObject([{ advert_url: '/pages/goods/goods?id=5012' }])
   const { value: id } = (await shop.ask('app_admin.cat', {}, asMerchant)).data.list.at(-1)
   const [mine, theirs] = [0, 1].map(() => shop.ask('app_admin.cat_edit', { id }, { ...asMerchant, method: 'GET' }))
   const saved = async (copy: Promise<any>) =>
