@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { claimFields, returnFields } from '../../src/composables/desk/claim-fields'
 import { MINUTE } from '../../src/domain/dates'
 import type { EndpointName } from '../../src/domain/endpoints'
+import { addressFields } from '../../src/pages/app_admin/change-add/address-fields'
 import { commentFields } from '../../src/pages/app_admin/comment-detail/comment-fields'
 import { cityFields, parcelFields, ways } from '../../src/pages/app_admin/send/send-fields'
 import { purseFields } from '../../src/pages/app_admin/user/purse-fields'
@@ -42,6 +43,15 @@ const brought =
     const { data } = await ask('order.fd_express', { express_no: parcel.id })
     expect(data.express.list.map(({ status }: Form) => status).join()).toContain(words)
   }
+
+/** Where a buyer reads that their goods go. */
+const redirected = (changes: Form, expected: Form) => async () => {
+  const { ask, desk, world } = openCounter()
+  const { id } = buy(world)
+  const { detail } = (await desk('order_address', { id }, 'GET')).data
+  expect((await desk('order_address', { ...detail, ...changes, id })).msg).toBe('修改成功')
+  expect((await ask('new_order.detail', { id })).data.detail).toMatchObject(expected)
+}
 
 /** What a buyer reads who isn't happy with something, and how much comes back. */
 const answered = (kind: 'return' | 'refund', decisions: Form[], expected: Form, back: number) => async () => {
@@ -112,6 +122,12 @@ const sending: Record<string, () => Promise<void>> = {
   选择配送: brought({ is_express: ways.service }, { express: '同城骑士' }, '', true),
 }
 
+const addresses: Record<string, () => Promise<void>> = {
+  收货人: redirected({ name: '李乐' }, { name: '李乐' }),
+  联系电话: redirected({ mobile: '13900000009' }, { mobile: '13900000009' }),
+  详细地址: redirected({ detail: '新家1号' }, { address: expect.stringContaining('新家1号') }),
+}
+
 const claims: Record<string, () => Promise<void>> = {
   同意: answered('refund', [agreed], paidBack, 1250),
   拒绝: answered('refund', [declined], refused, 0),
@@ -134,11 +150,12 @@ const comments: Record<string, () => Promise<void>> = {
   买家可见: commented({ is_show: '0' }),
 }
 
-test.each(Object.entries({ ...sending, ...claims, ...purses, ...comments }))('%s', (_, meet) => meet())
+test.each(Object.entries({ ...sending, ...addresses, ...claims, ...purses, ...comments }))('%s', (_, meet) => meet())
 
 test('every choice of the forms is here', () => {
   const senders = { express: [], delivery: [], service: [] }
   expectAll(sending, [...parcelFields(senders), ...cityFields(senders)])
+  expectAll(addresses, addressFields)
   expectAll(claims, [...claimFields(true), ...returnFields])
   expectAll(purses, purseFields)
   expectAll(comments, commentFields)

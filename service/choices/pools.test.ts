@@ -117,6 +117,18 @@ const present = (pool: string, type: string) => async () => {
   expect(await change({ kinds: 'Last' }, { place: 0, type, pool })).toContain('不能绑定First、Last、Bigger')
 }
 
+/** What is changed in a box is there for the next who draws from it. */
+async function expectStock(): Promise<void> {
+  const { desk, draw, page, series, world } = openStall()
+  const { no: id } = world.lottery.boxes.openBox(series)
+  const { edit_box_data: rows } = await desk('load_boxes_data', { id }, 'GET')
+  rows[PLAIN].total = 35
+  expect((await desk('load_boxes_data', { id, edit_box_data: rows })).msg).toBe('修改成功')
+  const { cardRemain, bind_kinds } = (await page()).currentBoxesData
+  expect([cardRemain, bind_kinds[PLAIN].refresh_probability]).toEqual([100, '35%'])
+  expect(draw().filter(({ prize }) => prize.id === bind_kinds[PLAIN].goods_id)).toHaveLength(35)
+}
+
 /** The chance that buyers see is that of the next draw, whatever else the desk keeps. */
 async function expectNoChange(changes: Partial<Row>): Promise<void> {
   const { change, draw, page } = openStall()
@@ -162,6 +174,7 @@ const table: Record<string, () => Promise<void>> = {
   '输赢标识: 输': sided('3', 'lose'),
   赢池: present('bind_kinds_1', '1'),
   输池: present('bind_kinds_3', '3'),
+  实时库存: expectStock,
 }
 
 test.each(Object.entries(table))('%s', (_, meet) => meet())
@@ -206,5 +219,5 @@ test('every choice is here', () => {
   )
   const options: Record<string, string[]> = { kinds: kindNames, pk: kindOptions.pk_list.map(({ pkName }) => pkName) }
   const choices = kindsTab.flatMap(({ key, name }) => options[key]?.map((option) => `${name}: ${option}`) ?? [name])
-  expect(Object.keys(table).sort()).toEqual([...choices, '赢池', '输池'].sort())
+  expect(Object.keys(table).sort()).toEqual([...choices, '赢池', '输池', '实时库存'].sort())
 })
