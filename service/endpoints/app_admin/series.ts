@@ -50,6 +50,7 @@ export const series = {
         goods_stock: Math.min(world.lottery.boxes.remaining(one), PLENTY),
         name: one.name,
         price: inYuan(one.price),
+        pay_currency: one.inPoints ? 1 : 0,
         boxes_num: one.boxes,
       })),
     }
