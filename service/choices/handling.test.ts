@@ -41,6 +41,7 @@ const brought =
     const [parcel] = (await ask('new_order.detail', { id })).data.detail.detailExpress
     expect(parcel).toMatchObject(expected)
     const { data } = await ask('order.fd_express', { express_no: parcel.id })
+    expect(data.order.express_no).toBe(parcel.express_no)
     expect(data.express.list.map(({ status }: Form) => status).join()).toContain(words)
   }
 

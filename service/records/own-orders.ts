@@ -81,8 +81,10 @@ function progressOf(own: Own, now: number): OrderProgress {
     cancel_status: state === 'closed' ? done : state === 'paid' && !parcels.length && isClaimed(own) ? wanted : none,
     detailExpress: parcels.map((parcel) => packageOf(parcel, own)),
   }
-  const waits = toFetch.length || (store && stageOf(progress) === 'paid')
-  return { ...progress, to_fetch: waits ? 1 : 0 }
+  if (toFetch.length) return { ...progress, awaits: 'pickup' }
+  if (stageOf(progress) !== 'paid') return progress
+  if (store) return { ...progress, awaits: 'pickup' }
+  return isShipment(own) || own.address || own.seller !== 'partner' ? progress : { ...progress, awaits: 'address' }
 }
 
 export function ownOrder(own: Own, now: number): OwnOrder {

@@ -52,8 +52,8 @@ export interface OrderProgress {
   is_sale?: Flag
   /** One of `cancelStates`. */
   cancel_status?: Flag
-  /** 1: something of it lies in a store, and waits for its buyer. */
-  to_fetch?: Flag
+  /** What it needs of its buyer before it can go on. */
+  awaits?: keyof typeof awaited
   detailExpress?: OrderPackage[]
 }
 
@@ -163,12 +163,13 @@ const stageNames: Record<OrderStage, string> = {
 
 const sellerStageNames: Record<OrderStage, string> = { ...stageNames, returning: '买家申请取消', received: '已收货' }
 
-const TO_BE_FETCHED = '待自提'
+/** Goods that lie in a store have to be fetched, others stay until somebody says where they go. */
+const awaited = { pickup: '待自提', address: '待买家申请发货' }
 
-export const stageName = (order: OrderProgress): string => (is(order.to_fetch) ? TO_BE_FETCHED : stageNames[stageOf(order)])
+export const stageName = (order: OrderProgress): string => (order.awaits ? awaited[order.awaits] : stageNames[stageOf(order)])
 /** In the words of the shop. */
 export const sellerStageName = (order: OrderProgress): string =>
-  is(order.to_fetch) ? TO_BE_FETCHED : sellerStageNames[stageOf(order)]
+  order.awaits ? awaited[order.awaits] : sellerStageNames[stageOf(order)]
 
 export type BuyerAction = 'logistics' | 'confirm' | 'cancel' | 'pay' | 'appraise'
 

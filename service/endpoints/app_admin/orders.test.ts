@@ -2,6 +2,7 @@ import { beforeEach, expect, test } from 'vitest'
 import type { EndpointName } from '../../../src/domain/endpoints'
 import { buy } from '../../../tests/buy'
 import { openShop, type Shop } from '../../test-shop'
+import { stores } from '../../world/parcels/places'
 import type { Claim } from '../../world/sales/claims'
 
 let { world, time, me, other: owner, ask }: Shop = openShop()
@@ -106,6 +107,16 @@ test('the shop pays back less than was asked for, never more, or says why not', 
   expect(taken - world.bank.taken()).toBe(650)
   const { list } = (await desk('app_admin.order_list', { status: 2, num: '2' })).data
   expect(list.map((row: { refund_status_cn: string }) => row.refund_status_cn)).toEqual(['商家已拒绝', '已退款'])
+})
+
+test('an order that needs something of its buyer says so to the shop', async () => {
+  const [store] = stores
+  const fetched = buy(world, { store, address: undefined })
+  const advanced = buy(world, { from: 'partner', given: true, waits: true, address: undefined })
+  const awaited = async ({ id }: { id: number }) => (await shown(id)).awaits
+  expect([await awaited(fetched), await awaited(advanced), await awaited(buy(world))]).toEqual(['pickup', 'address', undefined])
+  world.parcels.handOver(fetched)
+  expect(await awaited(fetched)).toBeUndefined()
 })
 
 test('the shop finds in its list whatever waits for it', async () => {
