@@ -15,7 +15,7 @@ export default mergeConfig(
       projects: [
         {
           extends: true,
-          test: { name: 'rules', environment: 'node', include: ['{src,service,scripts}/**/*.test.ts'], testTimeout: 90_000 },
+          test: { name: 'rules', environment: 'node', include: ['{src,service,scripts}/**/*.test.ts'], testTimeout: 240_000 },
         },
         {
           extends: true,

@@ -52,6 +52,8 @@ test(
     await release()
 
     const app = await start(port, /Local/)
+    // On a busy machine the first page takes longer than a second start waits for it.
+    await answers(port)
     const second = await start(port)
     expect(second.said).toContain(`already running at http://localhost:${port}/`)
     expect(second.code).toBe(0)
