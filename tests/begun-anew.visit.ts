@@ -307,7 +307,7 @@ const rows: Record<DeedName, Row> = {
       win(world, 'D', 5)
       return '/plugins/synthesizer/index'
     },
-    steps: ['D赏 x', '确定', 'D赏 x', '确定', 'D赏 x', '确定', '立即合成'],
+    steps: ['D赏 x', '确定', 'D赏 x', '确定', 'D赏 x', '确定', (phone) => phone.sees('%'), '立即合成'],
     told: /您之前合成的.+已放入赏袋/,
   },
 
@@ -480,7 +480,9 @@ test.each(Object.entries(rows))('%s: whoever lost every answer and the app hears
     await phone.until(() => begun() > before, `${name} was not asked`)
     if (row.also) phone.behaves(row.also, how)
     await phone.sees(/结果确认中|网络开了会儿小差/)
-    for (const lost of [name, row.also]) if (lost) phone.recovers(lost)
+    if (row.also) phone.recovers(row.also)
+    // The network is back a moment after the app.
+    phone.behaves(name, 'unreachable', 1)
     await phone.restart(ELSEWHERE)
   }
   phone.timeFlies()
@@ -499,4 +501,25 @@ test.each(Object.entries(rows))('%s: whoever lost every answer and the app hears
   await phone.settles()
   expect(phone.text()).not.toMatch(row.told ?? '您之前')
   expect(begun()).toBe(2)
+})
+
+test('whoever was logged out before the answer came hears of it after the next login', async () => {
+  let at = ''
+  const phone = await visit(ELSEWHERE, {
+    as: 'collector',
+    world: (world) => void (at = rows['integral_mall.order_submit'].at(world)),
+  })
+  const { accounts, sales } = phone.world
+  const person = me(phone.world)
+  const before = sales.all.length
+  await phone.page().$pages.open(at)
+  phone.behaves('integral_mall.order_submit', 'lost', 1)
+  await phone.tap('提交订单')
+  await phone.tap('确定')
+  await phone.until(() => sales.all.length > before)
+  accounts.logOut(person.token)
+  await phone.sees('立即登录')
+  device.storage.set('_USER_ACCESS_TOKEN', person.token)
+  await phone.restart(ELSEWHERE)
+  await phone.sees('您之前提交的订单已成功')
 })

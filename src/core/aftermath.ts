@@ -79,7 +79,7 @@ function inTurn<T>(work: () => Promise<T>): Promise<T> {
 const PAUSE = 60_000
 const wasJustAsked = ({ attempt }: Deed) => serverNow() - (run.asked.get(attempt) ?? 0) < PAUSE
 
-/** Tells of the first thing that no open page will tell of, as far as anything is known by now. */
+/** Tells of the first thing that no open page will tell of. Rejects while nobody knows what came of it. */
 export const tellNews = (): Promise<void> =>
   inTurn(async () => {
     const page = topPage()
@@ -91,7 +91,7 @@ export const tellNews = (): Promise<void> =>
       run.asked.set(deed.attempt, serverNow())
       if (await tell(deed, fate)) return
     }
-  }).catch(() => {})
+  })
 
 export interface Before {
   /** Nothing of the kind is open: another one can be begun. Otherwise the person has just heard of it. */

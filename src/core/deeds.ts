@@ -1,5 +1,5 @@
 import { watch } from 'vue'
-import type { ApiResponse } from '@/domain/api-response'
+import { codes, type ApiResponse } from '@/domain/api-response'
 import { DAY } from '@/domain/dates'
 import { deedKinds, kindOf, type DeedName } from '@/domain/deeds'
 import { phone } from '@/kit'
@@ -72,7 +72,9 @@ export const deeds = {
     if (list.some(fits)) write(list.map((deed) => (fits(deed) ? { ...deed, ...changed } : deed)))
   },
   /** The servers have answered. What is still to be paid, or to be seen, stays until a page has led its owner through that. */
-  answer(attempt: string, { order }: Partial<ApiResponse>): void {
+  answer(attempt: string, { code, order }: Partial<ApiResponse>): void {
+    // An earlier try may have been carried out: that can be asked after the next login.
+    if (code === codes.loggedOut) return
     const isThis = (deed: Deed) => deed.attempt === attempt
     const deed = this.find(isThis)
     const goesOn = deed && (order?.state === 'unpaid' || (order?.state === 'paid' && kindOf(deed.endpoint).reveals))
