@@ -523,3 +523,25 @@ test('whoever was logged out before the answer came hears of it after the next l
   await phone.restart(ELSEWHERE)
   await phone.sees('您之前提交的订单已成功')
 })
+
+test('whoever has paid is never told that they still have to, however late the bank is', async () => {
+  let at = ''
+  const phone = await visit(ELSEWHERE, {
+    as: 'collector',
+    world(world) {
+      at = rows['vexo_shopping_market.create'].at(world)
+      world.books.open(me(world), { points: 0, beans: 0 })
+    },
+  })
+  phone.behaves('vexo_shopping_market.order_result', 'unreachable')
+  await phone.page().$pages.open(at)
+  for (const step of ['确认订单', '确定', '确认付款']) await phone.tap(step)
+  await phone.until(() => device.storage.get('deeds')[0]?.isPaid)
+  phone.behaves('vexo_shopping_market.create', (answer) => ({ ...answer, order: { ...answer.order!, state: 'unpaid' } }))
+  await phone.restart(ELSEWHERE)
+  await phone.sees('您之前提交的订单已付款，结果确认中')
+  await phone.tap('知道了')
+  await phone.restart(ELSEWHERE)
+  await phone.settles()
+  expect(phone.text()).not.toContain('您之前')
+})

@@ -60,9 +60,12 @@ async function tell(deed: Deed, { state, order_no, answer }: Fate): Promise<bool
   }
   const page = reveals && state === 'paid' ? deed.page : place?.page(state === 'unknowable' ? 'closed' : state)
   const refund = state === 'closed' && deed.isPaid ? '，已付款项会原路退回' : ''
-  const words = state === 'unknowable' ? answer.msg : outcomeWords(kindOf(deed.endpoint), state, answer) + refund
+  // Only the bank is late.
+  const isAwaited = state === 'unpaid' && deed.isPaid
+  const known = isAwaited ? 'awaited' : state
+  const words = known === 'unknowable' ? answer.msg : outcomeWords(kindOf(deed.endpoint), known, answer) + refund
   const { confirm } = await (page ? ask(words, { confirmText: '查看', cancelText: '知道了' }) : inform(words))
-  if (reveals && state === 'paid') deeds.change(isThis, { isTold: true })
+  if (isAwaited || (reveals && state === 'paid')) deeds.change(isThis, { isTold: true })
   else deeds.end(isThis)
   run.told = deed
   if (confirm && page) void phone.pages.open(page)

@@ -157,10 +157,10 @@ export const kindOf = (name: DeedName): DeedKind => deedKinds[name]
 /** Nobody knows yet. */
 export const openWords = ({ what, once }: DeedKind): string => `${what}结果确认中，请稍后再次提交，不会重复${once}`
 
-const states: Record<OrderState, string> = { unpaid: '待付款', paid: '已成功', closed: '已关闭' }
+const states = { unpaid: '待付款', awaited: '已付款，结果确认中', paid: '已成功', closed: '已关闭' }
 
 /** What came of it, for whoever didn't hear it then. */
-export function outcomeWords({ what, place, done }: DeedKind, state: OrderState, answer: ApiResponse): string {
+export function outcomeWords({ what, place, done }: DeedKind, state: keyof typeof states, answer: ApiResponse): string {
   if (done && state === 'paid') return done(answer)
   return `您之前提交的${what}${states[state]}${place ? `，可在“${place.name}”中查看` : ''}`
 }
