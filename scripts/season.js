@@ -1,5 +1,5 @@
 import { ready, run } from './ready.js'
 
 await ready()
-console.log('Playing until something does not hold, or until you stop it…')
-await run('npx', ['vitest', 'run', '--project', 'rules', 'service/season'], { SEASON: 'endless' })
+console.log('Playing new seasons until something does not hold, or until you stop it…')
+for (;;) await run('npx', ['vitest', 'run', '--project', 'rules', 'service/season'], { SEASON: 'new' })

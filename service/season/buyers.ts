@@ -28,21 +28,28 @@ const consigneeOf = (life: Life) => {
 const base64 = (ids: readonly number[]) => btoa(JSON.stringify(ids))
 
 /** Everywhere that goods are sold; nothing where a page says that they can't be had. */
-const checkouts: Record<string, (life: Life) => Promise<Page | undefined>> = {
+const checkouts = {
   async mall(life) {
     const goods = life.pick(life.world.goods[life.pick(['mall', 'mall', 'points'] as const)].goods)
     const goods_list = [{ id: goods.id, goods_attr_id: life.pick(goods.styles).id, num: life.pick([1, 1, 2]) }]
-    const list = [{ mch_id: 0, goods_list, store_id: life.pick([1, 2]), user_coupon_id: 0 }]
+    const merchant = { mch_id: 0, goods_list, store_id: life.pick([1, 2]) }
+    const coupons = await life.sees('order.usable_coupon_list', { form_data: JSON.stringify(merchant) })
+    const list = [{ ...merchant, user_coupon_id: life.pick(coupons?.list ?? [])?.id ?? 0 }]
     const data = { form_data: JSON.stringify({ address_id: homeOf(life).id, list }) }
     const shown = await life.sees('mch.order_preview', data)
     if (!shown || shown.list[0].goods_list[0].address_disabled || shown.list[0].delivery === 'city') return undefined
     return { name: 'mch.order_submit', data, total: shown.total_price, parts: { points: String(shown.total_integral) } }
   },
   async market(life) {
-    const goods = life.pick(life.world.goods.market.goods)
-    const { id, least } = goods
+    const { goods } = life.world.goods.market
+    const special = goods.filter(({ preSale, limit }) => preSale || (limit && life.oneIn(4)))
+    const chosen = life.pick([[life.pick(special)], [life.pick(goods)], [life.pick(goods), life.pick(goods)]])
     const data = {
-      goods: [{ goods_id: id, rule_id: life.pick(goods.styles).id, num: least + life.pick([0, 0, 1]) }],
+      goods: chosen.map(({ id, least, styles }) => ({
+        goods_id: id,
+        rule_id: life.pick(styles).id,
+        num: least + life.pick([0, 0, 1]),
+      })),
       address_id: homeOf(life).id,
       use_integral: life.pick([0, 1]),
       use_balance: life.pick([0, 1]),
@@ -78,7 +85,15 @@ const checkouts: Record<string, (life: Life) => Promise<Page | undefined>> = {
     const { name, mobile, address } = homeOf(life)
     return { name: 'new_integral.exchange', data: { id, name, mobile, address }, parts: { points: String(integral) } }
   },
-}
+} satisfies Record<string, (life: Life) => Promise<Page | undefined>>
+
+/** Buys something in one of these. */
+export const buysAt =
+  (...places: (keyof typeof checkouts)[]) =>
+  async (life: Life): Promise<void> => {
+    const page = await checkouts[life.pick(places)](life)
+    if (page) await life.pays(await life.taps(page.name, page.data, page))
+  }
 
 const marketParts = (trail: Record<string, string>) => ({
   goods: trail.totalPrice,
@@ -88,7 +103,7 @@ const marketParts = (trail: Record<string, string>) => ({
   points: String(toCents(trail.integralDiscount)),
 })
 
-const wayBack = ({ person, oneIn }: Life, refund_id: unknown) => ({
+export const wayBack = ({ person, oneIn }: Life, refund_id: unknown) => ({
   refund_id,
   refund_phone: person.mobile,
   refund_express: `YT${oneIn(2)}`,
@@ -117,14 +132,7 @@ export const buying: Habits = {
     await does('order.open_box', { series_id, num: pick([1, t_total]) })
   },
 
-  async buys(life) {
-    const page = await life.pick(Object.values(checkouts))(life)
-    if (page) await life.pays(await life.taps(page.name, page.data, page))
-  },
-
-  async works({ works }) {
-    works()
-  },
+  buys: buysAt(...(Object.keys(checkouts) as (keyof typeof checkouts)[])),
 }
 
 /** What becomes of it afterwards: whatever their lists offer. */
@@ -147,8 +155,8 @@ export const owning: Habits = {
     }
   },
   async seesToMarketOrders({ sees, taps, pays, pick }) {
-    const { data } = await sees('vexo_shopping_market.shop_list', { status: pick(marketTabs).id })
-    const order = pick(data as MarketOrder[])
+    const tabs = await Promise.all(marketTabs.map(({ id }) => sees('vexo_shopping_market.shop_list', { status: id })))
+    const order = pick(tabs.flatMap(({ data }) => data as MarketOrder[]))
     const action = order && pick(marketActions(order))
     const { id, status, detail } = order ?? {}
     if (action === 'cancel') await taps('vexo_shopping_market.order_cancel', { id })
@@ -190,12 +198,11 @@ export const owning: Habits = {
     const order = pick(((await sees('new_order.list')) as OwnOrder[]).filter(claimable))
     if (!order) return
     const { id } = order
+    const { detail } = await sees('order.detail', { id })
     if (claimable(order) === 'order') {
-      const { detail } = await sees('order.detail', { id })
       if (is(detail.cancel_status, 0)) await taps('order.cancel', { id, cause: '不想要了' }, { method: 'POST' })
       return
     }
-    const { detail } = await sees('order.detail', { id })
     const line = pick((detail.detail as ReturnLine[]).filter(({ obstacle }) => !obstacle))
     if (!line) return
     const { type } = pick(afterSaleChoices(line))
@@ -212,8 +219,8 @@ export const owning: Habits = {
   },
   async seesToMarketClaims(life) {
     const { sees, taps, pick } = life
-    const { data } = await sees('vexo_shopping_market.refund_list', { status: pick(refundTabs).id })
-    const { id } = pick(data as MarketRefund[]) ?? {}
+    const tabs = await Promise.all(refundTabs.map(({ id }) => sees('vexo_shopping_market.refund_list', { status: id })))
+    const { id } = pick(tabs.flatMap(({ data }) => data as MarketRefund[])) ?? {}
     const action = id && pick(refundActions(await sees('vexo_shopping_market.refund_detail', { id })))
     if (action === 'cancel') await taps('vexo_shopping_market.refund_cancel', { refund_id: id })
     if (action === 'send') await taps('vexo_shopping_market.refund_express', wayBack(life, id))

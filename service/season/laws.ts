@@ -1,98 +1,151 @@
-import { expect } from 'vitest'
-import type { PurseName } from '../world/books'
+import { advanceTypes } from '../../src/domain/advancement'
+import type { Entry, PurseName } from '../world/books'
+import { winName as winOnRing } from '../world/campaigns/nine-grids'
+import { winName as winOnPrint } from '../world/campaigns/vouchers'
 import type { Piece, Taken } from '../world/draws/bag'
+import type { Pieces } from '../world/goods/stock'
 import type { World } from '../world/index'
 import type { Account } from '../world/people/accounts'
-import { isLapsed, paidFor, spendable } from '../world/sales/order'
+import type { HeldCoupon } from '../world/sales/coupons'
+import { isLapsed, paidFor, spendable, type Line, type Order, type Spendable } from '../world/sales/order'
+import type { Season } from './life'
 
 const sum = (numbers: readonly number[]) => numbers.reduce((total, number) => total + number, 0)
 
-/** Whatever pieces were taken for. */
-const usesIn = ({ journal, lottery, accounts }: World): Taken[] => [
-  ...lottery.shipments.all.filter(({ state }) => state !== 'closed').map(({ taken }) => taken),
-  ...accounts.all
-    .flatMap((person) => lottery.transfers.of(person))
-    .flatMap(({ state, taken }) => (state === 'cancelled' ? [] : taken)),
-  ...journal.read('advancement').map(({ what }) => what.taken),
-  ...journal.read('synthesis').map(({ what }) => what.taken),
-]
+/** Whatever prizes were taken out of bags for, and not put back. */
+const usesIn = ({ accounts, journal, lottery }: World): Taken[] =>
+  [
+    ...lottery.shipments.all.filter(({ state }) => state !== 'closed'),
+    ...accounts.all.flatMap((person) => lottery.transfers.of(person)).filter(({ state }) => state !== 'cancelled'),
+    ...[...journal.read('advancement'), ...journal.read('synthesis')].map(({ what }) => what),
+  ].map(({ taken }) => taken)
+
+/** Whether goods have left their shelf for good: what came back before it was sent or fetched lies there again. */
+function isGone({ state, store, doneAt, parcels }: Order, line: Line): boolean {
+  const { refund, secrets } = line
+  if (!refund) return state !== 'closed'
+  const wasFetched = store && doneAt !== undefined && refund.at >= doneAt
+  return wasFetched || secrets.length > 0 || parcels.some(({ lines }) => lines.includes(line))
+}
+
+/** Goods that are on no shelf, by whatever way they left it. */
+function goodsOut({ claims, nineGrids, redPackets, sales, stock, vouchers }: World, people: readonly Account[]): Pieces[] {
+  const won = [
+    ...people.flatMap((person) => nineGrids.drawnBy(person)).map((draw) => ({ ...draw, win: winOnRing(draw) })),
+    ...people.flatMap((person) => redPackets.packetsOf(person)).map((packet) => ({ ...packet, win: redPackets.winName(packet) })),
+    ...vouchers.all.map((voucher) => ({ ...voucher, win: winOnPrint(voucher) })),
+  ]
+  const exchanged = claims.all().filter(({ kind, state, refund }) => kind === 'exchange' && state === 'done' && !refund)
+  return [
+    ...sales.all.flatMap((order) => order.lines.filter((line) => isGone(order, line))),
+    ...exchanged.flatMap(({ lines }) => lines),
+    ...won.flatMap(({ win, piece }) => (piece && stock.isAside(win) ? piece : [])),
+  ]
+}
+
+/** What orders have kept of a purse, or of money from outside; also what is set aside for those that aren't paid. */
+const keptBy = (orders: readonly Order[], name: Spendable | 'money'): number =>
+  sum(
+    orders.map((order) => {
+      const aside = order.payments.map(({ state, price }) => (state === 'open' && name !== 'money' ? price[name] : 0))
+      return paidFor(order)[name] + sum(aside) - sum(order.refunds.map(({ amounts }) => amounts[name]))
+    }),
+  )
 
 /**
  * What always holds, whatever people have done. Each is worked out from other records than those that it checks. Begins with the
- * season, and looks after every step.
+ * season, and looks after every step: what each finds wrong is told.
  */
-export function lawsOf(world: World, people: readonly Account[]): Record<string, () => void> {
-  const { accounts, bank, books, journal, lottery, messages, sales } = world
-  const pieces = new Set<Piece>()
-  const told = new Map<Account, string>()
-  const { send } = messages
-  messages.send = (person, letter) => {
-    told.set(person, `${told.get(person) ?? ''}\n${letter.text}`)
-    send.call(messages, person, letter)
+export function lawsOf({ world, people, delivered, told }: Season): Record<string, () => unknown[]> {
+  const { accounts, books, coupons, goods, journal, lottery, redPackets, sales } = world
+  const shelves = new Set(
+    [goods.mall, goods.points, goods.market, goods.sale, goods.front, goods.partner, { goods: world.advancements.cards }]
+      .flatMap((shelf) => shelf.goods)
+      .flatMap(({ styles }) => styles),
+  )
+  function pieces(): number {
+    let onShelves = 0
+    for (const { stock } of shelves) onShelves += stock
+    const turned = [...journal.read('advancement'), ...journal.read('paidAdvancement')].map(({ what }) => what)
+    return (
+      onShelves +
+      sum(goodsOut(world, people).map(({ style, count }) => (shelves.has(style) ? count : 0))) +
+      sum(turned.map(({ target, num }) => (target.kind === advanceTypes.goods ? num : 0)))
+    )
   }
+  const before = pieces()
+  /** Whoever was given it on its last day has just seen when it ends. */
+  const isGift = (coupon: HeldCoupon) => coupons.gifts.some((gift) => gift.coupon === coupon)
+  const prizes = new Set<Piece>()
 
   return {
-    'every purse is the sum of its movements'() {
-      for (const person of accounts.all)
-        for (const [name, held] of Object.entries(person.purse)) {
-          const moved = sum(books.of(person, name as PurseName).map(({ amount }) => amount))
-          expect([person.nickname, name, moved]).toEqual([person.nickname, name, held])
-          expect(held).toBeGreaterThanOrEqual(0)
-        }
-    },
+    'every purse is the sum of its movements': () =>
+      people.flatMap((person) =>
+        (Object.entries(person.purse) as [PurseName, number][]).flatMap(([name, held]) => {
+          const moved = sum(books.of(person, name).map(({ amount }) => amount))
+          return moved === held && held >= 0 ? [] : `${person.nickname} has ${held} ${name}, and got ${moved}`
+        }),
+      ),
 
-    'what purses gave for goods is what their orders have kept'() {
-      for (const person of people) {
+    'what purses have given for goods is what the orders have kept': () =>
+      people.flatMap((person) => {
         const orders = sales.of(person)
         const numbers = new Set(orders.flatMap(({ no, payments }) => [no, ...payments.map((payment) => payment.no)]))
-        for (const name of spendable) {
-          const given = books.of(person, name).filter(({ order, kind }) => order && numbers.has(order) && kind !== 'reward')
-          const kept = orders.map((order) => {
-            const open = order.payments.flatMap(({ state, price }) => (state === 'open' ? price[name] : []))
-            return paidFor(order)[name] + sum(open) - sum(order.refunds.map(({ amounts }) => amounts[name]))
-          })
-          expect([person.nickname, name, sum(given.map(({ amount }) => amount)) + sum(kept)]).toEqual([person.nickname, name, 0])
-        }
-      }
-    },
+        return spendable.flatMap((name) => {
+          const isFor = ({ order = '', kind }: Entry) => numbers.has(order) && kind !== 'reward'
+          const given = -sum(books.of(person, name).map((entry) => (isFor(entry) ? entry.amount : 0)))
+          const kept = keptBy(orders, name)
+          return given === kept ? [] : `${person.nickname} has given ${given} ${name}, and orders have ${kept}`
+        })
+      }),
 
     'the bank has what the shop has sold'() {
       const draws = accounts.all.flatMap((person) => lottery.orders.of(person))
-      const cards = accounts.all
-        .flatMap((person) => books.of(person, 'experience'))
-        .filter(({ order }) => order?.startsWith('HK'))
-      const expected = [
-        ...draws.map(({ state, purse, price }) => (state === 'done' && purse === 'outside' ? price.due : 0)),
-        ...sales.all.map((order) => paidFor(order).money - sum(order.refunds.map(({ amounts }) => amounts.money))),
-        ...lottery.shipments.all.map(({ state, money }) => (state === 'closed' ? 0 : money)),
-        ...cards.map(({ amount }) => amount),
-      ]
-      expect(bank.taken()).toBe(sum(expected))
+      const cards = accounts.all.flatMap((person) => books.of(person, 'experience'))
+      const sold =
+        keptBy(sales.all, 'money') +
+        sum(draws.map(({ state, purse, price }) => (state === 'done' && purse === 'outside' ? price.due : 0))) +
+        sum(lottery.shipments.all.map(({ state, money }) => (state === 'closed' ? 0 : money))) +
+        sum(cards.map(({ order, amount }) => (order?.startsWith('HK') ? amount : 0)))
+      const taken = world.bank.taken()
+      return taken === sold ? [] : [`${taken} taken for ${sold}`]
+    },
+
+    'every piece of goods lies on its shelf, or is known to be elsewhere'() {
+      const missing = before + delivered() - pieces()
+      return missing ? [`${missing} pieces are missing`] : []
     },
 
     'every prize lies in one place'() {
       const bags = people.flatMap(({ id }) => lottery.bag.lying(id))
       const uses = usesIn(world)
-      for (const piece of [...bags, ...uses.flatMap((taken) => taken.pieces)]) pieces.add(piece)
-      for (const piece of pieces) {
-        const { taken, owner, prize } = piece
-        if (!people.some(({ id }) => id === owner)) continue
-        const places = taken ? uses.filter((use) => use === taken) : bags.filter((one) => one === piece)
-        expect([prize.name, taken?.use, places.length]).toEqual([prize.name, taken?.use, 1])
-      }
-      for (const { what } of people.flatMap((by) => journal.read('draw', { by }))) {
-        const won = sum(what.won.map(({ num }) => num))
-        expect([...pieces].filter(({ draw }) => draw === what.id)).toHaveLength(won)
-      }
+      for (const piece of [...bags, ...uses.flatMap((taken) => taken.pieces)]) prizes.add(piece)
+      const places = new Map<Piece | Taken, number>()
+      for (const place of [...bags, ...uses]) places.set(place, (places.get(place) ?? 0) + 1)
+      const drawn = new Map<number, number>()
+      for (const { draw } of prizes) drawn.set(draw, (drawn.get(draw) ?? 0) + 1)
+      const draws = people.flatMap((by) => journal.read('draw', { by })).map(({ what }) => what)
+      return [
+        ...[...prizes].filter((piece) => people.some(({ id }) => id === piece.owner) && places.get(piece.taken ?? piece) !== 1),
+        ...draws.filter(({ id, won }) => drawn.get(id) !== sum(won.map(({ num }) => num))),
+      ].map(({ id }) => `${id} is nowhere, or in two places`)
     },
 
-    'whoever lost a deposit was told before'() {
-      for (const { person, lines, closedAt } of sales.all.filter(isLapsed))
-        expect([lines[0].name, closedAt, told.get(person)]).toEqual([
-          lines[0].name,
-          closedAt,
-          expect.stringContaining('逾期订单关闭'),
-        ])
-    },
+    'what is lost by waiting was told before': () => [
+      ...sales.all
+        .filter((order) => isLapsed(order) && !told(order.person, '逾期订单关闭'))
+        .map(({ no }) => `the deposit of ${no}`),
+      ...people.flatMap((person) => [
+        ...coupons
+          .of(person.id)
+          .filter((coupon) => coupon.kind.days > 0 && !coupon.order && coupon.end <= world.now() && !isGift(coupon))
+          .filter(() => !told(person, '即将过期'))
+          .map(({ kind }) => kind.name),
+        ...redPackets
+          .packetsOf(person)
+          .filter((packet) => packet.piece && redPackets.hasExpired(packet) && !told(person, '逾期失效'))
+          .map(({ piece }) => piece!.goods.name),
+      ]),
+    ],
   }
 }

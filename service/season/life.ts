@@ -72,7 +72,16 @@ export function openSeason({ busy = false } = {}) {
     return `${changes}/${world.bank.taken()}`
   }
 
+  /** Every letter that the shop has sent, whatever has taken its place since. */
+  const letters = new Map<Account, string[]>()
+  const { send: write } = world.messages
+  world.messages.send = (person, letter) => {
+    letters.set(person, [...(letters.get(person) ?? []), letter.text])
+    write(person, letter)
+  }
+
   const deeds: Deed[] = []
+  let stocked = 0
   /** The life of one of them: what they see, and what they can do. */
   function lifeOf(name: Who) {
     const person = accounts[people.indexOf(name)]
@@ -167,6 +176,9 @@ export function openSeason({ busy = false } = {}) {
       /** Somebody else of them. */
       meets: () => lifeOf(pick(people.filter((other) => other !== name))),
 
+      /** The shop has got more pieces of something, or has lost some. */
+      stocks: (count: number): void => void (stocked += count),
+
       works(): void {
         const { points, beans, cash } = person.purse
         const filled = { points: Math.max(points, POOR), beans: Math.max(beans, POOR), cash: Math.max(cash, POOR) }
@@ -178,6 +190,9 @@ export function openSeason({ busy = false } = {}) {
   return {
     ...shop,
     people: accounts,
+    told: (person: Account, words: string): boolean => letters.get(person)?.some((text) => text.includes(words)) ?? false,
+    /** How many pieces of goods the shop has got since it opened. */
+    delivered: () => stocked,
     story,
     lifeOf,
     /** From here on the dice fall as this seed wants, whatever was thrown before. */

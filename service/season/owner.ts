@@ -5,8 +5,8 @@ import { inYuan, toCents } from '../../src/domain/money'
 import { sellerActions } from '../../src/domain/own-order'
 import type { Habits } from './life'
 
-/** What the shop's owner does at the desk. */
-export const desk: Habits = {
+/** What the shop's owner does at the desk for those who have bought something. */
+export const serving: Habits = {
   /** Whatever the list of orders offers. */
   async seesToSales({ sees, taps, pick }) {
     const { list } = await sees('app_admin.order_list', { status: orderTabs.orders, num: pick([0, 1, 1, 4]) })
@@ -34,15 +34,18 @@ export const desk: Habits = {
     const order = pick(waiting)
     if (order) await taps('order.clerk_qr_code', { id: order.id }, { method: 'POST' })
   },
+}
 
+/** What they change in the shop. */
+export const changing: Habits = {
   /** Other prices, more or fewer pieces, on the shelf or off it. */
-  async changesGoods({ sees, taps, pick }) {
+  async changesGoods({ sees, taps, pick, stocks }) {
     const { list } = await sees('app_admin.goods', { status: pick(['0', '1']) })
     const { id } = pick(list) ?? {}
     if (!id) return
     const what = pick(['edit', 'edit', 'edit', 'switch', 'switch', 'destroy'])
-    if (what === 'destroy') return taps('app_admin.goods_destroy', { id })
-    if (what === 'switch') return taps('app_admin.goods_switch', { id, status: pick(['0', '1', '1']) })
+    if (what === 'destroy') return void (await taps('app_admin.goods_destroy', { id }))
+    if (what === 'switch') return void (await taps('app_admin.goods_switch', { id, status: pick(['0', '1', '1']) }))
     const { detail } = await sees('app_admin.goods_edit', { id })
     const change = ({ price, stock, ...row }: any) => ({
       ...row,
@@ -50,7 +53,10 @@ export const desk: Habits = {
       stock: pick([stock, 0, 50]),
     })
     const form = { ...change(detail), attr: detail.attr.map(change) }
-    return taps('app_admin.goods_edit', { form: JSON.stringify(form) }, { method: 'POST' })
+    await taps('app_admin.goods_edit', { form: JSON.stringify(form) }, { method: 'POST' })
+    const piecesIn = ({ attr, ...only }: any) =>
+      (attr.length ? attr : [only]).reduce((sum: number, { stock }: any) => sum + stock, 0)
+    stocks(piecesIn(form) - piecesIn(detail))
   },
   async changesSeries({ sees, taps, pick }) {
     const { list } = await sees('app_admin.admin_series_index')

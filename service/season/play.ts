@@ -1,9 +1,10 @@
 import fc from 'fast-check'
+import { expect } from 'vitest'
 import { DAY, HOUR, MINUTE, dayStart } from '../../src/domain/dates'
 import { buying, owning } from './buyers'
 import { lawsOf } from './laws'
 import { openSeason, people, type Habits, type Season, type Who } from './life'
-import { desk } from './owner'
+import { changing, serving } from './owner'
 import { playing } from './players'
 
 /** Somebody does something, and the dice fall like this. */
@@ -14,34 +15,52 @@ export interface Step {
 }
 
 const passing: Habits = {
+  async works({ works }) {
+    works()
+  },
   /** Nobody does anything until another minute, hour, midnight or month. */
   async waits({ time, pick }) {
     const pauses = [MINUTE, MINUTE, 5 * MINUTE, 5 * MINUTE, HOUR, HOUR, DAY, 3 * DAY, 30 * DAY]
     time.now = pick([...pauses.map((pause) => time.now + pause), dayStart(time.now, 1)])
   },
 }
-const habits: Habits = { ...buying, ...owning, ...playing, ...desk, ...passing }
+export const habits: Habits = { ...buying, ...owning, ...playing, ...serving, ...changing, ...passing }
 
 /** Some of it happens more often. */
-const often = [buying, owning, playing, desk, passing].map((kind, place) => ({
-  weight: [4, 4, 3, 2, 1][place],
+const often = [buying, owning, playing, serving, changing, passing].map((kind, place) => ({
+  weight: [5, 5, 3, 2, 1, 2][place],
   arbitrary: fc.constantFrom(...Object.keys(kind)),
 }))
 export const step = fc.record<Step>({ who: fc.constantFrom(...people), does: fc.oneof(...often), dice: fc.nat() })
 
-/** A season from its first day on; fails with all that was asked when something doesn't hold. */
+/** Fails with all that was asked so far. */
+export async function withStory<T>({ story }: Season, act: () => Promise<T>): Promise<T> {
+  try {
+    return await act()
+  } catch (failure) {
+    throw new Error(`${(failure as Error).message}\n\n${story.join('\n')}`, { cause: failure })
+  }
+}
+
+/** Looks whether everything holds in a season that should, whenever it is asked to. */
+export function watch(season: Season): () => void {
+  const laws = Object.entries(lawsOf(season))
+  return () => {
+    for (const [law, findWrong] of laws) expect(findWrong(), law).toEqual([])
+  }
+}
+
+/** A season from its first day on. */
 export async function play(way: readonly Step[]): Promise<Season> {
   const season = openSeason()
-  const laws = Object.values(lawsOf(season.world, season.people))
-  try {
+  const check = watch(season)
+  await withStory(season, async () => {
     for (const { who, does, dice } of way) {
       season.throwAnew(dice)
-      await habits[does](season.lifeOf(does in desk ? 'owner' : who))
+      await habits[does](season.lifeOf(does in serving || does in changing ? 'owner' : who))
       season.world.agenda.catchUp()
-      for (const holds of laws) holds()
+      check()
     }
-    return season
-  } catch (failure) {
-    throw new Error(`${(failure as Error).message}\n\n${season.story.join('\n')}`, { cause: failure })
-  }
+  })
+  return season
 }

@@ -23,15 +23,19 @@ export const playing: Habits = {
     if (data) await meets().does('new_integral.receive', { share_code: data.share_code })
   },
 
-  /** Has whatever is free, and whatever the counter sells. */
-  async collects({ sees, taps, does, pick }) {
-    const pay_type = pick([0, 1, 2])
+  /** Has the coupons that cost nothing. */
+  async collects({ sees, taps, pick }) {
+    const { list } = await sees('new_integral.coupon', { pay_type: 0 })
+    const offer = pick(list.filter(({ not_get_num, coupon }: any) => not_get_num && !is(coupon.is_receive)))
+    if (offer) await taps('coupon.receive', { coupon_id: offer.id })
+  },
+  /** Has one for points or 岚豆. */
+  async exchanges({ sees, taps, pick }) {
+    const pay_type = pick([1, 2])
     const { list } = await sees('new_integral.coupon', { pay_type, type: pick([0, 1]) })
-    const offer = pick(list)
-    if (!offer?.not_get_num) return
-    if (!pay_type) return offer.coupon.is_receive === '1' || taps('coupon.receive', { coupon_id: offer.id })
-    const total = pay_type === 2 ? String(offer.integral_num) : offer.price
-    return is(offer.open_status ?? 1) && does('new_integral.exchangeCoupon', { id: offer.id }, { total })
+    const offer = pick(list.filter(({ not_get_num, open_status = 1 }: any) => not_get_num && is(open_status)))
+    const total = offer && (pay_type === 2 ? String(offer.integral_num) : offer.price)
+    if (offer) await taps('new_integral.exchangeCoupon', { id: offer.id }, { total })
   },
   async checksIn({ sees, taps }) {
     const { check_in_user, config } = await sees('check_in.index')
