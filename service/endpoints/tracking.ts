@@ -58,12 +58,13 @@ export const couriers = {
     const now = call.world.now()
     const man = positionOf(parcel, now)
     const door = parcel.stops[parcel.stops.length - 1]
+    const home = door.place ?? shop
     const [{ leg }] = passed(parcel, now)
     const rider = leg === 'waiting' ? undefined : parcel.rider
     return {
       express_data: {
-        user_latitude: door.place?.latitude,
-        user_longitude: door.place?.longitude,
+        user_latitude: home.latitude,
+        user_longitude: home.longitude,
         man_latitude: man.latitude,
         man_longitude: man.longitude,
         shop_latitude: shop.latitude,

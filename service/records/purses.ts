@@ -1,5 +1,6 @@
 import { localDateTime } from '../../src/domain/dates'
 import { inYuan } from '../../src/domain/money'
+import type { Movement, MovementDetail } from '../../src/domain/purse'
 import type { Entry, PurseName } from '../world/books'
 
 export const directions = { in: 1, out: 2 } as const
@@ -19,7 +20,7 @@ export const movement = ({ id, at, title, with: other, amount, purse }: Entry) =
 })
 
 /** Where a movement came from. */
-export const origin = ({ order = '', refund = '', draw }: Entry) => ({
+export const origin = ({ order = '', refund = '', draw }: Entry): Omit<MovementDetail, keyof Movement> => ({
   order_no: order,
   order_refund_no: refund,
   series_info: draw ? { series_id: draw.seriesId, play_id: draw.playId, box_id: draw.boxId } : '',

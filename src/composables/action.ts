@@ -68,7 +68,7 @@ export function useAction() {
     return before
   }
 
-  async function ask<T>(options: RequestOptions, { belongsTo }: ActionOptions): Promise<ApiResponse<T>> {
+  async function ask<T>(options: RequestOptions<T>, { belongsTo }: ActionOptions): Promise<ApiResponse<T>> {
     const endpoint = deedIn(options)
     const sent = JSON.stringify(options)
     const isAgain = !endpoint && open.sent === sent
@@ -81,7 +81,7 @@ export function useAction() {
     })
   }
 
-  async function send<T = any>(options: RequestOptions, how: ActionOptions = {}): Promise<ApiResponse<T> | undefined> {
+  async function send<T>(options: RequestOptions<T>, how: ActionOptions = {}): Promise<ApiResponse<T> | undefined> {
     const { mask, refusal, accept = [], onRefused } = how
     if (state.busy) return undefined
     state.busy = true

@@ -3,6 +3,7 @@ import { qs } from '@/core/qs'
 import { request, type RequestOptions } from '@/core/request'
 import { base64Codec } from '@/core/small-services'
 import { MOST_MATERIALS, mostUseful, type AdvanceMaterial } from '@/domain/advancement'
+import type { Endpoint } from '@/domain/answers'
 import { inYuan, toCents } from '@/domain/money'
 import { phone } from '@/kit'
 import { store } from '@/store'
@@ -27,7 +28,7 @@ export interface AdvancementOptions {
   /** Asks again for what else the page shows of the target. */
   refresh?(): unknown
   /** Where pieces are spent, and the page that tells what came of it. Not needed where the choice is handed on. */
-  spending?: { url: string; records: string }
+  spending?: { url: Endpoint<{ num: number }>; records: string }
 }
 
 export type PieceId = number | string

@@ -1,3 +1,4 @@
+import type { AnswerTo, Endpoint } from '@/domain/answers'
 import type { EndpointName } from '@/domain/endpoints'
 import { addressOf } from './api'
 
@@ -8,7 +9,10 @@ export type LinkedEndpoints = Partial<Record<EndpointName, readonly string[]>>
  * An address that came with a link, if it is one of those that the page is for. Anybody can write a link,
  * and what a page asks is asked in the name of whoever opens it: keep the list to what the page can't do without.
  */
-export function linkedEndpoint(url: unknown, allowed: LinkedEndpoints): string | undefined {
+export function linkedEndpoint<Allowed extends LinkedEndpoints>(
+  url: unknown,
+  allowed: Allowed,
+): Endpoint<AnswerTo<keyof Allowed & string>> | undefined {
   if (typeof url !== 'string') return undefined
   const fits = ([name, parameters]: [string, readonly string[]]) => {
     const known = addressOf(name as EndpointName)

@@ -1,3 +1,4 @@
+import type { Endpoint } from '@/domain/answers'
 import { phone } from '@/kit'
 import { perRun } from '@/kit/run'
 import { store } from '@/store'
@@ -7,7 +8,7 @@ import { need } from './until-there'
 
 /** An endpoint that knows whether the person is new, and whether its refusal counts as new. */
 export interface NewUserSource {
-  url: string
+  url: Endpoint<Record<string, number>>
   field: 'isNew' | 'is_new'
   elseNew: boolean
 }

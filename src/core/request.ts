@@ -84,7 +84,7 @@ function checkDeed(options: Pick<RequestOptions, 'url' | 'method' | 'attempt'>):
 }
 
 /** Resolves with the answer whatever its code; rejects with a `RequestFailure` when none arrives. */
-export async function request<T = any>({
+export async function request<T>({
   url,
   method = 'GET',
   data = {},
@@ -144,7 +144,7 @@ export async function request<T = any>({
 }
 
 /** For what the caller can't go on without: a refusal is thrown like a lost answer. */
-export async function obtain<T = any>(options: RequestOptions<T>): Promise<ApiResponse<T>> {
+export async function obtain<T>(options: RequestOptions<T>): Promise<ApiResponse<T>> {
   const answer = await request<T>(options)
   if (answer.code !== codes.ok) throw answer
   return answer

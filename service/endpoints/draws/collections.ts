@@ -45,6 +45,8 @@ export const collections = {
           all_num: prizes.length,
           goods: prizes.map(({ id, name, cover, value }) => ({
             id,
+            kinds: tier,
+            kinds_name: tierName(tier),
             name,
             cover_pic: cover,
             cost_price: inYuan(value),

@@ -1,4 +1,5 @@
 import { monthSpan } from '../../../src/domain/dates'
+import type { DrawRecord } from '../../../src/domain/draw-record'
 import { inYuan } from '../../../src/domain/money'
 import { answer, PAGE_SIZE, pageOf, type Call, type Handlers } from '../../handler'
 import { tierName } from '../../records/draws'
@@ -23,7 +24,7 @@ const isBigIn =
     world.lottery.isBig(prize)
 
 /** Every big win of a box by its tier, the newest first. */
-function bigWins(call: Call, draws: Draw[]): Record<string, object[]> {
+function bigWins(call: Call, draws: Draw[]): Record<string, DrawRecord[]> {
   const isBig = isBigIn(call)
   const wins = draws.flatMap((draw) =>
     ownPrizes(draw)
@@ -46,7 +47,7 @@ function rankOf(call: Call, tier: string): number {
 }
 
 /** The records stand both in `data` and beside it. */
-const both = (fields: object) => answer({ data: fields, ...fields })
+const both = <Fields extends object>(fields: Fields) => answer({ data: fields, ...fields })
 
 /** "A赏×1 D赏×4" */
 function inShort({ won }: Draw): string {

@@ -1,6 +1,7 @@
 import { computed, reactive, ref } from 'vue'
 import { useRenewed } from '@/composables/renewed'
 import { request } from '@/core/request'
+import type { Endpoint } from '@/domain/answers'
 import { codes } from '@/domain/api-response'
 import { toCents } from '@/domain/money'
 
@@ -12,9 +13,10 @@ const purses = {
 } as const
 
 export type PurseName = keyof typeof purses
+type Wallet = Partial<Record<(typeof purses)[PurseName]['field'], number | string>>
 
 /** The purses that can pay. Those that hold something are ticked once, when it is first known; then the person decides. */
-export function usePurses(names: readonly PurseName[], url: string) {
+export function usePurses(names: readonly PurseName[], url: Endpoint<Wallet>) {
   const asking = useRenewed()
   const list = reactive(names.map((name) => ({ name, amount: 0 as number | string, on: false })))
   const ticked = computed(() => list.filter(({ on }) => on))

@@ -1,5 +1,7 @@
 import { request } from '@/core/request'
+import type { Endpoint } from '@/domain/answers'
 import type { ApiResponse } from '@/domain/api-response'
+import type { Shape } from '@/domain/shape'
 import { tell, useAction } from '../action'
 import { useRecord, type AwaitedRecord } from '../record'
 import { missingField, type DeskRecord, type Field } from './fields'
@@ -13,7 +15,7 @@ export interface Editor<T extends DeskRecord> {
 }
 
 /** One record of the desk that an endpoint hands out as `detail`, and takes back as JSON in `form`. */
-export function useEditor<T extends DeskRecord = DeskRecord>(url: string): Editor<T> {
+export function useEditor<T extends DeskRecord = DeskRecord>(url: Endpoint<{ detail: T }>): Editor<T> {
   const record = useRecord<T>({ mask: '加载中...' })
   const action = useAction()
   let asked: object = {}
@@ -21,7 +23,8 @@ export function useEditor<T extends DeskRecord = DeskRecord>(url: string): Edito
     record,
     async open(data = asked) {
       asked = data
-      await record.take(request({ url, data, shape: { detail: {} } }), (answer) => answer.data.detail)
+      const shape = { detail: {} } as Shape<{ detail: T }>
+      await record.take(request({ url, data, shape }), (answer) => answer.data.detail)
     },
     async save(fields = []) {
       const missing = missingField(fields, record.value ?? {})

@@ -1,4 +1,7 @@
+import type { DeskRecord } from '@/composables/desk/fields'
 import { api } from '@/core/api'
+import type { Endpoint } from '@/domain/answers'
+import type { CategoryNode } from '@/domain/desk'
 
 /** Whose categories a page works on: the shop's own, the mall's for one of its merchants, or that merchant's. */
 export interface CategoryContext {
@@ -6,9 +9,9 @@ export interface CategoryContext {
   mch_id: number
   /** Where the goods editor finds what was chosen. */
   key: string
-  tree: string
+  tree: Endpoint<{ list: CategoryNode[] }>
   /** Both the record and its saving. */
-  edit: string
+  edit: Endpoint<{ detail: DeskRecord }>
   destroy: string
   color: string
   pale: string

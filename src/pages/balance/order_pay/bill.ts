@@ -47,7 +47,7 @@ const asBill = (order_str: unknown): ApiResponse => ({ code: codes.paymentDue, m
 export function useBill() {
   const action = useAction()
   const confirming = useAction()
-  const offer = useRecord<{ list: PaymentMethod[]; amount: number | string }>({ mask: '加载中', refusal: 'silent' })
+  const offer = useRecord<{ list: PaymentMethod[]; amount?: number | string }>({ mask: '加载中', refusal: 'silent' })
   const state = reactive({
     payId: '',
     fromType: '',

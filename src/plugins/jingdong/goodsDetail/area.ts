@@ -3,13 +3,8 @@ import { useLatest } from '@/composables/latest'
 import { useLife } from '@/composables/life'
 import type { PartnerDelivery } from '@/composables/partner-delivery'
 import { api } from '@/core/api'
+import type { Endpoint } from '@/domain/answers'
 import { codes } from '@/domain/api-response'
-
-interface Limit {
-  sku_id: number | string
-  is_sell: unknown
-  in_stock: unknown
-}
 
 export interface GoodsInArea {
   /** HTML: when the goods would arrive. */
@@ -25,7 +20,7 @@ export function useGoodsInArea(delivery: PartnerDelivery): GoodsInArea {
   const [latestPrediction, latestLimits] = [useLatest(), useLatest()]
 
   /** An answer that does not come changes nothing on the page. */
-  async function ask(latest: ReturnType<typeof useLatest>, url: string, sku_id: string, more = {}) {
+  async function ask<T>(latest: ReturnType<typeof useLatest>, url: Endpoint<T>, sku_id: string, more = {}) {
     if (!delivery.area) return undefined
     const { provinceId, cityId, countyId, townId = 0 } = delivery.area.addressInfo
     const area = { province_id: provinceId, city_id: cityId, county_id: countyId, town_id: townId }
@@ -43,7 +38,7 @@ export function useGoodsInArea(delivery: PartnerDelivery): GoodsInArea {
     async findMissing(skus) {
       const limits = await ask(latestLimits, api.jd.check_area_limit_list, skus.join(), { sku_choose_id: skus[0] })
       if (!Array.isArray(limits)) return undefined
-      return limits.filter(({ is_sell, in_stock }: Limit) => !is_sell || !in_stock).map(({ sku_id }: Limit) => String(sku_id))
+      return limits.filter(({ is_sell, in_stock }) => !is_sell || !in_stock).map(({ sku_id }) => String(sku_id))
     },
   })
   return area

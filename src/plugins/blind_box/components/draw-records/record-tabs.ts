@@ -3,6 +3,7 @@ import type { Draw } from '@/composables/draw'
 import type { PageOfRows } from '@/composables/paged-list'
 import { api } from '@/core/api'
 import { obtain } from '@/core/request'
+import type { Endpoint } from '@/domain/answers'
 import type { DrawRecord } from '@/domain/draw-record'
 import { plays } from '@/domain/series'
 
@@ -24,7 +25,7 @@ const FULL_PAGE = 10
 
 const at = (draw: Draw) => ({ series_id: draw.query.series_id, box_id: draw.box.state.order })
 
-const ask = async (url: string, data: object) => {
+const ask = async <T>(url: Endpoint<T>, data: object) => {
   const answer = await obtain({ url, data })
   return answer.data
 }
