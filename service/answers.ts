@@ -13,6 +13,11 @@ type Told<Result> =
 /** What arrives as `data`, see `toResponse`. Where an endpoint reads as well as saves, it is what it reads: of a save only the words count. */
 type DataOf<Result> = [Told<Result>] extends [never] ? null : Told<Result>
 
+type Usual = 'code' | 'msg' | 'data' | symbol
+type BesideOf<Result> = Result extends Answered<infer Fields> ? (keyof Fields extends Usual ? never : Omit<Fields, Usual>) : never
+/** What stands beside it, as far as anything does. */
+type Beside<Result> = [BesideOf<Result>] extends [never] ? unknown : BesideOf<Result>
+
 type Both<U> = (U extends unknown ? (each: U) => void : never) extends (all: infer All) => void ? All : never
 
 /** By the names of the endpoints: "order.pay". */
@@ -20,7 +25,7 @@ type Returned = Both<
   {
     [Group in keyof Groups & string]: {
       [Key in keyof Groups[Group] as `${Group}.${Key & string}`]: Groups[Group][Key] extends (...call: any[]) => infer Result
-        ? DataOf<Result>
+        ? { data: DataOf<Result>; beside: Beside<Result> }
         : never
     }
   }[keyof Groups & string]

@@ -61,7 +61,7 @@ const marked = new WeakSet<object>()
 declare const isAnswer: unique symbol
 export type Answered<Fields> = Fields & { readonly [isAnswer]: true }
 
-export function answer<Fields extends Partial<ApiResponse>>(fields: Fields): Answered<Fields> {
+export function answer<Fields extends object>(fields: Fields): Answered<Fields> {
   marked.add(fields)
   return fields as Answered<Fields>
 }

@@ -46,7 +46,12 @@ export interface VisitOptions {
  * How an endpoint behaves: a record to answer with, nonsense to answer with, "lost" (done, but the answer never arrives),
  * "unreachable" (nothing was done), or what becomes of its answer.
  */
-type Behaviour = Partial<ApiResponse> | { nonsense: string } | 'lost' | 'unreachable' | ((answer: ApiResponse) => ApiResponse)
+type Behaviour =
+  | Partial<ApiResponse<any, Record<string, any>>>
+  | { nonsense: string }
+  | 'lost'
+  | 'unreachable'
+  | ((answer: ApiResponse) => ApiResponse)
 
 interface Asked {
   name: EndpointName

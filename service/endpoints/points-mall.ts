@@ -94,7 +94,9 @@ export const pointsMall = {
     const record = goodsDetail(call.world, goods, call.account)
     const attr = record.attr.map((sku, index) => ({ ...sku, extra: { name: '积分', value: goods.styles[index].points } }))
     // Members pay the same here as everybody, and nobody pays for the way.
-    return { detail: { ...record, ...priced(goods), attr, level_show: 0, express: wayInWords(goods, '包邮') } }
+    return {
+      detail: { ...record, cover_pic: goods.cover, ...priced(goods), attr, level_show: 0, express: wayInWords(goods, '包邮') },
+    }
   },
   poster(call) {
     const goods = chosen(call, 'goods_id')

@@ -1,4 +1,4 @@
-import { advanceTypes } from '../../src/domain/advancement'
+import { advanceTypes, type AdvanceItem } from '../../src/domain/advancement'
 import { inYuan } from '../../src/domain/money'
 import { pageOf, type Call, type Handlers } from '../handler'
 import { gradeOf, packKinds } from '../world/draws/advancements'
@@ -29,7 +29,7 @@ const ranges = [
 /** Something that pieces can be turned into, in cents, and how a list shows it. */
 interface Offer {
   price: number
-  record(): object
+  record(): AdvanceItem
 }
 
 const named = ({ id, name }: { id: number; name: string }) => ({ id, name })
@@ -69,7 +69,7 @@ const partnerOffer = ({ name, cover, price, sales, styles }: Goods): Offer => ({
     type: advanceTypes.partner,
     exchange_num: sales,
     price: inYuan(price),
-    detail_data: [{ goods_id: styles.find((style) => style.price === price)?.id }],
+    detail_data: [{ goods_id: (styles.find((style) => style.price === price) ?? styles[0]).id }],
   }),
 })
 

@@ -1,4 +1,5 @@
 import { localDateTime, localTime } from '../../src/domain/dates'
+import type { ParcelWay } from '../../src/domain/tracking'
 import type { Call, Handlers } from '../handler'
 import { passed, positionOf, type Leg } from '../world/parcels/parcels'
 import { shop } from '../world/parcels/places'
@@ -24,8 +25,7 @@ const named = (found: ReturnType<typeof parcelIn>, express: string, express_no: 
   return { express: carrier?.name ?? express, express_no: content ? '' : no }
 }
 
-/** The way of a parcel, the latest stop first. */
-function way({ world }: Call, found: ReturnType<typeof parcelIn>) {
+function way({ world }: Call, found: ReturnType<typeof parcelIn>): ParcelWay | '' {
   if (!found) return ''
   const stops = passed(found.parcel, world.now())
   return {

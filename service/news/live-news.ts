@@ -1,3 +1,4 @@
+import type { PushedBox } from '../../src/domain/box-news'
 import { inYuan } from '../../src/domain/money'
 import { troubleText } from '../records/draw-orders'
 import { boxNews, lockRecord } from '../records/draws'
@@ -20,7 +21,7 @@ import type { World } from '../world/index'
 const FACES = 20
 
 /** How a box stands, after so many draws. */
-const newsOf = (world: World, box: Box, draws?: number) => ({
+const newsOf = (world: World, box: Box, draws?: number): { new_data_box: PushedBox } => ({
   new_data_box: {
     code: 0,
     pay_count_total: box.drawn,

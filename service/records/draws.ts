@@ -3,6 +3,7 @@ import { GIVEN_AWAY, percent } from '../../src/domain/chances'
 import { DAY, HOUR, MINUTE, localDate, localDateTime, momentOf } from '../../src/domain/dates'
 import type { BlindBox, BoxSummary, DrawnPrize, DrawSeries, PrizeTier } from '../../src/domain/draw'
 import { inYuan } from '../../src/domain/money'
+import type { BoxLock } from '../../src/domain/queue'
 import { saleStates, type BoxSeries } from '../../src/domain/series'
 import { chancesIn, isDrawn, type Box } from '../world/draws/boxes'
 import type { Draw, Won } from '../world/draws/draws'
@@ -120,7 +121,7 @@ export function boxSummary({ id, prizes, left, remain }: Box): BoxSummary {
 }
 
 /** How a box can be locked, as the person who looks at it may see it. */
-export function lockRecord({ lottery: { turns }, now }: World, box: Box, person?: Account) {
+export function lockRecord({ lottery: { turns }, now }: World, box: Box, person?: Account): BoxLock {
   const lock = turns.lockOf(box)
   const mine = Boolean(lock) && lock?.person === person
   return {

@@ -141,7 +141,7 @@ export const owning: Habits = {
   async looksBack({ looksBack, sees }) {
     const order = (await looksBack())?.order
     const listed = ((await sees('new_order.list')) as OwnOrder[]).find(({ order_no }) => order_no === order?.no)
-    if (listed) expect(order.state).toBe({ closed: 'closed', unpaid: 'unpaid' }[stageOf(listed) as string] ?? 'paid')
+    if (listed) expect(order?.state).toBe({ closed: 'closed', unpaid: 'unpaid' }[stageOf(listed) as string] ?? 'paid')
   },
   async seesToOrders({ sees, taps, pays, pick }) {
     const order = pick((await sees('new_order.list')) as OwnOrder[])

@@ -147,7 +147,7 @@ export function openSeason({ busy = false } = {}) {
       },
 
       /** The same for what a page offers just now: no rule of the shop may refuse it. */
-      async taps(endpoint: EndpointName, data: object = {}, how: How = {}): Promise<ApiResponse> {
+      async taps(endpoint: EndpointName, data: object = {}, how: How = {}): Promise<ApiResponse<any, Record<string, any>>> {
         const answer = await does(endpoint, data, how)
         if (answer.code === codes.refused && !OWN_FAULT.test(answer.msg))
           throw new Error(`${endpoint} is offered, and refused: ${answer.msg}`)

@@ -68,38 +68,44 @@ export function useAction() {
     return before
   }
 
-  async function ask<T>(options: RequestOptions<T>, { belongsTo }: ActionOptions): Promise<ApiResponse<T>> {
+  async function ask<T, Beside = unknown>(
+    options: RequestOptions<T, Beside>,
+    { belongsTo }: ActionOptions,
+  ): Promise<ApiResponse<T, Beside>> {
     const endpoint = deedIn(options)
     const sent = JSON.stringify(options)
     const isAgain = !endpoint && open.sent === sent
     const attempt = options.attempt ?? (isAgain ? open.attempt : newAttempt())
     open = { sent, attempt }
     if (endpoint) deeds.begin({ ...belongsTo, endpoint, attempt })
-    const asked = insist(life, () => request<T>({ ...options, attempt }))
+    const asked = insist(life, () => request<T, Beside>({ ...options, attempt }))
     return life.keep(asked).catch((failure) => {
       throw endpoint && isLost(failure) ? { msg: openWords(kindOf(endpoint)) } : failure
     })
   }
 
-  async function send<T>(options: RequestOptions<T>, how: ActionOptions = {}): Promise<ApiResponse<T> | undefined> {
+  async function send<T, Beside = unknown>(
+    options: RequestOptions<T, Beside>,
+    how: ActionOptions = {},
+  ): Promise<ApiResponse<T, Beside> | undefined> {
     const { mask, refusal, accept = [], onRefused } = how
     if (state.busy) return undefined
     state.busy = true
     const settleTap = followTap()
     let lower = () => {}
     let before: Before = { isFree: true }
-    let answer: ApiResponse<T> | undefined
+    let answer: ApiResponse<T, Beside> | undefined
     let message = ''
     try {
       if (deedIn(options)) before = await lookBack(options, how)
       if (mask !== undefined) lower = life.own(phone.feedback.showLoading({ title: mask, mask: true }))
-      answer = before.isFree ? await ask<T>(options, how) : before.answer
+      answer = before.isFree ? await ask<T, Beside>(options, how) : (before.answer as ApiResponse<T, Beside> | undefined)
       if (answer?.code === codes.phone) {
         lower()
         // Whoever has done what was missing has what they tapped for.
         if (await life.keep(phonePrompt.isFollowed())) {
           answered(answer)
-          answer = await ask<T>(options, how)
+          answer = await ask<T, Beside>(options, how)
         }
       }
     } catch (failure) {

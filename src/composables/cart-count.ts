@@ -11,7 +11,7 @@ export interface CartCount {
 }
 
 /** How much lies in a cart. An answer that does not come changes nothing; a stranger's cart is empty. */
-export function useCartCount(options: RequestOptions, read: (data: any) => unknown = (data) => data): CartCount {
+export function useCartCount<T>(options: RequestOptions<T>, read: (data: T) => unknown = (data) => data): CartCount {
   const life = useLife()
   const latest = useLatest()
   const cart: CartCount = reactive({
@@ -19,7 +19,7 @@ export function useCartCount(options: RequestOptions, read: (data: any) => unkno
     async refresh() {
       if (!token.get()) return void (cart.count = 0)
       const answer = await latest(life.need(options))
-      if (answer.code === codes.ok) cart.count = Number(read(answer.data ?? {})) || 0
+      if (answer.code === codes.ok) cart.count = (answer.data && Number(read(answer.data))) || 0
     },
   })
   return cart

@@ -6,10 +6,10 @@ import { useLife } from './life'
 import { onReturn } from './on-return'
 import { useRecord, type AwaitedRecord } from './record'
 
-interface GoodsOptions<Goods> extends Pick<ActionOptions, 'refusal'> {
-  ask(key: string): RequestOptions
-  /** The goods in the answer; its data by default. */
-  read?(answer: ApiResponse): Goods | null | undefined
+interface GoodsOptions<Goods, T, Beside> extends Pick<ActionOptions, 'refusal'> {
+  ask(key: string): RequestOptions<T, Beside>
+  /** The goods in the answer. */
+  read(answer: ApiResponse<T, Beside>): Goods | null | undefined
   /** Looks quietly for a new price and stock whenever the person comes back from another page, a checkout perhaps. */
   renews?: boolean
 }
@@ -26,12 +26,12 @@ export interface ChosenGoods<Goods> {
 }
 
 /** The goods on a page that sells one. Its price, stock and limits always belong to what is chosen. */
-export function useChosenGoods<Goods>({
+export function useChosenGoods<Goods, T, Beside>({
   ask,
-  read = ({ data }) => data,
+  read,
   refusal,
   renews,
-}: GoodsOptions<Goods>): ChosenGoods<Goods> {
+}: GoodsOptions<Goods, T, Beside>): ChosenGoods<Goods> {
   const life = useLife()
   const record = useRecord<Goods>({ mask: '加载中', refusal })
   const state = reactive({ key: '', isLoaded: false })

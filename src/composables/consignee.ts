@@ -2,7 +2,7 @@ import { computed, reactive } from 'vue'
 import { api } from '@/core/api'
 import { request } from '@/core/request'
 import { addressLine, type Address } from '@/domain/address'
-import { codes, type ApiResponse } from '@/domain/api-response'
+import { codes } from '@/domain/api-response'
 import { appIdentity } from '@/siteinfo'
 import { useRenewed } from './renewed'
 
@@ -14,7 +14,7 @@ export interface Consignee {
 }
 
 /** Asks for the person's default address, or for the one that they have named for goods of these orders. */
-export const askDefaultAddress = (orders: readonly (number | string)[] = []): Promise<ApiResponse> =>
+export const askDefaultAddress = (orders: readonly (number | string)[] = []) =>
   request({
     url: api.blind_box.pack_order,
     data: { appid: appIdentity.appid, ...(orders.length && { order_sn: orders.join() }) },

@@ -8,7 +8,7 @@ import { useLatest } from './latest'
 import { useLife } from './life'
 import { untilLogin } from './login-first'
 
-type Asked<Data> = Promise<ApiResponse<Data>> | (() => Promise<ApiResponse<Data>>)
+type Asked<Answer> = Promise<Answer> | (() => Promise<Answer>)
 
 export interface AwaitedRecord<T> {
   value: T | undefined
@@ -22,8 +22,8 @@ export interface AwaitedRecord<T> {
    * Waits for the answer and keeps what `read` finds in it; an answer without that counts as none.
    * What may have changed since it was shown comes as a question: while something is there, it is asked until there is an answer.
    */
-  take(asked: Asked<T | null>): Promise<T | undefined>
-  take<Data>(asked: Asked<Data>, read: (answer: ApiResponse<Data>) => T | null | undefined): Promise<T | undefined>
+  take(asked: Asked<ApiResponse<T | null>>): Promise<T | undefined>
+  take<Answer extends ApiResponse>(asked: Asked<Answer>, read: (answer: Answer) => T | null | undefined): Promise<T | undefined>
   /** Nothing can be asked for: the page was opened without what names its record. */
   miss(why: string): void
 }
@@ -53,7 +53,7 @@ export function useRecord<T>({ mask, refusal }: Pick<ActionOptions, 'mask' | 're
     failed: false,
     refusal: '',
     needsLogin: false,
-    async take(asked: Asked<any>, read = ({ data }: ApiResponse): T | null | undefined => data) {
+    async take(asked: Asked<ApiResponse>, read = ({ data }: ApiResponse): T | null | undefined => data) {
       record.failed = record.needsLogin = false
       record.refusal = ''
       questions++

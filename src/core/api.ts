@@ -1,9 +1,9 @@
-import type { AnswerTo, Endpoint } from '@/domain/answers'
+import type { EndpointOf } from '@/domain/answers'
 import type { EndpointName, Group, Key } from '@/domain/endpoints'
 import { newRootGroups } from '@/domain/new-root-groups'
 import { siteinfo, type SiteInfo } from '@/siteinfo'
 
-export type Api = { readonly [G in Group]: { readonly [K in Key<G>]: Endpoint<AnswerTo<`${G}.${K}`>> } }
+export type Api = { readonly [G in Group]: { readonly [K in Key<G>]: EndpointOf<`${G}.${K}`> } }
 
 type Roots = Pick<SiteInfo, 'acid' | 'apiroot' | 'apirootNew' | 'siteroot'>
 

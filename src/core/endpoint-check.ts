@@ -1,4 +1,4 @@
-import type { AnswerTo, Endpoint } from '@/domain/answers'
+import type { EndpointOf } from '@/domain/answers'
 import type { EndpointName } from '@/domain/endpoints'
 import { addressOf } from './api'
 
@@ -12,7 +12,7 @@ export type LinkedEndpoints = Partial<Record<EndpointName, readonly string[]>>
 export function linkedEndpoint<Allowed extends LinkedEndpoints>(
   url: unknown,
   allowed: Allowed,
-): Endpoint<AnswerTo<keyof Allowed & string>> | undefined {
+): EndpointOf<keyof Allowed & string> | undefined {
   if (typeof url !== 'string') return undefined
   const fits = ([name, parameters]: [string, readonly string[]]) => {
     const known = addressOf(name as EndpointName)
@@ -20,5 +20,5 @@ export function linkedEndpoint<Allowed extends LinkedEndpoints>(
     if (!url.startsWith(known) || !/^([&?][^#]*)?$/.test(query)) return false
     return [...new URLSearchParams(query.slice(1)).keys()].every((parameter) => parameters.includes(parameter))
   }
-  return Object.entries(allowed).some(fits) ? url : undefined
+  return Object.entries(allowed).some(fits) ? (url as EndpointOf<keyof Allowed & string>) : undefined
 }

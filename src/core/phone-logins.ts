@@ -1,3 +1,4 @@
+import type { Endpoint } from '@/domain/answers'
 import type { ApiResponse } from '@/domain/api-response'
 import type { LoginResult } from '@/domain/user'
 import { phone } from '@/kit'
@@ -53,9 +54,9 @@ const showWait = () => phone.feedback.showLoading({ title: '登录中', mask: tr
 const deviceData = ({ deviceId, deviceBrand, system }: SystemInfo) => ({ device_id: deviceId, device_name: deviceBrand, system })
 
 /** What a login brings is told once: a lost answer is asked for again. */
-function logInWith(options: RequestOptions): Promise<ApiResponse<LoginResult>> {
+function logInWith(options: RequestOptions<LoginResult>): Promise<ApiResponse<LoginResult>> {
   const attempt = newAttempt()
-  return insist(() => request<LoginResult>({ method: 'post', attempt, ...options }))
+  return insist(() => request({ method: 'post', attempt, ...options }))
 }
 
 const quickLogin = ({ access_token, openid }: OneTapResult['authResult'], device: object) =>
@@ -100,12 +101,19 @@ interface Provider {
   name: 'weixin' | 'apple'
   way: WayToLogIn
   loginType: number
-  url: string
+  url: Endpoint<LoginResult>
   identity(authorised: { code: string; authResult: { openid: string } }): object
 }
 
 const providers: Record<'wechat' | 'apple', Provider> = {
-  wechat: { name: 'weixin', way: 'wechat', loginType: 2, url: api.app_api.wx_app_login, identity: ({ code }) => ({ code }) },
+  wechat: {
+    name: 'weixin',
+    way: 'wechat',
+    loginType: 2,
+    // Only those who are logged in already are told their openid instead.
+    url: api.app_api.wx_app_login as Endpoint<LoginResult>,
+    identity: ({ code }) => ({ code }),
+  },
   apple: {
     name: 'apple',
     way: 'apple',

@@ -16,9 +16,9 @@ import { loginPrompt } from './login-prompt'
 import { qs } from './qs'
 import { token } from './token'
 
-export interface RequestOptions<T = any> {
+export interface RequestOptions<T = any, Beside = any> {
   /** An endpoint of the table. */
-  url: Endpoint<T>
+  url: Endpoint<T, Beside>
   method?: 'GET' | 'POST' | 'get' | 'post'
   /** A record, or a form-encoded text. */
   data?: object | string
@@ -84,7 +84,7 @@ function checkDeed(options: Pick<RequestOptions, 'url' | 'method' | 'attempt'>):
 }
 
 /** Resolves with the answer whatever its code; rejects with a `RequestFailure` when none arrives. */
-export async function request<T>({
+export async function request<T, Beside = unknown>({
   url,
   method = 'GET',
   data = {},
@@ -95,7 +95,7 @@ export async function request<T>({
   parts,
   shape,
   as,
-}: RequestOptions<T>): Promise<ApiResponse<T>> {
+}: RequestOptions<T, Beside>): Promise<ApiResponse<T, Beside>> {
   if (!recall) checkDeed({ url, method, attempt })
   const asForm = typeof data === 'string'
   const headers = headersFor(url, as)
@@ -106,7 +106,7 @@ export async function request<T>({
   if (total !== undefined) headers['X-Total'] = String(total)
   if (parts) headers['X-Parts'] = qs.stringify(parts)
 
-  let answer: ApiResponse<T>
+  let answer: ApiResponse<T, Beside>
   try {
     const asked: NetRequest =
       method.toUpperCase() === 'GET'
@@ -144,8 +144,8 @@ export async function request<T>({
 }
 
 /** For what the caller can't go on without: a refusal is thrown like a lost answer. */
-export async function obtain<T>(options: RequestOptions<T>): Promise<ApiResponse<T>> {
-  const answer = await request<T>(options)
+export async function obtain<T, Beside = unknown>(options: RequestOptions<T, Beside>): Promise<ApiResponse<T, Beside>> {
+  const answer = await request<T, Beside>(options)
   if (answer.code !== codes.ok) throw answer
   return answer
 }

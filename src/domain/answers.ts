@@ -4,10 +4,12 @@
  */
 export interface Answers {}
 
-/** Of an endpoint that nobody answers, nothing is known. */
-export type AnswerTo<Name extends string> = Name extends keyof Answers ? Answers[Name] : unknown
+declare const told: unique symbol
 
-declare const answered: unique symbol
+/** The address of an endpoint, which knows what comes back from there as `data`, and what beside it. */
+export type Endpoint<Data = any, Beside = unknown> = string & { readonly [told]?: { data: Data; beside: Beside } }
 
-/** The address of an endpoint, which knows what comes back from there as `data`. */
-export type Endpoint<Data = any> = string & { readonly [answered]?: Data }
+/** Nothing is known of an endpoint that nobody answers. */
+export type EndpointOf<Name extends string> = Name extends keyof Answers
+  ? Endpoint<Answers[Name]['data'], Answers[Name]['beside']>
+  : Endpoint<unknown>

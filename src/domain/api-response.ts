@@ -1,10 +1,13 @@
+import type { AnsweredOrder } from './deeds'
+
 /** The answer of every endpoint. A few endpoints put more fields beside `data`. */
-export interface ApiResponse<T = any> {
+export type ApiResponse<T = any, Beside = unknown> = Beside & {
   code: number
   /** Written for the person who reads it. */
   msg: string
   data: T
-  [field: string]: any
+  /** What was ordered, as it stands now. */
+  order?: AnsweredOrder
 }
 
 export const codes = {

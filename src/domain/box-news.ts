@@ -1,5 +1,6 @@
 import { chancesOf, GIVEN_AWAY, numbersOf, percent } from './chances'
-import type { BlindBox, PrizeTier } from './draw'
+import type { BlindBox, BoxAnswer, PrizeTier } from './draw'
+import type { BoxLock } from './queue'
 
 /** How a box stands, for those who have seen it before: all but its prizes, and of these only what has changed. */
 export interface BoxNews extends Omit<BlindBox, 'bind_kinds'> {
@@ -33,4 +34,15 @@ export function follow(box: BlindBox, { since, left, ...news }: BoxNews): BlindB
   const bind_kinds = [...box.bind_kinds]
   for (const [place, total] of left) bind_kinds[place] = { ...bind_kinds[place], total }
   return { ...box, ...news, bind_kinds: withChances(bind_kinds) }
+}
+
+/** A box as the servers answer it: whole, or its news for those who say how they have seen it. */
+export type BoxAsSent = Omit<BoxAnswer, 'currentBoxesData'> & { currentBoxesData: BlindBox | BoxNews }
+
+/** What is pushed to all who look at a box. Endless series only count their draws. */
+export interface PushedBox {
+  code: number
+  pay_count_total: number
+  currentBoxesData?: BoxNews
+  lock_user_current?: BoxLock['lock_user_current']
 }

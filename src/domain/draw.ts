@@ -1,3 +1,5 @@
+import type { BoxLock } from './queue'
+
 /** One prize of a box, as the draw pages show it. */
 export interface PrizeTier extends ShownPrize {
   goods_id: number
@@ -99,6 +101,15 @@ export interface DrawnPrize {
   [field: string]: any
 }
 
+/** What an order has brought. */
+export interface DrawnOrder {
+  pay_id: number | string
+  num: number | string
+  lottery_kinds: DrawnPrize[]
+  /** What the card did that was played with it. */
+  prop_msg: string
+}
+
 export interface DrawResult {
   msg: string
   prizes: DrawnPrize[]
@@ -118,3 +129,42 @@ export interface PaymentMethod {
 
 /** A count of draws, or everything that is left. */
 export type DrawCount = number | 'all'
+
+/** What the servers tell of a box; the parts of a page read the fields they are about. */
+export interface BoxAnswer {
+  series_data: DrawSeries
+  currentBoxesData: BlindBox
+  boxNum: number
+  gua_list?: PrizeTier[]
+  max_gua_num?: number
+  gua_yu?: unknown
+  empty_list?: PrizeTier[]
+  user_empty_info?: { chou: number | string } | ''
+  user_id: number | string
+  user_avatar: string
+  mall_id: number
+  times_setting?: TimesSetting
+  btnNumChecked: (number | string)[]
+  open_once_more: number
+  openPray?: number | string
+  prayNum?: number
+  lock_box_data?: BoxLock
+  /** PK mode. */
+  open_win_loss?: number
+  /** Whether codes are redeemed, prizes collected and draws bought in advance here. */
+  redeemCode?: number
+  jj_open?: number
+  open_preorder?: number
+  openBgm?: number
+  voiceUrl?: string
+  /** The prize grows with every draw, and everybody may have a part in it. */
+  open_bigger?: number
+  open_bigger_party?: number
+  /** People choose their places themselves. */
+  open_blind_mode?: number
+  /** 2: everybody can check how the prizes were drawn. */
+  lottery_function?: number
+  /** HTML: what is told once when the series opens. */
+  windowContent?: string
+  pond_data?: { is_show_pond: number; pond_pay_count: number; pond_activity_id: number }
+}

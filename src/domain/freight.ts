@@ -9,14 +9,18 @@ export interface ShippingAddress {
   detail?: string
 }
 
+/** Where things go; empty without an address. */
+export interface Destination {
+  address: ShippingAddress | ''
+}
+
 /** What sending prizes to an address costs; in the servers' answer these fields stand beside `code`. */
-export interface PackQuote {
+export interface PackQuote extends Destination {
   freePostage: boolean
   /** The freight may have to be paid outside the app. */
   needPay: boolean
   /** The request for shipping must carry it. */
   token: string
-  address: ShippingAddress
   /** 1 when freight applies. */
   express_config: number
   /** In yuan. */

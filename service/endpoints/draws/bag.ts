@@ -1,5 +1,6 @@
 import { codes } from '../../../src/domain/api-response'
 import { localDate, localDateTime } from '../../../src/domain/dates'
+import type { Destination, PackQuote } from '../../../src/domain/freight'
 import { inYuan } from '../../../src/domain/money'
 import { answer, type Call, type Handlers } from '../../handler'
 import { prizeTier } from '../../records/draws'
@@ -110,13 +111,13 @@ export const bag = {
     const account = me()
     const waiting = world.sales.of(account, 'partner').filter(({ no }) => text('order_sn').split(',').includes(no))
     const to = world.advancements.receiverOf(waiting)
-    if (to) return answer({ address: { ...to, detail: to.address } })
+    if (to) return answer<Destination>({ address: { ...to, detail: to.address } })
     const chosen = world.addresses.of(account.id).find(({ id }) => id === number('address_id'))
     const address = chosen ?? world.addresses.defaultOf(account.id)
     const wanted = wantedIn(call)
-    if (!wanted.length) return answer({ address: address ?? '' })
+    if (!wanted.length) return answer<Destination>({ address: address ?? '' })
     const { full, price, due } = shipments.price(account, { wanted, address, coupon: number('postage_coupon_id') })
-    return answer({
+    return answer<PackQuote>({
       freePostage: full === 0,
       needPay: due > 0,
       token: shipments.token(account),

@@ -1,3 +1,4 @@
+import type { BoxAsSent } from '../../../src/domain/box-news'
 import { percent } from '../../../src/domain/chances'
 import { answer, type Call, type Handlers } from '../../handler'
 import { boxRecord, boxSummary, changesOf, drawSeries, lockRecord, prizeTier } from '../../records/draws'
@@ -49,7 +50,7 @@ export const boxes = {
     const blanks = pledges.blanksOf(series, account)
     const grid = world.nineGrids.of(series.id)
     const seen = { filling: call.number('filling', -1), taken: call.number('taken') }
-    return answer({
+    return answer<BoxAsSent>({
       series_data: drawSeries(world, series, account),
       currentBoxesData: changesOf(world, box, seen) ?? boxRecord(world, box),
       boxNum: lastOf(call, series),
@@ -102,7 +103,7 @@ export const boxes = {
   boxes_range(call) {
     const count = lastOf(call, seriesIn(call))
     const firsts = Array.from({ length: Math.ceil(count / RANGE) }, (_, index) => index * RANGE + 1)
-    return answer({ ranges: firsts.map((first) => [first, Math.min(first + RANGE - 1, count)]) })
+    return answer({ ranges: firsts.map((first): [number, number] => [first, Math.min(first + RANGE - 1, count)]) })
   },
 
   /** The boxes of a range that still hold a tier, those with most left first or in their order. */

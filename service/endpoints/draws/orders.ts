@@ -1,4 +1,5 @@
 import { localDateTime } from '../../../src/domain/dates'
+import type { DrawnOrder } from '../../../src/domain/draw'
 import { inYuan } from '../../../src/domain/money'
 import { answer, bare, pageOf, type Call, type Handlers } from '../../handler'
 import { cardText, orderTypes, payMethods, troubleText } from '../../records/draw-orders'
@@ -39,13 +40,14 @@ export function resultOf({ world }: Call, order: Order) {
   if (order.trouble) refuse(troubleText(order))
   if (!order.draw) return answer({ msg: '购买成功' })
   const { bonus } = order.draw
+  const data: DrawnOrder = {
+    pay_id: order.id,
+    num: order.count,
+    lottery_kinds: wonPrizes(order.draw, world.now()),
+    prop_msg: cardText(order),
+  }
   return answer({
-    data: {
-      pay_id: order.id,
-      num: order.count,
-      lottery_kinds: wonPrizes(order.draw, world.now()),
-      prop_msg: cardText(order),
-    },
+    data,
     happyKill: bonus ? [{ amount: inYuan(bonus) }] : false,
   })
 }

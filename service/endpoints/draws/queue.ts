@@ -1,4 +1,4 @@
-import { standings } from '../../../src/domain/queue'
+import { standings, type JoinedQueue, type QueuePlace } from '../../../src/domain/queue'
 import { answer, type Handlers } from '../../handler'
 import { pagePlay } from '../../world/draws/series'
 import type { Ticket } from '../../world/draws/turns'
@@ -8,14 +8,13 @@ import { known } from './orders'
 
 const secondsLeft = (until: number, now: number) => Math.max(0, Math.ceil((until - now) / 1000))
 
-const place = ({ now, lottery: { turns } }: World, ticket: Ticket) => ({
+const place = ({ now, lottery: { turns } }: World, ticket: Ticket): QueuePlace => ({
   series_name: ticket.box.series.name,
   play_id: pagePlay(ticket.box.series),
   queue_id: ticket.id,
   queue_status: ticket.until ? standings.turn : standings.waiting,
   queue_num: turns.queueOf(ticket.box).indexOf(ticket),
   time: ticket.until ? secondsLeft(ticket.until, now()) : -1,
-  /** Who had the box before may still pay for it. */
   is_paying: turns.isUnsettled(ticket.box) ? 1 : 0,
 })
 
@@ -26,7 +25,8 @@ export const queue = {
     const ticket = line.find(({ person }) => person === call.me())
     if (!ticket) {
       const queue_status = standings.none
-      return answer({ queue_id: -1, queue_status, time: -1, queue_num: line.length, is_add: 0, join_id_restart: -1 })
+      const nobody = { queue_id: -1, queue_status, time: -1, queue_num: line.length, is_paying: 0, series_name: '', play_id: 0 }
+      return answer({ ...nobody, is_add: 0, join_id_restart: -1 })
     }
     const is_add = turns.wasExtended(ticket) ? 1 : 0
     return answer({ ...place(call.world, ticket), is_add, join_id_restart: ticket.id })
@@ -39,8 +39,8 @@ export const queue = {
     const person = known(call)
     const other = turns.ticketOf(person)
     if (other && other.box !== box)
-      return answer({ user_is_exist_temp: 1, series_name: other.box.series.name, box_id: other.box.id })
-    return answer({ user_is_exist_temp: 0, ...place(call.world, turns.join(box, person)) })
+      return answer<JoinedQueue>({ user_is_exist_temp: 1, series_name: other.box.series.name, box_id: other.box.id })
+    return answer<JoinedQueue>({ user_is_exist_temp: 0, ...place(call.world, turns.join(box, person)) })
   },
   out_queue({ world, me }) {
     world.lottery.turns.leave(me())

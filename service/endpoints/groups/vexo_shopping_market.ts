@@ -44,6 +44,7 @@ export const vexo_shopping_market = {
         : []
     const mixed: Recommendation[] = [...goods]
     series.forEach((entry, index) => mixed.splice(index * 3 + (index % 2), 0, entry))
-    return { data: pageOf(mixed, number('page', 1), number('limit', 10)).rows }
+    const { rows, pages } = pageOf(mixed, number('page', 1), number('limit', 10))
+    return { data: rows, last_page: Math.max(1, pages) }
   },
 } satisfies Handlers<'vexo_shopping_market'>

@@ -12,11 +12,11 @@ export interface DeskList<Row, Filter extends object> extends PagedList<Row, Fil
   choose(changes?: Partial<Filter>): Promise<void>
 }
 
-interface Source<Row, Filter> {
+interface Source<Row, Filter, T, Beside> {
   /** What is asked for a page. */
-  ask: (page: number, filter: Filter) => RequestOptions
+  ask: (page: number, filter: Filter) => RequestOptions<T, Beside>
   /** Finds the rows in the answer. */
-  read: (answer: ApiResponse) => Row[]
+  read: (answer: ApiResponse<T, Beside>) => Row[]
   /** Whether there are further pages; they come at the bottom of the page. */
   grows?: (filter: Filter) => boolean
   mask?: string
@@ -26,9 +26,9 @@ interface Source<Row, Filter> {
  * The rows of a page of the desk, with what narrows them. `choose` starts it: `onLoad() { void this.list.choose() }`.
  * An empty page is the last one.
  */
-export function useDeskList<Row, Filter extends object>(
+export function useDeskList<Row, Filter extends object, T, Beside>(
   filter: Filter,
-  { ask, read, grows = () => true, mask = '加载中' }: Source<Row, Filter>,
+  { ask, read, grows = () => true, mask = '加载中' }: Source<Row, Filter, T, Beside>,
 ): DeskList<Row, Filter> {
   const life = useLife()
   const list = usePagedList<Row, Filter>(async (page, chosen) => {

@@ -16,9 +16,9 @@ interface Asking {
 export async function askBox(series_id: number | string, box_id: number | string, { peek, known }: Asking = {}) {
   const seen = known && { filling: known.filling, taken: known.taken }
   const data = { series_id, box_id, appid: appIdentity.wechatAppId, ...seen }
-  const answer: ApiResponse = await request({ url: api.blind_box.boxes, data, peek })
+  const answer = await request({ url: api.blind_box.boxes, data, peek })
   const box = answer.currentBoxesData
-  return known && box?.left ? { ...answer, currentBoxesData: follow(known, box) } : answer
+  return known && box && 'left' in box ? { ...answer, currentBoxesData: follow(known, box) } : answer
 }
 
 /** What the list that leads to a series has shown of it: the draw page begins with that. */

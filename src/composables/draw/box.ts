@@ -4,44 +4,14 @@ import { api } from '@/core/api'
 import { inform } from '@/core/dialogs'
 import { NO_ANSWER, request } from '@/core/request'
 import { codes, type ApiResponse } from '@/domain/api-response'
-import { follow } from '@/domain/box-news'
+import { follow, type PushedBox } from '@/domain/box-news'
 import { SECOND } from '@/domain/dates'
-import type { BlindBox, DrawSeries, PrizeTier, TimesSetting } from '@/domain/draw'
+import type { BlindBox, BoxAnswer, PrizeTier } from '@/domain/draw'
 import { saleStates } from '@/domain/series'
 import { inShape, type Shape } from '@/domain/shape'
 import { phone } from '@/kit'
 import { serverNow } from '@/kit/clock'
 import { askBox } from './ask-box'
-
-/** What the servers tell of a box; the parts of a page read the fields they are about. */
-export interface BoxAnswer {
-  series_data: DrawSeries
-  currentBoxesData: BlindBox
-  boxNum: number
-  gua_list?: PrizeTier[]
-  max_gua_num?: number
-  gua_yu?: unknown
-  empty_list?: PrizeTier[]
-  user_empty_info?: { chou: number | string } | ''
-  user_id: number | string
-  user_avatar: string
-  mall_id: number
-  times_setting?: TimesSetting
-  btnNumChecked: (number | string)[]
-  open_once_more: number
-  openPray?: number | string
-  prayNum?: number
-  /** PK mode. */
-  open_win_loss?: number
-  /** Whether codes are redeemed, prizes collected and draws bought in advance here. */
-  redeemCode?: number
-  jj_open?: number
-  open_preorder?: number
-  openBgm?: number
-  voiceUrl?: string
-  pond_data?: { is_show_pond: number; pond_pay_count: number; pond_activity_id: number }
-  [field: string]: any
-}
 
 export interface BoxOptions {
   series_id: () => number | string
@@ -172,7 +142,7 @@ export function useBox({ series_id, box_id, ahead, staysWhenRefused, onLoaded, w
   }
 
   /** Whether a pushed state is one of the box on display, and no older than what is known. */
-  const isNews = ({ code, currentBoxesData: pushed }: Partial<ApiResponse>): boolean => {
+  const isNews = ({ code, currentBoxesData: pushed }: PushedBox): boolean => {
     if (code !== codes.ok || !pushed || Number(pushed.box_id) !== state.order) return false
     // Only somebody who fills it up puts prizes back.
     return pushed.cardRemain <= cardRemain.value || pushed.filling > (state.currentBoxesData?.filling ?? 0)
@@ -222,10 +192,10 @@ export function useBox({ series_id, box_id, ahead, staysWhenRefused, onLoaded, w
 
     isNews,
     /** A pushed state of a box; what is late or of another box is dropped. False when only the whole box tells how it stands. */
-    update(news: Partial<ApiResponse>): boolean {
+    update(news: PushedBox): boolean {
       const { code, currentBoxesData, pay_count_total } = news
       const box = state.currentBoxesData
-      if (box && isNews(news)) {
+      if (box && currentBoxesData && isNews(news)) {
         const followed = follow(box, currentBoxesData)
         if (followed) state.currentBoxesData = withPlainPrizes(followed)
         return Boolean(followed)

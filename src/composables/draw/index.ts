@@ -7,7 +7,7 @@ import { ask } from '@/core/dialogs'
 import { shareAppMessage, tellUnshared } from '@/core/share'
 import { user } from '@/core/user'
 import { codes } from '@/domain/api-response'
-import type { DrawCount, DrawnPrize, DrawResult } from '@/domain/draw'
+import type { BoxAnswer, DrawCount, DrawnPrize, DrawResult } from '@/domain/draw'
 import { standings } from '@/domain/queue'
 import { plays } from '@/domain/series'
 import { tierGlow } from '@/domain/tier'
@@ -19,13 +19,13 @@ import { address, type Query } from '@/kit/query'
 import { callHook } from '@/kit/stack'
 import { store } from '@/store'
 import type { BoxAhead } from './ask-box'
-import { useBox, type BoxAnswer } from './box'
+import { useBox } from './box'
 import { useLiveChannel } from './live-channel'
 import { liveNews, spoilers, type News, type NewsName } from './live-news'
 import { useMusic } from './music'
 import { usePropCards } from './prop-cards'
 import { NOT_ENOUGH, usePurchase } from './purchase'
-import { useQueue, type BoxLock } from './queue'
+import { useQueue } from './queue'
 import { shareSeries } from './share'
 
 /** What a draw page adds to the machine, or has its own way with. */
@@ -143,7 +143,7 @@ export function useDraw(options: DrawOptions = {}) {
   const queue = useQueue({
     at,
     needed: () => box.need_queue,
-    lock: () => box.state.answer?.lock_box_data as BoxLock | undefined,
+    lock: () => box.state.answer?.lock_box_data,
     whenSeen,
     onOver: () => purchase.closeBuyModal(),
     reload: () => renew(),

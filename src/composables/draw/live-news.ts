@@ -1,4 +1,5 @@
 import { codes, type ApiResponse } from '@/domain/api-response'
+import type { PushedBox } from '@/domain/box-news'
 import type { PrizeTier } from '@/domain/draw'
 import { inShape, type Shape } from '@/domain/shape'
 
@@ -56,9 +57,9 @@ export const liveNews = {
   result: ({ cmd, data }: LiveRecord) =>
     cmd === 'lotteryResult' && data?.type !== 'safety' ? (inShape(data, {}) ?? {}) : undefined,
   /** How the box stands: the draw machine. */
-  box: ({ new_data_box }: LiveRecord) => inShape<Partial<ApiResponse>>(new_data_box, {}),
+  box: ({ new_data_box }: LiveRecord) => inShape<PushedBox>(new_data_box, {}),
   /** The same record, for the queue and the lock of the box: their time runs, whatever the person is looking at. */
-  turns: ({ new_data_box }: LiveRecord) => inShape<Partial<ApiResponse>>(new_data_box, {}),
+  turns: ({ new_data_box }: LiveRecord) => inShape<PushedBox>(new_data_box, {}),
   /** Guarantee counters: the draw machine. Endless series tell them beside the command. */
   guarantee: (record: LiveRecord): GuaranteeNews | undefined =>
     inShape(record.new_data_gua_data ? record : record.data?.type === 'safety' && record.data, guarantees),

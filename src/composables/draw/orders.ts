@@ -5,7 +5,7 @@ import { api } from '@/core/api'
 import { ask, inform } from '@/core/dialogs'
 import { request } from '@/core/request'
 import { codes, type ApiResponse } from '@/domain/api-response'
-import type { DrawnPrize, DrawResult } from '@/domain/draw'
+import type { DrawnOrder, DrawResult } from '@/domain/draw'
 import { phone } from '@/kit'
 import { perRun } from '@/kit/run'
 import { appIdentity } from '@/siteinfo'
@@ -30,8 +30,10 @@ const seen = perRun(() => ({ payments: new Set<string>() }))
 const NUMBER = 'payment-'
 const numberOf = (order_no: string) => (order_no.startsWith(NUMBER) ? order_no.slice(NUMBER.length) : '')
 
-const drawResultOf = ({ data, happyKill, msg }: ApiResponse): DrawResult => {
-  const prizes: DrawnPrize[] = data?.lottery_kinds ?? []
+type DrawAnswer = ApiResponse<DrawnOrder | null, { happyKill?: DrawResult['happyKill'] }>
+
+const drawResultOf = ({ data, happyKill, msg }: DrawAnswer): DrawResult => {
+  const prizes = data?.lottery_kinds ?? []
   return {
     msg,
     prizes,
@@ -76,7 +78,7 @@ export function useDrawOrders({ series_id, type, page, pay_type, onOver, onDrawn
     } else await showResult(outcome.answer, order_no)
   }
 
-  async function showResult(answer: ApiResponse, order_no: string): Promise<void> {
+  async function showResult(answer: DrawAnswer, order_no: string): Promise<void> {
     const result = drawResultOf(answer)
     const pay_id = String(result.pay_id ?? numberOf(order_no))
     if (pay_id && seen.payments.has(pay_id)) return

@@ -8,18 +8,11 @@ import { api } from '@/core/api'
 import { ask, RED } from '@/core/dialogs'
 import { placeInLine } from '@/core/place-in-line'
 import { user } from '@/core/user'
-import { codes, type ApiResponse } from '@/domain/api-response'
+import { codes } from '@/domain/api-response'
 import { SECOND } from '@/domain/dates'
-import { standings } from '@/domain/queue'
+import { standings, type BoxLock, type QueuePlace } from '@/domain/queue'
 import { phone } from '@/kit'
 import { serverNow } from '@/kit/clock'
-
-export interface BoxLock {
-  is_open_lock_box: number
-  can_use_lock_box: number
-  lock_user_current?: { is_locking: number; time_current_remain: number } | ''
-  lock_box_tips?: string
-}
 
 export interface QueueOptions {
   at(): { series_id: number | string; box_id: number | string }
@@ -79,7 +72,7 @@ export function useQueue({ at, needed, lock, whenSeen, onOver, reload }: QueueOp
   }
 
   /** What the servers say of the person's place. Who waits, or can't see that it is their turn, hears of it elsewhere. */
-  function follow({ queue_id, queue_status, queue_num, is_paying }: Partial<ApiResponse>): void {
+  function follow({ queue_id, queue_status, queue_num, is_paying }: QueuePlace): void {
     Object.assign(state, { queue_id, queue_status, queue_num, isPaying: is_paying === 1 })
     if (queue_status === standings.waiting) placeInLine.keep(at())
     else if (queue_status !== standings.turn || screen.isShown()) placeInLine.leave(at())
@@ -152,7 +145,7 @@ export function useQueue({ at, needed, lock, whenSeen, onOver, reload }: QueueOp
     },
 
     /** A lock that the servers tell of; one without time left is none. What is pushed to everybody doesn't say whose it is. */
-    followLock(current: BoxLock['lock_user_current'], isPushed = false): void {
+    followLock(current: BoxLock['lock_user_current'] | undefined, isPushed = false): void {
       const seconds = Number((current || undefined)?.time_current_remain ?? 0)
       if (!isPushed) state.isMyLock = Boolean(current) && (current as { is_locking: number }).is_locking === 1
       else if (!seconds || !locked.running) state.isMyLock = false

@@ -2,7 +2,7 @@ import { api } from '@/core/api'
 import { advanceTypes, type AdvanceItem } from '@/domain/advancement'
 import type { GoodsItem } from '@/domain/goods'
 import type { GoodsFilter } from '@/domain/goods-filter'
-import type { GoodsSource } from './finder'
+import { goodsSource } from './finder'
 
 /** The tile of something that pieces can be turned into. */
 export interface AdvanceTile extends GoodsItem {
@@ -41,16 +41,14 @@ const limits = ({ lowest, highest, direction }: GoodsFilter) => ({
 })
 
 /** Offers for the pieces of a bag: `where` names the list. The last page is that of the answer's count. */
-export const advances = (
-  where: (filter: GoodsFilter) => object,
-  hear: (news: AdvanceNews) => void = () => {},
-): GoodsSource<AdvanceTile> => ({
-  ask: (page, filter) => ({
-    url: api.disassemble_cards.advance_list,
-    data: { page, status: ON_OFFER, ...where(filter), ...limits(filter) },
-  }),
-  read({ data }, page) {
-    hear(data)
-    return { rows: data.list.map(tile), last: page >= Number(data.pagination.page_count) }
-  },
-})
+export const advances = (where: (filter: GoodsFilter) => object, hear: (news: AdvanceNews) => void = () => {}) =>
+  goodsSource({
+    ask: (page, filter) => ({
+      url: api.disassemble_cards.advance_list,
+      data: { page, status: ON_OFFER, ...where(filter), ...limits(filter) },
+    }),
+    read({ data }, page) {
+      hear(data)
+      return { rows: data.list.map(tile), last: page >= Number(data.pagination.page_count) }
+    },
+  })

@@ -13,6 +13,12 @@ export interface GoodsSource<Row = GoodsItem> {
   read(answer: ApiResponse, page: number): PageOfRows<Row>
 }
 
+/** A source that reads what its endpoint answers. */
+export const goodsSource = <T, Beside, Row>(source: {
+  ask(page: number, filter: GoodsFilter): RequestOptions<T, Beside>
+  read(answer: ApiResponse<T, Beside>, page: number): PageOfRows<Row>
+}): GoodsSource<Row> => source
+
 export interface Finder<Row = GoodsItem> {
   /** What the rows on the screen are limited to. */
   filter: GoodsFilter

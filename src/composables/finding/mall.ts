@@ -1,7 +1,7 @@
 import { api } from '@/core/api'
-import { goodsSorts, sortDirections, type GoodsItem } from '@/domain/goods'
+import { goodsSorts, sortDirections } from '@/domain/goods'
 import type { SortTab } from '@/domain/goods-filter'
-import type { GoodsSource } from './finder'
+import { goodsSource } from './finder'
 
 export const mallTabs: SortTab[] = [
   { id: goodsSorts.standard, name: '综合' },
@@ -11,21 +11,22 @@ export const mallTabs: SortTab[] = [
 ]
 
 /** The classic mall, whose goods name their own pages. Its list ends at the answer's page count. */
-export const mall = (limits: { coupon_id?: string | number; sign?: string; mch_id?: string } = {}): GoodsSource => ({
-  ask: (page, { words, category, tab, direction, lowest, highest }) => ({
-    url: api.default.goods_list,
-    data: {
-      min_price: lowest,
-      max_price: highest,
-      page,
-      cat_id: category || 0,
-      coupon_id: 0,
-      sort: tab,
-      sort_type: direction === 'up' ? sortDirections.rising : sortDirections.falling,
-      keyword: words,
-      sign: '',
-      ...limits,
-    },
-  }),
-  read: ({ data }, page) => ({ rows: data.list as GoodsItem[], last: page >= Number(data.pagination.page_count) }),
-})
+export const mall = (limits: { coupon_id?: string | number; sign?: string; mch_id?: string } = {}) =>
+  goodsSource({
+    ask: (page, { words, category, tab, direction, lowest, highest }) => ({
+      url: api.default.goods_list,
+      data: {
+        min_price: lowest,
+        max_price: highest,
+        page,
+        cat_id: category || 0,
+        coupon_id: 0,
+        sort: tab,
+        sort_type: direction === 'up' ? sortDirections.rising : sortDirections.falling,
+        keyword: words,
+        sign: '',
+        ...limits,
+      },
+    }),
+    read: ({ data }, page) => ({ rows: data.list, last: page >= Number(data.pagination.page_count) }),
+  })

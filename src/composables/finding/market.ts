@@ -1,10 +1,10 @@
 import { api } from '@/core/api'
+import type { ApiResponse } from '@/domain/api-response'
 import type { GoodsItem } from '@/domain/goods'
 import type { GoodsFilter, SortTab } from '@/domain/goods-filter'
-import type { FoundEntry } from '@/domain/market'
 import type { MarketLabel } from '@/domain/market-goods'
 import { address } from '@/kit/query'
-import type { GoodsSource } from './finder'
+import { goodsSource } from './finder'
 
 const PAGE_SIZE = '10'
 
@@ -39,17 +39,20 @@ const homeTile = (entry: MarketEntry): GoodsItem => ({
 })
 
 const read =
-  (tile: (entry: MarketEntry) => GoodsItem): GoodsSource['read'] =>
-  ({ data }, page) => ({ rows: data.data.map(tile), last: page >= Number(data.last_page) })
+  (tile: (entry: MarketEntry) => GoodsItem) =>
+  ({ data }: ApiResponse<{ data: MarketEntry[]; last_page: number | string }>, page: number) => ({
+    rows: data.data.map(tile),
+    last: page >= Number(data.last_page),
+  })
 
 /** A category of the market, as the home shows it. */
-export const homeCategory: GoodsSource = {
+export const homeCategory = goodsSource({
   ask: (page, { category }) => ({
     url: api.vexo_shopping_market.oneList,
     data: { cate_id: category, page, limit: PAGE_SIZE },
   }),
   read: read(homeTile),
-}
+})
 
 const SALES = 2
 const PRICE = 3
@@ -63,7 +66,7 @@ export const shelfTabs: SortTab[] = [
 const order = ({ tab, direction }: GoodsFilter, by: number) => (tab === by ? (direction === 'up' ? '1' : '2') : 0)
 
 /** One shelf of a brand; it ends with an empty page. */
-export const homeShelf: GoodsSource = {
+export const homeShelf = goodsSource({
   ask: (page, filter) => ({
     url: api.vexo_shopping_market.cateGoodsList,
     data: {
@@ -75,7 +78,7 @@ export const homeShelf: GoodsSource = {
     },
   }),
   read: ({ data }) => ({ rows: data.data.map(homeTile), last: !data.data.length }),
-}
+})
 
 /** Goods found in the market itself. */
 export const marketGoodsPage = (sku_id: number | string) =>
@@ -99,13 +102,13 @@ const marketTile = (entry: MarketEntry): GoodsItem => ({
 })
 
 /** What the market recommends in a category. */
-export const marketRecommendations: GoodsSource = {
+export const marketRecommendations = goodsSource({
   ask: (page, { category }) => ({
     url: api.vexo_shopping_market.recommend,
     data: { page, limit: PAGE_SIZE, id: category, from: 'shop' },
   }),
   read: read(marketTile),
-}
+})
 
 const NEW = 2
 const SOLD = 3
@@ -121,33 +124,34 @@ export const searchTabs = (isHome: boolean): SortTab[] => [
 ]
 
 /** The market's search, for all brands or one. */
-export const marketSearch = (limits: { ip_id: string }): GoodsSource => ({
-  ask: (page, { tab, direction, lowest, highest, words }) => {
-    const orders: Record<number, string> = {
-      [SOLD]: direction === 'down' ? '2' : '1',
-      [PRICED]: direction === 'down' ? '4' : '3',
-    }
-    return {
-      url: api.vexo_shopping_market.goods,
-      data: {
-        page,
-        limit: PAGE_SIZE,
-        ...limits,
-        sort: orders[tab] ?? '0',
-        is_new: tab === NEW ? '1' : '',
-        start_price: lowest,
-        end_price: highest,
-        name: words,
-      },
-    }
-  },
-  read: read(marketTile),
-})
+export const marketSearch = (limits: { ip_id: string }) =>
+  goodsSource({
+    ask: (page, { tab, direction, lowest, highest, words }) => {
+      const orders: Record<number, string> = {
+        [SOLD]: direction === 'down' ? '2' : '1',
+        [PRICED]: direction === 'down' ? '4' : '3',
+      }
+      return {
+        url: api.vexo_shopping_market.goods,
+        data: {
+          page,
+          limit: PAGE_SIZE,
+          ...limits,
+          sort: orders[tab] ?? '0',
+          is_new: tab === NEW ? '1' : '',
+          start_price: lowest,
+          end_price: highest,
+          name: words,
+        },
+      }
+    },
+    read: read(marketTile),
+  })
 
 const props: Record<number, string> = { 1: 'all', [NEW]: 'award', [SOLD]: 'sales' }
 
 /** The home's search, which finds series among the goods. It ends with an empty page. */
-export const homeSearchSource: GoodsSource<FoundEntry> = {
+export const homeSearchSource = goodsSource({
   ask: (page, { tab, direction, lowest, highest, words }) => ({
     url: api.newHome.search,
     data: {
@@ -160,7 +164,7 @@ export const homeSearchSource: GoodsSource<FoundEntry> = {
     },
   }),
   read: ({ data }) => ({ rows: data, last: !data.length }),
-}
+})
 
 /** Over the market's own lists. */
 export const customerService = [{ label: '客服', icon: 'service', url: '/pages/customer/index' }]
@@ -176,7 +180,7 @@ export interface CollectedGoods {
 }
 
 /** What somebody has collected in the market and in the mall. */
-export const collectedGoods: GoodsSource<CollectedGoods> = {
+export const collectedGoods = goodsSource({
   ask: (page) => ({ url: api.vexo_shopping_market.collected_list, data: { page, limit: PAGE_SIZE } }),
   read: ({ data }, page) => ({ rows: data.data, last: page >= Number(data.last_page) }),
-}
+})

@@ -2,10 +2,9 @@ import { api } from '@/core/api'
 import { need } from '@/core/until-there'
 import type { GoodsItem } from '@/domain/goods'
 import { everything, type GoodsFilter, type SortTab } from '@/domain/goods-filter'
-import type { PartnerItem } from '@/domain/partner-goods'
 import { address, isRecord, readJson } from '@/kit/query'
 import { partnerPicture } from '@/siteinfo'
-import type { GoodsSource } from './finder'
+import { goodsSource } from './finder'
 
 const PAGE_SIZE = '10'
 const BY_SALES = 1
@@ -24,13 +23,6 @@ export const partnerTiles = { counted: false }
 
 export const partnerGoodsPage = (sku_id: number | string) => address('/plugins/jingdong/goodsDetail/goodsDetail', { sku_id })
 
-interface FoundItem {
-  sku_id: number | string
-  imagePath: string
-  skuName: string
-  sellPrice: number | string
-}
-
 const tile = (id: number | string, name: string, picture: string, price: number | string): GoodsItem => ({
   id,
   name,
@@ -45,36 +37,35 @@ const range = ({ lowest, highest }: GoodsFilter) => (lowest || highest ? { profi
 export type CategoryLevel = 'category_one' | 'category_two' | 'category_three'
 
 /** Searches the partner's goods, in a category or by their names, which are remembered where somebody typed them. Its lists end with an empty page. */
-export const partnerSearch = (level: CategoryLevel = 'category_one', isTyped = () => true): GoodsSource => ({
-  ask: (page, filter) => ({
-    url: api.jd.search_goods_list,
-    data: {
-      limit: PAGE_SIZE,
-      page,
-      sort: filter.tab === UNCHOSEN || filter.tab === SALES ? BY_SALES : '',
-      ...range(filter),
-      ...(filter.category !== '' && { [level]: filter.category }),
-      ...(filter.words && { skuName: filter.words, is_typed: Number(isTyped()) }),
-    },
-  }),
-  read: ({ data }) => ({
-    rows: (data.list as FoundItem[]).map(({ sku_id, skuName, imagePath, sellPrice }) =>
-      tile(sku_id, skuName, imagePath, sellPrice),
-    ),
-    last: !data.list.length,
-  }),
-})
+export const partnerSearch = (level: CategoryLevel = 'category_one', isTyped = () => true) =>
+  goodsSource({
+    ask: (page, filter) => ({
+      url: api.jd.search_goods_list,
+      data: {
+        limit: PAGE_SIZE,
+        page,
+        sort: filter.tab === UNCHOSEN || filter.tab === SALES ? BY_SALES : '',
+        ...range(filter),
+        ...(filter.category !== '' && { [level]: filter.category }),
+        ...(filter.words && { skuName: filter.words, is_typed: Number(isTyped()) }),
+      },
+    }),
+    read: ({ data }) => ({
+      rows: data.list.map(({ sku_id, skuName, imagePath, sellPrice }) => tile(sku_id, skuName, imagePath, sellPrice)),
+      last: !data.list.length,
+    }),
+  })
 
 /** What the partner recommends. */
-export const partnerRecommendations: GoodsSource = {
+export const partnerRecommendations = goodsSource({
   ask: (page) => ({ url: api.jd.recommend_list, data: { limit: '', page } }),
   read: ({ data }) => ({
-    rows: (data as Record<string, string>[]).map(({ sku_id, sku_name, default_image_path, sell_price }) =>
+    rows: data.map(({ sku_id, sku_name, default_image_path, sell_price }) =>
       tile(sku_id, sku_name, default_image_path, sell_price),
     ),
     last: !data.length,
   }),
-}
+})
 
 /** The ways over every list of the partner's goods. */
 export const partnerTools = [
@@ -109,23 +100,24 @@ const RISING = 1
 const FALLING = 2
 
 /** Goods that prizes can be turned into; each leads to the page where they are. */
-export const partnerAdvances = (within: { category_one: string; category_two: string }): GoodsSource => ({
-  ask: (page, { category, direction }) => ({
-    url: api.jd.newGoodsList,
-    data: {
-      cats_id: '',
-      sku_name: '',
-      ...within,
-      category_three: category,
-      page,
-      sort: { up: RISING, down: FALLING, '': '' }[direction],
-    },
-  }),
-  read: ({ data }) => ({
-    rows: (data.list as PartnerItem[]).map(({ id, thumb, name, price }) => ({
-      ...tile(id, name, thumb, price),
-      page_url: address('/plugins/blind_box/advanced/advancedCard', { type: 'jd', sku_id: id }),
-    })),
-    last: !data.list.length,
-  }),
-})
+export const partnerAdvances = (within: { category_one: string; category_two: string }) =>
+  goodsSource({
+    ask: (page, { category, direction }) => ({
+      url: api.jd.newGoodsList,
+      data: {
+        cats_id: '',
+        sku_name: '',
+        ...within,
+        category_three: category,
+        page,
+        sort: { up: RISING, down: FALLING, '': '' }[direction],
+      },
+    }),
+    read: ({ data }) => ({
+      rows: data.list.map(({ id, thumb, name, price }) => ({
+        ...tile(id, name, thumb, price),
+        page_url: address('/plugins/blind_box/advanced/advancedCard', { type: 'jd', sku_id: id }),
+      })),
+      last: !data.list.length,
+    }),
+  })

@@ -1,8 +1,8 @@
 import { api } from '@/core/api'
 import type { GoodsItem } from '@/domain/goods'
-import { pointsPrice, type LimitedExchangeGoods, type PointsGoods } from '@/domain/points-mall'
+import { pointsPrice, type PointsGoods } from '@/domain/points-mall'
 import { address } from '@/kit/query'
-import type { GoodsSource } from './finder'
+import { goodsSource } from './finder'
 
 const LIMIT = 10
 
@@ -27,13 +27,13 @@ function tile(goods: PointsGoods): GoodsItem {
 }
 
 /** Goods for points. A page that isn't full is the last one. */
-export const pointsGoods: GoodsSource = {
+export const pointsGoods = goodsSource({
   ask: (page, { category }) => ({ url: api.integral_mall.goods, data: { cat_id: category || 0, page } }),
   read: ({ data }) => ({ rows: data.list.map(tile), last: data.list.length !== Number(data.pagination?.pageSize) }),
-}
+})
 
 /** Goods of which there are new pieces every day. */
-export const limitedGoods: GoodsSource<LimitedExchangeGoods> = {
+export const limitedGoods = goodsSource({
   ask: (page) => ({ url: api.new_integral.integral_goods_list, data: { page, limit: LIMIT } }),
   read: ({ data }, page) => ({ rows: data.data, last: page >= Number(data.last_page) }),
-}
+})

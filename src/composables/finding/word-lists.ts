@@ -1,33 +1,40 @@
 import { api } from '@/core/api'
 import type { RequestOptions } from '@/core/request'
+import { need } from '@/core/until-there'
+import type { Endpoint } from '@/domain/answers'
+import { codes } from '@/domain/api-response'
 import { address } from '@/kit/query'
+
+/** Nothing when they don't come. */
+type Words = () => Promise<string[] | undefined>
 
 /** Where a catalogue keeps its words to search for, and which page shows what they find. */
 export interface WordLists {
-  hot: RequestOptions
-  readHot: (data: any) => string[]
-  past: RequestOptions
-  readPast: (data: any) => string[]
+  hot: Words
+  past: Words
   clear: RequestOptions
   results: (words: string, query: { icon: string; pageType: string }) => string
 }
 
+const words =
+  <Entry>(url: Endpoint<Entry[]>, read: (entry: Entry) => string): Words =>
+  async () => {
+    const { code, data } = await need({ url })
+    return code === codes.ok && Array.isArray(data) ? [...new Set(data.map(read))] : undefined
+  }
+
 const partner: WordLists = {
-  hot: { url: api.jd.search_hot_all },
-  readHot: (data: string[]) => data,
-  past: { url: api.jd.user_search },
-  readPast: (data: { keyword: string }[]) => data.map(({ keyword }) => keyword),
+  hot: words(api.jd.search_hot_all, (word) => word),
+  past: words(api.jd.user_search, ({ keyword }) => keyword),
   clear: { url: api.jd.clear_search, method: 'POST' },
   results: (category_name, { icon }) =>
     address('/plugins/jingdong/goodsMore/goodsMore', { parms: { category_name, idIndex: 1, ...(icon && { icon }) } }),
 }
 
 const market: WordLists = {
-  hot: { url: api.vexo_shopping_market.home_word },
-  readHot: (data: { keyword: string }[]) => data.map(({ keyword }) => keyword),
-  past: { url: api.vexo_shopping_market.searchLog },
-  readPast: (data: { search_text: string }[]) => data.map(({ search_text }) => search_text),
-  clear: { url: api.vexo_shopping_market.home_clear },
+  hot: words(api.vexo_shopping_market.home_word, ({ keyword }) => keyword),
+  past: words(api.vexo_shopping_market.searchLog, ({ search_text }) => search_text),
+  clear: { url: api.vexo_shopping_market.home_clear, method: 'POST' },
   results: (searchName, { pageType }) =>
     address('/plugins/jingdong/vexo_shopping_search/vexo_shopping_search', {
       searchName,

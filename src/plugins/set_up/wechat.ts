@@ -8,13 +8,13 @@ import { phone } from '@/kit'
 import { appIdentity } from '@/siteinfo'
 
 /** Gives the answer, or why none came. */
-function send(options: RequestOptions): Promise<Partial<ApiResponse>> {
+function send<T>(options: RequestOptions<T>): Promise<Partial<ApiResponse<T>>> {
   const attempt = newAttempt()
   return insist(() => request({ method: 'POST', attempt, ...options })).catch(() => NO_ANSWER)
 }
 
 /** WeChat vouches for the person: gives what the servers say to that, or nothing when the person doesn't want it. */
-async function askWechat(): Promise<Partial<ApiResponse> | undefined> {
+async function askWechat() {
   const available = await phone.logins.providers().catch(() => [] as string[])
   if (!available.includes('weixin')) return undefined
   const authorised = await phone.logins.authorize('weixin').catch(() => undefined)
@@ -35,7 +35,7 @@ export async function bindWechat(): Promise<{ isBound: boolean; title: string } 
   const proven = confirm ? await askWechat() : undefined
   if (!proven) return undefined
   if (proven === NO_ANSWER) return { isBound: false, title: NO_ANSWER.msg }
-  const openid = proven.data?.post?.openid
+  const openid = proven.data && 'post' in proven.data && proven.data.post.openid
   if (proven.code !== codes.ok || !openid) return undefined
   const answer = await send({ url: api.app_api.bind_open_id, data: { openid } })
   if (answer.code === codes.ok) return { isBound: true, title: '绑定成功' }

@@ -1,6 +1,6 @@
 import { api } from '@/core/api'
 import type { RequestOptions } from '@/core/request'
-import type { PartnerParcel } from '@/domain/partner-order'
+import type { TrackingInfo } from '@/domain/tracking'
 import type { Query } from '@/kit/query'
 
 /** Where a parcel is. */
@@ -12,15 +12,13 @@ export interface Tracked {
   steps: { text: string; time: string }[]
 }
 
-interface TrackingInfo {
-  order: { express: string; express_no: string }
-  express?: { status_text?: string; list?: { id: number | string; status: string; time: string }[] } | ''
-}
-
 interface Source {
   ask(query: Query): RequestOptions
   read(data: any): Tracked
 }
+
+/** Somebody to ask whose answer can be read. */
+const source = <T>(asked: { ask(query: Query): RequestOptions<T>; read(data: T): Tracked }): Source => asked
 
 function read({ order, express }: TrackingInfo): Tracked {
   const { status_text, list = [] } = express || {}
@@ -30,27 +28,27 @@ function read({ order, express }: TrackingInfo): Tracked {
 const asked = (data: object) => ({ url: api.question.express, data, shape: { order: { express: '', express_no: '' } } })
 
 /** Whoever gets a parcel proves it: by their name, or by their number. */
-const byName: Source = {
+const byName = source({
   ask: ({ express_no, express, customer_name }) => asked({ express_no, express, customer_name }),
   read,
-}
-const byNumber: Source = { ask: ({ express_no, express, mobile }) => asked({ express_no, express, mobile }), read }
+})
+const byNumber = source({ ask: ({ express_no, express, mobile }) => asked({ express_no, express, mobile }), read })
 
 /** Who is asked about a parcel, by the `type` of the page's address. */
 const sources: Record<string, Source> = {
   show: byNumber,
   vexo: byNumber,
-  fd: {
+  fd: source({
     ask: ({ express, express_id }) => ({
       url: api.order.fd_express,
       data: { express, customer_name: '', express_no: express_id },
       shape: { order: { express: '', express_no: '' } },
     }),
     read,
-  },
-  jd: {
+  }),
+  jd: source({
     ask: ({ order_sn }) => ({ url: api.jd.delivery_list, data: { order_sn }, shape: [] }),
-    read([parcel]: PartnerParcel[]) {
+    read([parcel]) {
       const steps = parcel?.trackInfoList ?? []
       return {
         express: '',
@@ -58,7 +56,7 @@ const sources: Record<string, Source> = {
         steps: steps.map(({ trackContent: text, trackMsgTime: time }) => ({ text, time })),
       }
     },
-  },
+  }),
 }
 
 export const trackingSource = ({ type = '' }: Query): Source => (Object.hasOwn(sources, type) ? sources[type] : byName)

@@ -1,10 +1,10 @@
 import { useAction } from '@/composables/action'
 import { useDraw, type Draw } from '@/composables/draw'
-import type { BoxAnswer } from '@/composables/draw/box'
 import { useLife } from '@/composables/life'
 import { api } from '@/core/api'
 import { ask } from '@/core/dialogs'
 import { codes } from '@/domain/api-response'
+import type { BoxAnswer } from '@/domain/draw'
 import type { Query } from '@/kit/query'
 import { useThrone } from './throne'
 

@@ -24,19 +24,8 @@ interface History {
   read: (data: any) => SeenDay[]
 }
 
-interface PartnerEntry {
-  id: number | string
-  sku_id: number | string
-  image: string
-  sku_name: string
-  price: number | string
-  date: string
-}
-
-interface MarketDay {
-  date: string
-  list: { id: number | string; goods_id: number | string; cover_pic: string; title: string; price: number | string }[]
-}
+/** A list whose reader fits what its endpoint answers. */
+const history = <T>(list: { ask: RequestOptions<T>; clear: RequestOptions; read: (data: T) => SeenDay[] }): History => list
 
 /** "今天", or the month and the day. */
 export function dayTitle(date: string, now = serverNow()): string {
@@ -47,10 +36,10 @@ export function dayTitle(date: string, now = serverNow()): string {
 }
 
 export const catalogues: Record<'partner' | 'market', History> = {
-  partner: {
+  partner: history({
     ask: { url: api.jd.jd_footprint },
     clear: { url: api.jd.clean_footprint, method: 'POST' },
-    read: (data: Record<string, PartnerEntry[]>) =>
+    read: (data) =>
       Object.values(data)
         .filter((entries) => entries?.length)
         .map((entries) => ({
@@ -63,11 +52,11 @@ export const catalogues: Record<'partner' | 'market', History> = {
             page: partnerGoodsPage(sku_id),
           })),
         })),
-  },
-  market: {
+  }),
+  market: history({
     ask: { url: api.vexo_shopping_market.footprint_list },
     clear: { url: api.vexo_shopping_market.footprint_clear, method: 'POST' },
-    read: (data: MarketDay[]) =>
+    read: (data) =>
       data.map(({ date, list }) => ({
         title: dayTitle(date),
         goods: list.map(({ id, goods_id, cover_pic, title, price }) => ({
@@ -78,5 +67,5 @@ export const catalogues: Record<'partner' | 'market', History> = {
           page: marketGoodsPage(goods_id),
         })),
       })),
-  },
+  }),
 }

@@ -96,8 +96,9 @@ export function useMarketTrail() {
       const answer = await askDefaultAddress()
       if (!isCurrent()) return
       state.isAddressOld = false
-      state.defaultAddress = answer.code === codes.ok ? consigneeOf(answer.address) : null
-      state.addressId = state.defaultAddress ? answer.address.id : ''
+      const address = (answer.code === codes.ok && answer.address) || undefined
+      state.defaultAddress = consigneeOf(address)
+      state.addressId = (state.defaultAddress && address?.id) || ''
       // Who comes back with the same address would only be sent there again.
       await price(isCurrent, silent || (Boolean(refusedFor) && refusedFor === state.addressId))
     }

@@ -4,7 +4,7 @@ import { usePagedList } from '@/composables/paged-list'
 import { useRecord } from '@/composables/record'
 import { api } from '@/core/api'
 import { request } from '@/core/request'
-import { codes, type ApiResponse } from '@/domain/api-response'
+import { codes } from '@/domain/api-response'
 import { readJson } from '@/kit/query'
 import type { LotteryManagePrize } from './rates'
 
@@ -28,8 +28,10 @@ export interface SeriesAnswer {
   bind_kinds_3: LotteryManagePrize[]
 }
 
+const ask = (id: string, page: number) => request({ url: api.app_admin.series_edit, data: { id, page } })
+
 /** The record as the form has it: its timed hours come beside it, as text. */
-function readSeries(answer: ApiResponse): SeriesAnswer | undefined {
+function readSeries(answer: Awaited<ReturnType<typeof ask>>): SeriesAnswer | undefined {
   const { series_info: info, ForeTiming: timing } = answer
   if (!info) return undefined
   const hours = timing
@@ -41,20 +43,19 @@ function readSeries(answer: ApiResponse): SeriesAnswer | undefined {
       }
     : { foretiming_type: 0 }
   const series_info = { ...info, end_time: info.end_time ?? '', ...hours }
-  const lists = ['kinds_list', 'pk_list', 'bind_kinds', 'bind_kinds_1', 'bind_kinds_3'].map((key) => [key, answer[key] ?? []])
-  return { series_info, ...Object.fromEntries(lists) } as SeriesAnswer
+  const { kinds_list = [], pk_list = [], bind_kinds = [], bind_kinds_1 = [], bind_kinds_3 = [] } = answer
+  return { series_info, kinds_list, pk_list, bind_kinds, bind_kinds_1, bind_kinds_3 }
 }
 
 /** A series with its pools, and its boxes page by page. The first page comes along with the series. */
 export function useSeries() {
   let id = ''
-  const ask = (page: number) => request({ url: api.app_admin.series_edit, data: { id, page } })
   /** The answer that brings both; whoever tries again asks anew. */
-  let first: Promise<ApiResponse> | undefined
+  let first: ReturnType<typeof ask> | undefined
 
   const record = useRecord<SeriesAnswer>()
   const boxes = usePagedList<LotteryManageBox>(async (page) => {
-    const asked = (page === 1 && first) || ask(page)
+    const asked = (page === 1 && first) || ask(id, page)
     first = undefined
     const answer = await asked
     if (answer.code !== codes.ok) throw answer
@@ -65,7 +66,7 @@ export function useSeries() {
     boxes,
     async load(series = id): Promise<void> {
       id = series
-      const asked = (first = ask(1))
+      const asked = (first = ask(id, 1))
       await Promise.all([record.take(asked, readSeries), boxes.reload()])
     },
   })
