@@ -10,6 +10,8 @@ test.each<[page: string, question: EndpointName]>([
   ['/plugins/rollover/yesterdayRollover/yesterdayRollover', 'blind_box.pay_award_log'],
   ['/plugins/blind_box/top/top?tt=1', 'blind_box.tt_ranking'],
   ['/plugins/daily_tasks/answers-challenge/answers-challenge', 'new_integral.qaActivity_index'],
+  ['/plugins/roll-room/index/index', 'roll.timeLine'],
+  ['/pages/home/index', 'roll.info'],
 ])('%s turns with the day while it is open', async (page, question) => {
   vi.useFakeTimers({ toFake: ['Date'], now: timeOf(2026, 10, 15, 23, 59) })
   const phone = await visit(page, { as: 'collector' })

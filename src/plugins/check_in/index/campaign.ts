@@ -22,6 +22,7 @@ import {
   type CheckInUser,
   type MakeUpCards,
 } from '@/domain/check-in'
+import type { Month } from '@/domain/dates'
 import { is, type Flag } from '@/domain/flags'
 import type { DailyTask } from '@/domain/task'
 import { phone } from '@/kit'
@@ -75,15 +76,15 @@ export function useCampaign() {
   const action = useAction()
   const customize = useRecord<CheckInLook>()
   const index = useRecord<{ config: CheckInConfig; check_in_user: CheckInUser }>()
-  const here = monthAt(serverNow())
+  let present = monthAt(serverNow())
   const state = reactive({
     id: 0 as number | string,
     configRetroactive: undefined as MakeUpCards | undefined,
     user: NOBODY,
     template_message: false as unknown,
     task_list: [] as DailyTask[],
-    shown: here,
-    everyday: gridOf(here),
+    shown: present,
+    everyday: gridOf(present),
   })
 
   const quiet = (asked: Promise<ApiResponse>) => life.keep(asked.catch(() => undefined))
@@ -211,6 +212,12 @@ export function useCampaign() {
     { flush: 'sync' },
   )
 
+  function show(month: Month): void {
+    state.shown = month
+    state.everyday = gridOf(month)
+    void getMonth()
+  }
+
   return {
     state,
     action,
@@ -227,11 +234,14 @@ export function useCampaign() {
       await subscribe(state.template_message).catch(() => {})
       return getAward(claims.sign, choice)
     },
-    /** Shows another month. */
-    turn(months: number): void {
-      state.shown = shifted(state.shown, months)
-      state.everyday = gridOf(state.shown)
-      void getMonth()
+    turn: (months: number): void => show(shifted(state.shown, months)),
+    /** Another day has its own task for a make-up card, and may begin another month. */
+    beginDay(): void {
+      const before = present
+      present = monthAt(serverNow())
+      if (present.month !== before.month && state.shown.month === before.month) show(present)
+      void life.untilThere(getCards)
+      void getList()
     },
     async claimCards(): Promise<void> {
       const answer = await action.send(

@@ -49,6 +49,21 @@ test('a missed day is made up with a card; other days say why not', async () => 
   await phone.sees('8月20日不在活动期间')
 })
 
+test('a day that begins while the page is open has its own check-in, make-up task and month', async () => {
+  const phone = await open()
+  vi.setSystemTime(timeOf(2026, 10, 31, 23, 59))
+  await phone.restart()
+  await phone.sees('2026年10月')
+  await phone.tap('立即签到')
+  await phone.tap('开心收下')
+  await phone.sees('今日已签到')
+  const asked = phone.asked('check_in.get_bind').length
+  vi.setSystemTime(timeOf(2026, 11, 1, 0, 1))
+  await phone.sees('2026年11月')
+  await phone.sees('立即签到')
+  expect(phone.asked('check_in.get_bind')).toHaveLength(asked + 1)
+})
+
 test('marks that come late belong to the month that was asked for', async () => {
   const phone = await open()
   await phone.until(() => phone.element.querySelector('[aria-label="10月14日已签到"]'))
