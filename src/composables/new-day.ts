@@ -1,7 +1,9 @@
 import { reactive } from 'vue'
-import { dayStart, localDate, SECOND } from '@/domain/dates'
+import { localDate, SECOND } from '@/domain/dates'
 import { serverNow } from '@/kit/clock'
-import { useCountdown } from './countdown'
+import { onPage } from '@/kit/page-hooks'
+import { useLife } from './life'
+import { useShown } from './shown'
 
 /** The phone may be a little ahead of the servers, where the day has to have begun, too. */
 const CAUTION = SECOND
@@ -11,15 +13,18 @@ const CAUTION = SECOND
  * Gives the present day, "2026-12-31".
  */
 export function useNewDay(renew = () => {}): { readonly today: string } {
-  const countdown = useCountdown()
-  const day = reactive({ today: '' })
-  function begin(): void {
-    day.today = localDate(serverNow())
-    countdown.start(dayStart(serverNow(), 1) + CAUTION, () => {
-      begin()
-      renew()
-    })
+  const life = useLife()
+  const shown = useShown()
+  const present = () => localDate(serverNow() - CAUTION)
+  const day = reactive({ today: present() })
+  // A phone whose clock was changed takes another day for today, until the next answer.
+  function look(): void {
+    const today = present()
+    if (today === day.today || !shown.isShown()) return
+    day.today = today
+    renew()
   }
-  begin()
+  life.every(SECOND, look)
+  onPage('show', look)
   return day
 }
