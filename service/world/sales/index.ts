@@ -45,6 +45,8 @@ import { holdTo } from './shown'
 
 /** An order that isn't paid by then is over; money that comes later goes back. */
 const PATIENCE = 30 * MINUTE
+/** Whoever is at the cashier when the time for the rest ends can finish: it would cost them their deposit. */
+const AT_CASHIER = 10 * MINUTE
 const FIRST_ID = 800_001
 /** They sell the same goods, out of one cart, and everybody there is a member. */
 const sharing: readonly Seller[] = ['mall', 'market']
@@ -69,6 +71,9 @@ interface Parts {
   receipts: Receipts
   stock: ReturnType<typeof createStock>
 }
+
+/** What comes later goes back. */
+const endOf = ({ part, until, bill }: Payment): number => until + (part === 'rest' && bill ? AT_CASHIER : 0)
 
 /** Which goods of an order are still in the shop: neither sent nor fetched. */
 const stays = (order: Order) => (line: Line) => !line.secrets.length && !hasLeft(order, line)
@@ -169,6 +174,8 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
   /** Whoever has paid a deposit loses it, but not the coupon, which was for the whole price. */
   function expire(order: Order, payment: Payment): void {
     if (payment.state !== 'open') return
+    const end = endOf(payment)
+    if (now() < end) return void agenda.at(end, () => expire(order, payment))
     drop(payment)
     close(order)
     if (!isLapsed(order)) return
@@ -235,7 +242,7 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
 
   /** The bank has the money: it counts for the payment that it was asked for, or goes back. */
   function arrive(order: Order, payment: Payment): void {
-    if (payment.state === 'open' && now() < payment.until) settle(order, payment)
+    if (payment.state === 'open' && now() < endOf(payment)) settle(order, payment)
     else bank.turnAway(payment.no, order.person)
   }
 

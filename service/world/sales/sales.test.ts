@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
+import { MINUTE } from '../../../src/domain/dates'
 import { toCents } from '../../../src/domain/money'
 import { openShop, type Shop } from '../../test-shop'
 import type { Goods } from '../goods/goods'
@@ -159,4 +160,29 @@ test('a deposit holds the goods, and the rest is paid in its time', async () => 
   bank.pay(sales.bill(order))
   expect(order.state).toBe('paid')
   expect(bank.taken()).toBe(2 * deposit + price + freight - 2 * worth)
+})
+
+test('whoever is at the cashier when the time for the rest ends can finish; others lose their deposit at once', () => {
+  const { world, time, me } = shop
+  const { sales, bank, goods, addresses } = world
+  const wanted = goods.market.goods.find(({ preSale }) => preSale?.deposit && preSale.from < time.now && preSale.to > time.now)!
+  const pass = (until: number) => {
+    time.now = until
+    world.agenda.catchUp()
+  }
+  const [inTime, late, away] = [1, 2, 3].map(() => {
+    const pieces = [{ goods: wanted, style: wanted.styles[0], count: 1 }]
+    const order = sales.order(me, { seller: 'market', address: addresses.defaultOf(me.id), outside: true, pieces })
+    bank.pay(sales.bill(order))
+    return order
+  })
+  const { until } = paymentOf(away)
+  pass(until - MINUTE)
+  const bills = [inTime, late].map((order) => sales.bill(order))
+  pass(until + MINUTE)
+  bank.pay(bills[0])
+  expect([inTime, late, away].map(({ state }) => state)).toEqual(['paid', 'unpaid', 'closed'])
+  pass(until + 10 * MINUTE)
+  bank.pay(bills[1])
+  expect([late.state, bank.isRefunded(paymentOf(late).no)]).toEqual(['closed', true])
 })
