@@ -5,6 +5,8 @@ import { openShop, type Shop } from './test-shop'
 import { fortuneOf, worthOf, YUAN } from './test-worth'
 import { CERTAIN } from './world/campaigns/nine-grids'
 import type { RollRoom } from './world/campaigns/roll-rooms'
+import type { Box } from './world/draws/boxes'
+import type { Order } from './world/draws/orders'
 import type { Series } from './world/draws/series'
 import { chancesFor, PIECES, tiersOf } from './world/draws/synthesizer'
 import { Refusal } from './world/refusal'
@@ -86,6 +88,36 @@ test('no series brings back what it costs, whenever people draw from it', () => 
       if (part >= 1) paying.push(`${series.name}, ${way}: ${part.toFixed(2)}`)
     }
   expect(paying).toEqual([])
+})
+
+test('nobody draws tenfold just while the rest of a box is worth more than it costs, whenever they ordered', () => {
+  const { world, me } = openShop()
+  const { boxes, orders } = world.lottery
+  const series = world.series.find(({ endless, times }) => !endless && times.length)!
+  const order = (box: Box, times: number) =>
+    orders.create(me, { kind: 'draw', series, count: 1, times, coupon: 0, usePoints: false }, { box })
+  const isDear = ({ prizes, left, remain }: Box) =>
+    prizes.reduce((sum, { value }, at) => sum + value * left[at], 0) > remain * series.price
+  const isDrawn = (wanted: Order) => {
+    tryTo(() => orders.pay(wanted, 'beans'))
+    return wanted.state === 'done'
+  }
+  world.books.open(me, { beans: 1_000_000 * YUAN })
+  let dear = 0
+  for (let turn = 0; turn < 5; turn++) {
+    const box = boxes.openBox(series)
+    const early = order(box, 10)
+    expect(isDrawn(order(box, 10))).toBe(true)
+    while (box.remain) {
+      if (isDear(box)) {
+        dear++
+        expect(isDrawn(early)).toBe(false)
+        expect(() => order(box, 10)).toThrow('暂不能倍开')
+      }
+      expect(isDrawn(order(box, 1))).toBe(true)
+    }
+  }
+  expect(dear).toBeGreaterThan(10)
 })
 
 /** What the winners of a draw may gain by the card that they can buy. */

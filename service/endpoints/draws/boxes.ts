@@ -3,8 +3,8 @@ import { percent } from '../../../src/domain/chances'
 import { answer, type Call, type Handlers } from '../../handler'
 import { boxRecord, boxSummary, changesOf, drawSeries, lockRecord, prizeTier } from '../../records/draws'
 import { pledgeList, placesRecord } from '../../records/plays'
-import type { Box } from '../../world/draws/boxes'
-import { hasEmptyCar, isFor, isMultiplied, type Series } from '../../world/draws/series'
+import { mayMultiply, type Box } from '../../world/draws/boxes'
+import { hasEmptyCar, isFor, type Series } from '../../world/draws/series'
 import { refuse } from '../../world/refusal'
 
 const MALL = 1
@@ -64,7 +64,7 @@ export const boxes = {
       user_avatar: account?.avatar ?? '',
       mall_id: MALL,
       times_setting: {
-        s_open_times: isMultiplied(series) ? 1 : 0,
+        s_open_times: mayMultiply(box) ? 1 : 0,
         time_type: series.times.length ? 1 : 0,
         time_data: series.times.map(String),
         max_time: series.timesUpTo,

@@ -5,7 +5,7 @@ import { refuse } from '../refusal'
 import type { Calendar, Refill } from './calendar'
 import { GROWING, isGrowing } from './ladder'
 import type { Prize } from './prizes'
-import { onSale, plays, soldOut, type Series } from './series'
+import { isMultiplied, onSale, plays, soldOut, type Series } from './series'
 
 /** A box of a series, with what is left in it. An endless series has one, which never empties. */
 export interface Box {
@@ -62,6 +62,16 @@ const widths = ({ series, prizes, left }: Box): number[] =>
 
 /** The chance of the next draw to win each prize, from 0 to 1. */
 export const chancesIn = (box: Box): number[] => chancesOf(widths(box))
+
+/**
+ * Whether draws can count several times now. Not while what is left of a box is worth more than it costs: there people would draw
+ * tenfold, and once everywhere else.
+ */
+export function mayMultiply(box: Box): boolean {
+  const { series, prizes } = box
+  const average = chancesIn(box).reduce((sum, chance, at) => sum + chance * prizes[at].value, 0)
+  return isMultiplied(series) && (series.endless || average <= series.price)
+}
 
 /** The entry that a throw from 0 to 1 hits, where each has as much room as its weight. */
 export function hit<T>(entries: readonly T[], weight: (entry: T, index: number) => number, total: number, dice: number): number {

@@ -9,7 +9,7 @@ import type { Receipts } from '../receipts'
 import { refuse } from '../refusal'
 import type { createCoupons } from '../sales/coupons'
 import { newNumber } from '../secrets'
-import type { Box, Boxes } from './boxes'
+import { mayMultiply, type Box, type Boxes } from './boxes'
 import { isOpen, openingHours } from './calendar'
 import { placeOf, type Draw, type Draws } from './draws'
 import type { Props } from './props'
@@ -80,6 +80,7 @@ export const troubles = {
   turn: '该箱正在排队或锁箱中，还没轮到您',
   over: '本轮抽赏时间已结束，订单未及时付款',
   points: '积分或优惠券已在其他订单中使用',
+  times: '本箱余下赏品价值较高，暂不能倍开',
   card: '道具卡已在其他订单中使用',
   cash: '余额不足',
   beans: '岚豆不足',
@@ -209,6 +210,7 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
       account,
       box,
       count,
+      times,
       stay,
       purse,
       coupon,
@@ -218,6 +220,7 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
     if (isLate(order)) return 'late'
     if (order.box && !boxes.has(order.box)) return 'gone'
     if (isGone(order)) return 'stock'
+    if (box && times > 1 && !mayMultiply(box)) return 'times'
     if (stay && turns.isOver(stay)) return 'over'
     if (stay ? count > stay.room : box && turns.whyNot(account, box, count)) return 'turn'
     if (account.purse.points < points || !holds(account, coupon)) return 'points'
@@ -327,6 +330,7 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
       if (box) {
         check(account, box, choice.count, places)
         if (!isOffered(box, choice.count)) refuse(`该箱目前暂不开放岚×${choice.count}`)
+        if (choice.times > 1 && !mayMultiply(box)) refuse(troubles.times)
       }
       if (card && !props.has(account, card)) refuse('道具卡不可用，请重新选择')
       const isOwnOfToday = (order: Order) => order.account === account && order.madeAt >= dayStart(now())

@@ -23,6 +23,7 @@ export function ownRules(series: Series): string {
     series.pack > 1 && `每包拆出${series.pack}件。`,
     ...new Set(prizes.flatMap(({ gift }) => (gift ? [gifts[gift]] : []))),
     isMultiplied(series) && '倍开箱：支付几倍的价钱，抽中的赏品就得几件，多出的由总仓补足，不占用本箱库存。',
+    isMultiplied(series) && !endless && '箱内余下赏品的平均价值高于单价时，暂停倍开。',
     series.queue && '剩余35%时开启排队：轮到您后有90秒，抽3发加20秒，抽5发及以上加30秒。',
     series.queue && series.turnDraws > 0 && `每轮排队最多抽${series.turnDraws}发。`,
     series.lock && '连续抽满总发数的10%，或半小时内抽满15%，可锁箱60秒，每人每箱一次。',
