@@ -152,7 +152,7 @@ export function createWorld(present: Env) {
     dispatch: createDispatch(env, { bank, books, parcels, receipts, sales }),
     purchaseGifts: createPurchaseGifts(env, { books, coupons, rewards, sales }),
     claims: createClaims(env, { agenda, parcels, people, sales, stock }),
-    compensations: createCompensations(env, { agenda, books, journal }),
+    compensations: createCompensations(env, { agenda, books, journal, people }),
     comments: createComments(env, goods.byId),
     help: createHelp(),
     feedback: createFeedback(env),

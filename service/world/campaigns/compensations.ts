@@ -4,6 +4,7 @@ import type { Books } from '../books'
 import type { Env } from '../env'
 import type { Journal } from '../journal'
 import type { Account } from '../people/accounts'
+import type { People } from '../people/people'
 import { refuse } from '../refusal'
 
 /** How long somebody looks at an application, and then until it is paid. */
@@ -38,23 +39,29 @@ interface Parts {
   agenda: Agenda
   books: Books
   journal: Journal
+  people: People
 }
 
 /** Whoever drew without luck may ask for a part of what they have lost. */
-export function createCompensations({ now }: Env, { agenda, books, journal }: Parts) {
+export function createCompensations({ now }: Env, { agenda, books, journal, people }: Parts) {
   let all: Compensation[] = []
   let lastNo = 0
-  const of = (person: Account) => all.filter((one) => one.person === person)
+  /** Luck and bad luck are a person's, whichever accounts they draw with. */
+  const isOf =
+    (person: Account) =>
+    ({ person: other }: { person: Account }) =>
+      people.isSame(person, other)
+  const of = (person: Account) => all.filter(isOf(person))
   const thisMonth = (person: Account) => {
     const { since } = monthSpan(monthOf(now()))
     return of(person).filter(({ at }) => at >= since)
   }
 
   /** What the draws of a month have cost more than their prizes are worth. Each draw counts once. */
-  function lossOf(by: Account): number {
-    const last = of(by).findLast(({ state }) => state !== 'refused')?.at ?? 0
+  function lossOf(person: Account): number {
+    const last = of(person).findLast(({ state }) => state !== 'refused')?.at ?? 0
     const since = Math.max(last + 1, monthSpan(monthOf(now())).since)
-    const draws = journal.read('draw', { by, since }).map(({ what }) => what)
+    const draws = journal.read('draw', { since }).flatMap((entry) => (isOf(person)(entry) ? entry.what : []))
     // Those that were bought ahead are paid already.
     return draws.reduce((sum, { paid, bonus, count, series, worth }) => sum + (paid || count * series.price) - bonus - worth, 0)
   }
