@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { mayMultiply } from '../../../../service/world/draws/boxes'
 import { atBox, boxOn, draw, me, redeem, series } from './box-visit'
 
 const drawnPlaces = (places: string[]) => places.flatMap((tier, index) => (tier ? [index + 1] : []))
@@ -136,6 +137,21 @@ test('a multiplied draw costs and brings as much more', async () => {
   await redeem(phone)
   expect(before - me(phone).purse.points).toBe(7000)
   expect(draw(phone).result.resultList[0].num).toBe(2)
+})
+
+test('a multiplier ends when the rest of a box has become worth more than it costs', async () => {
+  const phone = await atBox(series.multiplied)
+  await phone.tap('岚×1')
+  await phone.until(() => draw(phone).purchase.state.payTotal !== null)
+  await phone.tap('增加倍数')
+  await phone.sees('-7000 >')
+  const { draws, crowd } = phone.world.lottery
+  while (mayMultiply(boxOn(phone))) draws.draw({ person: crowd[0], box: boxOn(phone), count: 1, paid: 0 })
+  await phone.tap('立即兑换')
+  await phone.sees('本箱余下赏品价值较高，暂不能倍开')
+  await phone.sees('-3500 >')
+  await redeem(phone)
+  expect(draw(phone).result.resultList[0].num).toBe(1)
 })
 
 test('capsules turn and drop before they are opened', async () => {
