@@ -11,20 +11,22 @@ import { partnerStyle } from './partner-goods'
 
 /** What somebody can spend on a target (or on any amount, in hundredths of a bean), the cheapest first, and what is needed. */
 export function materialsFor({ world, me }: Call, target: Target | { worth: number }) {
-  const pieces = world.advancements.materials(me(), 'accepts' in target ? target : undefined)
+  const piles = world.advancements.materials(me(), 'accepts' in target ? target : undefined)
   return {
-    all_bags: world.lottery.bag
-      .alike(pieces)
-      .sort(([, [one]], [, [other]]) => one.prize.value - other.prize.value)
-      .map(([id, pieces]) => ({
-        id,
-        goods_name: pieces[0].prize.name,
-        cover_pic: pieces[0].prize.cover,
-        num: pieces.length,
-        cost_price: inYuan(beansFor(pieces[0].prize)),
-        uuids: pieces.map(({ id }) => id),
-        use_num: 0,
-      })),
+    all_bags: piles
+      .sort(([one], [other]) => one.prize.value - other.prize.value)
+      .map((pile) => {
+        const [{ number: id, prize }] = pile
+        return {
+          id,
+          goods_name: prize.name,
+          cover_pic: prize.cover,
+          num: pile.length,
+          cost_price: inYuan(beansFor(prize)),
+          uuids: pile.map(({ id }) => id),
+          use_num: 0,
+        }
+      }),
     total: '0.00',
     advance_total: inYuan(target.worth),
     /** How many of it the person can have now. */

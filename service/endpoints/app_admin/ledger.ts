@@ -68,7 +68,7 @@ export function spentBy(call: Call, person: Account) {
   return {
     paid: sum(payments, ({ money }) => money) - sum(refunds, ({ amounts }) => amounts.money),
     classic: sum(payments, ({ series, total }) => (series?.playId === plays.classic ? total : 0)),
-    bag: sum(call.world.lottery.bag.lying(person.id), ({ prize }) => beansFor(prize)),
+    bag: sum(call.world.lottery.bag.piles(person.id), (pile) => pile.length * beansFor(pile[0].prize)),
   }
 }
 

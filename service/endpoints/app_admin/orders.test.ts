@@ -236,7 +236,7 @@ test('prizes that have not left go back into the bag with their postage', async 
   const { bag, boxes, shipments } = world.lottery
   const [person] = world.accounts.all
   world.lottery.buy(person, boxes.boxOf(1, 1), 3)
-  const [piece] = bag.of(person.id).filter(({ series }) => series.releasedAt <= time.now)
+  const [piece] = bag.lying(person.id).filter(({ series }) => series.releasedAt <= time.now)
   const wanted = [{ series: piece.series.id, goods: piece.prize.id, num: 1 }]
   const address = world.addresses.defaultOf(person.id)!
   const [cash, lying] = [person.purse.cash, bag.lying(person.id).length]

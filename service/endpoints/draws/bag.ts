@@ -40,9 +40,13 @@ const tabOf = ({ series: { playId } }: Piece) =>
 export function bagCategoryList(call: Call) {
   const { world, text, number, me } = call
   const type = [CARD_PACK, GOODS_PACK].find((tab) => tab === text('type')) ?? 'not_deliver'
-  const pieces = world.lottery.bag.lying(me().id).filter((piece) => tabOf(piece) === type)
-  const series = grouped(pieces, (piece) => piece.series)
-    .map(([entry, own]) => ({ entry, num: own.length, at: Math.max(...own.map(({ at }) => at)) }))
+  const piles = world.lottery.bag.piles(me().id).filter(([piece]) => tabOf(piece) === type)
+  const series = grouped(piles, ([piece]) => piece.series)
+    .map(([entry, own]) => ({
+      entry,
+      num: own.reduce((sum, { length }) => sum + length, 0),
+      at: own.reduce((last, pile) => pile.reduce((latest, { at }) => Math.max(latest, at), last), 0),
+    }))
     .sort((one, other) => other.at - one.at)
   const skip = Math.max(0, number('skip'))
   return answer({
@@ -64,15 +68,15 @@ export const bag = {
   get_detail({ world, me, number }) {
     const { bag: all } = world.lottery
     const series_id = number('series_id')
-    const own = all.lying(me().id).filter(({ series }) => series.id === series_id)
-    if (!own.length) return { series_id, lottery_data_tj: [] }
-    const [{ series }] = own
+    const piles = all.piles(me().id, series_id)
+    if (!piles.length) return { series_id, lottery_data_tj: [] }
+    const [[{ series }]] = piles
     const released = series.releasedAt <= world.now()
     return {
       series_id,
-      lottery_data_tj: all.alike(own).map(([goods_id, pieces]) => {
-        const [{ prize }] = pieces
-        const num = pieces.length
+      lottery_data_tj: piles.map((pile) => {
+        const [{ number: goods_id, prize }] = pile
+        const num = pile.length
         return {
           ...prizeTier(prize, series.playId, { total: num, sum: num, refresh_probability: '' }),
           goods_id,
@@ -84,7 +88,7 @@ export const bag = {
           sell_begin_time: released ? '' : localDate(series.releasedAt),
           recycle_price: beansFor(prize) / 100,
           limit_type: prize.gift ? '' : '456',
-          isLock: all.isLocked(pieces[0]) ? 1 : 0,
+          isLock: all.isLocked(pile[0]) ? 1 : 0,
         }
       }),
     }

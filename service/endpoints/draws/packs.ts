@@ -11,8 +11,7 @@ const ALL_TIERS = '0'
 
 const byTier = (prizes: Prize[]) => [...new Set(prizes.map(({ tier }) => tier))]
 
-const piecesOf = ({ world, account }: Call, series: Series) =>
-  account ? world.lottery.bag.lying(account.id).filter((piece) => piece.series === series) : []
+const pilesOf = ({ world, account }: Call, series: Series) => (account ? world.lottery.bag.piles(account.id, series.id) : [])
 
 /** What lies in card packs, and what somebody has of it. */
 export const packs = {
@@ -49,11 +48,11 @@ export const packs = {
 
   /** All cards (1) or one's own (2), of every tier or of one. */
   listCardAwardPool(call) {
-    const { boxes, bag } = call.world.lottery
+    const { boxes } = call.world.lottery
     const series = ownSeriesIn(call, 'seriesId')
     const box = boxes.openBox(series)
     const ranges = boxes.ranges(box)
-    const own = bag.alike(piecesOf(call, series))
+    const own = pilesOf(call, series)
     const card = (goodsId: number, { cover, tier, name }: Prize, count: number, [from, to]: number[] = []) => ({
       goodsId,
       coverPic: cover,
@@ -65,16 +64,16 @@ export const packs = {
       lotteryMaxNo: to,
     })
     const rangeOf = ({ id, tier }: Prize) => ranges[box.prizes.findIndex((prize) => prize.id === id && prize.tier === tier)]
-    const countOf = ({ id }: Prize) => own.reduce((sum, [, pieces]) => sum + (pieces[0].prize.id === id ? pieces.length : 0), 0)
+    const countOf = ({ id }: Prize) => own.reduce((sum, pile) => sum + (pile[0].prize.id === id ? pile.length : 0), 0)
     const cards =
       call.number('tab') === OWNED
-        ? own.map(([number, pieces]) => card(number, pieces[0].prize, pieces.length, rangeOf(pieces[0].prize)))
+        ? own.map((pile) => card(pile[0].number, pile[0].prize, pile.length, rangeOf(pile[0].prize)))
         : box.prizes.map((prize, index) => card(prize.id, prize, countOf(prize), ranges[index]))
     const tier = call.text('goodsAlias') || ALL_TIERS
     return cards.filter(({ goodsAlias }) => tier === ALL_TIERS || goodsAlias === tier)
   },
   listCardGoodsAlias(call) {
     const series = ownSeriesIn(call, 'seriesId')
-    return byTier([...series.prizes, ...piecesOf(call, series).map(({ prize }) => prize)])
+    return byTier([...series.prizes, ...pilesOf(call, series).map(([{ prize }]) => prize)])
   },
 } satisfies Handlers<'disassemble_cards'>

@@ -138,7 +138,7 @@ export const records = {
     const { world, text, me, number } = call
     const month = world.lottery.draws.all({ by: me(), ...monthSpan(text('date')) })
     const mine = newestFirst(month).filter(({ count }) => count)
-    const left = new Set(world.lottery.bag.lying(me().id).map(({ draw }) => draw))
+    const left = new Set(world.lottery.bag.piles(me().id).flatMap((pile) => pile.map(({ draw }) => draw)))
     return {
       list: pageOf(mine, number('page', 1)).rows.map((draw) => ({
         series_id: draw.series.id,

@@ -1,5 +1,6 @@
 import { inYuan } from '../../../src/domain/money'
-import { answer, type Call, type Handlers } from '../../handler'
+import { answer, type Handlers } from '../../handler'
+import type { Pile } from '../../world/draws/bag'
 import { CHANGED, PIECES, type Chance } from '../../world/draws/synthesizer'
 import { grouped } from '../../world/grouped'
 import { refuse } from '../../world/refusal'
@@ -7,27 +8,27 @@ import { ownSeriesIn } from './boxes'
 
 const shown = (chances: Chance[]) => chances.map(({ tier, share }) => ({ kinds: tier, probability: share / 100 }))
 
-const materialsOf = ({ world, me }: Call) => world.lottery.synthesizer.materials(me())
+const piecesIn = (piles: readonly Pile[]) => piles.reduce((sum, { length }) => sum + length, 0)
 
 export const synthesizer = {
   /** The series in which somebody has enough of one tier, that tier first. */
-  compose_config(call) {
-    return grouped(materialsOf(call), ({ series }) => series)
-      .map(([series, pieces]) => ({
+  compose_config({ world, me }) {
+    return grouped(world.lottery.synthesizer.materials(me()), ([{ series }]) => series)
+      .map(([series, piles]) => ({
         series_id: series.id,
         series_name: series.name,
-        goods_alias: grouped(pieces, ({ prize }) => prize.tier)
-          .map(([goods_alias, { length: num }]) => ({ goods_alias, num }))
+        goods_alias: grouped(piles, ([{ prize }]) => prize.tier)
+          .map(([goods_alias, own]) => ({ goods_alias, num: piecesIn(own) }))
           .sort((one, other) => other.num - one.num),
       }))
       .filter(({ goods_alias: [most] }) => most.num >= PIECES)
   },
   my_compose_list(call) {
-    const wanted = ownSeriesIn(call)
-    const own = materialsOf(call).filter(({ series, prize }) => series === wanted && prize.tier === call.text('goods_alias'))
-    return call.world.lottery.bag.alike(own).map(([goods_id, pieces]) => {
-      const { tier, cover, name, value } = pieces[0].prize
-      return { goods_id, goods_alias: tier, cover_pic: cover, name, cost_price: inYuan(value), num: pieces.length }
+    const piles = call.world.lottery.synthesizer.materials(call.me(), ownSeriesIn(call))
+    const wanted = piles.filter(([{ prize }]) => prize.tier === call.text('goods_alias'))
+    return wanted.map(([{ number: goods_id, prize }, ...others]) => {
+      const { tier, cover, name, value } = prize
+      return { goods_id, goods_alias: tier, cover_pic: cover, name, cost_price: inYuan(value), num: 1 + others.length }
     })
   },
   review(call) {

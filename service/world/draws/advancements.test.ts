@@ -13,7 +13,7 @@ let { world, time, me, other, ask }: Shop = openShop()
 
 beforeEach(() => {
   ;({ world, time, me, other, ask } = openShop())
-  world.lottery.bag.of(me.id).splice(0)
+  world.lottery.bag.forget(me.id)
   world.books.open(me, { beans: 0 })
 })
 

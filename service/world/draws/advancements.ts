@@ -13,7 +13,7 @@ import type { People } from '../people/people'
 import { refuse } from '../refusal'
 import type { Sales } from '../sales/index'
 import type { Order, Receiver } from '../sales/order'
-import { beansFor, type Bag, type Piece, type Taken } from './bag'
+import { beansFor, type Bag, type Piece, type Pile, type Taken } from './bag'
 import type { Boxes } from './boxes'
 import type { Prize } from './prizes'
 import { plays, undrawn, type Series } from './series'
@@ -282,12 +282,13 @@ export function createAdvancements({ now }: Env, parts: Parts) {
     doneToday,
     mostFor,
     quote,
-    /** The pieces that somebody could spend on a target, or on whatever takes the usual ones. */
-    materials: (person: Account, { accepts }: Pick<Target, 'accepts'> = { accepts: isUsual }): Piece[] =>
-      bag.lying(person.id).filter((piece) => {
-        const isFree = !piece.prize.gift && !bag.isLocked(piece)
-        return isFree && beansFor(piece.prize) > 0 && accepts(piece)
-      }),
+    /** What somebody could spend on a target, or on whatever takes the usual prizes. */
+    materials: (person: Account, { accepts }: Pick<Target, 'accepts'> = { accepts: isUsual }): Pile[] =>
+      bag
+        .piles(person.id)
+        .filter(([piece]) => !bag.isLocked(piece) && beansFor(piece.prize) > 0 && accepts(piece))
+        .map((pile) => pile.filter(({ prize }) => !prize.gift))
+        .filter(({ length }) => length),
 
     /** Spends pieces on a target: as many as they pay for, and what is over comes back in beans. */
     advance(

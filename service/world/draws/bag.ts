@@ -1,4 +1,4 @@
-import { grouped } from '../grouped'
+import { addTo, grouped } from '../grouped'
 import type { Account } from '../people/accounts'
 import { refuse } from '../refusal'
 import type { Prize } from './prizes'
@@ -49,6 +49,9 @@ const CHANGED = '赏袋里的赏品数量已变化，请刷新后重试'
 /** Above the numbers of all goods. */
 const FIRST_OTHER = 1_000_000_000
 
+/** Some pieces of the same prize, the oldest first. */
+export type Pile = readonly Piece[]
+
 const isHere = ({ taken }: Piece) => !taken
 const byAge = (one: Piece, other: Piece) => one.id - other.id
 const seriesIn = (pieces: readonly Piece[]) => [...new Set(pieces.map(({ series }) => series))]
@@ -59,8 +62,8 @@ const seriesIn = (pieces: readonly Piece[]) => [...new Set(pieces.map(({ series 
  * change of a pool there are new ones.
  */
 export function createBag() {
-  /** What lies there, the oldest first. */
-  const pieces = new Map<number, Piece[]>()
+  /** What lies in each bag: a pile for each prize, by its number. */
+  const bags = new Map<number, Map<number, Piece[]>>()
   const numbers = new Map<string, number>()
   const goods = new Map<number, number>()
   const locked = new Set<string>()
@@ -69,12 +72,19 @@ export function createBag() {
   const leavers = new Set<(taken: Taken) => void>()
   let count = 0
 
-  const of = (owner: number): Piece[] => {
-    let own = pieces.get(owner)
-    if (!own) pieces.set(owner, (own = []))
+  const bagOf = (owner: number): Map<number, Piece[]> => {
+    let own = bags.get(owner)
+    if (!own) bags.set(owner, (own = new Map()))
     return own
   }
-  const lying = (owner: number): Piece[] => [...of(owner)]
+  /** The pile with the oldest piece comes first. */
+  function piles(owner: number, series?: number): Pile[] {
+    const own = [...bagOf(owner).values()]
+    const wanted = series === undefined ? own : own.filter(([piece]) => piece.series.id === series)
+    return wanted.sort(([one], [other]) => byAge(one, other))
+  }
+  /** Everything in a bag, piece by piece, the oldest first. */
+  const lying = (owner: number): Piece[] => [...bagOf(owner).values()].flat().sort(byAge)
 
   /** A prize goes by the number of its goods, unless these have been something else before. */
   function numberOf(series: Series, prize: Prize): number {
@@ -95,18 +105,21 @@ export function createBag() {
 
   const isLocked = ({ owner, number }: Piece) => locked.has(`${owner}/${number}`)
 
-  /** What can be taken out of the bag of each of these, as far as it is there: locked prizes stay. One look finds them all. */
-  function free(owner: number, wanted: readonly Wanted[]): Piece[][] {
-    const numbers = new Set(wanted.map(({ goods }) => goods))
-    const piles = new Map(alike(of(owner).filter((piece) => numbers.has(piece.number) && !isLocked(piece))))
+  /** What can be taken out of the bag of each of these, as far as it is there: locked prizes stay. */
+  function free(owner: number, wanted: readonly Wanted[]): Pile[] {
+    const found = new Map<number, number>()
     return wanted.map(({ series, goods, num }) => {
-      const pile = piles.get(goods) ?? []
-      return pile[0]?.series.id === series && num > 0 ? pile.splice(0, num) : []
+      const pile = bagOf(owner).get(goods)
+      if (!pile || pile[0].series.id !== series || isLocked(pile[0]) || num < 1) return []
+      const first = found.get(goods) ?? 0
+      found.set(goods, first + num)
+      return pile.slice(first, first + num)
     })
   }
 
   function putBack(owner: number, back: readonly Piece[]): void {
-    pieces.set(owner, [...of(owner), ...back].sort(byAge))
+    const own = bagOf(owner)
+    for (const [number, some] of alike(back)) own.set(number, [...(own.get(number) ?? []), ...some].sort(byAge))
   }
 
   return {
@@ -116,7 +129,7 @@ export function createBag() {
     onGivenAway: (listener: (piece: Piece) => void) => void givers.add(listener),
     /** Hears of everything that is taken out of a bag. */
     onTaken: (listener: (taken: Taken) => void) => void leavers.add(listener),
-    of,
+    piles,
     lying,
     free,
     alike,
@@ -130,14 +143,14 @@ export function createBag() {
       for (const { prize, num } of won) {
         const number = numberOf(series, prize)
         for (let piece = 0; piece < num; piece++)
-          of(person.id).push({ id: ++count, owner: person.id, series, prize, number, draw: id, at })
+          addTo(bagOf(person.id), number, { id: ++count, owner: person.id, series, prize, number, draw: id, at })
       }
       tell(person.id, [series])
     },
 
     isLocked,
     setLock(owner: number, number: number, shut: boolean): void {
-      if (!of(owner).some((piece) => piece.number === number)) refuse('赏袋里没有该赏品')
+      if (!bagOf(owner).has(number)) refuse('赏袋里没有该赏品')
       if (shut) locked.add(`${owner}/${number}`)
       else locked.delete(`${owner}/${number}`)
     },
@@ -152,7 +165,7 @@ export function createBag() {
     /** The same for pieces that are asked for by their own numbers. */
     find(owner: number, ids: readonly number[]): Piece[] {
       const wanted = new Set(ids)
-      const found = of(owner).filter(({ id }) => wanted.has(id))
+      const found = lying(owner).filter(({ id }) => wanted.has(id))
       if (found.length < ids.length) refuse(CHANGED)
       if (found.some(isLocked)) refuse('赏品已锁，操作前请先解锁')
       return found
@@ -163,7 +176,12 @@ export function createBag() {
       if (!wanted.length || new Set(wanted).size < wanted.length || wanted.some(({ taken }) => taken)) refuse(CHANGED)
       const taken = { use, pieces: wanted }
       for (const piece of wanted) piece.taken = taken
-      for (const owner of new Set(wanted.map((piece) => piece.owner))) pieces.set(owner, of(owner).filter(isHere))
+      for (const [owner, own] of grouped(wanted, (piece) => piece.owner))
+        for (const [number] of alike(own)) {
+          const left = bagOf(owner).get(number)?.filter(isHere) ?? []
+          if (left.length) bagOf(owner).set(number, left)
+          else bagOf(owner).delete(number)
+        }
       for (const tellLeaving of leavers) tellLeaving(taken)
       return taken
     },
@@ -176,7 +194,7 @@ export function createBag() {
         tell(owner, seriesIn(own))
       }
     },
-    forget: (owner: number): void => void pieces.delete(owner),
+    forget: (owner: number): void => void bags.delete(owner),
     /** What was taken goes into somebody else's bag. */
     hand(taken: Taken, to: number): void {
       const handed = taken.pieces.filter((piece) => piece.taken === taken)

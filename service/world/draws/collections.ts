@@ -68,8 +68,8 @@ export function createCollections({ now }: Env, { accounts, bag, coupons, journa
   function gathered(person: Account, series: Series, collection: Collection): Set<number> {
     const own = [...(drawn.get(`${person.id}/${series.id}`) ?? [])].filter(([, pieces]) => pieces > 0)
     const isNew = ({ formerOwners = [] }: Piece) => !formerOwners.some((id) => people.had({ id }, paid.get(collection)))
-    const held = bag.of(person.id).filter((piece) => piece.series === series && isNew(piece))
-    return new Set([...own.map(([goods]) => goods), ...held.map(({ prize }) => prize.id)])
+    const held = bag.piles(person.id, series.id).filter((pile) => pile.some(isNew))
+    return new Set([...own.map(([goods]) => goods), ...held.map(([{ prize }]) => prize.id)])
   }
 
   /** Pays what somebody has completed. Prizes among the rewards are still to be put into their bag. */

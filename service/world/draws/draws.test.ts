@@ -20,7 +20,7 @@ const pay = (order_no: string, as = me) => ask('order.pay', { order_no, pay_type
 const result = (order_no: string, as = me) => ask('order.get_result', { order_no }, { as })
 const box = (series = CLASSIC, id = 1): Box => world.lottery.boxes.boxOf(series, id)
 const bag = (account = me) => world.lottery.bag.lying(account.id)
-const emptyBags = () => [me, other].forEach((account) => world.lottery.bag.of(account.id).splice(0))
+const emptyBags = () => [me, other].forEach((account) => world.lottery.bag.forget(account.id))
 
 test('a box gives each of its prizes once, and then nothing more', async () => {
   emptyBags()

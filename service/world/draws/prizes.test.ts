@@ -24,7 +24,7 @@ test('whatever becomes of prizes while their pools change, each is in one place,
   const postage = () => shipments.of(me).reduce((sum, { state, price }) => sum + (state === 'closed' ? 0 : price), 0)
   const paidBefore = postage()
   const accepted = () => transfers.of(me).filter(({ state, to }) => state === 'done' && to === other).length
-  const before = bag.of(other.id).length - accepted()
+  const before = bag.lying(other.id).length - accepted()
   const opened = time.now
   world.books.open(me, { cash: 10_000_000, beans: 0 })
 
@@ -120,7 +120,7 @@ test('whatever becomes of prizes while their pools change, each is in one place,
     await deeds[deed]()
     done[deed] = (done[deed] ?? 0) + 1
     time.now += random() * 10_000
-    for (const piece of bag.of(me.id)) all.add(piece)
+    for (const piece of bag.lying(me.id)) all.add(piece)
   }
   for (const deed in deeds) expect(done[deed], deed).toBeGreaterThan(20)
 
@@ -135,7 +135,7 @@ test('whatever becomes of prizes while their pools change, each is in one place,
   ].map(({ taken }) => taken)
   const isIn = (piece: Piece) => places.filter((taken) => taken.pieces.includes(piece)).length + Number(!piece.taken)
   expect([...all].filter((piece) => isIn(piece) !== 1)).toEqual([])
-  expect(bag.of(other.id).length).toBe(before + accepted())
+  expect(bag.lying(other.id).length).toBe(before + accepted())
 
   const had = (id: number) => kept.reduce((sum, { target, num }) => sum + (target.id === id ? num : 0), 0)
   const ids = shelves.map((list) => list.flatMap(({ styles }) => styles.map(({ id }) => id)))

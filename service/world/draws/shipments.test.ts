@@ -9,7 +9,7 @@ let { world, me, other, ask }: Shop = openShop()
 
 beforeEach(() => {
   ;({ world, me, other, ask } = openShop())
-  world.lottery.bag.of(me.id).splice(0)
+  world.lottery.bag.forget(me.id)
 })
 
 const bag = (owner = me) => world.lottery.bag.lying(owner.id).length

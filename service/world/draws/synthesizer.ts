@@ -3,7 +3,7 @@ import { grouped } from '../grouped'
 import type { Journal } from '../journal'
 import type { Account } from '../people/accounts'
 import { refuse } from '../refusal'
-import type { Bag, Piece, Taken } from './bag'
+import type { Bag, Piece, Pile, Taken } from './bag'
 import { hit, isDrawn } from './boxes'
 import type { Prize } from './prizes'
 import type { Series } from './series'
@@ -92,9 +92,9 @@ export function createSynthesizer({ now, random }: Env, { bag, journal }: { bag:
 
   return {
     /** What somebody can put in. The dearest tier has nothing above it, and nothing becomes more than it was worth. */
-    materials(person: Account): Piece[] {
+    materials(person: Account, of?: Series): Pile[] {
       const known = new Map<Series, Tier[]>()
-      return bag.lying(person.id).filter((piece) => {
+      return bag.piles(person.id, of?.id).filter(([piece]) => {
         const { series, prize } = piece
         const tiers = known.get(series) ?? tiersOf(series)
         known.set(series, tiers)
@@ -106,7 +106,7 @@ export function createSynthesizer({ now, random }: Env, { bag, journal }: { bag:
     /** Tells what can come of three prizes, and remembers it until they are put together. */
     review(person: Account, series: Series, goods: number[]): Forecast {
       if (goods.length !== PIECES) refuse(`请放入${PIECES}件赏品`)
-      const free = this.materials(person).filter((piece) => piece.series === series)
+      const free = this.materials(person, series).flat()
       const pieces = goods.map((id) => {
         const place = free.findIndex((piece) => piece.number === id)
         return place < 0 ? refuse('赏袋里的赏品数量已变化，请重新放入') : free.splice(place, 1)[0]

@@ -13,7 +13,7 @@ const holding = (num: number) => ({
   as: 'collector' as const,
   world({ accounts, lottery, now }: Visit['world']) {
     const [person] = accounts.all
-    lottery.bag.of(person.id).splice(0)
+    lottery.bag.forget(person.id)
     const series = lottery.boxes.seriesOf(1)
     const prize = series.prizes.find(({ tier }) => tier === 'D')!
     if (num) lottery.bag.put({ at: now(), person, series, won: [{ prize, num }] })
@@ -89,8 +89,8 @@ test('prizes that have left the bag meanwhile are no longer there to be put in',
   const phone = await visit(PAGE, holding(7))
   await put(phone, 'D赏 x')
   await put(phone, 'D赏 x')
-  const [person] = phone.world.accounts.all
-  phone.world.lottery.bag.of(person.id).splice(0, 3)
+  const { accounts, lottery } = phone.world
+  lottery.bag.take(lottery.bag.lying(accounts.all[0].id).slice(0, 3), 'spent')
   await put(phone, 'D赏 x')
   await phone.sees(/D赏 x 4/)
 })

@@ -28,7 +28,7 @@ const putTwo: VisitOptions['world'] = ({ accounts, advancements, lottery, now })
   const [person] = accounts.all
   const prize = { ...lottery.series[0].prizes[0], id: 199_999, name: '大赏' }
   prize.value = Math.ceil((advancements.find(GOODS).worth + 100) / 0.3)
-  lottery.bag.of(person.id).splice(0)
+  lottery.bag.forget(person.id)
   for (const id of [199_998, 199_999])
     lottery.bag.put({
       at: now(),
@@ -186,7 +186,7 @@ test('several goods are named before they are made, and go where their owner wan
       const [person] = accounts.all
       const [{ price }] = goods.partner.goods[0].styles
       const prize = { ...lottery.series[0].prizes[0], id: 199_999, name: '大赏', value: Math.ceil((price * 2 + 100) / 0.3) }
-      lottery.bag.of(person.id).splice(0)
+      lottery.bag.forget(person.id)
       lottery.bag.put({ at: now(), person, series: lottery.series[0], won: [{ prize, num: 1 }] })
       books.open(person, { beans: 9000 })
     },

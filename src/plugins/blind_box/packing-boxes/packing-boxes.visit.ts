@@ -15,7 +15,7 @@ async function pack({ balance = 0, behaves }: { balance?: number } & Pick<VisitO
     world({ accounts, books, lottery, now }) {
       const [person] = accounts.all
       books.open(person, { cash: balance })
-      lottery.bag.of(person.id).splice(0)
+      lottery.bag.forget(person.id)
       const series = lottery.boxes.seriesOf(1)
       const [one, other] = series.prizes.filter(({ tier }) => tier === 'D')
       const won = [
