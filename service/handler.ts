@@ -1,6 +1,7 @@
 import type { ApiResponse } from '../src/domain/api-response'
 import { codes } from '../src/domain/api-response'
 import type { Group, Key } from '../src/domain/endpoints'
+import { firstOf } from './world/grouped'
 import type { World } from './world/index'
 import type { Account } from './world/people/accounts'
 import type { Shown } from './world/sales/shown'
@@ -96,4 +97,12 @@ export function pageOf<T>(
     pages: Math.ceil(rows.length / size),
     total: rows.length,
   }
+}
+
+/** The same for what comes one by one, where nobody is told how much there is: what lies behind the page isn't looked at. */
+export function rowsOf<T>(entries: Iterable<T>, fits: (entry: T) => boolean, page: number): T[] {
+  const end = Math.max(page, 1) * PAGE_SIZE
+  return firstOf(end, entries, (entry) => fits(entry) && { entry })
+    .slice(end - PAGE_SIZE)
+    .map(({ entry }) => entry)
 }

@@ -1,8 +1,8 @@
 import { DAY, readDate } from '../../src/domain/dates'
 import { buyerActions, type BuyerAction } from '../../src/domain/own-order'
 import { finder } from '../../src/domain/search'
-import { answer, pageOf, type Call, type Handlers } from '../handler'
-import { isShipment, ownOrder, ownOrderDetail, ownOrders, type Own } from '../records/own-orders'
+import { answer, rowsOf, type Call, type Handlers } from '../handler'
+import { isShipment, ownOrder, ownOrderDetail, ownOrderOf, ownOrders, type Own } from '../records/own-orders'
 import { payResult } from '../records/pay-result'
 import { readJson } from '../world/outside'
 import { refuse } from '../world/refusal'
@@ -25,8 +25,7 @@ function filterIn({ text }: Call): (own: Own) => boolean {
   }
 }
 
-const ownIn = ({ world, me, number }: Call): Own =>
-  ownOrders(world, me()).find(({ id }) => id === number('id')) ?? refuse('订单不存在')
+const ownIn = ({ world, me, number }: Call): Own => ownOrderOf(world, me(), number('id')) ?? refuse('订单不存在')
 
 /** An order with which its buyer may do this now. */
 function forAction(call: Call, action: BuyerAction): Own {
@@ -36,17 +35,18 @@ function forAction(call: Call, action: BuyerAction): Own {
 
 export const ownOrderLists = {
   list(call) {
-    const all = ownOrders(call.world, call.me())
-    const wanted = tabs[call.number('status')]
-    const found = all.filter(filterIn(call)).filter(({ state }) => !wanted || state === wanted)
-    const isExpecting = all.some((own) => isShipment(own) && own.state === 'sent')
-    const { rows } = pageOf(found, call.number('page', 1))
-    return answer({ msg: isExpecting ? PARCEL_NOTICE : '', data: rows.map((own) => ownOrder(own, call.world.now())) })
+    const { world, me, number } = call
+    const wanted = tabs[number('status')]
+    const isFound = filterIn(call)
+    const rows = rowsOf(ownOrders(world, me()), (own) => (!wanted || own.state === wanted) && isFound(own), number('page', 1))
+    const isExpecting = world.lottery.shipments.of(me()).some(({ state }) => state === 'sent')
+    return answer({ msg: isExpecting ? PARCEL_NOTICE : '', data: rows.map((own) => ownOrder(own, world.now())) })
   },
   /** Its page, and the list of its parcels, which shows those of the market, too. */
   detail(call) {
     const { world, me, number } = call
-    const own = world.sales.of(me(), 'market').find(({ id }) => id === number('id')) ?? ownIn(call)
+    const order = world.sales.find(number('id'))
+    const own = order?.seller === 'market' && order.person === me() ? order : ownIn(call)
     return { detail: ownOrderDetail(own, call.world.now()), result: isShipment(own) ? null : payResult(call.world, own) }
   },
 } satisfies Handlers<'new_order'>
@@ -63,7 +63,7 @@ export const ownOrderActions = {
   },
   /** At the counter: whose order this is; posted, it is handed over. */
   clerk_qr_code({ world, method, text }) {
-    const order = world.sales.all.find(({ id, no }) => id === Number(text('id')) || no === text('id')) ?? refuse('订单不存在')
+    const order = world.sales.find(text('id')) ?? refuse('订单不存在')
     if (method === 'POST') world.parcels.handOver(order)
     return { detail: ownOrderDetail(order, world.now()) }
   },
@@ -71,6 +71,7 @@ export const ownOrderActions = {
 
 /** How many orders wait for what. */
 export function overview({ world, me }: Call) {
-  const count = (wanted: Own['state']) => ownOrders(world, me()).filter(({ state }) => state === wanted).length
+  const states = [...ownOrders(world, me())].map(({ state }) => state)
+  const count = (wanted: Own['state']) => states.filter((state) => state === wanted).length
   return { prePay: count('unpaid'), preDeliver: count('paid'), preReceive: count('sent'), complete: count('done') }
 }

@@ -40,7 +40,7 @@ export const partnerOrders = {
   },
   delivery_list(call) {
     const { world, me, text } = call
-    const order = me().isAdmin ? world.sales.all.find(({ no }) => no === text('order_sn')) : orderIn(call)
+    const order = me().isAdmin ? world.sales.find(text('order_sn')) : orderIn(call)
     return partnerParcels(order ?? refuse('订单不存在'), world.now())
   },
 } satisfies Handlers<'jd'>

@@ -4,6 +4,7 @@ import { cancelStates, sendTypes, stageName, stageOf } from '../../src/domain/ow
 import type { OrderPackage, OrderProgress, OwnOrder, OwnOrderDetail } from '../../src/domain/own-order'
 import type { Shipment } from '../world/draws/shipments'
 import { awaitsAppraisal } from '../world/goods/comments'
+import { backwards, merged } from '../world/grouped'
 import type { World } from '../world/index'
 import { isClaimed, isRidden, keptBack, nameOf, type Carried, type Parcel } from '../world/parcels/parcels'
 import { freightOf, isSettled, type Order, type Seller } from '../world/sales/order'
@@ -22,11 +23,18 @@ export const madeAt = (own: Own): number => (isShipment(own) ? own.at : own.made
 /** They have lists of their own. */
 const elsewhere: readonly Seller[] = ['market', 'partner', 'cards']
 
+const isHere = (own: Own): boolean => isShipment(own) || !elsewhere.includes(own.seller)
+
 /** The latest first. */
-export const ownOrders = ({ sales, lottery }: World, person: Order['person']): Own[] =>
-  [...sales.of(person).filter(({ seller }) => !elsewhere.includes(seller)), ...lottery.shipments.of(person)].sort(
-    (one, other) => madeAt(other) - madeAt(one),
-  )
+export function* ownOrders({ sales, lottery }: World, person: Order['person']): Generator<Own> {
+  const all = merged<Own>(madeAt, sales.of(person).values(), backwards(lottery.shipments.of(person)))
+  for (const own of all) if (isHere(own)) yield own
+}
+
+export function ownOrderOf({ sales, lottery }: World, person: Order['person'], id: number): Own | undefined {
+  const own = sales.find(id) ?? lottery.shipments.find(id)
+  return own?.person === person && isHere(own) ? own : undefined
+}
 
 /** Before which day goods leave that were ordered ahead; nothing once they could. */
 export function leavesBefore({ state, parcels }: Own, line: Carried, now: number): string {

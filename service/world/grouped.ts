@@ -17,6 +17,19 @@ export function* backwards<T>(entries: readonly T[]): Generator<T> {
   for (let place = entries.length - 1; place >= 0; place--) yield entries[place]
 }
 
+/** Two rows of entries as one; the latest come first in each. */
+export function* merged<T>(at: (entry: T) => number, one: Iterator<T>, other: Iterator<T>): Generator<T> {
+  let [left, right] = [one.next(), other.next()]
+  while (!left.done || !right.done)
+    if (right.done || (!left.done && at(left.value) >= at(right.value))) {
+      yield left.value
+      left = one.next()
+    } else {
+      yield right.value
+      right = other.next()
+    }
+}
+
 /** What the first entries give that give anything; those behind them are not looked at. */
 export function firstOf<T, R>(most: number, entries: Iterable<T>, read: (entry: T) => R | false | undefined): R[] {
   const found: R[] = []

@@ -84,7 +84,7 @@ export function createJournal({ now }: Env) {
     read: <K extends keyof Deeds>(kind: K, { by, ...span }: Period = {}): Deed<K>[] =>
       within(by ? deedsOf(by) : ofAll, kind).read(span),
     /** The latest first, for whoever needs only a few. */
-    latest: <K extends keyof Deeds>(kind: K): Generator<Deed<K>> => within(ofAll, kind).latest(),
+    latest: <K extends keyof Deeds>(kind: K, since?: number): Generator<Deed<K>> => within(ofAll, kind).latest(since),
   }
 }
 

@@ -7,8 +7,8 @@ export interface Timeline<T extends { at: number }> {
   remove(isGone: (entry: T) => boolean): void
   /** All of it, or what is of a time; the first comes first. */
   read(span?: Span): T[]
-  /** The latest first, for whoever needs only a few. */
-  latest(): Generator<T>
+  /** The latest first, for whoever needs only a few; none that is earlier than that. */
+  latest(since?: number): Generator<T>
 }
 
 export function createTimeline<T extends { at: number }>(): Timeline<T> {
@@ -35,7 +35,12 @@ export function createTimeline<T extends { at: number }>(): Timeline<T> {
       all = all.filter((entry) => !isGone(entry))
     },
     read: ({ since = 0, until = Infinity } = {}) => all.slice(placeOf(since), placeOf(until)),
-    latest: () => backwards(all),
+    *latest(since = 0) {
+      for (const entry of backwards(all)) {
+        if (entry.at < since) return
+        yield entry
+      }
+    },
   }
 }
 

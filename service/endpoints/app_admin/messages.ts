@@ -1,8 +1,9 @@
 import { afterSaleTypes } from '../../../src/domain/after-sale'
 import { DAY, localDateTime } from '../../../src/domain/dates'
 import { messageTabs, type OrderMessage } from '../../../src/domain/desk-order'
-import { pageOf, type Handlers } from '../../handler'
+import { pageOf, rowsOf, type Handlers } from '../../handler'
 import type { Draw } from '../../world/draws/draws'
+import { merged } from '../../world/grouped'
 import type { World } from '../../world/index'
 import type { Carried } from '../../world/parcels/parcels'
 import type { Claim } from '../../world/sales/claims'
@@ -45,8 +46,8 @@ function ordered(order: Order): OrderMessage {
 /** What somebody drew; once they have some of it sent out, with what was sent. */
 function drawn({ lottery }: World, draw: Draw): OrderMessage {
   const { person, at, series, box, won, count } = draw
-  const shipment = lottery.shipments.of(person).find(({ taken }) => taken.pieces.some((piece) => piece.draw === draw.id))
-  const order = lottery.orders.of(person).find((one) => one.draw === draw)
+  const shipment = lottery.shipments.ofDraw(draw)
+  const order = lottery.orders.ofDraw(draw)
   const paidOutside = order ? order.purse === 'outside' && Boolean(order.price.due || order.prepaid) : draw.paid > 0
   const kinds = new Map<string, number>()
   for (const { prize, num } of won) kinds.set(prize.tier, (kinds.get(prize.tier) ?? 0) + num)
@@ -89,17 +90,12 @@ export const messages = {
       const isWanted = ({ kind, at }: Claim) => at >= since && (kind === 'refund') === (tab === messageTabs.refunds)
       return { list: pageOf(world.claims.all().filter(isWanted).reverse(), page).rows.map(claimed) }
     }
-    const orders = world.sales.all.filter(({ paidAt = -1 }) => paidAt >= since)
-    const draws = world.lottery.draws.all({ since, until: Infinity }).filter(({ count }) => count)
-    const all = [
-      ...orders.map((order) => ({ at: order.paidAt as number, read: () => ordered(order) })),
-      ...draws.map((draw) => ({ at: draw.at, read: () => drawn(world, draw) })),
-    ]
-    return {
-      list: pageOf(
-        all.reverse().sort((one, other) => other.at - one.at),
-        page,
-      ).rows.map(({ read }) => read()),
-    }
+    const all = merged<{ at: number; order: Order } | Draw>(
+      ({ at }) => at,
+      world.lottery.draws.latest(since),
+      world.sales.latest(since),
+    )
+    const rows = rowsOf(all, (one) => 'order' in one || one.count > 0, page)
+    return { list: rows.map((one) => ('order' in one ? ordered(one.order) : drawn(world, one))) }
   },
 } satisfies Handlers<'app_admin'>

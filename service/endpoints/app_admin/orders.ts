@@ -3,9 +3,10 @@ import { orderTabs } from '../../../src/domain/desk-order'
 import { is, type Flag } from '../../../src/domain/flags'
 import { sellerActions, type SellerAction } from '../../../src/domain/own-order'
 import { finder } from '../../../src/domain/search'
-import { answer, pageOf, type Call, type Handlers } from '../../handler'
+import { answer, pageOf, rowsOf, type Call, type Handlers } from '../../handler'
 import { deskAfterSale, deskOrder, deskOrderDetail, exchangeInWords } from '../../records/desk-orders'
 import { isShipment, madeAt, ownOrder, type Own } from '../../records/own-orders'
+import { backwards, merged } from '../../world/grouped'
 import type { World } from '../../world/index'
 import { isClaimed } from '../../world/parcels/parcels'
 import { refuse } from '../../world/refusal'
@@ -39,11 +40,14 @@ const claimFilters: Record<string, (claim: Claim) => boolean> = {
   2: isIn('done', 'refused', 'withdrawn', 'lapsed'),
 }
 
-/** Everything that people have ordered, with prizes that they have sent out of their bags. */
-const allOrders = ({ sales, lottery }: World): Own[] => [...sales.all, ...lottery.shipments.all]
+/** Everything that people have ordered, with prizes that they have sent out of their bags; the latest first. */
+const allOrders = ({ sales, lottery }: World): Iterable<Own> =>
+  merged<Own>(madeAt, backwards(sales.all), backwards(lottery.shipments.all))
 
-export const orderIn = ({ world, text }: Call): Own =>
-  allOrders(world).find(({ id, no }) => String(id) === text('id') || (no && no === text('order_no'))) ?? refuse('订单不存在')
+export function orderIn({ world: { sales, lottery }, text }: Call): Own {
+  const find = (number: string): Own | undefined => sales.find(number) ?? lottery.shipments.find(number)
+  return find(text('id')) ?? find(text('order_no')) ?? refuse('订单不存在')
+}
 
 export const claimIn = (world: World, wanted: string): Claim =>
   world.claims.all().find(({ id, no }) => String(id) === wanted || no === wanted) ?? refuse('售后申请不存在')
@@ -67,7 +71,7 @@ export function orderFor(call: Call, ...wanted: SellerAction[]): { own: Own; act
 
 /** How much waits for the shop. */
 export const waitingFor = (world: World) => ({
-  order_num: allOrders(world).filter((own) => canSend(own, world.now())).length,
+  order_num: [...world.sales.waiting(), ...world.lottery.shipments.waiting()].filter((own) => canSend(own, world.now())).length,
   refund_num: world.claims.all().filter(awaitsShop).length,
 })
 
@@ -87,9 +91,8 @@ export const orders = {
       return { list: pageOf([...found].reverse(), page).rows.map((claim) => deskAfterSale(world, claim)) }
     }
     const isWanted = call.choice('num', orderFilters) ?? (() => true)
-    const found = allOrders(world).filter((own) => isWanted(own, world.now()) && fits(own, madeAt(own)))
-    found.sort((one, other) => madeAt(other) - madeAt(one) || other.id - one.id)
-    return { list: pageOf(found, page).rows.map((own) => deskOrder(own, world.now())) }
+    const rows = rowsOf(allOrders(world), (own) => isWanted(own, world.now()) && fits(own, madeAt(own)), page)
+    return { list: rows.map((own) => deskOrder(own, world.now())) }
   },
 
   /** An order, or with `status` 2 what somebody wants back of one. Messages know them by their number alone. */

@@ -147,8 +147,8 @@ export function createDraws({ now, random }: Env, { boxes, proofs, journal, rule
     /** What people drew, from one moment to another. */
     all: (period?: Period): Draw[] => journal.read('draw', period).map(({ what }) => what),
     /** The latest first, for whoever needs only a few. */
-    *latest(): Generator<Draw> {
-      for (const { what } of journal.latest('draw')) yield what
+    *latest(since?: number): Generator<Draw> {
+      for (const { what } of journal.latest('draw', since)) yield what
     },
     onDraw: (listener: (draw: Draw, box: Box) => void) => void listeners.add(listener),
     /** Hears when a box of flip cards starts a new round. */

@@ -101,6 +101,8 @@ interface Parts {
 
 export function createOrders({ now }: Env, { bank, books, draws, coupons, journal, boxes, props, receipts, turns }: Parts) {
   const ofEach = new Map<Account, Map<string, Order>>()
+  const byId = new Map<number, Order>()
+  const ofDraws = new Map<Draw, Order>()
   /** Not paid yet, or given up today. */
   const unpaid = new Set<Order>()
   const owned = new Map<string, number>()
@@ -191,6 +193,7 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
     }
     made.stay?.orders.add(no)
     ofEach.set(made.account, (ofEach.get(made.account) ?? new Map<string, Order>()).set(no, made))
+    byId.set(id, made)
     for (const old of unpaid) if (isLate(old) && old.madeAt < dayStart(now())) unpaid.delete(old)
     unpaid.add(made)
     return made
@@ -263,6 +266,7 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
       if (stay) stay.room -= count
       const prizes = count * series.pack
       order.draw = draws.draw({ person: account, box, count: prizes, times, places, paid: cents + (order.prepaid ?? 0) })
+      ofDraws.set(order.draw, order)
     } else {
       addChances(account, series, count)
       worth.set(key(account, series), (worth.get(key(account, series)) ?? 0) + cents)
@@ -307,7 +311,12 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
     isWanted: (box: Box, since: number): boolean =>
       [...unpaid].some((order) => order.box === box && order.state === 'open' && order.madeAt >= since),
     of,
-    byId: (account: Account, id: number) => of(account).find((order) => order.id === id) ?? refuse('订单不存在'),
+    byId(account: Account, id: number): Order {
+      const order = byId.get(id)
+      return order?.account === account ? order : refuse('订单不存在')
+    },
+    /** With which a draw was paid; none for those of the shop's past. */
+    ofDraw: (draw: Draw): Order | undefined => ofDraws.get(draw),
     /** Nobody can pay it any more. */
     isLate,
     /** Hears of every order that is settled or has failed. */

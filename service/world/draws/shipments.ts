@@ -3,8 +3,10 @@ import { dayStart } from '../../../src/domain/dates'
 import { tierTitle } from '../../../src/domain/tier'
 import type { Books } from '../books'
 import type { Env } from '../env'
+import { addTo } from '../grouped'
 import type { Journal } from '../journal'
 import type { createBank } from '../money/bank'
+import { createConsignments } from '../parcels/consignments'
 import type { Carried, Consignment, Parcels } from '../parcels/parcels'
 import type { Account } from '../people/accounts'
 import { keepLatest, leaveRoom } from '../people/limits'
@@ -14,6 +16,7 @@ import type { createCoupons } from '../sales/coupons'
 import { holdTo, type Shown } from '../sales/shown'
 import { newSecret } from '../secrets'
 import type { Bag, Piece, Taken, Wanted } from './bag'
+import type { Draw } from './draws'
 
 const MOST = 100
 const MOST_QUOTES = 100
@@ -91,10 +94,19 @@ interface Parts {
 }
 
 export function createShipments({ now }: Env, { bag, bank, books, coupons, journal, parcels, receipts }: Parts) {
-  const shipments: Shipment[] = []
-  let bills: PostageBill[] = []
+  const shipments = createConsignments<Shipment>()
+  /** The first that brought its winner something of a draw, by its number. */
+  const ofDraws = new Map<number, Shipment>()
+  const bills = new Map<Account, PostageBill[]>()
+  const billsOf = (account: Account): readonly PostageBill[] => bills.get(account) ?? []
+  let billed = 0
   /** A quote is good for one shipment of one person, and knows it afterwards. */
-  const quotes = new Map<string, { account: Account; sent?: ShippingForm }>()
+  const quotes = new Map<Account, Map<string, { sent?: ShippingForm }>>()
+  function quotesOf(account: Account) {
+    const own = quotes.get(account) ?? new Map<string, { sent?: ShippingForm }>()
+    quotes.set(account, own)
+    return own
+  }
 
   const listeners = new Set<(shipment: Shipment) => void>()
 
@@ -141,7 +153,7 @@ export function createShipments({ now }: Env, { bag, bank, books, coupons, journ
     if (full) coupons.take(account.id, form.coupon, no)
     const shipment: Shipment = {
       ...form,
-      id: FIRST_ID + shipments.length,
+      id: FIRST_ID + shipments.all.length,
       no,
       person: account,
       price: cents,
@@ -152,7 +164,8 @@ export function createShipments({ now }: Env, { bag, bank, books, coupons, journ
       state: 'paid',
       parcels: [],
     }
-    shipments.push(shipment)
+    shipments.add(shipment)
+    for (const { draw, formerOwners } of pieces) if (!formerOwners && !ofDraws.has(draw)) ofDraws.set(draw, shipment)
     receipts.hand({ no, state: () => (shipment.state === 'closed' ? 'closed' : 'paid') })
     parcels.pack(shipment)
     journal.note(account, 'shipment', shipment)
@@ -175,7 +188,7 @@ export function createShipments({ now }: Env, { bag, bank, books, coupons, journ
     }
   }
 
-  const newNumber = () => `FH${now()}${shipments.length + bills.length}`
+  const newNumber = () => `FH${now()}${shipments.all.length + billed}`
 
   return {
     pick,
@@ -185,9 +198,12 @@ export function createShipments({ now }: Env, { bag, bank, books, coupons, journ
       checkCount(wanted)
       return bag.wanted(bag.free(account.id, wanted).flat().filter(isReleased))
     },
-    of: (account: Account) => shipments.filter(({ person }) => person === account),
+    of: shipments.of,
     /** Of everybody, for the merchant. */
-    all: shipments as readonly Shipment[],
+    all: shipments.all,
+    find: shipments.find,
+    ofDraw: ({ id }: Pick<Draw, 'id'>): Shipment | undefined => ofDraws.get(id),
+    waiting: shipments.waiting,
     /** Nothing of it has left: the prizes go back into the bag, and the postage to where it came from. */
     cancel(shipment: Shipment): void {
       const { no, state, taken, parcels: sent } = shipment
@@ -201,33 +217,31 @@ export function createShipments({ now }: Env, { bag, bank, books, coupons, journ
     },
     /** Hears of everything that the shop doesn't send. */
     onCancelled: (listener: (shipment: Shipment) => void) => void listeners.add(listener),
-    bill: (account: Account, no: string) =>
-      bills.find((bill) => bill.no === no && bill.account === account) ?? refuse('运费订单不存在'),
+    bill: (account: Account, no: string) => billsOf(account).find((bill) => bill.no === no) ?? refuse('运费订单不存在'),
 
     /** What hasn't left for somebody who goes stays here, and nobody learns where the rest went. */
     forget(account: Account): void {
-      for (const shipment of shipments) {
-        if (shipment.person !== account) continue
+      for (const shipment of shipments.of(account)) {
         if (shipment.state === 'paid') shipment.state = 'closed'
         shipment.remark = ''
         parcels.forget(shipment)
       }
-      bills = bills.filter((bill) => bill.account !== account)
-      for (const [token, quote] of quotes) if (quote.account === account) quotes.delete(token)
+      bills.delete(account)
+      quotes.delete(account)
     },
 
     token(account: Account): string {
       const token = newSecret()
-      quotes.set(token, { account })
-      keepLatest(quotes, MOST_QUOTES, (quote) => quote.account === account)
+      const own = quotesOf(account).set(token, {})
+      keepLatest(own, MOST_QUOTES)
       return token
     },
 
     /** Whether this has left already: one quote ships once, however often it is asked for. */
     hasLeft(account: Account, token: string, form: ShippingForm): boolean {
-      const quote = quotes.get(token)
-      if (quote?.account !== account || (quote.sent && !isSameShipment(quote.sent, form))) refuse(NO_QUOTE)
-      return Boolean(quote?.sent)
+      const quote = quotesOf(account).get(token) ?? refuse(NO_QUOTE)
+      if (quote.sent && !isSameShipment(quote.sent, form)) refuse(NO_QUOTE)
+      return Boolean(quote.sent)
     },
     /** Ships at the price that was shown, or gives the bill for what the balance doesn't cover: the same one for the same shipment. */
     request(account: Account, form: ShippingForm, { token, shown, parts = {} }: Quoted): PostageBill | undefined {
@@ -236,24 +250,21 @@ export function createShipments({ now }: Env, { bag, bank, books, coupons, journ
       holdTo(parts, { cash: postage.price - postage.due, money: postage.due })
       if (!postage.due) {
         send(account, form, newNumber())
-        quotes.set(token, { account, sent: form })
+        quotesOf(account).set(token, { sent: form })
         return undefined
       }
-      const known = bills.find(
+      const known = billsOf(account).find(
         (bill) =>
-          bill.account === account &&
-          bill.state === 'open' &&
-          bill.price.due === postage.due &&
-          bill.coupon === form.coupon &&
-          isSameShipment(bill, form),
+          bill.state === 'open' && bill.price.due === postage.due && bill.coupon === form.coupon && isSameShipment(bill, form),
       )
       // What stood there last goes with the parcel.
       if (known) return handBill(Object.assign(known, { remark: form.remark }))
-      const isUnpaid = (bill: PostageBill) => bill.account === account && bill.state === 'open' && bill.at >= dayStart(now())
-      leaveRoom('unpaidPostageToday', bills.filter(isUnpaid).length)
+      const isUnpaid = (bill: PostageBill) => bill.state === 'open' && bill.at >= dayStart(now())
+      leaveRoom('unpaidPostageToday', billsOf(account).filter(isUnpaid).length)
       const bill: PostageBill = { ...form, no: newNumber(), account, price: postage, order: '', state: 'open', at: now() }
       bill.order = bank.bill({ number: bill.no, subject: '赏品运费', cents: postage.due, onPaid: () => arrive(bill) })
-      bills.push(bill)
+      addTo(bills, account, bill)
+      billed++
       return handBill(bill)
     },
   }

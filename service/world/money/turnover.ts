@@ -110,8 +110,7 @@ export function createTurnover({ bank, lottery, sales }: { bank: Bank; lottery: 
     /** In order of time. */
     payments({ by, ...span }: Period = {}): Payment[] {
       const draws = (by ? ofEach.of(by) : ofDraws).read(span)
-      const goods = sales.paid(span).filter(({ order }) => !by || order.person === by)
-      return [...draws, ...goods.map(ofGoods)].sort((one, other) => one.at - other.at)
+      return [...draws, ...sales.paid({ by, ...span }).map(ofGoods)].sort((one, other) => one.at - other.at)
     },
   }
 }

@@ -177,6 +177,11 @@ export function positionOf({ stops }: Parcel, now: number): Position {
   return between(from.place ?? shop, to.place ?? shop, next > 0 ? (now - from.at) / (to.at - from.at) : 1)
 }
 
+interface Sent {
+  parcel: Parcel
+  of: Consignment
+}
+
 interface Parts {
   addresses: ReturnType<typeof createAddresses>
   agenda: Agenda
@@ -184,11 +189,12 @@ interface Parts {
 
 /** Brings goods to people: what is packed here leaves, travels, and counts as received after a while. */
 export function createParcels({ now }: Env, { addresses, agenda }: Parts) {
-  const all: { parcel: Parcel; of: Consignment }[] = []
+  const all = new Map<number, Sent>()
+  const byNo = new Map<string, Sent>()
   const listeners = new Set<(consignment: Consignment) => void>()
   const observers = new Set<(parcel: Parcel, of: Consignment) => void>()
 
-  const numberFor = ({ prefix }: Carrier) => `${prefix}${String(now()).slice(-9)}${FIRST_ID + all.length}`
+  const numberFor = ({ prefix }: Carrier) => `${prefix}${String(now()).slice(-9)}${FIRST_ID + all.size}`
 
   function carrierFor(id: number, ridden: boolean, { carrier, courier, content }: Sending): Carrier {
     if (content) return nobody
@@ -203,7 +209,7 @@ export function createParcels({ now }: Env, { addresses, agenda }: Parts) {
     sending: Sending = {},
   ): Parcel {
     const { remark, content } = sending
-    const id = FIRST_ID + all.length
+    const id = FIRST_ID + all.size
     const courier = couriers.find(({ name }) => name === sending.courier) ?? couriers[id % couriers.length]
     const ridden = !content && isRidden(address)
     const carrier = carrierFor(id, ridden, sending)
@@ -218,7 +224,9 @@ export function createParcels({ now }: Env, { addresses, agenda }: Parts) {
     const no = sending.no || numberFor(carrier)
     const rider = ridden ? courier : undefined
     const parcel: Parcel = { id, no, carrier, lines, sentAt: now(), stops, rider, remark, content }
-    all.push({ parcel, of: consignment })
+    const sent = { parcel, of: consignment }
+    all.set(id, sent)
+    if (!byNo.has(no)) byNo.set(no, sent)
     consignment.parcels.push(parcel)
     for (const tell of observers) tell(parcel, consignment)
     return parcel
@@ -255,7 +263,7 @@ export function createParcels({ now }: Env, { addresses, agenda }: Parts) {
     agenda.at(consignment.dueAt, () => receiveByItself(consignment))
   }
 
-  const find = (wanted: number | string) => all.find(({ parcel: { id, no } }) => id === Number(wanted) || no === wanted)
+  const find = (wanted: number | string): Sent | undefined => byNo.get(String(wanted)) ?? all.get(Number(wanted))
 
   /** Refuses what can't leave like this. */
   function checkSending({ carrier, no, courier, content }: Sending, address: Receiver): void {

@@ -7,8 +7,9 @@ import { issueCard } from '../goods/card-goods'
 import { memberPrice, saleAt, styleName } from '../goods/goods'
 import type { createStock, Pieces } from '../goods/stock'
 import { addTo } from '../grouped'
-import type { Journal } from '../journal'
+import type { Journal, Period } from '../journal'
 import type { createBank } from '../money/bank'
+import { createConsignments } from '../parcels/consignments'
 import type { Parcels } from '../parcels/parcels'
 import type { Account } from '../people/accounts'
 import { leaveRoom } from '../people/limits'
@@ -16,7 +17,7 @@ import type { People } from '../people/people'
 import type { Receipts } from '../receipts'
 import { refuse } from '../refusal'
 import { newNumber } from '../secrets'
-import { createTimeline } from '../timeline'
+import { createTimeline, createTimelines } from '../timeline'
 import type { createCoupons } from './coupons'
 import {
   hasLeft,
@@ -53,11 +54,14 @@ const sharing: readonly Seller[] = ['mall', 'market']
 /** These are not brought by anybody. */
 const withoutAddress: readonly Seller[] = ['cards', 'tmall']
 
-/** An amount that has come in for an order. */
-export interface PaidGoods {
-  at: number
+interface PaidFor {
   order: Order
   payment: Payment
+}
+
+/** An amount that has come in for an order. */
+export interface PaidGoods extends PaidFor {
+  at: number
 }
 
 interface Parts {
@@ -95,16 +99,27 @@ interface Companion {
  * such as experience, waits until it is final: then nothing of it can be given back any more.
  */
 export function createSales({ now }: Env, { agenda, bank, books, coupons, journal, parcels, people, receipts, stock }: Parts) {
-  const orders: Order[] = []
-  const ofEach = new Map<Account, Order[]>()
+  const orders = createConsignments<Order>()
+  /** By the number of the payment; what brought several orders together stands for the first of them. */
+  const ofPayments = new Map<string, PaidFor>()
   const ofWins = new Map<string, Order[]>()
   const takings = createTimeline<PaidGoods>()
+  const takingsOfEach = createTimelines<Account, PaidGoods>()
+  const settled = createTimeline<{ at: number; order: Order }>()
   const listeners = new Set<(order: Order) => void>()
   const keepers = new Set<(order: Order) => void>()
   const companions = new Set<Companion>()
   const reporters = new Set<(order: Order, news: News) => void>()
   const prices = createPrices(coupons)
-  const ordersOf = (person: Account): readonly Order[] => ofEach.get(person) ?? []
+
+  function keep(order: Order, payment: Payment): void {
+    order.payments.push(payment)
+    if (!ofPayments.has(payment.no)) ofPayments.set(payment.no, { order, payment })
+  }
+  function takeIn(entry: PaidGoods): void {
+    takings.add(entry)
+    takingsOfEach.of(entry.order.person).add(entry)
+  }
 
   function report(order: Order, news: News): void {
     for (const tell of reporters) tell(order, news)
@@ -146,7 +161,7 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
     const { points, beans, cash } = price
     books.move({ person, kind: 'purchase', title: titleOf(order), order: no, points: -points, beans: -beans, cash: -cash })
     coupons.take(person.id, coupon, no)
-    payments.push(payment)
+    keep(order, payment)
     agenda.at(until, () => expire(order, payment))
     return payment
   }
@@ -206,8 +221,8 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
     for (const tell of keepers) tell(order)
   }
   parcels.onReceived((own) => {
-    const order = ordersOf(own.person).find((order) => order === own)
-    if (order && order.seller !== 'cards') agenda.at(settlesAt(order), () => conclude(order))
+    const order = orders.find(own.no)
+    if (order === own && order.seller !== 'cards') agenda.at(settlesAt(order), () => conclude(order))
   })
 
   /** Whoever forgets the rest loses the deposit. */
@@ -220,7 +235,7 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
     const { person, lines, no } = order
     payment.state = 'paid'
     payment.paidAt = now()
-    if (payment.price.due) takings.add({ at: now(), order, payment })
+    if (payment.price.due) takeIn({ at: now(), order, payment })
     if (payment.price.later) {
       const time = restTime(lines[0], now())
       open(order, prices.rest(person, payment, {}), {}, { part: 'rest', ...time })
@@ -230,6 +245,7 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
     stock.take(no)
     order.state = 'paid'
     order.paidAt = now()
+    settled.add({ at: now(), order })
     if (order.seller === 'cards')
       for (const line of lines) line.secrets = Array.from({ length: line.count }, () => issueCard(line.goods))
     if (order.seller === 'cards') parcels.expect(order)
@@ -313,7 +329,7 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
 
   /** Others want to buy, too: nobody keeps much from them without paying, with whichever account. */
   function checkUnpaid(person: Account, lines: readonly Line[]): void {
-    const lately = orders.slice(orders.findLastIndex(({ madeAt }) => madeAt <= now() - DAY) + 1)
+    const lately = orders.all.slice(orders.all.findLastIndex(({ madeAt }) => madeAt <= now() - DAY) + 1)
     const unpaid = lately.filter((order) => !paidOf(order).length)
     const own = unpaid.filter((order) => people.isSame(order.person, person))
     const isOpen = ({ state }: Order) => state === 'unpaid'
@@ -355,23 +371,27 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
 
     /** The latest first. */
     of: (person: Account, ...sellers: Seller[]): Order[] =>
-      ordersOf(person)
+      orders
+        .of(person)
         .filter(({ seller }) => !sellers.length || sellers.includes(seller))
         .reverse(),
-    own: (person: Account, wanted: number | string): Order =>
-      ordersOf(person).find(({ id, no }) => id === wanted || no === wanted) ?? refuse('订单不存在'),
+    own(person: Account, wanted: number | string): Order {
+      const order = orders.find(wanted)
+      return order?.person === person ? order : refuse('订单不存在')
+    },
     /** A payment of somebody's orders, by its number. */
-    payment(person: Account, no: string): { order: Order; payment: Payment } {
-      for (const order of ordersOf(person)) {
-        const payment = order.payments.find((one) => one.no === no)
-        if (payment) return { order, payment }
-      }
-      return refuse('订单不存在')
+    payment(person: Account, no: string): PaidFor {
+      const found = ofPayments.get(no)
+      return found?.order.person === person ? found : refuse('订单不存在')
     },
     /** Of everybody, for the merchant. */
-    all: orders as readonly Order[],
+    all: orders.all,
+    find: orders.find,
+    waiting: orders.waiting,
+    /** Those that are paid whole, the one that was paid last first. */
+    latest: settled.latest,
     /** What has come in for orders, in a time. */
-    paid: takings.read,
+    paid: ({ by, ...span }: Period = {}): PaidGoods[] => (by ? takingsOfEach.of(by) : takings).read(span),
 
     /** Makes an order, and pays it when the purses cover everything; else `bill` tells what is left to pay. */
     order(person: Account, wish: Wish): Order {
@@ -385,7 +405,7 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
 
       if (price.money) checkUnpaid(person, lines)
 
-      const id = FIRST_ID + orders.length
+      const id = FIRST_ID + orders.all.length
       const no = `SC${digits(now())}${newNumber()}`
       if (!win) stock.hold(no, person.id, lines, given)
       else if (!stock.pass(win, no, lines)) refuse('该奖品已失效')
@@ -406,8 +426,7 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
         parcels: [],
         refunds: [],
       }
-      orders.push(order)
-      addTo(ofEach, person, order)
+      orders.add(order)
       if (win) addTo(ofWins, win, order)
       const part = price.later ? 'deposit' : 'all'
       const payment = open(order, price, wish, { part, from: now(), until: now() + PATIENCE })
@@ -470,8 +489,8 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
           paidAt: at,
           bill: '',
         }
-        order.payments.push(payment)
-        if (due) takings.add({ at, order, payment })
+        keep(order, payment)
+        if (due) takeIn({ at, order, payment })
       })
     },
 
@@ -479,7 +498,7 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
      * Whoever leaves gets back the money for what is still in the shop, and nobody learns where the rest went.
      */
     forget(person: Account): void {
-      for (const order of ordersOf(person)) {
+      for (const order of orders.of(person)) {
         const waiting = order.lines.filter((line) => !line.refund && stays(order)(line))
         const isPaid = order.payments.some(({ state }) => state === 'paid')
         if (order.state === 'unpaid' && !isPaid) this.cancel(order)
