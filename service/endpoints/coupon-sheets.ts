@@ -32,8 +32,9 @@ export function sorted({ text }: Call, coupons: HeldCoupon[], off = (coupon: Hel
 /** The coupons that a person could spend, split by whether they can be used for this purchase. */
 export function couponsFor(call: Call, lines: Line[]) {
   const { coupons } = call.world
-  const off = (coupon: HeldCoupon) => coupons.off(coupon, lines)
   const open = coupons.of(call.me().id).filter((held) => coupons.isUsable(held) && held.kind.type !== couponTypes.postage)
+  const savings = new Map(open.map((held) => [held, coupons.off(held, lines)]))
+  const off = (held: HeldCoupon) => savings.get(held) ?? 0
   const record = (held: HeldCoupon): PickableCoupon => {
     const { type, discount, sub_price, name, appoint_type } = couponRecord(held.kind)
     // A discount says what it saves here, so that an order can show it.
@@ -41,17 +42,17 @@ export function couponsFor(call: Call, lines: Line[]) {
     return { ...heldFields(held), type, discount, sub_price: saved, coupon_data: { name, appoint_type } }
   }
   const usable = open.filter((held) => off(held) > 0)
-  const unusable = open.filter((held) => !usable.includes(held))
-  return { usable: sorted(call, usable, off).map(record), unusable: sorted(call, unusable).map(record) }
+  const unusable = open.filter((held) => !off(held))
+  return { usable: sorted(call, usable, off), unusable: sorted(call, unusable), record }
 }
 
 /** The same, page by page, as the coupon sheets ask for it. */
 export function couponPages(call: Call, lines: Line[]) {
-  const { usable, unusable } = couponsFor(call, lines)
+  const { usable, unusable, record } = couponsFor(call, lines)
   const page = call.number('page', 1)
   return {
-    coupon_list_can_use: pageOf(usable, page).rows,
-    coupon_list_cannot_use: pageOf(unusable, page).rows,
+    coupon_list_can_use: pageOf(usable, page).rows.map(record),
+    coupon_list_cannot_use: pageOf(unusable, page).rows.map(record),
     coupon_list_can_use_count: usable.length,
     coupon_list_cannot_use_count: unusable.length,
   }

@@ -7,7 +7,8 @@ export function finder(wanted: string): (...texts: (string | undefined)[]) => bo
   const words = plain(wanted).split(/\s+/).filter(Boolean)
   return (...texts) => {
     if (!words.length) return true
-    const known = texts.map((text = '') => plain(text).replace(/\s+/g, ''))
-    return words.every((word) => known.some((text) => text.includes(word)))
+    // Thousands of records are looked through: their texts are made plain together, with a sign between them that is in no word.
+    const known = plain(texts.join('\0')).replace(/\s+/g, '')
+    return words.every((word) => known.includes(word))
   }
 }

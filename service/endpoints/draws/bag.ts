@@ -78,8 +78,6 @@ export const bag = {
         const [{ number: goods_id, prize }] = pile
         const num = pile.length
         return {
-          ...prizeTier(prize, series.playId, { total: num, sum: num, refresh_probability: '' }),
-          goods_id,
           series_id,
           num,
           select_num: 0,
@@ -89,6 +87,8 @@ export const bag = {
           recycle_price: beansFor(prize) / 100,
           limit_type: prize.gift ? '' : '456',
           isLock: all.isLocked(pile[0]) ? 1 : 0,
+          // Last: there may be thousands of them, and records that fields are added to take thirty times as long.
+          ...prizeTier({ ...prize, id: goods_id }, series.playId, { total: num, sum: num, refresh_probability: '' }),
         }
       }),
     }

@@ -27,7 +27,7 @@ export const order = {
     return { id: paymentOf(order).no }
   },
   usable_coupon_list(call) {
-    const { usable, unusable } = couponsFor(call, couponLinesIn(call))
-    return { list: call.number('is_cant_use_list') ? unusable : usable }
+    const { usable, unusable, record } = couponsFor(call, couponLinesIn(call))
+    return { list: (call.number('is_cant_use_list') ? unusable : usable).map(record) }
   },
 } satisfies Handlers<'order'>

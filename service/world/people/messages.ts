@@ -3,6 +3,7 @@ import type { Env } from '../env'
 import { refuse } from '../refusal'
 import type { HeldCoupon } from '../sales/coupons'
 import { newNumber } from '../secrets'
+import { createTimeline, type Timeline } from '../timeline'
 import type { Account } from './accounts'
 
 /** The parts of the notice centre, as the app numbers them. */
@@ -52,58 +53,77 @@ interface Notice {
 
 const FRESH = 7 * DAY
 
+interface Inbox {
+  boards: Map<number, Timeline<Message>>
+  all: Map<number, Message>
+  unread: Set<Message>
+}
+
 /** What the shop tells each of its people. Everybody also finds the notices of the board. */
 export function createMessages({ now }: Env, notices: readonly Notice[]) {
-  const inboxes = new Map<Account, Message[]>()
+  const inboxes = new Map<Account, Inbox>()
 
-  const inboxOf = (person: Account): Message[] => {
-    let inbox = inboxes.get(person)
-    if (!inbox) {
-      inbox = notices.map(({ id, title, at = 0 }) => ({
+  function boardOf({ boards }: Inbox, board: number): Timeline<Message> {
+    const own = boards.get(board) ?? createTimeline<Message>()
+    boards.set(board, own)
+    return own
+  }
+
+  function put(inbox: Inbox, message: Message): void {
+    inbox.all.set(message.id, message)
+    boardOf(inbox, message.board).add(message)
+    if (!message.isRead) inbox.unread.add(message)
+  }
+
+  function inboxOf(person: Account): Inbox {
+    const known = inboxes.get(person)
+    if (known) return known
+    const inbox: Inbox = { boards: new Map(), all: new Map(), unread: new Set() }
+    inboxes.set(person, inbox)
+    for (const { id, title: text, at = 0 } of notices)
+      put(inbox, {
         id: newNumber(),
         at,
         isRead: now() - at > FRESH,
-        text: title,
+        text,
         board: boards.official,
         lead: leads.article,
         about: id,
-      }))
-      inboxes.set(person, inbox)
-    }
+      })
     return inbox
   }
-  const own = (person: Account, id: number): Message =>
-    inboxOf(person).find((message) => message.id === id) ?? refuse('消息不存在')
+
+  const own = (person: Account, id: number): Message => inboxOf(person).all.get(id) ?? refuse('消息不存在')
+
+  function read(person: Account, message: Message): void {
+    message.isRead = true
+    inboxOf(person).unread.delete(message)
+  }
 
   return {
     own,
     send: (person: Account, letter: Letter): void =>
-      void inboxOf(person).push({ ...letter, id: newNumber(), at: now(), isRead: false }),
+      put(inboxOf(person), { ...letter, id: newNumber(), at: now(), isRead: false }),
 
     /** The same for what is told again and again: the last letter that leads there says this now, and is new once more. */
     renew(person: Account, letter: Letter): void {
       const { board, lead, link } = letter
-      const known = inboxOf(person).find((old) => old.board === board && old.lead === lead && old.link === link)
-      if (known) Object.assign(known, letter, { at: now(), isRead: false })
-      else this.send(person, letter)
+      const inbox = inboxOf(person)
+      const known = boardOf(inbox, board)
+        .read()
+        .find((old) => old.lead === lead && old.link === link)
+      if (!known) return this.send(person, letter)
+      boardOf(inbox, board).remove((one) => one === known)
+      put(inbox, Object.assign(known, letter, { at: now(), isRead: false }))
     },
 
     /** The latest first. */
-    of: (person: Account, board: number): Message[] =>
-      inboxOf(person)
-        .filter((message) => message.board === board)
-        .sort((one, other) => other.at - one.at),
+    of: (person: Account, board: number): Message[] => boardOf(inboxOf(person), board).read().reverse(),
     /** Where something waits to be read. */
-    unread: (person: Account): Board[] => [
-      ...new Set(
-        inboxOf(person)
-          .filter(({ isRead }) => !isRead)
-          .map(({ board }) => board),
-      ),
-    ],
-    read: (person: Account, id: number): void => void (own(person, id).isRead = true),
+    unread: (person: Account): Board[] => [...new Set([...inboxOf(person).unread].map(({ board }) => board))],
+    read: (person: Account, id: number): void => read(person, own(person, id)),
     readAll(person: Account): void {
-      for (const message of inboxOf(person)) message.isRead = true
+      for (const message of inboxOf(person).unread) read(person, message)
     },
     forget: (person: Account): void => void inboxes.delete(person),
   }
