@@ -8,10 +8,10 @@ import { onPage } from '@/kit/page-hooks'
 const ARTICLE = '/pages/article/article-detail/article-detail?id=32'
 const KEPT_AS = 'agree'
 
-/** The terms on which draws are sold. Whoever has ticked them once finds them ticked. */
-export function useAgreement() {
+/** The terms on which draws are sold. Where they are `kept`, whoever has ticked them once finds them ticked. */
+export function useAgreement({ kept }: { kept: boolean }) {
   const life = useLife()
-  const read = () => Boolean(phone.storage.get(KEPT_AS))
+  const read = () => kept && Boolean(phone.storage.get(KEPT_AS))
   const agreement = reactive({
     on: read(),
     /** How often the person wanted to go on without it. */
@@ -25,7 +25,7 @@ export function useAgreement() {
     },
     toggle(): void {
       agreement.on = !agreement.on
-      phone.storage.set(KEPT_AS, agreement.on)
+      if (kept) phone.storage.set(KEPT_AS, agreement.on)
     },
     /** The tick may lie below the edge of a small phone. */
     isMissing(): boolean {
@@ -37,7 +37,7 @@ export function useAgreement() {
     open: () => void phone.pages.open(ARTICLE),
   })
   onPage('show', () => {
-    agreement.on = read()
+    if (kept) agreement.on = read()
   })
   return agreement
 }

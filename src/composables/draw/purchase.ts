@@ -78,7 +78,8 @@ export function usePurchase(options: PurchaseOptions) {
   const life = useLife()
   const order = useAction()
   const methods = usePayMethods()
-  const agreement = useAgreement()
+  // Draws that are bought for later are agreed to each time.
+  const agreement = useAgreement({ kept: options.type === 2 })
   let latestTrial = 0
   /** The person may leave the page for the sake of what they chose: to read the agreement, or to prove who they are. */
   let comesBack = false

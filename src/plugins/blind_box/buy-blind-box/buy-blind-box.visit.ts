@@ -23,6 +23,8 @@ async function packages(integral = 0) {
     },
   })
   await phone.sees('购买1个，合计 ￥')
+  // What was ticked on a draw page doesn't count here.
+  await phone.tap('同意协议')
   return phone
 }
 
