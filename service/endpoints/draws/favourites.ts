@@ -2,11 +2,13 @@ import { localDateTime } from '../../../src/domain/dates'
 import { inYuan } from '../../../src/domain/money'
 import { answer, pageOf, type Handlers } from '../../handler'
 import { picturesOf } from '../../records/draws'
-import { pagePlay } from '../../world/draws/series'
+import type { Box } from '../../world/draws/boxes'
+import { announced, pagePlay, soldOut } from '../../world/draws/series'
 import { boxIn } from './boxes'
 
-const SOLD_OUT = 3
 const NEWEST_FIRST = 1
+
+const stateOf = ({ remain, series: { status } }: Box) => (remain || status === announced ? status : soldOut)
 
 export const favourites = {
   collect_status: (call) => (call.account && call.world.lottery.favourites.has(call.account, boxIn(call)) ? 1 : 0),
@@ -19,11 +21,11 @@ export const favourites = {
     return answer({ msg: '已取消收藏' })
   },
 
-  /** All favourites (0), those that still hold something (1), or the empty ones (3). */
+  /** All favourites (0), or those that are on sale or sold out. */
   collect_box_list({ world, number, me }) {
     const { favourites: all } = world.lottery
     const status = number('status')
-    const chosen = all.of(me()).filter(({ box }) => !status || !box.remain === (status === SOLD_OUT))
+    const chosen = all.of(me()).filter(({ box }) => !status || stateOf(box) === status)
     if (number('sort', NEWEST_FIRST) === NEWEST_FIRST) chosen.reverse()
     return pageOf(chosen, number('page', 1)).rows.map(({ box, at }) => ({
       series_id: box.series.id,

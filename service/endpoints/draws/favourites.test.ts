@@ -1,0 +1,18 @@
+import { expect, test } from 'vitest'
+import { saleStates } from '../../../src/domain/series'
+import { openShop } from '../../test-shop'
+
+test('a favourite whose series is only announced is neither on sale nor sold out', async () => {
+  const { world, me, ask } = openShop()
+  const ofState = (state: number) => world.series.find(({ status }) => status === state)!
+  const { onSale, soldOut, announced } = saleStates
+  for (const series of [onSale, soldOut, announced].map(ofState))
+    world.lottery.favourites.add(me, world.lottery.boxes.boxOf(series.id, 1))
+  const found = async (status: number) => {
+    const { data } = await ask('blind_box.collect_box_list', { status })
+    return data.map(({ series_id }: { series_id: number }) => world.series.find(({ id }) => id === series_id)!.status)
+  }
+  expect(await found(0)).toHaveLength(3)
+  expect(await found(onSale)).toEqual([onSale])
+  expect(await found(soldOut)).toEqual([soldOut])
+})
