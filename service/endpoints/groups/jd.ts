@@ -28,11 +28,13 @@ export const jd = {
     const goods = world.advancements.cards.find(({ id }) => id === number('advance_id')) ?? world.goods.byId(number('goods_id'))
     return couponPages(call, [{ cents: call.cents('payTotal'), is: goods && waresOf(goods) }])
   },
-  freight({ me, number, text }) {
+  freight({ world, me, number, text }) {
     me()
     const pieces = number('sku_num')
     if (pieces < 1) refuse('请选择商品数量')
-    const { freight, addressInfo } = freightTo(text('addressDetailStr'), pieces)
+    const { goods, style } = world.goods.byStyle(number('sku_id')) ?? {}
+    const worth = (style?.price ?? 0) * pieces
+    const { freight, addressInfo } = freightTo(text('addressDetailStr'), pieces, goods && [goods], worth)
     return { totalFreight: inYuan(freight), addressInfo }
   },
 } satisfies Handlers<'jd'>
