@@ -186,8 +186,9 @@ export const owning: Habits = {
     } else if (oneIn(2)) await taps('jd.cancelle_order', { order_sn })
     else {
       const consignee = consigneeOf(life)
-      const [addressDetailStr, sku_num] = [consignee.consignee_address, order.sku_num]
-      const { totalFreight: price } = await sees('jd.freight', { addressDetailStr, sku_num })
+      const { sku_id, sku_num } = order
+      const asked = { addressDetailStr: consignee.consignee_address, sku_id, sku_num }
+      const { totalFreight: price } = await sees('jd.freight', asked)
       await pays(await taps('jd.send_out_order', { ...consignee, order_sn: [order_sn], price }, { total: price }))
     }
   },

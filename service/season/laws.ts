@@ -5,7 +5,6 @@ import { winName as winOnPrint } from '../world/campaigns/vouchers'
 import type { Piece, Taken } from '../world/draws/bag'
 import type { Pieces } from '../world/goods/stock'
 import type { World } from '../world/index'
-import type { Account } from '../world/people/accounts'
 import type { HeldCoupon } from '../world/sales/coupons'
 import { isLapsed, paidFor, spendable, type Line, type Order, type Spendable } from '../world/sales/order'
 import type { Season } from './life'
@@ -29,10 +28,12 @@ function isGone({ state, store, doneAt, parcels }: Order, line: Line): boolean {
 }
 
 /** Goods that are on no shelf, by whatever way they left it. */
-function goodsOut({ claims, nineGrids, redPackets, sales, stock, vouchers }: World, people: readonly Account[]): Pieces[] {
+function goodsOut({ accounts, claims, nineGrids, redPackets, sales, stock, vouchers }: World): Pieces[] {
   const won = [
-    ...people.flatMap((person) => nineGrids.drawnBy(person)).map((draw) => ({ ...draw, win: winOnRing(draw) })),
-    ...people.flatMap((person) => redPackets.packetsOf(person)).map((packet) => ({ ...packet, win: redPackets.winName(packet) })),
+    ...accounts.all.flatMap((person) => nineGrids.drawnBy(person)).map((draw) => ({ ...draw, win: winOnRing(draw) })),
+    ...accounts.all
+      .flatMap((person) => redPackets.packetsOf(person))
+      .map((packet) => ({ ...packet, win: redPackets.winName(packet) })),
     ...vouchers.all.map((voucher) => ({ ...voucher, win: winOnPrint(voucher) })),
   ]
   const exchanged = claims.all().filter(({ kind, state, refund }) => kind === 'exchange' && state === 'done' && !refund)
@@ -69,7 +70,7 @@ export function lawsOf({ world, people, delivered, told }: Season): Record<strin
     const turned = [...journal.read('advancement'), ...journal.read('paidAdvancement')].map(({ what }) => what)
     return (
       onShelves +
-      sum(goodsOut(world, people).map(({ style, count }) => (shelves.has(style) ? count : 0))) +
+      sum(goodsOut(world).map(({ style, count }) => (shelves.has(style) ? count : 0))) +
       sum(turned.map(({ target, num }) => (target.kind === advanceTypes.goods ? num : 0)))
     )
   }

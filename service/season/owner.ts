@@ -1,4 +1,5 @@
 import { afterSaleStates, awaitsShop, type AfterSale } from '../../src/domain/after-sale'
+import { codes } from '../../src/domain/api-response'
 import { orderTabs, type DeskOrder } from '../../src/domain/desk-order'
 import { is } from '../../src/domain/flags'
 import { inYuan, toCents } from '../../src/domain/money'
@@ -29,10 +30,11 @@ export const serving: Habits = {
     const status = pick(isBack ? [3, 3, 2] : [1, 1, 2])
     await taps('app_admin.order_refund', { id: claim.id, status, content: '好的' })
   },
-  async handsOver({ taps, world, pick }) {
+  async handsOver({ sees, taps, world, pick }) {
     const waiting = world.sales.all.filter(({ store, state, toFetch }) => store && (state === 'paid' || toFetch?.length))
     const order = pick(waiting)
-    if (order) await taps('order.clerk_qr_code', { id: order.id }, { method: 'POST' })
+    const { detail } = (order && (await sees('order.clerk_qr_code', { id: order.id }))) ?? {}
+    if (is(detail?.is_clerk)) await taps('order.clerk_qr_code', { id: order.id }, { method: 'POST' })
   },
 }
 
@@ -52,11 +54,11 @@ export const changing: Habits = {
       price: Number(price) + pick([0, 1, 5]),
       stock: pick([stock, 0, 50]),
     })
-    const form = { ...change(detail), attr: detail.attr.map(change) }
-    await taps('app_admin.goods_edit', { form: JSON.stringify(form) }, { method: 'POST' })
+    const form = { ...change(detail), original_price: '', attr: detail.attr.map(change) }
+    const { code } = await taps('app_admin.goods_edit', { form: JSON.stringify(form) }, { method: 'POST' })
     const piecesIn = ({ attr, ...only }: any) =>
       (attr.length ? attr : [only]).reduce((sum: number, { stock }: any) => sum + stock, 0)
-    stocks(piecesIn(form) - piecesIn(detail))
+    if (code === codes.ok) stocks(piecesIn(form) - piecesIn(detail))
   },
   async changesSeries({ sees, taps, pick }) {
     const { list } = await sees('app_admin.admin_series_index')

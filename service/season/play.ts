@@ -51,8 +51,8 @@ export function watch(season: Season): () => void {
 }
 
 /** A season from its first day on. */
-export async function play(way: readonly Step[]): Promise<Season> {
-  const season = openSeason()
+export async function play(way: readonly Step[], shop: Parameters<typeof openSeason>[0] = {}): Promise<Season> {
+  const season = openSeason(shop)
   const check = watch(season)
   await withStory(season, async () => {
     for (const { who, does, dice } of way) {

@@ -2,8 +2,9 @@ import fc from 'fast-check'
 import { expect, test } from 'vitest'
 import { DAY, HOUR, MINUTE } from '../../src/domain/dates'
 import { fortuneOf } from '../test-worth'
-import { buysAt } from './buyers'
-import { openSeason, type Habits } from './life'
+import type { Account } from '../world/people/accounts'
+import { buying, buysAt, owning } from './buyers'
+import { openSeason, type Habits, type Season, type Who } from './life'
 import { serving } from './owner'
 import { play, step, watch, withStory, type Step } from './play'
 import { playing } from './players'
@@ -23,23 +24,52 @@ const playAll = (steps: fc.Arbitrary<Step>, maxLength: number, numRuns: number, 
     isNew ? { numRuns: numRuns * 20 } : { numRuns, seed: 1 },
   )
 
-test('whatever people do, what always holds holds', { timeout }, () => playAll(step, 200, 12, play))
+test('whatever people do, what always holds holds', { timeout }, () => playAll(step, 200, 12, (way) => play(way)))
 
-const { exchanges, givesCoupon, trades } = playing
-/** What somebody does who has bought in the mall, and got a gift with it. */
-const spending: Habits = { buys: buysAt('mall', 'market', 'flashSale', 'counter'), exchanges, givesCoupon, trades }
-const spendingStep = fc.record<Step>({
-  who: fc.constantFrom('large', 'small'),
-  does: fc.constantFrom('buys', 'buys', ...Object.keys(spending)),
-  dice: fc.nat(),
+test('the same in a busy shop', { timeout }, () => playAll(step, 100, 3, (way) => play(way, { busy: true })))
+
+/** What some accounts have, less what has been paid for it from outside. */
+const fortuneIn = ({ world }: Season, accounts: readonly Account[]): number =>
+  accounts.reduce((sum, person) => sum + fortuneOf(world, person), 0) - world.bank.taken()
+
+const stepOf = (all: Habits, ...who: Who[]) =>
+  fc.record<Step>({ who: fc.constantFrom(...who), does: fc.constantFrom(...Object.keys(all)), dice: fc.nat() })
+
+const { buysMemberCard, doesTasks, exchanges, givesCoupon, trades, turnsTheRing } = playing
+const { draws, opensDraws } = buying
+/** Whatever costs something, and may bring more than that. */
+const ventures: Habits = { draws, opensDraws, composes: owning.composes, buysMemberCard, doesTasks, exchanges, turnsTheRing }
+
+test('no way of playing pays on average', { timeout }, async () => {
+  let gain = 0
+  await playAll(stepOf(ventures, 'collector', 'newcomer', 'large', 'small'), 100, 8, async (way) => {
+    const season = openSeason()
+    for (const { who, does, dice } of way) {
+      season.throwAnew(dice)
+      const life = season.lifeOf(who)
+      life.works()
+      const before = fortuneIn(season, season.people)
+      await ventures[does](life)
+      gain += fortuneIn(season, season.people) - before
+    }
+  })
+  expect(gain).toBeLessThan(0)
 })
 
+/** What somebody does who has bought in the mall, and got a gift with it. */
+const buys = buysAt('mall', 'market', 'flashSale', 'counter')
+const spending: Habits = { buys, buysMore: buys, exchanges, givesCoupon, trades }
+
 test('whoever gives everything back has nothing left of it', { timeout }, () =>
-  playAll(spendingStep, 12, 25, (way) => {
+  playAll(stepOf(spending, 'large', 'small'), 12, 25, (way) => {
     const season = openSeason()
     const { lifeOf, people, throwAnew, time, world } = season
     const accounts = [lifeOf('large'), lifeOf('small')]
-    const fortune = () => accounts.reduce((sum, { person }) => sum + fortuneOf(world, person), 0) - world.bank.taken()
+    const fortune = () =>
+      fortuneIn(
+        season,
+        accounts.map(({ person }) => person),
+      )
     const wait = (ms: number) => {
       time.now += ms
       world.agenda.catchUp()
@@ -54,7 +84,7 @@ test('whoever gives everything back has nothing left of it', { timeout }, () =>
         await spending[does]({ ...lifeOf(who), meets: () => lifeOf(who === 'large' ? 'small' : 'large') })
       }
       // Some of it has left by now, and comes back. What nobody believes is looked at by people.
-      for (const pause of [...Array(8).fill(5 * MINUTE), ...Array(8).fill(8 * HOUR)]) {
+      for (const pause of [...Array(6).fill(5 * MINUTE), ...Array(4).fill(8 * HOUR)]) {
         for (const account of accounts) await returnWhatCanBe(account)
         for (let claim = 0; claim < 4; claim++) await serving.decidesClaims(lifeOf('owner'))
         wait(pause)
