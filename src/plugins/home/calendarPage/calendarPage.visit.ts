@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { momentOf } from '@/domain/dates'
+import { DAY, momentOf } from '@/domain/dates'
 import { visit, type Visit } from '../../../../tests/visit'
 
 const PAGE = '/plugins/home/calendarPage/calendarPage'
@@ -15,6 +15,14 @@ test('the months go on across the years, and only the last one counts', async ()
   await phone.tap('下月')
   await phone.sees(`${year}年1月发售`)
   expect(dates(phone).slice(-2)).toEqual([`${year - 1}-12`, `${year}-1`])
+})
+
+test('a phone that is a month behind begins with the month of the shop', async () => {
+  const ahead = 31 * DAY
+  const phone = await visit(PAGE, { ahead })
+  const { year, month } = momentOf(Date.now() + ahead)
+  await phone.until(() => dates(phone).length)
+  expect(dates(phone)).toEqual([`${year}-${month}`])
 })
 
 test('a release leads to its goods', async () => {
