@@ -16,7 +16,8 @@ import { refundIn } from '../own-claims'
 
 const CHANGED = '订单状态已变化，请刷新后重试'
 
-const canSend = (own: Own, now: number) => own.state === 'paid' && sellerActions(ownOrder(own, now)).includes('send')
+const canSend = (own: Own, now: number) =>
+  own.state === 'paid' && own.address !== undefined && sellerActions(ownOrder(own, now)).includes('send')
 
 /** By the numbers of the list's filters; any other shows all. */
 const orderFilters: Record<string, (own: Own, now: number) => boolean> = {
