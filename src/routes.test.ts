@@ -45,6 +45,24 @@ test('every page has a way to it: a link in the app, or an entry that the servic
   expect(alone.toSorted()).toEqual(wayless)
 })
 
+/** They belong to packages that the app comes without, or to a mini program. */
+const elsewhere = [
+  '/pages/live/index',
+  '/plugins/community/order-detail/order-detail',
+  '/plugins/market/index/index',
+  '/plugins/market/resell/index',
+  '/plugins/vip_card/index/index',
+]
+
+test('every address that is written somewhere leads to a page', () => {
+  const paths = routes.map(({ path }) => path)
+  const isKnown = (address: string) => paths.some((path) => path === address || path.startsWith(`${address}/`))
+  const written = Object.values(sources).flatMap((text) =>
+    [...text.matchAll(/(?<![\w.@$}*)-])\/?((?:pages|plugins)\/[\w/-]+)(?![\w/-]*[.*$])/g)].map(([, path]) => `/${path}`),
+  )
+  expect([...new Set(written.filter((path) => !isKnown(path)))].toSorted()).toEqual(elsewhere)
+})
+
 test.each([
   [
     '/pages/rules/index',

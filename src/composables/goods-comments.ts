@@ -15,6 +15,6 @@ export async function loadComments(query: {
   page?: number
   limit?: number
 }): Promise<CommentPage> {
-  const answer = await obtain<CommentPage>({ url: api.order.appraise, data: query })
+  const answer = await obtain({ url: api.order.appraise, data: query })
   return answer.data
 }

@@ -12,7 +12,7 @@ export function useGoodsOptions() {
   const lookUp = useLookUp()
 
   return async (goods: GoodsItem): Promise<PickableGoods | undefined> => {
-    const asked = request<Partial<GoodsDetail>>({ url: api.goods.attr, data: { id: goods.id, mch_id: goods.mch_id } })
+    const asked = request({ url: api.goods.attr, data: { id: goods.id, mch_id: goods.mch_id } })
     const answer = await lookUp(asked.catch((failure: RequestFailure) => failure))
     if ('code' in answer && answer.code === 0) return Object.assign(goods, answer.data)
     phone.feedback.showToast({ title: answer.msg })

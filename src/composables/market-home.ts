@@ -13,7 +13,7 @@ const PAGE_SIZE = 10
 export function useMarketHome() {
   const life = useLife()
   const goods = usePagedList<Recommendation, number>(async (page, id) => {
-    const { data } = await obtain<{ data: Recommendation[] }>({
+    const { data } = await obtain({
       url: api.vexo_shopping_market.recommend,
       data: { page, limit: String(PAGE_SIZE), id, from: 'home' },
     })
@@ -68,7 +68,7 @@ export function useMarketHome() {
       if (goods.failed) goods.rows = []
     },
     async loadBrands(id: number) {
-      const { code, msg, data } = await life.need<Ip[]>({ url: api.vexo_shopping_market.ip, data: { cate_id: id }, shape: [{}] })
+      const { code, msg, data } = await life.need({ url: api.vexo_shopping_market.ip, data: { cate_id: id }, shape: [{}] })
       if (code !== 0) phone.feedback.showToast({ title: msg, mask: true })
       else if (id === home.firstId) home.ipList = data
     },

@@ -4,15 +4,9 @@ import { need } from '@/core/until-there'
 import { is } from '@/domain/flags'
 import { phone } from '@/kit'
 
-interface Switches {
-  balance_purchase?: number | string
-  exchange?: number | string
-  cance_order?: number | string
-}
-
 /** Keeps what the partner offers at present for the pages that follow. */
 export async function keepSwitches(): Promise<void> {
-  const answer = await need<Switches>({ url: api.jd.jd_config, shape: {} })
+  const answer = await need({ url: api.jd.jd_config, shape: {} })
   if (answer.code !== 0) return tell(answer.msg)
   phone.storage.set('switchBalance', answer.data.balance_purchase)
   phone.storage.set('switchExchange', is(answer.data.exchange))

@@ -8,5 +8,5 @@ export async function recommendedGoods(
   goods_id?: GoodsItem['id'],
 ): Promise<GoodsItem[]> {
   const data = { ...(type && { type }), ...(goods_id !== undefined && { goods_id }) }
-  return (await needData<{ list?: GoodsItem[] }>({ url: api.goods.new_recommend, data }))?.list ?? []
+  return (await needData({ url: api.goods.new_recommend, data }))?.list ?? []
 }

@@ -10,7 +10,7 @@ const TREE = '_DISTRICT'
 export async function regionTree(): Promise<Region[]> {
   const stored = phone.storage.get<Region[]>(TREE)
   if (Array.isArray(stored) && stored.length) return stored
-  const { code, msg, data } = await request<{ list: Region[] }>({ url: api.default.district })
+  const { code, msg, data } = await request({ url: api.default.district })
   if (code !== codes.ok || !data?.list?.length) throw { msg: msg || '地区加载失败，请重试' }
   phone.storage.set(TREE, data.list)
   return data.list

@@ -19,7 +19,7 @@ const run = perRun(() => ({
 /** One fetch at a time; whoever asks meanwhile shares it. */
 function fetchConfig(): Promise<MallConfig> {
   run.refreshed = true
-  const fetching = request<MallConfig>({ url: api.new_integral.config, data: { appid: appIdentity.appid } })
+  const fetching = request({ url: api.new_integral.config, data: { appid: appIdentity.appid } })
     .then((answer) => {
       const { code, data } = answer
       if (code !== 0 || !isRecord(data)) throw answer

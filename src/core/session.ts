@@ -1,4 +1,4 @@
-import { defaultLimitUser, type FriendsGift, type LimitUser, type LoginResult, type RelatedAccount } from '@/domain/user'
+import { defaultLimitUser, type FriendsGift, type LoginResult, type RelatedAccount } from '@/domain/user'
 import { phone } from '@/kit'
 import { topPage, type Page } from '@/kit/stack'
 import { appIdentity } from '@/siteinfo'
@@ -69,9 +69,7 @@ export type WayToLogIn = keyof typeof waysToLogIn
 
 /** Asks for the limit-user record again, as after every change of the account. Tells whether the servers answered. */
 export async function reloadLimits({ defaultLimits = true } = {}): Promise<boolean> {
-  const answer = await request<LimitUser>({ url: api.index.new_config, data: { appid: appIdentity.appid } }).catch(
-    () => undefined,
-  )
+  const answer = await request({ url: api.index.new_config, data: { appid: appIdentity.appid } }).catch(() => undefined)
   const record = answer?.code === 0 && answer.data
   if (answer || defaultLimits) await store.dispatch('mallConfig/actionSetLimitUser', record || defaultLimitUser())
   return Boolean(answer)

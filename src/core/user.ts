@@ -48,7 +48,7 @@ async function askForRecord(accessToken: string): Promise<UserInfo> {
   const mine = ++run.asked
   const endLoading = phone.feedback.showTitleLoading()
   const data = { welcomed: phone.storage.get(WELCOMED) || undefined }
-  const asked = obtain<UserInfo>({ url: api.user.user_info, data, shape: { options: { user_id: 0 } } })
+  const asked = obtain({ url: api.user.user_info, data, shape: { options: { user_id: 0 } } })
   const { data: record } = await asked.finally(endLoading)
   if (accessToken !== token.get()) throw 'the login has changed'
   phone.storage.set('platform', record.platform)

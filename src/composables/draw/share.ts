@@ -11,7 +11,7 @@ async function cardPicture(picture: string): Promise<string> {
   const size = await phone.files.imageSize(picture).catch(() => undefined)
   let source = picture
   if (size && size.height > TALLEST) {
-    const answer = await obtain<string>({ url: api.blind_box.shareImg, method: 'POST', data: { src: picture } })
+    const answer = await obtain({ url: api.blind_box.shareImg, method: 'POST', data: { src: picture } })
     source = answer.data
   }
   return phone.files.compressImage(await phone.files.download(source), QUALITY)

@@ -71,9 +71,7 @@ export function useBrandShelves() {
       if (!shelf.isMore || shelf.growing) return
       shelf.growing = true
       const data = { cate_id: shelf.id, limit: PORTION, page: shelf.page }
-      const answer = await request<{ data: MarketEntry[] }>({ url: api.vexo_shopping_market.cateGoodsList, data }).catch(
-        () => undefined,
-      )
+      const answer = await request({ url: api.vexo_shopping_market.cateGoodsList, data }).catch(() => undefined)
       shelf.growing = false
       if (answer?.code !== 0) return tell(answer?.msg ?? '')
       const more = answer.data.data

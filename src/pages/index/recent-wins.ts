@@ -38,8 +38,8 @@ function levelLook(level: number) {
 
 /** Recent wins, in the colours of their winners' levels. */
 export const useRecentWins = () =>
-  useHomeBullets(async () => {
-    const answer = await request<BulletComment[]>({ url: api.question.homeBuyData })
+  useHomeBullets<BulletComment>(async () => {
+    const answer = await request({ url: api.question.homeBuyData })
     if (answer.code !== 0) return undefined
     return (answer.data ?? []).map((win) => ({
       ...win,

@@ -88,7 +88,7 @@ export function useSeriesTabs() {
     /** Opens the tab that was chosen last, or else the usual one. */
     async load() {
       const answer = await life
-        .keep(request<PlayTypeTab[]>({ url: api.question.homePlayType, shape: [{ children: [] }] }))
+        .keep(request({ url: api.question.homePlayType, shape: [{ children: [] }] }))
         .catch(() => undefined)
       if (tabs.currentFirstTab === '') Object.assign(series, { failed: !answer, ready: Boolean(answer) })
       if (!answer) return
@@ -120,9 +120,7 @@ export function useSeriesTabs() {
       tabs.currentPlay = ALL_INFINITE
       shelf = undefined
       series.clear()
-      const answer = await life
-        .keep(request<SubTab[]>({ url: api.question.infiniteBoxType, method: 'POST' }))
-        .catch(() => undefined)
+      const answer = await life.keep(request({ url: api.question.infiniteBoxType, method: 'POST' })).catch(() => undefined)
       if (!tabs.isInfinite()) return
       if (answer) tabs.playTab = [everything(ALL_INFINITE), ...(answer.data ?? [])]
       // Somebody in a hurry has chosen "全部" already.

@@ -118,7 +118,7 @@ export function useMachine() {
     async start(): Promise<void> {
       const { rules, data } = forecast.value ?? {}
       const sent = { rules: JSON.stringify(rules), user_bug_hot_list: data }
-      const answer = await action.send<ComposeResult>(
+      const answer = await action.send(
         { url: api.blind_box.start_compose, method: 'POST', data: sent, shape: { name: '' } },
         { mask: '合成中', onRefused: load },
       )

@@ -1,15 +1,16 @@
 import { usePagedList } from '@/composables/paged-list'
 import { api } from '@/core/api'
 import { obtain } from '@/core/request'
+import type { Endpoint } from '@/domain/answers'
 import type { CardMessage, MemberCardOffer } from '@/domain/member-card'
 import { onPage } from '@/kit/page-hooks'
 
 const LIMIT = 10
 
 /** Grows as the page reaches its end. */
-function useListOf<Row>(url: string) {
+function useListOf<Row>(url: Endpoint<Row[]>) {
   const list = usePagedList<Row, number>(async (page, type) => {
-    const answer = await obtain<Row[]>({ url, data: { page, limit: LIMIT, type } })
+    const answer = await obtain({ url, data: { page, limit: LIMIT, type } })
     return { rows: answer.data ?? [], last: (answer.data ?? []).length < LIMIT }
   })
   onPage('reachBottom', list.more)

@@ -8,6 +8,6 @@ import { appIdentity } from '@/siteinfo'
 export const usePackSeries = () =>
   usePagedList<BoxSeries, number>(async (page, playId) => {
     const data = { page, appid: appIdentity.appid, playId }
-    const answer = await obtain<BoxSeries[]>({ url: api.question.infiniteNum, data })
+    const answer = await obtain({ url: api.question.infiniteNum, data })
     return { rows: answer.data, last: !answer.data.length }
   })

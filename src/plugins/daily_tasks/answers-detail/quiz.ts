@@ -33,11 +33,6 @@ export interface QuizResult {
   num: number | string
 }
 
-interface QuizAttempt {
-  topicList: QuizQuestion[]
-  activity: { join_id: number | string; limit_time: number | string }
-}
-
 const untouched = () => ({
   /** The letter chosen for the question on the screen. */
   chosen: '' as Letter | '',
@@ -83,7 +78,7 @@ export function useQuiz() {
   async function postQaActivityFinalSubmit(): Promise<void> {
     if (state.ended) return
     const sent = { url: api.new_integral.qaActivity_finalSubmit, method: 'POST', data: { join_id: state.join_id } } as const
-    const answer = await action.send<QuizResult>(sent, { mask: '交卷中' })
+    const answer = await action.send(sent, { mask: '交卷中' })
     if (!answer) return
     clock.stop()
     Object.assign(state, { ended: true, result: answer.data })
@@ -100,7 +95,7 @@ export function useQuiz() {
     const data = { join_id: state.join_id, question_id: state.topicList[state.index].id, answer }
     const sent = { url: api.new_integral.qaActivity_submit, method: 'POST', data } as const
     const askedAt = serverNow()
-    const heard = await action.send<QuizAnswer>(sent, { mask: '提交中', accept: 'all' })
+    const heard = await action.send(sent, { mask: '提交中', accept: 'all' })
     if (!heard) return false
     if (clock.running && heard.data?.less_time !== undefined) setClock(heard.data.less_time * SECOND, askedAt)
     state.isSent = true
@@ -127,7 +122,7 @@ export function useQuiz() {
       end = 0
       const askedAt = serverNow()
       const sent = { url: api.new_integral.qaActivity_start, method: 'POST', data: { id } } as const
-      const answer = await action.send<QuizAttempt>(
+      const answer = await action.send(
         { ...sent, shape: { topicList: [{ id: 0, question: '' }], activity: { join_id: '' } } },
         { mask: '加载中', accept: 'all' },
       )

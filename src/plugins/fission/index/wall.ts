@@ -77,7 +77,7 @@ export function useWall(query: WallQuery, { onNotice }: { onNotice: () => void }
     const lower = life.own(phone.feedback.showLoading({ title: mask, mask: true }))
     let told: Partial<ApiResponse> = {}
     const question = async () => {
-      const asked = request<FissionWall>({
+      const asked = request({
         url: api.fission.activity,
         method: 'POST',
         data: query,
@@ -108,7 +108,7 @@ export function useWall(query: WallQuery, { onNotice }: { onNotice: () => void }
     busy: action.state,
     load,
     async open(): Promise<void> {
-      const asked = request<FissionSetting>({ url: api.fission.setting, shape: { contact_list: [{ name: '' }] } })
+      const asked = request({ url: api.fission.setting, shape: { contact_list: [{ name: '' }] } })
       const found = await settings.take(asked)
       if (!found) return
       state.contactIndex = Math.floor(Math.random() * found.contact_list.length)
@@ -119,7 +119,7 @@ export function useWall(query: WallQuery, { onNotice }: { onNotice: () => void }
     async claim(): Promise<FissionReward | undefined> {
       const data = { ...query, is_open: 1 }
       const shape = { activity: { id: 0 }, first_rewards: {} } as const
-      const answer = await action.send<FissionWall>(
+      const answer = await action.send(
         { url: api.fission.activity, method: 'POST', data, shape },
         { mask: '领取中...', onRefused: load },
       )
@@ -132,7 +132,7 @@ export function useWall(query: WallQuery, { onNotice }: { onNotice: () => void }
 
     async unite({ reward_id }: Pick<FissionReward, 'reward_id'>): Promise<FissionRewardLog | undefined> {
       const data = { activity_log_id: state.activity_log_id, reward_id }
-      const answer = await action.send<FissionRewardLog>(
+      const answer = await action.send(
         { url: api.fission.unite, method: 'POST', data, shape: { reward: {} } },
         { mask: '领取中...', onRefused: load },
       )

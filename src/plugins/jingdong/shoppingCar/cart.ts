@@ -89,7 +89,7 @@ export function usePartnerCart(): PartnerCart {
       ticks.clear()
       await cart.save()
       newer = new Map(unsaved)
-      const asked = request<PartnerLine[]>({ url: api.jd.cart_detail, shape: [{ sku_id: '' }] })
+      const asked = request({ url: api.jd.cart_detail, shape: [{ sku_id: '' }] })
       if (!(await record.take(asked))) return
       for (const line of lines()) line.sku_num = newer.get(read(line).id) ?? line.sku_num
     },

@@ -64,7 +64,7 @@ export function useRoom() {
   })
 
   async function getWinners(): Promise<void> {
-    const { code, data } = await life.need<RollWinner[]>({
+    const { code, data } = await life.need({
       url: api.roll.rewardLog,
       data: { id: state.id },
       shape: [{ user_id: '' }],
@@ -73,7 +73,7 @@ export function useRoom() {
   }
 
   const ask = () =>
-    request<RollDetail>({
+    request({
       url: api.roll.detail,
       data: { id: state.id },
       shape: { info: { status: 0, title: '' }, awardList: [] },

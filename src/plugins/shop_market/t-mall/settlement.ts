@@ -81,7 +81,7 @@ export function useSettlement() {
     Object.assign(state, { isPriced: false, isRefused: false })
     const data = { ...terms(), material: material.value }
     const shape = { order_amount: 0 } as const
-    const answer = await request<Trail>({ url: api.newHome.tmallTrail, method: 'POST', data, shape })
+    const answer = await request({ url: api.newHome.tmallTrail, method: 'POST', data, shape })
     if (!isCurrent()) return
     if (answer.code === codes.ok) return void Object.assign(state, { trail: answer.data, isPriced: true })
     state.isRefused = true
