@@ -51,7 +51,7 @@ type Behaviour =
   | { nonsense: string }
   | 'lost'
   | 'unreachable'
-  | ((answer: ApiResponse) => ApiResponse)
+  | ((answer: ApiResponse<any>) => ApiResponse)
 
 interface Asked {
   name: EndpointName

@@ -21,9 +21,9 @@ interface Deed {
   how: How
   attempt: string
   at: number
-  answer: ApiResponse
+  answer: ApiResponse<any>
 }
-const nothing: ApiResponse = { code: codes.undone, msg: '', data: null }
+const nothing: ApiResponse<any> = { code: codes.undone, msg: '', data: null }
 
 /** Whose phones there are. The last two belong to one person. */
 export const people = ['collector', 'newcomer', 'owner', 'large', 'small'] as const
@@ -40,7 +40,7 @@ const OWN_FAULT = /(积分|岚豆|余额|材料)不足|请更换进阶材料|请
 
 const PNG = Uint8Array.from('\x89PNG\r\n\x1a\n', (letter) => letter.charCodeAt(0))
 
-const withoutOrder = ({ order, ...answer }: ApiResponse) => JSON.stringify([answer, order?.no])
+const withoutOrder = ({ order, ...answer }: ApiResponse<any>) => JSON.stringify([answer, order?.no])
 
 /** Nobody has to be asked any more who they are, and where they live. */
 function moveIn({ accounts, addresses }: World, person: Account): void {
@@ -86,7 +86,7 @@ export function openSeason({ busy = false } = {}) {
   function lifeOf(name: Who) {
     const person = accounts[people.indexOf(name)]
 
-    async function send(endpoint: EndpointName, data: object, how: object): Promise<ApiResponse> {
+    async function send(endpoint: EndpointName, data: object, how: object): Promise<ApiResponse<any>> {
       const answer = await shop.ask(endpoint, data, { as: person, phone: `phone of ${name}`, ...how })
       story.push(`${name} ${endpoint} ${JSON.stringify(data)} → ${answer.code} ${answer.msg ?? ''}`)
       return answer
@@ -101,7 +101,7 @@ export function openSeason({ busy = false } = {}) {
     const recall = (deed: Deed) => ask(deed, { 'X-Recall': '1' })
 
     /** Whatever was done stays done, and is told as it was told first. */
-    async function hearAgain(deed: Deed, isNewStart = oneIn(2)): Promise<ApiResponse> {
+    async function hearAgain(deed: Deed, isNewStart = oneIn(2)): Promise<ApiResponse<any>> {
       const before = state()
       const again = await (isNewStart ? recall : ask)(deed)
       if (again.code !== codes.forgotten && withoutOrder(again) !== withoutOrder(deed.answer))
@@ -114,7 +114,7 @@ export function openSeason({ busy = false } = {}) {
      * What is done by a tap, at the price that was seen. Some answers get lost: then the phone asks again, or begins anew and asks
      * what became of it, perhaps before the first request has arrived.
      */
-    async function does(endpoint: EndpointName, data: object = {}, how: How = {}): Promise<ApiResponse> {
+    async function does(endpoint: EndpointName, data: object = {}, how: How = {}): Promise<ApiResponse<any>> {
       const deed: Deed = { who: name, endpoint, data, how, at: time.now, attempt: `${time.now}-${deeds.length}`, answer: nothing }
       deeds.push(deed)
       if (oneIn(LATE)) {
@@ -135,7 +135,7 @@ export function openSeason({ busy = false } = {}) {
       oneIn,
       does,
       /** Asks once more what became of something that they have done lately. */
-      async looksBack(): Promise<ApiResponse | undefined> {
+      async looksBack(): Promise<ApiResponse<any> | undefined> {
         const deed = pick(deeds.filter(({ who }) => who === name).slice(-5))
         return deed && hearAgain(deed, true)
       },
@@ -155,7 +155,7 @@ export function openSeason({ busy = false } = {}) {
       },
 
       /** In the phone's cashier, when there is something to pay: some come too late, some think better of it. */
-      async pays({ data }: ApiResponse): Promise<void> {
+      async pays({ data }: ApiResponse<any>): Promise<void> {
         const order = data?.order_str ?? data?.pay_html ?? (data?.pay_id && `out_trade_no=${data.pay_id}`)
         if (!order || oneIn(8)) return
         if (oneIn(8)) time.now += HOUR

@@ -20,7 +20,7 @@ interface Materials {
 
 export interface AdvancementOptions {
   /** Asks for the materials. */
-  materials(): RequestOptions
+  materials(): RequestOptions<Materials>
   /** What speaks against spending the choice: before anything else is looked at, and once something is chosen. */
   objections?(worth: number, target: number): { first?: string; then?: string }
   /** "进阶", or "合成" where cards are put together. */
@@ -53,7 +53,7 @@ export function useAdvancement({
   objections = () => ({}),
   word = () => '进阶',
   refresh: refreshTarget,
-  spending = { url: '', records: '' },
+  spending,
 }: AdvancementOptions) {
   const record = useRecord<Materials>()
   const action = useAction()
@@ -105,7 +105,7 @@ export function useAdvancement({
     isBusy: computed(() => action.state.busy),
     /** In per cent, with two decimals. */
     progress: computed(() => (target.value ? ((worth.value / target.value) * 100).toFixed(2) : '0')),
-    showRecords: () => phone.pages.open(spending.records),
+    showRecords: () => phone.pages.open(spending!.records),
     isReached: computed(() => target.value > 0 && worth.value >= target.value),
     times,
 
@@ -156,7 +156,7 @@ export function useAdvancement({
         void refresh()
       }
       const answer = await action.send(
-        { url: spending.url, method: 'POST', data: qs.stringify(form), total, shape: { num: 0 } },
+        { url: spending!.url, method: 'POST', data: qs.stringify(form), total, shape: { num: 0 } },
         { mask: '', onRefused },
       )
       if (!answer) return isRefused ? 'refused' : 'unknown'

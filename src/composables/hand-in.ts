@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { ask } from '@/core/dialogs'
+import type { Endpoint } from '@/domain/answers'
 import type { ApiResponse } from '@/domain/api-response'
 import { phone } from '@/kit'
 import type { ModalOptions } from '@/kit/feedback'
@@ -9,7 +10,7 @@ import { loginFirst } from './login-first'
 import type { AttachedPictures } from './pictures'
 
 export interface Paper {
-  url: string
+  url: Endpoint
   /** Why it can't be sent yet, in words. */
   missing?: string
   /** Asked before it goes, where it matters. */

@@ -13,25 +13,25 @@ import { useLife } from './life'
 import { useRenewed } from './renewed'
 import { useShown } from './shown'
 
-export type Outcome =
+export type Outcome<Answer = ApiResponse> =
   /** Paid and settled; the answer tells what came of it. */
-  | { state: 'done'; answer: ApiResponse }
+  | { state: 'done'; answer: Answer }
   | { state: 'refused'; msg: string }
   /** Nothing was paid; the servers say so too. With a word to the person when it isn't their own doing. */
   | { state: 'unpaid'; msg?: string }
   /** Nobody knows yet what becomes of it, or whether it is paid at all. */
   | { state: 'open'; isPaid: boolean }
 
-export interface PaymentOptions {
+export interface PaymentOptions<Answer> {
   /** The deeds that this page follows until their owner knows what came of them, also when the app has begun anew meanwhile. */
   follows(deed: Deed): boolean
   /** Asks what became of an order: 0 settled, 200 paid but not settled yet, 203 not paid yet. */
-  result(order_no: string): Promise<ApiResponse>
+  result(order_no: string): Promise<Answer>
   /**
    * Tells the person, who has seen it when this ends. It may be news of an order that was made before the app was last closed.
    * Where the page knows better than the outcome whether that was all, it says so.
    */
-  onOutcome(outcome: Outcome, order_no: string): unknown
+  onOutcome(outcome: Outcome<Answer>, order_no: string): unknown
 }
 
 /** What the app that takes the money says: nothing for now, or nothing ever, where none was opened or the person is back without a word. */
@@ -67,8 +67,11 @@ const SILENCE = 5 * 60_000
 const never = new Promise<never>(() => {})
 const isFor = (order_no: string) => (deed: Deed) => deed.order_no === order_no
 const isOpen = ({ code }: ApiResponse) => code === codes.paymentDue || code === codes.unconfirmed
-const billIn = ({ code, data }: ApiResponse) =>
-  code === codes.paymentDue || code === codes.webPayment ? (data?.order_str ?? data?.pay_html) : undefined
+/** What the cashier takes, or the page where it is paid. */
+const billIn = ({ code, data }: ApiResponse) => {
+  const { order_str, pay_html } = (data ?? {}) as { order_str?: unknown; pay_html?: unknown }
+  return code === codes.paymentDue || code === codes.webPayment ? (order_str ?? pay_html) : undefined
+}
 
 /**
  * Takes orders from their payment to their outcome. What the paying app says only hurries things up:
@@ -78,7 +81,7 @@ const billIn = ({ code, data }: ApiResponse) =>
  *     const answer = await action.send({ url, data, total }, { accept: [codes.paymentDue] })
  *     if (answer) void payment.settle(answer.msg, answer)
  */
-export function usePayment({ follows, result, onOutcome }: PaymentOptions) {
+export function usePayment<Answer extends ApiResponse>({ follows, result, onOutcome }: PaymentOptions<Answer>) {
   const life = useLife()
   const shown = useShown()
   const state = reactive({
@@ -122,7 +125,7 @@ export function usePayment({ follows, result, onOutcome }: PaymentOptions) {
   }
 
   /** Asks for the outcome until there is one. */
-  async function follow(job: Job): Promise<Outcome> {
+  async function follow(job: Job): Promise<Outcome<Answer>> {
     let word = job.word
     let delay = FIRST_DELAY
     let waited = 0
@@ -165,11 +168,15 @@ export function usePayment({ follows, result, onOutcome }: PaymentOptions) {
     )
   }
 
-  async function run(order_no: string, work: (job: Job) => Promise<Outcome>, options?: Partial<Job>): Promise<Outcome> {
+  async function run(
+    order_no: string,
+    work: (job: Job) => Promise<Outcome<Answer>>,
+    options?: Partial<Job>,
+  ): Promise<Outcome<Answer>> {
     const job: Job = (current = { order_no, word: 'none', title: WAITING, ...options })
     state.order_no = order_no
     wait(job)
-    let outcome: Outcome | undefined
+    let outcome: Outcome<Answer> | undefined
     try {
       outcome = await work(job)
       lower()
@@ -189,7 +196,7 @@ export function usePayment({ follows, result, onOutcome }: PaymentOptions) {
   }
 
   const isSaidPaid = (order_no: string) => deeds.find((deed) => isFor(order_no)(deed) && Boolean(deed.isPaid)) !== undefined
-  const recheck = (order_no: string): Promise<Outcome> =>
+  const recheck = (order_no: string): Promise<Outcome<Answer>> =>
     run(order_no, follow, { word: isSaidPaid(order_no) ? 'paid' : 'none', isEarlier: true })
 
   /** The order that a deed of before is about; nothing when none came of it. */
@@ -252,7 +259,7 @@ export function usePayment({ follows, result, onOutcome }: PaymentOptions) {
         { title },
       ),
     /** Waits for the outcome of an order that needs no payment here. */
-    await: (order_no: string, options?: { title: string }): Promise<Outcome> =>
+    await: (order_no: string, options?: { title: string }): Promise<Outcome<Answer>> =>
       run(order_no, follow, { word: 'paid', ...options }),
     /** Done whenever the page shows; ends when the person knows what became of earlier orders. */
     lookBack,

@@ -53,7 +53,7 @@ export function useRecord<T>({ mask, refusal }: Pick<ActionOptions, 'mask' | 're
     failed: false,
     refusal: '',
     needsLogin: false,
-    async take(asked: Asked<ApiResponse>, read = ({ data }: ApiResponse): T | null | undefined => data) {
+    async take(asked: Asked<ApiResponse>, read = ({ data }: ApiResponse): T | null | undefined => data as T) {
       record.failed = record.needsLogin = false
       record.refusal = ''
       questions++

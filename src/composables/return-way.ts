@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { isMobile } from '@/domain/address'
+import type { Endpoint } from '@/domain/answers'
 import type { ApiResponse } from '@/domain/api-response'
 import { mobileIn } from '@/domain/typed'
 import { useHandIn } from './hand-in'
@@ -21,7 +22,7 @@ export interface ReturnWay {
   busy: boolean
   type(name: Name, text: string): void
   /** Gives the answer once the shop knows it; `refused`: nothing may have to be sent back any more. */
-  submit(url: string, refund_id: number | string, refused: () => unknown): Promise<ApiResponse | undefined>
+  submit(url: Endpoint, refund_id: number | string, refused: () => unknown): Promise<ApiResponse | undefined>
 }
 
 const isRight = (name: Name, text: string) => (name === 'refund_phone' ? isMobile(text) : Boolean(text))
@@ -40,7 +41,7 @@ export function useReturnWay(): ReturnWay {
       if (isRight(name, way.typed[name])) way.wrong.delete(name)
       else way.wrong.add(name)
     },
-    async submit(url: string, refund_id: number | string, onRefused: () => unknown) {
+    async submit(url: Endpoint, refund_id: number | string, onRefused: () => unknown) {
       const missing = returnFields.find(({ name }) => !isRight(name, way.typed[name]))
       if (missing) way.wrong.add(missing.name)
       const answer = await sending.submit({

@@ -1,6 +1,7 @@
 import { useAction } from '@/composables/action'
 import { loginFirst } from '@/composables/login-first'
 import { api } from '@/core/api'
+import type { Endpoint } from '@/domain/answers'
 import { isCheckIn, stateOf, type DailyTask } from '@/domain/task'
 import { phone } from '@/kit'
 
@@ -10,7 +11,7 @@ export function useTaskClaims() {
   /** Tapped again they would be refused. When the list comes anew, so do its tasks. */
   const answered = new WeakSet<DailyTask>()
 
-  async function send(url: string, data: object): Promise<boolean> {
+  async function send(url: Endpoint, data: object): Promise<boolean> {
     if (!loginFirst()) return false
     const answer = await action.send({ url, method: 'POST', data }, { mask: '领取中', accept: 'all' })
     if (answer) phone.feedback.showToast({ title: answer.msg })

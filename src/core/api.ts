@@ -1,4 +1,4 @@
-import type { EndpointOf } from '@/domain/answers'
+import type { Endpoint, EndpointOf } from '@/domain/answers'
 import type { EndpointName, Group, Key } from '@/domain/endpoints'
 import { newRootGroups } from '@/domain/new-root-groups'
 import { siteinfo, type SiteInfo } from '@/siteinfo'
@@ -28,9 +28,9 @@ export function buildApi(roots: Roots): Api {
 export const api: Api = buildApi(siteinfo)
 
 /** Of an endpoint by its name, such as "order.pay". */
-export function addressOf(name: EndpointName): string {
+export function addressOf(name: EndpointName): Endpoint {
   const [group, key] = name.split('.')
-  return (api as Record<string, Record<string, string>>)[group][key]
+  return (api as Record<string, Record<string, Endpoint>>)[group][key]
 }
 
 /** Whether an address lies under one of the two API roots. */

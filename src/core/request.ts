@@ -16,7 +16,7 @@ import { loginPrompt } from './login-prompt'
 import { qs } from './qs'
 import { token } from './token'
 
-export interface RequestOptions<T = any, Beside = any> {
+export interface RequestOptions<T = unknown, Beside = unknown> {
   /** An endpoint of the table. */
   url: Endpoint<T, Beside>
   method?: 'GET' | 'POST' | 'get' | 'post'

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import type { Endpoint } from '@/domain/answers'
 import { phone as device } from '@/kit'
 import { store } from '@/store'
 import { visit } from '../../tests/visit'
@@ -40,7 +41,7 @@ test('the token goes to the API and to nobody else', async () => {
   await visit(QUIET, { as: 'collector' })
   const sent = vi.spyOn(device.net, 'send').mockResolvedValue('{"code":0}')
   const addresses = [api.user.user_info, 'https://kefu.vexo.example/api/user', '/img/x.png']
-  for (const url of addresses) await request({ url })
+  for (const url of addresses) await request({ url: url as Endpoint })
   const uploaded = vi.spyOn(device.net, 'upload').mockResolvedValue('{"code":0}')
   for (const url of [api.upload.file, addresses[1]]) await upload({ url, filePath: 'data:,x' })
   const tokens = [...sent.mock.calls, ...uploaded.mock.calls].map(([{ headers }]) => headers?.['X-Access-Token'])

@@ -1,7 +1,7 @@
 import type { AnsweredOrder } from './deeds'
 
 /** The answer of every endpoint. A few endpoints put more fields beside `data`. */
-export type ApiResponse<T = any, Beside = unknown> = Beside & {
+export type ApiResponse<T = unknown, Beside = unknown> = Beside & {
   code: number
   /** Written for the person who reads it. */
   msg: string

@@ -112,3 +112,12 @@ export function fullName(reward: CheckInReward): string {
   if (kind === 'coupon') return reward.coupon_name ?? ''
   return kind === 'conversion' ? '岚豆转换次数' : rewardNames[kind]
 }
+
+export interface SignResult {
+  /** 1: it isn't known yet. */
+  retry?: Flag
+  type: string
+  number: number | string
+  status: Flag
+  day: number | string
+}

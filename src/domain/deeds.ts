@@ -1,3 +1,4 @@
+import type { DataOf } from './answers'
 import type { ApiResponse } from './api-response'
 import type { EndpointName } from './endpoints'
 
@@ -17,7 +18,7 @@ interface Place {
   page(state: OrderState): string
 }
 
-export interface DeedKind {
+export interface DeedKind<Data = unknown> {
   /** In words, such as "订单". */
   what: string
   /** What happens only once, however often it is tried, such as "扣款". */
@@ -30,7 +31,7 @@ export interface DeedKind {
   /** Asked by GET, the endpoint only reads. */
   byPost?: boolean
   /** Better words for what came of it than the usual ones. */
-  done?(answer: ApiResponse): string
+  done?(answer: ApiResponse<Data>): string
 }
 
 const at = (name: string, url: string): Place => ({ name, page: () => url })
@@ -148,7 +149,7 @@ export const deedKinds = {
   'app_admin.order_cancel': atDesk,
   'app_admin.order_refund': atDesk,
   'app_admin.order_send': atDesk,
-} satisfies Partial<Record<EndpointName, DeedKind>>
+} satisfies { [Name in EndpointName]?: DeedKind<DataOf<Name>> }
 
 export type DeedName = keyof typeof deedKinds
 

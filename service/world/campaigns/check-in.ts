@@ -1,4 +1,4 @@
-import { signTypes } from '../../../src/domain/check-in'
+import { signTypes, type SignResult } from '../../../src/domain/check-in'
 import { dayStart, HOUR, localDate, momentOf, monthStart, readDate } from '../../../src/domain/dates'
 import type { Agenda } from '../agenda'
 import type { During, Env } from '../env'
@@ -83,7 +83,7 @@ interface Parts {
 /** Checking in once a day. Days end at midnight. */
 export function createCheckIn({ now }: Env, { agenda, during, journal, people, rewards, tasks, collector, owner }: Parts) {
   const calendars = new Map<Account, Calendar>()
-  const outcomes = new Map<string, { person: Account; outcome: object }>()
+  const outcomes = new Map<string, { person: Account; outcome: SignResult }>()
 
   /** From a month ago to the end of the month after next, and then for four months each. */
   const opened = momentOf(now())
@@ -146,7 +146,7 @@ export function createCheckIn({ now }: Env, { agenda, during, journal, people, r
     season: season as Readonly<Season>,
     outcomes,
     /** Keeps what came of a check-in or a claim, until its owner asks for it with the secret that this gives. */
-    keep(person: Account, outcome: object): string {
+    keep(person: Account, outcome: SignResult): string {
       const secret = newSecret()
       outcomes.set(secret, { person, outcome })
       keepLatest(outcomes, OUTCOMES, (one) => one.person === person)

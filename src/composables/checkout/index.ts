@@ -3,13 +3,14 @@ import { useLife } from '@/composables/life'
 import { loginFirst } from '@/composables/login-first'
 import { ask } from '@/core/dialogs'
 import { NO_ANSWER, type RequestFailure, type RequestOptions } from '@/core/request'
+import type { Endpoint } from '@/domain/answers'
 import { codes, type ApiResponse } from '@/domain/api-response'
 import { phone } from '@/kit'
 import type { Purses } from './purses'
 
 /** What makes one checkout differ from another. Its blocks stand beside this file and in `page-component/checkout`. */
-export interface CheckoutOptions extends Pick<ActionOptions, 'refusal' | 'onRefused' | 'belongsTo'> {
-  readonly url: string
+export interface CheckoutOptions<Data> extends Pick<ActionOptions, 'refusal' | 'onRefused' | 'belongsTo'> {
+  readonly url: Endpoint<Data>
   /** Codes beside 0 with which an order is made. */
   accept?: number[]
   /** Whether nothing else is under way; otherwise the person has been told. */
@@ -27,11 +28,11 @@ export interface CheckoutOptions extends Pick<ActionOptions, 'refusal' | 'onRefu
   /** Ends the page with an order that is done: the servers' words stand for so many milliseconds, then it leads on. */
   end?: { after: number; to(): unknown }
   /** What becomes of any other order: the answer tells what is due, or where it stands. */
-  onOrdered?(answer: ApiResponse): unknown
+  onOrdered?(answer: ApiResponse<Data>): unknown
 }
 
 /** From the button to the order: the checks, the question, and one order. */
-export function useCheckout(options: CheckoutOptions) {
+export function useCheckout<Data>(options: CheckoutOptions<Data>) {
   const life = useLife()
   const action = useAction()
   /** The question is on the screen, or answered with yes. */
@@ -39,9 +40,9 @@ export function useCheckout(options: CheckoutOptions) {
   /** Of several taps the last one counts: earlier ones may wait for what nobody needs any more. */
   let latest = 0
 
-  const sent = (): RequestOptions => ({ url: options.url, method: 'POST', ...options.order() })
+  const sent = (): RequestOptions<Data> => ({ url: options.url, method: 'POST', ...options.order() })
 
-  function finish(answer: ApiResponse): unknown {
+  function finish(answer: ApiResponse<Data>): unknown {
     const { end, onOrdered } = options
     if (!end || answer.code !== codes.ok) return onOrdered?.(answer)
     tell(answer.msg)
@@ -57,7 +58,7 @@ export function useCheckout(options: CheckoutOptions) {
 
   async function proceed(isCurrent: () => boolean): Promise<unknown> {
     const before = await action.lookBack(sent()).catch((failure: RequestFailure) => void tell(failure.msg))
-    if (before?.answer) return finish(before.answer)
+    if (before?.answer) return finish(before.answer as ApiResponse<Data>)
     if (!before?.isFree || !isCurrent()) return undefined
     if ((options.isFree && !(await options.isFree())) || !isCurrent()) return undefined
     const lower = life.own(phone.feedback.showLoading({ title: '加载中', mask: true }))

@@ -18,7 +18,7 @@ export interface Review<T extends Application> {
 
 /** An application before the shop, which says yes or no. The page is left with the answer. */
 export function useReview<T extends Application>(): Review<T> {
-  const editor = useEditor<T>(api.app_admin.review_detail as Endpoint<{ detail: T }>)
+  const editor = useEditor<T>(api.app_admin.review_detail as Endpoint as Endpoint<{ detail: T }>)
   const decision = useDecision({ mask: '提交中' })
 
   function ask(status: number, question: Question): void {

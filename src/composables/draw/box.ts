@@ -184,8 +184,8 @@ export function useBox({ series_id, box_id, ahead, staysWhenRefused, onLoaded, w
     async neighbour(flag: 1 | 2): Promise<number | undefined> {
       const data = { series_id: series_id(), box_id: state.order, flag }
       const asked = request({ url: api.blind_box.find_pre_next_box_id, data })
-      const answer = await life.keep(asked).catch((failure): Partial<ApiResponse> => failure)
-      if (answer.code === codes.ok) return Number(answer.data.findBoxId)
+      const answer = await life.keep(asked).catch((failure): Partial<Awaited<typeof asked>> => failure)
+      if (answer.code === codes.ok) return answer.data?.findBoxId
       phone.feedback.showToast({ title: answer.msg ?? '' })
       return undefined
     },

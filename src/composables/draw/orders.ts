@@ -66,7 +66,7 @@ export function useDrawOrders({ series_id, type, page, pay_type, onOver, onDrawn
     onOutcome: show,
   })
 
-  async function show(outcome: Outcome, order_no: string): Promise<void> {
+  async function show(outcome: Outcome<DrawAnswer>, order_no: string): Promise<void> {
     if (outcome.state === 'unpaid') return tell(outcome.msg ?? '')
     onOver()
     if (outcome.state === 'refused') {
@@ -111,7 +111,7 @@ export function useDrawOrders({ series_id, type, page, pay_type, onOver, onDrawn
     /** Shows what a payment brought that was made elsewhere. */
     showPayment: (pay_id: number | string) => payment.await(`${NUMBER}${pay_id}`, { title: PAID }),
     /** Pays in WeChat what was ordered elsewhere; `fields` are for WeChat, and none where nothing is left to pay. */
-    payInWechat(pay_id: number | string, fields: unknown): Promise<Outcome> {
+    payInWechat(pay_id: number | string, fields: unknown) {
       const bill = { code: fields ? codes.paymentDue : codes.ok, msg: '', data: { order_str: fields } }
       return payment.settle(`${NUMBER}${pay_id}`, bill, { title: PAID, provider: 'wxpay' })
     },

@@ -8,7 +8,7 @@ import { ask, RED } from '@/core/dialogs'
 import { qs } from '@/core/qs'
 import { NO_ANSWER, request } from '@/core/request'
 import { user } from '@/core/user'
-import { codes, type ApiResponse } from '@/domain/api-response'
+import { codes } from '@/domain/api-response'
 import type { PickableCoupon } from '@/domain/coupon'
 import type { DrawCount, DrawResult } from '@/domain/draw'
 import { is } from '@/domain/flags'
@@ -200,10 +200,10 @@ export function usePurchase(options: PurchaseOptions) {
       }
     }
     const asked = request({ url: api.order.trail, method: 'POST', data: form(), shape: { totalAmount: 0, userBalance: 0 } })
-    const answer = await life.keep(asked.catch((failure): Partial<ApiResponse> => failure))
+    const answer = await life.keep(asked.catch((failure): Partial<Awaited<typeof asked>> => failure))
     if (mine !== latestTrial) return false
     phone.feedback.hideLoading()
-    if (answer.code !== codes.ok) {
+    if (answer.code !== codes.ok || !answer.data) {
       toast(answer.msg ?? '')
       state.unpriced = answer.msg || '价格计算失败'
       // A coupon that no longer fits the choice doesn't stand in its way.

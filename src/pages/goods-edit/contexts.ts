@@ -12,7 +12,7 @@ export interface CategoryContext {
   tree: Endpoint<{ list: CategoryNode[] }>
   /** Both the record and its saving. */
   edit: Endpoint<{ detail: DeskRecord }>
-  destroy: string
+  destroy: Endpoint
   color: string
   pale: string
 }

@@ -7,6 +7,7 @@ import { inform } from '@/core/dialogs'
 import { linkedEndpoint, type LinkedEndpoints } from '@/core/endpoint-check'
 import { paymentPage } from '@/core/payment-page'
 import { request } from '@/core/request'
+import type { EndpointOf } from '@/domain/answers'
 import { codes } from '@/domain/api-response'
 import type { DeliveryWay, MerchantForm, OrderEntry, OrderForm, OrderPreview } from '@/domain/order-form'
 import { phone } from '@/kit'
@@ -19,20 +20,20 @@ const ORDERS = '/pages/order/index/index?isActive=0'
 const tabs = { all: 0, toPay: 1 } as const
 
 /** Each way into the checkout has a preview and a submission of its own. */
-const previews: LinkedEndpoints = {
+const previews = {
   'mch.order_preview': [],
   'integral_mall.order_preview': [],
   'fission.order_preview': [],
   'pond.order_preview': [],
   'exchange.exchange_preview': [],
-}
-const submissions: LinkedEndpoints = {
+} satisfies LinkedEndpoints
+const submissions = {
   'mch.order_submit': [],
   'integral_mall.order_submit': [],
   'fission.order_submit': [],
   'pond.order_submit': [],
   'exchange.exchange_submit': [],
-}
+} satisfies LinkedEndpoints
 
 const showOrders = (status: number) => void phone.pages.redirect(`${ORDERS}&status=${status}`)
 
@@ -40,8 +41,9 @@ const showOrders = (status: number) => void phone.pages.redirect(`${ORDERS}&stat
 export function useMallCheckout() {
   const preview = useRecord<OrderPreview>({ refusal: 'silent' })
   const state = reactive({
-    preview_url: '',
-    submit_url: '',
+    /** The page is opened with both, or asks nothing. */
+    preview_url: undefined as EndpointOf<keyof typeof previews> | undefined,
+    submit_url: undefined as EndpointOf<keyof typeof submissions> | undefined,
     plugin: '',
     /** What the form on display is priced for. */
     priced: '',
@@ -63,7 +65,7 @@ export function useMallCheckout() {
   async function load(): Promise<void> {
     const data = { form_data: text() }
     const shape = { list: [], total_price: 0 }
-    const answer = await preview.take(request({ url: state.preview_url, method: 'POST', data, shape }))
+    const answer = await preview.take(request({ url: state.preview_url!, method: 'POST', data, shape }))
     if (!answer) return
     const dropped = answer.list.some(({ user_coupon_id }, index) => user_coupon_id !== form().list[index].user_coupon_id)
     if (dropped) phone.feedback.showToast({ title: '该优惠券已不适用，请重新选择' })
@@ -97,7 +99,7 @@ export function useMallCheckout() {
 
   const checkout = useCheckout({
     get url() {
-      return state.submit_url
+      return state.submit_url!
     },
     complete: () => isPriced.value || load(),
     obstacle() {
@@ -142,8 +144,8 @@ export function useMallCheckout() {
     /** Takes what the page before hands over. Without goods and two endpoints of the mall there is nothing to order. */
     open({ mch_list, preview_url, submit_url, plugin = '' }: Query): void {
       const entries = readJson<OrderEntry[]>(mch_list)
-      state.preview_url = linkedEndpoint(preview_url, previews) ?? ''
-      state.submit_url = linkedEndpoint(submit_url, submissions) ?? ''
+      state.preview_url = linkedEndpoint(preview_url, previews)
+      state.submit_url = linkedEndpoint(submit_url, submissions)
       state.plugin = plugin
       state.isOver = !Array.isArray(entries) || !entries.length || !state.preview_url || !state.submit_url
       if (state.isOver || !entries) return preview.miss('商品信息有误，请返回重新选择')

@@ -6,7 +6,7 @@ import { visit } from '../../../tests/visit'
 
 afterEach(() => void vi.restoreAllMocks())
 
-const poster = (id: number, config = api.goods.poster) =>
+const poster = (id: number, config: string = api.goods.poster) =>
   address('/pages/poster/goods', {
     poster_config: `${config}&goods_id=${id}`,
     poster_generate: `${api.poster.goods_new}&goods_id=${id}`,

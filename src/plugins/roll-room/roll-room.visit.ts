@@ -10,7 +10,7 @@ afterEach(() => void vi.useRealTimers())
 const at = (time: string) => vi.useFakeTimers({ now: readDate(`2026-05-01 ${time}`), shouldAdvanceTime: true })
 
 /** Rooms may open a little later than they say. */
-const early = ({ data, ...answer }: ApiResponse) => ({
+const early = ({ data, ...answer }: ApiResponse<any>) => ({
   ...answer,
   data: { ...data, info: { ...data.info, start_time: data.info.start_time - 3 } },
 })

@@ -88,7 +88,7 @@ export function useBill() {
 
   const tell = (title: string) => title && phone.feedback.showToast({ title })
 
-  function show(outcome: Outcome): void | Promise<unknown> {
+  function show(outcome: Outcome<ApiResponse<{ bank_desc: string } | null>>): void | Promise<unknown> {
     if (outcome.state === 'unpaid') return void tell(outcome.msg ?? '')
     if (outcome.state === 'done') return land(outcome.answer.data?.bank_desc ?? '')
     const msg = outcome.state === 'refused' ? outcome.msg : '支付结果确认中，请稍后查看'

@@ -2,6 +2,7 @@ import { reactive } from 'vue'
 import { useHandIn, type Paper } from '@/composables/hand-in'
 import { usePictures } from '@/composables/pictures'
 import { afterSaleTypes } from '@/domain/after-sale'
+import type { Endpoint } from '@/domain/answers'
 
 const MOST_PICTURES = 6
 
@@ -33,7 +34,7 @@ export function useComplaint() {
     sending: sending.state,
     form: emptyForm(),
     /** `about` names what it is about. */
-    submit: (url: string, missing: string | undefined, about: object, more: Pick<Paper, 'question' | 'onRefused'> = {}) =>
+    submit: (url: Endpoint, missing: string | undefined, about: object, more: Pick<Paper, 'question' | 'onRefused'> = {}) =>
       sending.submit({
         ...more,
         url,

@@ -4,6 +4,7 @@ import { useLife } from '@/composables/life'
 import { api } from '@/core/api'
 import { inform } from '@/core/dialogs'
 import { request } from '@/core/request'
+import type { Endpoint } from '@/domain/answers'
 import { codes } from '@/domain/api-response'
 import type { DrawCount } from '@/domain/draw'
 import { randomPlaces } from '@/domain/random-places'
@@ -19,28 +20,29 @@ export interface Place {
 }
 
 /** What the two plays with places call their records, and how they read them. */
-interface PlaceKind {
-  url: string
-  read(data: any): Place[]
+interface PlaceKind<Data = unknown> {
+  url: Endpoint<Data>
+  read(data: Data): Place[]
   /** Comes when somebody has drawn. */
   news: 'holes' | 'cards'
   tooMany: string
   none: string
 }
 
+const placeKind = <Data>(kind: PlaceKind<Data>): PlaceKind => kind
+
 const kinds: Record<number, PlaceKind | undefined> = {
-  [plays.places]: {
+  [plays.places]: placeKind({
     url: api.blind_box.dong_dong_record,
-    read: ({ sort }) =>
-      Object.values(sort as Record<string, number>).map((value, index) => ({ number: index + 1, free: Number(value) !== 0 })),
+    read: ({ sort }) => Object.values(sort).map((value, index) => ({ number: index + 1, free: Number(value) !== 0 })),
     news: 'holes',
     tooMany: '不能超过洞洞的总数~',
     none: '位置不能为空~',
-  },
-  [plays.flipCards]: {
+  }),
+  [plays.flipCards]: placeKind({
     url: api.new_integral.round_log,
     read: ({ award_pool }) =>
-      award_pool.map((card: Record<string, any>) => ({
+      award_pool.map((card) => ({
         number: Number(card.sort),
         free: Number(card.sold_out_flag) === 1,
         tier: card.lottery_user_bag_goods_alias,
@@ -48,7 +50,7 @@ const kinds: Record<number, PlaceKind | undefined> = {
     news: 'cards',
     tooMany: '不能超过翻翻的总数~',
     none: '请选择你的位置',
-  },
+  }),
 }
 
 /** The places of a box, and those that the person chooses to draw. */

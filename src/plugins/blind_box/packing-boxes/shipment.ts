@@ -10,10 +10,10 @@ import { api } from '@/core/api'
 import { inform } from '@/core/dialogs'
 import { NO_ANSWER, request } from '@/core/request'
 import { addressLine } from '@/domain/address'
-import { codes, isAskedFor, type ApiResponse } from '@/domain/api-response'
+import { codes, isAskedFor } from '@/domain/api-response'
 import type { PackQuote, ShippingAddress, ShippingRequest } from '@/domain/freight'
 import { inYuan, toCents } from '@/domain/money'
-import { LARGEST_PACK_ORDER } from '@/domain/pack-order'
+import { LARGEST_PACK_ORDER, type PackOrder } from '@/domain/pack-order'
 import { inShape } from '@/domain/shape'
 import { phone } from '@/kit'
 import { appIdentity } from '@/siteinfo'
@@ -48,7 +48,7 @@ export function useShipment() {
     /** Another address was looked for, and the coupon was for the old one. */
     isCouponDropped: false,
     remark: '',
-    detail: [] as unknown[],
+    detail: [] as PackOrder,
     /** Between the tap and the servers' answer. */
     isConfirming: false,
   })
@@ -70,9 +70,6 @@ export function useShipment() {
   const covered = computed(() => Math.min(postage.value, toCents(purses.list[0].amount)))
   const shortfall = computed(() => (purses.isKnown ? postage.value - covered.value : 0))
 
-  const ask = (url: string, data: object = {}) =>
-    life.keep(request({ url, data }).catch((failure): Partial<ApiResponse> => failure))
-
   function refuse(msg = ''): void {
     toast(msg)
     state.unquoted = msg || '运费计算失败'
@@ -81,15 +78,17 @@ export function useShipment() {
   /** Asks what it costs to send what is on display; until the answer nothing can be shipped. */
   async function quote(): Promise<void> {
     Object.assign(state, { isQuoted: false, unquoted: '' })
-    const answer = await latest(
-      ask(api.blind_box.pack_order, {
+    const asked = request({
+      url: api.blind_box.pack_order,
+      data: {
         appid: appIdentity.appid,
         pack_order: JSON.stringify(state.detail),
         deliveryWay: 'express',
         postage_coupon_id: state.useCouponId,
         address_id: state.address_id,
-      }),
-    )
+      },
+    })
+    const answer = await latest(asked.catch((failure): Partial<Awaited<typeof asked>> => failure))
     if (answer.code && state.useCouponId) {
       // It may be spent or given away meanwhile.
       state.useCouponId = 0

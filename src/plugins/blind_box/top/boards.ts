@@ -1,4 +1,5 @@
 import type { Api } from '@/core/api'
+import type { RequestOptions } from '@/core/request'
 
 export const periods = { today: 1, yesterday: 2, whole: 3 } as const
 export type Period = (typeof periods)[keyof typeof periods]
@@ -56,10 +57,10 @@ function boardOf({ tt, AccumulatedPlay, play_time, AccumulatedLosses, losses_tim
 }
 
 /** What to ask for the board of a link; nothing when it names none. */
-export function questionOf(query: BoardQuery, status: Period, { blind_box }: Api): { url: string; data: object } | undefined {
+export function questionOf(query: BoardQuery, status: Period, { blind_box }: Api): RequestOptions<Ranking> | undefined {
   const whole = (range = '') => dates(status === periods.whole ? range : '')
   const { play_type, play_goods_type, play_time, Losses_play_type, losses_time, goods_id, showFlag, commodity_time } = query
-  const questions: Record<Board, { url: string; data: object }> = {
+  const questions: Record<Board, RequestOptions<Ranking>> = {
     pushes: { url: blind_box.tt_ranking, data: { status } },
     plays: { url: blind_box.play_ranking, data: { status, ...whole(play_time), play_type, play_goods_type } },
     losses: { url: blind_box.loss_ranking, data: { status, ...whole(losses_time), Losses_play_type } },

@@ -10,7 +10,7 @@ import { hideLoading, showLoading } from '@/core/loading'
 import { request } from '@/core/request'
 import { subscribe } from '@/core/subscribe'
 import { user } from '@/core/user'
-import { codes, type ApiResponse } from '@/domain/api-response'
+import { codes } from '@/domain/api-response'
 import {
   dateOf,
   gridOf,
@@ -21,6 +21,7 @@ import {
   type CheckInConfig,
   type CheckInUser,
   type MakeUpCards,
+  type SignResult,
 } from '@/domain/check-in'
 import type { Month } from '@/domain/dates'
 import { is, type Flag } from '@/domain/flags'
@@ -40,13 +41,6 @@ export interface CheckInLook {
   prompt_font?: string
   btn_bg?: string
   not_prompt_font?: string
-}
-
-export interface SignResult {
-  type: string
-  number: number | string
-  status: Flag
-  day: number | string
 }
 
 /** What a request is for: to check in, or to claim what a streak or all days have brought. */
@@ -87,7 +81,7 @@ export function useCampaign() {
     everyday: gridOf(present),
   })
 
-  const quiet = (asked: Promise<ApiResponse>) => life.keep(asked.catch(() => undefined))
+  const quiet = <Answer>(asked: Promise<Answer>) => life.keep(asked.catch(() => undefined))
 
   async function getMonth(): Promise<void> {
     const { month, year } = state.shown
@@ -119,7 +113,7 @@ export function useCampaign() {
     void getMonth()
   }
 
-  async function getCards(): Promise<ApiResponse> {
+  async function getCards() {
     const answer = await life.keep(request({ url: api.check_in.get_bind }))
     const config = answer.code === codes.ok ? answer.data?.config : undefined
     // Without any, the servers write an empty list.

@@ -83,7 +83,9 @@ export function useWall(query: WallQuery, { onNotice }: { onNotice: () => void }
         data: query,
         shape: { activity: { id: 0 }, first_rewards: {}, rewards: [{ people_number: 0 }], child_user: [{}] },
       })
-      return (told = await asked.finally(lower)) as ApiResponse
+      const answer = await asked.finally(lower)
+      told = answer
+      return answer
     }
     const found = await wall.take(question)
     if (!found) {

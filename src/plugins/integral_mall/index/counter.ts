@@ -7,6 +7,7 @@ import { usePagedList } from '@/composables/paged-list'
 import { api } from '@/core/api'
 import { obtain } from '@/core/request'
 import { user } from '@/core/user'
+import type { Endpoint } from '@/domain/answers'
 import { codes } from '@/domain/api-response'
 import { is } from '@/domain/flags'
 import {
@@ -59,8 +60,8 @@ export function useCounter() {
   const list_today = offers(DAILY)
 
   /** What isn't essential here stays away when it doesn't come. */
-  async function rows<T>(url: string, shape: Shape, read: (data: any) => T[]): Promise<T[]> {
-    const answer = await life.need({ url, data: FIRST, shape })
+  async function rows<Data, T>(url: Endpoint<Data>, shape: Shape<Data>, read: (data: Data) => T[]): Promise<T[]> {
+    const answer = await life.need({ url, data: FIRST, shape: shape as NoInfer<Shape<Data>> })
     return answer.code === codes.ok ? read(answer.data) : []
   }
 
@@ -69,7 +70,7 @@ export function useCounter() {
   }
   async function getRecommendList(): Promise<void> {
     state.goodsList = await rows(api.jd.recommend_list, [], (data) =>
-      data.slice(0, FIRST.limit).map((goods: Record<string, any>) => ({
+      data.slice(0, FIRST.limit).map((goods) => ({
         goods_pic: partnerPicture(goods.default_image_path ?? ''),
         id: goods.sku_id,
         goods_name: goods.sku_name,

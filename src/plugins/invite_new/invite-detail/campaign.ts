@@ -3,13 +3,13 @@ import { useRecord } from '@/composables/record'
 import { api } from '@/core/api'
 import { request } from '@/core/request'
 import { need } from '@/core/until-there'
-import { codes } from '@/domain/api-response'
+import type { Endpoint } from '@/domain/answers'
+import { codes, type ApiResponse } from '@/domain/api-response'
 import { is, type Flag } from '@/domain/flags'
 import {
   readReward,
   summaryOf,
   type InvitationReward,
-  type InviteRecord,
   type InviteSummary,
   type InviteTheme,
   type RebateRecord,
@@ -46,9 +46,13 @@ export function useCampaign() {
   })
 
   /** Leaves what is shown as it is when the servers keep something back. */
-  async function ask<T>(url: string, data: object, keep: (answer: T & { data: any }) => void): Promise<void> {
+  async function ask<Data, Beside>(
+    url: Endpoint<Data, Beside>,
+    data: object,
+    keep: (answer: ApiResponse<Data, Beside>) => void,
+  ): Promise<void> {
     const answer = await need({ url, method: 'POST', data })
-    if (answer.code === codes.ok) keep(answer as unknown as T & { data: any })
+    if (answer.code === codes.ok) keep(answer)
   }
 
   return reactive({
@@ -68,14 +72,14 @@ export function useCampaign() {
           data: { invite_id },
           shape: { start_time: '', end_time: '' },
         }),
-        (answer) => ({ ...answer.data, theme: (answer as { bg_config?: Partial<InviteTheme> }).bg_config ?? {} }),
+        (answer) => ({ ...answer.data, theme: answer.bg_config ?? {} }),
       ),
     getInvitaData: (invite_id: string) =>
       ask(api.invite_new.invite_data, { invite_id }, ({ data }) => {
-        own.summary = summaryOf(Array.isArray(data) ? (data as InviteRecord[]) : [])
+        own.summary = summaryOf(Array.isArray(data) ? data : [])
       }),
     getInviteProfitData: (invite_id: string) =>
-      ask<{ count?: number }>(api.invite_new.invite_profit_data, { invite_id }, ({ data, count = 0 }) => {
+      ask(api.invite_new.invite_profit_data, { invite_id }, ({ data, count = 0 }) => {
         own.rebates = { data: Array.isArray(data) ? data : [], count }
       }),
     /** Rejects when it got lost. */

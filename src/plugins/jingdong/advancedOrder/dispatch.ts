@@ -72,7 +72,7 @@ export function useDispatch() {
     // Without a bill there is nothing to follow.
     follows: ({ purchase, order_no }) => order_no !== undefined && purchase === freightOf(),
     result: (order_no) => request({ url: api.jd.jd_express, method: 'POST', data: { order_no } }),
-    async onOutcome(outcome, order_no) {
+    async onOutcome(outcome, order_no): Promise<unknown> {
       if (outcome.state === 'unpaid') return undefined
       if (outcome.state !== 'done')
         return phone.feedback.showToast({ title: outcome.state === 'refused' ? outcome.msg : UNCERTAIN, mask: true })

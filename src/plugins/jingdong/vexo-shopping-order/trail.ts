@@ -72,7 +72,7 @@ export function useMarketTrail() {
     const { confirm } = await life.keep(inform(msg))
     // Without any figures there is nothing to stay for.
     if (!confirm && (state.priced || !state.payId)) return
-    if (data?.change === 'address' && !state.payId) navigateAddress()
+    if ((data as { change?: string } | null)?.change === 'address' && !state.payId) navigateAddress()
     else phone.pages.back()
   }
 
