@@ -1,3 +1,4 @@
+import { cartChanges } from '../../src/domain/market'
 import type { MarketCartLine } from '../../src/domain/market-goods'
 import { inYuan } from '../../src/domain/money'
 import type { PartnerLine } from '../../src/domain/partner-goods'
@@ -11,7 +12,6 @@ import { freightFor } from '../world/parcels/freight'
 import { linesIn } from './partner-goods'
 
 /** How a count is changed in the market. */
-const changes = { more: 1, fewer: 2, set: 3 } as const
 
 /** Why a line can't be ordered as it stands; nothing while it can. */
 const troubleOf = ({ world, me }: Call, line: CartLine): string => world.stock.objectionTo(me().id, line) ?? ''
@@ -47,7 +47,7 @@ export const marketCart = {
   },
   change(call) {
     const { world, me, number } = call
-    const by = { [changes.more]: 1, [changes.fewer]: -1 }[number('type')]
+    const by = { [cartChanges.more]: 1, [cartChanges.fewer]: -1 }[number('type')]
     const line = world.carts.change(me().id, number('id'), (present) => (by ? present + by : number('num')))
     return answer({ msg: '修改成功', data: { goods_num: line.count, trouble: troubleOf(call, line) } })
   },

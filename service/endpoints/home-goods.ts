@@ -1,4 +1,5 @@
 import { localDate } from '../../src/domain/dates'
+import { goodsChannels } from '../../src/domain/market'
 import { GONE } from '../../src/domain/market-goods'
 import { inYuan } from '../../src/domain/money'
 import type { Call, Handlers } from '../handler'
@@ -9,7 +10,6 @@ import { refuse } from '../world/refusal'
 import { seriesFor } from './draws/boxes'
 
 /** The ways to a goods, as the home's tabs number them. */
-const channels = { market: 1, draws: 2 } as const
 
 const chosen = ({ world, number }: Call): Goods => {
   const goods = world.goods.byId(number('id'))
@@ -20,7 +20,7 @@ const chosen = ({ world, number }: Call): Goods => {
 function channel(call: Call) {
   const { world, number } = call
   const goods = chosen(call)
-  if (number('type', channels.market) === channels.draws) {
+  if (number('type', goodsChannels.market) === goodsChannels.draws) {
     const series = seriesFor(call).filter(({ hero }) => hero === goods.brand)
     return { data: series.map((entry) => seriesRecord(world, entry)) }
   }

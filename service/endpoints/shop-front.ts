@@ -1,4 +1,4 @@
-import { advanceTypes, type AdvanceItem } from '../../src/domain/advancement'
+import { advanceTypes, offerLists, type AdvanceItem } from '../../src/domain/advancement'
 import { inYuan } from '../../src/domain/money'
 import { pageOf, type Call, type Handlers } from '../handler'
 import { gradeOf, packKinds } from '../world/draws/advancements'
@@ -16,7 +16,6 @@ const CARD_CATEGORY = 2
 const GOODS_CATEGORY = 1
 
 /** Which list is asked for: a category, the flash sales, or what stands below them. */
-const lists = { category: 1, flashSales: 2, below: 3 }
 
 /** In yuan; -1 is no end. */
 const ranges = [
@@ -141,14 +140,14 @@ function offersIn(call: Call): Offer[] {
     const least = Math.min(...series.prizes.map(({ value }) => value))
     return series.prizes.filter(({ value }) => value > least).map((prize) => packOffer(world, series, prize))
   }
-  const flag = number('flag', lists.category)
+  const flag = number('flag', offerLists.category)
   const category = number('cats_id')
-  if (flag === lists.flashSales) return flashSales(call)
+  if (flag === offerLists.flashSales) return flashSales(call)
   if (category === CARD_SHELF) return world.advancements.offers.map((offer) => cardOffer(world, offer))
   if (category === PARTNER || partner.categories.some(({ id }) => id === category))
     return partner.goods.filter(({ categories }) => category === PARTNER || categories.includes(category)).map(partnerOffer)
   const goods = front.goods.filter(({ categories }) => categories.includes(category || EVERYTHING))
-  if (flag === lists.below) goods.sort((one, other) => other.sales - one.sales)
+  if (flag === offerLists.below) goods.sort((one, other) => other.sales - one.sales)
   return goods.map((one) => goodsOffer(world, one))
 }
 

@@ -44,6 +44,9 @@ export interface AdvanceDetail {
 export const advanceTypes = { goods: 1, coupon: 2, partner: 4, cardNotes: 5, redPacket: 6, cards: 7, packGoods: 8 } as const
 export type AdvanceType = (typeof advanceTypes)[keyof typeof advanceTypes]
 
+/** The lists of what pieces can be turned into. */
+export const offerLists = { category: 1, flashSales: 2, below: 3 } as const
+
 /** What is spent at one time. */
 export const MOST_MATERIALS = 2000
 

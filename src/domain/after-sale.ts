@@ -6,6 +6,9 @@ export const afterSaleTypes = { return: 1, exchange: 2, refund: 3 } as const
 
 export const afterSaleStates = { asked: 0, agreed: 1, returning: 2, done: 3, refused: 4, withdrawn: 5, lapsed: 6 } as const
 
+/** What the shop says to it, and that the goods have come back. */
+export const claimDecisions = { agree: 1, decline: 2, received: 3 } as const
+
 /** Where goods are that somebody only wants their money for. */
 export const goodsStates = ['未收到货', '已收到货']
 export const refundCauses = [

@@ -36,9 +36,8 @@ export const isBoxCount = (typed: unknown): boolean => /^[1-9]\d*$/.test(String(
 /** "2026-3-5", as the desk's pickers begin. */
 export const plainDate = (time: number): string => localDate(time).replace(/-0/g, '-')
 
-const freeKinds = ['Last', 'First', 'LastLast', 'FLast', 'LLast', 'Happy', 'Max', 'Safety']
-
 /** Tiers that are given away: nobody draws them. */
+export const freeKinds = ['First', 'Flast', 'Last', 'LastLast', 'LLast', 'Happy', 'Max', 'Safety'] as const
 export const isFreeKind = (kinds: unknown): boolean => isTier(kinds, ...freeKinds)
 
 /** From when to when the desk's figures count: a choice, or days picked by hand. */

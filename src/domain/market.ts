@@ -69,3 +69,9 @@ export function bannerAction({ open_type, page_url }: Banner, { isShowMode = fal
   if (open_type === 'navigate' || open_type === 'web') return page_url ? 'page' : 'none'
   return open_type === 'app' ? 'program' : 'none'
 }
+
+/** How somebody changes the number of a goods in the cart. */
+export const cartChanges = { more: 1, fewer: 2, set: 3 } as const
+
+/** Where a goods can be had that the home tells about. */
+export const goodsChannels = { market: 1, draws: 2 } as const

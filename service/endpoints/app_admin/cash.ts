@@ -1,8 +1,9 @@
+import { cashOutStates } from '../../../src/domain/cash-out'
 import { localDateTime } from '../../../src/domain/dates'
 import { inYuan } from '../../../src/domain/money'
 import { finder } from '../../../src/domain/search'
 import { answer, pageOf, type Call, type Handlers } from '../../handler'
-import { cashOutKinds, cashOutStates, type CashOut, type Receiving } from '../../world/money/cash-outs'
+import { cashOutKinds, type CashOut, type Receiving } from '../../world/money/cash-outs'
 import { refuse } from '../../world/refusal'
 
 const payTypes: Record<Receiving['way'], string> = { weixin: '微信线下转账', alipay: '支付宝转账', bank: '银行线下转账' }

@@ -1,4 +1,4 @@
-import { isFreeKind } from '../../../src/domain/desk'
+import { freeKinds, isFreeKind } from '../../../src/domain/desk'
 import { GROWING, isGrowing } from '../../world/draws/ladder'
 import type { Row } from '../../world/draws/pools'
 import type { Prize } from '../../world/draws/prizes'
@@ -10,10 +10,7 @@ const GIVEN = '赠送'
 const sides = { win: '1', lose: '3' }
 
 /** The tiers that a prize can have. */
-const kinds = [
-  ...['SP', 'A', 'B', 'C', 'D', 'E', 'F', 'UR', 'SSR', 'SR', 'R', GROWING],
-  ...['First', 'Flast', 'Last', 'LastLast', 'LLast', 'Happy', 'Max', 'Safety'],
-]
+const kinds = [...['SP', 'A', 'B', 'C', 'D', 'E', 'F', 'UR', 'SSR', 'SR', 'R', GROWING], ...freeKinds]
 
 export const kindOptions = {
   kinds_list: kinds.map((kindsName) => ({ kindsName })),

@@ -1,3 +1,4 @@
+import { claimDecisions } from '../../../src/domain/after-sale'
 import { DAY, readDate } from '../../../src/domain/dates'
 import { orderTabs } from '../../../src/domain/desk-order'
 import { is, type Flag } from '../../../src/domain/flags'
@@ -76,8 +77,6 @@ export const waitingFor = (world: World) => ({
   refund_num: world.claims.all().filter(awaitsShop).length,
 })
 
-const decisions = { agree: 1, decline: 2, received: 3 }
-
 export const orders = {
   order_list(call) {
     const { world, number } = call
@@ -124,15 +123,15 @@ export const orders = {
     const { claims, sales } = world
     const claim = claimIn(world, text('id'))
     const wanted = number('status')
-    if (wanted === decisions.decline) {
+    if (wanted === claimDecisions.decline) {
       claims.decline(claim, text('content').trim())
       return answer({ msg: '已拒绝' })
     }
-    if (wanted === decisions.received) {
+    if (wanted === claimDecisions.received) {
       claims.takeBack(claim)
       return answer({ msg: claim.kind === 'exchange' ? exchangeInWords(claim) : '已确认收到退货' })
     }
-    if (wanted !== decisions.agree) refuse('请选择处理结果')
+    if (wanted !== claimDecisions.agree) refuse('请选择处理结果')
     const open = claim.lines.filter(({ refund }) => !refund)
     const owed = open.length ? Math.min(worthOf(sales.owed(claim.order, open).amounts), claim.most ?? Infinity) : 0
     const most = claim.kind === 'exchange' ? undefined : refundIn(call, owed)

@@ -1,3 +1,4 @@
+import { freeKinds } from '../../../src/domain/desk'
 import { isTier } from '../../../src/domain/tier'
 import { refuse } from '../refusal'
 import { newNumber } from '../secrets'
@@ -10,16 +11,21 @@ import type { Gift, Prize } from './prizes'
 import type { Series } from './series'
 
 /** What the tiers that nobody draws are given for. */
-const gifts: [tier: string, gift: Gift][] = [
-  ['First', 'first'],
-  ['Flast', 'half'],
-  ['Last', 'last'],
-  ['LastLast', 'last'],
-  ['LLast', 'last'],
-  ['Max', 'most'],
-  ['Happy', 'lucky'],
-  ['Safety', 'lucky'],
-]
+const gifts: Record<(typeof freeKinds)[number], Gift> = {
+  First: 'first',
+  Flast: 'half',
+  Last: 'last',
+  LastLast: 'last',
+  LLast: 'last',
+  Max: 'most',
+  Happy: 'lucky',
+  Safety: 'lucky',
+}
+
+function giftOf(tier: string): Gift | undefined {
+  const kind = freeKinds.find((given) => isTier(tier, given))
+  return kind && gifts[kind]
+}
 
 /** More numbers than this no pool has, and more pieces than this no box that runs out. */
 const MOST_PIECES = 1_000_000
@@ -61,7 +67,7 @@ export function createPools({ boxes, draws, orders }: Parts) {
       if (Number(desk.active) !== 1) return prize
       if (!levels.some((level) => level.id === id)) refuse(`「${name}」不能升级，请更换商品或关闭“是否生效”`)
       prize.tier = 'Max'
-    } else prize.gift = gifts.find(([given]) => isTier(tier, given))?.[1]
+    } else prize.gift = giftOf(tier)
     // Of what is given away there is one, however many of it could be drawn before.
     if (prize.gift) prize.count = Math.min(1, count)
     return prize

@@ -1,3 +1,4 @@
+import { cashOutStates, type CashOutState } from '../../../src/domain/cash-out'
 import { HOUR } from '../../../src/domain/dates'
 import type { Books } from '../books'
 import type { Env } from '../env'
@@ -5,9 +6,6 @@ import type { Account } from '../people/accounts'
 import { refuse } from '../refusal'
 
 /** By the numbers that the desk has for them. */
-export const cashOutStates = { asked: 0, agreed: 1, paid: 2, refused: 3 } as const
-export type CashOutState = (typeof cashOutStates)[keyof typeof cashOutStates]
-
 /** Where the beans were earned. */
 export const cashOutKinds = { blind_box: '盲盒', mch: '店铺' }
 export type CashOutKind = keyof typeof cashOutKinds

@@ -8,11 +8,11 @@ import { ask, inform } from '@/core/dialogs'
 import { obtain, request } from '@/core/request'
 import { codes } from '@/domain/api-response'
 import { is } from '@/domain/flags'
+import { cartChanges } from '@/domain/market'
 import { ORDERED_ALONE, type MarketCartLine } from '@/domain/market-goods'
 import { phone } from '@/kit'
 
 /** How a count is changed, as the servers number it. */
-const changes = { more: 1, fewer: 2, set: 3 } as const
 
 const read = ({ id, images, title, rule, price, goods_num, min_number, trouble }: MarketCartLine): CartItem => ({
   id: String(id),
@@ -72,7 +72,7 @@ export function useMarketCart({ pageSize = 10 } = {}): MarketCart {
     if (answer.code !== codes.ok) return void list.refresh()
     // The list may have come anew meanwhile.
     const shown = list.rows.find(({ id }) => id === line.id) ?? line
-    const counts: Record<number, number> = { [changes.more]: read(line).count + 1, [changes.fewer]: read(line).count - 1 }
+    const counts: Record<number, number> = { [cartChanges.more]: read(line).count + 1, [cartChanges.fewer]: read(line).count - 1 }
     shown.goods_num = answer.data?.goods_num ?? counts[type] ?? num
     shown.trouble = answer.data?.trouble
     // What is on its way doesn't know of it yet.
@@ -98,14 +98,14 @@ export function useMarketCart({ pageSize = 10 } = {}): MarketCart {
       await list.more()
       if (list.rows.length > known) ticks.unmark()
     },
-    addNum: (line: MarketCartLine) => change(line, changes.more),
-    decreaseNum: (line: MarketCartLine) => change(line, changes.fewer),
+    addNum: (line: MarketCartLine) => change(line, cartChanges.more),
+    decreaseNum: (line: MarketCartLine) => change(line, cartChanges.fewer),
     inputNum(line: MarketCartLine, text: string) {
       const typed = Number(text)
       const { least = 1 } = read(line)
       const isCount = Number.isInteger(typed) && typed >= least
       if (!isCount) phone.feedback.showToast({ title: `该商品不得小于${least}件` })
-      return change(line, changes.set, isCount ? typed : least)
+      return change(line, cartChanges.set, isCount ? typed : least)
     },
     async toOrder() {
       const lower = life.own(phone.feedback.showLoading({ title: '加载中', mask: true }))

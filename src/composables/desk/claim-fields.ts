@@ -1,6 +1,5 @@
+import { claimDecisions } from '@/domain/after-sale'
 import type { DeskRecord, Field } from './fields'
-
-export const decisions = { agree: 1, decline: 2, received: 3 }
 
 const answerField: Field = {
   kind: 'text',
@@ -10,8 +9,8 @@ const answerField: Field = {
   long: true,
   most: 200,
 }
-export const isAgreed = ({ status }: DeskRecord) => status === decisions.agree
-export const isReceived = ({ status }: DeskRecord) => status === decisions.received
+export const isAgreed = ({ status }: DeskRecord) => status === claimDecisions.agree
+export const isReceived = ({ status }: DeskRecord) => status === claimDecisions.received
 
 /** What the shop says to an application; a refund may be less than was asked for. */
 export const claimFields = (pays: boolean): Field[] => [
@@ -20,8 +19,8 @@ export const claimFields = (pays: boolean): Field[] => [
     key: 'status',
     title: '',
     options: [
-      { value: decisions.agree, label: '同意' },
-      { value: decisions.decline, label: '拒绝' },
+      { value: claimDecisions.agree, label: '同意' },
+      { value: claimDecisions.decline, label: '拒绝' },
     ],
   },
   { kind: 'number', key: 'refund_price', title: '退款金额', decimal: true, when: (record) => pays && isAgreed(record) },
@@ -35,8 +34,8 @@ export const returnFields: Field[] = [
     key: 'status',
     title: '',
     options: [
-      { value: decisions.received, label: '已收到' },
-      { value: decisions.decline, label: '未收到' },
+      { value: claimDecisions.received, label: '已收到' },
+      { value: claimDecisions.decline, label: '未收到' },
     ],
   },
   { ...answerField, when: (record) => !isReceived(record) },

@@ -1,12 +1,12 @@
 import { api } from '@/core/api'
-import { afterSaleStates, afterSaleTypes } from '@/domain/after-sale'
+import { afterSaleStates, afterSaleTypes, claimDecisions } from '@/domain/after-sale'
 import type { DeskAfterSale, DeskOrder } from '@/domain/desk-order'
 import { is } from '@/domain/flags'
 import { toCents } from '@/domain/money'
 import { sendTypes } from '@/domain/own-order'
 import { phone } from '@/kit'
 import { tell, useAction } from '../action'
-import { claimFields, decisions, isAgreed, isReceived, returnFields } from './claim-fields'
+import { claimFields, isAgreed, isReceived, returnFields } from './claim-fields'
 import { useDecision } from './decision'
 import type { DeskRecord } from './fields'
 
@@ -44,7 +44,7 @@ export function useOrderHandling(done: () => unknown) {
       title: '确认收货',
       text: `是否已收到买家寄回的商品？${isExchange ? exchange : '确认收到后将退款给买家'}`,
       fields: returnFields,
-      record: { status: decisions.received, content: '' },
+      record: { status: claimDecisions.received, content: '' },
       refuse: (record) => (isReceived(record) ? undefined : missingAnswer(record)),
       send: (record) => (isSent && isReceived(record) ? undefined : { url, method: 'POST', data: { id, ...record } }),
       refused,
@@ -62,7 +62,7 @@ export function useOrderHandling(done: () => unknown) {
       title: `处理${refund_type_text}申请`,
       text: words.filter(Boolean).join('。'),
       fields: claimFields(pays),
-      record: { status: decisions.agree, refund_price: pays ? refund_price : '', content: '' },
+      record: { status: claimDecisions.agree, refund_price: pays ? refund_price : '', content: '' },
       refuse(record) {
         if (!isAgreed(record)) return missingAnswer(record)
         if (pays && !(Number(record.refund_price) > 0)) return '请输入退款金额'

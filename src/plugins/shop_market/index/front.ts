@@ -4,6 +4,7 @@ import { useFinder } from '@/composables/finding/finder'
 import { useRecord } from '@/composables/record'
 import { api } from '@/core/api'
 import { request } from '@/core/request'
+import { offerLists } from '@/domain/advancement'
 import { anyPrice, type GoodsFilter } from '@/domain/goods-filter'
 
 export interface AdvanceCategory {
@@ -15,9 +16,6 @@ export interface AdvanceCategory {
 }
 
 type Limits = Partial<Pick<GoodsFilter, 'lowest' | 'highest' | 'direction'>>
-
-/** The lists of the shop front, as the servers number them. */
-const lists = { category: 1, flashSales: 2, below: 3 }
 
 const isSame = (one: unknown, other: unknown) => String(one) === String(other)
 
@@ -42,7 +40,7 @@ export function useShopFront() {
     state.secContent = content ?? ''
   }
   const sales = useFinder<AdvanceTile>(
-    advances(() => ({ flag: lists.flashSales, cats_id: 0, status: state.status }), hear),
+    advances(() => ({ flag: offerLists.flashSales, cats_id: 0, status: state.status }), hear),
     { refusal: 'silent' },
   )
   const goods = useFinder<AdvanceTile>(
@@ -65,8 +63,8 @@ export function useShopFront() {
     if (inSales.value) {
       const { lowest, highest, direction } = goods.filter
       void sales.find({ lowest, highest, direction })
-      void goods.find({ tab: lists.below, category: 0 })
-    } else void goods.find({ tab: lists.category, category: state.isClassifyId || state.firstId })
+      void goods.find({ tab: offerLists.below, category: 0 })
+    } else void goods.find({ tab: offerLists.category, category: state.isClassifyId || state.firstId })
   }
 
   return reactive({
