@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { useLife } from './life'
 
 /** What comes later than this may push the rest down, in ms. */
-const PATIENCE = 1500
+const SETTLED_AFTER = 1500
 
 /**
  * Holds back what stands below several parts of a page until each of them has come, or failed: it doesn't jump then.
@@ -16,6 +16,6 @@ export function useArrivals(parts: number) {
       if (--missing <= 0) above.complete = true
     },
   })
-  useLife().after(PATIENCE, () => (above.complete = true))
+  useLife().after(SETTLED_AFTER, () => (above.complete = true))
   return above
 }

@@ -60,7 +60,7 @@ const FIRST_DELAY = 100
 const SLOWER = 1.4
 const LONGEST_DELAY = 2000
 /** How long a person is asked to wait for an order that should be settled by now. */
-const PATIENCE = 20_000
+const LONGEST_WAIT = 20_000
 /** How long an order is watched while the app that takes the money says nothing. */
 const SILENCE = 5 * 60_000
 
@@ -150,7 +150,7 @@ export function usePayment<Answer extends ApiResponse>({ follows, result, onOutc
       }
       if (answer && !isPaid && (word === 'unpaid' || word === 'none')) return { state: 'unpaid' }
       if (word === 'silence' && waited >= SILENCE) return { state: 'unpaid' }
-      if (word !== 'silence' && waited >= PATIENCE) return { state: 'open', isPaid }
+      if (word !== 'silence' && waited >= LONGEST_WAIT) return { state: 'open', isPaid }
       await keep(job, rest(delay))
       waited += delay
       delay = Math.min(delay * SLOWER, LONGEST_DELAY)

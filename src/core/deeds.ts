@@ -31,11 +31,11 @@ type Fits = (deed: Deed) => boolean
 
 export const DEEDS = 'deeds'
 /** After that nobody waits for an answer any more, and the servers have forgotten theirs. */
-const PATIENCE = DAY
+const KNOWN_FOR = DAY
 
 const read = (): Deed[] => {
   const kept: unknown = phone.storage.get(DEEDS)
-  return Array.isArray(kept) ? kept.filter(({ attempt, endpoint }) => endpoint in deedKinds && ageOf(attempt) < PATIENCE) : []
+  return Array.isArray(kept) ? kept.filter(({ attempt, endpoint }) => endpoint in deedKinds && ageOf(attempt) < KNOWN_FOR) : []
 }
 
 function write(list: Deed[]): void {

@@ -17,7 +17,7 @@ import { ALL_PACKS, announced, hasPlaces, soldOut, type Series } from './series'
 import type { Stay, Turns } from './turns'
 
 /** An order that isn't paid by then is over; money that comes later goes back. */
-const PATIENCE = 15 * MINUTE
+const TIME_TO_PAY = 15 * MINUTE
 const MOST_AT_ONCE = 10_000
 
 /** What somebody wants to buy: draws to open later, or prizes at once. */
@@ -120,7 +120,7 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
   /** How many draws can be sold in advance. */
   const ahead = (series: Series) => Math.max(0, boxes.remaining(series) - (sold.get(series) ?? 0))
 
-  const isLate = ({ state, madeAt }: Order) => state === 'open' && now() - madeAt > PATIENCE
+  const isLate = ({ state, madeAt }: Order) => state === 'open' && now() - madeAt > TIME_TO_PAY
   const isOver = ({ closesAt }: Series) => closesAt > 0 && now() >= closesAt
 
   /** Why nothing of a series is sold now; empty when it is. */

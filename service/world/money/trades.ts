@@ -7,7 +7,7 @@ import { leaveRoom } from '../people/limits'
 import { refuse } from '../refusal'
 import { newNumber } from '../secrets'
 
-const PATIENCE = 2 * HOUR
+const OPEN_FOR = 2 * HOUR
 
 /** Points for 岚豆, offered by one person to another. */
 export interface Trade {
@@ -53,7 +53,7 @@ export function createTrades({ now }: Env, { agenda, books }: { agenda: Agenda; 
       if (![points, beans].every((amount) => Number.isSafeInteger(amount) && amount > 0)) refuse('请输入积分和岚豆数量')
       leaveRoom('offersToday', trades.filter((trade) => trade.from === from && trade.at >= dayStart(now())).length)
       const id = newNumber()
-      const trade: Trade = { id, no: `JY${id}`, from, to, points, beans, at: now(), until: now() + PATIENCE, state: 'open' }
+      const trade: Trade = { id, no: `JY${id}`, from, to, points, beans, at: now(), until: now() + OPEN_FOR, state: 'open' }
       books.move({ person: from, kind, title: '积分交易 赠送', with: to, order: trade.no, points: -points })
       trades.push(trade)
       tell(trade)

@@ -91,7 +91,7 @@ const PACKING = 2 * MINUTE
 /** From stop to stop. */
 const LEG = MINUTE
 /** How long the shop waits for a word from the buyer, once everything is there. */
-const PATIENCE = 7 * DAY
+const TIME_TO_RECEIVE = 7 * DAY
 const FIRST_ID = 400_001
 /** So many kinds of goods fill a parcel, as long as there are no more parcels than this. */
 const KINDS = 2
@@ -259,7 +259,7 @@ export function createParcels({ now }: Env, { addresses, agenda }: Parts) {
   function expect(consignment: Consignment): void {
     consignment.state = 'sent'
     const arrivals = consignment.parcels.map(({ stops }) => stops[stops.length - 1].at)
-    consignment.dueAt = Math.max(now(), ...arrivals) + PATIENCE
+    consignment.dueAt = Math.max(now(), ...arrivals) + TIME_TO_RECEIVE
     agenda.at(consignment.dueAt, () => receiveByItself(consignment))
   }
 

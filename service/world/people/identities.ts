@@ -6,7 +6,7 @@ import { newSecret } from '../secrets'
 import type { Account, createAccounts } from './accounts'
 import { keepLatest } from './limits'
 
-const PATIENCE = 10 * MINUTE
+const CODE_GOOD_FOR = 10 * MINUTE
 /** Nobody knows yet who asks for a code. */
 const MOST_WAITING = 10_000
 
@@ -19,7 +19,7 @@ export function createIdentities({ now }: Env, accounts: ReturnType<typeof creat
   return {
     /** Somebody logs in with the WeChat or Apple account of their phone. */
     vouch(identity: string): string {
-      for (const [code, { at }] of logins) if (now() - at >= PATIENCE) logins.delete(code)
+      for (const [code, { at }] of logins) if (now() - at >= CODE_GOOD_FOR) logins.delete(code)
       const code = newSecret()
       logins.set(code, { identity, at: now() })
       keepLatest(logins, MOST_WAITING)
@@ -29,7 +29,7 @@ export function createIdentities({ now }: Env, accounts: ReturnType<typeof creat
     loginOf(code: string): string | undefined {
       const login = logins.get(code)
       logins.delete(code)
-      return login && now() - login.at < PATIENCE ? login.identity : undefined
+      return login && now() - login.at < CODE_GOOD_FOR ? login.identity : undefined
     },
 
     /** The person agrees in Alipay. */
@@ -41,11 +41,11 @@ export function createIdentities({ now }: Env, accounts: ReturnType<typeof creat
     },
     /** The code that waits for somebody who has come back. */
     codeOf: (person: number): string =>
-      [...codes].find(([, entry]) => entry.person === person && now() - entry.at < PATIENCE)?.[0] ?? '',
+      [...codes].find(([, entry]) => entry.person === person && now() - entry.at < CODE_GOOD_FOR)?.[0] ?? '',
     /** Each code is good once. */
     confirm(person: number, code: string): void {
       const entry = codes.get(code)
-      if (entry?.person !== person || now() - entry.at >= PATIENCE) refuse('授权失败，请重新授权')
+      if (entry?.person !== person || now() - entry.at >= CODE_GOOD_FOR) refuse('授权失败，请重新授权')
       codes.delete(code)
       vouched.add(person)
     },

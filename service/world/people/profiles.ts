@@ -13,7 +13,7 @@ const FREE_NAMES = 2
 /** Points for every further name in a month. */
 const NAME_PRICE = 200
 const LONGEST_NAME = 16
-const PATIENCE = 10 * MINUTE
+const PROOF_GOOD_FOR = 10 * MINUTE
 
 interface Parts {
   accounts: ReturnType<typeof createAccounts>
@@ -61,7 +61,7 @@ export function createProfiles({ now }: Env, { accounts, books, journal, uploads
     bindWechat(person: Account, openid: string): void {
       const proof = shown.get(person)
       shown.delete(person)
-      if (!openid || proof?.openid !== openid || now() - proof.at > PATIENCE) refuse('授权已失效，请重新授权')
+      if (!openid || proof?.openid !== openid || now() - proof.at > PROOF_GOOD_FOR) refuse('授权已失效，请重新授权')
       if (hasWechat(person)) refuse('您已绑定微信')
       if (accounts.byIdentity(openid)) refuse('该微信已绑定其他账号')
       accounts.identify(person, { identities: [...person.identities, openid] })

@@ -71,7 +71,7 @@ const REVIEW = 2 * MINUTE
 /** So long the goods travel back. */
 const WAY_BACK = 3 * MINUTE
 /** So many days the shop waits for them to be sent. */
-const PATIENCE = 7
+const DAYS_TO_SEND = 7
 const FIRST_ID = 600_001
 /** So often somebody's word is enough in a month: everybody can send a picture, or type a number. */
 const BELIEVED = 3
@@ -209,7 +209,7 @@ export function createClaims({ now }: Env, { agenda, parcels, people, sales, sto
     if (pickUp) agenda.at(Math.max(now(), pickUp.at), () => claim.state === 'agreed' && travelBack(claim, '快递员已取件'))
     else {
       const arrivals = lines.map((line) => arrivalOf(order, line)).filter(Number.isFinite)
-      claim.dueAt = dayStart(Math.max(now(), ...arrivals), PATIENCE + 1)
+      claim.dueAt = dayStart(Math.max(now(), ...arrivals), DAYS_TO_SEND + 1)
       agenda.at(claim.dueAt, () => lapse(claim))
     }
     step(claim, 'agreed', agreement(claim))

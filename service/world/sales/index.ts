@@ -45,7 +45,7 @@ import { atMost, divide, share, worthOf } from './shares'
 import { holdTo } from './shown'
 
 /** An order that isn't paid by then is over; money that comes later goes back. */
-const PATIENCE = 30 * MINUTE
+const TIME_TO_PAY = 30 * MINUTE
 /** Whoever is at the cashier when the time for the rest ends can finish: it would cost them their deposit. */
 const AT_CASHIER = 10 * MINUTE
 const FIRST_ID = 800_001
@@ -429,7 +429,7 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
       orders.add(order)
       if (win) addTo(ofWins, win, order)
       const part = price.later ? 'deposit' : 'all'
-      const payment = open(order, price, wish, { part, from: now(), until: now() + PATIENCE })
+      const payment = open(order, price, wish, { part, from: now(), until: now() + TIME_TO_PAY })
       if (!price.money) settle(order, payment)
       handReceipt(order, payment)
       return order

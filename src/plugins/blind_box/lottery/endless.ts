@@ -15,7 +15,7 @@ export interface WaitingPayment {
 }
 
 /** How long the page waits for something beside the box. */
-const PATIENCE = 500
+const KING_IN_TIME = 500
 
 /** The draw machine of a series that never runs out, with what such series have besides: cards, a king, a lucky number for each day. */
 export function useEndlessDraw() {
@@ -30,7 +30,7 @@ export function useEndlessDraw() {
     async onLoaded(answer) {
       if (Number(answer.openPray)) void getPrayNum(answer)
       if (draw.box.state.answer) void throne.getBigDevilList()
-      else await Promise.race([firstKing, new Promise<void>((resolve) => life.after(PATIENCE, resolve))])
+      else await Promise.race([firstKing, new Promise<void>((resolve) => life.after(KING_IN_TIME, resolve))])
     },
   })
   life.own(draw.hear('king', (pushed) => void throne.follow(pushed)))
