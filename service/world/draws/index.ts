@@ -16,6 +16,7 @@ import { createCollections } from './collections'
 import { createDraws } from './draws'
 import { createBonus, createDuel, createLuck } from './extras'
 import { createFavourites } from './favourites'
+import { firstSeries } from './first-series'
 import { createLadders } from './ladder'
 import { createOrders } from './orders'
 import { givePresents, livePast } from './past'
@@ -25,7 +26,6 @@ import { createPools } from './pools'
 import type { Prize } from './prizes'
 import { createProofs } from './proofs'
 import { createProps } from './props'
-import { createSeries } from './series'
 import { createShipments } from './shipments'
 import { createSynthesizer } from './synthesizer'
 import { createThrones } from './thrones'
@@ -55,7 +55,7 @@ const isBig = ({ tier, gift, big }: Prize) => big ?? (Boolean(gift) || isBigTier
 /** Everything that is drawn: series and their boxes, who drew what, who owes what, and what people have won. */
 export function createLottery(env: Env, neighbours: Neighbours) {
   const { agenda, during, accounts, crowd, bank, books, coupons, journal, parcels, people, receipts } = neighbours
-  const series = createSeries(env.now())
+  const series = firstSeries(env.now())
   const calendar = createCalendar(env, agenda, series)
   calendar.onOpen(({ id }) => coupons.release(id))
   coupons.askOf((ware, until) => {

@@ -1,4 +1,3 @@
-import { DAY, dayStart, HOUR } from '../../../src/domain/dates'
 import { isCardPack, plays, saleStates } from '../../../src/domain/series'
 import type { Account } from '../people/accounts'
 import type { Collection } from './collections'
@@ -124,7 +123,8 @@ export interface Bonus {
 export const bonusFor = ({ sure, of, thanks = 0 }: Bonus, count: number): number =>
   ((of[count] ?? 0) * (sure ? 100 : 100 - thanks)) / 100
 
-type Seed = Partial<Omit<Series, 'prizes'>> & {
+/** What makes a series its own; the rest follows. */
+export type Seed = Partial<Omit<Series, 'prizes'>> & {
   name: string
   playId: number
   price: number
@@ -135,267 +135,6 @@ type Seed = Partial<Omit<Series, 'prizes'>> & {
 }
 
 export const shelves = ['潮玩手办', '毛绒公仔', '收藏精选']
-
-const all: Gift[] = ['first', 'half', 'last', 'most', 'lucky']
-
-/** Eight in the evening, some days from now. */
-const evening = (now: number, days: number) => dayStart(now, days) + 20 * HOUR
-
-const seeds = (now: number): Seed[] => [
-  {
-    name: '云朵兔 云端下午茶',
-    playId: plays.classic,
-    price: 5900,
-    boxes: 36,
-    dailyBoxes: 2,
-    given: ['first', 'last'],
-    remark: '现货 48小时内发货',
-  },
-  {
-    name: '星际猫局 失重假日',
-    playId: plays.classic,
-    price: 6900,
-    boxes: 230,
-    dailyBoxes: 5,
-    given: all,
-    lock: true,
-    remark: '抽得多可锁箱',
-  },
-  {
-    name: '铁皮先锋 终局之战',
-    playId: plays.infinite,
-    price: 3900,
-    certain: [
-      [20, 'B', 30],
-      [60, 'A', 10],
-    ],
-    collections: [
-      { tiers: ['D'], reward: 1 },
-      { tiers: ['C', 'D'], reward: 'B' },
-    ],
-    remark: '连击必中',
-  },
-  {
-    name: '深海奇谈 珊瑚秘宝',
-    playId: plays.classic,
-    price: 4900,
-    oldPrice: 6900,
-    boxes: 12,
-    given: ['last'],
-    remark: '限时直降',
-  },
-  {
-    name: '月球邮差 第一封信',
-    playId: plays.cardPacks,
-    price: 2900,
-    pack: 5,
-    recipe: recipes.cards,
-    collections: [
-      { tiers: ['C'], reward: 'B' },
-      { tiers: ['B'], reward: 'A' },
-    ],
-    remark: '集齐卡面换大卡',
-  },
-  {
-    name: '森林信使 四季来信',
-    playId: plays.classic,
-    price: 5500,
-    boxes: 24,
-    given: ['last', 'lucky'],
-    luck: true,
-    bonus: { sure: false, of: { 1: 5, 3: 10, 5: 20, 10: 40 }, most: 0 },
-    remark: '幸运数字双倍赏',
-    notice: '<p><b>幸运数字上线啦</b></p><p>每箱抽满10发后揭晓幸运数字，此后每抽摇出一位数字，与它相同即可双倍带走！</p>',
-  },
-  { name: '糯米团子 元气早餐', playId: plays.goodsPacks, price: 1900, pack: 3, recipe: recipes.goods, remark: '一包三件' },
-  {
-    name: '山海小怪 百兽图',
-    playId: plays.infinite,
-    price: 4500,
-    ladder: true,
-    party: true,
-    duel: true,
-    luck: true,
-    throne: true,
-    remark: '四种玩法同时开',
-    notice: '<p><b>百兽图四重狂欢</b></p><p>升级大赏、红蓝对决、幸运数字、魔王占领同时开启，祝您欧气满满！</p>',
-  },
-  {
-    name: '海盐企鹅 冰川派对',
-    playId: plays.queue,
-    price: 6500,
-    boxes: 18,
-    given: ['last', 'most'],
-    queue: true,
-    remark: '尾段排队 人人有机会',
-  },
-  {
-    name: '像素小队 倍速冒险',
-    playId: plays.multiplied,
-    price: 3500,
-    boxes: 30,
-    times: [2, 3, 5, 10],
-    certain: [[15, 'C', 8]],
-    remark: '最高10倍开箱',
-  },
-  {
-    name: '泡芙狐 扭蛋假期',
-    playId: plays.capsules,
-    price: 2500,
-    boxes: 40,
-    recipe: recipes.capsules,
-    given: ['last'],
-    remark: '转一转 好运来',
-    music: true,
-  },
-  {
-    name: '纸片剧场 洞洞乐园',
-    playId: plays.places,
-    price: 4500,
-    boxes: 20,
-    given: ['last'],
-    choosable: true,
-    remark: '自己挑位置',
-  },
-  {
-    name: '花园小鹿 翻牌花会',
-    playId: plays.flipCards,
-    price: 3900,
-    boxes: 1,
-    recipe: recipes.small,
-    given: ['last'],
-    provable: true,
-    remark: '翻开最后一张 另有LastLast赏',
-    music: true,
-  },
-  {
-    name: '齿轮城堡 红蓝对决',
-    playId: plays.classic,
-    price: 5900,
-    boxes: 16,
-    duel: true,
-    collections: [
-      { tiers: ['D'], reward: 1 },
-      { tiers: ['A', 'B', 'C'], pool: 'winners', reward: 'A' },
-      { tiers: ['C', 'D'], pool: 'losers', reward: 'B' },
-    ],
-    remark: '每抽必有加赠',
-  },
-  {
-    name: '山海小怪 万物博物馆',
-    playId: plays.classic,
-    price: 9900,
-    boxes: 2,
-    recipe: recipes.huge,
-    buyAll: false,
-    shelves: [shelves[2]],
-    remark: '一箱一万件，件件不同',
-  },
-  {
-    name: '甜梦熊 晚安计划',
-    playId: plays.classic,
-    price: 7900,
-    boxes: 20,
-    given: ['last'],
-    releasedAt: now + 30 * DAY,
-    shelves: [shelves[1]],
-    remark: '软绵绵 好入眠',
-  },
-  {
-    name: '复古电台 午夜频道',
-    playId: plays.classic,
-    price: 6900,
-    boxes: 20,
-    given: ['first', 'last'],
-    status: announced,
-    opensAt: evening(now, 2),
-    isNew: true,
-    remark: '午夜限定',
-  },
-  {
-    name: '雨天青蛙 荷塘音乐会',
-    playId: plays.classic,
-    price: 5900,
-    boxes: 2,
-    given: ['last'],
-    status: soldOut,
-    isGuest: true,
-    remark: '限量两箱',
-  },
-  { name: '晴天娃娃 步步高升', playId: plays.infinite, price: 4900, ladder: true, party: true, remark: '大赏会升级' },
-  { name: '零点侦探 双面谜案', playId: plays.infinite, price: 3500, duel: true, remark: '每抽必有加赠' },
-  { name: '风筝少年 幸运星期', playId: plays.infinite, price: 2900, luck: true, provable: true, remark: '今日幸运数字双倍赏' },
-  { name: '奶油幽灵 魔王古堡', playId: plays.infinite, price: 5900, throne: true, remark: '占领古堡赚积分' },
-  { name: '薄荷恐龙 倍速狂奔', playId: plays.multiplied, price: 2500, endless: true, timesUpTo: 20, remark: '任意倍数' },
-  {
-    name: '夏日金鱼 烟火大会',
-    playId: plays.infinite,
-    price: 3900,
-    status: announced,
-    opensAt: evening(now, 5),
-    isNew: true,
-    remark: '夏日限定',
-  },
-  {
-    name: '星际猫局 银河卡牌',
-    playId: plays.cardPacks,
-    price: 3900,
-    pack: 6,
-    recipe: recipes.cards,
-    isNew: true,
-    remark: '一包六张',
-  },
-  { name: '云朵兔 甜品小卖部', playId: plays.goodsPacks, price: 2500, pack: 3, recipe: recipes.goods, remark: '甜品主题谷子' },
-  {
-    name: '海盐企鹅 告别巡演',
-    playId: plays.classic,
-    price: 4900,
-    boxes: 8,
-    given: ['last'],
-    closesAt: now + DAY + 2 * HOUR,
-    isGuest: true,
-    remark: '限时加演',
-  },
-  {
-    name: '糯米团子 毛茸茸集市',
-    playId: plays.classic,
-    price: 4500,
-    boxes: 26,
-    given: ['last'],
-    shelves: [shelves[1]],
-    isNew: true,
-    collections: [
-      { tiers: ['D'], reward: 1 },
-      { tiers: ['C', 'D'], reward: 'B' },
-      { tiers: ['A', 'B', 'C', 'D'], reward: 'SP' },
-    ],
-    remark: '新品上架',
-  },
-  {
-    name: '甜梦熊 午休电台',
-    playId: plays.classic,
-    price: 3900,
-    boxes: 10,
-    given: ['last'],
-    hours: {
-      days: [],
-      times: [
-        ['12:00', '14:00'],
-        ['20:00', '23:00'],
-      ],
-    },
-    remark: '每天定时开抽',
-  },
-  {
-    name: '复古电台 周末电波',
-    playId: plays.classic,
-    price: 4900,
-    boxes: 10,
-    given: ['last'],
-    hours: { days: [6, 0], times: [['10:00', '23:00']] },
-    remark: '周末开抽',
-  },
-]
 
 const endlessPlays: number[] = [plays.infinite, plays.cardPacks, plays.goodsPacks]
 
@@ -418,7 +157,7 @@ const PRESENT = 0.15
 const averageBonus = (bonus: Bonus): number =>
   Math.max(...Object.keys(bonus.of).map((count) => bonusFor(bonus, Number(count)) / Number(count) / (bonus.sure ? 1 : 100)))
 
-function makeSeries(seed: Seed, id: number): Series {
+export function makeSeries(seed: Seed, id: number): Series {
   const { recipe, given = [], certain = [], ...rest } = seed
   const endless = seed.endless ?? isEndless(seed.playId)
   const hero = seed.name.split(' ')[0]
@@ -546,8 +285,6 @@ export const isFor = ({ only }: Series, person?: Account): boolean => !only || (
 
 /** Whether a draw of this series can count several times. */
 export const isMultiplied = ({ times, timesUpTo }: Series) => times.length > 0 || timesUpTo > 1
-
-export const createSeries = (now: number): Series[] => seeds(now).map((seed, index) => makeSeries(seed, index + 1))
 
 /** Where goods stand in a reward bag that came into it without a draw. Nobody draws from this series. */
 export const undrawn = makeSeries({ name: '进阶好物', playId: plays.classic, price: 0, recipe: {} }, 900)
