@@ -304,8 +304,10 @@ export function createGoods(seed: GoodsSeed, start: number): Goods {
   const { id, index, ware, brand } = seed
   const { ways, someCombinations, onlyInSale, forPoints, oneEach = onlyInSale } = seed.sold
   const place = index % TURN
+  const name = `${brand} ${seed.title}`
+  // What has one name costs the same wherever it is sold.
+  const price = priceTag(new Dice(`price of ${name}`).between(...ware.price) * 100)
   const dice = new Dice(`goods ${id}`)
-  const price = priceTag(dice.between(...ware.price) * 100)
   const sales = dice.between(0, 1800)
   const stock = soldOut.includes(place) ? 0 : dice.between(1, forPoints && oneEach ? 12 : 300)
   const picture = (view: number) => ware.picture(index, view)
@@ -341,7 +343,7 @@ export function createGoods(seed: GoodsSeed, start: number): Goods {
   const preSale = seed.group ? undefined : edition
   return {
     id,
-    name: `${brand} ${seed.title}`,
+    name,
     title: seed.title,
     subtitle: ware.subtitle,
     categories: seed.categories,
