@@ -32,9 +32,10 @@ test.each([
 
 test.each([
   [{}, '小满 Lv7 序列号：12 Happy 消消乐礼盒*1 C赏*2 抱枕 2026-03-01 12:00:00'],
+  [{}, '小满 Lv7 序列号：12 Happy 消消乐礼盒*1 C赏*2 2026-03-01 12:00:00', true],
   [{ isTopPlayer: true }, '小满 序列号：12 典藏公仔 2026-03-01 12:00:00 NO.12'],
-])('a draw in full: %o', async (more, says) => {
-  const phone = await place(CardsDetail, { dongDetailItem: { ...record, ...more } })
+])('a draw in full: %o', async (more, says, brief = false) => {
+  const phone = await place(CardsDetail, { dongDetailItem: { ...record, ...more }, brief })
   phone.placed().open()
   await phone.sees(says)
   await phone.tap('关闭')
