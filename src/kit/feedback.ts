@@ -47,7 +47,8 @@ export interface ActionSheetOptions {
 
 export interface Feedback {
   showToast(options: ToastOptions): void
-  hideToast(): void
+  /** With a title only the toast that says just that. */
+  hideToast(title?: string): void
   /**
    * One mask at a time. Whoever raises it takes it down, however their work ends: with the function that this gives, which
    * lowers no later one. When an answer takes very long the mask lets touches through again, so that the person can go
@@ -111,9 +112,10 @@ export const feedback: Feedback = {
     if (!options.title) return
     const title = String(options.title)
     layers.toast = { ...options, title }
-    timers.toast = setTimeout(feedback.hideToast, options.duration ?? Math.max(SHORTEST_TOAST, title.length * LETTER))
+    timers.toast = setTimeout(() => feedback.hideToast(), options.duration ?? Math.max(SHORTEST_TOAST, title.length * LETTER))
   },
-  hideToast() {
+  hideToast(title) {
+    if (title && layers.toast?.title !== title) return
     clearTimeout(timers.toast)
     layers.toast = undefined
   },

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { token } from '@/core/token'
+import { layers } from '@/kit/feedback'
 import { readJson } from '@/kit/query'
 import { emptyPage, visit, type VisitOptions } from '../../../tests/visit'
 
@@ -82,6 +83,8 @@ test.each<[string, number, VisitOptions['world'], string, string]>([
 ])('a goods that is %s says so and is not for sale', async (_, id, world, words, button) => {
   const phone = await open(id, '', { world })
   await phone.sees(words)
+  // Not a second time over the same words.
+  expect(layers.toast?.title).not.toBe(words)
   expect(phone.text()).not.toContain(button)
   expect(phone.text()).not.toContain('请选择')
 })
