@@ -31,6 +31,7 @@ test('one letter tells of all coupons that end soon, another of those that have 
   expect(letters(leads.endedCoupons)).toEqual([['1张', false]])
   pass(1)
   expect(letters(leads.endedCoupons)).toEqual([['3张', false]])
+  expect(letters(leads.endingCoupons)).toEqual([])
   world.messages.readAll(me)
   give()
   pass(days)

@@ -9,7 +9,7 @@ import { rewardName, rewardsInWords } from '../records/rewards'
 import { hasLetter } from '../world/books'
 import { pagePlay } from '../world/draws/series'
 import type { World } from '../world/index'
-import { levels } from '../world/people/accounts'
+import { levels, type Account } from '../world/people/accounts'
 import { benefitText } from '../world/people/levels'
 import { boards, leads, type Letter } from '../world/people/messages'
 import { Refusal } from '../world/refusal'
@@ -94,22 +94,37 @@ export function writeToPeople(world: World): void {
     messages.send(person, activity(text, { lead: leads.rollRoom, about: id }))
   })
 
+  const letterOfCoupons = (person: Account, lead: 4 | 7) =>
+    messages.of(person, boards.system).find((message) => message.lead === lead)
+  const soonOver = (all: HeldCoupon[]) => ({ text: `您有${all.length}张优惠券即将过期，请尽快使用`, coupons: all })
+
   /** One letter tells of all coupons that end soon, another one of those that have ended since it was read. */
   function tellOfEnd({ id, owner }: HeldCoupon, lead: 4 | 7): void {
     const person = accounts.byId(owner)
     const coupon = coupons.of(owner).find((held) => held.id === id && !held.order)
     if (!person || !coupon) return
+    const known = letterOfCoupons(person, lead)
     const isEnding = lead === leads.endingCoupons
-    const known = messages.of(person, boards.system).find((message) => message.lead === lead)
     const isNews = (held: HeldCoupon) => (isEnding ? held.owner === owner && coupons.isUsable(held) : !known?.isRead)
     const all = [...(known?.coupons ?? []).filter(isNews), coupon]
-    const text = isEnding ? `您有${all.length}张优惠券即将过期，请尽快使用` : `您有${all.length}张优惠券已过期`
-    messages.renew(person, system(text, { lead, coupons: all }))
+    const letter = isEnding ? soonOver(all) : { text: `您有${all.length}张优惠券已过期`, coupons: all }
+    messages.renew(person, { board: boards.system, lead, ...letter })
+  }
+  /** What has ended, or was used, doesn't end soon any more. */
+  function forgetEnd({ owner }: HeldCoupon): void {
+    const person = accounts.byId(owner)
+    const known = person && letterOfCoupons(person, leads.endingCoupons)
+    if (!known) return
+    const left = (known.coupons ?? []).filter((held) => held.owner === owner && coupons.isUsable(held))
+    messages.correct(person, known, left.length ? soonOver(left) : undefined)
   }
   coupons.onGiven((coupon) => {
     if (coupon.kind.days < 0) return
     agenda.at(coupon.end - DAY, () => tellOfEnd(coupon, leads.endingCoupons))
-    agenda.at(coupon.end, () => tellOfEnd(coupon, leads.endedCoupons))
+    agenda.at(coupon.end, () => {
+      forgetEnd(coupon)
+      tellOfEnd(coupon, leads.endedCoupons)
+    })
   })
 
   lottery.turns.onTurn(({ person, box: { id, series }, until }) => {

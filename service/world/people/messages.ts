@@ -117,6 +117,15 @@ export function createMessages({ now }: Env, notices: readonly Notice[]) {
       put(inbox, Object.assign(known, letter, { at: now(), isRead: false }))
     },
 
+    /** What a letter says doesn't hold any more. It says this instead, which is no news, or has nothing left to say and goes. */
+    correct(person: Account, message: Message, says?: Pick<Letter, 'text' | 'coupons'>): void {
+      if (says) return void Object.assign(message, says)
+      const inbox = inboxOf(person)
+      inbox.all.delete(message.id)
+      inbox.unread.delete(message)
+      boardOf(inbox, message.board).remove((one) => one === message)
+    },
+
     /** The latest first. */
     of: (person: Account, board: number): Message[] => boardOf(inboxOf(person), board).read().reverse(),
     /** Where something waits to be read. */
