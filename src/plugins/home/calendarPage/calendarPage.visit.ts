@@ -1,5 +1,5 @@
-import { expect, test } from 'vitest'
-import { DAY, momentOf } from '@/domain/dates'
+import { expect, test, vi } from 'vitest'
+import { DAY, momentOf, timeOf } from '@/domain/dates'
 import { visit, type Visit } from '../../../../tests/visit'
 
 const PAGE = '/plugins/home/calendarPage/calendarPage'
@@ -23,6 +23,15 @@ test('a phone that is a month behind begins with the month of the shop', async (
   const { year, month } = momentOf(Date.now() + ahead)
   await phone.until(() => dates(phone).length)
   expect(dates(phone)).toEqual([`${year}-${month}`])
+})
+
+test('whoever looks at the present month sees the next one when it begins', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: timeOf(2026, 12, 31, 23, 59) })
+  const phone = await visit(PAGE)
+  await phone.sees('2026年12月发售')
+  vi.setSystemTime(timeOf(2027, 1, 1, 0, 1))
+  await phone.sees('2027年1月发售')
+  await phone.until(() => dates(phone).at(-1) === '2027-1')
 })
 
 test('a release leads to its goods', async () => {
