@@ -39,6 +39,8 @@ loginPrompt.onGivenUp(() => settle((waiting) => waiting.reject('no login')))
 
 token.onChange((value) => {
   run.asking = undefined
+  // What one person was given is no news for the next.
+  store.commit('share/shareSuccess', false)
   if (!value) return
   loginPrompt.end()
   settle((waiting) => waiting.resolve(value))

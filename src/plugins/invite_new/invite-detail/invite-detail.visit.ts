@@ -17,8 +17,10 @@ test('somebody new follows a link, logs in, and finds what waited for them', asy
   await phone.type('请输入验证码', '123456')
   await phone.tap('立即登录/注册')
   await phone.arrives(PAGE)
-  // The gift for registering comes first.
-  await phone.tap(/开心收下|立即使用|关闭|知道了/)
+  // The gift for registering comes first, and may lead away.
+  await phone.tap('去使用')
+  await phone.arrives('/pages/index/index')
+  await phone.back()
   await phone.sees('新人福利已到账，可至个人中心去查看！ 5元 x2')
   expect(localStorage.getItem('vexo:invite_id')).toBeNull()
   await phone.tap('我也来邀请赚礼包')
