@@ -66,13 +66,14 @@ const posted: Keys = {
   ],
 }
 
-/** What is read by GET and saved by POST. */
+/** What is read by GET and saved by POST, or asked so where an address is too short for what is asked. */
 // prettier-ignore
 const both: Keys = {
   app_admin: [
     'cat_edit', 'comment_edit', 'goods_edit', 'load_boxes_data', 'open_time_edit', 'order_address', 'order_send', 'review_detail',
     'pay_type_setting_edit', 'payment_code_edit', 'series_edit', 'setting_edit',
   ],
+  blind_box: ['pack_order'],
   fission: ['activity'],
   mch: ['mch_cat_edit'],
   order: ['appraise', 'cancel', 'clerk_qr_code'],

@@ -62,6 +62,7 @@ interface Asked {
 /** Visitors have been here before. */
 const noTutorials = { newcomer_tips: false, newcomer_tips_infinite: false }
 
+const LONGEST_ADDRESS = 16_000
 const PATIENCE = 10_000
 const LOOK_AGAIN = 15
 /** How long somebody waits for what is still going on before they leave all the same. */
@@ -234,6 +235,8 @@ export async function visit(
     const request = new Request(input, init)
     const name = endpointOf(new URL(request.url))
     if (!name) return (await service.fetch(request)) ?? realFetch(input, init)
+    // Servers read no longer ones.
+    if (request.url.length > LONGEST_ADDRESS) return new Response('', { status: 431 })
     const data =
       request.method === 'POST'
         ? await request.clone().text().then(readBody)

@@ -17,6 +17,8 @@ export interface Consignee {
 export const askDefaultAddress = (orders: readonly (number | string)[] = []) =>
   request({
     url: api.blind_box.pack_order,
+    // An address holds the numbers of a few hundred.
+    method: orders.length ? 'POST' : 'GET',
     data: { appid: appIdentity.appid, ...(orders.length && { order_sn: orders.join() }) },
   })
 

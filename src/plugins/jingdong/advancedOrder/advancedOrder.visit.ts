@@ -7,8 +7,8 @@ import { emptyPage, visit, type VisitOptions } from '../../../../tests/visit'
 const CHECKOUT = '/plugins/jingdong/advancedOrder/advancedOrder'
 const ORDERS = emptyPage('/plugins/jingdong/advancedCar/advancedCar')
 
-/** Two orders that wait to be sent out, three pieces in all, whose owner has so much in 岚豆. */
-async function checkout(beans: number, { world, ...options }: VisitOptions = {}) {
+/** Orders that wait to be sent out, with so many pieces each, whose owner has so much in 岚豆. */
+async function checkout(beans: number, { world, counts = [1, 2], ...options }: VisitOptions & { counts?: number[] } = {}) {
   let orders: Order[] = []
   const phone = await visit('/pages/order-submit/map', {
     as: 'collector',
@@ -19,8 +19,10 @@ async function checkout(beans: number, { world, ...options }: VisitOptions = {})
       const found = all.goods.partner.goods.filter(
         ({ price, limit, stock, noDeliveryTo }) => price < 6000 && !limit && stock > 20 && !noDeliveryTo.length,
       )
-      orders = [1, 2].map((count, at) => {
-        const pieces = [{ goods: found[at], style: found[at].styles[0], count }]
+      orders = counts.map((count, at) => {
+        const goods = found[at % found.length]
+        goods.styles[0].stock += count
+        const pieces = [{ goods, style: goods.styles[0], count }]
         return all.sales.order(me, { seller: 'partner', pieces, given: true, waits: true })
       })
       all.books.open(me, { beans })
@@ -51,6 +53,15 @@ test('goods leave for their freight, which the 岚豆 pay once', async () => {
   await phone.arrives(ORDERS.path)
   expect(phone.me.purse.beans).toBe(5000 - FREIGHT)
   expect(phone.orders.map(({ address: to }) => Boolean(to))).toEqual([true, true])
+})
+
+test('goods of hundreds of orders leave together', async () => {
+  const phone = await checkout(500_000, { counts: Array(600).fill(1) })
+  await phone.tap(/^使用岚豆/)
+  await phone.tap('确认订单')
+  await phone.tap('确定')
+  await phone.arrives(ORDERS.path)
+  expect(phone.orders.every(({ address: to }) => to)).toBe(true)
 })
 
 test('a freight that the 岚豆 do not cover is paid in Alipay, and the goods leave', async () => {
