@@ -1,15 +1,15 @@
-import { afterSaleTypes } from '../../src/domain/after-sale'
 import { inYuan, typedAmount } from '../../src/domain/money'
+import { ownClaimTypes } from '../../src/domain/own-claim'
 import { claimable } from '../../src/domain/own-order'
 import { lengthOf } from '../../src/domain/typed'
 import { answer, pageOf, type Call, type Handlers } from '../handler'
-import { returnedOrder } from '../records/after-sales'
+import { returnedOrder } from '../records/own-claims'
 import { ownOrder } from '../records/own-orders'
 import { refuse } from '../world/refusal'
 import type { ClaimKind, Complaint } from '../world/sales/claims'
 import type { Order, Seller } from '../world/sales/order'
 import { worthOf } from '../world/sales/shares'
-import { sendBack } from './market-refunds'
+import { sendBack } from './market-claims'
 import { sentPictures } from './sent-pictures'
 
 const sellers: readonly Seller[] = ['mall', 'points', 'sale', 'tmall']
@@ -65,7 +65,7 @@ export const ownClaims = {
     const order = orderIn(call)
     check(call, order, 'line')
     const line = order.lines.find(({ id }) => id === call.number('detail_id')) ?? refuse('商品不存在')
-    const kind = (Object.keys(afterSaleTypes) as ClaimKind[]).find((kind) => afterSaleTypes[kind] === call.number('type'))
+    const kind = (Object.keys(ownClaimTypes) as ClaimKind[]).find((kind) => ownClaimTypes[kind] === call.number('type'))
     const complaint = complaintIn(call, kind ?? refuse('请选择售后类型'))
     const remark = [call.text('goods_status'), complaint.remark].filter(Boolean).join('，')
     const owed = () => worthOf(call.world.sales.owed(order, [line]).amounts)

@@ -1,12 +1,5 @@
 import { localDateTime } from '../../src/domain/dates'
-import type {
-  DeskAfterSale,
-  DeskOrder,
-  DeskOrderDetail,
-  DeskOrderLine,
-  DeskParcel,
-  OrderUnits,
-} from '../../src/domain/desk-order'
+import type { DeskClaim, DeskOrder, DeskOrderDetail, DeskOrderLine, DeskParcel, OrderUnits } from '../../src/domain/desk-order'
 import { is } from '../../src/domain/flags'
 import { inYuan } from '../../src/domain/money'
 import { sendTypes } from '../../src/domain/own-order'
@@ -15,7 +8,7 @@ import { passed, type Carried, type Parcel } from '../world/parcels/parcels'
 import { shop } from '../world/parcels/places'
 import { isPaidWhole, type Claim } from '../world/sales/claims'
 import { freightOf as postageOf, paidFor, paymentOf, settlesAt, type Line, type Order, type Payment } from '../world/sales/order'
-import { afterSale, stateName } from './after-sales'
+import { ownClaimRecord, stateName } from './own-claims'
 import { isShipment, madeAt, ownOrder, sendTypeOf, signOf, type Own } from './own-orders'
 
 const payTypes = { nothing: 0, outside: 1, cash: 3, beans: 4, points: 5 }
@@ -158,9 +151,9 @@ function returnedIn({ id, lines, way }: Claim): DeskParcel[] {
   return [{ id, send_type: 1, express: way.carrier, express_no: way.no, goods_num, ...untold }]
 }
 
-export function deskAfterSale(world: World, claim: Claim): DeskAfterSale {
+export function deskClaim(world: World, claim: Claim): DeskClaim {
   const { order, lines } = claim
-  const record = afterSale(world, claim)
+  const record = ownClaimRecord(world, claim)
   const { refund_price, reality_refund_price } = record
   const refund_status_cn = stateName(claim)
   return {

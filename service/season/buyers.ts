@@ -1,11 +1,11 @@
 import { expect } from 'vitest'
-import { afterSaleActions, afterSaleChoices, type AfterSale, type ReturnLine } from '../../src/domain/after-sale'
 import type { ApiResponse } from '../../src/domain/api-response'
 import type { EndpointName } from '../../src/domain/endpoints'
 import { is } from '../../src/domain/flags'
+import { marketClaimActions, marketClaimTabs, type MarketClaimEntry } from '../../src/domain/market-claim'
 import { isReturnable, marketActions, marketClaim, marketTabs, type MarketOrder } from '../../src/domain/market-order'
-import { refundActions, refundTabs, type MarketRefund } from '../../src/domain/market-refund'
 import { inYuan, toCents } from '../../src/domain/money'
+import { ownClaimActions, ownClaimChoices, type OwnClaim, type ReturnLine } from '../../src/domain/own-claim'
 import { buyerActions, claimable, stageOf, type OwnOrder } from '../../src/domain/own-order'
 import { isExchangeOpen, type PartnerClaim } from '../../src/domain/partner-claim'
 import { partnerStates, sentActions, type SentOrder, type WaitingOrder } from '../../src/domain/partner-order'
@@ -206,23 +206,23 @@ export const owning: Habits = {
     }
     const line = pick((detail.detail as ReturnLine[]).filter(({ obstacle }) => !obstacle))
     if (!line) return
-    const { type } = pick(afterSaleChoices(line))
+    const { type } = pick(ownClaimChoices(line))
     const form = { id, detail_id: line.id, type, cause: '其他', refund_price: line.refund_price_text }
     await taps('order.refund', { ...form, image_list: [await life.photographs()] })
   },
   async seesToClaims(life) {
     const { sees, taps, pick } = life
     const { list } = await sees('order.list')
-    const claim = pick((list as { refund_list: AfterSale[] }[]).flatMap(({ refund_list }) => refund_list))
-    const action = claim && pick(afterSaleActions(claim))
+    const claim = pick((list as { refund_list: OwnClaim[] }[]).flatMap(({ refund_list }) => refund_list))
+    const action = claim && pick(ownClaimActions(claim))
     if (action === 'withdraw') await taps('order.refund_cancel', { refund_id: claim.id })
     if (action === 'send') await taps('order.refund_express', wayBack(life, claim.id))
   },
   async seesToMarketClaims(life) {
     const { sees, taps, pick } = life
-    const tabs = await Promise.all(refundTabs.map(({ id }) => sees('vexo_shopping_market.refund_list', { status: id })))
-    const { id } = pick(tabs.flatMap(({ data }) => data as MarketRefund[])) ?? {}
-    const action = id && pick(refundActions(await sees('vexo_shopping_market.refund_detail', { id })))
+    const tabs = await Promise.all(marketClaimTabs.map(({ id }) => sees('vexo_shopping_market.refund_list', { status: id })))
+    const { id } = pick(tabs.flatMap(({ data }) => data as MarketClaimEntry[])) ?? {}
+    const action = id && pick(marketClaimActions(await sees('vexo_shopping_market.refund_detail', { id })))
     if (action === 'cancel') await taps('vexo_shopping_market.refund_cancel', { refund_id: id })
     if (action === 'send') await taps('vexo_shopping_market.refund_express', wayBack(life, id))
   },

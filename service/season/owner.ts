@@ -1,8 +1,8 @@
-import { afterSaleStates, awaitsShop, type AfterSale } from '../../src/domain/after-sale'
 import { codes } from '../../src/domain/api-response'
 import { orderTabs, type DeskOrder } from '../../src/domain/desk-order'
 import { is } from '../../src/domain/flags'
 import { inYuan, toCents } from '../../src/domain/money'
+import { ownClaimStates, awaitsShop, type OwnClaim } from '../../src/domain/own-claim'
 import { sellerActions } from '../../src/domain/own-order'
 import type { Habits } from './life'
 
@@ -23,10 +23,10 @@ export const serving: Habits = {
     }
   },
   async decidesClaims({ sees, taps, pick }) {
-    const { list } = await sees('app_admin.order_list', { status: orderTabs.afterSales, num: pick([0, 1]) })
-    const claim = pick((list as (AfterSale & DeskOrder)[]).filter(awaitsShop))
+    const { list } = await sees('app_admin.order_list', { status: orderTabs.claims, num: pick([0, 1]) })
+    const claim = pick((list as (OwnClaim & DeskOrder)[]).filter(awaitsShop))
     if (!claim) return
-    const isBack = is(claim.status, afterSaleStates.returning)
+    const isBack = is(claim.status, ownClaimStates.returning)
     const status = pick(isBack ? [3, 3, 2] : [1, 1, 2])
     await taps('app_admin.order_refund', { id: claim.id, status, content: '好的' })
   },

@@ -1,7 +1,7 @@
-import { afterSaleActions, afterSaleChoices, afterSaleTypes, type ReturnedOrder } from '../../src/domain/after-sale'
 import { is } from '../../src/domain/flags'
+import { marketClaimActions, marketClaimStates, type MarketClaimEntry } from '../../src/domain/market-claim'
 import { isReturnable, marketActions, marketClaim, marketStates, type MarketOrder } from '../../src/domain/market-order'
-import { refundActions, refundStates, type MarketRefund } from '../../src/domain/market-refund'
+import { ownClaimActions, ownClaimChoices, ownClaimTypes, type ReturnedOrder } from '../../src/domain/own-claim'
 import { buyerActions, claimable, type OwnOrder } from '../../src/domain/own-order'
 import { wayBack } from './buyers'
 import type { Life } from './life'
@@ -16,13 +16,13 @@ async function returnFromMall(life: Life): Promise<void> {
     if (claimable(order) === 'order' && is(detail.cancel_status, 0))
       await taps('order.cancel', { id, cause: '不想要了' }, { method: 'POST' })
     for (const line of claimable(order) === 'line' ? detail.detail : []) {
-      const way = afterSaleChoices(line).find(({ type }) => type !== afterSaleTypes.exchange)
+      const way = ownClaimChoices(line).find(({ type }) => type !== ownClaimTypes.exchange)
       const form = { id, detail_id: line.id, cause: '不想要了', refund_price: line.refund_price_text }
       if (way && !line.obstacle)
-        await taps('order.refund', { ...form, type: is(line.is_whole) ? way.type : afterSaleTypes.return })
+        await taps('order.refund', { ...form, type: is(line.is_whole) ? way.type : ownClaimTypes.return })
     }
     for (const claim of detail.refund_list)
-      if (afterSaleActions(claim).includes('send')) await taps('order.refund_express', wayBack(life, claim.id))
+      if (ownClaimActions(claim).includes('send')) await taps('order.refund_express', wayBack(life, claim.id))
   }
 }
 
@@ -38,9 +38,9 @@ async function returnFromMarket(life: Life): Promise<void> {
       const { scaleType: refund_type, ...claim } = marketClaim(order as any, order.detail, order.detail.filter(isReturnable))
       await taps('vexo_shopping_market.refund_apply', { ...claim, refund_type, apply_refund_reason: '不想要了' })
     }
-  for (const status of [refundStates.asked, refundStates.agreed])
-    for (const { id } of (await sees('vexo_shopping_market.refund_list', { status })).data as MarketRefund[])
-      if (refundActions(await sees('vexo_shopping_market.refund_detail', { id })).includes('send'))
+  for (const status of [marketClaimStates.asked, marketClaimStates.agreed])
+    for (const { id } of (await sees('vexo_shopping_market.refund_list', { status })).data as MarketClaimEntry[])
+      if (marketClaimActions(await sees('vexo_shopping_market.refund_detail', { id })).includes('send'))
         await taps('vexo_shopping_market.refund_express', wayBack(life, id))
 }
 

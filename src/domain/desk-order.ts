@@ -1,9 +1,9 @@
-import type { AfterSale } from './after-sale'
 import type { Flag } from './flags'
+import type { OwnClaim } from './own-claim'
 import type { OrderPackage, OrderProgress } from './own-order'
 
 /** The tabs of the shop's orders: orders, and what people want back of them. */
-export const orderTabs = { orders: 1, afterSales: 2 } as const
+export const orderTabs = { orders: 1, claims: 2 } as const
 
 /** One goods of an order. */
 export interface DeskOrderLine {
@@ -108,8 +108,8 @@ export interface DeskOrderDetail extends DeskOrder {
 }
 
 /** What somebody wants for goods of an order, as the shop sees it. */
-export interface DeskAfterSale extends Pick<
-  AfterSale,
+export interface DeskClaim extends Pick<
+  OwnClaim,
   | 'id'
   | 'order_no'
   | 'type'
@@ -155,7 +155,7 @@ export const totalInWords = ({ total_pay_price, plugin_data }: Pick<DeskOrder, '
   `${plugin_data?.exchange_count ? `${plugin_data.exchange_count}${plugin_data.price_name ?? ''} ` : ''}￥${total_pay_price}`
 
 /** The tabs of the shop's messages, as the servers number them. */
-export const messageTabs = { orders: 8, refunds: 4, afterSales: 1 } as const
+export const messageTabs = { orders: 8, refunds: 4, claims: 1 } as const
 
 interface MessageGoods {
   cover_pic: string
@@ -173,7 +173,7 @@ export interface OrderMessage {
   sign: string
   /** 1: paid outside the app. */
   pay_type: Flag
-  /** One of `afterSaleTypes`. */
+  /** One of `ownClaimTypes`. */
   type?: Flag
   /** What was ordered, or the one goods that somebody isn't happy with; empty while prizes lie in their bag. */
   detail:

@@ -1,6 +1,6 @@
-import { afterSaleTypes } from '../../../src/domain/after-sale'
 import { DAY, localDateTime } from '../../../src/domain/dates'
 import { messageTabs, type OrderMessage } from '../../../src/domain/desk-order'
+import { ownClaimTypes } from '../../../src/domain/own-claim'
 import { pageOf, rowsOf, type Handlers } from '../../handler'
 import type { Draw } from '../../world/draws/draws'
 import { merged } from '../../world/grouped'
@@ -74,7 +74,7 @@ function claimed(claim: Claim): OrderMessage {
     ...about(claim, at, sources[order.seller]),
     sign: 'goods',
     pay_type: OUTSIDE,
-    type: afterSaleTypes[kind],
+    type: ownClaimTypes[kind],
     detail: isRefund ? linesOf(lines) : { id, goods_info: { goods_attr: { cover_pic: picture, name } } },
   }
 }

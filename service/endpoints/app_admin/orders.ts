@@ -1,11 +1,11 @@
-import { claimDecisions } from '../../../src/domain/after-sale'
 import { DAY, readDate } from '../../../src/domain/dates'
 import { orderTabs } from '../../../src/domain/desk-order'
 import { is, type Flag } from '../../../src/domain/flags'
+import { claimDecisions } from '../../../src/domain/own-claim'
 import { sellerActions, type SellerAction } from '../../../src/domain/own-order'
 import { finder } from '../../../src/domain/search'
 import { answer, pageOf, rowsOf, type Call, type Handlers } from '../../handler'
-import { deskAfterSale, deskOrder, deskOrderDetail, exchangeInWords } from '../../records/desk-orders'
+import { deskClaim, deskOrder, deskOrderDetail, exchangeInWords } from '../../records/desk-orders'
 import { isShipment, madeAt, ownOrder, type Own } from '../../records/own-orders'
 import { backwards, merged } from '../../world/grouped'
 import type { World } from '../../world/index'
@@ -82,13 +82,13 @@ export const orders = {
     const { world, number } = call
     const fits = filterIn(call)
     const page = number('page', 1)
-    if (number('status', orderTabs.orders) === orderTabs.afterSales) {
+    if (number('status', orderTabs.orders) === orderTabs.claims) {
       const isWanted = call.choice('num', claimFilters) ?? (() => true)
       const found = world.claims
         .all()
         .filter((claim) => isWanted(claim))
         .filter(({ at, order, no }) => fits(order, at) || fits({ ...order, no }, at))
-      return { list: pageOf([...found].reverse(), page).rows.map((claim) => deskAfterSale(world, claim)) }
+      return { list: pageOf([...found].reverse(), page).rows.map((claim) => deskClaim(world, claim)) }
     }
     const isWanted = call.choice('num', orderFilters) ?? (() => true)
     const rows = rowsOf(allOrders(world), (own) => isWanted(own, world.now()) && fits(own, madeAt(own)), page)
@@ -98,10 +98,10 @@ export const orders = {
   /** An order, or with `status` 2 what somebody wants back of one. Messages know them by their number alone. */
   order_detail(call) {
     const { world, text, number } = call
-    const isClaim = number('status') === orderTabs.afterSales || text('order_no').startsWith('SH')
+    const isClaim = number('status') === orderTabs.claims || text('order_no').startsWith('SH')
     if (!isClaim) return { order: deskOrderDetail(orderIn(call), world.now()) }
     const claim = claimIn(world, text('id') || text('order_no'))
-    return { order: deskOrderDetail(claim.order, world.now()), detail: deskAfterSale(world, claim) }
+    return { order: deskOrderDetail(claim.order, world.now()), detail: deskClaim(world, claim) }
   },
 
   /** The shop gives an order up, or agrees when its buyer wants to; not if it has been paid for, or its buyer has thought better of it, since it was shown. */

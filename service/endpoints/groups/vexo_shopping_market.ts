@@ -8,10 +8,10 @@ import { EVERYTHING } from '../../world/goods/catalogues'
 import { marketCart } from '../carts'
 import { seriesFor } from '../draws/boxes'
 import { marketCheckout } from '../market-checkout'
+import { marketClaims } from '../market-claims'
 import { marketGoods, marketPage } from '../market-goods'
 import { lyingIn, marketLists, ownItem } from '../market-lists'
 import { marketOrders } from '../market-orders'
-import { marketRefunds } from '../market-refunds'
 
 export const vexo_shopping_market = {
   ...marketGoods,
@@ -19,7 +19,7 @@ export const vexo_shopping_market = {
   ...marketCheckout,
   ...marketLists,
   ...marketOrders,
-  ...marketRefunds,
+  ...marketClaims,
   cate: ({ world }) => world.goods.market.within(0).map(({ id, name }) => ({ id, name })),
   ip: ({ world, number }) =>
     world.goods.market.within(number('cate_id', EVERYTHING)).map(({ id, picture, name }) => ({ id, icon: picture, name })),

@@ -1,8 +1,8 @@
 import { api } from '@/core/api'
-import { afterSaleStates, afterSaleTypes, claimDecisions } from '@/domain/after-sale'
-import type { DeskAfterSale, DeskOrder } from '@/domain/desk-order'
+import type { DeskClaim, DeskOrder } from '@/domain/desk-order'
 import { is } from '@/domain/flags'
 import { toCents } from '@/domain/money'
+import { ownClaimStates, ownClaimTypes, claimDecisions } from '@/domain/own-claim'
 import { sendTypes } from '@/domain/own-order'
 import { phone } from '@/kit'
 import { tell, useAction } from '../action'
@@ -36,8 +36,8 @@ export function useOrderHandling(done: () => unknown) {
   }
 
   /** The goods are at the shop: their buyer gets the money, or others of the same kind. Or nothing has come, whatever the buyer says. */
-  function takeBack({ id, type, order_id, send_type }: DeskAfterSale): void {
-    const isExchange = is(type, afterSaleTypes.exchange)
+  function takeBack({ id, type, order_id, send_type }: DeskClaim): void {
+    const isExchange = is(type, ownClaimTypes.exchange)
     const isSent = isExchange && !is(send_type, sendTypes.pickup)
     const exchange = isSent ? '确认收到后寄出换新商品' : '确认收到后，买家可到店领取换新商品'
     decision.ask({
@@ -52,11 +52,11 @@ export function useOrderHandling(done: () => unknown) {
     })
   }
 
-  function settle(claim: DeskAfterSale): void {
-    if (is(claim.status, afterSaleStates.returning)) return takeBack(claim)
+  function settle(claim: DeskClaim): void {
+    if (is(claim.status, ownClaimStates.returning)) return takeBack(claim)
     const { id, type, refund_price, refund_type_text, cause } = claim
     const isWhole = is(claim.is_whole)
-    const pays = !isWhole && !is(type, afterSaleTypes.exchange) && Number(refund_price) > 0
+    const pays = !isWhole && !is(type, ownClaimTypes.exchange) && Number(refund_price) > 0
     const words = [cause && `申请原因：${cause}`, isWhole && `商品尚未发出，同意后全额退款￥${refund_price}`]
     decision.ask({
       title: `处理${refund_type_text}申请`,

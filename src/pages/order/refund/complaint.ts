@@ -1,13 +1,13 @@
 import { reactive } from 'vue'
 import { useHandIn, type Paper } from '@/composables/hand-in'
 import { usePictures } from '@/composables/pictures'
-import { afterSaleTypes } from '@/domain/after-sale'
 import type { Endpoint } from '@/domain/answers'
+import { ownClaimTypes } from '@/domain/own-claim'
 
 const MOST_PICTURES = 6
 
 export interface Complaint {
-  /** One of `afterSaleTypes`. */
+  /** One of `ownClaimTypes`. */
   type: number
   goods_status: string
   cause: string
@@ -17,7 +17,7 @@ export interface Complaint {
 }
 
 const emptyForm = (): Complaint => ({
-  type: afterSaleTypes.refund,
+  type: ownClaimTypes.refund,
   goods_status: '',
   cause: '',
   refund_price: '',

@@ -2,7 +2,7 @@ import { computed, reactive } from 'vue'
 import { useRecord } from '@/composables/record'
 import { api } from '@/core/api'
 import { request } from '@/core/request'
-import type { ReturnedOrder } from '@/domain/after-sale'
+import type { ReturnedOrder } from '@/domain/own-claim'
 import type { Query } from '@/kit/query'
 
 /** The goods of an order that the page is about: `id` names the order, `detail_id` the goods. */

@@ -1,11 +1,11 @@
 import { isMobile } from '../../src/domain/address'
+import type { RefundTrail } from '../../src/domain/market-claim'
 import { claimTypes, marketActions } from '../../src/domain/market-order'
-import type { RefundTrail } from '../../src/domain/market-refund'
 import { inYuan } from '../../src/domain/money'
 import { lengthOf } from '../../src/domain/typed'
 import { answer, pageOf, type Call, type Handlers } from '../handler'
+import { marketClaimEntry, marketClaimDetail, statusOf } from '../records/market-claims'
 import { marketOrder, marketOrderDetail } from '../records/market-orders'
-import { marketRefund, marketRefundDetail, statusOf } from '../records/market-refunds'
 import { refuse } from '../world/refusal'
 import type { Claim, ClaimKind } from '../world/sales/claims'
 import { hasLeft, type Line, type Order } from '../world/sales/order'
@@ -36,7 +36,7 @@ function wishIn(call: Call): { order: Order; lines: Line[]; kind: ClaimKind } {
 
 const ownClaim = ({ world, me, number }: Call, key: string): Claim => world.claims.own(me(), number(key))
 
-export const marketRefunds = {
+export const marketClaims = {
   refund_trail(call): RefundTrail {
     const { order, lines, kind } = wishIn(call)
     const goods = marketOrderDetail(order, call.world.now()).detail
@@ -59,9 +59,9 @@ export const marketRefunds = {
       .filter(({ order }) => order.seller === 'market')
       .filter((claim) => statusOf(claim) === number('status', 1))
     const { rows, pages } = pageOf(found, number('page', 1), number('limit', 10))
-    return { data: rows.map((claim) => marketRefund(claim, world.now())), last_page: Math.max(1, pages) }
+    return { data: rows.map((claim) => marketClaimEntry(claim, world.now())), last_page: Math.max(1, pages) }
   },
-  refund_detail: (call) => marketRefundDetail(call.world, ownClaim(call, 'id')),
+  refund_detail: (call) => marketClaimDetail(call.world, ownClaim(call, 'id')),
   refund_cancel(call) {
     call.world.claims.withdraw(ownClaim(call, 'refund_id'))
     return answer({ msg: '已取消申请' })

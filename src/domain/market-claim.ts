@@ -1,18 +1,18 @@
 import { is, type Flag } from './flags'
 import { claimTypes, type MarketOrderDetail, type MarketOrderGoods } from './market-order'
 
-export const refundStates = { asked: 1, agreed: 2, refused: 3, withdrawn: 4 } as const
+export const marketClaimStates = { asked: 1, agreed: 2, refused: 3, withdrawn: 4 } as const
 
-export const refundTabs = [
-  { id: refundStates.asked, name: '待审批' },
-  { id: refundStates.agreed, name: '已通过' },
-  { id: refundStates.refused, name: '已拒绝' },
-  { id: refundStates.withdrawn, name: '已取消' },
+export const marketClaimTabs = [
+  { id: marketClaimStates.asked, name: '待审批' },
+  { id: marketClaimStates.agreed, name: '已通过' },
+  { id: marketClaimStates.refused, name: '已拒绝' },
+  { id: marketClaimStates.withdrawn, name: '已取消' },
 ]
 
 const typeNames: Record<number, string> = { [claimTypes.refund]: '退款', [claimTypes.return]: '退货退款' }
 
-export const refundTypeName = (type: Flag | undefined): string => typeNames[Number(type)] ?? '换货'
+export const marketClaimTypeName = (type: Flag | undefined): string => typeNames[Number(type)] ?? '换货'
 
 /** What an application would come to. */
 export interface RefundTrail {
@@ -23,7 +23,7 @@ export interface RefundTrail {
 }
 
 /** Somebody's application, as the list shows it. */
-export interface MarketRefund {
+export interface MarketClaimEntry {
   id: number | string
   refund_order_no: string
   /** A stamp that tells its state. */
@@ -31,8 +31,8 @@ export interface MarketRefund {
   orderInfo: { detail: MarketOrderGoods[]; total_num: number | string; order_price: number | string }
 }
 
-export interface RefundProgress {
-  /** One of `refundStates`. */
+export interface MarketClaimProgress {
+  /** One of `marketClaimStates`. */
   status: Flag
   /** 3: the goods have to be sent back. */
   step: Flag
@@ -40,7 +40,7 @@ export interface RefundProgress {
   refund_type: Flag
 }
 
-export interface MarketRefundDetail extends RefundProgress {
+export interface MarketClaimDetail extends MarketClaimProgress {
   step_text: string
   icon: string
   order_no: string
@@ -56,14 +56,14 @@ export interface MarketRefundDetail extends RefundProgress {
 
 const TO_SEND_BACK = 3
 
-export type RefundAction = 'send' | 'cancel'
+export type MarketClaimAction = 'send' | 'cancel'
 
 /** What its buyer can do with an application. An exchange can't be taken back. */
-export function refundActions({ status, step, refund_type }: RefundProgress): RefundAction[] {
-  if (!is(status, refundStates.asked) && !is(status, refundStates.agreed)) return []
+export function marketClaimActions({ status, step, refund_type }: MarketClaimProgress): MarketClaimAction[] {
+  if (!is(status, marketClaimStates.asked) && !is(status, marketClaimStates.agreed)) return []
   const isRefund = is(refund_type, claimTypes.refund)
   const isReturn = is(refund_type, claimTypes.return)
-  const actions: RefundAction[] = []
+  const actions: MarketClaimAction[] = []
   if (is(step, TO_SEND_BACK) && !isRefund) actions.push('send')
   if (isReturn ? Number(step) <= TO_SEND_BACK : isRefund && Number(step) < TO_SEND_BACK) actions.push('cancel')
   return actions

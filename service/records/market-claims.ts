@@ -1,12 +1,12 @@
+import { marketClaimStates, type MarketClaimEntry, type MarketClaimDetail } from '../../src/domain/market-claim'
 import { claimTypes } from '../../src/domain/market-order'
-import { refundStates, type MarketRefund, type MarketRefundDetail } from '../../src/domain/market-refund'
 import { inYuan } from '../../src/domain/money'
 import type { World } from '../world/index'
 import { agreement, type Claim, type ClaimState } from '../world/sales/claims'
 import { paidFor, type Order } from '../world/sales/order'
 import { worthOf } from '../world/sales/shares'
-import { amountsOf } from './after-sales'
 import { marketOrderDetail } from './market-orders'
+import { amountsOf } from './own-claims'
 
 interface Look {
   status: number
@@ -16,7 +16,7 @@ interface Look {
   stamp: string
 }
 
-const { asked, agreed, refused, withdrawn } = refundStates
+const { asked, agreed, refused, withdrawn } = marketClaimStates
 
 const looks: Record<ClaimState, Look> = {
   asked: { status: asked, step: 1, text: '待商家审批', icon: 'record', stamp: '待审批' },
@@ -39,7 +39,7 @@ export const statusOf = ({ state }: Claim): number => looks[state].status
 
 const countOf = ({ lines }: Order) => lines.reduce((sum, { count }) => sum + count, 0)
 
-export function marketRefund(claim: Claim, now: number): MarketRefund {
+export function marketClaimEntry(claim: Claim, now: number): MarketClaimEntry {
   const { id, no, order, state } = claim
   return {
     id,
@@ -53,7 +53,7 @@ export function marketRefund(claim: Claim, now: number): MarketRefund {
   }
 }
 
-export function marketRefundDetail(world: World, claim: Claim): MarketRefundDetail {
+export function marketClaimDetail(world: World, claim: Claim): MarketClaimDetail {
   const { kind, state, order, reason, answer } = claim
   const { status, step, icon } = looks[state]
   const { pay_status, address, create_time, detail } = marketOrderDetail(order, world.now())

@@ -2,9 +2,9 @@ import { is, type Flag } from './flags'
 import type { OrderProgress } from './own-order'
 
 /** What somebody wants for goods of the mall. */
-export const afterSaleTypes = { return: 1, exchange: 2, refund: 3 } as const
+export const ownClaimTypes = { return: 1, exchange: 2, refund: 3 } as const
 
-export const afterSaleStates = { asked: 0, agreed: 1, returning: 2, done: 3, refused: 4, withdrawn: 5, lapsed: 6 } as const
+export const ownClaimStates = { asked: 0, agreed: 1, returning: 2, done: 3, refused: 4, withdrawn: 5, lapsed: 6 } as const
 
 /** What the shop says to it, and that the goods have come back. */
 export const claimDecisions = { agree: 1, decline: 2, received: 3 } as const
@@ -40,7 +40,7 @@ export interface ReturnLine {
 }
 
 /** What was said with an application. */
-export interface AfterSaleRequest {
+export interface OwnClaimRequest {
   cause: string
   remark: string
   mobile: string
@@ -48,14 +48,14 @@ export interface AfterSaleRequest {
 }
 
 /** An application for goods of an order, with what became of it. */
-export interface AfterSale extends AfterSaleRequest {
+export interface OwnClaim extends OwnClaimRequest {
   id: number | string
   /** Its own number. */
   order_no: string
-  /** One of `afterSaleTypes`. */
+  /** One of `ownClaimTypes`. */
   type: Flag
   refund_type_text: string
-  /** One of `afterSaleStates`, and the same in words. */
+  /** One of `ownClaimStates`, and the same in words. */
   status: Flag
   refund_status_cn: string
   detail: ReturnLine['goods_info'][]
@@ -85,8 +85,8 @@ export interface ReturnedOrder extends OrderProgress {
   /** Where it was made, in words. */
   platform: string
   /** The application for all of it. */
-  cancel_data?: AfterSaleRequest | null
-  refund_list: AfterSale[]
+  cancel_data?: OwnClaimRequest | null
+  refund_list: OwnClaim[]
 }
 
 /** Beside goods whose money went back. */
@@ -94,17 +94,17 @@ export const refundedMark = ({ is_refunded }: { is_refunded?: Flag }): string =>
 
 /** The shop has something to decide, or goods that came back to confirm. */
 export const awaitsShop = ({ status }: { status?: Flag }): boolean =>
-  is(status, afterSaleStates.asked) || is(status, afterSaleStates.returning)
+  is(status, ownClaimStates.asked) || is(status, ownClaimStates.returning)
 
-export type AfterSaleAction = 'send' | 'withdraw'
+export type OwnClaimAction = 'send' | 'withdraw'
 
 /** What its buyer can do with an application. */
-export function afterSaleActions({ status }: Pick<AfterSale, 'status'>): AfterSaleAction[] {
-  if (is(status, afterSaleStates.agreed)) return ['send', 'withdraw']
-  return is(status, afterSaleStates.asked) ? ['withdraw'] : []
+export function ownClaimActions({ status }: Pick<OwnClaim, 'status'>): OwnClaimAction[] {
+  if (is(status, ownClaimStates.agreed)) return ['send', 'withdraw']
+  return is(status, ownClaimStates.asked) ? ['withdraw'] : []
 }
 
-export interface AfterSaleChoice {
+export interface OwnClaimChoice {
   type: number
   title: string
   hint: string
@@ -113,15 +113,15 @@ export interface AfterSaleChoice {
 const PRESENT = 'gift'
 
 /** Presents can only be exchanged, and only what is there. Nothing comes back that hasn't left. */
-export function afterSaleChoices({
+export function ownClaimChoices({
   order: { sign, is_confirm },
   is_whole,
-}: Pick<ReturnLine, 'order' | 'is_whole'>): AfterSaleChoice[] {
+}: Pick<ReturnLine, 'order' | 'is_whole'>): OwnClaimChoice[] {
   const refund = [
-    { type: afterSaleTypes.refund, title: '仅退款（无需退货）', hint: '没收到货，或与卖家协商同意无需退货只退款' },
-    { type: afterSaleTypes.return, title: '退货退款', hint: '退还货物并且退款' },
+    { type: ownClaimTypes.refund, title: '仅退款（无需退货）', hint: '没收到货，或与卖家协商同意无需退货只退款' },
+    { type: ownClaimTypes.return, title: '退货退款', hint: '退还货物并且退款' },
   ]
   if (is(is_whole)) return refund.slice(0, 1)
-  const exchange = { type: afterSaleTypes.exchange, title: '换货', hint: '已收到货，需要更换已收到的货物' }
+  const exchange = { type: ownClaimTypes.exchange, title: '换货', hint: '已收到货，需要更换已收到的货物' }
   return [...(sign === PRESENT ? [] : refund), ...(is(is_confirm) ? [exchange] : [])]
 }

@@ -1,6 +1,6 @@
-import { afterSaleStates, afterSaleTypes, type AfterSale, type ReturnedOrder, type ReturnLine } from '../../src/domain/after-sale'
 import { MINUTE, localDateTime, localMinute } from '../../src/domain/dates'
 import { inYuan } from '../../src/domain/money'
+import { ownClaimStates, ownClaimTypes, type OwnClaim, type ReturnedOrder, type ReturnLine } from '../../src/domain/own-claim'
 import { cancelStates, claimable } from '../../src/domain/own-order'
 import type { World } from '../world/index'
 import { nameOf } from '../world/parcels/parcels'
@@ -53,7 +53,7 @@ export function amountsOf({ sales }: World, { kind, state, order, lines, most = 
 }
 
 /** What somebody has asked for, as they and the shop see it. */
-export function afterSale(world: World, claim: Claim): AfterSale {
+export function ownClaimRecord(world: World, claim: Claim): OwnClaim {
   const { id, no, kind, state, lines, refund, answer, steps, price, dueAt } = claim
   const amounts = amountsOf(world, claim)
   // An application that came to nothing keeps what it was about, whatever becomes of its goods.
@@ -62,9 +62,9 @@ export function afterSale(world: World, claim: Claim): AfterSale {
     ...wordsOf(claim),
     id,
     order_no: no,
-    type: afterSaleTypes[kind],
+    type: ownClaimTypes[kind],
     refund_type_text: kindNames[kind],
-    status: afterSaleStates[state],
+    status: ownClaimStates[state],
     refund_status_cn: dueAt && state === 'agreed' ? `请在${localMinute(dueAt - MINUTE).slice(5)}前寄回` : stateName(claim),
     detail: lines.map(goodsOf),
     refund_price: inYuan(amounts ? worthOf(amounts) : kind !== 'exchange' && isNothing ? price : 0),
@@ -127,6 +127,6 @@ export function returnedOrder(world: World, order: Order): ReturnedOrder {
     total_pay_price: inYuan(worthOf(paidFor(order))),
     platform: 'APP订单',
     cancel_data: Number(own.cancel_status) === cancelStates.none || !applications.length ? null : wordsOf(applications[0]),
-    refund_list: applications.map((claim) => afterSale(world, claim)),
+    refund_list: applications.map((claim) => ownClaimRecord(world, claim)),
   }
 }
