@@ -173,7 +173,9 @@ export function createShipments({ now }: Env, { bag, bank, books, coupons, journ
 
   function handBill(bill: PostageBill): PostageBill {
     const states = { open: 'unpaid', sent: 'paid', failed: 'closed' } as const
-    receipts.hand({ no: bill.no, state: () => states[bill.state] })
+    // The shop may have given it up since.
+    const isCancelled = () => shipments.find(bill.no)?.state === 'closed'
+    receipts.hand({ no: bill.no, state: () => (isCancelled() ? 'closed' : states[bill.state]) })
     return bill
   }
 

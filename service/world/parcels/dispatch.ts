@@ -63,7 +63,9 @@ export function createDispatch({ now }: Env, { bank, books, parcels, receipts, s
 
   function handBill(bill: FreightBill): FreightBill {
     const states = { open: 'unpaid', sent: 'paid', failed: 'closed' } as const
-    receipts.hand({ no: bill.no, state: () => states[bill.state] })
+    // They may have been given up since.
+    const isCancelled = () => bill.state === 'sent' && bill.orders.every(({ state }) => state === 'closed')
+    receipts.hand({ no: bill.no, state: () => (isCancelled() ? 'closed' : states[bill.state]) })
     return bill
   }
 
