@@ -149,7 +149,10 @@ export function createRequests(world: World) {
       response = refusalOf(failure)
       world.receipts.take()
     }
-    if (takes && !(name in deedKinds)) console.error(`${name} takes something from people: name it in src/domain/deeds.ts`)
+    // Whoever has left has nothing any more, and nobody to hear of it.
+    const isThere = !account || account.token
+    if (takes && isThere && !(name in deedKinds))
+      console.error(`${name} takes something from people: name it in src/domain/deeds.ts`)
     const outcome = { asked, answer: JSON.stringify(response), receipt: world.receipts.take() }
     if (account && !account.token) attempts.forget(account)
     if (!attempt) return outcome.answer

@@ -224,6 +224,8 @@ export function createShipments({ now }: Env, { bag, bank, books, coupons, journ
     /** What hasn't left for somebody who goes stays here, and nobody learns where the rest went. */
     forget(account: Account): void {
       for (const shipment of shipments.of(account)) {
+        // Nobody has its postage for nothing.
+        if (shipment.state === 'paid' && !shipment.parcels.length) bank.refund(shipment.no)
         if (shipment.state === 'paid') shipment.state = 'closed'
         shipment.remark = ''
         parcels.forget(shipment)
