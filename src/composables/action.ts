@@ -61,7 +61,7 @@ export function useAction() {
   /** What became of earlier deeds like this. The last one of this page counts for this one if it was the same, or with `regardless` anyway. */
   async function lookBack(options: RequestOptions, { regardless }: Pick<ActionOptions, 'regardless'> = {}): Promise<Before> {
     const endpoint = deedIn(options)
-    if (!endpoint) return { isFree: true }
+    if (!endpoint) return { mayBegin: true }
     const isSame = regardless || open.sent === JSON.stringify(options)
     const before = await life.keep(insist(life, () => hearFirst(endpoint, open.attempt, isSame)))
     if (before.answer) answered(before.answer)
@@ -93,13 +93,13 @@ export function useAction() {
     state.busy = true
     const settleTap = followTap()
     let lower = () => {}
-    let before: Before = { isFree: true }
+    let before: Before = { mayBegin: true }
     let answer: ApiResponse<T, Beside> | undefined
     let message = ''
     try {
       if (deedIn(options)) before = await lookBack(options, how)
       if (mask !== undefined) lower = life.own(phone.feedback.showLoading({ title: mask, mask: true }))
-      answer = before.isFree ? await ask<T, Beside>(options, how) : (before.answer as ApiResponse<T, Beside> | undefined)
+      answer = before.mayBegin ? await ask<T, Beside>(options, how) : (before.answer as ApiResponse<T, Beside> | undefined)
       if (answer?.code === codes.phone) {
         lower()
         // Whoever has done what was missing has what they tapped for.
@@ -122,7 +122,7 @@ export function useAction() {
     // The dialog for a login speaks for itself, too.
     if (!isAskedFor(answer?.code) && answer?.code !== codes.loggedOut) tell(answer?.msg ?? message, refusal)
     if (answer?.code === codes.loggedOut) loginFirst()
-    else if (answer || !before.isFree) onRefused?.()
+    else if (answer || !before.mayBegin) onRefused?.()
     return undefined
   }
 

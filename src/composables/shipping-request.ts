@@ -94,8 +94,8 @@ export function useShippingRequest(onShipped: (form: ShippingRequest, isSame: bo
     /** Ends when the person knows what became of earlier requests. */
     lookBack: payment.lookBack,
 
-    /** Before a new request: whether earlier ones came to nothing. Otherwise the person has just been told what became of them. */
-    async isFree(): Promise<boolean> {
+    /** False where an earlier request has sent the prizes, or may still do so: the person has just been told. */
+    async settleEarlier(): Promise<boolean> {
       const before = await action
         .lookBack(asked, { regardless: true })
         .catch(({ msg }) => void phone.feedback.showToast({ title: msg }))
@@ -104,7 +104,7 @@ export function useShippingRequest(onShipped: (form: ShippingRequest, isSame: bo
         return false
       }
       // The same bill for the postage is handed out again.
-      const isOver = before?.isFree || before?.answer !== undefined
+      const isOver = before?.mayBegin || before?.answer !== undefined
       return isOver && payment.settleEarlier()
     },
 

@@ -98,7 +98,7 @@ export const tellNews = (): Promise<void> =>
 
 export interface Before {
   /** Nothing of the kind is open: another one can be begun. Otherwise the person has just heard of it. */
-  isFree: boolean
+  mayBegin: boolean
   /** What was to be done was done already. */
   answer?: ApiResponse
 }
@@ -111,15 +111,15 @@ export function hearFirst(name: DeedName, last: string, isSame: boolean): Promis
   const { told } = run
   return inTurn(async () => {
     // They have heard of one since they tapped, and may think better of it.
-    if (run.told !== told && run.told?.endpoint === name) return { isFree: false }
+    if (run.told !== told && run.told?.endpoint === name) return { mayBegin: false }
     const isOpen = (deed: Deed) => deed.endpoint === name && (deed.attempt === last || (!deed.isTold && !deeds.isClaimed(deed)))
     for (const deed of await ownDeeds(isOpen)) {
       const lower = phone.feedback.showLoading({ mask: true })
       const fate = await fateOf(deed).finally(lower)
       if (isSame && deed.attempt === last && (fate.state === 'paid' || fate.state === 'unpaid'))
-        return { isFree: false, answer: fate.answer }
-      if (await tell(deed, fate)) return { isFree: false }
+        return { mayBegin: false, answer: fate.answer }
+      if (await tell(deed, fate)) return { mayBegin: false }
     }
-    return { isFree: true }
+    return { mayBegin: true }
   })
 }

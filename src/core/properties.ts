@@ -21,7 +21,10 @@ import { user } from './user'
 import { utils } from './utils'
 import { SocketClient } from './ws'
 
-/** The services that every page and component reaches through `$` names, in the order they are installed. */
+/**
+ * The services that every page and component reaches through `$` names, in the order they are installed.
+ * In stock, for pages to count on, and used by none at present: `$ws`, `$const`, `$lazyLoadingData`, `$popupAd`, `$validation`, `$push`.
+ */
 const properties = {
   $store: store,
   $platform: 'app',

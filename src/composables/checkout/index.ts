@@ -13,8 +13,8 @@ export interface CheckoutOptions<Data> extends Pick<ActionOptions, 'refusal' | '
   readonly url: Endpoint<Data>
   /** Codes beside 0 with which an order is made. */
   accept?: number[]
-  /** Whether nothing else is under way; otherwise the person has been told. */
-  isFree?(): Promise<boolean>
+  /** False while an earlier order is open: the person has been told of it. */
+  settleEarlier?(): Promise<boolean>
   /** Asks again for what got lost, before anything is checked. */
   complete?(): unknown
   /** What pays it. Nobody hears that there is nothing in them before that is known. */
@@ -59,8 +59,8 @@ export function useCheckout<Data>(options: CheckoutOptions<Data>) {
   async function proceed(isCurrent: () => boolean): Promise<unknown> {
     const before = await action.lookBack(sent()).catch((failure: RequestFailure) => void tell(failure.msg))
     if (before?.answer) return finish(before.answer as ApiResponse<Data>)
-    if (!before?.isFree || !isCurrent()) return undefined
-    if ((options.isFree && !(await options.isFree())) || !isCurrent()) return undefined
+    if (!before?.mayBegin || !isCurrent()) return undefined
+    if ((options.settleEarlier && !(await options.settleEarlier())) || !isCurrent()) return undefined
     const lower = life.own(phone.feedback.showLoading({ title: '加载中', mask: true }))
     await Promise.all([options.complete?.(), options.purses?.settle()]).finally(lower)
     if (!isCurrent()) return undefined

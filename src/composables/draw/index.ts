@@ -259,9 +259,9 @@ export function useDraw(options: DrawOptions = {}) {
   function offered(count: number): number {
     const { cardRemain, btnNumChecked, state } = box
     const playId = Number(box.series_data?.play_id)
-    const isFree = playId === plays.places || playId === plays.flipCards
+    const hasPlaces = playId === plays.places || playId === plays.flipCards
     const takesAll = count >= cardRemain && Number(state.currentBoxesData?.can_buy_all) === 1
-    if (isFree || takesAll) return Math.min(count, cardRemain)
+    if (hasPlaces || takesAll) return Math.min(count, cardRemain)
     return Math.max(0, ...btnNumChecked.filter((one) => one <= count && one <= cardRemain))
   }
 

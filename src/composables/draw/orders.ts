@@ -95,8 +95,9 @@ export function useDrawOrders({ series_id, type, page, pay_type, onOver, onDrawn
     belongsTo,
     /** Something is paid, or what came of it is told: nobody should leave now. */
     isBusy: computed(() => paying.state.busy || payment.state.busy),
-    /** Before another order: whether nothing is open of earlier ones, here or elsewhere. Otherwise the person has just been told. */
-    isFree: async (): Promise<boolean> => (await payment.settleEarlier()) && (await paying.lookBack(paymentOfDraws)).isFree,
+    /** False while an earlier order is open, here or elsewhere: the person has just been told of it. */
+    settleEarlier: async (): Promise<boolean> =>
+      (await payment.settleEarlier()) && (await paying.lookBack(paymentOfDraws)).mayBegin,
     /** Pays an order. Ends when its outcome is waited for. */
     async pay(order_no: string): Promise<void> {
       const data = { order_no, pay_type: pay_type(), appid: appIdentity.wechatAppId }

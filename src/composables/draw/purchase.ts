@@ -361,7 +361,7 @@ export function usePurchase(options: PurchaseOptions) {
     if (total === null) return void getRealAmount()
     if (!isFree.value && !(await ask(`是否确认支付${total}元`, { confirmText: '支付', confirmColor: RED })).confirm) return
     // An earlier order may have been paid after all.
-    if (!(await orders.isFree())) return
+    if (!(await orders.settleEarlier())) return
     // Somebody else has drawn from what is left.
     if (state.payTotal !== total) return toast('价格已变化，请重新确认')
     chooseAgain()

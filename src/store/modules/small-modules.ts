@@ -2,6 +2,7 @@ import type { Coupon } from '@/domain/coupon'
 
 const scanned = () => ({ userCoupon: undefined as Coupon | undefined })
 
+/** In stock like the three below: they belong to the set that pages can count on, and none uses them at present. */
 export const index = { state: () => ({}) }
 export const pagination = { state: () => ({ year: 1 }) }
 export const payNum = { state: () => ({ payNumlist: [] as unknown[] }) }

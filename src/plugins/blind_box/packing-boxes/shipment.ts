@@ -185,7 +185,7 @@ export function useShipment() {
       if (state.isConfirming) return
       state.isConfirming = true
       const seen = state.quote
-      if (await life.keep(shipping.isFree())) {
+      if (await life.keep(shipping.settleEarlier())) {
         // What has come since the tap has to be read first.
         if (seen === state.quote) await send()
         else toast(NO_QUOTE)

@@ -92,7 +92,7 @@ export function useDispatch() {
     get belongsTo() {
       return { purchase: freightOf() }
     },
-    isFree: payment.settleEarlier,
+    settleEarlier: payment.settleEarlier,
     complete: () => order.complete(),
     obstacle() {
       const obstacle = order.obstacle() ?? (needsMoney.value ? methods.obstacle : undefined)

@@ -113,7 +113,7 @@ export function useSettlement() {
     },
     url: api.newHome.createOrder,
     accept: [codes.webPayment],
-    isFree: payment.settleEarlier,
+    settleEarlier: payment.settleEarlier,
     async complete() {
       await pricing.ended()
       if (!state.isPriced) await tmallTrail()
