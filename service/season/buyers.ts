@@ -10,6 +10,8 @@ import { buyerActions, claimable, stageOf, type OwnOrder } from '../../src/domai
 import { isExchangeOpen, type PartnerClaim } from '../../src/domain/partner-claim'
 import { partnerStates, sentActions, type SentOrder, type WaitingOrder } from '../../src/domain/partner-order'
 import { pickUpDays, pickUpText, slotsOf } from '../../src/domain/pick-up'
+import { standings } from '../../src/domain/queue'
+import { saleStates } from '../../src/domain/series'
 import type { Habits, Life } from './life'
 
 /** What somebody orders on a page, and the price that it names. */
@@ -112,18 +114,42 @@ export const wayBack = ({ person, oneIn }: Life, refund_id: unknown) => ({
 
 /** What people do in the shop, asked as the app asks it. Whoever lets them do something new adds it here. */
 export const buying: Habits = {
-  /** Draws at once, or buys draws to open later. */
-  async draws({ sees, does, taps, pays, pick, world }) {
-    const series = pick(world.series)
-    const choice = { type: pick([1, 2, 2]), series_id: series.id, num: pick(series.counts), use_pulse: pick([1, 2]) }
+  /** As many draws of a box as its page offers, in their turn where others wait, too. */
+  async draws({ sees, does, taps, pays, pick, oneIn, world }) {
+    const { id: series_id } = pick(world.series)
+    const page = await sees('blind_box.boxes', { series_id, box_id: pick([0, 1, 2, 3]) })
+    if (!page || !is(page.series_data.status, saleStates.onSale)) return
+    const { box_id, cardRemain, can_buy_all, need_queue } = page.currentBoxesData
+    const at = { series_id, box_id }
+    const standing = need_queue ? (await does('blind_box.join_queue', at)).queue_status : standings.turn
+    if (standing !== standings.turn) return oneIn(2) && void (await does('blind_box.out_queue', at))
+    const offered = page.btnNumChecked.map(Number).filter((count: number) => count <= cardRemain)
+    const num = pick([...offered, ...(is(can_buy_all) ? [cardRemain] : [])])
+    if (!num) return
+
+    const { coupon_list_can_use: coupons } = await sees('blind_box.user_coupon', {
+      series_id,
+      payTotal: page.series_data.price * num,
+    })
+    const [coupon] = oneIn(2) ? coupons : []
+    const [card] = coupon ? [] : (await sees('blind_box.get_my_valid_prop')).available
+    const choice = { ...at, type: 2, num, use_pulse: pick([1, 2]), user_coupon_id: coupon?.id ?? 0, prop_id: card?.id ?? 0 }
     const price = await sees('order.trail', choice)
     if (!price) return
     const pay_type = pick(['app_alipay', 'market', 'bag'])
-    const form = { ...choice, pay_type, box_id: world.lottery.boxes.openBox(series).id, userBalance: price.userBalance }
-    const { data: order } = await does('order.create_order', form, { total: price.totalAmount })
+    const form = { ...choice, pay_type, userBalance: price.userBalance }
+    const { data: order } = await taps('order.create_order', form, { total: price.totalAmount })
     if (!order) return
     await pays(await taps('order.pay', { order_no: order.order_no, pay_type }))
     await sees('order.get_result', { order_no: order.order_no })
+  },
+  async buysAhead({ sees, taps, pays, pick, world }) {
+    const choice = { type: 1, series_id: pick(world.series).id, num: pick([1, 5, 10]), use_pulse: pick([1, 2]) }
+    const price = await sees('order.trail', choice)
+    if (!price) return
+    const form = { ...choice, pay_type: 'app_alipay', userBalance: price.userBalance }
+    const { data: order } = await taps('order.create_order', form, { total: price.totalAmount })
+    if (order) await pays(await taps('order.pay', { order_no: order.order_no, pay_type: 'app_alipay' }))
   },
   async opensDraws({ sees, does, pick }) {
     const { data } = await sees('order.my_box')
@@ -149,6 +175,12 @@ export const owning: Habits = {
     const { id } = order ?? {}
     if (action === 'cancel') await taps('order.cancel', { id }, { method: 'GET' })
     if (action === 'confirm') await taps('order.confirm', { id })
+    if (action === 'appraise') {
+      const appraiseData = JSON.stringify(
+        order.detail.map((line) => ({ id: line.id, content: '很好', grade_level: 3, pic_list: [] })),
+      )
+      await taps('order.appraise', { order_id: id, appraiseData }, { method: 'POST' })
+    }
     if (action === 'pay') {
       const { data } = await taps('order.list_pay_data', { id })
       await pays({ data: { pay_id: data?.id } } as ApiResponse)

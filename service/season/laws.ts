@@ -57,7 +57,7 @@ const keptBy = (orders: readonly Order[], name: Spendable | 'money'): number =>
  * What always holds, whatever people have done. Each is worked out from other records than those that it checks. Begins with the
  * season, and looks after every step: what each finds wrong is told.
  */
-export function lawsOf({ world, people, delivered, told }: Season): Record<string, () => unknown[]> {
+export function lawsOf({ world, people, gone, delivered, told }: Season): Record<string, () => unknown[]> {
   const { accounts, books, coupons, goods, journal, lottery, redPackets, sales } = world
   const shelves = new Set(
     [goods.mall, goods.points, goods.market, goods.sale, goods.front, goods.partner, { goods: world.advancements.cards }]
@@ -78,6 +78,9 @@ export function lawsOf({ world, people, delivered, told }: Season): Record<strin
   /** Whoever was given it on its last day has just seen when it ends. */
   const isGift = (coupon: HeldCoupon) => coupons.gifts.some((gift) => gift.coupon === coupon)
   const prizes = new Set<Piece>()
+  /** Paid for member cards: what they bring tells how much. */
+  let cards = 0
+  books.onEntry(({ order, purse, amount }) => void (cards += purse === 'experience' && order?.startsWith('HK') ? amount : 0))
 
   return {
     'every purse is the sum of its movements': () =>
@@ -101,13 +104,12 @@ export function lawsOf({ world, people, delivered, told }: Season): Record<strin
       }),
 
     'the bank has what the shop has sold'() {
-      const draws = accounts.all.flatMap((person) => lottery.orders.of(person))
-      const cards = accounts.all.flatMap((person) => books.of(person, 'experience'))
+      const draws = [...accounts.all, ...gone].flatMap((person) => lottery.orders.of(person))
       const sold =
         keptBy(sales.all, 'money') +
         sum(draws.map(({ state, purse, price }) => (state === 'done' && purse === 'outside' ? price.due : 0))) +
-        sum(lottery.shipments.all.map(({ state, money }) => (state === 'closed' ? 0 : money))) +
-        sum(cards.map(({ order, amount }) => (order?.startsWith('HK') ? amount : 0)))
+        sum(lottery.shipments.all.map(({ state, money, parcels }) => (state === 'closed' && !parcels.length ? 0 : money))) +
+        cards
       const taken = world.bank.taken()
       return taken === sold ? [] : [`${taken} taken for ${sold}`]
     },

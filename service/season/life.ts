@@ -6,6 +6,8 @@ import { openShop, seededDice } from '../test-shop'
 import type { World } from '../world/index'
 import type { Account } from '../world/people/accounts'
 
+type Answer = ApiResponse<any, Record<string, any>>
+
 /** What else goes with a request: the price that the page names, above all. */
 interface How {
   total?: string
@@ -21,12 +23,12 @@ interface Deed {
   how: How
   attempt: string
   at: number
-  answer: ApiResponse<any>
+  answer: Answer
 }
-const nothing: ApiResponse<any> = { code: codes.undone, msg: '', data: null }
+const nothing: Answer = { code: codes.undone, msg: '', data: null }
 
-/** Whose phones there are. The last two belong to one person. */
-export const people = ['collector', 'newcomer', 'owner', 'large', 'small'] as const
+/** Whose phones there are. `large` and `small` belong to one person; `friend` came by somebody's invitation. */
+export const people = ['collector', 'newcomer', 'owner', 'large', 'small', 'friend'] as const
 export type Who = (typeof people)[number]
 
 /** One answer in so many gets lost. */
@@ -36,11 +38,11 @@ const LATE = 50
 /** Whoever has less than this goes to work. */
 const POOR = 20_000
 /** Refusals that no page can foresee: what somebody has in their purse, and how much is too much. */
-const OWN_FAULT = /(积分|岚豆|余额|材料)不足|请更换进阶材料|请先付款|请明天再来|请联系客服/
+const OWN_FAULT = /(积分|岚豆|余额|材料)不足|请更换进阶材料|每箱最多|请先付款|请明天再来|请联系客服/
 
 const PNG = Uint8Array.from('\x89PNG\r\n\x1a\n', (letter) => letter.charCodeAt(0))
 
-const withoutOrder = ({ order, ...answer }: ApiResponse<any>) => JSON.stringify([answer, order?.no])
+const withoutOrder = ({ order, ...answer }: Answer) => JSON.stringify([answer, order?.no])
 
 /** Nobody has to be asked any more who they are, and where they live. */
 function moveIn({ accounts, addresses }: World, person: Account): void {
@@ -56,7 +58,9 @@ export function openSeason({ busy = false } = {}) {
   let dice = seededDice()
   const shop = openShop({ busy, random: () => dice() })
   const { world, time } = shop
-  const accounts = world.accounts.all.slice(0, people.length)
+  const accounts = world.accounts.all.slice(0, people.length - 1)
+  const invite = () => world.newcomers.arrive({ nickname: '朋友', mobile: '13912345678' }, { by: accounts[0], campaign: 0 })
+  accounts.push(invite())
   for (const person of accounts) moveIn(world, person)
   const pick = <T>(from: readonly T[]): unknown extends T ? any : T => from[Math.floor(dice() * from.length)] as any
   const oneIn = (count: number) => dice() * count < 1
@@ -80,13 +84,15 @@ export function openSeason({ busy = false } = {}) {
     write(person, letter)
   }
 
-  const deeds: Deed[] = []
+  let deeds: Deed[] = []
+  let attempts = 0
   let stocked = 0
+  const gone: Account[] = []
   /** The life of one of them: what they see, and what they can do. */
   function lifeOf(name: Who) {
     const person = accounts[people.indexOf(name)]
 
-    async function send(endpoint: EndpointName, data: object, how: object): Promise<ApiResponse<any>> {
+    async function send(endpoint: EndpointName, data: object, how: object): Promise<Answer> {
       const answer = await shop.ask(endpoint, data, { as: person, phone: `phone of ${name}`, ...how })
       story.push(`${name} ${endpoint} ${JSON.stringify(data)} → ${answer.code} ${answer.msg ?? ''}`)
       return answer
@@ -101,7 +107,7 @@ export function openSeason({ busy = false } = {}) {
     const recall = (deed: Deed) => ask(deed, { 'X-Recall': '1' })
 
     /** Whatever was done stays done, and is told as it was told first. */
-    async function hearAgain(deed: Deed, isNewStart = oneIn(2)): Promise<ApiResponse<any>> {
+    async function hearAgain(deed: Deed, isNewStart = oneIn(2)): Promise<Answer> {
       const before = state()
       const again = await (isNewStart ? recall : ask)(deed)
       if (again.code !== codes.forgotten && withoutOrder(again) !== withoutOrder(deed.answer))
@@ -114,8 +120,8 @@ export function openSeason({ busy = false } = {}) {
      * What is done by a tap, at the price that was seen. Some answers get lost: then the phone asks again, or begins anew and asks
      * what became of it, perhaps before the first request has arrived.
      */
-    async function does(endpoint: EndpointName, data: object = {}, how: How = {}): Promise<ApiResponse<any>> {
-      const deed: Deed = { who: name, endpoint, data, how, at: time.now, attempt: `${time.now}-${deeds.length}`, answer: nothing }
+    async function does(endpoint: EndpointName, data: object = {}, how: How = {}): Promise<Answer> {
+      const deed: Deed = { who: name, endpoint, data, how, at: time.now, attempt: `${time.now}-${attempts++}`, answer: nothing }
       deeds.push(deed)
       if (oneIn(LATE)) {
         const before = state()
@@ -135,7 +141,7 @@ export function openSeason({ busy = false } = {}) {
       oneIn,
       does,
       /** Asks once more what became of something that they have done lately. */
-      async looksBack(): Promise<ApiResponse<any> | undefined> {
+      async looksBack(): Promise<Answer | undefined> {
         const deed = pick(deeds.filter(({ who }) => who === name).slice(-5))
         return deed && hearAgain(deed, true)
       },
@@ -147,7 +153,7 @@ export function openSeason({ busy = false } = {}) {
       },
 
       /** The same for what a page offers just now: no rule of the shop may refuse it. */
-      async taps(endpoint: EndpointName, data: object = {}, how: How = {}): Promise<ApiResponse<any, Record<string, any>>> {
+      async taps(endpoint: EndpointName, data: object = {}, how: How = {}): Promise<Answer> {
         const answer = await does(endpoint, data, how)
         if (answer.code === codes.refused && !OWN_FAULT.test(answer.msg))
           throw new Error(`${endpoint} is offered, and refused: ${answer.msg}`)
@@ -155,7 +161,7 @@ export function openSeason({ busy = false } = {}) {
       },
 
       /** In the phone's cashier, when there is something to pay: some come too late, some think better of it. */
-      async pays({ data }: ApiResponse<any>): Promise<void> {
+      async pays({ data }: Answer): Promise<void> {
         const order = data?.order_str ?? data?.pay_html ?? (data?.pay_id && `out_trade_no=${data.pay_id}`)
         if (!order || oneIn(8)) return
         if (oneIn(8)) time.now += HOUR
@@ -171,6 +177,19 @@ export function openSeason({ busy = false } = {}) {
           new Request('http://shop/web/index.php?r=upload/file', { method: 'POST', headers, body }),
         )
         return (await sent!.json()).data.url
+      },
+
+      /** The friend removes their account for good. Whoever comes back afterwards begins anew. */
+      async leaves(): Promise<void> {
+        if (name !== 'friend') return
+        await send('app_api.send_code', { mobile: person.mobile }, {})
+        const { code } = await send('set_up.log_off', { mobile: person.mobile, code: '123456' }, {})
+        if (code) return
+        const place = people.indexOf(name)
+        deeds = deeds.filter(({ who }) => who !== name)
+        gone.push(person)
+        accounts[place] = invite()
+        moveIn(world, accounts[place])
       },
 
       /** Somebody else of them. */
@@ -190,6 +209,7 @@ export function openSeason({ busy = false } = {}) {
   return {
     ...shop,
     people: accounts,
+    gone,
     told: (person: Account, words: string): boolean => letters.get(person)?.some((text) => text.includes(words)) ?? false,
     /** How many pieces of goods the shop has got since it opened. */
     delivered: () => stocked,

@@ -1,5 +1,5 @@
 import fc from 'fast-check'
-import { expect } from 'vitest'
+import { expect, vi } from 'vitest'
 import { DAY, HOUR, MINUTE, dayStart } from '../../src/domain/dates'
 import { buying, owning } from './buyers'
 import { lawsOf } from './laws'
@@ -15,6 +15,9 @@ export interface Step {
 }
 
 const passing: Habits = {
+  async leaves({ leaves }) {
+    await leaves()
+  },
   async works({ works }) {
     works()
   },
@@ -33,12 +36,17 @@ const often = [buying, owning, playing, serving, changing, passing].map((kind, p
 }))
 export const step = fc.record<Step>({ who: fc.constantFrom(...people), does: fc.oneof(...often), dice: fc.nat() })
 
-/** Fails with all that was asked so far. */
+/** Fails with all that was asked so far; also when the servers complain of themselves. */
 export async function withStory<T>({ story }: Season, act: () => Promise<T>): Promise<T> {
+  const complaints = vi.spyOn(console, 'error').mockImplementation((complaint) => {
+    throw complaint instanceof Error ? complaint : new Error(complaint)
+  })
   try {
     return await act()
   } catch (failure) {
     throw new Error(`${(failure as Error).message}\n\n${story.join('\n')}`, { cause: failure })
+  } finally {
+    complaints.mockRestore()
   }
 }
 

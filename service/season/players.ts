@@ -1,4 +1,4 @@
-import { signTypes } from '../../src/domain/check-in'
+import { isChoice, signTypes, stepState, type CheckInStep } from '../../src/domain/check-in'
 import { is } from '../../src/domain/flags'
 import { isCheckIn, stateOf, type DailyTask } from '../../src/domain/task'
 import type { Habits } from './life'
@@ -40,6 +40,14 @@ export const playing: Habits = {
   async checksIn({ sees, taps }) {
     const { check_in_user, config } = await sees('check_in.index')
     if (is(config.sign_type, signTypes.tap) && !check_in_user.today_check_in) await taps('check_in.sign_in', { status: 1, id: 1 })
+    const reached = { continue: check_in_user.continue_day, total: check_in_user.total_day }
+    for (const [status, kind] of [
+      [2, 'continue'],
+      [3, 'total'],
+    ] as const)
+      for (const step of config[kind] as CheckInStep[])
+        if (stepState(step, reached[kind]) === 'claimable')
+          await taps('check_in.sign_in', { status, day: step.day, choose_number: isChoice(step) ? 0 : -1 })
   },
   async doesTasks({ sees, taps, pick }) {
     const tasks = await sees('task.daily_task_detail', { task_id: pick([1, 2, 3]) })
