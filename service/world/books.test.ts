@@ -31,6 +31,21 @@ test('movements of several purses and people happen together or not at all', () 
   expect(me.purse.points).toBe(400)
 })
 
+test('each entry says what was in the purse at its time, also where one is written down late', () => {
+  const give = (points: number) => world.books.move({ person: me, kind: 'reward', title: '活动奖励', points })
+  time.now += 2000
+  give(50)
+  time.now -= 1000
+  give(20)
+  give(-5)
+  expect(world.books.of(me, 'points').slice(0, 4)).toMatchObject([
+    { amount: 50, after: 1065 },
+    { amount: -5, after: 1015 },
+    { amount: 20, after: 1020 },
+    { after: 1000 },
+  ])
+})
+
 test('what an order has set aside comes back once', () => {
   world.books.move({ person: me, kind: 'purchase', title: '商城订单', order: 'M1', points: -1000, beans: -20 })
   time.now += 1000

@@ -98,7 +98,13 @@ export function createBooks({ now }: Env) {
     const { id, person, purse, order, kind } = entry
     lastId = id
     if (isGift(entry) || kind === 'throne') given.add(entry)
-    pages[purse].of(person).add(entry)
+    const page = pages[purse].of(person)
+    // What comes to light late has been in the purse all along.
+    for (const later of page.latest(entry.at + 1)) {
+      entry.after -= later.amount
+      later.after += entry.amount
+    }
+    page.add(entry)
     if (order) addTo(byOrder, order, entry)
   }
 
