@@ -54,31 +54,31 @@ interface Notice {
 const FRESH = 7 * DAY
 
 interface Inbox {
-  boards: Map<number, Timeline<Message>>
   all: Map<number, Message>
-  unread: Set<Message>
+  boards: Map<number, { messages: Timeline<Message>; unread: Set<Message> }>
 }
 
 /** What the shop tells each of its people. Everybody also finds the notices of the board. */
 export function createMessages({ now }: Env, notices: readonly Notice[]) {
   const inboxes = new Map<Account, Inbox>()
 
-  function boardOf({ boards }: Inbox, board: number): Timeline<Message> {
-    const own = boards.get(board) ?? createTimeline<Message>()
+  function boardOf({ boards }: Inbox, board: number) {
+    const own = boards.get(board) ?? { messages: createTimeline<Message>(), unread: new Set<Message>() }
     boards.set(board, own)
     return own
   }
 
   function put(inbox: Inbox, message: Message): void {
     inbox.all.set(message.id, message)
-    boardOf(inbox, message.board).add(message)
-    if (!message.isRead) inbox.unread.add(message)
+    const { messages, unread } = boardOf(inbox, message.board)
+    messages.add(message)
+    if (!message.isRead) unread.add(message)
   }
 
   function inboxOf(person: Account): Inbox {
     const known = inboxes.get(person)
     if (known) return known
-    const inbox: Inbox = { boards: new Map(), all: new Map(), unread: new Set() }
+    const inbox: Inbox = { all: new Map(), boards: new Map() }
     inboxes.set(person, inbox)
     for (const { id, title: text, at = 0 } of notices)
       put(inbox, {
@@ -97,7 +97,7 @@ export function createMessages({ now }: Env, notices: readonly Notice[]) {
 
   function read(person: Account, message: Message): void {
     message.isRead = true
-    inboxOf(person).unread.delete(message)
+    boardOf(inboxOf(person), message.board).unread.delete(message)
   }
 
   return {
@@ -109,30 +109,29 @@ export function createMessages({ now }: Env, notices: readonly Notice[]) {
     renew(person: Account, letter: Letter): void {
       const { board, lead, link } = letter
       const inbox = inboxOf(person)
-      const known = boardOf(inbox, board)
-        .read()
-        .find((old) => old.lead === lead && old.link === link)
+      const { messages } = boardOf(inbox, board)
+      const known = messages.read().find((old) => old.lead === lead && old.link === link)
       if (!known) return this.send(person, letter)
-      boardOf(inbox, board).remove((one) => one === known)
+      messages.remove((one) => one === known)
       put(inbox, Object.assign(known, letter, { at: now(), isRead: false }))
     },
 
     /** What a letter says doesn't hold any more. It says this instead, which is no news, or has nothing left to say and goes. */
     correct(person: Account, message: Message, says?: Pick<Letter, 'text' | 'coupons'>): void {
       if (says) return void Object.assign(message, says)
+      read(person, message)
       const inbox = inboxOf(person)
       inbox.all.delete(message.id)
-      inbox.unread.delete(message)
-      boardOf(inbox, message.board).remove((one) => one === message)
+      boardOf(inbox, message.board).messages.remove((one) => one === message)
     },
 
     /** The latest first. */
-    of: (person: Account, board: number): Message[] => boardOf(inboxOf(person), board).read().reverse(),
+    of: (person: Account, board: number): Message[] => boardOf(inboxOf(person), board).messages.read().reverse(),
     /** Where something waits to be read. */
-    unread: (person: Account): Board[] => [...new Set([...inboxOf(person).unread].map(({ board }) => board))],
+    unread: (person: Account): Board[] => Object.values(boards).filter((board) => boardOf(inboxOf(person), board).unread.size),
     read: (person: Account, id: number): void => read(person, own(person, id)),
     readAll(person: Account): void {
-      for (const message of inboxOf(person).unread) read(person, message)
+      for (const { unread } of inboxOf(person).boards.values()) for (const message of unread) read(person, message)
     },
     forget: (person: Account): void => void inboxes.delete(person),
   }
