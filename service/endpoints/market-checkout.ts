@@ -19,6 +19,7 @@ import {
 import { piecesOf, sold } from './market-goods'
 import { tickedTerms } from './order-terms'
 
+const remarkIn = ({ text }: Call) => text('remark').slice(0, 200)
 const termsIn = (call: Call) => ({ ...tickedTerms(call, 'beans'), coupon: call.number('postage_coupon_id') })
 
 const receiverOf = ({
@@ -41,7 +42,7 @@ const receiverOf = ({
 
 /** What is bought in the market, whose cart the mall shares. Without an address it can still be priced, but not ordered. */
 function wishIn(call: Call, isOrder = false): Wish {
-  const { world, data, me, number, text } = call
+  const { world, data, me, number } = call
   const asked = Object.values((data.goods ?? {}) as Record<string, Record<string, unknown>>)
   if (!asked.length) refuse('请选择商品')
   const pieces = asked.map(({ goods_id, rule_id, num }) => {
@@ -56,7 +57,7 @@ function wishIn(call: Call, isOrder = false): Wish {
     ...termsIn(call),
     seller: 'market',
     pieces,
-    remark: text('remark').slice(0, 200),
+    remark: remarkIn(call),
     cart: ids.length ? { lines: world.carts.of(me().id), ids } : undefined,
     address: isOrder && id ? world.addresses.get(me().id, id) : world.addresses.of(me().id).find((one) => one.id === id),
   }
@@ -132,7 +133,8 @@ export const marketCheckout = {
     const order = orderIn(call)
     const { part, price: held } = paymentOf(order)
     const price = call.world.sales.reprice(order, termsIn(call))
-    return { ...trailRecord(call, price, order.lines, part, held), address: order.address && receiverOf(order.address) }
+    const { address, remark, lines } = order
+    return { ...trailRecord(call, price, lines, part, held), remark, address: address && receiverOf(address) }
   },
 
   create(call) {
@@ -143,7 +145,7 @@ export const marketCheckout = {
   re_create(call) {
     const { sales } = call.world
     const order = orderIn(call)
-    return due(call, order, sales.change(order, termsIn(call)))
+    return due(call, order, sales.change(order, { ...termsIn(call), remark: remarkIn(call) }))
   },
 
   order_result: paymentResult,

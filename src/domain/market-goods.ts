@@ -121,6 +121,7 @@ export interface MarketTrail {
   /** What becomes of a deposit, in words. */
   pre_pay_text?: string
   /** Of an order that was made before. */
+  remark?: string
   address?: {
     id: number
     user_name: string

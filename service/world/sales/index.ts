@@ -436,7 +436,7 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
     },
 
     /** Pays an unpaid order in another way than was wanted first. The same way changes nothing. */
-    change(order: Order, terms: Terms): Payment {
+    change(order: Order, terms: Terms & Pick<Wish, 'remark'>): Payment {
       const price = reprice(order, terms)
       check(price, terms)
       const old = paymentOf(order)
@@ -448,6 +448,7 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
       }
       const payment = paymentOf(order)
       if (!price.money) settle(order, payment)
+      order.remark = terms.remark ?? order.remark
       handReceipt(order, payment)
       return payment
     },

@@ -1,4 +1,4 @@
-import { computed, reactive } from 'vue'
+import { computed, reactive, watch } from 'vue'
 import { useCheckout } from '@/composables/checkout'
 import { useLife } from '@/composables/life'
 import { usePayMethods } from '@/composables/pay-methods'
@@ -35,6 +35,10 @@ export function useMarketCheckout() {
   const market = useMarketTrail()
   const { state } = market
   const note = reactive({ remark: '' })
+  watch(
+    () => state.priced?.remark,
+    (written = '') => (note.remark ||= written),
+  )
 
   /** A paid deposit leaves something to pay. */
   const isDeposit = () => {

@@ -101,6 +101,7 @@ test('a stranger who declines the login is back where they were, and told nothin
 
 test('a cancelled payment leaves an order, which is paid later in another way', async () => {
   const phone = await checkout()
+  await phone.type('请填写备注信息', '放门口')
   await phone.tap('确认订单')
   await phone.tap('确定')
   await phone.tap('取消付款')
@@ -110,6 +111,9 @@ test('a cancelled payment leaves an order, which is paid later in another way', 
 
   void phone.page().$pages.open(`/${CHECKOUT}?type=again&payId=${order.id}`)
   await phone.sees('收件人')
+  const remark = phone.element.querySelector('textarea')
+  await phone.until(() => remark?.value === '放门口')
+  await phone.type('请填写备注信息', '放前台')
   await phone.tap(/^使用积分/)
   await phone.sees(`合计：￥${yuan(phone.price + FREIGHT - 1000)}`)
   await phone.tap('确认订单')
@@ -119,7 +123,7 @@ test('a cancelled payment leaves an order, which is paid later in another way', 
   await phone.arrives(ORDERS.path)
   // The list that was open already is told.
   expect(phone.stack().filter((route) => `/${route}` === ORDERS.path)).toHaveLength(1)
-  expect(orders(phone)).toMatchObject([{ state: 'paid' }])
+  expect(orders(phone)).toMatchObject([{ state: 'paid', remark: '放前台' }])
   expect(phone.world.bank.taken()).toBe(phone.price + FREIGHT - 1000)
 })
 
