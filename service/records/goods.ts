@@ -99,9 +99,10 @@ function flashSale(goods: Goods, { from, to, price }: FlashSaleTime, now: number
   }
 }
 
-/** What can be received towards this goods. */
-function couponsFor({ coupons }: World, { id, categories }: Goods, account?: Account): GoodsDetail['goods_coupon_center'] {
-  const wares = waresOf({ id, categories })
+/** What can be received towards this goods. Coupons take nothing off points. */
+function couponsFor({ coupons }: World, goods: Goods, account?: Account): GoodsDetail['goods_coupon_center'] {
+  if (!goods.price) return []
+  const wares = waresOf(goods)
   return coupons.kinds
     .filter((kind) => {
       const covers = !kind.only.length || kind.only.some(({ ware }) => wares.includes(ware))

@@ -90,6 +90,15 @@ test('every checkout takes off what its coupon sheet has promised, and nothing f
   expect([...new Set(useless.map(({ name }) => name))]).toEqual(['线下快闪店当面付立减'])
 })
 
+test('goods that cost points alone offer no coupon: it would take nothing off', async () => {
+  const { world, ask } = openShop()
+  const offered = async (isPointsAlone: boolean) => {
+    const { id } = world.goods.points.goods.find(({ price }) => !price === isPointsAlone)!
+    return (await ask('integral_mall.goods_detail', { id })).data.detail.goods_coupon_center.length > 0
+  }
+  expect([await offered(true), await offered(false)]).toEqual([false, true])
+})
+
 test('what has ended, or would end before it can be used, is offered nowhere and given by nobody', async () => {
   const { world, time, ask, me, other } = openShop()
   const { coupons, goods, lottery, rewards } = world
