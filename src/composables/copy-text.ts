@@ -1,6 +1,6 @@
 import { utils } from '@/core/utils'
-import { phone } from '@/kit'
+import { tell } from './action'
 
 /** Puts a text where the person can paste it from, and says so. */
 export const copyText = (text: number | string, told = '复制成功'): Promise<void> =>
-  utils.uniCopy({ data: String(text), success: () => phone.feedback.showToast({ title: told }) })
+  utils.uniCopy({ data: String(text), success: () => tell(told) })

@@ -1,7 +1,7 @@
 import { api } from '@/core/api'
 import { request, type RequestFailure } from '@/core/request'
 import type { GoodsDetail, GoodsItem } from '@/domain/goods'
-import { phone } from '@/kit'
+import { tell } from './action'
 import { useLookUp } from './look-up'
 
 /** A list's goods, complete enough for the attribute picker. */
@@ -15,7 +15,7 @@ export function useGoodsOptions() {
     const asked = request({ url: api.goods.attr, data: { id: goods.id, mch_id: goods.mch_id } })
     const answer = await lookUp(asked.catch((failure: RequestFailure) => failure))
     if ('code' in answer && answer.code === 0) return Object.assign(goods, answer.data)
-    phone.feedback.showToast({ title: answer.msg })
+    tell(answer.msg)
     return undefined
   }
 }

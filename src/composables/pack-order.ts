@@ -3,8 +3,8 @@ import { api } from '@/core/api'
 import { request } from '@/core/request'
 import { codes, type ApiResponse } from '@/domain/api-response'
 import { piecesIn, stillThere, type PackOrder } from '@/domain/pack-order'
-import { phone } from '@/kit'
 import { store } from '@/store'
+import { tell } from './action'
 
 const GONE = '部分赏品已不能发货，已移出打包箱'
 
@@ -24,7 +24,7 @@ export function usePackOrder() {
     const answer = await lookInBag(JSON.stringify(order))
     if (answer.code !== codes.refused || !Array.isArray(answer.data) || order !== items.value) return answer
     set(stillThere(order, answer.data))
-    phone.feedback.showToast({ title: GONE })
+    tell(GONE)
     return packTotal.value ? find() : answer
   }
 

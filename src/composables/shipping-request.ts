@@ -1,4 +1,4 @@
-import { useAction } from '@/composables/action'
+import { tell, useAction } from '@/composables/action'
 import { useLife } from '@/composables/life'
 import { usePackOrder } from '@/composables/pack-order'
 import { usePayment } from '@/composables/payment'
@@ -22,7 +22,7 @@ token.onChange(() => sent.byOrder.clear())
 /** The person hears where the prizes are now: they have left the bag. */
 export const tellShipped = () => phone.feedback.showToast({ title: '申请成功，可在“我的－待发货”查看', icon: 'success' })
 
-const tell = (title: string, content = '') => void inform(content, { title })
+const explain = (title: string, content = '') => void inform(content, { title })
 
 /** The postage was paid, and its prizes were gone. */
 const FAILED = '支付失败'
@@ -55,9 +55,10 @@ export function useShippingRequest(onShipped: (form: ShippingRequest, isSame: bo
     },
     onOutcome(outcome, order_no) {
       if (outcome.state === 'done') return finish(order_no, outcome.answer.data.token)
-      if (outcome.state === 'unpaid') phone.feedback.showToast({ title: outcome.msg ?? '' })
-      else if (outcome.state === 'refused') tell(outcome.msg, outcome.msg === FAILED ? '赏品数量已变化，已付运费已原路退回' : '')
-      else tell('待支付', '运费支付结果确认中，请稍后查看')
+      if (outcome.state === 'unpaid') tell(outcome.msg ?? '')
+      else if (outcome.state === 'refused')
+        explain(outcome.msg, outcome.msg === FAILED ? '赏品数量已变化，已付运费已原路退回' : '')
+      else explain('待支付', '运费支付结果确认中，请稍后查看')
       return undefined
     },
   })
@@ -84,7 +85,7 @@ export function useShippingRequest(onShipped: (form: ShippingRequest, isSame: bo
     if (!answer) return false
     deeds.end((deed) => deed.order_no === order_no)
     if (answer.code === codes.ok) await shipped(form)
-    else tell(answer.msg)
+    else explain(answer.msg)
     return true
   }
 
@@ -96,9 +97,7 @@ export function useShippingRequest(onShipped: (form: ShippingRequest, isSame: bo
 
     /** False where an earlier request has sent the prizes, or may still do so: the person has just been told. */
     async settleEarlier(): Promise<boolean> {
-      const before = await action
-        .lookBack(asked, { regardless: true })
-        .catch(({ msg }) => void phone.feedback.showToast({ title: msg }))
+      const before = await action.lookBack(asked, { regardless: true }).catch(({ msg }) => void tell(msg))
       if (open && before?.answer?.code === codes.ok) {
         await shipped(open)
         return false

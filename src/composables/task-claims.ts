@@ -1,9 +1,8 @@
-import { useAction } from '@/composables/action'
+import { tell, useAction } from '@/composables/action'
 import { loginFirst } from '@/composables/login-first'
 import { api } from '@/core/api'
 import type { Endpoint } from '@/domain/answers'
 import { isCheckIn, stateOf, type DailyTask } from '@/domain/task'
-import { phone } from '@/kit'
 
 /** Fetches what tasks have brought. Each gives whether the servers have answered, whatever they said: the tasks are to be asked for anew. */
 export function useTaskClaims() {
@@ -14,7 +13,7 @@ export function useTaskClaims() {
   async function send(url: Endpoint, data: object): Promise<boolean> {
     if (!loginFirst()) return false
     const answer = await action.send({ url, method: 'POST', data }, { mask: '领取中', accept: 'all' })
-    if (answer) phone.feedback.showToast({ title: answer.msg })
+    if (answer) tell(answer.msg)
     return answer !== undefined
   }
 
@@ -29,7 +28,7 @@ export function useTaskClaims() {
     async claimAll(tasks: readonly DailyTask[]): Promise<boolean> {
       const claimable = tasks.filter((task) => stateOf(task) === 'claimable' && !isCheckIn(task) && !answered.has(task))
       if (!claimable.length) {
-        phone.feedback.showToast({ title: '暂无可以领取的奖励~' })
+        tell('暂无可以领取的奖励~')
         return false
       }
       if (!(await send(api.task.daily_get_task_all, { daily_task_id_list: claimable.map(({ id }) => id) }))) return false

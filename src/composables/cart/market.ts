@@ -104,7 +104,7 @@ export function useMarketCart({ pageSize = 10 } = {}): MarketCart {
       const typed = Number(text)
       const { least = 1 } = read(line)
       const isCount = Number.isInteger(typed) && typed >= least
-      if (!isCount) phone.feedback.showToast({ title: `该商品不得小于${least}件` })
+      if (!isCount) tell(`该商品不得小于${least}件`)
       return change(line, cartChanges.set, isCount ? typed : least)
     },
     async toOrder() {

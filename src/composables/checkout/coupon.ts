@@ -1,4 +1,5 @@
 import { computed, reactive, watch } from 'vue'
+import { tell } from '@/composables/action'
 import { useLife } from '@/composables/life'
 import { useRenewed } from '@/composables/renewed'
 import { api } from '@/core/api'
@@ -7,7 +8,6 @@ import { codes } from '@/domain/api-response'
 import type { PickableCoupon } from '@/domain/coupon'
 import { inYuan, toCents } from '@/domain/money'
 import { isOn, type FeatureSwitch } from '@/domain/settings'
-import { phone } from '@/kit'
 import { appIdentity } from '@/siteinfo'
 
 const NO_COUPON = { id: '' as number | '', off: 0, validFor: 0 }
@@ -69,7 +69,7 @@ export function useOrderCoupon(price: () => number | undefined, goods: () => Rec
       if (found === null || !isCurrent()) return
       if (found) return take(found, cents)
       drop()
-      phone.feedback.showToast({ title: '该优惠券已不适用，请重新选择' })
+      tell('该优惠券已不适用，请重新选择')
     })
   watch(price, () => void check())
 
@@ -96,7 +96,7 @@ export function useOrderCoupon(price: () => number | undefined, goods: () => Rec
     async switchIsOpen(): Promise<void> {
       const answer = await life.need({ url: api.index.config, data: { appid: appIdentity.appid } })
       if (answer.code === codes.ok) offer(answer.data?.setting)
-      else phone.feedback.showToast({ title: answer.msg })
+      else tell(answer.msg)
     },
     /** Takes the coupon back, or lets the person choose one. */
     selectCoupon(): void {

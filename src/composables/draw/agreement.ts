@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import { tell } from '@/composables/action'
 import { useLife } from '@/composables/life'
 import { api } from '@/core/api'
 import { codes } from '@/domain/api-response'
@@ -30,7 +31,7 @@ export function useAgreement({ kept }: { kept: boolean }) {
     /** The tick may lie below the edge of a small phone. */
     isMissing(): boolean {
       if (agreement.on) return false
-      phone.feedback.showToast({ title: '请勾选同意《用户购买协议》' })
+      tell('请勾选同意《用户购买协议》')
       agreement.missed++
       return true
     },

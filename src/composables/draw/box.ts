@@ -1,4 +1,5 @@
 import { computed, markRaw, reactive, watch } from 'vue'
+import { tell } from '@/composables/action'
 import { useLife } from '@/composables/life'
 import { api } from '@/core/api'
 import { inform } from '@/core/dialogs'
@@ -131,7 +132,7 @@ export function useBox({ series_id, box_id, ahead, staysWhenRefused, onLoaded, w
     state.failed = answer.code !== codes.ok && !leads
     if (state.failed && (state.answer || answer.code)) {
       target = state.order
-      phone.feedback.showToast({ title: answer.msg ?? '' })
+      tell(answer.msg ?? '')
     }
     if (leads) {
       phone.feedback.hideLoading()
@@ -186,7 +187,7 @@ export function useBox({ series_id, box_id, ahead, staysWhenRefused, onLoaded, w
       const asked = request({ url: api.blind_box.find_pre_next_box_id, data })
       const answer = await life.keep(asked).catch((failure): Partial<Awaited<typeof asked>> => failure)
       if (answer.code === codes.ok) return answer.data?.findBoxId
-      phone.feedback.showToast({ title: answer.msg ?? '' })
+      tell(answer.msg ?? '')
       return undefined
     },
 

@@ -1,4 +1,5 @@
 import { reactive, watch } from 'vue'
+import { tell } from '@/composables/action'
 import { useLife } from '@/composables/life'
 import { loginFirst } from '@/composables/login-first'
 import { mayDraw } from '@/composables/open-series'
@@ -222,7 +223,7 @@ export function useDraw(options: DrawOptions = {}) {
     // It may be one that was left open here.
     if (!(await purchase.payment.settleEarlier())) return
     if (status === codes.paymentDue) await purchase.orders.showPayment(pay_id)
-    else if (!isExpected) phone.feedback.showToast({ title: msg || '请联系客服' })
+    else if (!isExpected) tell(msg || '请联系客服')
   }
 
   async function onDrawn(drawn: DrawResult): Promise<void> {
@@ -238,7 +239,7 @@ export function useDraw(options: DrawOptions = {}) {
 
   function buyPackages(): void {
     const series = box.series_data
-    if (box.whyUnsold()) return phone.feedback.showToast({ title: box.whyUnsold() })
+    if (box.whyUnsold()) return tell(box.whyUnsold())
     if (!series || !loginFirst()) return
     const params = {
       series_id: query.series_id,
@@ -271,8 +272,8 @@ export function useDraw(options: DrawOptions = {}) {
     if (count === 'all' && !canBuyAll && !hasPlaces) void ask(`${FAIR}全收权限！`, { confirmText: '收到' })
     else if (count !== 'all' && !hasPlaces && !box.btnNumChecked.includes(count))
       void ask(`${FAIR}岚×${count}按钮！`, { confirmText: '收到' })
-    else if (queue.refusal()) phone.feedback.showToast({ title: queue.refusal() })
-    else if (box.cardRemain <= 0 || (count !== 'all' && count > box.cardRemain)) phone.feedback.showToast({ title: NOT_ENOUGH })
+    else if (queue.refusal()) tell(queue.refusal())
+    else if (box.cardRemain <= 0 || (count !== 'all' && count > box.cardRemain)) tell(NOT_ENOUGH)
     else return false
     return true
   }
@@ -384,7 +385,7 @@ export function useDraw(options: DrawOptions = {}) {
     draw(count: DrawCount, places: number[] = []): void {
       if (purchase.orders.isBusy) return
       // Draws that were bought earlier can still be opened. Boxes let people log in to find out whether they have any.
-      if (!options.queue && box.whyUnsold() && !user.isLogin()) phone.feedback.showToast({ title: box.whyUnsold() })
+      if (!options.queue && box.whyUnsold() && !user.isLogin()) tell(box.whyUnsold())
       else if (loginFirst() && (options.packs || !refuses(count, places.length > 0))) void purchase.openBuyModal(count, places)
     },
 
@@ -401,7 +402,7 @@ export function useDraw(options: DrawOptions = {}) {
       if (!count) return
       whenSeen(() => {
         // The queue may have begun with this very draw.
-        if (queue.refusal()) phone.feedback.showToast({ title: queue.refusal() })
+        if (queue.refusal()) tell(queue.refusal())
         else void purchase.again(count)
       })
     },

@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { useAction } from '@/composables/action'
+import { tell, useAction } from '@/composables/action'
 import { useCountdown } from '@/composables/countdown'
 import { useLife } from '@/composables/life'
 import { loginFirst } from '@/composables/login-first'
@@ -117,7 +117,7 @@ export function useQueue({ at, needed, lock, whenSeen, onOver, reload }: QueueOp
         { url: api.blind_box.out_original_queue, method: 'POST' },
         { mask: '操作中', refusal: 'silent' },
       )
-      if (left) phone.feedback.showToast({ title: left.msg })
+      if (left) tell(left.msg)
       return
     }
     follow(answer)
@@ -180,7 +180,7 @@ export function useQueue({ at, needed, lock, whenSeen, onOver, reload }: QueueOp
       )
         return
       locked.stop()
-      phone.feedback.showToast({ title: '已解锁' })
+      tell('已解锁')
       await reload()
     },
   })

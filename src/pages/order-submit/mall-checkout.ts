@@ -1,4 +1,5 @@
 import { computed, reactive } from 'vue'
+import { tell } from '@/composables/action'
 import { useCheckout } from '@/composables/checkout'
 import { usePayment } from '@/composables/payment'
 import { useRecord } from '@/composables/record'
@@ -68,7 +69,7 @@ export function useMallCheckout() {
     const answer = await preview.take(request({ url: state.preview_url!, method: 'POST', data, shape }))
     if (!answer) return
     const dropped = answer.list.some(({ user_coupon_id }, index) => user_coupon_id !== form().list[index].user_coupon_id)
-    if (dropped) phone.feedback.showToast({ title: '该优惠券已不适用，请重新选择' })
+    if (dropped) tell('该优惠券已不适用，请重新选择')
     const address_id = answer.address?.id ?? ''
     const list = form().list.map((merchant, index): MerchantForm => {
       const { delivery, user_coupon_id } = answer.list[index]

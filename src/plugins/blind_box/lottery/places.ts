@@ -1,4 +1,5 @@
 import { computed, reactive, watch } from 'vue'
+import { tell } from '@/composables/action'
 import type { Draw } from '@/composables/draw'
 import { useLife } from '@/composables/life'
 import { api } from '@/core/api'
@@ -9,7 +10,6 @@ import { codes } from '@/domain/api-response'
 import type { DrawCount } from '@/domain/draw'
 import { randomPlaces } from '@/domain/random-places'
 import { plays } from '@/domain/series'
-import { phone } from '@/kit'
 
 export interface Place {
   /** Counted from 1. */
@@ -111,7 +111,7 @@ export function usePlaces(draw: Draw) {
   watch(isTooLate, (late) => {
     if (!late) return
     draw.purchase.closeBuyModal()
-    phone.feedback.showToast({ title: '您选的位置已被别人抽走，请重新选择' })
+    tell('您选的位置已被别人抽走，请重新选择')
     state.choosing = kind.value?.news === 'holes'
   })
 
@@ -130,7 +130,7 @@ export function usePlaces(draw: Draw) {
     /** Chooses free places by chance; tells whether there were enough. */
     choose(count: DrawCount): boolean {
       if (count !== 'all' && count > free.value.length) {
-        phone.feedback.showToast({ title: kind.value?.tooMany ?? '' })
+        tell(kind.value?.tooMany ?? '')
         return false
       }
       state.chosen = new Set(count === 'all' ? free.value : randomPlaces(free.value, count))
@@ -139,7 +139,7 @@ export function usePlaces(draw: Draw) {
     reset: () => state.chosen.clear(),
     /** The chosen places in their order; says so when there are none. */
     confirmed(): number[] {
-      if (!state.chosen.size) phone.feedback.showToast({ title: kind.value?.none ?? '' })
+      if (!state.chosen.size) tell(kind.value?.none ?? '')
       return [...state.chosen].sort((one, other) => one - other)
     },
   })

@@ -194,7 +194,7 @@ export function useCampaign() {
     const sent = { url: api.check_in.supple_sign, method: 'POST' as const, data: { date } }
     const answer = await action.send(sent, { mask: '', accept: 'all' })
     if (!answer) return
-    phone.feedback.showToast({ title: answer.msg })
+    tell(answer.msg)
     void life.untilThere(getCards)
     void getList()
   }
@@ -243,7 +243,7 @@ export function useCampaign() {
         { mask: '领取中...', accept: 'all' },
       )
       if (!answer) return
-      phone.feedback.showToast({ title: answer.msg })
+      tell(answer.msg)
       void life.untilThere(getCards)
     },
   }

@@ -1,4 +1,5 @@
 import { computed, reactive, watch } from 'vue'
+import { tell } from '@/composables/action'
 import { useCheckout } from '@/composables/checkout'
 import { usePartnerOrder } from '@/composables/checkout/partner-order'
 import { usePurses } from '@/composables/checkout/purses'
@@ -63,7 +64,7 @@ export function useDispatch() {
   }
 
   function land({ msg }: Pick<ApiResponse, 'msg'>): void {
-    phone.feedback.showToast({ title: msg })
+    tell(msg)
     void phone.pages.redirect(ORDERS)
   }
 

@@ -1,7 +1,7 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
+import { tell } from '@/composables/action'
 import type { PartnerDimension, PartnerGoods } from '@/domain/partner-goods'
 import { carriedLabels, choiceOf, chosenLabels, labelKey, leadsTo, skusOf, type PartnerChoice } from '@/domain/partner-options'
-import { phone } from '@/kit'
 import { partnerPicture } from '@/siteinfo'
 
 /** A label as the sheet draws it. */
@@ -60,7 +60,7 @@ export function useOptionChoice(): OptionChoice {
   })
   function count(wanted: number, complaint = '') {
     state.selectionNum = wanted
-    phone.feedback.showToast({ title: complaint })
+    tell(complaint)
   }
   function choose(wanted: PartnerChoice) {
     choice.value = wanted

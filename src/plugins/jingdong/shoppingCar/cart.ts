@@ -1,12 +1,11 @@
 import { reactive } from 'vue'
-import { useAction } from '@/composables/action'
+import { tell, useAction } from '@/composables/action'
 import { useTicks, type CartItem, type Ticks } from '@/composables/cart/ticks'
 import { useRecord, type AwaitedRecord } from '@/composables/record'
 import { api } from '@/core/api'
 import { request } from '@/core/request'
 import { codes } from '@/domain/api-response'
 import type { PartnerLine } from '@/domain/partner-goods'
-import { phone } from '@/kit'
 
 const TOO_FEW = '该商品不能再减少了哟~'
 
@@ -99,7 +98,7 @@ export function usePartnerCart(): PartnerCart {
     },
     decreaseNum(line: PartnerLine) {
       const { count, least = 1 } = read(line)
-      if (count <= least) phone.feedback.showToast({ title: TOO_FEW })
+      if (count <= least) tell(TOO_FEW)
       setCount(line, Math.max(least, count - 1))
     },
     addNum: (line: PartnerLine) => setCount(line, read(line).count + 1),
@@ -107,8 +106,8 @@ export function usePartnerCart(): PartnerCart {
       const typed = Number(text)
       const { least = 1 } = read(line)
       const isCount = Number.isInteger(typed) && typed > 0
-      if (!isCount) phone.feedback.showToast({ title: TOO_FEW })
-      else if (typed < least) phone.feedback.showToast({ title: `该商品起购件数不低于${least}~` })
+      if (!isCount) tell(TOO_FEW)
+      else if (typed < least) tell(`该商品起购件数不低于${least}~`)
       setCount(line, isCount ? Math.max(least, typed) : least)
     },
     async remove(gone: PartnerLine[]) {

@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import { tell } from '@/composables/action'
 import { askDefaultAddress, consigneeOf, type Consignee } from '@/composables/consignee'
 import { useLife } from '@/composables/life'
 import { useRenewed } from '@/composables/renewed'
@@ -66,7 +67,7 @@ export function useMarketTrail() {
   async function refuse({ msg, data }: ApiResponse): Promise<void> {
     if (state.useCouponId) {
       state.useCouponId = null
-      phone.feedback.showToast({ title: msg })
+      tell(msg)
       return trail()
     }
     const { confirm } = await life.keep(inform(msg))
