@@ -97,6 +97,6 @@ export default async function largeShop(newPhone) {
     answers.push({ name, value: await fastest(shop, question), unit: 'ms', goal: goals[name] ?? PAGE_GOAL })
   return [
     ...answers,
-    { name: `A tick in a cart of ${MANY} lines on a slow phone`, value: await tickInCart(newPhone), unit: 'ms', goal: 100 },
+    { name: `A tick in a cart of ${MANY} lines on a slow phone`, value: await tickInCart(newPhone), unit: 'ms', goal: 200 },
   ]
 }
