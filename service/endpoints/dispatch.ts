@@ -1,3 +1,4 @@
+import { codes } from '../../src/domain/api-response'
 import { answer, type Call, type Handlers } from '../handler'
 import { checkWay } from '../world/money/pay-accounts'
 import { refuse } from '../world/refusal'
@@ -26,14 +27,14 @@ export const partnerDispatch = {
     agree(freight)
     const bill = world.dispatch.request(me(), orders, to)
     if (bill) checkWay(call.world.payAccounts, 'app_alipay')
-    return bill ? answer({ code: 200, msg: bill.no, data: { order_str: bill.text } }) : answer({ msg: SENT })
+    return bill ? answer({ code: codes.paymentDue, msg: bill.no, data: { order_str: bill.text } }) : answer({ msg: SENT })
   },
 
   /** Whether a freight is paid. */
   jd_express({ world, me, text }) {
     const { state, no } = world.dispatch.bill(me(), text('order_no'))
     if (state === 'failed') refuse('商品已不能发出，运费已原路退回')
-    return state === 'sent' ? { token: no } : answer({ code: 203, msg: '运费尚未支付' })
+    return state === 'sent' ? { token: no } : answer({ code: codes.unconfirmed, msg: '运费尚未支付' })
   },
 
   /** Turns prizes into goods and sends those out, in one step. */

@@ -1,5 +1,6 @@
 import { api } from '@/core/api'
 import { request, type RequestFailure } from '@/core/request'
+import { codes } from '@/domain/api-response'
 import type { GoodsDetail, GoodsItem } from '@/domain/goods'
 import { tell } from './action'
 import { useLookUp } from './look-up'
@@ -14,7 +15,7 @@ export function useGoodsOptions() {
   return async (goods: GoodsItem): Promise<PickableGoods | undefined> => {
     const asked = request({ url: api.goods.attr, data: { id: goods.id, mch_id: goods.mch_id } })
     const answer = await lookUp(asked.catch((failure: RequestFailure) => failure))
-    if ('code' in answer && answer.code === 0) return Object.assign(goods, answer.data)
+    if ('code' in answer && answer.code === codes.ok) return Object.assign(goods, answer.data)
     tell(answer.msg)
     return undefined
   }

@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { api } from '@/core/api'
 import { obtain, request, type RequestFailure, type RequestOptions } from '@/core/request'
-import type { ApiResponse } from '@/domain/api-response'
+import { codes, type ApiResponse } from '@/domain/api-response'
 import type { Banner, Category, Ip, Recommendation } from '@/domain/market'
 import { phone } from '@/kit'
 import { useLife } from './life'
@@ -29,7 +29,7 @@ export function useMarketHome() {
   /** The answer's data; a refusal is told. */
   async function ask<T>(options: RequestOptions<T>): Promise<T | undefined> {
     const answer: ApiResponse<T> | RequestFailure = await request<T>(options).catch((failure: RequestFailure) => failure)
-    if ('code' in answer && answer.code === 0) return answer.data
+    if ('code' in answer && answer.code === codes.ok) return answer.data
     phone.feedback.showToast({ title: answer.msg, mask: true })
     return undefined
   }
@@ -57,7 +57,7 @@ export function useMarketHome() {
     },
     async loadBanners() {
       const answer = await life.need({ url: api.question.homeBanner, data: { pageShow: 'newHome' } })
-      if (answer.code === 0) home.urls = answer.data?.blind_box_banner_list ?? []
+      if (answer.code === codes.ok) home.urls = answer.data?.blind_box_banner_list ?? []
     },
     async loadCategory(id: number) {
       home.ipList = []
@@ -69,7 +69,7 @@ export function useMarketHome() {
     },
     async loadBrands(id: number) {
       const { code, msg, data } = await life.need({ url: api.vexo_shopping_market.ip, data: { cate_id: id }, shape: [{}] })
-      if (code !== 0) phone.feedback.showToast({ title: msg, mask: true })
+      if (code !== codes.ok) phone.feedback.showToast({ title: msg, mask: true })
       else if (id === home.firstId) home.ipList = data
     },
     choose(id: number) {

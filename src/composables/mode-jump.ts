@@ -2,6 +2,7 @@ import { reactive } from 'vue'
 import { api } from '@/core/api'
 import { visitMiniProgram } from '@/core/mini-program'
 import { need } from '@/core/until-there'
+import { codes } from '@/domain/api-response'
 import { phone } from '@/kit'
 import { miniPrograms } from '@/siteinfo'
 
@@ -32,7 +33,7 @@ export function useModeJump(): ModeJump {
     jumpSeriesId: '',
     playId: '',
     async askMode() {
-      jump.isShowMode = (await need({ url: api.index.mode })).code === 0
+      jump.isShowMode = (await need({ url: api.index.mode })).code === codes.ok
     },
     jumpShopping(open: boolean) {
       if (open && phone.storage.get('modeAgain')) void visitMiniProgram(miniPrograms.mode, 'pages/index/index')

@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { api } from '@/core/api'
 import { request, type RequestFailure } from '@/core/request'
+import { codes } from '@/domain/api-response'
 import { SECOND } from '@/domain/dates'
 import { phone } from '@/kit'
 import { serverNow } from '@/kit/clock'
@@ -68,7 +69,7 @@ export function useSmsCode({ texts, whenSent = false }: { texts?: SmsLimitTexts;
         .keep(request({ url: api.app_api.send_code, method: 'POST', data: { mobile } }))
         .catch((failure: RequestFailure) => ({ code: undefined, ...failure }))
       asking = false
-      if (whenSent && answer.code === 0) pause()
+      if (whenSent && answer.code === codes.ok) pause()
       tell(answer.msg)
     },
     endWait() {

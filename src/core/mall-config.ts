@@ -1,3 +1,4 @@
+import { codes } from '@/domain/api-response'
 import type { FeatureSwitch, MallConfig } from '@/domain/settings'
 import { phone } from '@/kit'
 import { isRecord } from '@/kit/query'
@@ -22,7 +23,7 @@ function fetchConfig(): Promise<MallConfig> {
   const fetching = request({ url: api.new_integral.config, data: { appid: appIdentity.appid } })
     .then((answer) => {
       const { code, data } = answer
-      if (code !== 0 || !isRecord(data)) throw answer
+      if (code !== codes.ok || !isRecord(data)) throw answer
       phone.storage.set('funcSetting', data.funcSetting)
       phone.storage.set(CONFIG, data)
       return (run.record = data)

@@ -1,4 +1,4 @@
-import type { ApiResponse } from '@/domain/api-response'
+import { codes, type ApiResponse } from '@/domain/api-response'
 import type { LoginResult } from '@/domain/user'
 import { phone } from '@/kit'
 import { appIdentity } from '@/siteinfo'
@@ -52,7 +52,7 @@ export async function miniProgramLogin({ detail }: ProfileEvent): Promise<void> 
   }
 
   phone.feedback.hideLoading()
-  if (answer.code !== 0) {
+  if (answer.code !== codes.ok) {
     phone.feedback.showToast({ title: answer.msg })
     setTimeout(() => {
       user.getUserInfoReject?.(answer.msg)

@@ -1,4 +1,5 @@
 import type { Endpoint } from '@/domain/answers'
+import { codes } from '@/domain/api-response'
 import { phone } from '@/kit'
 import { perRun } from '@/kit/run'
 import { store } from '@/store'
@@ -22,8 +23,8 @@ const run = perRun(() => ({ asked: undefined as string | undefined }))
 export async function askWhetherNew({ url, field, elseNew } = fromHome): Promise<void> {
   const asker = (run.asked = token.get())
   const answer = await need({ url, shape: { [field]: 0 } })
-  if (asker !== token.get() || (answer.code !== 0 && !elseNew)) return
-  const isNew = answer.code === 0 ? answer.data[field] : 1
+  if (asker !== token.get() || (answer.code !== codes.ok && !elseNew)) return
+  const isNew = answer.code === codes.ok ? answer.data[field] : 1
   phone.storage.set('is_new_user', isNew)
   void store.dispatch('cart/is_new_user', isNew)
 }

@@ -1,3 +1,4 @@
+import { codes } from '@/domain/api-response'
 import { defaultLimitUser, type FriendsGift, type LoginResult, type RelatedAccount } from '@/domain/user'
 import { phone } from '@/kit'
 import { topPage, type Page } from '@/kit/stack'
@@ -70,7 +71,7 @@ export type WayToLogIn = keyof typeof waysToLogIn
 /** Asks for the limit-user record again, as after every change of the account. Tells whether the servers answered. */
 export async function reloadLimits({ defaultLimits = true } = {}): Promise<boolean> {
   const answer = await request({ url: api.index.new_config, data: { appid: appIdentity.appid } }).catch(() => undefined)
-  const record = answer?.code === 0 && answer.data
+  const record = answer?.code === codes.ok && answer.data
   if (answer || defaultLimits) await store.dispatch('mallConfig/actionSetLimitUser', record || defaultLimitUser())
   return Boolean(answer)
 }

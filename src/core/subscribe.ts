@@ -1,3 +1,4 @@
+import { codes } from '@/domain/api-response'
 import { phone } from '@/kit'
 import { api } from './api'
 import { hideLoading, showLoading } from './loading'
@@ -24,5 +25,5 @@ export async function goodsRemind(templates: unknown, goods_id: number | string)
   showLoading({ type: 'global' })
   const answer = await request({ url: api.goods.remind, data: { goods_id } }).catch(() => undefined)
   hideLoading()
-  if (answer?.code === 0) phone.feedback.showToast({ title: '订阅成功，开售前5分钟提醒您' })
+  if (answer?.code === codes.ok) phone.feedback.showToast({ title: '订阅成功，开售前5分钟提醒您' })
 }

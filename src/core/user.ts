@@ -1,3 +1,4 @@
+import { codes } from '@/domain/api-response'
 import type { UserInfo } from '@/domain/user'
 import { phone } from '@/kit'
 import { fetchCode } from '@/kit/code'
@@ -105,7 +106,7 @@ export const user = {
 
   async getCentre(): Promise<{ layout: Record<string, any>; info: UserInfo | null } | undefined> {
     const answer = await need({ url: api.user.config })
-    const layout = answer.code === 0 && answer.data?.config?.user_center
+    const layout = answer.code === codes.ok && answer.data?.config?.user_center
     return layout ? { layout, info: answer.data.user_info } : undefined
   },
 

@@ -1,3 +1,4 @@
+import { codes } from '../../../src/domain/api-response'
 import { inYuan } from '../../../src/domain/money'
 import { finder } from '../../../src/domain/search'
 import { pageOf, answer, type Call, type Handlers } from '../../handler'
@@ -96,7 +97,7 @@ export const boxes = {
     if (method !== 'POST') return answer({ edit_box_data: boxRows(world, box) })
     const rows = rowsIn(data.edit_box_data)
     if (Number(data.edit_box_data[0]?.draws) !== box.drawn)
-      return answer({ code: 1, msg: '该箱刚刚有人抽赏，库存已更新，请重新修改', edit_box_data: boxRows(world, box) })
+      return answer({ code: codes.refused, msg: '该箱刚刚有人抽赏，库存已更新，请重新修改', edit_box_data: boxRows(world, box) })
     world.editions.save(`box/${box.no}`, data.edit_box_data[0]?.edition, () => world.lottery.pools.restock(box, rows))
     return answer({ msg: '修改成功' })
   },

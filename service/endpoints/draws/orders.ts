@@ -1,3 +1,4 @@
+import { codes } from '../../../src/domain/api-response'
 import { localDateTime } from '../../../src/domain/dates'
 import type { DrawnOrder } from '../../../src/domain/draw'
 import { inYuan } from '../../../src/domain/money'
@@ -31,12 +32,13 @@ const placesIn = ({ data }: Call): number[] => Object.values(data.sort_arr ?? []
 /** Prizes go to people who have proven who they are. */
 export function known(call: Call) {
   const account = call.me()
-  return account.realName ? account : refuse('请先完成实名认证', 3)
+  return account.realName ? account : refuse('请先完成实名认证', codes.realName)
 }
 
 /** 0 settled, 200 paid but not settled yet, 203 not paid yet. */
 export function resultOf({ world }: Call, order: Order) {
-  if (order.state === 'open') return answer(world.bank.isPaid(order.no) ? { code: 200 } : { code: 203, msg: '订单尚未支付' })
+  if (order.state === 'open')
+    return answer(world.bank.isPaid(order.no) ? { code: codes.paymentDue } : { code: codes.unconfirmed, msg: '订单尚未支付' })
   if (order.trouble) refuse(troubleText(order))
   if (!order.draw) return answer({ msg: '购买成功' })
   const { bonus } = order.draw
@@ -60,7 +62,7 @@ export const payments = {
   get_pay_info(call) {
     const wanted = orderById(call, 'pay_log_id')
     if (wanted.trouble) refuse(troubleText(wanted))
-    return wanted.state === 'done' ? { pay_id: wanted.id } : answer({ code: 203 })
+    return wanted.state === 'done' ? { pay_id: wanted.id } : answer({ code: codes.unconfirmed })
   },
   /** What WeChat needs to take the money for an order; nothing when there is none to take. */
   pay_data_wx(call) {
@@ -147,7 +149,7 @@ export const drawOrders = {
     if (purse === 'outside' && wanted.price.due && wanted.state === 'open')
       checkWay(call.world.payAccounts, call.text('pay_type'))
     const bill = orders.pay(wanted, purse ?? 'outside')
-    return bill ? answer({ code: 200, msg: wanted.no, data: { order_str: bill } }) : null
+    return bill ? answer({ code: codes.paymentDue, msg: wanted.no, data: { order_str: bill } }) : null
   },
 
   open_box(call) {

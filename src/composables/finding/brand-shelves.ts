@@ -3,6 +3,7 @@ import { tell } from '@/composables/action'
 import { useRecord } from '@/composables/record'
 import { api } from '@/core/api'
 import { request } from '@/core/request'
+import { codes } from '@/domain/api-response'
 import type { Ip } from '@/domain/market'
 import { phone } from '@/kit'
 import type { MarketEntry } from './market'
@@ -73,7 +74,7 @@ export function useBrandShelves() {
       const data = { cate_id: shelf.id, limit: PORTION, page: shelf.page }
       const answer = await request({ url: api.vexo_shopping_market.cateGoodsList, data }).catch(() => undefined)
       shelf.growing = false
-      if (answer?.code !== 0) return tell(answer?.msg ?? '')
+      if (answer?.code !== codes.ok) return tell(answer?.msg ?? '')
       const more = answer.data.data
       shelf.isMore = more.length > 0
       shelf.goods_list.push(...more)

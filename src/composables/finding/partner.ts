@@ -1,5 +1,6 @@
 import { api } from '@/core/api'
 import { need } from '@/core/until-there'
+import { codes } from '@/domain/api-response'
 import type { GoodsItem } from '@/domain/goods'
 import { everything, type GoodsFilter, type SortTab } from '@/domain/goods-filter'
 import { address, isRecord, readJson } from '@/kit/query'
@@ -89,7 +90,7 @@ export async function bestSellers(category: number | string): Promise<GoodsItem[
   const source = partnerSearch()
   const asked = source.ask(1, { ...everything, category, tab: SALES })
   const answer = await need({ ...asked, data: { ...(asked.data as object), limit: BEST }, shape: { list: [] } })
-  return answer.code === 0 ? source.read(answer, 1).rows : []
+  return answer.code === codes.ok ? source.read(answer, 1).rows : []
 }
 
 export const advanceTabs: SortTab[] = [

@@ -1,6 +1,7 @@
 import { api } from '@/core/api'
 import { jump } from '@/core/jump'
 import { need } from '@/core/until-there'
+import { codes } from '@/domain/api-response'
 import { readDate } from '@/domain/dates'
 import { phone } from '@/kit'
 import { serverNow } from '@/kit/clock'
@@ -29,7 +30,7 @@ function openShared({ params }: Query): void {
 /** Whoever made the code has left a page and its query with the servers. */
 async function openScanned(token: string): Promise<void> {
   const answer = await need({ url: api.default.qrcode_parameter, data: { token } })
-  if (answer.code !== 0 || !answer.data?.detail?.path) return
+  if (answer.code !== codes.ok || !answer.data?.detail?.path) return
   void store.dispatch('page/actionSetQeury', null)
   const { path, data } = answer.data.detail
   if (data?.user_id) void store.dispatch('user/setTempParentId', String(data.user_id))

@@ -1,6 +1,7 @@
 import { useHomeBullets } from '@/composables/bullet-rounds'
 import { api } from '@/core/api'
 import { request } from '@/core/request'
+import { codes } from '@/domain/api-response'
 import { isTier } from '@/domain/tier'
 
 export interface BulletComment {
@@ -40,7 +41,7 @@ function levelLook(level: number) {
 export const useRecentWins = () =>
   useHomeBullets<BulletComment>(async () => {
     const answer = await request({ url: api.question.homeBuyData })
-    if (answer.code !== 0) return undefined
+    if (answer.code !== codes.ok) return undefined
     return (answer.data ?? []).map((win) => ({
       ...win,
       ...levelLook(Number(win.userLevel)),
