@@ -42,8 +42,8 @@ export const queue = {
       return answer<JoinedQueue>({ user_is_exist_temp: 1, series_name: other.box.series.name, box_id: other.box.id })
     return answer<JoinedQueue>({ user_is_exist_temp: 0, ...place(call.world, turns.join(box, person)) })
   },
-  out_queue({ world, me }) {
-    world.lottery.turns.leave(me())
+  out_queue(call) {
+    call.world.lottery.turns.leave(call.me(), boxIn(call))
     return answer({ msg: '已退出队列' })
   },
   out_original_queue({ world, me }) {

@@ -102,6 +102,13 @@ test('the next turn begins as soon as the one before is over, whatever has ended
   }
 })
 
+test('a page that was left open takes nobody out of the queue of another box', async () => {
+  const at = { series_id: QUEUED, box_id: 1 }
+  await ask('blind_box.join_queue', at)
+  expect(await ask('blind_box.out_queue', { ...at, box_id: 2 })).toMatchObject({ code: 1, msg: '您不在队列中' })
+  expect(await ask('blind_box.queue_status', at)).toMatchObject({ queue_num: 0, queue_status: 1 })
+})
+
 test('a queue ends with its box, and begins anew when the merchant has filled it up and it runs low again', async () => {
   const at = { series_id: QUEUED, box_id: 1 }
   for (const account of [me, other]) world.books.open(account, { points: 100 * PRICE })

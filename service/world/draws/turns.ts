@@ -243,7 +243,11 @@ export function createTurns({ now }: Env, { agenda, boxes, draws, people }: Part
       tell(box)
       return ticket
     },
-    leave: (person: Account): void => finish(ticketOf(person) ?? refuse('您不在队列中')),
+    /** Leaves the queue of this box, or whichever they stand in. */
+    leave(person: Account, box?: Box): void {
+      const ticket = ticketOf(person)
+      finish(ticket && (!box || ticket.box === box) ? ticket : refuse('您不在队列中'))
+    },
 
     /** Whoever leaves makes room for the next. */
     forget(person: Account): void {
