@@ -140,9 +140,9 @@ export function openSeason({ busy = false } = {}) {
       pick,
       oneIn,
       does,
-      /** Asks once more what became of something that they have done lately. */
+      /** Asks once more what became of something that they have ordered lately. */
       async looksBack(): Promise<Answer | undefined> {
-        const deed = pick(deeds.filter(({ who }) => who === name).slice(-5))
+        const deed = pick(deeds.filter(({ who, answer }) => who === name && answer.order).slice(-5))
         return deed && hearAgain(deed, true)
       },
 

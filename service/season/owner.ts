@@ -81,13 +81,13 @@ export const changing: Habits = {
     await does('app_admin.load_boxes', { id: pick(world.series).id, add_boxes_num: pick([1, 3]) })
   },
   /** Puts more into a box, or takes some out. */
-  async changesBox({ sees, taps, pick, world }) {
+  async changesBox({ sees, does, pick, world }) {
     const { boxes_list } = await sees('app_admin.series_edit', { id: pick(world.series).id })
     const { id } = pick(boxes_list) ?? {}
     if (!id) return
     const { edit_box_data } = await sees('app_admin.load_boxes_data', { id })
     const changed = edit_box_data.map((row: any) => ({ ...row, total: Math.max(0, Number(row.total) + pick([0, 0, 1, -1])) }))
-    await taps('app_admin.load_boxes_data', { id, edit_box_data: changed }, { method: 'POST' })
+    await does('app_admin.load_boxes_data', { id, edit_box_data: changed }, { method: 'POST' })
   },
   async removesBoxes({ sees, does, pick, world }) {
     const { boxes_list } = await sees('app_admin.series_edit', { id: pick(world.series).id })

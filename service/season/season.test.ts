@@ -21,7 +21,7 @@ const playAll = (steps: fc.Arbitrary<Step>, maxLength: number, numRuns: number, 
       fc.array(fc.noShrink(steps), { minLength: 1, maxLength, size: 'max' }),
       async (way) => void (await live(way)),
     ),
-    isNew ? { numRuns: numRuns * 20 } : { numRuns, seed: 1 },
+    isNew ? { numRuns: numRuns * 20 } : { numRuns, seed: 3 },
   )
 
 test('whatever people do, what always holds holds', { timeout }, () => playAll(step, 200, 12, (way) => play(way)))
