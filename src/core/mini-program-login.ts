@@ -1,4 +1,5 @@
 import { codes, type ApiResponse } from '@/domain/api-response'
+import { DRAW_HOME } from '@/domain/series'
 import type { LoginResult } from '@/domain/user'
 import { phone } from '@/kit'
 import { appIdentity } from '@/siteinfo'
@@ -56,7 +57,7 @@ export async function miniProgramLogin({ detail }: ProfileEvent): Promise<void> 
     phone.feedback.showToast({ title: answer.msg })
     setTimeout(() => {
       user.getUserInfoReject?.(answer.msg)
-      void phone.pages.redirect('/pages/index/index')
+      void phone.pages.redirect(DRAW_HOME)
     }, HOME_AFTER_REFUSAL)
     return
   }

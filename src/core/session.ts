@@ -1,4 +1,5 @@
 import { codes } from '@/domain/api-response'
+import { DRAW_HOME } from '@/domain/series'
 import { defaultLimitUser, type FriendsGift, type LoginResult, type RelatedAccount } from '@/domain/user'
 import { phone } from '@/kit'
 import { topPage, type Page } from '@/kit/stack'
@@ -24,7 +25,6 @@ interface AfterLogin {
   landing?: { how: 'open' | 'redirect' | 'relaunch'; url: string }
 }
 
-const drawHome = '/pages/index/index'
 const userCentre = '/pages/user-center/user-center'
 const loginPages = [
   '/pages/user-center/one-login/index',
@@ -42,15 +42,15 @@ const waysToLogIn = {
     bindPush: true,
     refreshUser: true,
     newUser: fromHome,
-    landing: { how: 'open', url: drawHome },
+    landing: { how: 'open', url: DRAW_HOME },
   },
-  oneTapAgain: { announce: 'withLimits', bindPush: true, landing: { how: 'open', url: drawHome } },
+  oneTapAgain: { announce: 'withLimits', bindPush: true, landing: { how: 'open', url: DRAW_HOME } },
   wechat: {
     defaultLimits: true,
     bindPush: true,
     refreshUser: true,
     newUser: { url: api.user.is_new_user, field: 'is_new', elseNew: false },
-    landing: { how: 'relaunch', url: drawHome },
+    landing: { how: 'relaunch', url: DRAW_HOME },
   },
   apple: {
     defaultLimits: true,
@@ -60,7 +60,7 @@ const waysToLogIn = {
     landing: { how: 'relaunch', url: userCentre },
   },
   miniProgram: { announce: 'atOnce', defaultLimits: true },
-  phoneCode: { announce: 'withLimits', refreshUser: true, landing: { how: 'open', url: drawHome } },
+  phoneCode: { announce: 'withLimits', refreshUser: true, landing: { how: 'open', url: DRAW_HOME } },
   password: { announce: 'atOnce', defaultLimits: true, refreshUser: true, landing: { how: 'redirect', url: userCentre } },
   /** Another account of the same person. */
   otherAccount: { defaultLimits: true, refreshUser: true, landing: { how: 'relaunch', url: userCentre } },

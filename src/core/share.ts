@@ -1,3 +1,4 @@
+import { DRAW_HOME } from '@/domain/series'
 import { phone } from '@/kit'
 import { topPage } from '@/kit/stack'
 import { store } from '@/store'
@@ -12,8 +13,6 @@ export interface ShareRecord {
   params?: Record<string, unknown>
   imageUrl?: string
 }
-
-const HOME = '/pages/index/index'
 
 /** Tells why something was not shared: the phone can't, or the network is gone. Whoever thinks better of it is told nothing. */
 export function tellUnshared(failure: unknown): void {
@@ -43,12 +42,12 @@ export async function sharePage(): Promise<void> {
 }
 
 /** Completes a share record with the person who shares. */
-export function shareAppMessage(record: ShareRecord = { title: '这是一个分享页面', path: HOME }): ShareRecord {
+export function shareAppMessage(record: ShareRecord = { title: '这是一个分享页面', path: DRAW_HOME }): ShareRecord {
   record.params ??= {}
   const sharer = (user.isLogin() && store.state.user.info?.options?.user_id) || 0
-  if (!record.path || (record.path === HOME && !record.params.page_id)) {
+  if (!record.path || (record.path === DRAW_HOME && !record.params.page_id)) {
     const more = utils.objectToUrlParams(record.params)
-    record.path = `${HOME}?user_id=${sharer}${more && `&${more}`}`
+    record.path = `${DRAW_HOME}?user_id=${sharer}${more && `&${more}`}`
   } else {
     record.params.path = record.path
     record.params.user_id = sharer

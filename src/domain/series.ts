@@ -84,6 +84,9 @@ export function saleStart(foreTime: string | undefined): string {
   return time ? localDateTime(time).slice(5, 16) : ''
 }
 
+/** Where the boxes of all series are. */
+export const DRAW_HOME = '/pages/index/index'
+
 export const drawPages = {
   box: '/plugins/blind_box/lottery/lottery',
   infinite: '/plugins/blind_box/lottery/lottery-wuxian',

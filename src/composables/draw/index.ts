@@ -10,7 +10,7 @@ import { user } from '@/core/user'
 import { codes } from '@/domain/api-response'
 import type { BoxAnswer, DrawCount, DrawnPrize, DrawResult } from '@/domain/draw'
 import { standings } from '@/domain/queue'
-import { plays } from '@/domain/series'
+import { DRAW_HOME, plays } from '@/domain/series'
 import { tierGlow } from '@/domain/tier'
 import { phone } from '@/kit'
 import { serverNow } from '@/kit/clock'
@@ -376,7 +376,7 @@ export function useDraw(options: DrawOptions = {}) {
     /** The page's query decides what is shown; on anything but a phone nothing is. */
     open({ series_id = '', box_id = '' }: Query): void {
       mayShow = mayDraw()
-      if (!mayShow) return void phone.pages.redirect('/pages/index/index')
+      if (!mayShow) return void phone.pages.redirect(DRAW_HOME)
       Object.assign(query, { series_id, box_id })
       if (known?.name) phone.pages.setTitle(known.name, page)
     },

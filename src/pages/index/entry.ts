@@ -3,12 +3,12 @@ import { jump } from '@/core/jump'
 import { need } from '@/core/until-there'
 import { codes } from '@/domain/api-response'
 import { readDate } from '@/domain/dates'
+import { DRAW_HOME } from '@/domain/series'
 import { phone } from '@/kit'
 import { serverNow } from '@/kit/clock'
 import { address, readJson, type Query } from '@/kit/query'
 import { store } from '@/store'
 
-const HOME = '/pages/index/index'
 const SHARED = 'share'
 const LAYOUT = 'INDEX_MALL'
 const FRESH_FOR = 10 * 60_000
@@ -35,7 +35,7 @@ async function openScanned(token: string): Promise<void> {
   const { path, data } = answer.data.detail
   if (data?.user_id) void store.dispatch('user/setTempParentId', String(data.user_id))
   const page = fromRoot(path)
-  if (page !== HOME || data?.page_id) jump({ url: address(page, data) })
+  if (page !== DRAW_HOME || data?.page_id) jump({ url: address(page, data) })
 }
 
 /** Goes on to where a shared link or a scanned code leads, and keeps who has sent the person. */
