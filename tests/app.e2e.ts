@@ -1,5 +1,5 @@
 import { readdir } from 'node:fs/promises'
-import { chromium, type Browser, type FrameLocator, type Page } from 'playwright'
+import { chromium, type Browser, type BrowserContext, type FrameLocator, type Page, type Route } from 'playwright'
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
 import { serveBuiltApp } from '../scripts/built-app.js'
 import { installedChromium } from '../scripts/ready.js'
@@ -294,20 +294,61 @@ test('a login lasts until the person ends it, however often the app starts', asy
   expect(await phone.getByText('盲盒收藏家').count()).toBe(0)
 })
 
+/** A new window, logged in, and how its buttons are tapped. */
+async function logIn(context: BrowserContext) {
+  const window = await context.newPage()
+  window.setDefaultTimeout(PATIENCE)
+  const tap = (name: string) => window.getByRole('button', { name }).last().click()
+  await window.goto(`${app.url}#/pages/user-center/one-login/index`)
+  await window.getByLabel('同意协议').click()
+  await tap('本机号码登录')
+  await tap('本机号码一键登录')
+  await expect.poll(() => window.url(), { timeout: PATIENCE }).toContain('/pages/index/index')
+  return [window, tap] as const
+}
+
+test('what is drawn in one window is told there, also after a reload, and by another one once that is closed', async () => {
+  const context = await browser.newContext({ viewport: { width: 375, height: 812 } })
+  await context.addInitScript(() => localStorage.setItem('vexo:newcomer_tips', 'false'))
+  const [drawing, tap] = await logIn(context)
+  const other = await context.newPage()
+  other.setDefaultTimeout(PATIENCE)
+  const news = other.getByText('您之前购买的盲盒已有结果')
+  /** Whoever has begun something hears what came of it when they come to a page. */
+  const goesOn = async (id: number) => {
+    await other.goto(`${app.url}?${id}#/pages/article/article-list/article-list`)
+    await other.waitForLoadState('networkidle')
+  }
+  const isDrawn = new Promise<void>((drawn) => {
+    const neverAnswers = (route: Route) => route.fetch().then(() => drawn())
+    void context.route(/order\/pay/, neverAnswers, { times: 1 })
+  })
+  await drawing.goto(`${app.url}?draw#/plugins/blind_box/lottery/lottery?series_id=1&box_id=1`)
+  await drawing.getByText('岚×1').first().click()
+  await drawing.getByLabel('同意协议').last().click()
+  await tap('立即兑换')
+  await isDrawn
+  await goesOn(1)
+  expect(await news.count()).toBe(0)
+
+  await drawing.reload()
+  await drawing.getByText('恭喜获得').waitFor()
+  await goesOn(2)
+  expect(await news.count()).toBe(0)
+
+  await drawing.close()
+  await goesOn(3)
+  await news.waitFor()
+  await context.close()
+})
+
 test('a phone in New York whose clock is three hours behind buys what is on sale in the shop', async () => {
   const context = await browser.newContext({ viewport: { width: 375, height: 812 }, timezoneId: 'America/New_York' })
   await context.addInitScript(() => {
     const { now } = Date
     Date.now = () => now() - 3 * 3_600_000
   })
-  const buyer = await context.newPage()
-  buyer.setDefaultTimeout(PATIENCE)
-  const tap = (name: string) => buyer.getByRole('button', { name }).last().click()
-  await buyer.goto(`${app.url}#/pages/user-center/one-login/index`)
-  await buyer.getByLabel('同意协议').click()
-  await tap('本机号码登录')
-  await tap('本机号码一键登录')
-  await expect.poll(() => buyer.url(), { timeout: PATIENCE }).toContain('/pages/index/index')
+  const [buyer, tap] = await logIn(context)
   await buyer.evaluate(() => void (location.hash = '/plugins/flashSale/index/index'))
   await buyer.getByText('距结束').first().click()
   await tap('去抢购')

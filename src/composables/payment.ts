@@ -7,6 +7,7 @@ import { phone } from '@/kit'
 import type { PaymentProvider } from '@/kit/cashier'
 import { onPage } from '@/kit/page-hooks'
 import { phoneSheet } from '@/kit/phone-sheet'
+import { hold } from '@/kit/windows'
 import { tell } from './action'
 import { insist } from './insist'
 import { useLife } from './life'
@@ -212,7 +213,10 @@ export function usePayment<Answer extends ApiResponse>({ follows, result, onOutc
   /** Those whose outcome nobody has seen. */
   async function earlier(): Promise<string[]> {
     const orders = []
-    for (const deed of await ownDeeds(follows)) orders.push(await orderOf(deed))
+    const own = await ownDeeds(follows)
+    // After a reload they are this window's again.
+    for (const { attempt } of own) hold(attempt)
+    for (const deed of own) orders.push(await orderOf(deed))
     return [...new Set(orders.filter((order_no) => order_no !== undefined))]
   }
 

@@ -5,6 +5,7 @@ import { serverNow } from '@/kit/clock'
 import { isCovered } from '@/kit/covered'
 import { perRun } from '@/kit/run'
 import { topPage } from '@/kit/stack'
+import { heldElsewhere } from '@/kit/windows'
 import { addressOf } from './api'
 import { deeds, type Deed } from './deeds'
 import { ask, inform } from './dialogs'
@@ -28,13 +29,14 @@ export async function fateOf({ endpoint, attempt }: Deed): Promise<Fate> {
   return { state: answer.code === codes.ok ? 'paid' : 'none', answer }
 }
 
-/** Those of whoever is logged in, the oldest first. Rejects while nobody knows whose they are. */
+/** Those of whoever is logged in, the oldest first, but for those of other windows. Rejects while nobody knows whose they are. */
 export async function ownDeeds(fits: (deed: Deed) => boolean): Promise<Deed[]> {
   if (!user.isLogin() || !deeds.find(fits)) return []
   const { user_id } = await user.getInfo()
   // What is still on its way isn't lost.
   await underWay()
-  return deeds.all((deed) => fits(deed) && deed.user_id === user_id)
+  const elsewhere = await heldElsewhere()
+  return deeds.all((deed) => fits(deed) && deed.user_id === user_id && !elsewhere.has(deed.attempt))
 }
 
 const run = perRun(() => ({

@@ -4,6 +4,7 @@ import { DAY } from '@/domain/dates'
 import { deedKinds, kindOf, type DeedName } from '@/domain/deeds'
 import { phone } from '@/kit'
 import { perRun } from '@/kit/run'
+import { hold, letGo } from '@/kit/windows'
 import { store } from '@/store'
 import { ageOf } from './attempt'
 import { token } from './token'
@@ -62,9 +63,15 @@ token.onChange((value, before) => {
 
 const tellers = perRun(() => ({ all: new Set<Fits>() }))
 
-/** What people have begun. It outlives the app: phones like to end it while another one takes the money. */
+/**
+ * What people have begun. It outlives the app: phones like to end it while another one takes the money. As long as the window lives
+ * that began it, no other one asks or tells what came of it.
+ */
 export const deeds = {
-  begin: (deed: Deed): void => write([...read(), { ...deed, user_id: me() }]),
+  begin(deed: Deed): void {
+    hold(deed.attempt)
+    write([...read(), { ...deed, user_id: me() }])
+  },
   find: (fits: Fits): Deed | undefined => read().find(fits),
   all: (fits: Fits): Deed[] => read().filter(fits),
   change(fits: Fits, changed: Partial<Deed>): void {
@@ -84,7 +91,9 @@ export const deeds = {
   /** Its owner knows, or there is nothing to know. */
   end(fits: Fits): void {
     const list = read()
-    if (list.some(fits)) write(list.filter((deed) => !fits(deed)))
+    if (!list.some(fits)) return
+    write(list.filter((deed) => !fits(deed)))
+    for (const { attempt } of list.filter(fits)) letGo(attempt)
   },
   /** A page tells what came of these as long as it stands: nobody else should. Gives the way to leave that to others. */
   claim(fits: Fits): () => void {
