@@ -23,6 +23,8 @@ export interface ChosenGoods<Goods> {
   current: Goods | undefined
   /** Without a key the same goods is asked for again. Gives nothing when it did not come or is no longer wanted. */
   load(key?: string): Promise<Goods | undefined>
+  /** Looks quietly for what has changed. */
+  renew(): Promise<void>
 }
 
 /** The goods on a page that sells one. Its price, stock and limits always belong to what is chosen. */
@@ -54,5 +56,5 @@ export function useChosenGoods<Goods, T, Beside>({
   if (renews) onReturn(renew)
 
   const current: ComputedRef<Goods | undefined> = computed(() => (state.isLoaded ? record.value : undefined))
-  return reactive({ key: computed(() => state.key), record, current, load }) as ChosenGoods<Goods>
+  return reactive({ key: computed(() => state.key), record, current, load, renew }) as ChosenGoods<Goods>
 }

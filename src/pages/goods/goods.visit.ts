@@ -74,6 +74,17 @@ test('a sale opens while the page waits for it', async () => {
   await phone.misses('提醒我')
 })
 
+test('a flash sale begins and ends while somebody looks at its goods', async () => {
+  const phone = await open(PENDANTS, '', {
+    world({ goods, now }) {
+      goods.mall.byId(PENDANTS)!.flashSale = { price: 100, stock: 3, pieces: 3, from: now() + 2500, to: now() + 5000 }
+    },
+  })
+  await phone.sees('去加购')
+  await phone.sees('去抢购')
+  await phone.misses('限时抢购')
+})
+
 test.each<[string, number, VisitOptions['world'], string, string]>([
   ['sold out', SOLD_OUT, undefined, '已售罄', '加入购物车'],
   ['withdrawn', PENDANTS, ({ goods }) => void (goods.mall.byId(PENDANTS)!.withdrawn = true), '商品已下架', '立即购买'],
