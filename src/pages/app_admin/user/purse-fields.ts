@@ -12,6 +12,8 @@ export const purseFields: Field[] = [
       { value: POINTS, label: '积分' },
       { value: 'balance', label: '岚豆' },
     ],
+    // As many points are worth a hundredth.
+    take: (purse, record) => purse !== record.purse && Object.assign(record, { purse, num: '' }),
   },
   {
     kind: 'choice',

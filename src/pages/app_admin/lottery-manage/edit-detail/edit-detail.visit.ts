@@ -45,6 +45,19 @@ test('a series is changed, its pool next, its boxes made from it, and one of the
   expect(boxes.boxOf(1, 1).remain).toBe(79)
 })
 
+test('a series that is to be paid with points is priced anew', async () => {
+  const phone = await visit(PAGE, { as: 'owner' })
+  const [series] = phone.world.series
+  await phone.tap('岚豆')
+  await phone.tap('积分')
+  await phone.tap('仅保存')
+  await phone.sees('请填写必填项')
+  await phone.type('单价', '5900')
+  await phone.tap('仅保存')
+  await phone.sees('保存成功')
+  expect(series).toMatchObject({ inPoints: true, price: 5900_00 })
+})
+
 test('weekdays, people and hours are chosen, and go back as the servers want them', async () => {
   const phone = await visit(PAGE, { as: 'owner' })
   await phone.tap('是否开启显示权限')

@@ -55,6 +55,11 @@ export const experienceFields: Field[] = [
   { kind: 'number', key: 'max_ep', title: '最大值', placeholder: '不限' },
 ]
 
+/** ￥59 are not 59 points: the prices are asked for anew. */
+function changeCurrency(currency: string, record: DeskRecord): void {
+  if (!is('pay_currency', Number(currency))(record)) Object.assign(record, { pay_currency: currency, price: '', old_price: '' })
+}
+
 interface Surroundings {
   record: DeskRecord
   optionsSeries: Option[]
@@ -84,7 +89,14 @@ export function seriesFields({ record, optionsSeries, opened, changePlaySeries }
       title: '活动套类型',
       options: options(['0', '无'], ['1', '消消乐'], ['3', '手动发放']),
     },
-    { kind: 'choice', key: 'pay_currency', title: '支付类型', required: true, options: options(['0', '岚豆'], ['1', '积分']) },
+    {
+      kind: 'choice',
+      key: 'pay_currency',
+      title: '支付类型',
+      required: true,
+      options: options(['0', '岚豆'], ['1', '积分']),
+      take: changeCurrency,
+    },
     { kind: 'own', key: 'experience', title: '经验值限制' },
     { kind: 'switch', key: 'show_permission', title: '是否开启显示权限' },
     {
