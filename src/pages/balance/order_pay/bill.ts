@@ -12,6 +12,7 @@ import { PAGE_WAITS, PAID } from '@/core/payment-page'
 import { request } from '@/core/request'
 import { reloadLimits } from '@/core/session'
 import { codes, type ApiResponse } from '@/domain/api-response'
+import { MINUTE, SECOND } from '@/domain/dates'
 import type { PaymentMethod } from '@/domain/draw'
 import { ownStates } from '@/domain/own-order'
 import { phone } from '@/kit'
@@ -25,6 +26,10 @@ const ORDERS = '/pages/order/index/index'
 const CARD_PAGE = 'plugins/benefitCenter/cardsPay/cardsPay'
 const MEMBER_CARD = 'cardsPay'
 const CANCELLED = 'requestPayment:fail cancel'
+
+/** Banks take their time: whoever closes their page too early may have paid all the same. */
+const LOOK_AGAIN = 3 * SECOND
+const BANKS_ARE_DONE = 2 * MINUTE
 
 /** These say by their key how they are paid; every other way is a bank card. */
 const OTHER_APPS = ['微信支付', '支付宝支付']
@@ -77,9 +82,10 @@ export function useBill() {
   let leaveWebPage = () => {}
 
   const isForCard = () => state.fromType === MEMBER_CARD
+  const result = (pay_id: string) => request({ url: api.payment.quick_pay_result, data: { pay_id } })
   const payment = usePayment({
     follows: ({ order_no }) => order_no !== undefined && order_no === state.payId,
-    result: (pay_id) => request({ url: api.payment.quick_pay_result, data: { pay_id } }),
+    result,
     onOutcome: show,
   })
 
@@ -129,11 +135,25 @@ export function useBill() {
     tell(words)
   }
 
+  /** Until the person does something else about it. */
+  function waitForBank(): void {
+    const stop = life.every(LOOK_AGAIN, async () => {
+      const isLeft = () => isPaying.value || action.state.busy || Boolean(state.url)
+      if (isLeft()) return stop()
+      const answer = await result(state.payId).catch(() => undefined)
+      if (isLeft() || (answer?.code !== codes.ok && answer?.code !== codes.paymentDue)) return
+      stop()
+      void payment.settle(state.payId)
+    })
+    life.after(BANKS_ARE_DONE, stop)
+  }
+
   const roads: Record<string, (data: any) => unknown> = {
-    [WEB_PAGE]({ pay_html }) {
+    async [WEB_PAGE]({ pay_html }) {
       state.url = pay_html
       const isLeft = new Promise<void>((resolve) => (leaveWebPage = resolve))
-      return payment.settle(state.payId, asBill(pay_html), { cashier: () => isLeft })
+      const { state: end } = await payment.settle(state.payId, asBill(pay_html), { cashier: () => isLeft })
+      if (end === 'unpaid') waitForBank()
     },
     [BANK_CARD]({ req_seq_id, pay_id, msg }) {
       Object.assign(state, { reqseqId: req_seq_id, payTypeId: pay_id, popShow: true })

@@ -112,14 +112,17 @@ test('a code that the servers took without an answer pays once, and the screen k
   expect(order.state).toBe('paid')
 })
 
-test('who has paid on the web page and closes it before anybody knows is not asked to pay again', async () => {
+test.each([
+  ['when they want to pay anew', (phone: Visit) => choose(phone, '微信支付')],
+  ['by themselves', () => {}],
+])('who has paid on the web page and closes it before anybody knows hears of it %s', async (_, then) => {
   const { phone, order } = await opened()
   await choose(phone, '支付宝支付')
   await frame(phone)
   await phone.back()
   await phone.until(() => !phone.page().bill.payment.state.order_no)
   phone.world.bank.pay(`out_trade_no=${order.no}`)
-  await choose(phone, '微信支付')
+  await then(phone)
   await phone.arrives(CENTRE)
   expect(phone.asked('new_recharge.pay_data')).toHaveLength(1)
 })
