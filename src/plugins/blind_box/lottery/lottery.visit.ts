@@ -19,6 +19,16 @@ test.each([
   expect(draw(phone).box.cardRemain).toBe(left)
 })
 
+test('what was drawn from a box is not told at the next one', async () => {
+  const phone = await atBox(series.classic, 1)
+  const prize = { time: '刚刚', goods_alias: 'SP' }
+  phone.world.live.toBox(series.classic, 1, { new_data_big_kinds: [prize, prize, prize] })
+  await phone.sees('刚刚挖到')
+  await phone.tap('下一箱')
+  await phone.sees(/第2\/\d+箱/)
+  expect(phone.element.querySelector('.prize-banner:not(.prize-banner-leave-active)')).toBeNull()
+})
+
 test('"all" means what is left when it is paid, whoever else draws meanwhile', async () => {
   const phone = await atBox(series.classic, 1)
   await phone.tap('全收')
