@@ -49,10 +49,10 @@ export const isEmptyPlace = ({ user_flag }: DrawRecord): boolean => user_flag ==
 
 const counted = (text: string, num?: number): string => (num ? `${text}*${num}` : text)
 
-/** "Last赏 典藏公仔*1" for a big prize, "A赏*2 典藏公仔" for others, or "A赏*2" where only big ones are named. */
-export const prizeLine = (prize: RecordedPrize, namesAll = true): string => {
+/** "Last赏 典藏公仔*1" for a big prize, "A赏*2 典藏公仔" for others. */
+export const prizeLine = (prize: RecordedPrize): string => {
   const { kinds, kinds_name, name, num } = prize
-  const words = isBigPrize(prize) ? [kinds_name || kinds, name] : [counted(kinds_name || kinds, num), namesAll && name]
+  const words = isBigPrize(prize) ? [kinds_name || kinds, name] : [counted(kinds_name || kinds, num), name]
   const line = words.filter(Boolean).join(' ')
   return isBigPrize(prize) ? counted(line, num) : line
 }
