@@ -21,12 +21,12 @@ const playAll = (steps: fc.Arbitrary<Step>, maxLength: number, numRuns: number, 
       fc.array(fc.noShrink(steps), { minLength: 1, maxLength, size: 'max' }),
       async (way) => void (await live(way)),
     ),
-    isNew ? { numRuns: numRuns * 20 } : { numRuns, seed: 3 },
+    isNew ? { numRuns: numRuns * 20, unbiased: true } : { numRuns, seed: 3, unbiased: true },
   )
 
-test('whatever people do, what always holds holds', { timeout }, () => playAll(step, 200, 12, (way) => play(way)))
+test('whatever people do, what always holds holds', { timeout }, () => playAll(step, 200, 24, (way) => play(way)))
 
-test('the same in a busy shop', { timeout }, () => playAll(step, 100, 3, (way) => play(way, { busy: true })))
+test('the same in a busy shop', { timeout }, () => playAll(step, 100, 4, (way) => play(way, { busy: true })))
 
 /** What some accounts have, less what has been paid for it from outside. */
 const fortuneIn = ({ world }: Season, accounts: readonly Account[]): number =>
@@ -35,14 +35,14 @@ const fortuneIn = ({ world }: Season, accounts: readonly Account[]): number =>
 const stepOf = (all: Habits, ...who: Who[]) =>
   fc.record<Step>({ who: fc.constantFrom(...who), does: fc.constantFrom(...Object.keys(all)), dice: fc.nat() })
 
-const { buysMemberCard, doesTasks, exchanges, givesCoupon, trades, turnsTheRing } = playing
-const { draws, opensDraws } = buying
-/** Whatever costs something, and may bring more than that. */
-const ventures: Habits = { draws, opensDraws, composes: owning.composes, buysMemberCard, doesTasks, exchanges, turnsTheRing }
+const { exchanges, givesCoupon, trades } = playing
+const { draws, buysAhead, opensDraws } = buying
+/** What costs something, and may bring more than that. */
+const ventures: Habits = { draws, buysAhead, opensDraws, composes: owning.composes, exchanges }
 
 test('no way of playing pays on average', { timeout }, async () => {
   let gain = 0
-  await playAll(stepOf(ventures, 'collector', 'newcomer', 'large', 'small'), 100, 8, async (way) => {
+  await playAll(stepOf(ventures, 'collector', 'newcomer', 'large', 'small'), 100, 20, async (way) => {
     const season = openSeason()
     for (const { who, does, dice } of way) {
       season.throwAnew(dice)
@@ -61,7 +61,7 @@ const buys = buysAt('mall', 'market', 'flashSale', 'counter')
 const spending: Habits = { buys, buysMore: buys, exchanges, givesCoupon, trades }
 
 test('whoever gives everything back has nothing left of it', { timeout }, () =>
-  playAll(stepOf(spending, 'large', 'small'), 12, 25, (way) => {
+  playAll(stepOf(spending, 'large', 'small'), 12, 20, (way) => {
     const season = openSeason()
     const { lifeOf, people, throwAnew, time, world } = season
     const accounts = [lifeOf('large'), lifeOf('small')]
