@@ -1,6 +1,19 @@
 import { phone } from '@/kit'
 import type { ActionSheetOptions, ModalOptions, ToastOptions } from '@/kit/feedback'
 
+/** What a page leaves to the next one: in another window somebody may buy, look for or change something else. */
+phone.storage.keepByWindow([
+  'buy-data',
+  'search',
+  'goods_attr',
+  'goods_attr_groups',
+  'goods_card',
+  'goods_cat',
+  'goods_detail',
+  'temp_attr',
+  'temp_attr_info',
+])
+
 export const storage = {
   setStorageSync: (key: string, value: unknown): void => phone.storage.set(key, value),
   getStorageSync: <T = any>(key: string): T | '' => phone.storage.get<T>(key),

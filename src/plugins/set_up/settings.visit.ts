@@ -129,10 +129,7 @@ const traces = {
   search_history: { 10_001: ['云朵兔'], 10_002: ['积木'] },
   'buy-data': 'what is to be paid',
 }
-const left = () =>
-  Object.keys(localStorage)
-    .map((key) => localStorage.getItem(key))
-    .join(' ')
+const left = () => [localStorage, sessionStorage].flatMap(Object.values<string>).join(' ')
 
 test('whoever removes their account is a stranger afterwards, also when the answer gets lost', async () => {
   const app = await visit(SETTINGS, { as: 'collector', storage: traces })
