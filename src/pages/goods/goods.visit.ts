@@ -51,6 +51,16 @@ test('a favourite that the servers refuse turns back', async () => {
   expect(isMarked()).toBe(true)
 })
 
+test('a favourite is found again from the user centre', async () => {
+  const phone = await open(PENDANTS)
+  await phone.tap('收藏')
+  await phone.settles()
+  await phone.restart('/pages/user-center/user-center')
+  await phone.tap('我的收藏')
+  await phone.tap(phone.world.goods.byId(PENDANTS)!.name)
+  await phone.arrives('/pages/goods/goods')
+})
+
 test('who logs in on the page sees their own favourite', async () => {
   const phone = await open(PENDANTS, '', { as: undefined })
   const [me] = phone.world.accounts.all
