@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { inform } from '@/core/dialogs'
 import { emptyPage, visit } from '../../../../tests/visit'
 
 const NUMBER = '13900000099'
@@ -31,4 +32,14 @@ test('who is where coupons are used stays there', async () => {
   await phone.tap('去使用')
   await phone.misses('首单礼')
   expect(phone.page().$pages.stack()).toHaveLength(1)
+})
+
+test('what somebody got waits until they have read what the phone tells them', async () => {
+  const phone = await visit('/pages/index/index', { as: 'collector' })
+  void inform('领取成功')
+  phone.page().$store.dispatch('page/actionSetCoupon', { list: [{ name: '首单礼', share_type: 4 }], type: 'award' })
+  await phone.sees('领取成功')
+  expect(phone.text()).not.toContain('首单礼')
+  await phone.tap('确定')
+  await phone.sees('首单礼')
 })
