@@ -19,8 +19,9 @@ const icons: Record<Order['state'], string> = {
 const [YES, NO] = [1, 2]
 const RUNNING = 2
 
+const isSentFirst = (order: Order, line: Line) => order.state === 'paid' && hasLeft(order, line)
 /** While others still wait to be sent, goods that have left can't be given back. */
-const isReturnable = (order: Order, line: Line) => !line.refund && !(order.state === 'paid' && hasLeft(order, line))
+const isReturnable = (order: Order, line: Line) => !line.refund && !isSentFirst(order, line)
 
 const lineOf = (order: Order, line: Line, now: number) => ({
   id: line.id,
@@ -32,6 +33,7 @@ const lineOf = (order: Order, line: Line, now: number) => ({
   refund: { is_refund: isReturnable(order, line) ? YES : NO },
   refunding: line.claimed ? YES : NO,
   refunded: line.refund ? YES : NO,
+  sent_first: isSentFirst(order, line) ? YES : NO,
   delivery_time: leavesBefore(order, line, now),
 })
 

@@ -29,6 +29,8 @@ export interface MarketOrderGoods {
   refunding?: Flag
   /** 1: its money went back. */
   refunded?: Flag
+  /** 1: it has left, and others still wait. */
+  sent_first?: Flag
   /** Before which day it leaves, where it was ordered ahead. */
   delivery_time?: string
 }
@@ -173,10 +175,11 @@ const isPaidBack = ({ refunded }: MarketOrderGoods) => is(refunded)
 export const isKept = (goods: MarketOrderGoods): boolean => is(goods.refund?.is_refund, 2) && !isPaidBack(goods)
 export const isGoingBack = ({ refunding }: MarketOrderGoods): boolean => is(refunding)
 
-/** What isn't plain about it, in a word: its money went back or will, or it leaves later than the rest. */
+/** What isn't plain about it, in a word: its money went back or will, or it leaves before or after the rest. */
 export function goodsMark(goods: MarketOrderGoods): string {
   if (isPaidBack(goods)) return '已退款'
   if (isGoingBack(goods)) return '退款中'
+  if (is(goods.sent_first)) return '已发货'
   return goods.delivery_time ? '预售' : ''
 }
 

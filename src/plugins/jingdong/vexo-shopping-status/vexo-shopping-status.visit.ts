@@ -98,6 +98,7 @@ test('every parcel of an order can be followed, and what has left can not be pai
   const { phone, order } = await ordered({ kinds: 5 }, { at: `${ORDERS}?status=3` })
   wait(3)
   await phone.page().$pages.open(DETAIL, { id: order.id })
+  await phone.until(() => phone.text().match(/已发货/g)?.length === 2)
   await phone.tap('查看物流')
   await phone.sees('1个包裹已发出')
   await phone.back()
