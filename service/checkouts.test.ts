@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { EndpointName } from '../src/domain/endpoints'
-import { inYuan, toCents } from '../src/domain/money'
+import { inYuan, toCents } from '../src/domain/money/money'
 import { openShop } from './test-shop'
 import { COLLECTOR_CARDS } from './world/goods/catalogues'
 import type { Goods } from './world/goods/goods'

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { EndpointName } from '../src/domain/endpoints'
-import { sellerActions } from '../src/domain/own-order'
+import { sellerActions } from '../src/domain/sales/own-order'
 import { deskOrder } from './records/desk-orders'
 import { openShop } from './test-shop'
 import type { PurseName } from './world/books'

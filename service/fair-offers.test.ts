@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
+import { roomStates } from '../src/domain/campaigns/roll-room'
 import { HOUR } from '../src/domain/dates'
-import { roomStates } from '../src/domain/roll-room'
 import { openShop, type Shop } from './test-shop'
 import { fortuneOf, worthOf, YUAN } from './test-worth'
 import { CERTAIN } from './world/campaigns/nine-grids'

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { toCents } from '../src/domain/money'
+import { toCents } from '../src/domain/money/money'
 import { openShop, type Shop } from './test-shop'
 import type { PurseName } from './world/books'
 import type { Account } from './world/people/accounts'

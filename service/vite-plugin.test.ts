@@ -15,7 +15,7 @@ vi.mock('vite', () => ({
       const name = String(++started.count)
       return { fetch: () => Promise.resolve(new Response(name)) }
     }
-    return { module: { createService }, dependencies: [`${ROOT}/service/world/index.ts`, `${ROOT}/src/domain/coupon.ts`] }
+    return { module: { createService }, dependencies: [`${ROOT}/service/world/index.ts`, `${ROOT}/src/domain/sales/coupon.ts`] }
   },
 }))
 
@@ -37,7 +37,7 @@ test('the service starts anew when something changes that it is made of, also wh
 
   expect([await ask(), await ask()]).toEqual(['1', '1'])
   expect(await afterChangeOf('src/pages/cart/cart.vue')).toBe('1')
-  expect(await afterChangeOf('src/domain/coupon.ts')).toBe('2')
+  expect(await afterChangeOf('src/domain/sales/coupon.ts')).toBe('2')
   started.fails = true
   expect(await afterChangeOf('service/world/index.ts')).toBe('a brace is missing')
   started.fails = false

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { inYuan } from '@/domain/money'
+import { inYuan } from '@/domain/money/money'
 import { buy } from './buy'
 import { visit } from './visit'
 

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { DAY, MINUTE, SECOND, timeOf } from '../../src/domain/dates'
+import { saleStates } from '../../src/domain/draws/series'
 import type { EndpointName } from '../../src/domain/endpoints'
-import { saleStates } from '../../src/domain/series'
 import {
   experienceFields,
   happyFields,

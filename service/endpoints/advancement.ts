@@ -1,6 +1,6 @@
-import { advanceTypes } from '../../src/domain/advancement'
 import { localDateTime, monthSpan } from '../../src/domain/dates'
-import { inYuan } from '../../src/domain/money'
+import { advanceTypes } from '../../src/domain/goods/advancement'
+import { inYuan } from '../../src/domain/money/money'
 import type { Call, Handlers } from '../handler'
 import { answer, pageOf } from '../handler'
 import type { Advancement, Target } from '../world/draws/advancements'

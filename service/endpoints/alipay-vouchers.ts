@@ -1,5 +1,5 @@
-import { advanceTypes } from '../../src/domain/advancement'
 import { localDateTime } from '../../src/domain/dates'
+import { advanceTypes } from '../../src/domain/goods/advancement'
 import { pageOf, type Call, type Handlers } from '../handler'
 import type { Advancement } from '../world/draws/advancements'
 import { refuse } from '../world/refusal'

@@ -1,4 +1,4 @@
-import { commentFilters } from '../../src/domain/goods'
+import { commentFilters } from '../../src/domain/goods/goods'
 import { answer, pageOf, type Call } from '../handler'
 import { commentRecord } from '../records/comments'
 import type { Appraisal, GoodsComment } from '../world/goods/comments'

@@ -1,4 +1,4 @@
-import { couponTypes, type CouponDetail, type PickableCoupon } from '../../src/domain/coupon'
+import { couponTypes, type CouponDetail, type PickableCoupon } from '../../src/domain/sales/coupon'
 import { pageOf, type Call } from '../handler'
 import { couponRecord, heldFields, isDiscount, kindRecord, short } from '../records/coupons'
 import type { CouponKind, HeldCoupon, Line } from '../world/sales/coupons'

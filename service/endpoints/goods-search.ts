@@ -1,4 +1,4 @@
-import { goodsSorts, sortDirections } from '../../src/domain/goods'
+import { goodsSorts, sortDirections } from '../../src/domain/goods/goods'
 import { finder } from '../../src/domain/search'
 import { pageOf, type Call } from '../handler'
 import { goodsItem, isOver } from '../records/goods'

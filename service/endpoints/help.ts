@@ -1,6 +1,6 @@
 import { localDateTime } from '../../src/domain/dates'
 import type { HelpedPerson } from '../../src/domain/help'
-import { isPhoneNumber } from '../../src/domain/phone-number'
+import { isPhoneNumber } from '../../src/domain/people/phone-number'
 import { lengthOf } from '../../src/domain/typed'
 import { answer, pageOf, type Call, type Handlers } from '../handler'
 import { refuse } from '../world/refusal'

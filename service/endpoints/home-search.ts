@@ -1,5 +1,5 @@
-import type { FoundEntry } from '../../src/domain/market'
-import { inYuan } from '../../src/domain/money'
+import type { FoundEntry } from '../../src/domain/goods/market'
+import { inYuan } from '../../src/domain/money/money'
 import { finder } from '../../src/domain/search'
 import { pageOf, type Handlers } from '../handler'
 import { marketPrice } from '../records/market-goods'

@@ -1,5 +1,5 @@
-import { inYuan } from '../../src/domain/money'
-import type { MerchantForm, MerchantPreview, OrderForm, OrderPreview, SubmitGoods } from '../../src/domain/order-form'
+import { inYuan } from '../../src/domain/money/money'
+import type { MerchantForm, MerchantPreview, OrderForm, OrderPreview, SubmitGoods } from '../../src/domain/sales/order-form'
 import { answer, type Call, type Handler } from '../handler'
 import { choiceOf } from '../records/goods'
 import { leavesAt } from '../records/market-goods'

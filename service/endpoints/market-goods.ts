@@ -1,4 +1,4 @@
-import { GONE } from '../../src/domain/market-goods'
+import { GONE } from '../../src/domain/goods/market-goods'
 import { answer, pageOf, type Call, type Handlers } from '../handler'
 import { isOver } from '../records/goods'
 import { marketGoods as record, marketOffer } from '../records/market-goods'

@@ -1,5 +1,5 @@
 import { DAY, localDate } from '../../src/domain/dates'
-import { inYuan } from '../../src/domain/money'
+import { inYuan } from '../../src/domain/money/money'
 import { finder } from '../../src/domain/search'
 import { answer, type Call, type Handlers } from '../handler'
 import { goodsPage } from '../records/goods'

@@ -1,4 +1,4 @@
-import { marketActions, marketStates, type MarketAction } from '../../src/domain/market-order'
+import { marketActions, marketStates, type MarketAction } from '../../src/domain/sales/market-order'
 import { answer, pageOf, type Call, type Handlers } from '../handler'
 import { isInPayment, marketOrder, marketOrderDetail } from '../records/market-orders'
 import { refuse } from '../world/refusal'

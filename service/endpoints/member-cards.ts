@@ -1,5 +1,5 @@
 import { dayStart, localDate, localDateTime } from '../../src/domain/dates'
-import { inYuan } from '../../src/domain/money'
+import { inYuan } from '../../src/domain/money/money'
 import { answer, pageOf, type Call, type Handlers } from '../handler'
 import type { CardNews, OwnedCard } from '../world/campaigns/member-cards/index'
 import type { CardKind } from '../world/campaigns/member-cards/kinds'

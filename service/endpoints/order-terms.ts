@@ -1,4 +1,4 @@
-import { isMobile } from '../../src/domain/address'
+import { isMobile } from '../../src/domain/parcels/address'
 import type { Call } from '../handler'
 import { isServed } from '../world/money/pay-accounts'
 import { freightTo } from '../world/parcels/freight'

@@ -1,5 +1,5 @@
 import { DAY, readDate } from '../../src/domain/dates'
-import { buyerActions, type BuyerAction } from '../../src/domain/own-order'
+import { buyerActions, type BuyerAction } from '../../src/domain/sales/own-order'
 import { finder } from '../../src/domain/search'
 import { answer, rowsOf, type Call, type Handlers } from '../handler'
 import { isShipment, ownOrder, ownOrderDetail, ownOrderOf, ownOrders, type Own } from '../records/own-orders'

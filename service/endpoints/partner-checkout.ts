@@ -1,4 +1,4 @@
-import { inYuan } from '../../src/domain/money'
+import { inYuan } from '../../src/domain/money/money'
 import { answer, type Handlers } from '../handler'
 import { rates } from '../world/parcels/freight'
 import { refuse } from '../world/refusal'

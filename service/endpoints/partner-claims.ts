@@ -1,5 +1,5 @@
-import { partnerClaimStates, type PartnerClaim } from '../../src/domain/partner-claim'
-import { readPickUp } from '../../src/domain/pick-up'
+import { readPickUp } from '../../src/domain/parcels/pick-up'
+import { partnerClaimStates, type PartnerClaim } from '../../src/domain/sales/partner-claim'
 import { lengthOf } from '../../src/domain/typed'
 import { answer, pageOf, type Call, type Handlers } from '../handler'
 import { childNumber, priceOf } from '../records/partner-orders'

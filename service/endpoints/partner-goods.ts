@@ -1,6 +1,6 @@
 import { DAY, localDate } from '../../src/domain/dates'
-import { GONE } from '../../src/domain/market-goods'
-import { inYuan } from '../../src/domain/money'
+import { GONE } from '../../src/domain/goods/market-goods'
+import { inYuan } from '../../src/domain/money/money'
 import { answer, type Call, type Handlers } from '../handler'
 import { partnerGoods as record } from '../records/partner'
 import { readJson } from '../world/outside'

@@ -1,4 +1,4 @@
-import { partnerStates } from '../../src/domain/partner-order'
+import { partnerStates } from '../../src/domain/sales/partner-order'
 import { answer, pageOf, type Call, type Handlers } from '../handler'
 import { partnerParcels, sentOrder, waitingOrders } from '../records/partner-orders'
 import { refuse } from '../world/refusal'

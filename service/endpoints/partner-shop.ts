@@ -1,5 +1,5 @@
 import { localDateTime } from '../../src/domain/dates'
-import { inYuan } from '../../src/domain/money'
+import { inYuan } from '../../src/domain/money/money'
 import type { Call, Handlers } from '../handler'
 import { refuse } from '../world/refusal'
 import { paymentOf, type Order } from '../world/sales/order'

@@ -1,4 +1,4 @@
-import { isPhoneNumber } from '../../src/domain/phone-number'
+import { isPhoneNumber } from '../../src/domain/people/phone-number'
 import { mobileIn, numberIn } from '../../src/domain/typed'
 import type { Call } from '../handler'
 import { refuse } from '../world/refusal'

@@ -1,5 +1,5 @@
 import { dayStart, localDateTime, SECOND } from '../../src/domain/dates'
-import { inYuan } from '../../src/domain/money'
+import { inYuan } from '../../src/domain/money/money'
 import { answer, pageOf, type Call, type Handlers } from '../handler'
 import { couponRecord } from '../records/coupons'
 import { goodsDetail, wayInWords } from '../records/goods'

@@ -1,4 +1,4 @@
-import { inYuan } from '../../src/domain/money'
+import { inYuan } from '../../src/domain/money/money'
 import { posterParts, type PosterForm, type PosterInfo } from '../../src/domain/poster'
 import type { Call } from '../handler'
 import { saleAt, type Goods } from '../world/goods/goods'

@@ -1,5 +1,5 @@
 import { localDateTime, monthSpan } from '../../src/domain/dates'
-import { inYuan } from '../../src/domain/money'
+import { inYuan } from '../../src/domain/money/money'
 import { answer, pageOf, type Call, type Handlers } from '../handler'
 import { directions, inPurse, movement, origin } from '../records/purses'
 import type { Entry, PurseName } from '../world/books'

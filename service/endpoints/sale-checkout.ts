@@ -1,5 +1,5 @@
-import { NEARBY_ONLY } from '../../src/domain/market-goods'
-import { inYuan } from '../../src/domain/money'
+import { NEARBY_ONLY } from '../../src/domain/goods/market-goods'
+import { inYuan } from '../../src/domain/money/money'
 import { answer, type Call, type Handlers } from '../handler'
 import { saleStyle } from '../world/goods/goods'
 import { refuse } from '../world/refusal'

@@ -1,5 +1,5 @@
-import { advanceTypes, offerLists, type AdvanceItem } from '../../src/domain/advancement'
-import { inYuan } from '../../src/domain/money'
+import { advanceTypes, offerLists, type AdvanceItem } from '../../src/domain/goods/advancement'
+import { inYuan } from '../../src/domain/money/money'
 import { pageOf, type Call, type Handlers } from '../handler'
 import { gradeOf, packKinds } from '../world/draws/advancements'
 import type { Prize } from '../world/draws/prizes'

@@ -1,4 +1,4 @@
-import type { PickupStore, StoreDetail } from '../../src/domain/address'
+import type { PickupStore, StoreDetail } from '../../src/domain/parcels/address'
 import type { Handler, Handlers } from '../handler'
 import { distance, distanceInWords, shop, stores } from '../world/parcels/places'
 import { refuse } from '../world/refusal'

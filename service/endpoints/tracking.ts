@@ -1,5 +1,5 @@
 import { localDateTime, localTime } from '../../src/domain/dates'
-import type { ParcelWay } from '../../src/domain/tracking'
+import type { ParcelWay } from '../../src/domain/parcels/tracking'
 import type { Call, Handlers } from '../handler'
 import { passed, positionOf, type Leg } from '../world/parcels/parcels'
 import { shop } from '../world/parcels/places'

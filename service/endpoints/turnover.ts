@@ -1,6 +1,6 @@
+import { turnoverRewards } from '../../src/domain/campaigns/reward'
 import { dayStart } from '../../src/domain/dates'
-import { inYuan } from '../../src/domain/money'
-import { turnoverRewards } from '../../src/domain/reward'
+import { inYuan } from '../../src/domain/money/money'
 import { pageOf, type Call, type Handlers } from '../handler'
 import { rewardName } from '../records/rewards'
 import type { Spender, TurnoverRule } from '../world/campaigns/turnover-draws'

@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { follow } from '../../src/domain/box-news'
 import { dayStart } from '../../src/domain/dates'
-import type { BlindBox } from '../../src/domain/draw'
+import { follow } from '../../src/domain/draws/box-news'
+import type { BlindBox } from '../../src/domain/draws/draw'
 import { openShop } from '../test-shop'
 
 afterEach(() => void vi.useRealTimers())

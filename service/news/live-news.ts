@@ -1,5 +1,5 @@
-import type { PushedBox } from '../../src/domain/box-news'
-import { inYuan } from '../../src/domain/money'
+import type { PushedBox } from '../../src/domain/draws/box-news'
+import { inYuan } from '../../src/domain/money/money'
 import { troubleText } from '../records/draw-orders'
 import { boxNews, lockRecord } from '../records/draws'
 import {

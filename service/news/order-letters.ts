@@ -1,6 +1,6 @@
 import { DAY, localMinute } from '../../src/domain/dates'
-import { inYuan } from '../../src/domain/money'
-import { partnerStates } from '../../src/domain/partner-order'
+import { inYuan } from '../../src/domain/money/money'
+import { partnerStates } from '../../src/domain/sales/partner-order'
 import { address } from '../../src/kit/query'
 import { amountsInWords } from '../records/own-claims'
 import { isShipment, type Own } from '../records/own-orders'

@@ -1,5 +1,5 @@
 import { localDate } from '../../src/domain/dates'
-import type { GoodsComment as CommentRecord } from '../../src/domain/goods'
+import type { GoodsComment as CommentRecord } from '../../src/domain/goods/goods'
 import type { GoodsComment } from '../world/goods/comments'
 import type { World } from '../world/index'
 

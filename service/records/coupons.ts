@@ -1,6 +1,6 @@
-import { couponScopes, couponTypes, type Coupon, type CouponDetail, type UserCoupon } from '../../src/domain/coupon'
 import { localDateTime } from '../../src/domain/dates'
-import { inYuan } from '../../src/domain/money'
+import { inYuan } from '../../src/domain/money/money'
+import { couponScopes, couponTypes, type Coupon, type CouponDetail, type UserCoupon } from '../../src/domain/sales/coupon'
 import type { CouponKind, HeldCoupon } from '../world/sales/coupons'
 
 /** "20" for 2000 cents, "0.50" for 50. */

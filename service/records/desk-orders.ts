@@ -1,8 +1,15 @@
 import { localDateTime } from '../../src/domain/dates'
-import type { DeskClaim, DeskOrder, DeskOrderDetail, DeskOrderLine, DeskParcel, OrderUnits } from '../../src/domain/desk-order'
 import { is } from '../../src/domain/flags'
-import { inYuan } from '../../src/domain/money'
-import { sendTypes } from '../../src/domain/own-order'
+import { inYuan } from '../../src/domain/money/money'
+import type {
+  DeskClaim,
+  DeskOrder,
+  DeskOrderDetail,
+  DeskOrderLine,
+  DeskParcel,
+  OrderUnits,
+} from '../../src/domain/sales/desk-order'
+import { sendTypes } from '../../src/domain/sales/own-order'
 import type { World } from '../world/index'
 import { passed, type Carried, type Parcel } from '../world/parcels/parcels'
 import { shop } from '../world/parcels/places'

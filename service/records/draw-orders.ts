@@ -1,4 +1,4 @@
-import { inYuan } from '../../src/domain/money'
+import { inYuan } from '../../src/domain/money/money'
 import { troubles, type Order, type Purse } from '../world/draws/orders'
 
 export const orderTypes = { chances: 1, draw: 2 } as const

@@ -5,8 +5,8 @@ import {
   type MarketLabel,
   type MarketOffer,
   type MarketStyle,
-} from '../../src/domain/market-goods'
-import { inYuan } from '../../src/domain/money'
+} from '../../src/domain/goods/market-goods'
+import { inYuan } from '../../src/domain/money/money'
 import { memberPrice, styleName, type Buyer, type Goods, type GoodsStyle, type PreSale } from '../world/goods/goods'
 import type { World } from '../world/index'
 import { postageInWords } from '../world/parcels/freight'

@@ -1,7 +1,13 @@
 import { localDateTime } from '../../src/domain/dates'
-import { preSaleKinds } from '../../src/domain/market-goods'
-import { marketStates, marketStateName, payStates, type MarketOrder, type MarketOrderDetail } from '../../src/domain/market-order'
-import { inYuan } from '../../src/domain/money'
+import { preSaleKinds } from '../../src/domain/goods/market-goods'
+import { inYuan } from '../../src/domain/money/money'
+import {
+  marketStates,
+  marketStateName,
+  payStates,
+  type MarketOrder,
+  type MarketOrderDetail,
+} from '../../src/domain/sales/market-order'
 import { isClaimed } from '../world/parcels/parcels'
 import { hasLeft, isLapsed, isSettled, paidFor, paymentOf, type Line, type Order } from '../world/sales/order'
 import { leavesBefore } from './own-orders'

@@ -1,7 +1,13 @@
 import { MINUTE, localDateTime, localMinute } from '../../src/domain/dates'
-import { inYuan } from '../../src/domain/money'
-import { ownClaimStates, ownClaimTypes, type OwnClaim, type ReturnedOrder, type ReturnLine } from '../../src/domain/own-claim'
-import { cancelStates, claimable } from '../../src/domain/own-order'
+import { inYuan } from '../../src/domain/money/money'
+import {
+  ownClaimStates,
+  ownClaimTypes,
+  type OwnClaim,
+  type ReturnedOrder,
+  type ReturnLine,
+} from '../../src/domain/sales/own-claim'
+import { cancelStates, claimable } from '../../src/domain/sales/own-order'
 import type { World } from '../world/index'
 import { nameOf } from '../world/parcels/parcels'
 import { hasArrived, isPaidWhole, kindNames, type Claim, type ClaimState } from '../world/sales/claims'

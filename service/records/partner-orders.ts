@@ -1,6 +1,6 @@
 import { localDateTime } from '../../src/domain/dates'
-import { inYuan } from '../../src/domain/money'
-import type { PartnerParcel, SentOrder, WaitingOrder } from '../../src/domain/partner-order'
+import { inYuan } from '../../src/domain/money/money'
+import type { PartnerParcel, SentOrder, WaitingOrder } from '../../src/domain/sales/partner-order'
 import { nameOf, passed } from '../world/parcels/parcels'
 import { hasArrived } from '../world/sales/claims'
 import { isSettled, type Line, type Order } from '../world/sales/order'

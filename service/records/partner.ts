@@ -1,5 +1,5 @@
-import { inYuan } from '../../src/domain/money'
-import type { PartnerDimension, PartnerGoods, PartnerItem } from '../../src/domain/partner-goods'
+import type { PartnerDimension, PartnerGoods, PartnerItem } from '../../src/domain/goods/partner-goods'
+import { inYuan } from '../../src/domain/money/money'
 import type { Goods, GoodsStyle } from '../world/goods/goods'
 
 /** As the partner names its pictures: from the folder of its host. */

@@ -1,4 +1,4 @@
-import { inYuan } from '../../src/domain/money'
+import { inYuan } from '../../src/domain/money/money'
 import type { World } from '../world/index'
 import type { Order } from '../world/sales/order'
 import { couponRecord } from './coupons'

@@ -1,6 +1,6 @@
 import { localDateTime } from '../../src/domain/dates'
-import { inYuan } from '../../src/domain/money'
-import type { Movement, MovementDetail } from '../../src/domain/purse'
+import { inYuan } from '../../src/domain/money/money'
+import type { Movement, MovementDetail } from '../../src/domain/money/purse'
 import type { Entry, PurseName } from '../world/books'
 
 export const directions = { in: 1, out: 2 } as const

@@ -1,4 +1,4 @@
-import { rewardNames } from '../../src/domain/reward'
+import { rewardNames } from '../../src/domain/campaigns/reward'
 import type { World } from '../world/index'
 import type { Reward } from '../world/rewards'
 

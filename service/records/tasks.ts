@@ -1,5 +1,5 @@
-import { taskRewards } from '../../src/domain/reward'
-import type { DailyTask, TaskAward } from '../../src/domain/task'
+import { taskRewards } from '../../src/domain/campaigns/reward'
+import type { DailyTask, TaskAward } from '../../src/domain/campaigns/task'
 import type { Board, Task } from '../world/campaigns/tasks'
 import type { World } from '../world/index'
 import type { Account } from '../world/people/accounts'

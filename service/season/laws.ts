@@ -1,4 +1,4 @@
-import { advanceTypes } from '../../src/domain/advancement'
+import { advanceTypes } from '../../src/domain/goods/advancement'
 import type { Entry, PurseName } from '../world/books'
 import { winName as winOnRing } from '../world/campaigns/nine-grids'
 import { winName as winOnPrint } from '../world/campaigns/vouchers'

@@ -1,9 +1,9 @@
 import { codes } from '../../src/domain/api-response'
-import { orderTabs, type DeskOrder } from '../../src/domain/desk-order'
 import { is } from '../../src/domain/flags'
-import { inYuan, toCents } from '../../src/domain/money'
-import { ownClaimStates, awaitsShop, type OwnClaim } from '../../src/domain/own-claim'
-import { sellerActions } from '../../src/domain/own-order'
+import { inYuan, toCents } from '../../src/domain/money/money'
+import { orderTabs, type DeskOrder } from '../../src/domain/sales/desk-order'
+import { ownClaimStates, awaitsShop, type OwnClaim } from '../../src/domain/sales/own-claim'
+import { sellerActions } from '../../src/domain/sales/own-order'
 import type { Habits } from './life'
 
 /** What the shop's owner does at the desk for those who have bought something. */

@@ -1,6 +1,6 @@
-import { isChoice, signTypes, stepState, type CheckInStep } from '../../src/domain/check-in'
+import { isChoice, signTypes, stepState, type CheckInStep } from '../../src/domain/campaigns/check-in'
+import { isCheckIn, stateOf, type DailyTask } from '../../src/domain/campaigns/task'
 import { is } from '../../src/domain/flags'
-import { isCheckIn, stateOf, type DailyTask } from '../../src/domain/task'
 import type { Habits } from './life'
 
 /** What people do for the fun of it, and for what is given away. */

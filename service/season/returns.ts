@@ -1,8 +1,8 @@
 import { is } from '../../src/domain/flags'
-import { marketClaimActions, marketClaimStates, type MarketClaimEntry } from '../../src/domain/market-claim'
-import { isReturnable, marketActions, marketClaim, marketStates, type MarketOrder } from '../../src/domain/market-order'
-import { ownClaimActions, ownClaimChoices, ownClaimTypes, type ReturnedOrder } from '../../src/domain/own-claim'
-import { buyerActions, claimable, type OwnOrder } from '../../src/domain/own-order'
+import { marketClaimActions, marketClaimStates, type MarketClaimEntry } from '../../src/domain/sales/market-claim'
+import { isReturnable, marketActions, marketClaim, marketStates, type MarketOrder } from '../../src/domain/sales/market-order'
+import { ownClaimActions, ownClaimChoices, ownClaimTypes, type ReturnedOrder } from '../../src/domain/sales/own-claim'
+import { buyerActions, claimable, type OwnOrder } from '../../src/domain/sales/own-order'
 import { wayBack } from './buyers'
 import type { Life } from './life'
 

@@ -1,4 +1,4 @@
-import { inYuan } from '../../src/domain/money'
+import { inYuan } from '../../src/domain/money/money'
 import { readData } from '../request-data'
 import type { World } from '../world/index'
 import type { Account } from '../world/people/accounts'

@@ -1,14 +1,14 @@
 import { computed, markRaw, reactive, shallowReactive } from 'vue'
-import { qs } from '@/core/qs'
-import { request, type RequestOptions } from '@/core/request'
+import { useAction } from '@/composables/asking/action'
+import { useRecord } from '@/composables/asking/record'
+import { qs } from '@/core/asking/qs'
+import { request, type RequestOptions } from '@/core/asking/request'
 import { base64Codec } from '@/core/small-services'
-import { MOST_MATERIALS, mostUseful, type AdvanceMaterial } from '@/domain/advancement'
 import type { Endpoint } from '@/domain/answers'
-import { inYuan, toCents } from '@/domain/money'
+import { MOST_MATERIALS, mostUseful, type AdvanceMaterial } from '@/domain/goods/advancement'
+import { inYuan, toCents } from '@/domain/money/money'
 import { phone } from '@/kit'
 import { store } from '@/store'
-import { useAction } from './action'
-import { useRecord } from './record'
 
 interface Materials {
   all_bags: AdvanceMaterial[]

@@ -1,8 +1,8 @@
 import { reactive } from 'vue'
-import { untilThere } from '@/core/until-there'
+import { useLife } from '@/composables/page/life'
+import { useShown } from '@/composables/page/shown'
+import { untilThere } from '@/core/asking/until-there'
 import { onPage } from '@/kit/page-hooks'
-import { useLife } from './life'
-import { useShown } from './shown'
 
 /** As long as a comment needs to cross the phone. */
 const FLIGHT = 10_000

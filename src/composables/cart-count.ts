@@ -1,9 +1,9 @@
 import { reactive } from 'vue'
-import type { RequestOptions } from '@/core/request'
-import { token } from '@/core/token'
+import { useLatest } from '@/composables/asking/latest'
+import { useLife } from '@/composables/page/life'
+import type { RequestOptions } from '@/core/asking/request'
+import { token } from '@/core/logins/token'
 import { codes } from '@/domain/api-response'
-import { useLatest } from './latest'
-import { useLife } from './life'
 
 export interface CartCount {
   count: number

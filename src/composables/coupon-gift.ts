@@ -1,5 +1,5 @@
-import { api } from '@/core/api'
-import type { ActionOptions, useAction } from './action'
+import type { ActionOptions, useAction } from '@/composables/asking/action'
+import { api } from '@/core/asking/api'
 
 /** What the link to a coupon of one's own says: the friend who opens it first has it. Nothing when the servers refuse. */
 export async function giftLink(

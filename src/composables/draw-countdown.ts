@@ -1,6 +1,6 @@
 import { computed } from 'vue'
+import { useCountdown } from '@/composables/page/countdown'
 import { readDate } from '@/domain/dates'
-import { useCountdown } from './countdown'
 
 /** The time until the winners of a card are drawn, in words. */
 export function useDrawCountdown() {

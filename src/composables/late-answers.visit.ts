@@ -1,13 +1,13 @@
 import { expect, test } from 'vitest'
 import { defineComponent, h } from 'vue'
-import { api } from '@/core/api'
-import { request } from '@/core/request'
+import { useAction } from '@/composables/asking/action'
+import { useLookUp } from '@/composables/asking/look-up'
+import { useLife } from '@/composables/page/life'
+import { api } from '@/core/asking/api'
+import { request } from '@/core/asking/request'
 import { phone as device } from '@/kit'
 import { layers } from '@/kit/feedback'
 import { emptyPage, place } from '../../tests/visit'
-import { useAction } from './action'
-import { useLife } from './life'
-import { useLookUp } from './look-up'
 
 const question = { url: api.goods.attr, data: { id: 5001 } }
 

@@ -1,5 +1,5 @@
-import type { LoginQuestion } from '@/core/login-prompt'
-import { user } from '@/core/user'
+import type { LoginQuestion } from '@/core/logins/login-prompt'
+import { user } from '@/core/logins/user'
 import { phone } from '@/kit'
 
 const askForLogin = (question?: LoginQuestion): Promise<string> => user.getAccessToken(question).catch(() => '')

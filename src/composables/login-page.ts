@@ -1,5 +1,5 @@
 import { watch } from 'vue'
-import { token } from '@/core/token'
+import { token } from '@/core/logins/token'
 import { phone } from '@/kit'
 import { onPage, usePage } from '@/kit/page-hooks'
 import { topPage } from '@/kit/stack'

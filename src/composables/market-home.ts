@@ -1,11 +1,11 @@
 import { reactive } from 'vue'
-import { api } from '@/core/api'
-import { obtain, request, type RequestFailure, type RequestOptions } from '@/core/request'
+import { usePagedList } from '@/composables/asking/paged-list'
+import { useLife } from '@/composables/page/life'
+import { api } from '@/core/asking/api'
+import { obtain, request, type RequestFailure, type RequestOptions } from '@/core/asking/request'
 import { codes, type ApiResponse } from '@/domain/api-response'
-import type { Banner, Category, Ip, Recommendation } from '@/domain/market'
+import type { Banner, Category, Ip, Recommendation } from '@/domain/goods/market'
 import { phone } from '@/kit'
-import { useLife } from './life'
-import { usePagedList } from './paged-list'
 
 const PAGE_SIZE = 10
 

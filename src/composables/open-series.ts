@@ -1,7 +1,7 @@
 import { inform, RED } from '@/core/dialogs'
 import { codes, type ApiResponse } from '@/domain/api-response'
 import { SECOND } from '@/domain/dates'
-import { drawPageOf } from '@/domain/series'
+import { drawPageOf } from '@/domain/draws/series'
 import { phone } from '@/kit'
 import { serverNow } from '@/kit/clock'
 import { perRun } from '@/kit/run'

@@ -1,11 +1,11 @@
 import { reactive } from 'vue'
-import { api } from '@/core/api'
-import { upload, type UploadOptions } from '@/core/upload'
+import { tell } from '@/composables/asking/action'
+import { useLife, type Life } from '@/composables/page/life'
+import { api } from '@/core/asking/api'
+import { upload, type UploadOptions } from '@/core/asking/upload'
 import { codes, type ApiResponse } from '@/domain/api-response'
 import { phone } from '@/kit'
 import { readJson } from '@/kit/query'
-import { tell } from './action'
-import { useLife, type Life } from './life'
 import { loginFirst } from './login-first'
 
 export interface AttachedPicture {

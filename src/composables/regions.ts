@@ -1,7 +1,7 @@
-import { api } from '@/core/api'
-import { request } from '@/core/request'
-import type { Region } from '@/domain/address'
+import { api } from '@/core/asking/api'
+import { request } from '@/core/asking/request'
 import { codes } from '@/domain/api-response'
+import type { Region } from '@/domain/parcels/address'
 import { phone } from '@/kit'
 
 const TREE = '_DISTRICT'

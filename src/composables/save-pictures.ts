@@ -1,5 +1,5 @@
+import { tell } from '@/composables/asking/action'
 import { utils } from '@/core/utils'
-import { tell } from './action'
 
 /** Saves pictures to the phone's album, and says so. Gives whether they are there. */
 export async function savePictures(urls: string | string[]): Promise<boolean> {

@@ -1,7 +1,7 @@
+import type { Life } from '@/composables/page/life'
 import { ownId, tellUnshared } from '@/core/share'
 import { address, type QueryInput } from '@/kit/query'
 import { picture } from '@/siteinfo'
-import type { Life } from './life'
 import { loginFirst } from './login-first'
 import { sendCard } from './share-card'
 

@@ -1,5 +1,5 @@
+import { request } from '@/core/asking/request'
 import { askPrograms, type Programs } from '@/core/mini-program'
-import { request } from '@/core/request'
 import { phone } from '@/kit'
 import type { MiniProgram, ShareContent } from '@/kit/sharing'
 import { webAddresses } from '@/siteinfo'

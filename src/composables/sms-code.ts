@@ -1,11 +1,11 @@
 import { reactive } from 'vue'
-import { api } from '@/core/api'
-import { request, type RequestFailure } from '@/core/request'
+import { useLife } from '@/composables/page/life'
+import { api } from '@/core/asking/api'
+import { request, type RequestFailure } from '@/core/asking/request'
 import { codes } from '@/domain/api-response'
 import { SECOND } from '@/domain/dates'
 import { phone } from '@/kit'
 import { serverNow } from '@/kit/clock'
-import { useLife } from './life'
 
 /** What a page says when the servers want no further code for a number, each with the words that tell it. */
 export interface SmsLimitTexts {

@@ -1,8 +1,8 @@
-import { tell, useAction } from '@/composables/action'
+import { tell, useAction } from '@/composables/asking/action'
 import { loginFirst } from '@/composables/login-first'
-import { api } from '@/core/api'
+import { api } from '@/core/asking/api'
 import type { Endpoint } from '@/domain/answers'
-import { isCheckIn, stateOf, type DailyTask } from '@/domain/task'
+import { isCheckIn, stateOf, type DailyTask } from '@/domain/campaigns/task'
 
 /** Fetches what tasks have brought. Each gives whether the servers have answered, whatever they said: the tasks are to be asked for anew. */
 export function useTaskClaims() {

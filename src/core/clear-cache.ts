@@ -1,8 +1,8 @@
+import { ACCESS_TOKEN } from '@/core/asking/client-headers'
+import { DEEDS } from '@/core/asking/deeds'
+import { ENDED_LOGINS } from '@/core/logins/ended-logins'
 import { phone } from '@/kit'
 import { store } from '@/store'
-import { ACCESS_TOKEN } from './client-headers'
-import { DEEDS } from './deeds'
-import { ENDED_LOGINS } from './ended-logins'
 
 /** Empties the app's storage after asking. The person stays logged in, and still learns what becomes of what they have begun. */
 export async function clearCache(): Promise<void> {

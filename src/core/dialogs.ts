@@ -10,7 +10,7 @@ export const RED = '#FF0000'
 export const ask = (content: string, wording: Wording = {}): Promise<ModalResult> =>
   phone.feedback.showModal({ title: TITLE, content, ...wording })
 
-/** Something that the person only has to read: one button. `tell` of `composables/action` says it in passing. */
+/** Something that the person only has to read: one button. `tell` of `composables/asking/action` says it in passing. */
 export const inform = (content: string, wording: Wording = {}): Promise<ModalResult> =>
   phone.feedback.showModal({ title: TITLE, content, showCancel: false, ...wording })
 

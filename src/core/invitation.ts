@@ -1,4 +1,4 @@
-import type { FriendsGift } from '@/domain/user'
+import type { FriendsGift } from '@/domain/people/user'
 import { phone } from '@/kit'
 import { store } from '@/store'
 

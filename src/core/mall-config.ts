@@ -1,12 +1,12 @@
+import { api } from '@/core/asking/api'
+import { request } from '@/core/asking/request'
+import { untilThere } from '@/core/asking/until-there'
 import { codes } from '@/domain/api-response'
 import type { FeatureSwitch, MallConfig } from '@/domain/settings'
 import { phone } from '@/kit'
 import { isRecord } from '@/kit/query'
 import { perRun } from '@/kit/run'
 import { appIdentity } from '@/siteinfo'
-import { api } from './api'
-import { request } from './request'
-import { untilThere } from './until-there'
 
 const CONFIG = '_APP_CONFIG'
 

@@ -1,9 +1,9 @@
+import { api } from '@/core/asking/api'
+import type { request } from '@/core/asking/request'
+import { need } from '@/core/asking/until-there'
 import { phone } from '@/kit'
 import type { MiniProgram } from '@/kit/sharing'
 import { siteinfo } from '@/siteinfo'
-import { api } from './api'
-import type { request } from './request'
-import { need } from './until-there'
 
 /** The shop's mini programs, by what they open, and their edition. */
 export interface Programs {

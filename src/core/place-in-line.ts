@@ -1,14 +1,14 @@
+import { api } from '@/core/asking/api'
+import { request } from '@/core/asking/request'
+import { token } from '@/core/logins/token'
 import { codes } from '@/domain/api-response'
 import { SECOND } from '@/domain/dates'
-import { standings } from '@/domain/queue'
-import { seriesAddress } from '@/domain/series'
+import { standings } from '@/domain/draws/queue'
+import { seriesAddress } from '@/domain/draws/series'
 import { phone } from '@/kit'
 import { phoneSheet } from '@/kit/phone-sheet'
 import { topPage, type Page } from '@/kit/stack'
-import { api } from './api'
 import { ask } from './dialogs'
-import { request } from './request'
-import { token } from './token'
 
 interface Place {
   series_id: number | string

@@ -1,10 +1,10 @@
-import { DRAW_HOME } from '@/domain/series'
+import { insist } from '@/core/asking/insist'
+import { NO_ANSWER } from '@/core/asking/request'
+import { user } from '@/core/logins/user'
+import { DRAW_HOME } from '@/domain/draws/series'
 import { phone } from '@/kit'
 import { topPage } from '@/kit/stack'
 import { store } from '@/store'
-import { insist } from './insist'
-import { NO_ANSWER } from './request'
-import { user } from './user'
 import { utils } from './utils'
 
 export interface ShareRecord {

@@ -1,8 +1,8 @@
+import { api } from '@/core/asking/api'
+import { hideLoading, showLoading } from '@/core/asking/loading'
+import { request } from '@/core/asking/request'
 import { codes } from '@/domain/api-response'
 import { phone } from '@/kit'
-import { api } from './api'
-import { hideLoading, showLoading } from './loading'
-import { request } from './request'
 
 /** Asks the person to accept messages, if there are any; each accepted one reads "accept" in the answer. */
 export async function subscribe(templates: unknown): Promise<Record<string, 'accept' | 'reject'>> {

@@ -1,5 +1,5 @@
 import { dayStart, localDate } from './dates'
-import { isTier } from './tier'
+import { isTier } from './draws/tier'
 
 /** The play types by the names that the merchant knows them by. */
 const playNames: Record<string, string> = {

@@ -1,4 +1,4 @@
-import { ACCESS_TOKEN, clientHeaders } from '@/core/client-headers'
+import { ACCESS_TOKEN, clientHeaders } from '@/core/asking/client-headers'
 import { rememberedPages } from '@/kit/address-bar'
 import { identity, keepEdges } from '@/kit/identity'
 import { askAhead } from '@/kit/net'

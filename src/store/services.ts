@@ -1,5 +1,5 @@
+import type { UserInfo } from '@/domain/people/user'
 import type { MallConfig } from '@/domain/settings'
-import type { UserInfo } from '@/domain/user'
 
 /** What the store's actions have done for them. The services use the store, so they hand themselves over as the app starts. */
 export interface StoreServices {

@@ -1,5 +1,11 @@
-import { agentLevels, applicationNames, applicationStates, applicationTypes, type Named } from '../../../src/domain/application'
 import { localDateTime } from '../../../src/domain/dates'
+import {
+  agentLevels,
+  applicationNames,
+  applicationStates,
+  applicationTypes,
+  type Named,
+} from '../../../src/domain/people/application'
 import { lengthOf } from '../../../src/domain/typed'
 import { isRecord } from '../../../src/kit/query'
 import { answer, pageOf, type Handlers } from '../../handler'

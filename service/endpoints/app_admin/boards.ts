@@ -1,6 +1,6 @@
 import { MINUTE } from '../../../src/domain/dates'
-import { inYuan } from '../../../src/domain/money'
-import { isTier } from '../../../src/domain/tier'
+import { isTier } from '../../../src/domain/draws/tier'
+import { inYuan } from '../../../src/domain/money/money'
 import { pageOf, type Call, type Handlers } from '../../handler'
 import { byPerson } from '../../records/log'
 import type { Draw } from '../../world/draws/draws'

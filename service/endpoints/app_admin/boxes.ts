@@ -1,5 +1,5 @@
 import { codes } from '../../../src/domain/api-response'
-import { inYuan } from '../../../src/domain/money'
+import { inYuan } from '../../../src/domain/money/money'
 import { finder } from '../../../src/domain/search'
 import { pageOf, answer, type Call, type Handlers } from '../../handler'
 import type { Box } from '../../world/draws/boxes'

@@ -1,6 +1,6 @@
-import { cashOutStates } from '../../../src/domain/cash-out'
 import { localDateTime } from '../../../src/domain/dates'
-import { inYuan } from '../../../src/domain/money'
+import { cashOutStates } from '../../../src/domain/money/cash-out'
+import { inYuan } from '../../../src/domain/money/money'
 import { finder } from '../../../src/domain/search'
 import { answer, pageOf, type Call, type Handlers } from '../../handler'
 import { cashOutKinds, type CashOut, type Receiving } from '../../world/money/cash-outs'

@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, test } from 'vitest'
-import { qs } from '../../../src/core/qs'
+import { qs } from '../../../src/core/asking/qs'
 import { timeOf } from '../../../src/domain/dates'
 import { endpoints, type EndpointName, type Endpoints } from '../../../src/domain/endpoints'
 import { isForAdministrators } from '../../access'

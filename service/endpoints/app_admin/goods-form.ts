@@ -1,5 +1,5 @@
-import type { AttrGroup } from '../../../src/domain/goods'
-import { inYuan } from '../../../src/domain/money'
+import type { AttrGroup } from '../../../src/domain/goods/goods'
+import { inYuan } from '../../../src/domain/money/money'
 import { choiceOf, waysToBuyers } from '../../records/goods'
 import type { GoodsPlan, StylePlan } from '../../world/goods/changes'
 import type { Goods, GoodsStyle } from '../../world/goods/goods'

@@ -1,6 +1,6 @@
 import { DAY, localDateTime } from '../../../src/domain/dates'
-import { messageTabs, type OrderMessage } from '../../../src/domain/desk-order'
-import { ownClaimTypes } from '../../../src/domain/own-claim'
+import { messageTabs, type OrderMessage } from '../../../src/domain/sales/desk-order'
+import { ownClaimTypes } from '../../../src/domain/sales/own-claim'
 import { pageOf, rowsOf, type Handlers } from '../../handler'
 import type { Draw } from '../../world/draws/draws'
 import { merged } from '../../world/grouped'

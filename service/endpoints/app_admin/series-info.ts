@@ -1,6 +1,6 @@
 import { localDateTime, readDate } from '../../../src/domain/dates'
 import { isBoxCount } from '../../../src/domain/desk'
-import { inYuan } from '../../../src/domain/money'
+import { inYuan } from '../../../src/domain/money/money'
 import { ownRules } from '../../world/draws/own-rules'
 import type { SeriesPlan } from '../../world/draws/plans'
 import { announced, shelves, type Series } from '../../world/draws/series'

@@ -1,6 +1,6 @@
 import { readDate } from '../../../src/domain/dates'
 import { isBoxCount } from '../../../src/domain/desk'
-import { inYuan } from '../../../src/domain/money'
+import { inYuan } from '../../../src/domain/money/money'
 import { finder } from '../../../src/domain/search'
 import { answer, pageOf, type Call, type Handlers } from '../../handler'
 import { nextTime } from '../../world/draws/calendar'

@@ -1,4 +1,4 @@
-import { inYuan } from '../../../src/domain/money'
+import { inYuan } from '../../../src/domain/money/money'
 import { finder } from '../../../src/domain/search'
 import { mobileIn } from '../../../src/domain/typed'
 import { answer, pageOf, type Handlers } from '../../handler'

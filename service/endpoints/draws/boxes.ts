@@ -1,5 +1,5 @@
-import type { BoxAsSent } from '../../../src/domain/box-news'
-import { percent } from '../../../src/domain/chances'
+import type { BoxAsSent } from '../../../src/domain/draws/box-news'
+import { percent } from '../../../src/domain/draws/chances'
 import { answer, type Call, type Handlers } from '../../handler'
 import { boxRecord, boxSummary, changesOf, drawSeries, lockRecord, prizeTier } from '../../records/draws'
 import { pledgeList, placesRecord } from '../../records/plays'

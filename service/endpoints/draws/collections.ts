@@ -1,5 +1,5 @@
 import { localDateTime, monthSpan } from '../../../src/domain/dates'
-import { inYuan } from '../../../src/domain/money'
+import { inYuan } from '../../../src/domain/money/money'
 import { pageOf, type Call, type Handlers } from '../../handler'
 import { tierName } from '../../records/draws'
 import { prizesOf, rewardOf, type Collection } from '../../world/draws/collections'

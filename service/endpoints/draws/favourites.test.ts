@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { saleStates } from '../../../src/domain/series'
+import { saleStates } from '../../../src/domain/draws/series'
 import { openShop } from '../../test-shop'
 
 test('a favourite whose series is only announced is neither on sale nor sold out', async () => {

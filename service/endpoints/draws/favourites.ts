@@ -1,5 +1,5 @@
 import { localDateTime } from '../../../src/domain/dates'
-import { inYuan } from '../../../src/domain/money'
+import { inYuan } from '../../../src/domain/money/money'
 import { answer, pageOf, type Handlers } from '../../handler'
 import { picturesOf } from '../../records/draws'
 import type { Box } from '../../world/draws/boxes'

@@ -1,4 +1,4 @@
-import { seriesAddress } from '../../../src/domain/series'
+import { seriesAddress } from '../../../src/domain/draws/series'
 import { answer, pageOf, type Call } from '../../handler'
 import { ago, levelNumber, seriesRecord } from '../../records/draws'
 import type { Draw, Won } from '../../world/draws/draws'

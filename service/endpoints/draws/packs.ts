@@ -1,4 +1,4 @@
-import { percent } from '../../../src/domain/chances'
+import { percent } from '../../../src/domain/draws/chances'
 import type { Call, Handlers } from '../../handler'
 import { tierName } from '../../records/draws'
 import { chancesIn } from '../../world/draws/boxes'

@@ -1,4 +1,4 @@
-import { standings, type JoinedQueue, type QueuePlace } from '../../../src/domain/queue'
+import { standings, type JoinedQueue, type QueuePlace } from '../../../src/domain/draws/queue'
 import { answer, type Handlers } from '../../handler'
 import { pagePlay } from '../../world/draws/series'
 import type { Ticket } from '../../world/draws/turns'

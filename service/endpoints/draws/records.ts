@@ -1,6 +1,6 @@
 import { monthSpan } from '../../../src/domain/dates'
-import type { DrawRecord } from '../../../src/domain/draw-record'
-import { inYuan } from '../../../src/domain/money'
+import type { DrawRecord } from '../../../src/domain/draws/draw-record'
+import { inYuan } from '../../../src/domain/money/money'
 import { answer, PAGE_SIZE, pageOf, type Call, type Handlers } from '../../handler'
 import { tierName } from '../../records/draws'
 import { byPerson, drawn, drawRecord, ownPrizes, personFields } from '../../records/log'

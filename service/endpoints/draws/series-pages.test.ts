@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
+import { drawPageOf, drawPages } from '../../../src/domain/draws/series'
 import type { EndpointName } from '../../../src/domain/endpoints'
-import { drawPageOf, drawPages } from '../../../src/domain/series'
 import { openShop } from '../../test-shop'
 
 /** All pages that an answer names for a series. */

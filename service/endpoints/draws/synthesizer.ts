@@ -1,4 +1,4 @@
-import { inYuan } from '../../../src/domain/money'
+import { inYuan } from '../../../src/domain/money/money'
 import { answer, type Handlers } from '../../handler'
 import type { Pile } from '../../world/draws/bag'
 import { CHANGED, PIECES, type Chance } from '../../world/draws/synthesizer'

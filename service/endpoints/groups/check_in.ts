@@ -1,5 +1,5 @@
+import { checkInRewards } from '../../../src/domain/campaigns/reward'
 import { localDateTime, twoDigits } from '../../../src/domain/dates'
-import { checkInRewards } from '../../../src/domain/reward'
 import { answer, type Call, type Handlers } from '../../handler'
 import { taskRecord } from '../../records/tasks'
 import type { Campaign, StepKind } from '../../world/campaigns/check-in'

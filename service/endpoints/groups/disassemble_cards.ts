@@ -1,5 +1,5 @@
-import { couponTypes } from '../../../src/domain/coupon'
 import { localDateTime } from '../../../src/domain/dates'
+import { couponTypes } from '../../../src/domain/sales/coupon'
 import type { Handlers } from '../../handler'
 import { advancementMaterials } from '../advancement'
 import { packs } from '../draws/packs'

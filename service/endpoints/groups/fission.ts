@@ -1,5 +1,5 @@
+import { packetStates, type FissionReward, type Invitee, type PacketKind } from '../../../src/domain/campaigns/red-packet'
 import { localDate, localDateTime } from '../../../src/domain/dates'
-import { packetStates, type FissionReward, type Invitee, type PacketKind } from '../../../src/domain/red-packet'
 import { answer, pageOf, type Call, type Handlers } from '../../handler'
 import { couponRecord } from '../../records/coupons'
 import { choiceOf } from '../../records/goods'

@@ -1,5 +1,5 @@
+import type { InviteActivity, InviteRecord, InviteTheme, RebateRecord } from '../../../src/domain/campaigns/invitation'
 import { localDateTime } from '../../../src/domain/dates'
-import type { InviteActivity, InviteRecord, InviteTheme, RebateRecord } from '../../../src/domain/invitation'
 import { answer, pageOf, type Call, type Handlers } from '../../handler'
 import { couponRecord } from '../../records/coupons'
 import { FRIENDS_A_DAY, type InvitationCampaign, type InvitationReward } from '../../world/campaigns/invitations'

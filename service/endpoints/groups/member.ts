@@ -1,4 +1,4 @@
-import { inYuan } from '../../../src/domain/money'
+import { inYuan } from '../../../src/domain/money/money'
 import { answer, pageOf, type Handlers } from '../../handler'
 import { directions, movement } from '../../records/purses'
 import { levelOf, levels } from '../../world/people/accounts'

@@ -1,5 +1,5 @@
 import { localDateTime } from '../../../src/domain/dates'
-import { inYuan } from '../../../src/domain/money'
+import { inYuan } from '../../../src/domain/money/money'
 import { pageOf, type Handlers } from '../../handler'
 import { NO_END } from '../../records/goods'
 import { flashSaleOf, saleStyle, type FlashSaleTime, type Goods } from '../../world/goods/goods'

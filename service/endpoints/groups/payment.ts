@@ -1,5 +1,5 @@
 import { codes } from '../../../src/domain/api-response'
-import { inYuan } from '../../../src/domain/money'
+import { inYuan } from '../../../src/domain/money/money'
 import { answer, type Handlers } from '../../handler'
 import { orderText } from '../../world/money/bank'
 import { checkWay, isServed, type AppWay } from '../../world/money/pay-accounts'

@@ -1,5 +1,5 @@
+import { prizeKinds } from '../../../src/domain/campaigns/nine-grid'
 import { localDateTime } from '../../../src/domain/dates'
-import { prizeKinds } from '../../../src/domain/nine-grid'
 import { pageOf, type Call, type Handlers } from '../../handler'
 import { choiceOf } from '../../records/goods'
 import { CERTAIN, isBlank, winName, type GridDraw, type GridPrize, type NineGrid } from '../../world/campaigns/nine-grids'

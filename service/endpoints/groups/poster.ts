@@ -1,6 +1,6 @@
-import { couponRule, couponThreshold, couponValue } from '../../../src/domain/coupon'
-import { inYuan } from '../../../src/domain/money'
+import { inYuan } from '../../../src/domain/money/money'
 import type { PosterInfo } from '../../../src/domain/poster'
+import { couponRule, couponThreshold, couponValue } from '../../../src/domain/sales/coupon'
 import { address } from '../../../src/kit/query'
 import type { Call, Handlers } from '../../handler'
 import { couponRecord } from '../../records/coupons'

@@ -1,5 +1,5 @@
 import { DAY } from '../../../src/domain/dates'
-import { inYuan } from '../../../src/domain/money'
+import { inYuan } from '../../../src/domain/money/money'
 import { answer, pageOf, type Handlers } from '../../handler'
 import { plays } from '../../world/draws/series'
 import { partnerFreight } from '../carts'

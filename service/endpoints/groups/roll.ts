@@ -1,6 +1,13 @@
+import {
+  awardTypes,
+  NEEDS_CODE,
+  openTypes,
+  roomStates,
+  type RoomPrize,
+  type RoomState,
+} from '../../../src/domain/campaigns/roll-room'
 import { localDate, localDateTime, localTime } from '../../../src/domain/dates'
-import { inYuan } from '../../../src/domain/money'
-import { awardTypes, NEEDS_CODE, openTypes, roomStates, type RoomPrize, type RoomState } from '../../../src/domain/roll-room'
+import { inYuan } from '../../../src/domain/money/money'
 import { answer, pageOf, type Call, type Handlers } from '../../handler'
 import { couponRecord } from '../../records/coupons'
 import { rewardName } from '../../records/rewards'

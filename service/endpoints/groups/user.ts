@@ -1,5 +1,5 @@
-import { addressTypes } from '../../../src/domain/address'
-import { readRegions } from '../../../src/domain/address-text'
+import { addressTypes } from '../../../src/domain/parcels/address'
+import { readRegions } from '../../../src/domain/parcels/address-text'
 import { answer, type Call, type Handlers } from '../../handler'
 import { couponRecord } from '../../records/coupons'
 import type { World } from '../../world/index'

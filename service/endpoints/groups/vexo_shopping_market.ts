@@ -1,5 +1,5 @@
-import type { Recommendation } from '../../../src/domain/market'
-import { inYuan } from '../../../src/domain/money'
+import type { Recommendation } from '../../../src/domain/goods/market'
+import { inYuan } from '../../../src/domain/money/money'
 import { pageOf, type Handlers } from '../../handler'
 import { picturesOf } from '../../records/draws'
 import { marketPrice } from '../../records/market-goods'

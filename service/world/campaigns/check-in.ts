@@ -1,4 +1,4 @@
-import { signTypes, type SignResult } from '../../../src/domain/check-in'
+import { signTypes, type SignResult } from '../../../src/domain/campaigns/check-in'
 import { dayStart, HOUR, localDate, momentOf, monthStart, readDate } from '../../../src/domain/dates'
 import type { Agenda } from '../agenda'
 import type { During, Env } from '../env'

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { timeOf } from '../../../src/domain/dates'
-import { inYuan } from '../../../src/domain/money'
+import { inYuan } from '../../../src/domain/money/money'
 import { openShop, type Shop } from '../../test-shop'
 
 const at = (hour: number, minute = 0, day = 1) => timeOf(2026, 10, day, hour, minute)

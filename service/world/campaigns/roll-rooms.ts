@@ -1,5 +1,5 @@
+import { roomStates, type RoomState } from '../../../src/domain/campaigns/roll-room'
 import { DAY, dayStart, HOUR, MINUTE } from '../../../src/domain/dates'
-import { roomStates, type RoomState } from '../../../src/domain/roll-room'
 import { finder } from '../../../src/domain/search'
 import type { Agenda } from '../agenda'
 import { Dice } from '../dice'

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { toCents } from '../../../src/domain/money'
+import { toCents } from '../../../src/domain/money/money'
 import { openShop, type Shop } from '../../test-shop'
 import type { Account } from '../people/accounts'
 

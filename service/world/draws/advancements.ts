@@ -1,5 +1,5 @@
-import { advanceTypes, MOST_MATERIALS, type AdvanceType } from '../../../src/domain/advancement'
 import { dayStart } from '../../../src/domain/dates'
+import { advanceTypes, MOST_MATERIALS, type AdvanceType } from '../../../src/domain/goods/advancement'
 import type { Books } from '../books'
 import type { Env } from '../env'
 import { asGoods, cardOffers, type CardOffer } from '../goods/card-goods'

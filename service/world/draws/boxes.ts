@@ -1,5 +1,5 @@
-import { chancesOf, numbersOf } from '../../../src/domain/chances'
-import { isTier } from '../../../src/domain/tier'
+import { chancesOf, numbersOf } from '../../../src/domain/draws/chances'
+import { isTier } from '../../../src/domain/draws/tier'
 import type { Env } from '../env'
 import { refuse } from '../refusal'
 import type { Calendar, Refill } from './calendar'

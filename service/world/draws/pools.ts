@@ -1,5 +1,5 @@
 import { freeKinds } from '../../../src/domain/desk'
-import { isTier } from '../../../src/domain/tier'
+import { isTier } from '../../../src/domain/draws/tier'
 import { refuse } from '../refusal'
 import { newNumber } from '../secrets'
 import { isLaid, type Box, type Boxes } from './boxes'

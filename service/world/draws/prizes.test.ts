@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { advanceTypes } from '../../../src/domain/advancement'
 import { DAY } from '../../../src/domain/dates'
+import { advanceTypes } from '../../../src/domain/goods/advancement'
 import { openShop } from '../../test-shop'
 import { isGift } from '../books'
 import type { Goods } from '../goods/goods'

@@ -1,4 +1,4 @@
-import { isCardPack, plays, saleStates } from '../../../src/domain/series'
+import { isCardPack, plays, saleStates } from '../../../src/domain/draws/series'
 import type { Account } from '../people/accounts'
 import type { Collection } from './collections'
 import { averageWorth, makeLevels, makePrizes, recipes, type Gift, type Prize, type Recipe } from './prizes'

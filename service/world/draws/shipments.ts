@@ -1,6 +1,6 @@
-import type { Address } from '../../../src/domain/address'
 import { dayStart } from '../../../src/domain/dates'
-import { tierTitle } from '../../../src/domain/tier'
+import { tierTitle } from '../../../src/domain/draws/tier'
+import type { Address } from '../../../src/domain/parcels/address'
 import type { Books } from '../books'
 import type { Env } from '../env'
 import { addTo } from '../grouped'

@@ -1,4 +1,4 @@
-import { advanceTypes, type AdvanceType } from '../../../src/domain/advancement'
+import { advanceTypes, type AdvanceType } from '../../../src/domain/goods/advancement'
 import { newSecret } from '../secrets'
 import { blankGoods, type Goods, type GoodsStyle } from './goods'
 

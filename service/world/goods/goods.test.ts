@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
-import { goodsSorts, sortDirections } from '../../../src/domain/goods'
+import { goodsSorts, sortDirections } from '../../../src/domain/goods/goods'
 import { openShop, type Shop } from '../../test-shop'
 import { waresOf } from '../sales/coupons'
 

@@ -1,6 +1,6 @@
 import { DAY, dayStart, HOUR, MINUTE } from '../../../src/domain/dates'
-import type { AttrGroup } from '../../../src/domain/goods'
-import type { DeliveryWay } from '../../../src/domain/order-form'
+import type { AttrGroup } from '../../../src/domain/goods/goods'
+import type { DeliveryWay } from '../../../src/domain/sales/order-form'
 import { Dice } from '../dice'
 import { RELEASED_WITHIN } from './rounds'
 import type { Value, Ware } from './wares'

@@ -1,6 +1,6 @@
 import { localDate } from '../../../src/domain/dates'
-import { isPhoneNumber } from '../../../src/domain/phone-number'
-import { isIdNumber } from '../../../src/domain/real-name'
+import { isPhoneNumber } from '../../../src/domain/people/phone-number'
+import { isIdNumber } from '../../../src/domain/people/real-name'
 import { nameIn } from '../../../src/domain/typed'
 import type { Env } from '../env'
 import { districts } from '../parcels/districts'

@@ -1,5 +1,5 @@
 import type { OrderState } from '../../../src/domain/deeds'
-import { inYuan } from '../../../src/domain/money'
+import { inYuan } from '../../../src/domain/money/money'
 import type { Env } from '../env'
 import type { Account } from '../people/accounts'
 import type { Receipts } from '../receipts'

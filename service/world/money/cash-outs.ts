@@ -1,5 +1,5 @@
-import { cashOutStates, type CashOutState } from '../../../src/domain/cash-out'
 import { HOUR } from '../../../src/domain/dates'
+import { cashOutStates, type CashOutState } from '../../../src/domain/money/cash-out'
 import type { Books } from '../books'
 import type { Env } from '../env'
 import type { Account } from '../people/accounts'

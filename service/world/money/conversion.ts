@@ -1,4 +1,4 @@
-import { CENTS_OF_A_POINT } from '../../../src/domain/purse'
+import { CENTS_OF_A_POINT } from '../../../src/domain/money/purse'
 import type { Books } from '../books'
 import type { Account } from '../people/accounts'
 import type { People } from '../people/people'

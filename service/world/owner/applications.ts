@@ -1,6 +1,6 @@
-import { applicationStates, agentLevels, applicationTypes, type RegionApplication } from '../../../src/domain/application'
 import { HOUR } from '../../../src/domain/dates'
-import type { OrderAnswer } from '../../../src/domain/desk-order'
+import { applicationStates, agentLevels, applicationTypes, type RegionApplication } from '../../../src/domain/people/application'
+import type { OrderAnswer } from '../../../src/domain/sales/desk-order'
 import type { Env } from '../env'
 import { districts } from '../parcels/districts'
 import type { Account } from '../people/accounts'

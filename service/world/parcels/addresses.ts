@@ -1,5 +1,5 @@
-import { addressTypes, findRegions, isMobile, type Address } from '../../../src/domain/address'
-import { readRegions } from '../../../src/domain/address-text'
+import { addressTypes, findRegions, isMobile, type Address } from '../../../src/domain/parcels/address'
+import { readRegions } from '../../../src/domain/parcels/address-text'
 import { lengthOf } from '../../../src/domain/typed'
 import { leaveRoom } from '../people/limits'
 import { refuse } from '../refusal'

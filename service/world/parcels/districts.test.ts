@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { readRecipient, readRegions } from '../../../src/domain/address-text'
+import { readRecipient, readRegions } from '../../../src/domain/parcels/address-text'
 import { districts } from './districts'
 
 test.each([

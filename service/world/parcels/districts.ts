@@ -1,5 +1,5 @@
 import { useCascaderAreaData as provinces } from '@vant/area-data'
-import type { Region } from '../../../src/domain/address'
+import type { Region } from '../../../src/domain/parcels/address'
 
 type Place = ReturnType<typeof provinces>[number]
 

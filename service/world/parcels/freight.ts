@@ -1,4 +1,4 @@
-import { readRegions } from '../../../src/domain/address-text'
+import { readRegions } from '../../../src/domain/parcels/address-text'
 import type { Goods } from '../goods/goods'
 import { refuse } from '../refusal'
 import type { Receiver, Seller } from '../sales/order'

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
-import { advanceTypes } from '../../../src/domain/advancement'
+import { advanceTypes } from '../../../src/domain/goods/advancement'
 import { openShop, type Shop } from '../../test-shop'
 import type { Order, Wish } from '../sales/order'
 import { passed, positionOf } from './parcels'

@@ -1,5 +1,5 @@
-import { addressTypes } from '../../../src/domain/address'
 import { DAY, MINUTE } from '../../../src/domain/dates'
+import { addressTypes } from '../../../src/domain/parcels/address'
 import type { Agenda } from '../agenda'
 import type { Env } from '../env'
 import type { Account } from '../people/accounts'

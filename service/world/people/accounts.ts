@@ -1,4 +1,4 @@
-import type { UserInfo } from '../../../src/domain/user'
+import type { UserInfo } from '../../../src/domain/people/user'
 import { emptyPurse, type Books, type Purse } from '../books'
 import { newSecret } from '../secrets'
 import { createLogins } from './logins'

@@ -1,5 +1,5 @@
 import { MINUTE } from '../../../src/domain/dates'
-import { isAdult, isIdNumber } from '../../../src/domain/real-name'
+import { isAdult, isIdNumber } from '../../../src/domain/people/real-name'
 import type { Env } from '../env'
 import { refuse } from '../refusal'
 import { newSecret } from '../secrets'

@@ -1,4 +1,4 @@
-import { rewardNames } from '../../../src/domain/reward'
+import { rewardNames } from '../../../src/domain/campaigns/reward'
 import type { Books, EntryKind } from '../books'
 import { beans, coupon, points, type Reward, type Rewards } from '../rewards'
 import { levelOf, levels, type Account, type createAccounts } from './accounts'

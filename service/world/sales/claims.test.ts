@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 import type { EndpointName } from '../../../src/domain/endpoints'
-import { pickUpDays, pickUpText, slotsOf } from '../../../src/domain/pick-up'
+import { pickUpDays, pickUpText, slotsOf } from '../../../src/domain/parcels/pick-up'
 import { openShop, type Shop } from '../../test-shop'
 import { styleName } from '../goods/goods'
 import { stores } from '../parcels/places'

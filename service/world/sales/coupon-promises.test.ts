@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { DAY } from '../../../src/domain/dates'
-import { toCents } from '../../../src/domain/money'
+import { toCents } from '../../../src/domain/money/money'
 import { openShop } from '../../test-shop'
 import { treeStages } from '../campaigns/nurture'
 import type { Goods } from '../goods/goods'

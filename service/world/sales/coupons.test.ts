@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, test } from 'vitest'
-import { couponTypes } from '../../../src/domain/coupon'
 import { DAY, timeOf } from '../../../src/domain/dates'
+import { couponTypes } from '../../../src/domain/sales/coupon'
 import { createPeople } from '../people/people'
 import { createCoupons, type CouponKind, type Line } from './coupons'
 

@@ -1,6 +1,6 @@
-import { couponScopes, couponTypes } from '../../../src/domain/coupon'
 import { DAY, SECOND, timeOf } from '../../../src/domain/dates'
-import { plays, seriesAddress } from '../../../src/domain/series'
+import { plays, seriesAddress } from '../../../src/domain/draws/series'
+import { couponScopes, couponTypes } from '../../../src/domain/sales/coupon'
 import type { Env } from '../env'
 import { CARD_SHELF } from '../goods/card-goods'
 import type { Goods } from '../goods/goods'

@@ -1,5 +1,5 @@
-import type { Address } from '../../../src/domain/address'
 import { DAY } from '../../../src/domain/dates'
+import type { Address } from '../../../src/domain/parcels/address'
 import type { CardSecret } from '../goods/card-goods'
 import type { CartLine } from '../goods/carts'
 import type { PreSale } from '../goods/goods'

@@ -1,6 +1,6 @@
 import { codes } from '../../../src/domain/api-response'
-import { couponTypes } from '../../../src/domain/coupon'
-import { ORDERED_ALONE } from '../../../src/domain/market-goods'
+import { ORDERED_ALONE } from '../../../src/domain/goods/market-goods'
+import { couponTypes } from '../../../src/domain/sales/coupon'
 import { freightFor, isReached } from '../parcels/freight'
 import type { Account } from '../people/accounts'
 import { refuse } from '../refusal'

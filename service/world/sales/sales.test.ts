@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 import { MINUTE } from '../../../src/domain/dates'
-import { toCents } from '../../../src/domain/money'
+import { toCents } from '../../../src/domain/money/money'
 import { openShop, type Shop } from '../../test-shop'
 import type { Goods } from '../goods/goods'
 import type { Account } from '../people/accounts'

@@ -1,4 +1,4 @@
-import type { PricePart } from '../../../src/domain/price'
+import type { PricePart } from '../../../src/domain/sales/price'
 import { refuse } from '../refusal'
 
 /** What somebody saw of a price before they agreed: all that is asked now, and whatever else the page names. In cents; points whole. */

@@ -1,5 +1,5 @@
 import { computed, ref } from 'vue'
-import { inYuan, toCents } from '@/domain/money'
+import { inYuan, toCents } from '@/domain/money/money'
 
 /** What every cart knows of its lines, in whichever words its servers use. */
 export interface CartItem {

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { EndpointName } from '@/domain/endpoints'
+import { shipmentPage } from '@/domain/goods/points-mall'
 import { paramsText } from '@/domain/params'
-import { shipmentPage } from '@/domain/points-mall'
 import { address } from '@/kit/query'
 import type { World } from '../../../service/world'
 import type { Goods } from '../../../service/world/goods/goods'

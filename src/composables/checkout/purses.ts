@@ -1,9 +1,9 @@
 import { computed, reactive, ref } from 'vue'
-import { useRenewed } from '@/composables/renewed'
-import { request } from '@/core/request'
+import { useRenewed } from '@/composables/asking/renewed'
+import { request } from '@/core/asking/request'
 import type { Endpoint } from '@/domain/answers'
 import { codes } from '@/domain/api-response'
-import { toCents } from '@/domain/money'
+import { toCents } from '@/domain/money/money'
 
 /** 岚豆, points and the cash balance, and what the servers call them: in a wallet, and when one pays alone. */
 const purses = {

@@ -1,4 +1,4 @@
-import type { AttrGroup, Sku } from '@/domain/goods'
+import type { AttrGroup, Sku } from '@/domain/goods/goods'
 
 /** One combination of a goods' values. What else the servers keep with it goes back unchanged. */
 export interface AttrSkuRow {

@@ -1,4 +1,4 @@
-import { claimDecisions } from '@/domain/own-claim'
+import { claimDecisions } from '@/domain/sales/own-claim'
 import type { DeskRecord, Field } from './fields'
 
 const answerField: Field = {

@@ -1,7 +1,7 @@
 import { markRaw, reactive } from 'vue'
-import type { RequestOptions } from '@/core/request'
+import { tell, useAction, type ActionOptions } from '@/composables/asking/action'
+import type { RequestOptions } from '@/core/asking/request'
 import type { ApiResponse } from '@/domain/api-response'
-import { tell, useAction, type ActionOptions } from '../action'
 import type { DeskRecord, Field } from './fields'
 
 /** Something that the merchant is asked before it happens. */

@@ -1,9 +1,9 @@
-import { request } from '@/core/request'
+import { tell, useAction } from '@/composables/asking/action'
+import { useRecord, type AwaitedRecord } from '@/composables/asking/record'
+import { request } from '@/core/asking/request'
 import type { Endpoint } from '@/domain/answers'
 import type { ApiResponse } from '@/domain/api-response'
 import type { Shape } from '@/domain/shape'
-import { tell, useAction } from '../action'
-import { useRecord, type AwaitedRecord } from '../record'
 import { missingField, type DeskRecord, type Field } from './fields'
 
 export interface Editor<T extends DeskRecord> {

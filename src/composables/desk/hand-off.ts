@@ -1,5 +1,5 @@
+import { useLife } from '@/composables/page/life'
 import { phone } from '@/kit'
-import { useLife } from '../life'
 
 const MOMENT = 500
 

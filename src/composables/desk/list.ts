@@ -1,10 +1,10 @@
 import { reactive } from 'vue'
-import { obtain, type RequestOptions } from '@/core/request'
+import { usePagedList, type PagedList } from '@/composables/asking/paged-list'
+import { useLife } from '@/composables/page/life'
+import { obtain, type RequestOptions } from '@/core/asking/request'
 import type { ApiResponse } from '@/domain/api-response'
 import { phone } from '@/kit'
 import { onPage } from '@/kit/page-hooks'
-import { useLife } from '../life'
-import { usePagedList, type PagedList } from '../paged-list'
 
 export interface DeskList<Row, Filter extends object> extends PagedList<Row, Filter> {
   filter: Filter

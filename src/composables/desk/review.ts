@@ -1,6 +1,6 @@
-import { api } from '@/core/api'
+import { api } from '@/core/asking/api'
 import type { Endpoint } from '@/domain/answers'
-import { applicationStates, type Application } from '@/domain/application'
+import { applicationStates, type Application } from '@/domain/people/application'
 import { phone } from '@/kit'
 import { useDecision, type Decision, type Question } from './decision'
 import { useEditor, type Editor } from './editor'

@@ -1,8 +1,8 @@
-import { api } from '@/core/api'
-import { request } from '@/core/request'
+import { api } from '@/core/asking/api'
+import { request } from '@/core/asking/request'
 import type { ApiResponse } from '@/domain/api-response'
-import { follow } from '@/domain/box-news'
-import type { BlindBox } from '@/domain/draw'
+import { follow } from '@/domain/draws/box-news'
+import type { BlindBox } from '@/domain/draws/draw'
 import { appIdentity } from '@/siteinfo'
 
 interface Asking {

@@ -1,5 +1,5 @@
-import { useLife } from '@/composables/life'
-import { token } from '@/core/token'
+import { useLife } from '@/composables/page/life'
+import { token } from '@/core/logins/token'
 import { phone } from '@/kit'
 import { readJson } from '@/kit/query'
 import { appIdentity } from '@/siteinfo'

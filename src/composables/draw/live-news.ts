@@ -1,6 +1,6 @@
 import { codes, type ApiResponse } from '@/domain/api-response'
-import type { PushedBox } from '@/domain/box-news'
-import type { PrizeTier } from '@/domain/draw'
+import type { PushedBox } from '@/domain/draws/box-news'
+import type { PrizeTier } from '@/domain/draws/draw'
 import { inShape, type Shape } from '@/domain/shape'
 
 /** What the servers push: one record may bring several kinds of news. */

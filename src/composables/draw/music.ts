@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
-import { useLife } from '@/composables/life'
-import { useShown } from '@/composables/shown'
+import { useLife } from '@/composables/page/life'
+import { useShown } from '@/composables/page/shown'
 import { phone } from '@/kit'
 import { onPage } from '@/kit/page-hooks'
 import type { Music } from '@/kit/sound'

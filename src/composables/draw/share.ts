@@ -1,5 +1,5 @@
-import { api } from '@/core/api'
-import { obtain } from '@/core/request'
+import { api } from '@/core/asking/api'
+import { obtain } from '@/core/asking/request'
 import { phone } from '@/kit'
 import { sendCard } from '../share-card'
 

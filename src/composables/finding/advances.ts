@@ -1,7 +1,7 @@
-import { api } from '@/core/api'
-import { advanceTypes, type AdvanceItem } from '@/domain/advancement'
-import type { GoodsItem } from '@/domain/goods'
-import type { GoodsFilter } from '@/domain/goods-filter'
+import { api } from '@/core/asking/api'
+import { advanceTypes, type AdvanceItem } from '@/domain/goods/advancement'
+import type { GoodsItem } from '@/domain/goods/goods'
+import type { GoodsFilter } from '@/domain/goods/goods-filter'
 import { goodsSource } from './finder'
 
 /** The tile of something that pieces can be turned into. */

@@ -1,4 +1,4 @@
-import { api } from '@/core/api'
+import { api } from '@/core/asking/api'
 import { goodsSource } from './finder'
 
 /** Goods of the release calendar, and series among them. An empty page is the last. */

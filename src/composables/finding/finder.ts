@@ -1,10 +1,10 @@
 import { reactive } from 'vue'
-import type { ActionOptions } from '@/composables/action'
-import { usePagedList, type PagedList, type PageOfRows } from '@/composables/paged-list'
-import { obtain, type RequestOptions } from '@/core/request'
+import type { ActionOptions } from '@/composables/asking/action'
+import { usePagedList, type PagedList, type PageOfRows } from '@/composables/asking/paged-list'
+import { obtain, type RequestOptions } from '@/core/asking/request'
 import type { ApiResponse } from '@/domain/api-response'
-import type { GoodsItem } from '@/domain/goods'
-import { everything, type GoodsFilter } from '@/domain/goods-filter'
+import type { GoodsItem } from '@/domain/goods/goods'
+import { everything, type GoodsFilter } from '@/domain/goods/goods-filter'
 
 /** A catalogue, or one list of it: how it is asked, and how its answers read. */
 export interface GoodsSource<Row = GoodsItem> {

@@ -1,6 +1,6 @@
-import { api } from '@/core/api'
-import { goodsSorts, sortDirections } from '@/domain/goods'
-import type { SortTab } from '@/domain/goods-filter'
+import { api } from '@/core/asking/api'
+import { goodsSorts, sortDirections } from '@/domain/goods/goods'
+import type { SortTab } from '@/domain/goods/goods-filter'
 import { goodsSource } from './finder'
 
 export const mallTabs: SortTab[] = [

@@ -1,8 +1,8 @@
-import { api } from '@/core/api'
+import { api } from '@/core/asking/api'
 import type { ApiResponse } from '@/domain/api-response'
-import type { GoodsItem } from '@/domain/goods'
-import type { GoodsFilter, SortTab } from '@/domain/goods-filter'
-import type { MarketLabel } from '@/domain/market-goods'
+import type { GoodsItem } from '@/domain/goods/goods'
+import type { GoodsFilter, SortTab } from '@/domain/goods/goods-filter'
+import type { MarketLabel } from '@/domain/goods/market-goods'
 import { address } from '@/kit/query'
 import { goodsSource } from './finder'
 

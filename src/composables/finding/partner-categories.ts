@@ -1,6 +1,6 @@
-import { usePagedList } from '@/composables/paged-list'
-import { api } from '@/core/api'
-import { obtain } from '@/core/request'
+import { usePagedList } from '@/composables/asking/paged-list'
+import { api } from '@/core/asking/api'
+import { obtain } from '@/core/asking/request'
 
 /** A category of the partner, on one of its three levels. */
 export interface PartnerCategory {

@@ -1,6 +1,6 @@
-import { api } from '@/core/api'
-import type { GoodsItem } from '@/domain/goods'
-import { pointsPrice, type PointsGoods } from '@/domain/points-mall'
+import { api } from '@/core/asking/api'
+import type { GoodsItem } from '@/domain/goods/goods'
+import { pointsPrice, type PointsGoods } from '@/domain/goods/points-mall'
 import { address } from '@/kit/query'
 import { goodsSource } from './finder'
 

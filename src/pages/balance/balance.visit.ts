@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { user } from '@/core/user'
+import { user } from '@/core/logins/user'
 import { monthOf } from '@/domain/dates'
 import { visit } from '../../../tests/visit'
 

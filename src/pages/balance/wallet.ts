@@ -1,8 +1,8 @@
-import { usePagedList } from '@/composables/paged-list'
-import type { AwaitedRecord } from '@/composables/record'
-import { api } from '@/core/api'
-import { obtain, request } from '@/core/request'
-import type { Movement } from '@/domain/purse'
+import { usePagedList } from '@/composables/asking/paged-list'
+import type { AwaitedRecord } from '@/composables/asking/record'
+import { api } from '@/core/asking/api'
+import { obtain, request } from '@/core/asking/request'
+import type { Movement } from '@/domain/money/purse'
 import { picture } from '@/siteinfo'
 
 export type WalletType = 'balance' | 'virtual_coin'

@@ -1,5 +1,5 @@
 import type { DeskRecord } from '@/composables/desk/fields'
-import { api } from '@/core/api'
+import { api } from '@/core/asking/api'
 import type { Endpoint } from '@/domain/answers'
 import type { CategoryNode } from '@/domain/desk'
 

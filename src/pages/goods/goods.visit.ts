@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { token } from '@/core/token'
+import { token } from '@/core/logins/token'
 import { layers } from '@/kit/feedback'
 import { readJson } from '@/kit/query'
 import { emptyPage, visit, type VisitOptions } from '../../../tests/visit'

@@ -1,8 +1,8 @@
 import { useHomeBullets } from '@/composables/bullet-rounds'
-import { api } from '@/core/api'
-import { request } from '@/core/request'
+import { api } from '@/core/asking/api'
+import { request } from '@/core/asking/request'
 import { codes } from '@/domain/api-response'
-import { isTier } from '@/domain/tier'
+import { isTier } from '@/domain/draws/tier'
 
 export interface BulletComment {
   userLevel: number

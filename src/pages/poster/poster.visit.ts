@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { api } from '@/core/api'
+import { api } from '@/core/asking/api'
 import { phone as kit } from '@/kit'
 import { address } from '@/kit/query'
 import { visit } from '../../../tests/visit'

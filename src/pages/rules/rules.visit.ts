@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { api } from '@/core/api'
+import { api } from '@/core/asking/api'
 import type { EndpointName } from '@/domain/endpoints'
 import { address } from '@/kit/query'
 import { visit } from '../../../tests/visit'

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { defineComponent, h, markRaw, resolveComponent } from 'vue'
-import { user } from '@/core/user'
+import { user } from '@/core/logins/user'
 import { phone as device } from '@/kit'
 import type { Route } from '@/kit/pages'
 import { store } from '@/store'

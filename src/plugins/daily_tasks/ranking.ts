@@ -1,6 +1,6 @@
-import { usePagedList, type PagedList, type PagedListOptions } from '@/composables/paged-list'
-import { api } from '@/core/api'
-import { obtain } from '@/core/request'
+import { usePagedList, type PagedList, type PagedListOptions } from '@/composables/asking/paged-list'
+import { api } from '@/core/asking/api'
+import { obtain } from '@/core/asking/request'
 
 /** Somebody's place in the quiz, and what it brings. */
 export interface QuizRankEntry {

@@ -1,6 +1,6 @@
-import { awardFace, type Coupon, type CouponFace } from '@/domain/coupon'
+import { awardTypes, roomStates, type RoomPrize } from '@/domain/campaigns/roll-room'
 import { is, type Flag } from '@/domain/flags'
-import { awardTypes, roomStates, type RoomPrize } from '@/domain/roll-room'
+import { awardFace, type Coupon, type CouponFace } from '@/domain/sales/coupon'
 
 /** A room as a list shows it. */
 export interface RollRoom {

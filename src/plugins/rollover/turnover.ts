@@ -1,4 +1,4 @@
-import { turnoverRewards, type RewardKind } from '@/domain/reward'
+import { turnoverRewards, type RewardKind } from '@/domain/campaigns/reward'
 
 /** Somebody's place by what they spent on a day. */
 export interface TurnoverRankRow {

@@ -1,8 +1,8 @@
 import { computed, reactive } from 'vue'
-import { useAction } from '@/composables/action'
-import { useRecord } from '@/composables/record'
-import { api } from '@/core/api'
-import { request } from '@/core/request'
+import { useAction } from '@/composables/asking/action'
+import { useRecord } from '@/composables/asking/record'
+import { api } from '@/core/asking/api'
+import { request } from '@/core/asking/request'
 import { followTap } from '@/kit/taps'
 
 export interface ComposeSeries {

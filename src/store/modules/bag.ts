@@ -1,4 +1,4 @@
-import type { PackOrder, PackOrderItem } from '@/domain/pack-order'
+import type { PackOrder, PackOrderItem } from '@/domain/parcels/pack-order'
 import { store } from '@/store'
 
 const initial = () => ({

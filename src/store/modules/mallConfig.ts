@@ -1,4 +1,5 @@
 import type { Flag } from '@/domain/flags'
+import type { LimitUser } from '@/domain/people/user'
 import {
   defaultTheme,
   type CommonImg,
@@ -8,7 +9,6 @@ import {
   type NavBar,
   type ThemeColor,
 } from '@/domain/settings'
-import type { LimitUser } from '@/domain/user'
 import { store } from '@/store'
 import { services } from '../services'
 

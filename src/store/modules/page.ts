@@ -1,4 +1,4 @@
-import type { Coupon } from '@/domain/coupon'
+import type { Coupon } from '@/domain/sales/coupon'
 
 const initial = () => ({
   /** Coupons just granted; the page shell shows them. */

@@ -1,4 +1,4 @@
-import type { FriendsGift, InviteReward } from '@/domain/user'
+import type { FriendsGift, InviteReward } from '@/domain/people/user'
 import { readJson } from '@/kit/query'
 
 const initial = () => ({

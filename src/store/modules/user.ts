@@ -1,9 +1,9 @@
-import type { UserInfo } from '@/domain/user'
+import type { UserInfo } from '@/domain/people/user'
 import { store } from '@/store'
 import { services } from '../services'
 
 const initial = () => ({
-  // The login prompt of the page on top, as `core/login-prompt` has it.
+  // The login prompt of the page on top, as `core/logins/login-prompt` has it.
   /** A page may forbid it. */
   isShowLoginPop: true,
   needLoginPop: false,

@@ -1,4 +1,4 @@
-import type { UserInfo } from '@/domain/user'
+import type { UserInfo } from '@/domain/people/user'
 import { store } from '@/store'
 import { services } from '../services'
 

@@ -1,6 +1,6 @@
 import { codes } from '../../../../src/domain/api-response'
 import { DAY, dayStart, localDate, localDateTime, MINUTE } from '../../../../src/domain/dates'
-import { cardStates, type CardState } from '../../../../src/domain/member-card'
+import { cardStates, type CardState } from '../../../../src/domain/people/member-card'
 import type { Agenda } from '../../agenda'
 import type { Books } from '../../books'
 import type { Env } from '../../env'

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { defineComponent, h } from 'vue'
-import type { GoodsDetail, Sku } from '@/domain/goods'
+import type { GoodsDetail, Sku } from '@/domain/goods/goods'
 import { place, type VisitOptions } from '../../../../tests/visit'
 import AppAttr from './app-attr.vue'
 import UAttr from './u-attr.vue'

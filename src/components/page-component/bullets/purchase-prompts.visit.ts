@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import AppSellTip from '@/components/page-component/attr/app-sell-tip.vue'
 import PondTip from '@/components/page-component/prizes/pond-tip.vue'
-import { drawPages } from '@/domain/series'
+import { drawPages } from '@/domain/draws/series'
 import { place } from '../../../../tests/visit'
 import AppBuyPromptWuxian from './app-buy-prompt-blind-box-wuxian.vue'
 import AppBuyPromptBlindBox from './app-buy-prompt-blind-box.vue'

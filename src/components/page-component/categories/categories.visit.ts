@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest'
-import type { GoodsItem } from '@/domain/goods'
+import type { GoodsItem } from '@/domain/goods/goods'
 import { place } from '../../../../tests/visit'
 import BannerSwiper from './banner-swiper.vue'
 import StyleEight from './style-eight.vue'

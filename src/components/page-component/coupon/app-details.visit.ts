@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { user } from '@/core/user'
+import { user } from '@/core/logins/user'
 import { phone as kit } from '@/kit'
 import { place } from '../../../../tests/visit'
 import AppDetails from './app-details.vue'

@@ -1,7 +1,7 @@
-import { request } from '@/core/request'
+import { request } from '@/core/asking/request'
 import type { Endpoint } from '@/domain/answers'
 import { codes } from '@/domain/api-response'
-import type { PickableCoupon } from '@/domain/coupon'
+import type { PickableCoupon } from '@/domain/sales/coupon'
 import type { LoadCoupons } from './coupon-picker.vue'
 
 interface CouponChoice {

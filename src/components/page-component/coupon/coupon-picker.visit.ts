@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest'
-import type { PickableCoupon } from '@/domain/coupon'
+import type { PickableCoupon } from '@/domain/sales/coupon'
 import { store } from '@/store'
 import { place } from '../../../../tests/visit'
 import DrawCouponPick from './draw-coupon-pick.vue'

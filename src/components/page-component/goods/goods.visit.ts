@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { localDateTime, readDate } from '@/domain/dates'
-import type { GoodsItem } from '@/domain/goods'
+import type { GoodsItem } from '@/domain/goods/goods'
 import type { World } from '../../../../service/world'
 import { place } from '../../../../tests/visit'
 import AppNoGoods from './app-no-goods.vue'

@@ -1,5 +1,5 @@
 import { describe, expect, test, vi } from 'vitest'
-import { tierGlow } from '@/domain/tier'
+import { tierGlow } from '@/domain/draws/tier'
 import { place } from '../../../../tests/visit'
 import LotteryResultModal from './index.vue'
 

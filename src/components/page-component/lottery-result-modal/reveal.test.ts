@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { tierGlow } from '@/domain/tier'
+import { tierGlow } from '@/domain/draws/tier'
 import { turnsOf } from './reveal'
 
 const drawn = (tiers: string) => tiers.split(' ').map((kinds) => ({ kinds, boxShadow: tierGlow(kinds) }))

@@ -1,4 +1,4 @@
-import { glowColour, isTier } from '@/domain/tier'
+import { glowColour, isTier } from '@/domain/draws/tier'
 
 /** These turn over one after another; the rest of a long list lies open from the start. */
 const FACE_DOWN = 9

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { h, type Component } from 'vue'
 import AppShippingAddress from '@/components/page-component/address/app-shipping-address.vue'
-import { api } from '@/core/api'
+import { api } from '@/core/asking/api'
 import { place } from '../../../../tests/visit'
 import AppOrderBanner from './app-order-banner.vue'
 import AppOrderGoodsInfo from './app-order-goods-info.vue'

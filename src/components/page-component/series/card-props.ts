@@ -1,5 +1,5 @@
 import type { PropType } from 'vue'
-import type { BoxSeries } from '@/domain/series'
+import type { BoxSeries } from '@/domain/draws/series'
 
 /** What every list hands to its series cards; the cards show the series alone. */
 export const cardProps = {

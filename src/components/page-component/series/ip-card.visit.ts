@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest'
 import { localDateTime } from '@/domain/dates'
-import type { BoxSeries } from '@/domain/series'
+import type { BoxSeries } from '@/domain/draws/series'
 import { phone as device } from '@/kit'
 import { place } from '../../../../tests/visit'
 import IpCardWuxian from './ip-card-wuxian.vue'

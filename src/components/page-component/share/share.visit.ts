@@ -1,6 +1,6 @@
 import jsQR from 'jsqr'
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
-import { api } from '@/core/api'
+import { api } from '@/core/asking/api'
 import type { PosterInfo } from '@/domain/poster'
 import { place, visit } from '../../../../tests/visit'
 import GoodsPoster from '../poster/goods-poster.vue'

@@ -1,6 +1,6 @@
 import type { Field } from '@/composables/desk/fields'
-import { addressTypes, type Address } from '@/domain/address'
 import { is } from '@/domain/flags'
+import { addressTypes, type Address } from '@/domain/parcels/address'
 import { mobileIn } from '@/domain/typed'
 
 /** Where couriers ride, only the door can change. */

@@ -1,5 +1,5 @@
-import type { Region } from '@/domain/address'
-import { agentLevels, type Named, type RegionApplication } from '@/domain/application'
+import type { Region } from '@/domain/parcels/address'
+import { agentLevels, type Named, type RegionApplication } from '@/domain/people/application'
 
 export type AgentRegion = Pick<RegionApplication, 'level' | 'province' | 'city' | 'district'>
 

@@ -1,7 +1,7 @@
-import { useAction } from '@/composables/action'
-import { useLife } from '@/composables/life'
+import { useAction } from '@/composables/asking/action'
 import { untilLogin } from '@/composables/login-first'
-import { api } from '@/core/api'
+import { useLife } from '@/composables/page/life'
+import { api } from '@/core/asking/api'
 import { ask, inform, RED } from '@/core/dialogs'
 import type { ApiResponse } from '@/domain/api-response'
 

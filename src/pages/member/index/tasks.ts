@@ -1,7 +1,7 @@
-import { usePagedList } from '@/composables/paged-list'
-import { api } from '@/core/api'
-import { obtain } from '@/core/request'
-import type { DailyTask } from '@/domain/task'
+import { usePagedList } from '@/composables/asking/paged-list'
+import { api } from '@/core/asking/api'
+import { obtain } from '@/core/asking/request'
+import type { DailyTask } from '@/domain/campaigns/task'
 
 export interface Notice {
   id: number | string

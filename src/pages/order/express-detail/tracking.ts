@@ -1,6 +1,6 @@
-import { api } from '@/core/api'
-import type { RequestOptions } from '@/core/request'
-import type { TrackingInfo } from '@/domain/tracking'
+import { api } from '@/core/asking/api'
+import type { RequestOptions } from '@/core/asking/request'
+import type { TrackingInfo } from '@/domain/parcels/tracking'
 import type { Query } from '@/kit/query'
 
 /** Where a parcel is. */

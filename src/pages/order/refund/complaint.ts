@@ -1,8 +1,8 @@
 import { reactive } from 'vue'
-import { useHandIn, type Paper } from '@/composables/hand-in'
+import { useHandIn, type Paper } from '@/composables/asking/hand-in'
 import { usePictures } from '@/composables/pictures'
 import type { Endpoint } from '@/domain/answers'
-import { ownClaimTypes } from '@/domain/own-claim'
+import { ownClaimTypes } from '@/domain/sales/own-claim'
 
 const MOST_PICTURES = 6
 

@@ -1,8 +1,8 @@
 import { computed, reactive } from 'vue'
-import { useRecord } from '@/composables/record'
-import { api } from '@/core/api'
-import { request } from '@/core/request'
-import type { ReturnedOrder } from '@/domain/own-claim'
+import { useRecord } from '@/composables/asking/record'
+import { api } from '@/core/asking/api'
+import { request } from '@/core/asking/request'
+import type { ReturnedOrder } from '@/domain/sales/own-claim'
 import type { Query } from '@/kit/query'
 
 /** The goods of an order that the page is about: `id` names the order, `detail_id` the goods. */

@@ -1,8 +1,8 @@
 import { reactive } from 'vue'
-import { usePagedList } from '@/composables/paged-list'
-import { api } from '@/core/api'
-import { obtain } from '@/core/request'
-import type { UserMessage } from '@/domain/message'
+import { usePagedList } from '@/composables/asking/paged-list'
+import { api } from '@/core/asking/api'
+import { obtain } from '@/core/asking/request'
+import type { UserMessage } from '@/domain/people/message'
 
 export const messageTabsList = [
   { id: 1, name: '活动通知' },

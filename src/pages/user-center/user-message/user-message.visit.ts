@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { messageTarget } from '@/domain/message'
+import { messageTarget } from '@/domain/people/message'
 import { phone } from '@/kit'
 import { visit } from '../../../../tests/visit'
 

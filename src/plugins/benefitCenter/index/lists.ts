@@ -1,8 +1,8 @@
-import { usePagedList } from '@/composables/paged-list'
-import { api } from '@/core/api'
-import { obtain } from '@/core/request'
+import { usePagedList } from '@/composables/asking/paged-list'
+import { api } from '@/core/asking/api'
+import { obtain } from '@/core/asking/request'
 import type { Endpoint } from '@/domain/answers'
-import type { CardMessage, MemberCardOffer } from '@/domain/member-card'
+import type { CardMessage, MemberCardOffer } from '@/domain/people/member-card'
 import { onPage } from '@/kit/page-hooks'
 
 const LIMIT = 10

@@ -1,10 +1,10 @@
 import { computed, reactive } from 'vue'
 import type { DeliveryAddress } from '@/components/page-component/jd-dialog/detail.vue'
 import { encodePieces, useAdvancement, type Choice } from '@/composables/advancement'
-import { useRecord } from '@/composables/record'
-import { api } from '@/core/api'
-import { request } from '@/core/request'
-import { advanceTypes, type AdvanceDetail, type AdvanceVariant } from '@/domain/advancement'
+import { useRecord } from '@/composables/asking/record'
+import { api } from '@/core/asking/api'
+import { request } from '@/core/asking/request'
+import { advanceTypes, type AdvanceDetail, type AdvanceVariant } from '@/domain/goods/advancement'
 
 export interface TargetOptions {
   word?(detail?: AdvanceDetail): string

@@ -1,5 +1,5 @@
-import { MOST_MATERIALS } from '@/domain/advancement'
-import type { PackOrderItem } from '@/domain/pack-order'
+import { MOST_MATERIALS } from '@/domain/goods/advancement'
+import type { PackOrderItem } from '@/domain/parcels/pack-order'
 
 /** One prize of a series in the bag. */
 export interface BagItem {

@@ -1,7 +1,7 @@
-import { usePagedList } from '@/composables/paged-list'
-import { api } from '@/core/api'
-import { obtain } from '@/core/request'
-import type { BoxSeries } from '@/domain/series'
+import { usePagedList } from '@/composables/asking/paged-list'
+import { api } from '@/core/asking/api'
+import { obtain } from '@/core/asking/request'
+import type { BoxSeries } from '@/domain/draws/series'
 import { appIdentity } from '@/siteinfo'
 
 /** The series whose packs hold the same kind of thing: `plays.cardPacks` or `plays.goodsPacks`. */

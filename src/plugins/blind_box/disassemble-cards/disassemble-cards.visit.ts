@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { drawPages } from '@/domain/series'
+import { drawPages } from '@/domain/draws/series'
 import { visit, type VisitOptions } from '../../../../tests/visit'
 
 const CARDS = 5

@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { useDraw } from '@/composables/draw'
-import { useLife } from '@/composables/life'
+import { useLife } from '@/composables/page/life'
 
 /** From the first tremble of a pack until its cards have risen out of it. */
 const OPENING = 1900

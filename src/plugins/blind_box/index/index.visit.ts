@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { drawPages, plays } from '@/domain/series'
+import { drawPages, plays } from '@/domain/draws/series'
 import { visit } from '../../../../tests/visit'
 
 const page = '/plugins/blind_box/index/index'

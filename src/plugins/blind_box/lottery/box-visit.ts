@@ -1,4 +1,4 @@
-import { drawPages } from '@/domain/series'
+import { drawPages } from '@/domain/draws/series'
 import { visit, type Visit, type VisitOptions } from '../../../../tests/visit'
 
 export const series = {

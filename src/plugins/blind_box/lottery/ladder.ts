@@ -1,7 +1,7 @@
 import { computed, reactive, watch } from 'vue'
 import type { Draw } from '@/composables/draw'
-import { useLife } from '@/composables/life'
-import { api } from '@/core/api'
+import { useLife } from '@/composables/page/life'
+import { api } from '@/core/asking/api'
 import { codes } from '@/domain/api-response'
 
 export interface Level {

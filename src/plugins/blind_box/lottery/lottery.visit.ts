@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { drawPages } from '@/domain/series'
+import { drawPages } from '@/domain/draws/series'
 import { phone as device } from '@/kit'
 import type { World } from '../../../../service/world'
 import { atBox, boxOn, draw, me, redeem, series } from './box-visit'

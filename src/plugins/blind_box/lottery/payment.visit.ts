@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { drawPages } from '@/domain/series'
+import { drawPages } from '@/domain/draws/series'
 import { phone as kit } from '@/kit'
 import { visit, type Visit, type VisitOptions } from '../../../../tests/visit'
 import { draw, me } from './box-visit'

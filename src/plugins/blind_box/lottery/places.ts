@@ -1,15 +1,15 @@
 import { computed, reactive, watch } from 'vue'
-import { tell } from '@/composables/action'
+import { tell } from '@/composables/asking/action'
 import type { Draw } from '@/composables/draw'
-import { useLife } from '@/composables/life'
-import { api } from '@/core/api'
+import { useLife } from '@/composables/page/life'
+import { api } from '@/core/asking/api'
+import { request } from '@/core/asking/request'
 import { inform } from '@/core/dialogs'
-import { request } from '@/core/request'
 import type { Endpoint } from '@/domain/answers'
 import { codes } from '@/domain/api-response'
-import type { DrawCount } from '@/domain/draw'
+import type { DrawCount } from '@/domain/draws/draw'
+import { plays } from '@/domain/draws/series'
 import { randomPlaces } from '@/domain/random-places'
-import { plays } from '@/domain/series'
 
 export interface Place {
   /** Counted from 1. */

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { drawPages, saleStates } from '@/domain/series'
+import { drawPages, saleStates } from '@/domain/draws/series'
 import { visit, type Visit, type VisitOptions } from '../../../../tests/visit'
 import { atBox, boxOn, draw, me, redeem, series } from './box-visit'
 

@@ -1,9 +1,9 @@
 import { reactive } from 'vue'
 import type { Draw } from '@/composables/draw'
-import { useLife } from '@/composables/life'
-import { api } from '@/core/api'
+import { useLife } from '@/composables/page/life'
+import { api } from '@/core/asking/api'
 import { codes } from '@/domain/api-response'
-import type { Reign, Throne as ThroneRecord } from '@/domain/throne'
+import type { Reign, Throne as ThroneRecord } from '@/domain/draws/throne'
 
 const HIGHLIGHT = 3000
 const TURN = 1500

@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { drawPageOf } from '@/domain/series'
+import { drawPageOf } from '@/domain/draws/series'
 import { visit } from '../../../../tests/visit'
 
 afterEach(() => void vi.restoreAllMocks())

@@ -1,5 +1,5 @@
+import { isLost } from '@/core/asking/request'
 import { inform } from '@/core/dialogs'
-import { isLost } from '@/core/request'
 import { phone } from '@/kit'
 import { alipay, siteinfo } from '@/siteinfo'
 

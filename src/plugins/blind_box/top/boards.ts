@@ -1,5 +1,5 @@
-import type { Api } from '@/core/api'
-import type { RequestOptions } from '@/core/request'
+import type { Api } from '@/core/asking/api'
+import type { RequestOptions } from '@/core/asking/request'
 
 export const periods = { today: 1, yesterday: 2, whole: 3 } as const
 export type Period = (typeof periods)[keyof typeof periods]

@@ -1,15 +1,15 @@
 import { reactive, watch } from 'vue'
-import { tell, useAction } from '@/composables/action'
-import { insist } from '@/composables/insist'
-import { useLatest } from '@/composables/latest'
-import { useLife } from '@/composables/life'
+import { tell, useAction } from '@/composables/asking/action'
+import { insist } from '@/composables/asking/insist'
+import { useLatest } from '@/composables/asking/latest'
+import { useRecord } from '@/composables/asking/record'
 import { loggedIn } from '@/composables/login-first'
-import { useRecord } from '@/composables/record'
-import { api } from '@/core/api'
-import { hideLoading, showLoading } from '@/core/loading'
-import { request } from '@/core/request'
+import { useLife } from '@/composables/page/life'
+import { api } from '@/core/asking/api'
+import { hideLoading, showLoading } from '@/core/asking/loading'
+import { request } from '@/core/asking/request'
+import { user } from '@/core/logins/user'
 import { subscribe } from '@/core/subscribe'
-import { user } from '@/core/user'
 import { codes } from '@/domain/api-response'
 import {
   dateOf,
@@ -22,10 +22,10 @@ import {
   type CheckInUser,
   type MakeUpCards,
   type SignResult,
-} from '@/domain/check-in'
+} from '@/domain/campaigns/check-in'
+import type { DailyTask } from '@/domain/campaigns/task'
 import type { Month } from '@/domain/dates'
 import { is, type Flag } from '@/domain/flags'
-import type { DailyTask } from '@/domain/task'
 import { phone } from '@/kit'
 import { serverNow } from '@/kit/clock'
 import { store } from '@/store'

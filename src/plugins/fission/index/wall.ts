@@ -1,12 +1,18 @@
 import { reactive } from 'vue'
-import { useAction } from '@/composables/action'
-import { useLife } from '@/composables/life'
-import { useRecord } from '@/composables/record'
-import { api } from '@/core/api'
-import { request } from '@/core/request'
+import { useAction } from '@/composables/asking/action'
+import { useRecord } from '@/composables/asking/record'
+import { useLife } from '@/composables/page/life'
+import { api } from '@/core/asking/api'
+import { request } from '@/core/asking/request'
 import type { ApiResponse } from '@/domain/api-response'
+import {
+  shortAmount,
+  type FissionReward,
+  type FissionRewardLog,
+  type Invitee,
+  type PacketContact,
+} from '@/domain/campaigns/red-packet'
 import type { Flag } from '@/domain/flags'
-import { shortAmount, type FissionReward, type FissionRewardLog, type Invitee, type PacketContact } from '@/domain/red-packet'
 import { phone } from '@/kit'
 
 export interface FissionSetting {

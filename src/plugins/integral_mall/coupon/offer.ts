@@ -1,6 +1,6 @@
-import { couponReach, couponTypes, LAST_DAY, neverExpires, type Coupon } from '@/domain/coupon'
 import { is, type Flag } from '@/domain/flags'
-import { payTypes, type PointsCoupon, type PointsPurse } from '@/domain/points-mall'
+import { payTypes, type PointsCoupon, type PointsPurse } from '@/domain/goods/points-mall'
+import { couponReach, couponTypes, LAST_DAY, neverExpires, type Coupon } from '@/domain/sales/coupon'
 
 type Amount = number | string
 

@@ -1,11 +1,10 @@
 import { computed, reactive } from 'vue'
-import { useRecord } from '@/composables/record'
-import { api } from '@/core/api'
-import { request } from '@/core/request'
-import { need } from '@/core/until-there'
+import { useRecord } from '@/composables/asking/record'
+import { api } from '@/core/asking/api'
+import { request } from '@/core/asking/request'
+import { need } from '@/core/asking/until-there'
 import type { Endpoint } from '@/domain/answers'
 import { codes, type ApiResponse } from '@/domain/api-response'
-import { is, type Flag } from '@/domain/flags'
 import {
   readReward,
   summaryOf,
@@ -13,7 +12,8 @@ import {
   type InviteSummary,
   type InviteTheme,
   type RebateRecord,
-} from '@/domain/invitation'
+} from '@/domain/campaigns/invitation'
+import { is, type Flag } from '@/domain/flags'
 
 interface InviteDetail {
   receive_type: Flag

@@ -1,7 +1,7 @@
 import { marketGoodsPage } from '@/composables/finding/market'
 import { partnerGoodsPage } from '@/composables/finding/partner'
-import { api } from '@/core/api'
-import type { RequestOptions } from '@/core/request'
+import { api } from '@/core/asking/api'
+import type { RequestOptions } from '@/core/asking/request'
 import { localDate, momentOf, readDate } from '@/domain/dates'
 import { serverNow } from '@/kit/clock'
 

@@ -1,8 +1,8 @@
 import { reactive } from 'vue'
-import { useLatest } from '@/composables/latest'
-import { useLife } from '@/composables/life'
-import type { PartnerDelivery } from '@/composables/partner-delivery'
-import { api } from '@/core/api'
+import { useLatest } from '@/composables/asking/latest'
+import type { PartnerDelivery } from '@/composables/orders/partner-delivery'
+import { useLife } from '@/composables/page/life'
+import { api } from '@/core/asking/api'
 import type { Endpoint } from '@/domain/answers'
 import { codes } from '@/domain/api-response'
 

@@ -1,7 +1,15 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
-import { tell } from '@/composables/action'
-import type { PartnerDimension, PartnerGoods } from '@/domain/partner-goods'
-import { carriedLabels, choiceOf, chosenLabels, labelKey, leadsTo, skusOf, type PartnerChoice } from '@/domain/partner-options'
+import { tell } from '@/composables/asking/action'
+import type { PartnerDimension, PartnerGoods } from '@/domain/goods/partner-goods'
+import {
+  carriedLabels,
+  choiceOf,
+  chosenLabels,
+  labelKey,
+  leadsTo,
+  skusOf,
+  type PartnerChoice,
+} from '@/domain/goods/partner-options'
 import { partnerPicture } from '@/siteinfo'
 
 /** A label as the sheet draws it. */

@@ -1,11 +1,11 @@
 import { reactive } from 'vue'
-import { tell, useAction } from '@/composables/action'
+import { tell, useAction } from '@/composables/asking/action'
+import { useRecord, type AwaitedRecord } from '@/composables/asking/record'
 import { useTicks, type CartItem, type Ticks } from '@/composables/cart/ticks'
-import { useRecord, type AwaitedRecord } from '@/composables/record'
-import { api } from '@/core/api'
-import { request } from '@/core/request'
+import { api } from '@/core/asking/api'
+import { request } from '@/core/asking/request'
 import { codes } from '@/domain/api-response'
-import type { PartnerLine } from '@/domain/partner-goods'
+import type { PartnerLine } from '@/domain/goods/partner-goods'
 
 const TOO_FEW = '该商品不能再减少了哟~'
 

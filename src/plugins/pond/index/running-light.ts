@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
-import { useLife } from '@/composables/life'
-import { CELLS } from '@/domain/nine-grid'
+import { useLife } from '@/composables/page/life'
+import { CELLS } from '@/domain/campaigns/nine-grid'
 
 const STEP = 200
 

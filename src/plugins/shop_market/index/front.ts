@@ -1,11 +1,11 @@
 import { computed, reactive } from 'vue'
+import { useRecord } from '@/composables/asking/record'
 import { advances, type AdvanceNews, type AdvanceTile } from '@/composables/finding/advances'
 import { useFinder } from '@/composables/finding/finder'
-import { useRecord } from '@/composables/record'
-import { api } from '@/core/api'
-import { request } from '@/core/request'
-import { offerLists } from '@/domain/advancement'
-import { anyPrice, type GoodsFilter } from '@/domain/goods-filter'
+import { api } from '@/core/asking/api'
+import { request } from '@/core/asking/request'
+import { offerLists } from '@/domain/goods/advancement'
+import { anyPrice, type GoodsFilter } from '@/domain/goods/goods-filter'
 
 export interface AdvanceCategory {
   id: number | string

@@ -1,5 +1,5 @@
-import { tell, type useAction } from '@/composables/action'
-import { api } from '@/core/api'
+import { tell, type useAction } from '@/composables/asking/action'
+import { api } from '@/core/asking/api'
 import { codes } from '@/domain/api-response'
 
 /** Has boxes made, and gives whether the list of boxes has to be looked at: also when the answer was lost. */

@@ -1,6 +1,6 @@
 import type { Question } from '@/composables/desk/decision'
 import type { DeskRecord, Field } from '@/composables/desk/fields'
-import { api } from '@/core/api'
+import { api } from '@/core/asking/api'
 import { localTime } from '@/domain/dates'
 import { isBoxCount, plainDate } from '@/domain/desk'
 import { serverNow } from '@/kit/clock'

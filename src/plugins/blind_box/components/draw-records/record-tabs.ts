@@ -1,11 +1,11 @@
 import type { Tab } from '@/components/basic-component/lists/tab-strip.vue'
+import type { PageOfRows } from '@/composables/asking/paged-list'
 import type { Draw } from '@/composables/draw'
-import type { PageOfRows } from '@/composables/paged-list'
-import { api } from '@/core/api'
-import { obtain } from '@/core/request'
+import { api } from '@/core/asking/api'
+import { obtain } from '@/core/asking/request'
 import type { Endpoint } from '@/domain/answers'
-import type { DrawRecord } from '@/domain/draw-record'
-import { plays } from '@/domain/series'
+import type { DrawRecord } from '@/domain/draws/draw-record'
+import { plays } from '@/domain/draws/series'
 
 export interface RecordPage extends PageOfRows<DrawRecord> {
   /** The tiers of which big prizes were drawn. */

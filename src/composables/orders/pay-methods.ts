@@ -1,0 +1,43 @@
+import { computed, reactive } from 'vue'
+import { useLife } from '@/composables/page/life'
+import { api } from '@/core/asking/api'
+import { NO_ANSWER } from '@/core/asking/request'
+import type { PaymentMethod } from '@/domain/draws/draw'
+
+const WECHAT = '微信支付'
+
+/** The ways to pay that the servers offer, one of them chosen. `pay-methods` shows them. */
+export function usePayMethods() {
+  const life = useLife()
+  const state = reactive({ other_methods: [] as PaymentMethod[], isKnown: false })
+  const chosen = computed(() => state.other_methods.find(({ isChoose }) => isChoose)?.name)
+
+  /** Chooses one by its name. */
+  function getElemnt(name?: string): void {
+    state.other_methods = state.other_methods.map((method) => ({ ...method, isChoose: method.name === name }))
+  }
+
+  return reactive({
+    state,
+    /** As orders name the chosen one; empty without any. */
+    pay_type: computed(() => (chosen.value ? (chosen.value === WECHAT ? 'app_wechat' : 'app_alipay') : '')),
+    /** Why money can't pay, in words for the person. */
+    obstacle: computed(() => {
+      if (chosen.value) return undefined
+      if (!state.isKnown) return NO_ANSWER.msg
+      return state.other_methods.length ? '请选择支付方式' : '商家暂未开通现金支付'
+    }),
+    getElemnt,
+    /** Asks for them until they have come once; an answer after that would undo the person's choice. */
+    async getPayMethods(): Promise<void> {
+      if (state.other_methods.length) return
+      const { data } = await life.need({ url: api.new_recharge.get_payments, shape: { list: [{ name: '' }] } })
+      state.isKnown = true
+      if (state.other_methods.length) return
+      state.other_methods = data?.list ?? []
+      getElemnt(state.other_methods[0]?.name)
+    },
+  })
+}
+
+export type PayMethods = ReturnType<typeof usePayMethods>

@@ -1,0 +1,215 @@
+import { api } from '@/core/asking/api'
+import { newAttempt } from '@/core/asking/attempt'
+import { insist } from '@/core/asking/insist'
+import { NO_ANSWER, request, type RequestOptions } from '@/core/asking/request'
+import { invitation } from '@/core/invitation'
+import type { Endpoint } from '@/domain/answers'
+import type { ApiResponse } from '@/domain/api-response'
+import type { LoginResult } from '@/domain/people/user'
+import { phone } from '@/kit'
+import type { SystemInfo } from '@/kit/device'
+import type { OneTapResult, OneTapStyle } from '@/kit/logins'
+import { topPage } from '@/kit/stack'
+import { appIdentity, picture, webAddresses } from '@/siteinfo'
+import { loginPrompt } from './login-prompt'
+import { chooseAccount, finishLogin, type WayToLogIn } from './session'
+
+const authorisationScreen: OneTapStyle = {
+  fullScreen: false,
+  icon: { path: picture('new-home/logo.png') },
+  authButton: {
+    title: '本机号码一键登录',
+    normalColor: '#EE1515',
+    highlightColor: '#b70d0d',
+    disabledColor: '#999999',
+    textColor: '#ffffff',
+    borderRadius: '10px',
+  },
+  otherLoginButton: { visible: true, title: '其他登录方式', textColor: '#656565', borderRadius: '0px' },
+  privacyTerms: {
+    defaultCheckBoxState: true,
+    checkBoxSize: 12,
+    textColor: '#BBBBBB',
+    termsColor: '#5496E3',
+    prefix: '我已阅读并同意',
+    suffix: '并使用本机号码登录',
+    privacyItems: [{ title: '用户协议', url: webAddresses.userAgreement }],
+  },
+}
+
+const OTHER_LOGIN = '30002'
+const WECHAT_LOGIN = '30008'
+const REFUSAL_SHOWN = 800
+
+const toast = (title: string) => phone.feedback.showToast({ title })
+interface Refusal {
+  msg?: string
+  /** For programs. */
+  errMsg?: string
+}
+const wordsOf = (refusal?: Refusal) => refusal?.msg || NO_ANSWER.msg
+/** The person has agreed; from here on the servers are asked. */
+const showWait = () => phone.feedback.showLoading({ title: '登录中', mask: true })
+
+const deviceData = ({ deviceId, deviceBrand, system }: SystemInfo) => ({ device_id: deviceId, device_name: deviceBrand, system })
+
+/** What a login brings is told once: a lost answer is asked for again. */
+function logInWith(options: RequestOptions<LoginResult>): Promise<ApiResponse<LoginResult>> {
+  const attempt = newAttempt()
+  return insist(() => request({ method: 'post', attempt, ...options }))
+}
+
+const quickLogin = ({ access_token, openid }: OneTapResult['authResult'], device: object) =>
+  logInWith({
+    url: api.app_api.quick_login,
+    data: { access_token, openid, login_type: 0, app_id: appIdentity.wechatAppId, ...device, ...invitation.told() },
+  })
+
+async function oneTapAuthorised({ errMsg, authResult }: OneTapResult): Promise<void> {
+  const { logins } = phone
+  if (errMsg !== 'login:ok') {
+    logins.closeAuthView()
+    return toast(errMsg)
+  }
+  let number: { code: number; data?: { phoneNumber: string } }
+  let answer: ApiResponse<LoginResult>
+  const begunOn = topPage()
+  const endWait = showWait()
+  try {
+    number = await logins.phoneNumber(authResult)
+    if (number.code !== 0) return toast('授权失败~')
+    answer = await quickLogin(authResult, deviceData(phone.device.systemInfo()))
+  } catch {
+    toast(NO_ANSWER.msg)
+    return logins.closeAuthView()
+  } finally {
+    endWait()
+  }
+  if (answer.code !== 0) {
+    toast(answer.msg)
+    return void setTimeout(logins.closeAuthView, REFUSAL_SHOWN)
+  }
+  if (answer.data.related_accounts?.length === 1) finishLogin('oneTap', answer.data, { begunOn })
+  else void chooseAccount(answer.data, { phoneNumber: number.data?.phoneNumber })
+  logins.closeAuthView()
+}
+
+/** The screen stays while the servers are asked; a second tap on it changes nothing. */
+let underWay: Promise<void> | undefined
+
+interface Provider {
+  name: 'weixin' | 'apple'
+  way: WayToLogIn
+  loginType: number
+  url: Endpoint<LoginResult>
+  identity(authorised: { code: string; authResult: { openid: string } }): object
+}
+
+const providers: Record<'wechat' | 'apple', Provider> = {
+  wechat: {
+    name: 'weixin',
+    way: 'wechat',
+    loginType: 2,
+    // Only those who are logged in already are told their openid instead.
+    url: api.app_api.wx_app_login as Endpoint<LoginResult>,
+    identity: ({ code }) => ({ code }),
+  },
+  apple: {
+    name: 'apple',
+    way: 'apple',
+    loginType: 3,
+    url: api.app_api.apple_app_login,
+    identity: ({ authResult }) => ({ unionid: authResult.openid }),
+  },
+}
+
+/** Mode "cash" binds the account from the settings instead of logging in. */
+async function loginThrough({ name, way, loginType, url, identity }: Provider, mode?: 'cash'): Promise<void> {
+  const { feedback, logins, pages } = phone
+  const binding = mode === 'cash'
+  const begunOn = topPage()
+  if (!binding) feedback.showLoading({ title: '登录中' })
+  const available = await logins.providers().catch((failure: Refusal) => {
+    toast(wordsOf(failure))
+    return [] as string[]
+  })
+  feedback.hideLoading()
+  if (!available.includes(name) || begunOn !== topPage()) return
+
+  let authorised: { code: string; authResult: { openid: string } }
+  try {
+    authorised = await logins.authorize(name)
+  } catch (failure) {
+    const hasDeclined = (failure as Refusal).errMsg?.includes('cancel')
+    if (name === 'weixin' && !hasDeclined) toast(wordsOf(failure as Refusal))
+    return
+  }
+  const data = {
+    ...identity(authorised),
+    appid: appIdentity.wechatAppId,
+    platform: 'app',
+    source: 'app',
+    login_type: loginType,
+    ...deviceData(phone.device.systemInfo()),
+    ...invitation.told(),
+  }
+  const endWait = binding ? undefined : showWait()
+  // As nobody: to the servers a login is something else for whoever is logged in already.
+  const answer = await logInWith({ url, data, as: '' }).catch(() => undefined)
+  endWait?.()
+  if (answer?.code !== 0) {
+    if (!binding) toast(wordsOf(answer))
+    return
+  }
+  finishLogin(way, answer.data, { landing: !binding, begunOn })
+  if (binding) {
+    toast('绑定成功')
+    void pages.open('/plugins/set_up/index')
+  }
+}
+
+/** The logins that the phone itself offers. Each reports through toasts, navigation and the store. */
+export const phoneLogins = {
+  /** One tap with the number of the phone's carrier. `keepPrompt` leaves the login popup open. */
+  async appLogin(keepPrompt = false): Promise<void> {
+    const { logins } = phone
+    const begunOn = topPage()
+    const endWait = phone.feedback.showLoading({ title: '登录中' })
+    try {
+      await logins.preLogin()
+      if (begunOn !== topPage()) return
+      if (!keepPrompt) loginPrompt.end()
+      await logins.oneTap(authorisationScreen, {
+        success: (result) => void (underWay ??= oneTapAuthorised(result).finally(() => (underWay = undefined))),
+        fail({ code }) {
+          if (String(code) === OTHER_LOGIN) phoneLogins.otherLogin()
+          if (String(code) === WECHAT_LOGIN) void phoneLogins.wxLogin()
+        },
+      })
+    } catch {
+      if (begunOn === topPage()) phoneLogins.otherLogin()
+    } finally {
+      endWait()
+    }
+  },
+  otherLogin(): void {
+    phone.logins.closeAuthView()
+    void phone.pages.open('/pages/user-center/another-login/another-login')
+  },
+  wxLogin: (mode?: 'cash'): Promise<void> => loginThrough(providers.wechat, mode),
+  appleLogin: (mode?: 'cash'): Promise<void> => loginThrough(providers.apple, mode),
+  /** Repeats the login for an authorisation that the person has already given. */
+  async againLogin(
+    { authResult }: OneTapResult,
+    system: { deviceId: string; deviceName: string; system: string },
+  ): Promise<void> {
+    const answer = await quickLogin(authResult, {
+      device_id: system.deviceId,
+      device_name: system.deviceName,
+      system: system.system,
+    }).catch(() => undefined)
+    if (answer?.code !== 0) return
+    finishLogin('oneTapAgain', answer.data)
+    phone.logins.closeAuthView()
+  },
+}
