@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { utils } from '@/core/utils'
-import { MINUTE } from '@/domain/dates'
+import { localDate, MINUTE } from '@/domain/dates'
 import { letCrowdPlay } from '../../../../service/busy/campaigns'
 import { visit } from '../../../../tests/visit'
 
@@ -8,7 +8,8 @@ const PAGE = '/plugins/invite_new/invite-detail/invite-detail'
 const LINK = `${PAGE}?invite_id=1&user_id=10001&share_type=invite&invite_type=0`
 
 test('somebody new follows a link, logs in, and finds what waited for them', async () => {
-  const phone = await visit(LINK)
+  // No advert takes the way back for itself.
+  const phone = await visit(LINK, { storage: { popup_ad_shown: { day: localDate(Date.now()), times: 9 } } })
   await phone.tap('立即登录')
   await phone.tap('其他号码登录')
   await phone.tap('同意协议')
