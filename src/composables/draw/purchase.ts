@@ -1,4 +1,4 @@
-import { computed, reactive, watch } from 'vue'
+import { computed, reactive, toRefs, watch } from 'vue'
 import { useAction } from '@/composables/asking/action'
 import { insist } from '@/composables/asking/insist'
 import { usePayMethods } from '@/composables/orders/pay-methods'
@@ -10,25 +10,12 @@ import { ask, RED } from '@/core/dialogs'
 import { user } from '@/core/logins/user'
 import { codes } from '@/domain/api-response'
 import type { DrawCount, DrawResult } from '@/domain/draws/draw'
-import { is } from '@/domain/flags'
-import { toCents } from '@/domain/money/money'
-import type { PickableCoupon } from '@/domain/sales/coupon'
 import { phone } from '@/kit'
 import { onPage } from '@/kit/page-hooks'
 import { useAgreement } from './agreement'
 import { useDrawOrders } from './orders'
-import type { PropCard, PropCards } from './prop-cards'
-
-/** What draws are bought of, as the page shows it now. */
-export interface OnSale {
-  series_id: number | string
-  play_id: number | string
-  box_id: number | string
-  /** For one draw, in yuan. */
-  price: number | string
-  /** 1: it is paid with points, and with nothing else. */
-  pay_currency?: number | string
-}
+import { usePrice, type OnSale } from './price'
+import type { PropCards } from './prop-cards'
 
 /** What makes the purchase of one draw page differ from that of another. */
 export interface PurchaseOptions {
@@ -59,10 +46,6 @@ export interface PurchaseOptions {
   onDrawn(result: DrawResult): void | Promise<void>
 }
 
-/** Whether points pay as far as they go. */
-const USE_POINTS = 1
-const KEEP_POINTS = 2
-
 /** What the sheet's buttons do: buy draws to open later, pay for draws that are opened at once, or open owned ones. */
 type Way = 'ahead' | 'pay' | 'open'
 
@@ -80,43 +63,26 @@ export function usePurchase(options: PurchaseOptions) {
   const methods = usePayMethods()
   // Draws that are bought for later are agreed to each time.
   const agreement = useAgreement({ kept: options.type === 2 })
-  let latestTrial = 0
   /** The person may leave the page for the sake of what they chose: to read the agreement, or to prove who they are. */
   let comesBack = false
 
+  const price = usePrice({ ...options, isToBePaid })
+  const { getRealAmount, getUserLanDou, isFree } = price.shown
+
   const state = reactive({
+    ...toRefs(price.state),
     /** The buy sheet is open. */
     buyModalVisible: false,
-    payCount: 0,
     /** The count as it was chosen. */
     payCountView: 1 as DrawCount,
-    /** In yuan; null while the present choice has no price yet. */
-    payTotal: null as string | null,
-    /** Why the present choice could not be priced. */
-    unpriced: '',
-    originalAmount: '',
     /** Unopened draws of this series that the person owns, as far as that is known. */
     blindBoxNum: 0,
     isOwnedKnown: false,
-    /** The balance in points, as far as that is known. */
-    moneyBag: 0,
-    isBagKnown: false,
-    useLanDouNum: 0,
-    /** The choice in the points sheet, and the confirmed one. */
-    isChooseLan: USE_POINTS,
-    nextTickLan: USE_POINTS,
-    /** The person doesn't want to pay with points; otherwise there may just be nothing left for them to pay. */
-    declinesPoints: false,
-    changeLanDou: false,
-    useCouponId: null as number | null,
-    useCouponSubPrice: null as string | number | null,
-    showCouponPicker: false,
     sort_arr: [] as number[],
     /** From a button of the sheet until the prizes are there, or the person has thought better of it. */
     confirming: false,
     /** The sheet was opened by "once more". */
     isPayAgain: false,
-    investmentTimes: 1,
   })
 
   const orders = useDrawOrders({
@@ -136,90 +102,9 @@ export function usePurchase(options: PurchaseOptions) {
   const inAdvance = options.type === 1
   /** The person draws, and has not seen yet what it brought. */
   const isDrawing = computed(() => state.confirming || payment.state.order_no !== '' || payment.isAwaited.value)
-  const useCoupon = computed(() => state.useCouponId !== null)
-  const isFree = computed(() => state.payTotal !== null && Number(state.payTotal) === 0)
-  const inPoints = computed(() => is(options.onSale().pay_currency))
-  const unitPrice = computed(() => {
-    const { price } = options.onSale()
-    return inPoints.value ? `${Number(price)}积分` : `￥${price}`
-  })
-  const total = computed(() => (inPoints.value ? `${state.useLanDouNum}积分` : `￥${state.payTotal}`))
-  /** The points that the whole amount would take, and how many of them there are. */
-  const realLanDou = computed(() =>
-    Math.min(state.moneyBag, state.payTotal === null ? 0 : toCents(state.payTotal) + state.useLanDouNum),
-  )
   const ownsEnough = computed(() => Boolean(options.ownedDraws) && state.blindBoxNum > 0 && state.blindBoxNum >= state.payCount)
 
-  const form = () => {
-    const { series_id, play_id } = options.onSale()
-    return {
-      type: options.type,
-      series_id,
-      num: state.payCount,
-      use_pulse: state.nextTickLan,
-      play_id,
-      user_coupon_id: state.useCouponId ?? 0,
-      ...(state.investmentTimes > 1 && { times: state.investmentTimes }),
-    }
-  }
-
   const encode = (record: object) => (options.asForm ? qs.stringify(record) : record)
-
-  /** Tells whether there was one. */
-  function dropCoupon(): boolean {
-    if (state.useCouponId === null) return false
-    state.useCouponId = state.useCouponSubPrice = null
-    return true
-  }
-
-  /** The merchant has changed the price since the page was opened. */
-  function isOutdated(): boolean {
-    const { price } = options.onSale()
-    const draws = state.payCount * state.investmentTimes
-    if (inPoints.value) return state.useLanDouNum !== Number(price) * draws
-    return toCents(state.originalAmount) !== toCents(price) * draws
-  }
-
-  /** Asks the price of the present choice. Until it is there the total is unknown, and only the latest answer counts. */
-  async function getRealAmount(): Promise<boolean> {
-    const mine = ++latestTrial
-    state.payTotal = null
-    state.unpriced = ''
-    if (!state.payCount) return false
-    if (isOwnedUnknown()) {
-      await countOwned().catch(() => {})
-      if (mine !== latestTrial) return false
-      if (isOwnedUnknown()) {
-        phone.feedback.hideLoading()
-        state.unpriced = NO_ANSWER.msg
-        return false
-      }
-      if (state.blindBoxNum) {
-        await choose(state.payCountView)
-        return false
-      }
-    }
-    const asked = request({ url: api.order.trail, method: 'POST', data: form(), shape: { totalAmount: 0, userBalance: 0 } })
-    const answer = await life.keep(asked.catch((failure): Partial<Awaited<typeof asked>> => failure))
-    if (mine !== latestTrial) return false
-    phone.feedback.hideLoading()
-    if (answer.code !== codes.ok || !answer.data) {
-      toast(answer.msg ?? '')
-      state.unpriced = answer.msg || '价格计算失败'
-      // A coupon that no longer fits the choice doesn't stand in its way.
-      return answer.code !== undefined && dropCoupon() ? getRealAmount() : false
-    }
-    const { totalAmount, userBalance, couponAmount, originalAmount } = answer.data
-    state.payTotal = String(totalAmount)
-    state.useLanDouNum = Number(userBalance)
-    state.useCouponSubPrice = state.useCouponId === null ? null : couponAmount
-    state.originalAmount = String(originalAmount ?? '')
-    if (isOutdated()) options.onOutdated?.()
-    if (!state.useLanDouNum) state.isChooseLan = state.nextTickLan = KEEP_POINTS
-    // The points didn't come with the sheet; unknown points could not be kept.
-    if (!state.isBagKnown || state.useLanDouNum > state.moneyBag) void getUserLanDou()
-    return true
-  }
 
   /** Whoever may own draws is not asked to pay for new ones. */
   const isOwnedUnknown = () => Boolean(options.ownedDraws) && user.isLogin() && !state.isOwnedKnown
@@ -237,31 +122,24 @@ export function usePurchase(options: PurchaseOptions) {
   }
   const checkChance = () => life.untilThere(countOwned)
 
-  async function getUserLanDou(): Promise<boolean> {
-    const answer = await life
-      .keep(request({ url: api.blind_box.user_info, shape: { use_integral_num: 0 } }))
-      .catch(() => undefined)
-    if (answer?.code !== codes.ok) return false
-    state.moneyBag = Number(answer.data.use_integral_num)
-    state.isBagKnown = true
-    return true
+  async function isToBePaid(isPast: () => boolean): Promise<boolean> {
+    if (!isOwnedUnknown()) return true
+    await countOwned().catch(() => {})
+    if (isPast()) return false
+    if (isOwnedUnknown()) {
+      phone.feedback.hideLoading()
+      state.unpriced = NO_ANSWER.msg
+      return false
+    }
+    if (!state.blindBoxNum) return true
+    await choose(state.payCountView)
+    return false
   }
 
   /** Everything chosen for an earlier order is forgotten. */
   function clearTempCommonData(): void {
-    Object.assign(state, {
-      buyModalVisible: false,
-      useCouponId: null,
-      useCouponSubPrice: null,
-      isChooseLan: USE_POINTS,
-      nextTickLan: USE_POINTS,
-      declinesPoints: false,
-      changeLanDou: false,
-      showCouponPicker: false,
-      payTotal: null,
-    })
-    latestTrial++
-    options.cards?.choose()
+    state.buyModalVisible = false
+    price.forget()
   }
 
   function closeBuyModal(): void {
@@ -329,7 +207,7 @@ export function usePurchase(options: PurchaseOptions) {
 
   async function payOrder(total: string): Promise<void> {
     const data = {
-      ...form(),
+      ...price.form(),
       pay_type: methods.pay_type,
       box_id: options.onSale().box_id,
       // The points that the person was shown, as the total is.
@@ -416,13 +294,7 @@ export function usePurchase(options: PurchaseOptions) {
     type: options.type,
     onSale: options.onSale,
     isDrawing,
-    useCoupon,
-    isFree,
-    inPoints,
-    /** In words: the price of one draw, and that of the present choice once it has one. */
-    unitPrice,
-    total,
-    realLanDou,
+    ...price.shown,
     ownsEnough,
     payment,
     orders,
@@ -432,19 +304,11 @@ export function usePurchase(options: PurchaseOptions) {
     /** What the sheet needs from the servers, once for each page. */
     load: () => Promise.all([methods.getPayMethods(), agreement.load()]),
     openBuyModal,
-    getRealAmount,
     checkChance,
-    getUserLanDou,
     clearTempCommonData,
     createdOrder,
 
     closeBuyModal,
-
-    /** Another number of draws in the open sheet. */
-    changeCount(count: number): Promise<boolean> {
-      state.payCount = count
-      return getRealAmount()
-    },
 
     /** The result's "once more": the same count again, from the sheet or from owned draws. */
     async again(count: number): Promise<void> {
@@ -463,59 +327,6 @@ export function usePurchase(options: PurchaseOptions) {
       await createdOrder('open')
     },
 
-    /** A tap on the coupon line: drops the coupon in use, or opens the list. */
-    toggleCoupon(): void {
-      if (!dropCoupon()) {
-        state.showCouponPicker = true
-        return
-      }
-      state.isChooseLan = state.nextTickLan = USE_POINTS
-      state.declinesPoints = false
-      void getRealAmount()
-    },
-    closeCoupons(): void {
-      state.showCouponPicker = false
-    },
-    /** Takes the coupon that the picker's list marks; the sheet closes once it has a price. */
-    async loadCoupon(list: PickableCoupon[]): Promise<void> {
-      const chosen = list.find((coupon) => coupon.checked)
-      if (!chosen) return
-      options.cards?.choose()
-      state.useCouponId = chosen.id
-      state.useCouponSubPrice = chosen.sub_price ?? null
-      if (await getRealAmount()) state.showCouponPicker = false
-    },
-
-    /** A card takes the place of a coupon. */
-    playCard(card: PropCard): void {
-      options.cards?.choose(card)
-      dropCoupon()
-      void getRealAmount()
-    },
-
-    changeUsed(): void {
-      if (state.moneyBag <= 0 || inPoints.value) return
-      state.isChooseLan = state.nextTickLan
-      state.changeLanDou = true
-    },
-    closePoints(): void {
-      state.changeLanDou = false
-    },
-    changeChooseLan(choice: number): void {
-      state.isChooseLan = choice
-    },
-    confirmChoose(): void {
-      state.changeLanDou = false
-      state.nextTickLan = state.isChooseLan
-      state.declinesPoints = state.isChooseLan === KEEP_POINTS
-      void getRealAmount()
-    },
-    /** They have said so on the page before. */
-    declinePoints(): void {
-      state.isChooseLan = state.nextTickLan = KEEP_POINTS
-      state.declinesPoints = true
-    },
-
     readAgreement(): void {
       comesBack = true
       agreement.open()
@@ -524,14 +335,6 @@ export function usePurchase(options: PurchaseOptions) {
     comeBack(): void {
       if (!comesBack) clearTempCommonData()
       comesBack = false
-    },
-
-    /** Another multiplier drops the coupon, since its price no longer holds. */
-    changeTimes(times: number): void {
-      if (times === state.investmentTimes) return
-      state.investmentTimes = times
-      dropCoupon()
-      void getRealAmount()
     },
   })
 }
