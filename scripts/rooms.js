@@ -28,7 +28,7 @@ const floors = {
   records: ['world'],
   news: ['world', 'records'],
   web: ['world', 'pictures', 'request-data'],
-  endpoints: ['world', 'records', 'web', 'handler', 'request-data'],
+  endpoints: ['world', 'records', 'web', 'handler', 'fields', 'request-data'],
 }
 
 function complaintOfService(from, to) {

@@ -1,6 +1,7 @@
 import type { ApiResponse } from '../src/domain/api-response'
 import { codes } from '../src/domain/api-response'
 import type { Group, Key } from '../src/domain/endpoints'
+import type { Fields } from './fields'
 import { firstOf } from './world/grouped'
 import type { World } from './world/index'
 import type { Account } from './world/people/accounts'
@@ -15,14 +16,12 @@ import type { Shown } from './world/sales/shown'
  * `world.books`, what people did is noted in `world.journal`, and what happens by itself later stands in `world.agenda`.
  */
 
-/** One request, as its handler sees it. */
-export interface Call {
+/** One request, as its handler sees it; the fields are what the app sent, whether as query, JSON, form or multipart. */
+export interface Call extends Fields {
   world: World
   method: string
   /** Where the app was opened: links that leave it begin so. */
   origin: string
-  /** What the app sent, whether as query, JSON, form or multipart. Outside input: only what says something is there, and anything can stand in it. */
-  data: Record<string, any>
   /** The phone that asks. */
   device: string
   /** The line that it comes over; a family shares one. */
@@ -37,17 +36,10 @@ export interface Call {
   me(): Account
   /** A record if it is this person's; anybody can send any number. */
   mine<T extends { person: Account }>(record: T | undefined, otherwise?: string): T
-  /** A whole number, or the fallback when the app sent none. */
-  number(key: string, fallback?: number): number
   /** The price that the person was shown: whatever is ordered through `world.sales` takes it along, and is held to it there. */
   shown: Shown
   /** The same for what is no order: refuses another total, in cents, than the person was shown. */
   agree(cents: number): void
-  /** An amount that the app sent in yuan, in whole cents. */
-  cents(key: string): number
-  text(key: string): string
-  /** What a table has under the name that the app sent. */
-  choice<T>(key: string, table: Readonly<Record<string, T>>): T | undefined
 }
 
 /**

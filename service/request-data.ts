@@ -119,7 +119,7 @@ export async function readFields({ url, method, headers }: Request, body: Uint8A
   const text = new TextDecoder().decode(body)
   if (type.includes('application/x-www-form-urlencoded')) return { ...query, ...fromPairs(new URLSearchParams(text)) }
   const record: unknown = parse(text || '{}')
-  return { ...query, ...(isRecord(record) && record) }
+  return { ...query, ...fromPairs(Object.entries(isRecord(record) ? record : {})) }
 }
 
 /** The same for pages that go on without: nothing, where it can't be read. */

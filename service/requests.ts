@@ -6,6 +6,7 @@ import { priceParts } from '../src/domain/sales/price'
 import { admit } from './access'
 import { createAttempts, hashOf } from './attempts'
 import { findHandler } from './endpoints/index'
+import { fieldsOf } from './fields'
 import { toResponse, type Call, type Handler } from './handler'
 import { lineOf } from './line'
 import { methodsOf } from './methods'
@@ -38,13 +39,6 @@ export function endpointOf(url: URL): EndpointName | undefined {
 /** Logging in is all that strangers do only once. */
 const isLogin = (name: EndpointName) => name.startsWith('app_api.') || name.startsWith('passport.')
 
-const toText = (value: unknown) => (typeof value === 'string' || typeof value === 'number' ? String(value).trim() : '')
-/** Nothing was sent where a field is missing or blank; 0 is a number like any other. */
-function toNumber(value: unknown): number | undefined {
-  const number = typeof value === 'boolean' ? Number(value) : toText(value) ? Number(value) : NaN
-  return Number.isFinite(number) ? number : undefined
-}
-
 /** In cents, or points: nothing costs a part of one. */
 const shownAmount = (amount: number): number => (Number.isSafeInteger(amount) ? amount : refuse('价格已变化，请重新确认'))
 
@@ -61,14 +55,14 @@ function shownIn(headers: Headers): Shown {
 }
 
 /** A request as its handler sees it. */
-function callOf(world: World, request: Request, data: Call['data'], account?: Account): Call {
+function callOf(world: World, request: Request, sent: Record<string, unknown>, account?: Account): Call {
   const me = () => account ?? refuse('请先登录', codes.loggedOut)
   const shown = shownIn(request.headers)
   return {
+    ...fieldsOf(sent),
     world,
     method: request.method,
     origin: new URL(request.url).origin,
-    data,
     device: request.headers.get('X-Device') ?? '',
     line: lineOf(request.headers.get('X-Forwarded-For') ?? ''),
     token: request.headers.get('X-Access-Token') ?? '',
@@ -76,12 +70,8 @@ function callOf(world: World, request: Request, data: Call['data'], account?: Ac
     account,
     me,
     mine: (record, otherwise = '记录不存在') => (record && record.person === me() ? record : refuse(otherwise)),
-    number: (field, fallback = 0) => Math.trunc(toNumber(data[field]) ?? fallback),
     shown,
     agree: (due) => holdTo(shown, { due }),
-    cents: (field) => Math.max(0, Math.round((toNumber(data[field]) ?? 0) * 100)),
-    text: (field) => toText(data[field]),
-    choice: (field, table) => (Object.hasOwn(table, toText(data[field])) ? table[toText(data[field])] : undefined),
   }
 }
 

@@ -1,6 +1,7 @@
 import { localDateTime, monthSpan } from '../../src/domain/dates'
 import { advanceTypes } from '../../src/domain/goods/advancement'
 import { inYuan } from '../../src/domain/money/money'
+import { fieldsOf } from '../fields'
 import type { Call, Handlers } from '../handler'
 import { answer, pageOf } from '../handler'
 import type { Advancement, Target } from '../world/draws/advancements'
@@ -37,12 +38,10 @@ export function materialsFor({ world, me }: Call, target: Target | { worth: numb
 /** The numbers of the chosen pieces: a JSON list in base64. */
 export function piecesIn({ text }: Call): number[] {
   try {
-    const ids: unknown = JSON.parse(atob(text('uuids')))
-    if (Array.isArray(ids)) return ids.map(Number)
+    return fieldsOf({ ids: atob(text('uuids')) }).numbers('ids')
   } catch {
-    // Told below.
+    return refuse('请选择进阶材料')
   }
-  return refuse('请选择进阶材料')
 }
 
 /** What was spent, as records tell it. */

@@ -1,8 +1,8 @@
 import { commentFilters } from '../../src/domain/goods/goods'
+import type { Fields } from '../fields'
 import { answer, pageOf, type Call } from '../handler'
 import { commentRecord } from '../records/comments'
 import type { Appraisal, GoodsComment } from '../world/goods/comments'
-import { readJson } from '../world/outside'
 import { sentPictures } from './sent-pictures'
 
 const filterNames: [filter: number, name: string][] = [
@@ -34,29 +34,20 @@ function goodsComments({ world, number }: Call) {
 
 const MOST_PICTURES = 6
 
-interface Said {
-  id?: unknown
-  content?: unknown
-  pic_list?: unknown
-  grade_level?: unknown
-  is_anonymous?: unknown
-}
-
-const appraisalIn = (call: Call, said: Said): Appraisal => ({
-  line: said?.id,
-  text: String(said?.content ?? '').trim(),
-  grade: said?.grade_level,
-  pictures: sentPictures({ ...call, data: said ?? {} }, 'pic_list', MOST_PICTURES),
-  isNameless: Boolean(said?.is_anonymous),
+const appraisalIn = ({ world, me }: Call, { number, text, texts }: Fields): Appraisal => ({
+  line: number('id'),
+  text: text('content'),
+  grade: number('grade_level'),
+  pictures: sentPictures({ world, me, texts }, 'pic_list', MOST_PICTURES),
+  isNameless: number('is_anonymous') === 1,
 })
 
 function appraiseOrder(call: Call) {
-  const { world, me, number, text } = call
+  const { world, me, number, records } = call
   const order = world.sales.own(me(), number('order_id'))
-  const said = readJson<Said[]>(text('appraiseData'))
   world.comments.appraise(
     order,
-    (Array.isArray(said) ? said : []).map((one) => appraisalIn(call, one)),
+    records('appraiseData').map((said) => appraisalIn(call, said)),
   )
   return answer({})
 }

@@ -11,8 +11,6 @@ import { memberPrice, styleName } from '../world/goods/goods'
 import { freightFor } from '../world/parcels/freight'
 import { linesIn } from './partner-goods'
 
-/** How a count is changed in the market. */
-
 /** Why a line can't be ordered as it stands; nothing while it can. */
 const troubleOf = ({ world, me }: Call, line: CartLine): string => world.stock.objectionTo(me().id, line) ?? ''
 
@@ -51,8 +49,8 @@ export const marketCart = {
     const line = world.carts.change(me().id, number('id'), (present) => (by ? present + by : number('num')))
     return answer({ msg: '修改成功', data: { goods_num: line.count, trouble: troubleOf(call, line) } })
   },
-  rmOne({ world, me, text }) {
-    const ids = text('ids').split(',').map(Number)
+  rmOne({ world, me, numbers }) {
+    const ids = numbers('ids')
     world.carts.remove(me().id, ({ id }) => ids.includes(id))
     return answer({ msg: '删除成功' })
   },
@@ -81,7 +79,7 @@ export const partnerCart = {
     const userId = call.me().id
     const { carts } = call.world.partner
     const lines = linesIn(call)
-    const changed = call.data.changed === undefined ? undefined : call.text('changed').split(',').map(Number)
+    const changed = call.has('changed') ? call.numbers('changed') : undefined
     const isTouched = (sku: number) => changed?.includes(sku) ?? true
     carts.remove(userId, ({ style }) => isTouched(style.id) && !lines.some(({ sku }) => sku === style.id))
     for (const { sku, count } of lines) if (isTouched(sku) && count >= 1) carts.setStyle(userId, sku, count)

@@ -9,8 +9,7 @@ import { partnerStyle } from './partner-goods'
 
 const SENT = '已申请发货，请留意物流信息'
 
-const ordersIn = ({ world, me, data }: Call): Order[] =>
-  [...new Set(Object.values(data.order_sn ?? []).map(String))].map((no) => world.sales.own(me(), no))
+const ordersIn = ({ world, me, texts }: Call): Order[] => [...new Set(texts('order_sn'))].map((no) => world.sales.own(me(), no))
 
 /** Sends out goods that prizes were turned into. */
 export const partnerDispatch = {

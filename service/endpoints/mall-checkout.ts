@@ -1,10 +1,10 @@
 import { inYuan } from '../../src/domain/money/money'
 import type { MerchantForm, MerchantPreview, OrderForm, OrderPreview, SubmitGoods } from '../../src/domain/sales/order-form'
+import type { Fields } from '../fields'
 import { answer, type Call, type Handler } from '../handler'
 import { choiceOf } from '../records/goods'
 import { leavesAt } from '../records/market-goods'
 import type { Pieces } from '../world/goods/stock'
-import { readJson } from '../world/outside'
 import { isReached } from '../world/parcels/freight'
 import { stores } from '../world/parcels/places'
 import { Refusal, refuse } from '../world/refusal'
@@ -19,26 +19,27 @@ const MALL = 0
 type Goods = Pick<Wish, 'seller' | 'pieces' | 'cart' | 'given' | 'win'>
 
 /** What is ordered of a merchant; refuses what this person can't have. */
-type Source = (call: Call, merchant: Partial<MerchantForm>) => Goods
+type Source = (call: Call, merchant: Fields<MerchantForm>) => Goods
 
 /** Goods that are bought. What can be had for points costs points, whoever asks. */
-const bought: Source = ({ world, me }, { goods_list }) => {
-  if (!Array.isArray(goods_list) || !goods_list.length) refuse('请选择商品')
-  const pieces = goods_list.map((line) => {
-    const goods = world.goods.points.byId(Number(line?.id)) ?? sold(world, Number(line?.id))
+const bought: Source = ({ world, me }, merchant) => {
+  const wanted = merchant.records('goods_list')
+  if (!wanted.length) refuse('请选择商品')
+  const pieces = wanted.map(({ number }) => {
+    const goods = world.goods.points.byId(number('id')) ?? sold(world, number('id'))
     if (!goods) return refuse(GONE)
-    return piecesOf(goods, line.goods_attr_id, line.num, goods_list.length === 1)
+    return piecesOf(goods, number('goods_attr_id'), number('num'), wanted.length === 1)
   })
   const forPoints = pieces.some(({ goods }) => world.goods.points.byId(goods.id))
   if (forPoints && pieces.length > 1) refuse('积分商品请单独兑换')
-  const ids = goods_list.map(({ cart_id }) => Number(cart_id)).filter(Boolean)
+  const ids = wanted.map((line) => line.number('cart_id')).filter(Boolean)
   return { seller: forPoints ? 'points' : 'mall', pieces, cart: ids.length ? { lines: world.carts.of(me().id), ids } : undefined }
 }
 
 /** What coupons see of it. */
 export function couponLinesIn(call: Call): CouponLine[] {
-  const merchant = readJson<Partial<MerchantForm>>(call.text('form_data'))
-  if (!merchant?.goods_list?.length) return []
+  const merchant: Fields<MerchantForm> = call.record('form_data')
+  if (!merchant.records('goods_list').length) return []
   return call.world.sales
     .lines(call.me(), bought(call, merchant))
     .map(({ price, count, goods }) => ({ cents: price * count, is: waresOf(goods) }))
@@ -54,9 +55,9 @@ interface Wanted {
 /** Prices are told for whatever address there is. An order goes to the one that the person has seen, or nowhere. */
 function wantedIn(call: Call, source: Source, isOrder = false): Wanted {
   const { world, me } = call
-  const form = readJson<Partial<OrderForm>>(call.text('form_data'))
-  const [merchant, ...others] = Array.isArray(form?.list) ? form.list : []
-  if (!merchant || others.length || Number(merchant.mch_id) !== MALL) return refuse('商品信息有误，请重新选择')
+  const form: Fields<OrderForm> = call.record('form_data')
+  const [merchant, ...others] = form.records('list')
+  if (!merchant || others.length || merchant.number('mch_id') !== MALL) return refuse('商品信息有误，请重新选择')
   const goods = source(call, merchant)
   const { given } = goods
   // What was won comes by parcel, however the shop sells it by now.
@@ -65,15 +66,15 @@ function wantedIn(call: Call, source: Source, isOrder = false): Wanted {
 
   const type = Number(delivery === 'city')
   const own = world.addresses.of(me().id, { type })
-  const wantedId = Number(type ? merchant.address_id : form?.address_id)
+  const wantedId = type ? merchant.number('address_id') : form.number('address_id')
   const chosen =
     own.find(({ id }) => id === wantedId) ?? (isOrder && wantedId ? world.addresses.get(me().id, wantedId) : undefined)
   const proposed = isOrder ? undefined : (own.find((one) => !type || world.addresses.isInRange(one)) ?? own[0])
   const address = delivery === 'offline' ? undefined : (chosen ?? proposed)
-  const store = delivery === 'offline' ? stores.find(({ id }) => id === Number(merchant.store_id)) : undefined
+  const store = delivery === 'offline' ? stores.find(({ id }) => id === merchant.number('store_id')) : undefined
   const isTooFar = (line: Line) =>
     Boolean(address) && !given && (type ? !world.addresses.isInRange(address!) : !isReached(line.goods, address!.province_id))
-  const coupon = Number(merchant.user_coupon_id) || 0
+  const coupon = merchant.number('user_coupon_id')
   const wish: Wish = { ...goods, address, store, coupon, outside: true, shown: call.shown }
   return { wish, delivery, outOfReach: world.sales.lines(me(), wish).filter(isTooFar) }
 }
@@ -156,7 +157,7 @@ export interface Win {
 }
 
 /** The checkout for goods that cost nothing any more. `winOf` finds what this person has won, or refuses. */
-export const checkoutOfWins = (winOf: (call: Call, merchant: Partial<MerchantForm>) => Win) => {
+export const checkoutOfWins = (winOf: (call: Call, merchant: Fields<MerchantForm>) => Win) => {
   const won: Source = (call, merchant) => {
     const { name: win, piece = refuse('该奖品无需兑换') } = winOf(call, merchant)
     return { seller: 'mall', pieces: [piece], given: true, win }

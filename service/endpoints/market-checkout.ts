@@ -42,16 +42,16 @@ const receiverOf = ({
 
 /** What is bought in the market, whose cart the mall shares. Without an address it can still be priced, but not ordered. */
 function wishIn(call: Call, isOrder = false): Wish {
-  const { world, data, me, number } = call
-  const asked = Object.values((data.goods ?? {}) as Record<string, Record<string, unknown>>)
+  const { world, records, me, number } = call
+  const asked = records('goods')
   if (!asked.length) refuse('请选择商品')
-  const pieces = asked.map(({ goods_id, rule_id, num }) => {
-    const goods = sold(world, Number(goods_id))
+  const pieces = asked.map((line) => {
+    const goods = sold(world, line.number('goods_id'))
     if (!goods) return refuse(GONE)
     if (goods.delivery !== 'express') refuse(NEARBY_ONLY)
-    return piecesOf(goods, rule_id, num, asked.length === 1)
+    return piecesOf(goods, line.number('rule_id'), line.number('num'), asked.length === 1)
   })
-  const ids = asked.map(({ cart_id }) => Number(cart_id)).filter(Boolean)
+  const ids = asked.map((line) => line.number('cart_id')).filter(Boolean)
   const id = number('address_id')
   return {
     ...termsIn(call),

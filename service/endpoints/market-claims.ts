@@ -21,11 +21,11 @@ const kindOf = ({ number }: Call): ClaimKind =>
 
 /** What an application is about: goods of an order that can be given back now, in that way. */
 function wishIn(call: Call): { order: Order; lines: Line[]; kind: ClaimKind } {
-  const { world, me, number, data } = call
+  const { world, me, number, records } = call
   const order = world.sales.own(me(), number('order_id'))
   const isOpen = order.seller === 'market' && marketActions(marketOrder(order, world.now())).includes('claim')
   if (!isOpen) refuse('订单状态已变化，请刷新后重试')
-  const wanted = Array.isArray(data.detail) ? data.detail.map((line) => Number(line?.detail_id)) : []
+  const wanted = records('detail').map((line) => line.number('detail_id'))
   const lines = order.lines.filter(({ id, refund, claimed }) =>
     number('refund_way') === SOME ? wanted.includes(id) : !refund && !claimed,
   )

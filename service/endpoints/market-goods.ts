@@ -11,16 +11,11 @@ import { refuse } from '../world/refusal'
 export const sold = ({ goods }: World, id: number) => goods.market.byId(id) ?? goods.mall.byId(id)
 
 /** So much of a goods in one of its styles. One that isn't made any more is refused, by the name of its goods among others. */
-export function piecesOf(goods: Goods, styleId: unknown, count: unknown, isAlone: boolean): Pieces {
+export function piecesOf(goods: Goods, styleId: number, count: number, isAlone: boolean): Pieces {
   const { name, styles } = goods
-  const wanted = Number(styleId)
   // A goods without options has one style, which nobody has to name.
-  const style = wanted ? styles.find(({ id }) => id === wanted) : styles.length === 1 ? styles[0] : undefined
-  return {
-    goods,
-    style: style ?? refuse(`${isAlone ? '' : `${name}：`}请重新选择规格`),
-    count: Math.trunc(Number(count)) || 0,
-  }
+  const style = styleId ? styles.find(({ id }) => id === styleId) : styles.length === 1 ? styles[0] : undefined
+  return { goods, style: style ?? refuse(`${isAlone ? '' : `${name}：`}请重新选择规格`), count }
 }
 
 function chosen({ world, number }: Call, key = 'goods_id'): Goods {

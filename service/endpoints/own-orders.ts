@@ -4,7 +4,6 @@ import { finder } from '../../src/domain/search'
 import { answer, rowsOf, type Call, type Handlers } from '../handler'
 import { isShipment, ownOrder, ownOrderDetail, ownOrderOf, ownOrders, type Own } from '../records/own-orders'
 import { payResult } from '../records/pay-result'
-import { readJson } from '../world/outside'
 import { refuse } from '../world/refusal'
 
 const PARCEL_NOTICE = '赏品包裹请当面验收，如有破损请及时联系客服'
@@ -13,10 +12,9 @@ const PARCEL_NOTICE = '赏品包裹请当面验收，如有破损请及时联系
 const tabs: Record<number, Own['state']> = { 1: 'unpaid', 2: 'paid', 3: 'sent', 4: 'done' }
 
 /** What somebody looks for: a number, a goods, who gets it, and from which day to which. */
-function filterIn({ text }: Call): (own: Own) => boolean {
+function filterIn({ text, texts }: Call): (own: Own) => boolean {
   const isWanted = finder(text('keyword'))
-  const dates = readJson<unknown[]>(text('dateArr'))
-  const [from, to] = [0, 1].map((place) => readDate(Array.isArray(dates) ? dates[place] : ''))
+  const [from = 0, to = 0] = texts('dateArr').map((date) => readDate(date))
   return (own) => {
     const { no, lines, address } = own
     const at = isShipment(own) ? own.at : own.madeAt

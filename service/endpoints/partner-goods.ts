@@ -3,7 +3,6 @@ import { GONE } from '../../src/domain/goods/market-goods'
 import { inYuan } from '../../src/domain/money/money'
 import { answer, type Call, type Handlers } from '../handler'
 import { partnerGoods as record } from '../records/partner'
-import { readJson } from '../world/outside'
 import { freightTo, isReached } from '../world/parcels/freight'
 import { refuse } from '../world/refusal'
 
@@ -17,10 +16,9 @@ export function partnerStyle({ world }: Pick<Call, 'world'>, sku: unknown, { sev
 }
 
 /** The lines of an order or a cart, as the app sends them: JSON text. */
-export function linesIn({ text }: Call): { sku: number; count: number }[] {
-  const lines = readJson(text('sku_info'))
-  if (!Array.isArray(lines)) return refuse('商品信息有误，请重新选择')
-  return lines.map((line) => ({ sku: Number(line.sku_id), count: Math.trunc(Number(line.sku_num)) || 0 }))
+export function linesIn({ has, records }: Call): { sku: number; count: number }[] {
+  if (!has('sku_info')) refuse('商品信息有误，请重新选择')
+  return records('sku_info').map(({ number }) => ({ sku: number('sku_id'), count: number('sku_num') }))
 }
 
 export const partnerLines = (call: Call) =>

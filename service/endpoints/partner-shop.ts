@@ -33,7 +33,7 @@ export const partnerShopCheckout = {
     const order = orderIn(call)
     if (call.number('pay_type') === BY_PIECES) {
       call.agree(sales.reprice(order, {}).due)
-      advancements.payFor(order, call.text('material').split(',').filter(Boolean).map(Number))
+      advancements.payFor(order, call.numbers('material'))
       return due(call, order, paymentOf(order))
     }
     return due(call, order, sales.change(order, termsIn(call)))

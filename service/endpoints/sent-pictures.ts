@@ -2,9 +2,8 @@ import type { Call } from '../handler'
 import { refuse } from '../world/refusal'
 
 /** The pictures that came with a form, as a list or as one text: only what this person has sent before, and no more than the form takes. */
-export function sentPictures({ world, data, me }: Call, key: string, most: number): string[] {
-  const given: unknown = data[key]
-  const urls = (Array.isArray(given) ? given : String(given ?? '').split(',')).map(String).filter(Boolean)
+export function sentPictures({ world, me, texts }: Pick<Call, 'world' | 'me' | 'texts'>, key: string, most: number): string[] {
+  const urls = texts(key).filter(Boolean)
   if (urls.length > most) refuse(`最多上传${most}张图片`)
   if (!urls.every((url) => world.uploads.get(url)?.by === me())) refuse('图片已失效，请重新上传')
   return urls

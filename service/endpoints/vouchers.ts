@@ -3,8 +3,8 @@ import { winName } from '../world/campaigns/vouchers'
 import { refuse } from '../world/refusal'
 import { checkoutOfWins } from './mall-checkout'
 
-const { order_preview, order_submit } = checkoutOfWins(({ world }, { code, token }) => {
-  const voucher = world.vouchers.find(code, token) ?? refuse('兑换码无效')
+const { order_preview, order_submit } = checkoutOfWins(({ world }, { text }) => {
+  const voucher = world.vouchers.find(text('code'), text('token')) ?? refuse('兑换码无效')
   return { name: winName(voucher), piece: voucher.piece }
 })
 

@@ -7,13 +7,13 @@ import {
   type Named,
 } from '../../../src/domain/people/application'
 import { lengthOf } from '../../../src/domain/typed'
-import { isRecord } from '../../../src/kit/query'
+import type { Fields } from '../../fields'
 import { answer, pageOf, type Handlers } from '../../handler'
 import type { World } from '../../world/index'
-import { readJson } from '../../world/outside'
 import type { AgentRegion, Application } from '../../world/owner/applications'
 import { districts } from '../../world/parcels/districts'
 import { refuse } from '../../world/refusal'
+import { formIn } from './form'
 
 const MOST_RATE = 1000
 const LONGEST_REMARK = 200
@@ -55,20 +55,20 @@ const detail = (world: World, application: Application) => ({
 })
 
 /** The regions that were chosen, out of those that are there. */
-function chosenOf(tree: typeof districts = [], sent: unknown): typeof districts {
-  const ids = new Set((Array.isArray(sent) ? sent : [sent]).map((one) => Number(isRecord(one) && one.id)))
+function chosenOf(tree: typeof districts = [], sent: readonly Fields[]): typeof districts {
+  const ids = new Set(sent.map(({ number }) => number('id')))
   return tree.filter(({ id }) => ids.has(Number(id)))
 }
 const named = ({ id, name }: Named) => ({ id, name })
 
-function regionIn(form: Record<string, unknown>): AgentRegion {
-  const level = Number(form.level)
+function regionIn({ number, record, records }: Fields): AgentRegion {
+  const level = number('level')
   if (!(Object.values(agentLevels) as number[]).includes(level)) refuse('请选择代理级别')
-  const [province] = chosenOf(districts, form.province)
+  const [province] = chosenOf(districts, [record('province')])
   if (!province) refuse('请选择省')
-  const cities = level > agentLevels.province ? chosenOf(province.list, form.city) : []
+  const cities = level > agentLevels.province ? chosenOf(province.list, records('city')) : []
   if (level > agentLevels.province && !cities.length) refuse('请选择市')
-  const own = level === agentLevels.district ? chosenOf(cities[0].list, form.district) : []
+  const own = level === agentLevels.district ? chosenOf(cities[0].list, records('district')) : []
   if (level === agentLevels.district && (cities.length > 1 || !own.length)) refuse('请选择代理区域')
   return { level, province: named(province), city: cities.map(named), district: own.map(named) }
 }
@@ -83,28 +83,30 @@ export const applications = {
     return { list: pageOf(found, number('page', 1)).rows.map(common) }
   },
 
-  review_detail({ world, method, text, number }) {
+  review_detail(call) {
+    const { world, method, number } = call
     if (method !== 'POST') return { detail: detail(world, world.applications.find(number('id'))) }
-    const form = readJson<Record<string, unknown>>(text('form')) ?? refuse('保存失败，请重试')
-    const application = world.applications.find(Number(form.id))
+    const form = formIn(call)
+    const application = world.applications.find(form.number('id'))
     const region = regionIn(form)
-    world.editions.save(editionOf(application), form.edition, () => world.applications.moveTo(application, region))
+    world.editions.save(editionOf(application), form.text('edition'), () => world.applications.moveTo(application, region))
     return answer({ msg: '修改成功' })
   },
 
   /** The application stands in `user_id`. */
-  review_switch({ world, text, number }) {
-    const form = readJson<Record<string, unknown>>(text('form')) ?? refuse('提交失败，请重试')
+  review_switch(call) {
+    const { world, number } = call
+    const form = formIn(call, '提交失败，请重试')
     const application = world.applications.find(number('user_id'))
     const state = number('status')
     if (application.type !== number('type')) refuse('申请不存在')
     if (state !== applicationStates.passed && state !== applicationStates.refused) refuse('请选择处理结果')
-    const remark = state === applicationStates.refused ? String(form.review_remark ?? '').trim() : ''
+    const remark = state === applicationStates.refused ? form.text('review_remark') : ''
     if (lengthOf(remark) > LONGEST_REMARK) refuse(`拒绝理由最多${LONGEST_REMARK}个字`)
     const passesMerchant = state === applicationStates.passed && application.type === applicationTypes.merchant
-    const rate = passesMerchant ? Number(String(form.transfer_rate ?? '').trim() || NaN) : undefined
+    const rate = passesMerchant ? Number(form.text('transfer_rate') || NaN) : undefined
     if (rate !== undefined && !(rate >= 0 && rate <= MOST_RATE)) refuse('请填写正确的手续费')
-    world.editions.save(editionOf(application), form.edition, () =>
+    world.editions.save(editionOf(application), form.text('edition'), () =>
       world.applications.decide(application, state, { remark, rate }),
     )
     return answer({ msg: `${applicationNames[application.type]}申请已${state === applicationStates.passed ? '通过' : '拒绝'}` })

@@ -69,22 +69,18 @@ const boxRows = (world: World, box: Box) =>
 
 export const boxes = {
   bind_kinds(call) {
-    const { world, data } = call
+    const { world, records } = call
     const series = world.lottery.boxes.seriesOf(call.number('id'))
     const pool = call.choice('type', pools) ?? refuse('请选择奖池')
-    const rows = rowsIn(data.bind_kinds)
-    world.editions.save(poolEdition(series, pool), data.bind_kinds[0]?.edition, () =>
-      world.lottery.pools.save(series, pool, rows),
-    )
+    const sent = records('bind_kinds')
+    const rows = rowsIn(sent)
+    world.editions.save(poolEdition(series, pool), sent[0].text('edition'), () => world.lottery.pools.save(series, pool, rows))
     return answer({ msg: '保存成功', bind_kinds_id: series.poolNo ?? '' })
   },
 
-  delete_all_boxes(call) {
-    const { world, data } = call
+  delete_all_boxes({ world, numbers }) {
     const { boxes } = world.lottery
-    const named = Object.entries(data).flatMap(([key, value]) => (key.startsWith('ids[') ? [value] : []))
-    const numbers = new Set([...named, ...Object.values((data.ids as object | null) || {})].map(Number))
-    const gone = [...numbers].map((no) => boxes.find(no) ?? refuse('所选箱子已不存在，请刷新'))
+    const gone = [...new Set(numbers('ids'))].map((no) => boxes.find(no) ?? refuse('所选箱子已不存在，请刷新'))
     if (!gone.length) refuse('请选择箱子')
     world.lottery.pools.remove(gone)
     return answer({ msg: '删除成功' })
@@ -92,13 +88,14 @@ export const boxes = {
 
   /** What lies in a box now. Who saves it must know what was drawn meanwhile. */
   load_boxes_data(call) {
-    const { world, method, data } = call
+    const { world, method, records } = call
     const box = boxIn(call)
     if (method !== 'POST') return answer({ edit_box_data: boxRows(world, box) })
-    const rows = rowsIn(data.edit_box_data)
-    if (Number(data.edit_box_data[0]?.draws) !== box.drawn)
+    const sent = records('edit_box_data')
+    const rows = rowsIn(sent)
+    if (sent[0].number('draws', NaN) !== box.drawn)
       return answer({ code: codes.refused, msg: '该箱刚刚有人抽赏，库存已更新，请重新修改', edit_box_data: boxRows(world, box) })
-    world.editions.save(`box/${box.no}`, data.edit_box_data[0]?.edition, () => world.lottery.pools.restock(box, rows))
+    world.editions.save(`box/${box.no}`, sent[0].text('edition'), () => world.lottery.pools.restock(box, rows))
     return answer({ msg: '修改成功' })
   },
 

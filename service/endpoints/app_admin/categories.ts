@@ -1,11 +1,11 @@
 import type { CategoryNode, PickLink } from '../../../src/domain/desk'
-import { isRecord } from '../../../src/kit/query'
+import type { Fields } from '../../fields'
 import { answer, type Call, type Handlers } from '../../handler'
 import { categoriesWithin, type Category } from '../../world/goods/catalogues'
 import { around, findCategory, removeCategory, saveCategory, type Shelves } from '../../world/goods/shelves'
-import { readJson } from '../../world/outside'
 import { categoriesFrom } from '../../world/owner/shops'
 import { refuse } from '../../world/refusal'
+import { formIn } from './form'
 import { wholeIn } from './numbers'
 
 /** Those of the mall, number 0, or of one of its merchants. */
@@ -36,39 +36,36 @@ const detail = (shelves: Shelves, category: Category) => ({
   parents: around(shelves, category).map(({ id, name, parent }) => ({ id, name, parent_id: parent })),
 })
 
-const word = (value: unknown) => (typeof value === 'string' ? value.trim() : '')
-
 const GOODS_PAGE = '/pages/goods/goods'
 
 /** A link to a goods names one that the mall has. */
-function checkLink({ goods }: Call['world'], url: string, params: { key?: unknown; value?: unknown }[]): void {
-  const id = params.find((param) => param?.key === 'id')?.value
-  if (url === GOODS_PAGE && !goods.mall.goods.some((one) => one.id === Number(id)))
-    refuse('广告链接的商品不存在，请填写正确的商品编号')
+function checkLink({ goods }: Call['world'], url: string, params: readonly Fields[]): void {
+  const id = params.find(({ text }) => text('key') === 'id')?.number('value')
+  if (url === GOODS_PAGE && !goods.mall.goods.some((one) => one.id === id)) refuse('广告链接的商品不存在，请填写正确的商品编号')
 }
 
 const markOf = ({ mch_id }: ShopShelves, id: number) => `category/${mch_id}/${id}`
 
-function save({ world, text }: Call, shelves: ShopShelves) {
-  const form = readJson(text('form'))
-  if (!isRecord(form)) refuse('保存失败，请重试')
-  const name = word(form.name)
-  const known = form.id ? findCategory(shelves, Number(form.id)) : undefined
-  const isWithin = known ? Number(form.parent_id) : Number(form.level) > 1
-  const advert = { picture: word(form.advert_pic), url: word(form.advert_url), openType: word(form.advert_open_type) }
-  const params = Array.isArray(form.advert_params) ? form.advert_params : []
+function save(call: Call, shelves: ShopShelves) {
+  const { world } = call
+  const { number, text, records } = formIn(call)
+  const name = text('name')
+  const known = number('id') ? findCategory(shelves, number('id')) : undefined
+  const isWithin = known ? number('parent_id') : number('level') > 1
+  const advert = { picture: text('advert_pic'), url: text('advert_url'), openType: text('advert_open_type') }
+  const params = records('advert_params')
   checkLink(world, advert.url, params)
   const plan: Omit<Category, 'id'> = {
     name,
-    parent: isWithin ? findCategory(shelves, Number(form.parent_id)).id : (known?.parent ?? 0),
-    picture: word(form.pic_url) || `/img/ip/${name}.png`,
-    bigPicture: word(form.big_pic_url),
-    sort: wholeIn(form.sort, '排序', { empty: 0 }),
-    isOff: String(form.status) === '0',
-    isHidden: Number(form.is_show) === 0,
-    advert: advert.picture || advert.url ? { ...advert, params } : undefined,
+    parent: isWithin ? findCategory(shelves, number('parent_id')).id : (known?.parent ?? 0),
+    picture: text('pic_url') || `/img/ip/${name}.png`,
+    bigPicture: text('big_pic_url'),
+    sort: wholeIn(text('sort'), '排序', { empty: 0 }),
+    isOff: text('status') === '0',
+    isHidden: number('is_show', 1) === 0,
+    advert: advert.picture || advert.url ? { ...advert, params: params.map(({ sent }) => sent) } : undefined,
   }
-  if (known) world.editions.save(markOf(shelves, known.id), form.edition, () => saveCategory(shelves, plan, known))
+  if (known) world.editions.save(markOf(shelves, known.id), text('edition'), () => saveCategory(shelves, plan, known))
   else saveCategory(shelves, plan)
   return answer({ msg: '保存成功' })
 }

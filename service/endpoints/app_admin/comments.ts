@@ -4,8 +4,8 @@ import { answer, pageOf, type Call, type Handlers } from '../../handler'
 import { writerOf } from '../../records/comments'
 import type { GoodsComment } from '../../world/goods/comments'
 import type { World } from '../../world/index'
-import { readJson } from '../../world/outside'
 import { refuse } from '../../world/refusal'
+import { formIn } from './form'
 
 const WAITING = 'waiting'
 
@@ -31,8 +31,7 @@ function record(world: World, comment: GoodsComment) {
   }
 }
 
-const find = ({ world }: Call, id: unknown): GoodsComment =>
-  all(world).find((one) => one.id === Number(id)) ?? refuse('评论不存在')
+const find = ({ world }: Call, id: number): GoodsComment => all(world).find((one) => one.id === id) ?? refuse('评论不存在')
 
 /** What buyers say about the shop's goods. The merchant answers, and decides what others read. */
 export const comments = {
@@ -47,16 +46,15 @@ export const comments = {
   },
 
   comment_edit(call) {
-    const { world, method, text, number } = call
+    const { world, method, number } = call
     if (method !== 'POST') {
       const comment = find(call, number('id'))
       return { detail: { ...record(world, comment), edition: world.editions.mark(`comment/${comment.id}`) } }
     }
-    const form = readJson<Record<string, unknown>>(text('form')) ?? refuse('保存失败，请重试')
-    const comment = find(call, form.id)
-    const reply = String(form.reply_content ?? '').trim()
-    world.editions.save(`comment/${comment.id}`, form.edition, () =>
-      world.comments.answer(comment, reply, String(form.is_show) === '0'),
+    const form = formIn(call)
+    const comment = find(call, form.number('id'))
+    world.editions.save(`comment/${comment.id}`, form.text('edition'), () =>
+      world.comments.answer(comment, form.text('reply_content'), form.text('is_show') === '0'),
     )
     return answer({ msg: '保存成功' })
   },

@@ -1,13 +1,12 @@
 import type { AttrGroup } from '../../../src/domain/goods/goods'
 import { inYuan } from '../../../src/domain/money/money'
+import type { Fields } from '../../fields'
 import { choiceOf, waysToBuyers } from '../../records/goods'
 import type { GoodsPlan, StylePlan } from '../../world/goods/changes'
 import type { Goods, GoodsStyle } from '../../world/goods/goods'
 import type { World } from '../../world/index'
 import { refuse } from '../../world/refusal'
-import { centsIn, numberIn, textOf, wholeIn } from './numbers'
-
-export type Form = Record<string, any>
+import { centsIn, numberIn, wholeIn } from './numbers'
 
 const rowOf = (goods: Goods, style: GoodsStyle) => ({
   id: style.id,
@@ -21,7 +20,7 @@ const rowOf = (goods: Goods, style: GoodsStyle) => ({
 })
 
 /** A goods as the merchant's form has it. */
-export function goodsForm(world: World, goods: Goods): Form {
+export function goodsForm(world: World, goods: Goods) {
   const { attrGroups, styles, categories, coupons = [], promises, limit } = goods
   const { attr_list: _, ...only } = rowOf(goods, styles[0])
   return {
@@ -59,17 +58,15 @@ export function goodsForm(world: World, goods: Goods): Form {
   }
 }
 
-const listOf = (value: unknown): any[] => (Array.isArray(value) ? value : [])
-
-function groupsOf(form: Form): AttrGroup[] {
-  if (Number(form.use_attr) !== 1) return []
-  const groups = listOf(form.attr_groups).map(({ attr_group_id, attr_group_name, attr_list }): AttrGroup => ({
-    attr_group_id: Number(attr_group_id),
-    attr_group_name: textOf(attr_group_name),
-    attr_list: listOf(attr_list).map(({ attr_id, attr_name, pic_url }) => ({
-      attr_id: Number(attr_id),
-      attr_name: textOf(attr_name),
-      pic_url: textOf(pic_url),
+function groupsOf(form: Fields): AttrGroup[] {
+  if (form.number('use_attr') !== 1) return []
+  const groups = form.records('attr_groups').map(({ number, text, records }): AttrGroup => ({
+    attr_group_id: number('attr_group_id'),
+    attr_group_name: text('attr_group_name'),
+    attr_list: records('attr_list').map((attr) => ({
+      attr_id: attr.number('attr_id'),
+      attr_name: attr.text('attr_name'),
+      pic_url: attr.text('pic_url'),
     })),
   }))
   const isWhole = groups.every(
@@ -79,46 +76,48 @@ function groupsOf(form: Form): AttrGroup[] {
   return groups
 }
 
-/** Styles by the values that they have of each group. */
-function stylesOf(form: Form, groups: AttrGroup[]): StylePlan[] {
-  const rows = groups.length ? listOf(form.attr) : [{ ...form, id: form.style_id, attr_list: [] }]
+/** Styles by the values that they have of each group. Without groups the form itself is the one row. */
+function stylesOf(form: Fields, groups: AttrGroup[]): StylePlan[] {
+  const rows = groups.length ? form.records('attr') : [form]
   const places = groups.map(({ attr_list }) => new Map(attr_list.map(({ attr_id }, place) => [attr_id, place])))
-  return rows.map((row) => ({
-    id: Number(row.id),
+  return rows.map(({ has, number, text, records }) => ({
+    id: number(groups.length ? 'id' : 'style_id'),
     choice: groups.map(({ attr_group_id }, group) => {
-      const entry = listOf(row.attr_list).find((one) => Number(one?.attr_group_id) === attr_group_id)
-      return places[group].get(Number(entry?.attr_id)) ?? refuse('规格已变更，请重新设置规格明细')
+      const entry = records('attr_list').find((one) => one.number('attr_group_id') === attr_group_id)
+      return places[group].get(entry?.number('attr_id') ?? NaN) ?? refuse('规格已变更，请重新设置规格明细')
     }),
-    price: centsIn(row.price, '售价'),
-    stock: wholeIn(row.stock, '库存'),
-    stockBefore: row.stock_before === undefined ? undefined : Number(row.stock_before),
-    weight: numberIn(row.weight, '重量', { empty: 0 }),
-    no: textOf(row.no),
+    price: centsIn(text('price'), '售价'),
+    stock: wholeIn(text('stock'), '库存'),
+    stockBefore: has('stock_before') ? number('stock_before') : undefined,
+    weight: numberIn(text('weight'), '重量', { empty: 0 }),
+    no: text('no'),
   }))
 }
 
 /** What the merchant has filled in. */
-export function planIn(world: World, form: Form): GoodsPlan {
+export function planIn(world: World, form: Fields): GoodsPlan {
+  const { number, numbers, text, texts, records } = form
   const attrGroups = groupsOf(form)
   return {
-    copy: String(form.edition),
-    name: textOf(form.name),
-    subtitle: textOf(form.subtitle),
-    pictures: listOf(form.pic_url).map(textOf).filter(Boolean),
-    categories: listOf(form.cats).map(({ value }) => Number(value)),
+    copy: text('edition'),
+    name: text('name'),
+    subtitle: text('subtitle'),
+    pictures: texts('pic_url').filter(Boolean),
+    categories: records('cats').map((category) => category.number('value')),
     attrGroups,
     styles: stylesOf(form, attrGroups),
-    originalPrice: centsIn(form.original_price, '原价', { empty: 0 }),
-    least: wholeIn(form.min_number, '起购数量', { least: 1 }),
-    limit: Number(form.limit_buy_status) === 1 ? wholeIn(form.limit_buy_value, '限购数量', { least: 1 }) : 0,
-    coupons: listOf(form.cards).map(({ id, num }) => ({
-      id: world.coupons.kind(Number(id)).id,
-      count: wholeIn(num, '卡券张数', { least: 1 }),
+    originalPrice: centsIn(text('original_price'), '原价', { empty: 0 }),
+    least: wholeIn(text('min_number'), '起购数量', { least: 1 }),
+    limit: number('limit_buy_status') === 1 ? wholeIn(text('limit_buy_value'), '限购数量', { least: 1 }) : 0,
+    coupons: records('cards').map((card) => ({
+      id: world.coupons.kind(card.number('id')).id,
+      count: wholeIn(card.text('num'), '卡券张数', { least: 1 }),
     })),
-    delivery: (Object.keys(waysToBuyers) as Goods['delivery'][]).find((way) => way === form.shipping) ?? refuse('请选择配送方式'),
-    unit: textOf(form.unit) || '件',
-    promises: Number(form.is_default_services) === 0 ? listOf(form.services).map(Number) : undefined,
-    isKeptNear: Number(form.freight) === 2,
-    description: String(form.detail ?? ''),
+    delivery:
+      (Object.keys(waysToBuyers) as Goods['delivery'][]).find((way) => way === text('shipping')) ?? refuse('请选择配送方式'),
+    unit: text('unit') || '件',
+    promises: number('is_default_services', 1) === 0 ? numbers('services') : undefined,
+    isKeptNear: number('freight') === 2,
+    description: text('detail'),
   }
 }

@@ -3,12 +3,12 @@ import { finder } from '../../../src/domain/search'
 import { answer, pageOf, type Call, type Handlers } from '../../handler'
 import { promises, waysToBuyers } from '../../records/goods'
 import { FAR_AWAY, type Goods } from '../../world/goods/goods'
-import { readJson } from '../../world/outside'
 import { refuse } from '../../world/refusal'
-import { goodsForm, planIn, type Form } from './goods-form'
+import { formIn } from './form'
+import { goodsForm, planIn } from './goods-form'
 
-const goodsBy = ({ world }: Call, id: unknown): Goods => {
-  const goods = world.goods.mall.byId(Number(id))
+const goodsBy = ({ world }: Call, id: number): Goods => {
+  const goods = world.goods.mall.byId(id)
   return goods && !goods.deleted ? goods : refuse('该商品已删除')
 }
 
@@ -45,12 +45,12 @@ export const goods = {
   },
 
   goods_edit(call) {
-    const { world, method, data } = call
-    if (method !== 'POST') return { detail: goodsForm(world, goodsBy(call, data.id)) }
-    const form = readJson<Form>(data.form) ?? refuse('请填写商品信息')
-    if (form.id) {
-      const item = goodsBy(call, form.id)
-      world.editions.save(`goods/${item.id}`, form.edition, () => world.goods.save(planIn(world, form), item))
+    const { world, method, number } = call
+    if (method !== 'POST') return { detail: goodsForm(world, goodsBy(call, number('id'))) }
+    const form = formIn(call, '请填写商品信息')
+    if (form.number('id')) {
+      const item = goodsBy(call, form.number('id'))
+      world.editions.save(`goods/${item.id}`, form.text('edition'), () => world.goods.save(planIn(world, form), item))
     } else world.comments.begin(world.goods.save(planIn(world, form)).id)
     return answer({ msg: '保存成功' })
   },

@@ -1,4 +1,5 @@
 import { freeKinds, isFreeKind } from '../../../src/domain/desk'
+import type { Fields } from '../../fields'
 import { GROWING, isGrowing } from '../../world/draws/ladder'
 import type { Row } from '../../world/draws/pools'
 import type { Prize } from '../../world/draws/prizes'
@@ -56,16 +57,15 @@ export function kindRows(prizes: readonly Prize[], { series, isBig, edition, sol
 }
 
 /** The rows that come back. */
-export function rowsIn(sent: unknown): Row[] {
-  const rows: Record<string, any>[] = Object.values((sent as object | null) || {})
-  if (!rows.length) refuse('请至少保留一个赏种')
-  const rates = rows.filter(({ kinds }) => !isFreeKind(kinds)).map(({ probability }) => Number(probability) || 0)
+export function rowsIn(sent: readonly Fields[]): Row[] {
+  if (!sent.length) refuse('请至少保留一个赏种')
+  const rates = sent.filter(({ text }) => !isFreeKind(text('kinds'))).map(({ text }) => Number(text('probability')) || 0)
   if (rates.reduce((sum, rate) => sum + rate, 0).toFixed(3) !== '100.000') refuse('审核概率总和不为100，请调整审核概率')
-  return rows.map(({ kinds: tier, goods_id, total, pk, is_big, is_intervene, active, probability }) => {
-    const count = wholeIn(total, '总库存', { empty: 0 })
-    if (!tier) refuse('请选择商品名称')
-    const side = Number(pk) === 1 ? 'win' : Number(pk) === 3 ? 'lose' : undefined
-    const desk = { probability: String(probability), is_intervene: String(is_intervene), active: String(active ?? 0) }
-    return { goods: Number(goods_id), tier: String(tier), count, side, big: Number(is_big) === 1, desk }
+  return sent.map(({ number, text, choice }) => {
+    const count = wholeIn(text('total'), '总库存', { empty: 0 })
+    const tier = text('kinds') || refuse('请选择商品名称')
+    const side = choice('pk', { [sides.win]: 'win', [sides.lose]: 'lose' } as const)
+    const desk = { probability: text('probability'), is_intervene: text('is_intervene'), active: text('active') || '0' }
+    return { goods: number('goods_id'), tier, count, side, big: number('is_big') === 1, desk }
   })
 }

@@ -10,21 +10,18 @@ interface Bounds {
   empty?: number
 }
 
-export const textOf = (value: unknown): string => String(value ?? '').trim()
-
 /** A number as the merchant has typed it. What can't be read is refused by its name, and never taken for another number. */
-export function numberIn(typed: unknown, name: string, { least = 0, most = MOST, empty }: Bounds = {}): number {
-  const text = textOf(typed)
-  if (!text && empty !== undefined) return empty
-  const number = DECIMAL.test(text) ? Number(text) : NaN
+export function numberIn(typed: string, name: string, { least = 0, most = MOST, empty }: Bounds = {}): number {
+  if (!typed && empty !== undefined) return empty
+  const number = DECIMAL.test(typed) ? Number(typed) : NaN
   return number >= least && number <= most ? number : refuse(`请输入正确的${name}`)
 }
 
-export function wholeIn(typed: unknown, name: string, bounds?: Bounds): number {
+export function wholeIn(typed: string, name: string, bounds?: Bounds): number {
   const number = numberIn(typed, name, bounds)
   return Number.isInteger(number) ? number : refuse(`请输入正确的${name}`)
 }
 
 /** A price in yuan, in cents. */
-export const centsIn = (typed: unknown, name: string, bounds: Bounds = { least: 0.005 }): number =>
+export const centsIn = (typed: string, name: string, bounds: Bounds = { least: 0.005 }): number =>
   Math.round(numberIn(typed, name, bounds) * 100)

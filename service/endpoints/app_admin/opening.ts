@@ -1,7 +1,6 @@
 import { localDateTime, readDate } from '../../../src/domain/dates'
 import { answer, type Handlers } from '../../handler'
-import { readJson } from '../../world/outside'
-import { refuse } from '../../world/refusal'
+import { formIn } from './form'
 import { rangesIn, rangesOf } from './series-info'
 
 const EDITION = 'open-time'
@@ -12,7 +11,8 @@ const types = { always: 1, ranges: 2 }
 
 /** When the mall is open. */
 export const opening = {
-  open_time_edit({ world, method, text }) {
+  open_time_edit(call) {
+    const { world, method } = call
     const { mall } = world.shops
     if (method !== 'POST') {
       const { is_open, opensAt, hours } = mall
@@ -27,12 +27,13 @@ export const opening = {
         },
       }
     }
-    const form = readJson<Record<string, unknown>>(text('form')) ?? refuse('保存失败，请重试')
-    const is_open = Number(form.is_open) === OPEN ? OPEN : CLOSED
-    const opensByItself = is_open === CLOSED && Number(form.is_auto_open) === 1
-    const opensAt = opensByItself ? readDate(form.auto_open_time) : undefined
-    const times = Number(form.type) === types.ranges ? rangesIn(form.time_quantum) : undefined
-    world.editions.save(EDITION, form.edition, () =>
+    const form = formIn(call)
+    const { number, text } = form
+    const is_open = number('is_open') === OPEN ? OPEN : CLOSED
+    const opensByItself = is_open === CLOSED && number('is_auto_open') === 1
+    const opensAt = opensByItself ? readDate(text('auto_open_time')) : undefined
+    const times = number('type') === types.ranges ? rangesIn(form) : undefined
+    world.editions.save(EDITION, text('edition'), () =>
       world.shops.openMall({ is_open, opensAt, hours: times && { days: [], times } }),
     )
     return answer({ msg: '保存成功' })

@@ -1,15 +1,15 @@
 import { localDateTime, readDate } from '../../../src/domain/dates'
 import { isBoxCount } from '../../../src/domain/desk'
 import { inYuan } from '../../../src/domain/money/money'
+import type { Fields } from '../../fields'
 import { ownRules } from '../../world/draws/own-rules'
 import type { SeriesPlan } from '../../world/draws/plans'
 import { announced, shelves, type Series } from '../../world/draws/series'
 import type { World } from '../../world/index'
-import { readJson } from '../../world/outside'
 import { refuse } from '../../world/refusal'
-import { centsIn, textOf, wholeIn } from './numbers'
+import { centsIn, wholeIn } from './numbers'
 
-type Info = Record<string, any>
+type Info = Record<string, unknown>
 
 const draws: Record<string, number> = { first: 1, third: 3, five: 5, ten: 10 }
 const bonusKinds = { none: '0', bonus: '1', byHand: '3' }
@@ -18,7 +18,6 @@ const SURE = '1'
 const flag = (on: unknown) => (on ? '1' : '0')
 const isOn = (value: unknown) => Number(value) === 1
 const moment = (at: number) => (at ? localDateTime(at) : '')
-const listOf = (value: unknown): any[] => Object.values((value as object | null) || {})
 
 export const editionOf = ({ id }: Series) => `series/${id}`
 
@@ -94,26 +93,29 @@ function liveInfo(world: World, series: Series): Info {
   }
 }
 
+/** Whether a switch is on. */
+const isSet = ({ number }: Fields, key: string) => number(key) === 1
+
 /** A time that has to be given while its switch is on. */
-const timeIn = (info: Info, key: string, otherwise: string): number => readDate(info[key]) || refuse(otherwise)
+const timeIn = ({ text }: Fields, key: string, otherwise: string): number => readDate(text(key)) || refuse(otherwise)
 
 /** "08:05" */
 export const isTime = (text: string) => /^([01]\d|2[0-3]):[0-5]\d$|^24:00$/.test(text)
 
 /** Times of day from when to when, as the app sends them. */
-export function rangesIn(sent: unknown): [start: string, end: string][] {
-  const times = listOf(sent).map((range): [string, string] => {
-    const [start = '', end = ''] = listOf(range).map((time) => String(time).slice(0, 5))
+export function rangesIn({ records }: Fields): [start: string, end: string][] {
+  const times = records('time_quantum').map(({ text }): [string, string] => {
+    const [start, end] = [text('0').slice(0, 5), text('1').slice(0, 5)]
     return isTime(start) && isTime(end) ? [start, end] : refuse('请选择时间段')
   })
   if (times.some(([start, end]) => start === end)) refuse('时间段的开始和结束不能相同')
   return times
 }
 
-function hoursIn(info: Info): Series['hours'] {
-  if (!isOn(info.foretiming_switch)) return undefined
-  const times = rangesIn(info.time_quantum)
-  const days = isOn(info.foretiming_type) ? listOf(info.week_open).map(Number) : undefined
+function hoursIn(info: Fields): Series['hours'] {
+  if (!isSet(info, 'foretiming_switch')) return undefined
+  const times = rangesIn(info)
+  const days = isSet(info, 'foretiming_type') ? info.numbers('week_open') : undefined
   if (days && !days.length) refuse('请选择自定义时间的星期')
   return {
     days: days ?? [],
@@ -121,61 +123,60 @@ function hoursIn(info: Info): Series['hours'] {
   }
 }
 
-function bonusIn({ activity_type, activity_setting: { type, value } = {} as Info }: Info): Series['bonus'] {
-  if (String(activity_type) !== bonusKinds.bonus) return undefined
-  const sure = String(type) === SURE
+function bonusIn({ text, record }: Fields): Series['bonus'] {
+  if (text('activity_type') !== bonusKinds.bonus) return undefined
+  const setting = record('activity_setting')
+  const value = setting.record('value')
+  const sure = setting.text('type') === SURE
   const most = sure ? undefined : 100
   const of = Object.fromEntries(
-    Object.entries(draws).map(([key, count]) => [count, wholeIn(value?.[key], `${count}抽`, { empty: 0, most })]),
+    Object.entries(draws).map(([key, count]) => [count, wholeIn(value.text(key), `${count}抽`, { empty: 0, most })]),
   )
   if (sure) return { sure, of, most: 0 }
-  const [thanks, limit] = [value?.thanks, value?.limitHappyKill]
   return {
     sure,
     of,
-    thanks: wholeIn(thanks, '谢谢参与', { empty: 0, most }),
-    most: wholeIn(limit, '获得上限', { empty: 0 }),
+    thanks: wholeIn(value.text('thanks'), '谢谢参与', { empty: 0, most }),
+    most: wholeIn(value.text('limitHappyKill'), '获得上限', { empty: 0 }),
   }
 }
 
 /** The numbers of those who get to see a series. */
-function peopleIn(sent: unknown): number[] {
-  const people = (readJson<unknown[]>(sent) ?? []).map((id) => Number(textOf(id) || NaN))
+function peopleIn({ numbers }: Fields): number[] {
+  const people = numbers('permission_user_list')
   return people.every(Number.isFinite) ? people : refuse('请输入正确的id')
 }
 
-function releaseIn(info: Info): SeriesPlan['release'] {
-  if (Number(info.status) !== announced || !isOn(info.is_coupon)) return undefined
-  return { coupon: wholeIn(info.fore_coupon_id, '优惠券id'), from: timeIn(info, 'coupon_time', '请选择领取时间') }
+function releaseIn(info: Fields): SeriesPlan['release'] {
+  if (info.number('status') !== announced || !isSet(info, 'is_coupon')) return undefined
+  return { coupon: wholeIn(info.text('fore_coupon_id'), '优惠券id'), from: timeIn(info, 'coupon_time', '请选择领取时间') }
 }
 
 /** What the merchant has filled in. */
-export function planIn(info: Info): SeriesPlan {
-  const text = (key: string) => textOf(info[key])
-  const whole = (key: string, name: string) => wholeIn(info[key], name, { empty: 0 })
-  const status = Number(info.status)
+export function planIn(info: Fields): SeriesPlan {
+  const { number, text } = info
+  const whole = (key: string, name: string) => wholeIn(text(key), name, { empty: 0 })
+  const status = number('status')
   return {
     name: text('name'),
     remark: text('remark'),
-    price: centsIn(info.price, '单价'),
-    oldPrice: centsIn(info.old_price, '原价', { empty: 0 }),
-    planned: isBoxCount(info.boxes_num) ? Number(info.boxes_num) : 0,
-    playId: Number(info.play_id),
-    shelves: text('box_type')
-      .split(',')
-      .flatMap((place) => shelves[Number(place) - 1] ?? []),
+    price: centsIn(text('price'), '单价'),
+    oldPrice: centsIn(text('old_price'), '原价', { empty: 0 }),
+    planned: isBoxCount(text('boxes_num')) ? number('boxes_num') : 0,
+    playId: number('play_id'),
+    shelves: info.numbers('box_type').flatMap((place) => shelves[place - 1] ?? []),
     status,
-    inPoints: isOn(info.pay_currency),
+    inPoints: isSet(info, 'pay_currency'),
     hours: hoursIn(info),
-    opensAt: status === announced ? timeIn(info, 'foreshow_time', '请选择预告时间') : readDate(info.foreshow_time),
-    closesAt: isOn(info.is_close) ? timeIn(info, 'end_time', '请选择下架时间') : 0,
+    opensAt: status === announced ? timeIn(info, 'foreshow_time', '请选择预告时间') : readDate(text('foreshow_time')),
+    closesAt: isSet(info, 'is_close') ? timeIn(info, 'end_time', '请选择下架时间') : 0,
     turnDraws: whole('queue_number', '排队抽数'),
     headStart: whole('buy_all_limit', '排队开门限抽'),
-    resting: resting(info),
+    resting: resting(info.sent),
     bonus: bonusIn(info),
     bonusByHand: text('activity_type') === bonusKinds.byHand,
     experience: [whole('min_ep', '经验值最小值'), whole('max_ep', '经验值最大值')],
-    only: isOn(info.show_permission) ? peopleIn(info.permission_user_list) : undefined,
+    only: isSet(info, 'show_permission') ? peopleIn(info) : undefined,
     pictures: { cover: text('pic_url_1'), detail: text('pic_url_2'), corner: text('pic_url_3') },
     rules: text('buy_description').replace(/\r/g, ''),
     release: releaseIn(info),

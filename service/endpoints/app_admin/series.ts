@@ -6,7 +6,6 @@ import { answer, pageOf, type Call, type Handlers } from '../../handler'
 import { nextTime } from '../../world/draws/calendar'
 import { ownRules } from '../../world/draws/own-rules'
 import { changePlay, shelves, soldOut, undrawn, type Series } from '../../world/draws/series'
-import { readJson } from '../../world/outside'
 import { refuse } from '../../world/refusal'
 import { boxPage, poolRows } from './boxes'
 import { kindOptions } from './kind-rows'
@@ -26,8 +25,8 @@ const EVERY_DAY = 2
 /** Where nothing runs out. */
 const PLENTY = 9999
 
-const countIn = ({ data }: Call): number =>
-  isBoxCount(data.add_boxes_num) ? Number(data.add_boxes_num) : refuse('请输入正确的数字')
+const countIn = ({ text, number }: Call): number =>
+  isBoxCount(text('add_boxes_num')) ? number('add_boxes_num') : refuse('请输入正确的数字')
 
 /** Whether a series is of the kind that a filter names. */
 export const playFilter = (call: Call, id: string) => {
@@ -39,10 +38,11 @@ export const seriesById = ({ world, number }: Call): Series => world.lottery.box
 
 export const series = {
   admin_series_index(call) {
-    const { world, number } = call
-    const { seriesStatus = '0', playId = '0', keyword = '' } = readJson<Record<string, string>>(call.data.status) ?? {}
-    const [isKind, isNamed] = [playFilter(call, playId), finder(keyword)]
-    const found = world.series.filter((one) => [0, one.status].includes(Number(seriesStatus)) && isKind(one) && isNamed(one.name))
+    const { world, number, record } = call
+    const filter = record('status')
+    const [isKind, isNamed] = [playFilter(call, filter.text('playId')), finder(filter.text('keyword'))]
+    const wanted = filter.number('seriesStatus')
+    const found = world.series.filter((one) => [0, one.status].includes(wanted) && isKind(one) && isNamed(one.name))
     return {
       list: pageOf(found, number('page', 1)).rows.map((one) => ({
         id: one.id,
@@ -57,11 +57,12 @@ export const series = {
   },
 
   series_edit(call) {
-    const { world, method, number, data } = call
+    const { world, method, number, record } = call
     if (method === 'POST') {
-      const one = world.lottery.boxes.seriesOf(Number(data.series_info?.id))
-      const save = () => world.lottery.plans.save(one, planIn(data.series_info))
-      const endsDaily = world.editions.save(editionOf(one), data.series_info.edition, save)
+      const info = record('series_info')
+      const one = world.lottery.boxes.seriesOf(info.number('id'))
+      const save = () => world.lottery.plans.save(one, planIn(info))
+      const endsDaily = world.editions.save(editionOf(one), info.text('edition'), save)
       return answer({ msg: endsDaily ? '保存成功，每日补箱已停止' : '保存成功' })
     }
     const one = seriesById(call)

@@ -1,19 +1,16 @@
-import { isRecord } from '../../../src/kit/query'
 import { answer, type Handlers } from '../../handler'
-import { readJson } from '../../world/outside'
 import { changeMallSetting, mallSettingOf } from '../../world/owner/mall-setting'
-import { refuse } from '../../world/refusal'
+import { formIn } from './form'
 
 const EDITION = 'setting'
 
 /** What the mall is called, and what its pages show. */
 export const setting = {
-  setting_edit({ world, method, text }) {
-    const { editions, settings } = world
-    if (method !== 'POST') return { detail: { ...mallSettingOf(settings), edition: editions.mark(EDITION) } }
-    const form = readJson<Record<string, unknown>>(text('form'))
-    if (!isRecord(form)) return refuse('保存失败，请重试')
-    editions.save(EDITION, form.edition, () => changeMallSetting(settings, form))
+  setting_edit(call) {
+    const { editions, settings } = call.world
+    if (call.method !== 'POST') return { detail: { ...mallSettingOf(settings), edition: editions.mark(EDITION) } }
+    const { sent, text } = formIn(call)
+    editions.save(EDITION, text('edition'), () => changeMallSetting(settings, sent))
     return answer({ msg: '保存成功' })
   },
 } satisfies Handlers<'app_admin'>

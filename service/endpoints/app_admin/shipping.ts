@@ -36,7 +36,7 @@ function sendingIn({ text }: Call, own: Own): Sending {
 /** What the shop sends, and where. */
 export const shipping = {
   order_send(call) {
-    const { world, method, data, number } = call
+    const { world, method, numbers, number } = call
     const own = orderIn(call)
     const claim = claimOf(call)
     if (method !== 'POST') {
@@ -59,7 +59,7 @@ export const shipping = {
       }
     }
     if (number('preview')) return { name: riders.name, fee: inYuan(rideTo(own.address ?? refuse('该订单无需发货'))) }
-    const ids = new Set([data.ids ?? []].flat().map(Number))
+    const ids = new Set(numbers('ids'))
     const sending = sendingIn(call, own)
     if (claim) {
       if (claim.order !== own || claim.lines.some(({ id }) => !ids.has(id))) refuse('请选择全部换货商品')
@@ -79,7 +79,7 @@ export const shipping = {
 
   /** Where an order goes, as long as something of it is here. */
   order_address(call) {
-    const { world, method, text, data } = call
+    const { world, method, text } = call
     const { own } = orderFor(call, 'address')
     const { address } = own
     if (!address) return refuse('该订单没有收货地址')
@@ -89,12 +89,12 @@ export const shipping = {
         detail: { ...address, edition: world.editions.mark(edited) },
         is_city: is(deskOrder(own, world.now()).send_type, sendTypes.rider),
       }
-    world.editions.save(edited, data.edition, () =>
+    world.editions.save(edited, text('edition'), () =>
       world.parcels.redirect(own, {
         name: text('name').trim(),
         mobile: text('mobile').trim(),
         detail: text('detail').trim(),
-        ids: [data.province_id, data.city_id, data.district_id],
+        ids: ['province_id', 'city_id', 'district_id'].map(text),
       }),
     )
     return answer({ msg: '修改成功' })

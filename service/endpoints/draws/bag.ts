@@ -6,10 +6,9 @@ import { answer, type Call, type Handlers } from '../../handler'
 import { prizeTier } from '../../records/draws'
 import { beansFor, type Piece, type Wanted } from '../../world/draws/bag'
 import { plays } from '../../world/draws/series'
-import { isSameShipment } from '../../world/draws/shipments'
+import { isSameShipment, type Place } from '../../world/draws/shipments'
 import { grouped } from '../../world/grouped'
 import { checkWay } from '../../world/money/pay-accounts'
-import { readJson } from '../../world/outside'
 import { refuse } from '../../world/refusal'
 
 const PENDING = 1
@@ -19,16 +18,13 @@ const CARD_PACK = 'card'
 const GOODS_PACK = 'rice'
 const SHIPPED = '申请成功'
 
-/** A record that may travel as JSON text. */
-const recordIn = ({ data }: Call, key: string): any => (typeof data[key] === 'string' ? readJson(data[key]) : data[key])
+const wantedIn = ({ records }: Call): Wanted[] =>
+  records('pack_order').map(({ number }) => ({ series: number('series_id'), goods: number('goods_id'), num: number('num') }))
 
-function wantedIn(call: Call): Wanted[] {
-  const list: unknown = recordIn(call, 'pack_order')
-  return (Array.isArray(list) ? list : []).map((entry) => ({
-    series: Number(entry?.series_id),
-    goods: Number(entry?.goods_id),
-    num: Number(entry?.num),
-  }))
+/** The address as the person has read it. */
+function placeIn({ record }: Call): Place {
+  const { number, text } = record('address')
+  return { id: number('id'), name: text('name'), mobile: text('mobile'), address: text('address') }
 }
 
 const piecesIn = (wanted: Wanted[]) => wanted.reduce((sum, { num }) => sum + num, 0)
@@ -137,7 +133,7 @@ export const bag = {
     const account = me()
     const form = {
       wanted: wantedIn(call),
-      address: recordIn(call, 'address') ?? {},
+      address: placeIn(call),
       coupon: number('postage_coupon_id'),
       remark: text('remark').slice(0, 200),
     }
@@ -148,7 +144,7 @@ export const bag = {
       if (paid.state === 'failed') refuse('赏品数量已变化，已付运费已原路退回')
     }
     if (shipments.hasLeft(account, text('token'), form)) return answer({ msg: SHIPPED })
-    const known = { ...world.addresses.get(account.id, Number(form.address.id)) }
+    const known = { ...world.addresses.get(account.id, form.address.id) }
     if (!isSameShipment({ ...form, address: known }, form)) refuse('收货地址已变化，请确认后重新提交')
     const quote = { token: text('token'), shown: cents('express_price'), parts: shown }
     const bill = shipments.request(account, { ...form, address: known }, quote)

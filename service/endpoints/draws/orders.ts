@@ -27,8 +27,6 @@ function choiceIn(call: Call): Choice {
   }
 }
 
-const placesIn = ({ data }: Call): number[] => Object.values(data.sort_arr ?? []).map(Number)
-
 /** Prizes go to people who have proven who they are. */
 export function known(call: Call) {
   const account = call.me()
@@ -133,7 +131,7 @@ export const drawOrders = {
   create_order(call) {
     const account = known(call)
     const choice = { ...choiceIn(call), mostPoints: call.number('userBalance', Infinity) }
-    const at = choice.kind === 'draw' ? { box: boxIn(call), places: placesIn(call), card: call.number('prop_id') } : {}
+    const at = choice.kind === 'draw' ? { box: boxIn(call), places: call.numbers('sort_arr'), card: call.number('prop_id') } : {}
     const { due, points } = call.world.lottery.orders.price(account, choice)
     call.agree(due)
     // Points are money, too.
@@ -153,7 +151,7 @@ export const drawOrders = {
   },
 
   open_box(call) {
-    const opened = call.world.lottery.orders.openChances(known(call), boxIn(call), call.number('num'), placesIn(call))
+    const opened = call.world.lottery.orders.openChances(known(call), boxIn(call), call.number('num'), call.numbers('sort_arr'))
     return { order_no: opened.no }
   },
 

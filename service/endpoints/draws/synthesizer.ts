@@ -32,15 +32,15 @@ export const synthesizer = {
     })
   },
   review(call) {
-    const goods = call.text('goods_id').split(',').map(Number)
+    const goods = call.numbers('goods_id')
     const { pieces, chances } = call.world.lottery.synthesizer.review(call.me(), ownSeriesIn(call), goods)
     return answer({ rules: shown(chances), data: pieces.map(({ id }) => id) })
   },
   /** What the app sends back only shows that it means the same prizes and chances. */
-  start_compose({ world, me, text, data }) {
+  start_compose({ world, me, text, numbers }) {
     const { synthesizer } = world.lottery
     const { pieces, chances } = synthesizer.forecastOf(me())
-    const told = [text('rules'), JSON.stringify(data.user_bug_hot_list)]
+    const told = [text('rules'), JSON.stringify(numbers('user_bug_hot_list'))]
     const meant = [shown(chances), pieces.map(({ id }) => id)].map((part) => JSON.stringify(part))
     if (told.join() !== meant.join()) refuse(CHANGED)
     const { prize } = synthesizer.start(me())

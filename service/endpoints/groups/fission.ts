@@ -149,8 +149,8 @@ const logRecord = (world: World, packet: RedPacket, reader: Account) => {
 const contactsIn = ({ help }: World) =>
   help.contacts.map(({ wechat_no }) => ({ name: wechat_no, qrcode: `/img/contact/${wechat_no}.png` }))
 
-const checkout = checkoutOfWins(({ world, me }, { reward_log_id }) => {
-  const packet = world.redPackets.ownPacket(me(), Number(reward_log_id))
+const checkout = checkoutOfWins(({ world, me }, { number }) => {
+  const packet = world.redPackets.ownPacket(me(), number('reward_log_id'))
   if (world.redPackets.hasExpired(packet)) refuse('该奖品已超出兑换期限，无法领取')
   return { name: world.redPackets.winName(packet), piece: packet.piece }
 })

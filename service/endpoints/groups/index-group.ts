@@ -9,7 +9,6 @@ import { pagePlay } from '../../world/draws/series'
 import type { Catalogue, Category } from '../../world/goods/catalogues'
 import { firstOf } from '../../world/grouped'
 import type { World } from '../../world/index'
-import { readJson } from '../../world/outside'
 import { refuse } from '../../world/refusal'
 
 const RECENT = 10
@@ -43,10 +42,7 @@ export const index = {
   checkIdentityCard: ({ me }) => (me().realName ? null : refuse('请先完成实名认证', codes.realName)),
   /** Code 0 lets the app offer the partner's mini program. */
   mode: () => null,
-  status({ world, text }) {
-    const merchants = readJson(text('mch_id_list'))
-    return world.shops.statusOf(Array.isArray(merchants) ? merchants.map(Number) : [])
-  },
+  status: ({ world, numbers }) => world.shops.statusOf(numbers('mch_id_list')),
   /** What people bought last. */
   buy_data: ({ world }) =>
     firstOf(

@@ -65,8 +65,8 @@ const recordOf = (world: World, draw: GridDraw) => {
   }
 }
 
-const checkout = checkoutOfWins(({ world, me }, { pond_id }) => {
-  const draw = world.nineGrids.own(me(), Number(pond_id))
+const checkout = checkoutOfWins(({ world, me }, { number }) => {
+  const draw = world.nineGrids.own(me(), number('pond_id'))
   return { name: winName(draw), piece: draw.piece }
 })
 

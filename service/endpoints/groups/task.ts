@@ -64,9 +64,8 @@ export const task = {
     return answer({ msg: '领取成功' })
   },
   /** Gives whatever of it can be had. */
-  daily_get_task_all({ world, me, data }) {
-    const wanted: unknown[] = Array.isArray(data.daily_task_id_list) ? data.daily_task_id_list : []
-    const received = [...new Set(wanted.map(Number))].filter((id) => {
+  daily_get_task_all({ world, me, numbers }) {
+    const received = [...new Set(numbers('daily_task_id_list'))].filter((id) => {
       try {
         world.tasks.claim(me(), id)
         return true

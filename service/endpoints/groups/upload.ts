@@ -1,5 +1,5 @@
 import type { Handlers } from '../../handler'
-import { PICTURE_TOO_LARGE, SentFile } from '../../request-data'
+import { PICTURE_TOO_LARGE } from '../../request-data'
 import { refuse } from '../../world/refusal'
 
 const LARGEST = 10 * 1024 * 1024
@@ -18,12 +18,12 @@ function typeOf(bytes: Uint8Array): string | undefined {
 }
 
 export const upload = {
-  file({ world, data, me }) {
+  file({ world, file, me }) {
     const by = me()
-    const { file } = data
-    if (!(file instanceof SentFile) || !file.bytes.length) refuse('请选择要上传的图片')
-    const type = typeOf(file.bytes) ?? refuse('请上传 JPG、PNG、GIF 或 WebP 格式的图片')
-    if (file.bytes.length > LARGEST) refuse(PICTURE_TOO_LARGE)
-    return { url: world.uploads.add(by, new Blob([file.bytes], { type })) }
+    const bytes = file('file')
+    if (!bytes?.length) return refuse('请选择要上传的图片')
+    const type = typeOf(bytes) ?? refuse('请上传 JPG、PNG、GIF 或 WebP 格式的图片')
+    if (bytes.length > LARGEST) refuse(PICTURE_TOO_LARGE)
+    return { url: world.uploads.add(by, new Blob([bytes], { type })) }
   },
 } satisfies Handlers<'upload'>

@@ -16,19 +16,19 @@ const isReturn = ({ number }: Call) => number('is_refund_address') > 0
 
 /** Saves a form that was posted, tells of one address by its id, or lists those of a type. */
 function address(call: Call) {
-  const { world, me, data, number, text, method } = call
+  const { world, me, number, text, method } = call
   const userId = me().id
   const type = number('type') === addressTypes.located ? addressTypes.located : addressTypes.region
   if (method === 'POST') {
     const form = {
       name: text('name'),
       mobile: text('mobile'),
-      ids: [data.province_id, data.city_id, data.district_id],
+      ids: ['province_id', 'city_id', 'district_id'].map(text),
       detail: text('detail'),
       type,
       location: text('location'),
-      latitude: Number(data.latitude) || 0,
-      longitude: Number(data.longitude) || 0,
+      latitude: Number(text('latitude')) || 0,
+      longitude: Number(text('longitude')) || 0,
     }
     const saved = world.addresses.save(userId, number('id'), form, isReturn(call))
     return answer<{}>({ data: saved })

@@ -76,9 +76,13 @@ export interface PostageBill extends ShippingForm {
   at: number
 }
 
+/** What people read of an address. */
+export type Place = Pick<Address, 'id' | 'name' | 'mobile' | 'address'>
+type ToPlace = Pick<ShippingForm, 'wanted'> & { address: Place }
+
 /** Whether both send the same prizes to the same place. */
-export function isSameShipment(one: Pick<ShippingForm, 'wanted' | 'address'>, other: typeof one): boolean {
-  const told = ({ wanted, address: { id, name, mobile, address } }: typeof one) =>
+export function isSameShipment(one: ToPlace, other: ToPlace): boolean {
+  const told = ({ wanted, address: { id, name, mobile, address } }: ToPlace) =>
     JSON.stringify([wanted.map(({ series, goods, num }) => [series, goods, num]), id, name, mobile, address])
   return told(one) === told(other)
 }
@@ -242,7 +246,7 @@ export function createShipments({ now }: Env, { bag, bank, books, coupons, journ
     },
 
     /** Whether this has left already: one quote ships once, however often it is asked for. */
-    hasLeft(account: Account, token: string, form: ShippingForm): boolean {
+    hasLeft(account: Account, token: string, form: ToPlace): boolean {
       const quote = quotesOf(account).get(token) ?? refuse(NO_QUOTE)
       if (quote.sent && !isSameShipment(quote.sent, form)) refuse(NO_QUOTE)
       return Boolean(quote.sent)

@@ -49,9 +49,7 @@ export function bindAccounts(accounts: PayAccounts, sent: Record<string, unknown
 }
 
 /** The pictures that buyers scan when they pay the merchant face to face. */
-export function changeCodes({ codes }: PayAccounts, sent: Record<string, unknown>): void {
-  for (const way of ['weixin', 'alipay'] as const) codes[way] = String(sent[way] ?? '')
-}
+export const changeCodes = ({ codes }: PayAccounts, sent: PayAccounts['codes']): void => void Object.assign(codes, sent)
 
 /** The accounts of the shop, and what each is used for. */
 export const createPayAccounts = () => ({
