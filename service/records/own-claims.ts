@@ -11,7 +11,7 @@ import { cancelStates, claimable } from '../../src/domain/sales/own-order'
 import type { World } from '../world/index'
 import { nameOf } from '../world/parcels/parcels'
 import { hasArrived, isPaidWhole, kindNames, type Claim, type ClaimState } from '../world/sales/claims'
-import { isSettled, paidFor, type Amounts, type Line, type Order } from '../world/sales/order'
+import { isSettled, type Amounts, type Line, type Order } from '../world/sales/order'
 import { atMost, worthOf } from '../world/sales/shares'
 import { goodsPage } from './goods'
 import { ownOrder } from './own-orders'
@@ -106,13 +106,14 @@ export function returnedOrder(world: World, order: Order): ReturnedOrder {
   const open = order.lines.filter(({ refund }) => !refund)
   /** What can be paid back for some lines, and what else goes then. */
   const owed = (lines: Line[]) => {
-    if (order.paidAt === undefined || !lines.length) return { refund_price_text: inYuan(0) }
+    if (order.paidAt === undefined || !lines.length) return { refund_price_text: inYuan(0), refund_note: '' }
     const { amounts, isLast, usedUp } = sales.owed(order, lines)
     const used = usedUp ? `，已使用的部分（￥${inYuan(usedUp)}）从退款中扣除` : ''
-    return {
-      refund_price_text: inYuan(worthOf(amounts)),
-      ...(isLast && purchaseGifts.goesWith(order) && { gift_text: `退款后，随订单赠送的首单礼将一并收回${used}` }),
-    }
+    const notes = [
+      worthOf(amounts) > amounts.money && `全额退款将原路退回${amountsInWords(amounts)}`,
+      isLast && purchaseGifts.goesWith(order) && `退款后，随订单赠送的首单礼将一并收回${used}`,
+    ]
+    return { refund_price_text: inYuan(worthOf(amounts)), refund_note: notes.filter(Boolean).join('。') }
   }
   const applications = claims.about(order)
   return {
@@ -130,7 +131,6 @@ export function returnedOrder(world: World, order: Order): ReturnedOrder {
     })),
     ...owed(open),
     obstacle: obstacleOf(order, now()),
-    total_pay_price: inYuan(worthOf(paidFor(order))),
     platform: 'APP订单',
     cancel_data: Number(own.cancel_status) === cancelStates.none || !applications.length ? null : wordsOf(applications[0]),
     refund_list: applications.map((claim) => ownClaimRecord(world, claim)),

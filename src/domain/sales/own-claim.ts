@@ -30,8 +30,8 @@ export interface ReturnLine {
   plugin_data?: unknown
   /** At most so much goes back. */
   refund_price_text: string
-  /** What came with the order and goes back with it. */
-  gift_text?: string
+  /** What goes back to other purses, and what came with the order and goes back with it. */
+  refund_note: string
   /** Why nothing can be asked for it now, in words. */
   obstacle?: string
   /** 1: it hasn't left, so that all of it goes back. */
@@ -78,10 +78,9 @@ export interface ReturnedOrder extends OrderProgress {
   status_text: string
   detail: ReturnLine[]
   refund_price_text: string
-  gift_text?: string
+  refund_note: string
   /** Why all of it can't be asked back now, in words. */
   obstacle?: string
-  total_pay_price: number | string
   /** Where it was made, in words. */
   platform: string
   /** The application for all of it. */

@@ -52,6 +52,25 @@ test('a whole order is asked back before it leaves, and the application withdraw
   expect(order.lines[0].claimed).toBe(false)
 })
 
+test('the application names what goes back, less what was used of the gift that came with the order', async () => {
+  const { phone, order } = await ordered(0)
+  await openOrder(phone, order)
+  await phone.tap('申请售后')
+  await chooses(phone, '退款原因')
+  await phone.tap('提交')
+  const paid = order.payments[0].price.due
+  await phone.sees(`￥${(paid / 100).toFixed(2)}`)
+  const { person } = order
+  phone.world.books.move({ person, kind: 'reward', title: '积分兑换', points: 30 - person.purse.points })
+  phone.world.claims.agreeToAll(order)
+  await phone.back()
+  await phone.page().$pages.open('/pages/order/refund/index')
+  await phone.sees('查看Vexo商城的售后')
+  await phone.page().$pages.open('/pages/order/refund/order-refund', { id: order.id })
+  await phone.sees(`已退款 APP订单`)
+  await phone.sees(`￥${((paid - 70) / 100).toFixed(2)}`)
+})
+
 test('an application whose answer got lost is made once, and a new one after it was withdrawn', async () => {
   const { phone, order } = await ordered(0)
   await openOrder(phone, order)
