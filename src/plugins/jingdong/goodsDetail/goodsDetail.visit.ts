@@ -96,6 +96,14 @@ test('the cart takes a goods once for each confirmation', async () => {
   expect(phone.world.partner.carts.of(phone.world.accounts.all[0].id)).toMatchObject([{ goods: { id: KETTLE }, count: 1 }])
 })
 
+test('nobody is asked how many they want for their prizes: those decide', async () => {
+  const phone = await open(KETTLE)
+  await phone.sees('林小满')
+  await phone.tap('去进阶')
+  await phone.sees(/已选: \D/)
+  expect(phone.element.querySelector('[aria-label="增加数量"]')).toBeNull()
+})
+
 test('a stranger who logs in to buy is back at the goods', async () => {
   const phone = await open(KETTLE, { as: undefined, pages: [] })
   await phone.tap('加入购物车')

@@ -29,6 +29,8 @@ export interface OptionChoice {
   readonly groups: { option: PartnerDimension; labels: ShownLabel[] }[]
   /** "2件/红/XL" */
   readonly chosenText: string
+  /** "红/XL" */
+  readonly chosenLabels: string
   picture: string
   /** Every goods that one more tap can lead to, and the present one. */
   readonly within: string[]
@@ -87,7 +89,10 @@ export function useOptionChoice(): OptionChoice {
       return [...new Set([...leads.value.values()].flat())]
     },
     get chosenText() {
-      return [`${state.selectionNum}件`, ...chosen.value.map(({ labelName }) => labelName)].join('/')
+      return [`${state.selectionNum}件`, state.chosenLabels].filter(Boolean).join('/')
+    },
+    get chosenLabels() {
+      return chosen.value.map(({ labelName }) => labelName).join('/')
     },
     beginCount() {
       state.selectionNum = least.value
