@@ -45,7 +45,7 @@ export function useShipment() {
     /** The one that was picked; without any the servers choose. */
     address_id: '' as number | '',
     useCouponId: 0,
-    /** Another address was looked for, and the coupon was for the old one. */
+    /** A coupon was taken off while the person was elsewhere. */
     isCouponDropped: false,
     remark: '',
     detail: [] as PackOrder,
