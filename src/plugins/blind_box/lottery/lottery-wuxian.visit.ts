@@ -208,7 +208,7 @@ test('a series without a queue of its own still respects one', async () => {
   expect(draw(phone).purchase.state.buyModalVisible).toBe(false)
 })
 
-test('an order that comes too late finds the series gone from the shelf', async () => {
+test('a series says that it has left the shelf, and sells nothing more', async () => {
   const phone = await look(GUARANTEED, {
     world: ({ lottery }) => {
       lottery.boxes.seriesOf(GUARANTEED).closesAt = Date.now() + 1500
@@ -216,8 +216,9 @@ test('an order that comes too late finds the series gone from the shelf', async 
   })
   await phone.sees('下架倒计时')
   await phone.misses('下架倒计时')
-  await phone.tap('岚×1')
   await phone.sees('该系列已下架')
+  await phone.tap('岚×1')
+  expect(draw(phone).purchase.state.buyModalVisible).toBe(false)
 })
 
 test('a back press closes what lies over the page, the uppermost first, and only then the page', async () => {
