@@ -80,7 +80,6 @@ export function useAdvancement({
     return record.take(request({ ...materials(), shape }), ({ data }) => markRaw(data))
   }
 
-  /** Asks again, and leaves chosen what is still there. */
   async function refresh(): Promise<void> {
     void refreshTarget?.()
     const answer = await ask()
@@ -120,6 +119,8 @@ export function useAdvancement({
         if (num > 0) chosen.set(material, num)
       }
     },
+    /** Asks again, and leaves chosen what is still there. */
+    refresh,
 
     choose(material: AdvanceMaterial, num: number): void {
       // The list may have been renewed while the person was asked how many.

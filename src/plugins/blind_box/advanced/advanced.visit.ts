@@ -1,4 +1,5 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
+import { timeOf } from '@/domain/dates'
 import { visit, type Visit, type VisitOptions } from '../../../../tests/visit'
 
 const PAGE = '/plugins/blind_box/advanced/advanced'
@@ -160,6 +161,32 @@ test('a red packet goes to an account, one at a time', async () => {
   expect(phone.asked('blind_box.advance_exchange')).toEqual([
     expect.objectContaining({ username: '林小满', account: '13800000001', detail_id: '502' }),
   ])
+})
+
+test('whoever has had all of today hears so at the first tap, and goes on at midnight', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: timeOf(2026, 10, 15, 23, 59) })
+  const phone = await visit(`${CARD}?audioType=6&advancedId=50001&detailId=501`, {
+    as: 'collector',
+    world({ accounts, advancements, lottery, now }) {
+      const [person] = accounts.all
+      const [series] = lottery.series
+      const prize = { ...series.prizes[0], id: 199_999, name: '小赏', value: 4000 }
+      lottery.bag.forget(person.id)
+      lottery.bag.put({ at: now(), person, series, won: [{ prize, num: 4 }] })
+      const account = { username: '林小满', account: '13800000001' }
+      for (const { id } of lottery.bag.lying(person.id).slice(1))
+        advancements.advance(person, advancements.find(50_001, 501), [id], { account })
+    },
+  })
+  await phone.sees('今日可进阶0/3件')
+  await phone.tap('小赏')
+  await phone.tapOn('.advancement-panel__go')
+  await phone.sees('今日进阶次数已用完，请明天再来')
+  vi.setSystemTime(timeOf(2026, 10, 16, 0, 1))
+  await phone.sees('今日可进阶3/3件')
+  await phone.sees('已选择1个')
+  await phone.tapOn('.advancement-panel__go')
+  await phone.sees('充值账户')
 })
 
 test("a partner's goods are sent to an address", async () => {
