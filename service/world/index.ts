@@ -105,7 +105,8 @@ export function createWorld(present: Env) {
   const articles = createArticles(env.now())
   const frames = createFrames(accounts.all[0])
   const tasks = createTasks(env, { agenda, books, journal, rewards })
-  const sales = createSales(env, { agenda, bank, books, coupons, journal, parcels, people, receipts, stock })
+  const payAccounts = createPayAccounts()
+  const sales = createSales(env, { agenda, bank, books, coupons, journal, parcels, payAccounts, people, receipts, stock })
   giveGoodsCoupons(env, { coupons, sales })
   const invitations = createInvitations(env, { agenda, draws: lottery.draws, journal, people, rewards })
   const uploads = new Uploads(people)
@@ -115,7 +116,7 @@ export function createWorld(present: Env) {
   return {
     ...env,
     settings: createSettings(),
-    payAccounts: createPayAccounts(),
+    payAccounts,
     articles,
     messages: createMessages(
       env,

@@ -9,6 +9,7 @@ import type { createStock, Pieces } from '../goods/stock'
 import { addTo } from '../grouped'
 import type { Journal, Period } from '../journal'
 import type { createBank } from '../money/bank'
+import { isServed, type PayAccounts } from '../money/pay-accounts'
 import { createConsignments } from '../parcels/consignments'
 import type { Parcels } from '../parcels/parcels'
 import type { Account } from '../people/accounts'
@@ -71,6 +72,7 @@ interface Parts {
   coupons: ReturnType<typeof createCoupons>
   journal: Journal
   parcels: Parcels
+  payAccounts: PayAccounts
   people: People
   receipts: Receipts
   stock: ReturnType<typeof createStock>
@@ -98,7 +100,10 @@ interface Companion {
  * it is made; all of it is spent when it is paid, and goes back when it is given up or nobody pays in time. What buying brings,
  * such as experience, waits until it is final: then nothing of it can be given back any more.
  */
-export function createSales({ now }: Env, { agenda, bank, books, coupons, journal, parcels, people, receipts, stock }: Parts) {
+export function createSales(
+  { now }: Env,
+  { agenda, bank, books, coupons, journal, parcels, payAccounts, people, receipts, stock }: Parts,
+) {
   const orders = createConsignments<Order>()
   /** By the number of the payment; what brought several orders together stands for the first of them. */
   const ofPayments = new Map<string, PaidFor>()
@@ -191,6 +196,8 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
     if (payment.state !== 'open') return
     const end = endOf(payment)
     if (now() < end) return void agenda.at(end, () => expire(order, payment))
+    // Whoever couldn't pay the rest keeps their deposit.
+    if (payment.part === 'rest' && !isServed(payAccounts, 'app_alipay')) return void refund(order)
     drop(payment)
     close(order)
     if (!isLapsed(order)) return
@@ -317,6 +324,46 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
       usedUp,
       amounts: { ...atMost(whole, Math.max(0, worthOf(whole) - usedUp)), spent: whole.spent },
     }
+  }
+
+  /**
+   * Gives back what is owed for some lines, or for all that is left: to each purse what came from it, and only once.
+   * For goods that have left it may be less, `most` cents.
+   */
+  function refund(order: Order, some?: readonly Line[], most = Infinity): Refund {
+    const { lines, postage, amounts: whole } = owed(order, some)
+    const paid = paidOf(order)
+    const inShop = lines.filter(stays(order))
+    const isWhole = inShop.length > 0 || most >= worthOf(whole)
+    const { spent, ...amounts } = isWhole ? whole : atMost(whole, most)
+    const refund: Refund = {
+      no: `TK${order.no}-${order.refunds.length + 1}`,
+      at: now(),
+      lines: [...lines],
+      postage,
+      isWhole,
+      amounts,
+      spent,
+    }
+    const isOver = order.lines.every((line) => (lines.includes(line) ? isWhole : line.refund?.isWhole))
+    if (isOver) for (const companion of companions) companion.takeBack(order)
+    const { money, ...purses } = amounts
+    const reason = { kind: 'refund', title: `${lines[0].name} 退款`, order: order.no, refund: refund.no, isTold: true } as const
+    books.move({ person: order.person, ...reason, ...purses })
+    let left = money
+    for (const { no } of paid) if (left) left -= bank.refund(no, left)
+
+    order.refunds.push(refund)
+    for (const line of lines) Object.assign(line, { refund, claimed: false })
+    putBack(order, inShop)
+    order.toFetch = order.toFetch?.filter((line) => !line.refund)
+    if (isOver) {
+      if (paymentOf(order).state === 'open') drop(paymentOf(order))
+      if (postage) for (const { no } of paid) coupons.giveBack(no)
+      close(order)
+    } else parcels.settle(order)
+    report(order, { kind: 'refund', lines, amounts })
+    return refund
   }
 
   /** Whether there is an order for what was won. One that was given up before anything left leaves the win as it was. */
@@ -503,7 +550,7 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
         const waiting = order.lines.filter((line) => !line.refund && stays(order)(line))
         const isPaid = order.payments.some(({ state }) => state === 'paid')
         if (order.state === 'unpaid' && !isPaid) this.cancel(order)
-        else if (waiting.length && (order.state === 'unpaid' || order.state === 'paid')) this.refund(order, waiting)
+        else if (waiting.length && (order.state === 'unpaid' || order.state === 'paid')) refund(order, waiting)
         order.remark = ''
         for (const line of order.lines) line.secrets = []
         parcels.forget(order)
@@ -523,49 +570,11 @@ export function createSales({ now }: Env, { agenda, bank, books, coupons, journa
       if (order.state === 'unpaid' && !paidOf(order).length) return this.cancel(order, 'shop')
       const waiting = order.lines.filter((line) => !line.refund && !order.parcels.some(({ lines }) => lines.includes(line)))
       if (!waiting.length) refuse('订单状态已变化，请刷新后重试')
-      this.refund(order, waiting)
+      refund(order, waiting)
     },
 
     owed,
-    /**
-     * Gives back what is owed for some lines, or for all that is left: to each purse what came from it, and only once.
-     * For goods that have left it may be less, `most` cents.
-     */
-    refund(order: Order, some?: readonly Line[], most = Infinity): Refund {
-      const { lines, postage, amounts: whole } = owed(order, some)
-      const paid = paidOf(order)
-      const inShop = lines.filter(stays(order))
-      const isWhole = inShop.length > 0 || most >= worthOf(whole)
-      const { spent, ...amounts } = isWhole ? whole : atMost(whole, most)
-      const refund: Refund = {
-        no: `TK${order.no}-${order.refunds.length + 1}`,
-        at: now(),
-        lines: [...lines],
-        postage,
-        isWhole,
-        amounts,
-        spent,
-      }
-      const isOver = order.lines.every((line) => (lines.includes(line) ? isWhole : line.refund?.isWhole))
-      if (isOver) for (const companion of companions) companion.takeBack(order)
-      const { money, ...purses } = amounts
-      const reason = { kind: 'refund', title: `${lines[0].name} 退款`, order: order.no, refund: refund.no, isTold: true } as const
-      books.move({ person: order.person, ...reason, ...purses })
-      let left = money
-      for (const { no } of paid) if (left) left -= bank.refund(no, left)
-
-      order.refunds.push(refund)
-      for (const line of lines) Object.assign(line, { refund, claimed: false })
-      putBack(order, inShop)
-      order.toFetch = order.toFetch?.filter((line) => !line.refund)
-      if (isOver) {
-        if (paymentOf(order).state === 'open') drop(paymentOf(order))
-        if (postage) for (const { no } of paid) coupons.giveBack(no)
-        close(order)
-      } else parcels.settle(order)
-      report(order, { kind: 'refund', lines, amounts })
-      return refund
-    },
+    refund,
   }
 }
 

@@ -186,3 +186,18 @@ test('whoever is at the cashier when the time for the rest ends can finish; othe
   bank.pay(bills[1])
   expect([late.state, bank.isRefunded(paymentOf(late).no)]).toEqual(['closed', true])
 })
+
+test('whoever could not pay the rest, because the shop takes no money, has the deposit back', () => {
+  const { world, time, me } = shop
+  const { sales, bank, goods, addresses, payAccounts } = world
+  const wanted = goods.market.goods.find(({ preSale }) => preSale?.deposit && preSale.from < time.now && preSale.to > time.now)!
+  const [style] = wanted.styles
+  const { stock } = style
+  const wish = { seller: 'market', address: addresses.defaultOf(me.id), outside: true } as const
+  const order = sales.order(me, { ...wish, pieces: [{ goods: wanted, style, count: 1 }] })
+  bank.pay(sales.bill(order))
+  payAccounts.option.app.app_ali_pay_ids = []
+  time.now = paymentOf(order).until
+  world.agenda.catchUp()
+  expect([order.state, bank.taken(), style.stock]).toEqual(['closed', 0, stock])
+})
