@@ -5,6 +5,7 @@ import { saleStates } from '../../src/domain/draws/series'
 import type { EndpointName } from '../../src/domain/endpoints'
 import { is } from '../../src/domain/flags'
 import { inYuan, toCents } from '../../src/domain/money/money'
+import { addressTypes } from '../../src/domain/parcels/address'
 import { pickUpDays, pickUpText, slotsOf } from '../../src/domain/parcels/pick-up'
 import { marketClaimActions, marketClaimTabs, type MarketClaimEntry } from '../../src/domain/sales/market-claim'
 import { isReturnable, marketActions, marketClaim, marketTabs, type MarketOrder } from '../../src/domain/sales/market-order'
@@ -12,6 +13,7 @@ import { ownClaimActions, ownClaimChoices, type OwnClaim, type ReturnLine } from
 import { buyerActions, claimable, stageOf, type OwnOrder } from '../../src/domain/sales/own-order'
 import { isExchangeOpen, type PartnerClaim } from '../../src/domain/sales/partner-claim'
 import { partnerStates, sentActions, type SentOrder, type WaitingOrder } from '../../src/domain/sales/partner-order'
+import type { Goods } from '../world/goods/goods'
 import type { Habits, Life } from './life'
 
 /** What somebody orders on a page, and the price that it names. */
@@ -34,13 +36,19 @@ const checkouts = {
   async mall(life) {
     const goods = life.pick(life.world.goods[life.pick(['mall', 'mall', 'points'] as const)].goods)
     const goods_list = [{ id: goods.id, goods_attr_id: life.pick(goods.styles).id, num: life.pick([1, 1, 2]) }]
-    const merchant = { mch_id: 0, goods_list, store_id: life.pick([1, 2]) }
+    const [located] = life.world.addresses.of(life.person.id, { type: addressTypes.located })
+    const merchant = { mch_id: 0, goods_list, store_id: life.pick([1, 2]), address_id: located.id }
     const coupons = await life.sees('order.usable_coupon_list', { form_data: JSON.stringify(merchant) })
     const list = [{ ...merchant, user_coupon_id: life.pick(coupons?.list ?? [])?.id ?? 0 }]
     const data = { form_data: JSON.stringify({ address_id: homeOf(life).id, list }) }
     const shown = await life.sees('mch.order_preview', data)
-    if (!shown || shown.list[0].goods_list[0].address_disabled || shown.list[0].delivery === 'city') return undefined
-    return { name: 'mch.order_submit', data, total: shown.total_price, parts: { points: String(shown.total_integral) } }
+    if (!shown || shown.list[0].goods_list[0].address_disabled) return undefined
+    return {
+      name: goods.points ? 'integral_mall.order_submit' : 'mch.order_submit',
+      data,
+      total: shown.total_price,
+      parts: { points: String(shown.total_integral) },
+    }
   },
   async market(life) {
     const { goods } = life.world.goods.market
@@ -57,6 +65,7 @@ const checkouts = {
       use_balance: life.pick([0, 1]),
     }
     const shown = await life.sees('vexo_shopping_market.trail', data)
+    if (!data.use_integral && !data.use_balance && !(await life.canPay())) return undefined
     return shown && { name: 'vexo_shopping_market.create', data, parts: marketParts(shown) }
   },
   async partner(life) {
@@ -79,6 +88,20 @@ const checkouts = {
     const { id: detail_id, price } = pick(styles)
     const data = { advance_id, detail_id, price: inYuan(price), pay_type: 'multiple' }
     return { name: 'market.card_coupon_place', data, total: inYuan(price) }
+  },
+  /** The partner's own pages, which leave the payment to the app. */
+  async partnerSite({ sees, canPay, visits, pick, world }) {
+    const page = await visits('partner/order', { goods: pick(world.goods.mall.goods).id })
+    const [, order_no] = /order_no: "(\w+)"/.exec(page) ?? []
+    if (!order_no) return undefined
+    const terms = { order_no, pay_type: 2, use_integral: pick([1, 2]), use_balance: pick([1, 2]) }
+    const shown = await sees('newHome.tmallTrail', terms)
+    if (shown.need_pay && !(await canPay())) return undefined
+    const { use_balance: cash, use_integral: points, order_amount: total } = shown
+    const prizes =
+      pick([true, false]) && enoughOf({ ...(await sees('jd.avdance_stuff_v2', { price: total })), advance_total: total })
+    if (prizes) return { name: 'newHome.createOrder', data: { order_no, pay_type: 1, material: prizes.ids.join() }, total }
+    return { name: 'newHome.createOrder', data: terms, total, parts: { cash, points: String(points) } }
   },
   async counter(life) {
     const { data } = await life.sees('new_integral.integral_goods_list')
@@ -105,6 +128,23 @@ const marketParts = (trail: Record<string, string>) => ({
   points: String(toCents(trail.integralDiscount)),
 })
 
+interface Materials {
+  all_bags: { uuids: number[]; cost_price: string }[]
+  /** What one of it costs, and how many can be had. */
+  advance_total: string
+  max_num?: number
+}
+
+/** The dearest prizes that cover what is to be had, as their numbers travel, and how many that brings; nothing where they don't. */
+function enoughOf({ all_bags, advance_total, max_num = 1 }: Materials) {
+  const pieces = all_bags.flatMap(({ uuids, cost_price }) => uuids.map((id) => ({ id, worth: toCents(cost_price) })))
+  const price = toCents(advance_total)
+  let value = 0
+  const chosen = pieces.reverse().filter(({ worth }) => value < price && (value += worth))
+  if (!max_num || value < price) return undefined
+  return { ids: chosen.map(({ id }) => id), num: Math.min(max_num, Math.floor(value / price)) }
+}
+
 export const wayBack = ({ person, oneIn }: Life, refund_id: unknown) => ({
   refund_id,
   refund_phone: person.mobile,
@@ -115,7 +155,7 @@ export const wayBack = ({ person, oneIn }: Life, refund_id: unknown) => ({
 /** What people do in the shop, asked as the app asks it. Whoever lets them do something new adds it here. */
 export const buying: Habits = {
   /** As many draws of a box as its page offers, in their turn where others wait, too. */
-  async draws({ sees, does, taps, pays, pick, oneIn, world }) {
+  async draws({ sees, does, taps, canPay, pays, pick, oneIn, world }) {
     const { id: series_id } = pick(world.series)
     const page = await sees('blind_box.boxes', { series_id, box_id: pick([0, 1, 2, 3]) })
     if (!page || !is(page.series_data.status, saleStates.onSale)) return
@@ -136,14 +176,15 @@ export const buying: Habits = {
     const choice = { ...at, type: 2, num, use_pulse: pick([1, 2]), user_coupon_id: coupon?.id ?? 0, prop_id: card?.id ?? 0 }
     const price = await sees('order.trail', choice)
     if (!price) return
-    const pay_type = pick(['app_alipay', 'market', 'bag'])
+    const pay_type = pick([...((await canPay()) ? ['app_alipay'] : []), 'market', 'bag'])
     const form = { ...choice, pay_type, userBalance: price.userBalance }
     const { data: order } = await taps('order.create_order', form, { total: price.totalAmount })
     if (!order) return
     await pays(await taps('order.pay', { order_no: order.order_no, pay_type }))
     await sees('order.get_result', { order_no: order.order_no })
   },
-  async buysAhead({ sees, taps, pays, pick, world }) {
+  async buysAhead({ sees, taps, canPay, pays, pick, world }) {
+    if (!(await canPay())) return
     const choice = { type: 1, series_id: pick(world.series).id, num: pick([1, 5, 10]), use_pulse: pick([1, 2]) }
     const price = await sees('order.trail', choice)
     if (!price) return
@@ -186,7 +227,7 @@ export const owning: Habits = {
       await pays({ data: { pay_id: data?.id } } as ApiResponse)
     }
   },
-  async seesToMarketOrders({ sees, taps, pays, pick }) {
+  async seesToMarketOrders({ sees, taps, canPay, pays, pick }) {
     const tabs = await Promise.all(marketTabs.map(({ id }) => sees('vexo_shopping_market.shop_list', { status: id })))
     const order = pick(tabs.flatMap(({ data }) => data as MarketOrder[]))
     const action = order && pick(marketActions(order))
@@ -196,7 +237,8 @@ export const owning: Habits = {
     if (action === 'pay') {
       const terms = { id, use_balance: pick([0, 1]), use_integral: pick([0, 1]) }
       const trail = await sees('vexo_shopping_market.repay_trail', terms)
-      if (trail) await pays(await taps('vexo_shopping_market.re_create', terms, { parts: marketParts(trail) }))
+      const isPayable = terms.use_balance || terms.use_integral || (await canPay())
+      if (trail && isPayable) await pays(await taps('vexo_shopping_market.re_create', terms, { parts: marketParts(trail) }))
     }
     if (action === 'claim') {
       const chosen = detail.filter((goods) => isReturnable(goods) && pick([true, true, false]))
@@ -208,7 +250,7 @@ export const owning: Habits = {
     }
   },
   async seesToPartnerOrders(life) {
-    const { sees, taps, pays, pick, oneIn } = life
+    const { sees, taps, canPay, pays, pick, oneIn, person } = life
     const status = pick([partnerStates.waiting, partnerStates.sent])
     const order = pick((await sees('jd.order_list', { status })) as (WaitingOrder & SentOrder)[])
     if (!order) return
@@ -221,6 +263,7 @@ export const owning: Habits = {
       const { sku_id, sku_num } = order
       const asked = { addressDetailStr: consignee.consignee_address, sku_id, sku_num }
       const { totalFreight: price } = await sees('jd.freight', asked)
+      if (toCents(price) > person.purse.beans && !(await canPay())) return
       await pays(await taps('jd.send_out_order', { ...consignee, order_sn: [order_sn], price }, { total: price }))
     }
   },
@@ -275,32 +318,41 @@ export const owning: Habits = {
   },
 
   /** Has prizes sent home. */
-  async ships({ sees, taps, pays, pick }) {
+  async ships({ sees, taps, canPay, pays, pick }) {
     const series = pick(await sees('question.bagCategoryList'))
     if (!series) return
     const { lottery_data_tj: prizes } = await sees('blind_box.get_detail', series as object)
     const chosen = pick(prizes.filter((prize: any) => is(prize.can_delivery) && !is(prize.isLock)))
     if (!chosen) return
     const pack_order = JSON.stringify([{ ...chosen, num: pick([1, chosen.num]) }])
-    const { address, token, express_price } = await sees('blind_box.pack_order', { pack_order })
+    const { address, token, express_price, needPay } = await sees('blind_box.pack_order', { pack_order })
+    if (needPay && !(await canPay())) return
     const form = { pack_order, address: JSON.stringify(address), token, express_price, order_no: '', postage_coupon_id: 0 }
     await pays(await taps('blind_box.complete_order', form))
   },
   /** Turns prizes into goods, cards or money. */
   async advances(life) {
-    const { sees, taps, pick, world } = life
+    const { sees, taps, pick, person, world } = life
     const goods = pick([...world.goods.front.goods, ...world.advancements.offers, ...world.goods.partner.goods])
-    const advance_id = 'variants' in goods ? goods.id : world.goods.partner.byId(goods.id) ? goods.styles[0].id : goods.id
+    const sku = world.goods.partner.byId(goods.id) && (goods as Goods).styles[0]
+    const advance_id = sku?.id ?? goods.id
     const bag = await sees('disassemble_cards.get_advance_bag', { advance_id })
-    if (!bag?.max_num) return
-    const pieces = (bag.all_bags as { uuids: number[]; cost_price: string }[]).flatMap(({ uuids, cost_price }) =>
-      uuids.map((id) => ({ id, worth: toCents(cost_price) })),
-    )
-    let missing = toCents(bag.advance_total)
-    const chosen = pieces.reverse().filter(({ worth }) => missing > 0 && (missing -= worth) > -Infinity)
-    if (missing > 0) return
-    const uuids = base64(chosen.map(({ id }) => id))
-    await taps('blind_box.advance_exchange', { ...consigneeOf(life), advance_id, uuids, username: '我', account: '1' })
+    const chosen = bag && enoughOf(bag)
+    if (!chosen) return
+    const [to, sku_id, sku_num, uuids] = [consigneeOf(life), advance_id, chosen.num, base64(chosen.ids)]
+    if (!sku || pick([true, false]))
+      return void (await taps('blind_box.advance_exchange', { ...to, advance_id, uuids, username: '我', account: '1' }))
+    const { totalFreight: price } = await sees('jd.freight', { addressDetailStr: to.consignee_address, sku_id, sku_num })
+    if (pick([true, false])) return void (await taps('jd.save_advance', { sku_id, uuids }))
+    if (toCents(price) <= person.purse.beans)
+      await taps('jd.Jd_send_out_order_merge', { ...to, sku_id, sku_num, uuids, price }, { total: price })
+  },
+  /** The same goods for points and 岚豆. */
+  async buysFromFront({ taps, pick, world }) {
+    const { id: advance_id, styles } = pick(world.goods.front.goods)
+    const { id: detail_id, stock, worth } = world.advancements.find(advance_id, pick(styles).id)
+    const form = { advance_id, detail_id, uuids: '', useIntegral: 1, useBalance: pick([0, 1]) }
+    if (stock) await taps('blind_box.advance_exchange', form, { total: inYuan(worth) })
   },
   async composes({ sees, taps, pick }) {
     const series = pick(await sees('blind_box.compose_config'))

@@ -1,10 +1,13 @@
 import { advanceTypes } from '../../src/domain/goods/advancement'
+import { cashOutStates } from '../../src/domain/money/cash-out'
 import type { Entry, PurseName } from '../world/books'
 import { winName as winOnRing } from '../world/campaigns/nine-grids'
 import { winName as winOnPrint } from '../world/campaigns/vouchers'
-import type { Piece, Taken } from '../world/draws/bag'
+import { beansFor, type Piece, type Taken } from '../world/draws/bag'
+import type { Order as DrawOrder } from '../world/draws/orders'
 import type { Pieces } from '../world/goods/stock'
 import type { World } from '../world/index'
+import { isServed } from '../world/money/pay-accounts'
 import type { HeldCoupon } from '../world/sales/coupons'
 import { isLapsed, paidFor, spendable, type Line, type Order, type Spendable } from '../world/sales/order'
 import type { Season } from './life'
@@ -58,7 +61,7 @@ const keptBy = (orders: readonly Order[], name: Spendable | 'money'): number =>
  * season, and looks after every step: what each finds wrong is told.
  */
 export function lawsOf({ world, people, gone, delivered, told }: Season): Record<string, () => unknown[]> {
-  const { accounts, books, coupons, goods, journal, lottery, redPackets, sales } = world
+  const { accounts, books, cashOuts, coupons, goods, journal, lottery, payAccounts, redPackets, sales } = world
   const shelves = new Set(
     [goods.mall, goods.points, goods.market, goods.sale, goods.front, goods.partner, { goods: world.advancements.cards }]
       .flatMap((shelf) => shelf.goods)
@@ -78,6 +81,16 @@ export function lawsOf({ world, people, gone, delivered, told }: Season): Record
   /** Whoever was given it on its last day has just seen when it ends. */
   const isGift = (coupon: HeldCoupon) => coupons.gifts.some((gift) => gift.coupon === coupon)
   const prizes = new Set<Piece>()
+  /** Orders that were closed while the shop took no money. */
+  const unpayable = new Set<Order>()
+  sales.onChange((order) => void (order.state === 'closed' && !isServed(payAccounts, 'app_alipay') && unpayable.add(order)))
+  /** Prizes that have paid for an order: what they are worth has come as 岚豆. */
+  const paidWith: Taken[] = []
+  let last: Taken = { use: 'spent', pieces: [] }
+  lottery.bag.onTaken((taken) => void (last = taken))
+  books.onEntry(({ title, amount }) => {
+    if (title === '进阶材料抵扣' && amount === sum(last.pieces.map(({ prize }) => beansFor(prize)))) paidWith.push(last)
+  })
   /** Paid for member cards: what they bring tells how much. */
   let cards = 0
   books.onEntry(({ order, purse, amount }) => void (cards += purse === 'experience' && order?.startsWith('HK') ? amount : 0))
@@ -103,6 +116,28 @@ export function lawsOf({ world, people, gone, delivered, told }: Season): Record
         })
       }),
 
+    'what purses have given for draws is what they cost': () =>
+      people.flatMap((person) => {
+        const given = new Map<string, number>()
+        for (const { order = '', kind, amount } of spendable.flatMap((name) => books.of(person, name)))
+          if (kind === 'purchase') given.set(order, (given.get(order) ?? 0) - amount)
+        const costs = ({ state, purse, price }: DrawOrder) =>
+          state === 'done' ? price.points + (purse === 'outside' ? 0 : price.due) : 0
+        return lottery.orders
+          .of(person)
+          .filter((order) => (given.get(order.no) ?? 0) !== costs(order))
+          .map((order) => `${order.no} costs ${costs(order)}, and got ${given.get(order.no)}`)
+      }),
+
+    'whoever wants money for their 岚豆 has one of both': () =>
+      cashOuts
+        .all()
+        .filter(({ person, no, amount, state }) => {
+          const moved = books.of(person, 'beans').filter(({ order }) => order === no)
+          return sum(moved.map((entry) => entry.amount)) !== (state === cashOutStates.refused ? 0 : -amount)
+        })
+        .map(({ no }) => no),
+
     'the bank has what the shop has sold'() {
       const draws = [...accounts.all, ...gone].flatMap((person) => lottery.orders.of(person))
       const sold =
@@ -121,7 +156,7 @@ export function lawsOf({ world, people, gone, delivered, told }: Season): Record
 
     'every prize lies in one place'() {
       const bags = people.flatMap(({ id }) => lottery.bag.lying(id))
-      const uses = usesIn(world)
+      const uses = [...usesIn(world), ...paidWith]
       for (const piece of [...bags, ...uses.flatMap((taken) => taken.pieces)]) prizes.add(piece)
       const places = new Map<Piece | Taken, number>()
       for (const place of [...bags, ...uses]) places.set(place, (places.get(place) ?? 0) + 1)
@@ -136,7 +171,7 @@ export function lawsOf({ world, people, gone, delivered, told }: Season): Record
 
     'what is lost by waiting was told before': () => [
       ...sales.all
-        .filter((order) => isLapsed(order) && !told(order.person, '逾期订单关闭'))
+        .filter((order) => isLapsed(order) && (unpayable.has(order) || !told(order.person, '逾期订单关闭')))
         .map(({ no }) => `the deposit of ${no}`),
       ...people.flatMap((person) => [
         ...coupons

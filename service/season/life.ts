@@ -1,9 +1,11 @@
 import { codes, type ApiResponse } from '../../src/domain/api-response'
 import { HOUR } from '../../src/domain/dates'
 import type { EndpointName } from '../../src/domain/endpoints'
+import { addressTypes } from '../../src/domain/parcels/address'
 import { methodsOf } from '../methods'
 import { openShop, seededDice } from '../test-shop'
 import type { World } from '../world/index'
+import { shop as neighbour } from '../world/parcels/places'
 import type { Account } from '../world/people/accounts'
 
 type Answer = ApiResponse<any, Record<string, any>>
@@ -48,9 +50,11 @@ const withoutOrder = ({ order, ...answer }: Answer) => JSON.stringify([answer, o
 function moveIn({ accounts, addresses }: World, person: Account): void {
   const { id, mobile, nickname: name } = person
   if (!person.realName) accounts.identify(person, { realName: name, cardNo: `card of ${mobile}` })
-  if (addresses.defaultOf(id)) return
-  const region = { ids: [2, 3, 4], type: 0, location: '', latitude: 0, longitude: 0 }
-  addresses.save(id, 0, { name, mobile, detail: '文三路1号', ...region })
+  const { latitude, longitude } = neighbour
+  const home = { name, mobile, detail: '文三路1号' }
+  if (!addresses.defaultOf(id))
+    addresses.save(id, 0, { ...home, ids: [2, 3, 4], type: addressTypes.region, location: '', latitude: 0, longitude: 0 })
+  addresses.save(id, 0, { ...home, ids: [], type: addressTypes.located, location: '隔壁', latitude, longitude })
 }
 
 /** A shop, the people in it and their phones, with a network that has bad days. All of it falls as the dice do. */
@@ -134,38 +138,66 @@ export function openSeason({ busy = false } = {}) {
       return oneIn(LOST) ? hearAgain(deed) : deed.answer
     }
 
+    /** What a page shows; nothing where it is refused. */
+    async function sees(endpoint: EndpointName, data: object = {}): Promise<any> {
+      const answer = await send(endpoint, data, { method: methodsOf(endpoint)[0] })
+      return answer.code === codes.ok ? (answer.data ?? answer) : undefined
+    }
+
+    /** The same as `does` for what a page offers just now: no rule of the shop may refuse it. */
+    async function taps(endpoint: EndpointName, data: object = {}, how: How = {}): Promise<Answer> {
+      const answer = await does(endpoint, data, how)
+      if (answer.code === codes.refused && !OWN_FAULT.test(answer.msg))
+        throw new Error(`${endpoint} is offered, and refused: ${answer.msg}`)
+      return answer
+    }
+
+    /** Chooses a way on the payment page, and gives what the phone's cashier asks for. Bank cards are paid with there. */
+    async function choosesWay(id: string): Promise<unknown> {
+      const page = await sees('new_recharge.get_payments', { id })
+      const { user_card_list: cards } = await sees('new_recharge.check_quick_bind')
+      const ways = (page?.list ?? []).filter(({ key }: any) => key !== 'quick_pay' || cards.length)
+      if (!ways.length) return undefined
+      const pay_type = pick(ways as any[]).key
+      const { data } = await taps('new_recharge.pay_data', { id, pay_type, bank_card_id: cards[0]?.id ?? 0 })
+      if (pay_type !== 'quick_pay') return data?.pay_html?.split('?')[1] ?? data?.orderInfo
+      const sms_code = pick(['123456', '123456', '222222', '111111', '000000'])
+      await sees('new_recharge.quick_pay_confirm', { ...data, sms_code })
+      return undefined
+    }
+
     return {
       ...shop,
       person,
       pick,
       oneIn,
       does,
+      sees,
+      taps,
       /** Asks once more what became of something that they have ordered lately. */
       async looksBack(): Promise<Answer | undefined> {
         const deed = pick(deeds.filter(({ who, answer }) => who === name && answer.order).slice(-5))
         return deed && hearAgain(deed, true)
       },
 
-      /** What a page shows; nothing where it is refused. */
-      async sees(endpoint: EndpointName, data: object = {}): Promise<any> {
-        const answer = await send(endpoint, data, { method: methodsOf(endpoint)[0] })
-        return answer.code === codes.ok ? (answer.data ?? answer) : undefined
-      },
+      /** Whether pages offer to pay from outside. */
+      canPay: async (): Promise<boolean> => (await sees('new_recharge.get_payments')).list.length > 0,
 
-      /** The same for what a page offers just now: no rule of the shop may refuse it. */
-      async taps(endpoint: EndpointName, data: object = {}, how: How = {}): Promise<Answer> {
-        const answer = await does(endpoint, data, how)
-        if (answer.code === codes.refused && !OWN_FAULT.test(answer.msg))
-          throw new Error(`${endpoint} is offered, and refused: ${answer.msg}`)
-        return answer
-      },
-
-      /** In the phone's cashier, when there is something to pay: some come too late, some think better of it. */
+      /** When there is something to pay: some come too late, some think better of it. */
       async pays({ data }: Answer): Promise<void> {
-        const order = data?.order_str ?? data?.pay_html ?? (data?.pay_id && `out_trade_no=${data.pay_id}`)
-        if (!order || oneIn(8)) return
+        const bill = data?.order_str ?? data?.pay_html
+        if (!(bill || data?.pay_id) || oneIn(8)) return
         if (oneIn(8)) time.now += HOUR
+        const order = bill ?? (await choosesWay(data.pay_id))
+        if (!order) return
         await shop.service.fetch(new Request('http://shop/phone/pay', { method: 'POST', body: JSON.stringify({ order }) }))
+      },
+
+      /** A page of another shop on the web, after a tap on it. */
+      async visits(page: string, form: Record<string, string | number>): Promise<string> {
+        const body = new URLSearchParams({ user_code: person.token, ...form } as Record<string, string>)
+        const answer = await shop.service.fetch(new Request(`http://shop/site/${page}`, { method: 'POST', body }))
+        return answer!.text()
       },
 
       /** Gives the address of a picture that they have just sent. */

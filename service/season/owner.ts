@@ -1,5 +1,6 @@
 import { codes } from '../../src/domain/api-response'
 import { is } from '../../src/domain/flags'
+import { cashOutStates } from '../../src/domain/money/cash-out'
 import { inYuan, toCents } from '../../src/domain/money/money'
 import { orderTabs, type DeskOrder } from '../../src/domain/sales/desk-order'
 import { ownClaimStates, awaitsShop, type OwnClaim } from '../../src/domain/sales/own-claim'
@@ -30,6 +31,20 @@ export const serving: Habits = {
     const status = pick(isBack ? [3, 3, 2] : [1, 1, 2])
     await taps('app_admin.order_refund', { id: claim.id, status, content: '好的' })
   },
+  /** Pays people for their 岚豆, or doesn't. */
+  async cashesOut({ sees, taps, pick }) {
+    const model = pick(['blind_box', 'mch'])
+    const { asked, agreed, refused } = cashOutStates
+    const { list } = await sees('app_admin.cash', { model_type: model, status: -1 })
+    const wish = pick((list as any[]).filter(({ status }) => status === asked || status === agreed))
+    if (!wish) return
+    const { id, type } = wish
+    const decision = pick([agreed, refused])
+    if (wish.status === asked || decision === refused)
+      await taps('app_admin.cash_save', { id, model_type: model, status: decision, content: '重复申请' })
+    else if (type === 'bank') await taps('app_admin.close_finance', { id })
+    else await taps('app_admin.cash_apply', { id, model, type: type === 'alipay' ? 1 : 3 })
+  },
   async handsOver({ sees, taps, world, pick }) {
     const waiting = world.sales.all.filter(({ store, state, toFetch }) => store && (state === 'paid' || toFetch?.length))
     const order = pick(waiting)
@@ -59,6 +74,14 @@ export const changing: Habits = {
     const piecesIn = ({ attr, ...only }: any) =>
       (attr.length ? attr : [only]).reduce((sum: number, { stock }: any) => sum + stock, 0)
     if (code === codes.ok) stocks(piecesIn(form) - piecesIn(detail))
+  },
+  /** Takes a way to pay out of the app, or brings it back. */
+  async switchesWays({ sees, taps, pick }) {
+    const { option } = await sees('app_admin.pay_type_setting_edit')
+    const [binding] = option.app.app_ali_pay_ids
+    const target_pay_id = binding.target_pay_id?.length && pick([true, false]) ? [] : [11]
+    const app = { ...option.app, app_ali_pay_ids: [{ ...binding, target_pay_id }] }
+    await taps('app_admin.pay_type_setting_edit', { ...option, app }, { method: 'POST' })
   },
   async changesSeries({ sees, taps, pick }) {
     const { list } = await sees('app_admin.admin_series_index')
