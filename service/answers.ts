@@ -1,5 +1,5 @@
 import type { Groups } from './endpoints/index'
-import type { Answered } from './handler'
+import type { Answered, Call } from './handler'
 
 type Told<Result> =
   Result extends Answered<infer Fields>
@@ -18,14 +18,19 @@ type BesideOf<Result> = Result extends Answered<infer Fields> ? (keyof Fields ex
 /** What stands beside it, as far as anything does. */
 type Beside<Result> = [BesideOf<Result>] extends [never] ? unknown : BesideOf<Result>
 
+/** What the app sends, as far as the handler says so. */
+type AskedOf<Asked> = Asked extends Call<infer Sent> ? Sent : any
+
 type Both<U> = (U extends unknown ? (each: U) => void : never) extends (all: infer All) => void ? All : never
 
 /** By the names of the endpoints: "order.pay". */
 type Returned = Both<
   {
     [Group in keyof Groups & string]: {
-      [Key in keyof Groups[Group] as `${Group}.${Key & string}`]: Groups[Group][Key] extends (...call: any[]) => infer Result
-        ? { data: DataOf<Result>; beside: Beside<Result> }
+      [Key in keyof Groups[Group] as `${Group}.${Key & string}`]: Groups[Group][Key] extends (
+        ...call: infer Asked
+      ) => infer Result
+        ? { data: DataOf<Result>; beside: Beside<Result>; sent: AskedOf<Asked[0]> }
         : never
     }
   }[keyof Groups & string]

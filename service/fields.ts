@@ -1,7 +1,9 @@
+import type { Encoded } from '../src/domain/answers'
 import { SentFile } from './request-data'
 import { readJson } from './world/outside'
 
 type Name<Sent> = keyof Sent & string
+type Within<Field> = NonNullable<Field> extends Encoded<infer Record> ? Record : NonNullable<Field>
 type EntryOf<List> = List extends readonly (infer Entry)[] ? Entry : any
 
 /**
@@ -21,9 +23,9 @@ export interface Fields<Sent = any> {
   /** What a table has under the name that was sent. */
   choice<T>(name: Name<Sent>, table: Readonly<Record<string, T>>): T | undefined
   /** The record in a field; an empty one when none was sent. */
-  record<N extends Name<Sent>>(name: N): Fields<Sent[N]>
+  record<N extends Name<Sent>>(name: N): Fields<Within<Sent[N]>>
   /** Those of a list. */
-  records<N extends Name<Sent>>(name: N): Fields<EntryOf<Sent[N]>>[]
+  records<N extends Name<Sent>>(name: N): Fields<EntryOf<Within<Sent[N]>>>[]
   /** The whole numbers of a list. Whatever else stands there is NaN, which is no place, count or number of anything. */
   numbers(name: Name<Sent>): number[]
   texts(name: Name<Sent>): string[]

@@ -17,7 +17,7 @@ import type { Shown } from './world/sales/shown'
  */
 
 /** One request, as its handler sees it; the fields are what the app sent, whether as query, JSON, form or multipart. */
-export interface Call extends Fields {
+export interface Call<Sent = any> extends Fields<Sent> {
   world: World
   method: string
   /** Where the app was opened: links that leave it begin so. */

@@ -5,13 +5,22 @@
 export interface Answers {}
 
 declare const told: unique symbol
+declare const holds: unique symbol
 
-/** The address of an endpoint, which knows what comes back from there as `data`, and what beside it. */
-export type Endpoint<Data = unknown, Beside = unknown> = string & { readonly [told]: { data: Data; beside: Beside } }
+/** A record as text, whether as JSON or as a form. */
+export type Encoded<T> = string & { readonly [holds]: T }
+
+/** Sent, a number is as good as its text. */
+export type Value = number | string
+
+/** The address of an endpoint, which knows what comes back from there as `data`, what beside it, and what is sent there. */
+export type Endpoint<Data = unknown, Beside = unknown, Sent = any> = string & {
+  readonly [told]: { data: Data; beside: Beside; sent: Sent }
+}
 
 /** Nothing is known of an endpoint that nobody answers. */
 export type EndpointOf<Name extends string> = Name extends keyof Answers
-  ? Endpoint<Answers[Name]['data'], Answers[Name]['beside']>
+  ? Endpoint<Answers[Name]['data'], Answers[Name]['beside'], Answers[Name]['sent']>
   : Endpoint<unknown>
 
 export type DataOf<Name extends string> = Name extends keyof Answers ? Answers[Name]['data'] : unknown

@@ -1,3 +1,4 @@
+import type { Value } from '../../../src/domain/answers'
 import type { BoxAsSent } from '../../../src/domain/draws/box-news'
 import { percent } from '../../../src/domain/draws/chances'
 import { answer, type Call, type Handlers } from '../../handler'
@@ -13,19 +14,27 @@ const RANGE = 100
 const PAGE = 20
 const PREVIOUS = 1
 
-/** The series that the app names. */
-export function seriesIn({ world, number, account }: Call, key = 'series_id'): Series {
-  const series = world.lottery.boxes.seriesOf(number(key))
+/** How the app names a series, and a box of it; the first that still holds something where it names none. */
+export interface InSeries {
+  series_id: Value
+}
+export interface InBox extends InSeries {
+  box_id: Value
+}
+
+/** A series, if this person gets to see it. */
+export function seriesOf({ world, account }: Call, id: number): Series {
+  const series = world.lottery.boxes.seriesOf(id)
   return isFor(series, account) ? series : refuse('该系列仅对指定用户开放')
 }
 /** The same where it is about what somebody owns, whether the series is still there for them or not. */
-export const ownSeriesIn = ({ world, number }: Call, key = 'series_id'): Series => world.lottery.boxes.everMade(number(key))
+export const ownSeriesIn = ({ world, number }: Call<InSeries>): Series => world.lottery.boxes.everMade(number('series_id'))
+export const seriesIn = (call: Call<InSeries>): Series => seriesOf(call, call.number('series_id'))
 /** All on the shelves that this person gets to see. */
 export const seriesFor = ({ world, account }: Call): Series[] =>
   world.series.filter((series) => isFor(series, account) && (!series.closesAt || world.now() < series.closesAt))
 
-/** The box that the app names; without one, the first that still holds something. */
-export function boxIn(call: Call): Box {
+export function boxIn(call: Call<InBox>): Box {
   const { boxes } = call.world.lottery
   const series = seriesIn(call)
   const id = call.number('box_id')

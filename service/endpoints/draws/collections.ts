@@ -6,7 +6,6 @@ import { prizesOf, rewardOf, type Collection } from '../../world/draws/collectio
 import type { Prize } from '../../world/draws/prizes'
 import type { Series } from '../../world/draws/series'
 import type { World } from '../../world/index'
-import { ownSeriesIn } from './boxes'
 
 const COUPON = 2
 const GOODS = 1
@@ -30,11 +29,11 @@ const offeredIn = ({ lottery }: World, series: Series) =>
 
 export const collections = {
   get_ip(call) {
-    const series = ownSeriesIn(call, 'seriesId')
+    const series = call.world.lottery.boxes.everMade(call.number('seriesId'))
     return { list: offeredIn(call.world, series).length ? [{ ip: ONLY_IP, name: series.hero }] : [] }
   },
   my_gather_list(call) {
-    const series = ownSeriesIn(call, 'seriesId')
+    const series = call.world.lottery.boxes.everMade(call.number('seriesId'))
     const progress = (collection: Collection) => {
       const own = call.world.lottery.collections.gathered(call.me(), series, collection)
       return collection.tiers.map((tier) => {
@@ -67,7 +66,7 @@ export const collections = {
   /** The rewards that somebody's collections have brought, month by month. */
   my_gather_log(call) {
     const { world, me, text, number } = call
-    const wanted = ownSeriesIn(call, 'seriesId')
+    const wanted = call.world.lottery.boxes.everMade(call.number('seriesId'))
     const done = world.journal
       .read('collection', { by: me(), ...monthSpan(text('month')) })
       .filter(({ what }) => what.series === wanted)

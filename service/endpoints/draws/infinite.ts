@@ -1,11 +1,11 @@
 import type { Handlers } from '../../handler'
 import { ladderLevels, ladderRecord, throneRecord } from '../../records/plays'
-import { boxIn, seriesIn } from './boxes'
+import { boxIn, seriesIn, seriesOf } from './boxes'
 import { bulletComments, isPack } from './lists'
 
 export const infinite = {
   bigger(call) {
-    const series = seriesIn(call, 'seriesId')
+    const series = seriesOf(call, call.number('seriesId'))
     return { biggerKinds: ladderLevels(series), ...ladderRecord(call.world, series) }
   },
   /** Where the big prize grows, people also hear of other endless series. */
@@ -16,7 +16,7 @@ export const infinite = {
 
   get_pray_num(call) {
     const { boxes, luck } = call.world.lottery
-    return { prayNum: luck.numberOf(boxes.openBox(seriesIn(call, 'seriesId'))) }
+    return { prayNum: luck.numberOf(boxes.openBox(seriesOf(call, call.number('seriesId')))) }
   },
   /** Who holds the throne, who held it longest, and how the person stands to them. */
   be_log(call) {

@@ -1,6 +1,7 @@
+import type { Value } from '../../../src/domain/answers'
 import { codes } from '../../../src/domain/api-response'
 import { localDateTime } from '../../../src/domain/dates'
-import type { DrawnOrder } from '../../../src/domain/draws/draw'
+import type { DrawChoice, DrawnOrder, DrawOrderForm } from '../../../src/domain/draws/draw'
 import { inYuan } from '../../../src/domain/money/money'
 import { answer, bare, pageOf, type Call, type Handlers } from '../../handler'
 import { cardText, orderTypes, payMethods, troubleText } from '../../records/draw-orders'
@@ -9,12 +10,12 @@ import type { Choice, Order } from '../../world/draws/orders'
 import { pagePlay, type Series } from '../../world/draws/series'
 import { checkWay } from '../../world/money/pay-accounts'
 import { refuse } from '../../world/refusal'
-import { boxIn, seriesIn } from './boxes'
+import { boxIn, seriesIn, type InBox, type InSeries } from './boxes'
 
 const USE_POINTS = 1
 
 /** What the app wants to buy; the multiplier counts for draws only. */
-function choiceIn(call: Call): Choice {
+function choiceIn(call: Call<DrawChoice>): Choice {
   const { number } = call
   const kind = number('type') === orderTypes.chances ? 'chances' : 'draw'
   return {
@@ -52,18 +53,21 @@ export function resultOf({ world }: Call, order: Order) {
   })
 }
 
-const orderById = (call: Call, key = 'id') => call.world.lottery.orders.byId(call.me(), call.number(key))
+type ById = Call<{ id: Value }>
+type ByNumber = Call<{ order_no: string }>
+
+const orderById = (call: ById) => call.world.lottery.orders.byId(call.me(), call.number('id'))
 
 /** Orders as the live channel and the partners know them: by a number. */
 export const payments = {
-  lottery_result: (call) => resultOf(call, orderById(call)),
+  lottery_result: (call: Call<{ id: Value; need_prop: '' }>) => resultOf(call, orderById(call)),
   get_pay_info(call) {
-    const wanted = orderById(call, 'pay_log_id')
+    const wanted = call.world.lottery.orders.byId(call.me(), call.number('pay_log_id'))
     if (wanted.trouble) refuse(troubleText(wanted))
     return wanted.state === 'done' ? { pay_id: wanted.id } : answer({ code: codes.unconfirmed })
   },
   /** What WeChat needs to take the money for an order; nothing when there is none to take. */
-  pay_data_wx(call) {
+  pay_data_wx(call: Call<{ id: Value; pay_type: string; appid?: string }>) {
     const bill = call.world.lottery.orders.pay(orderById(call), 'outside')
     return bill ? call.world.bank.weixin(bill) : null
   },
@@ -72,7 +76,7 @@ export const payments = {
     available: world.lottery.props.of(me().id).map(({ id, kind: { type, name, desc } }) => ({ id, type, name, desc })),
   }),
   get_prop_timing: () => [],
-  use_prop(call) {
+  use_prop(call: Call<{ id: Value; prop_id: Value }>) {
     const points = call.world.lottery.props.use(orderById(call), call.number('prop_id'))
     return answer({ msg: `道具卡已使用，返还${points}积分` })
   },
@@ -114,11 +118,11 @@ export const drawOrders = {
     }))
   },
 
-  check_chance: (call) => ({ num: call.world.lottery.orders.chances(call.me(), seriesIn(call)) }),
+  check_chance: (call: Call<InSeries>) => ({ num: call.world.lottery.orders.chances(call.me(), seriesIn(call)) }),
 
   package: () => bare([1, 5, 10, 30, 50].map((num, index) => ({ id: index + 1, num }))),
 
-  trail(call) {
+  trail(call: Call<DrawChoice>) {
     const { due, points, coupon, original } = call.world.lottery.orders.price(call.me(), choiceIn(call))
     return {
       totalAmount: inYuan(due),
@@ -128,7 +132,7 @@ export const drawOrders = {
     }
   },
 
-  create_order(call) {
+  create_order(call: Call<DrawOrderForm>) {
     const account = known(call)
     const choice = { ...choiceIn(call), mostPoints: call.number('userBalance', Infinity) }
     const at = choice.kind === 'draw' ? { box: boxIn(call), places: call.numbers('sort_arr'), card: call.number('prop_id') } : {}
@@ -139,7 +143,7 @@ export const drawOrders = {
     return { order_no: call.world.lottery.orders.create(account, choice, at).no }
   },
 
-  pay(call) {
+  pay(call: Call<{ order_no: string; pay_type: string; appid?: string }>) {
     const { orders } = call.world.lottery
     const wanted = orders.own(call.me(), call.text('order_no'))
     const purse = payMethods.get(call.text('pay_type'))
@@ -150,10 +154,10 @@ export const drawOrders = {
     return bill ? answer({ code: codes.paymentDue, msg: wanted.no, data: { order_str: bill } }) : null
   },
 
-  open_box(call) {
+  open_box(call: Call<InBox & { num: number; play_id: Value; sort_arr?: number[] }>) {
     const opened = call.world.lottery.orders.openChances(known(call), boxIn(call), call.number('num'), call.numbers('sort_arr'))
     return { order_no: opened.no }
   },
 
-  get_result: (call) => resultOf(call, call.world.lottery.orders.own(call.me(), call.text('order_no'))),
+  get_result: (call: ByNumber) => resultOf(call, call.world.lottery.orders.own(call.me(), call.text('order_no'))),
 } satisfies Handlers<'order'>

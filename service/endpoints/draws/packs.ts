@@ -4,7 +4,7 @@ import { tierName } from '../../records/draws'
 import { chancesIn } from '../../world/draws/boxes'
 import type { Prize } from '../../world/draws/prizes'
 import type { Series } from '../../world/draws/series'
-import { ownSeriesIn, seriesIn } from './boxes'
+import { seriesOf } from './boxes'
 
 const OWNED = 2
 const ALL_TIERS = '0'
@@ -17,7 +17,7 @@ const pilesOf = ({ world, account }: Call, series: Series) => (account ? world.l
 export const packs = {
   /** The tiers with their chances, and the numbers that win each card. */
   probabilityList(call) {
-    const series = seriesIn(call, 'seriesId')
+    const series = seriesOf(call, call.number('seriesId'))
     const { boxes } = call.world.lottery
     const box = boxes.openBox(series)
     const [ranges, chances] = [boxes.ranges(box), chancesIn(box)]
@@ -49,7 +49,7 @@ export const packs = {
   /** All cards (1) or one's own (2), of every tier or of one. */
   listCardAwardPool(call) {
     const { boxes } = call.world.lottery
-    const series = ownSeriesIn(call, 'seriesId')
+    const series = call.world.lottery.boxes.everMade(call.number('seriesId'))
     const box = boxes.openBox(series)
     const ranges = boxes.ranges(box)
     const own = pilesOf(call, series)
@@ -73,7 +73,7 @@ export const packs = {
     return cards.filter(({ goodsAlias }) => tier === ALL_TIERS || goodsAlias === tier)
   },
   listCardGoodsAlias(call) {
-    const series = ownSeriesIn(call, 'seriesId')
+    const series = call.world.lottery.boxes.everMade(call.number('seriesId'))
     return byTier([...series.prizes, ...pilesOf(call, series).map(([{ prize }]) => prize)])
   },
 } satisfies Handlers<'disassemble_cards'>

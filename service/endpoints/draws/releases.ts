@@ -1,7 +1,7 @@
 import { localDateTime } from '../../../src/domain/dates'
 import type { Handlers } from '../../handler'
 import { releaseCoupon } from '../../records/coupons'
-import { seriesIn } from './boxes'
+import { seriesIn, seriesOf } from './boxes'
 
 /** What a series offers before it is on sale. */
 export const releases = {
@@ -18,6 +18,6 @@ export const releases = {
       ...(coupon ? releaseCoupon(coupon) : { is_coupon: '' }),
     }
   },
-  subscribe_state: (call) => call.world.reminders.add(call.me(), seriesIn(call, 'fore_id')),
-  subscribe_state_cancel: (call) => call.world.reminders.remove(call.me(), seriesIn(call, 'fore_id')),
+  subscribe_state: (call) => call.world.reminders.add(call.me(), seriesOf(call, call.number('fore_id'))),
+  subscribe_state_cancel: (call) => call.world.reminders.remove(call.me(), seriesOf(call, call.number('fore_id'))),
 } satisfies Handlers<'blind_box'>

@@ -1,10 +1,10 @@
 import { inYuan } from '../../../src/domain/money/money'
-import { answer, type Handlers } from '../../handler'
+import { answer, type Call, type Handlers } from '../../handler'
 import type { Pile } from '../../world/draws/bag'
 import { CHANGED, PIECES, type Chance } from '../../world/draws/synthesizer'
 import { grouped } from '../../world/grouped'
 import { refuse } from '../../world/refusal'
-import { ownSeriesIn } from './boxes'
+import { ownSeriesIn, type InSeries } from './boxes'
 
 const shown = (chances: Chance[]) => chances.map(({ tier, share }) => ({ kinds: tier, probability: share / 100 }))
 
@@ -23,7 +23,7 @@ export const synthesizer = {
       }))
       .filter(({ goods_alias: [most] }) => most.num >= PIECES)
   },
-  my_compose_list(call) {
+  my_compose_list(call: Call<InSeries & { goods_alias: string }>) {
     const piles = call.world.lottery.synthesizer.materials(call.me(), ownSeriesIn(call))
     const wanted = piles.filter(([{ prize }]) => prize.tier === call.text('goods_alias'))
     return wanted.map(([{ number: goods_id, prize }, ...others]) => {
@@ -31,13 +31,13 @@ export const synthesizer = {
       return { goods_id, goods_alias: tier, cover_pic: cover, name, cost_price: inYuan(value), num: 1 + others.length }
     })
   },
-  review(call) {
+  review(call: Call<InSeries & { goods_alias: string; goods_id: string }>) {
     const goods = call.numbers('goods_id')
     const { pieces, chances } = call.world.lottery.synthesizer.review(call.me(), ownSeriesIn(call), goods)
     return answer({ rules: shown(chances), data: pieces.map(({ id }) => id) })
   },
   /** What the app sends back only shows that it means the same prizes and chances. */
-  start_compose({ world, me, text, numbers }) {
+  start_compose({ world, me, text, numbers }: Call<{ rules: string; user_bug_hot_list: number[] }>) {
     const { synthesizer } = world.lottery
     const { pieces, chances } = synthesizer.forecastOf(me())
     const told = [text('rules'), JSON.stringify(numbers('user_bug_hot_list'))]

@@ -68,8 +68,8 @@ export function useAction() {
     return before
   }
 
-  async function ask<T, Beside = unknown>(
-    options: RequestOptions<T, Beside>,
+  async function ask<T, Beside = unknown, Sent extends object = any>(
+    options: RequestOptions<T, Beside, Sent>,
     { belongsTo }: ActionOptions,
   ): Promise<ApiResponse<T, Beside>> {
     const endpoint = deedIn(options)
@@ -78,14 +78,14 @@ export function useAction() {
     const attempt = options.attempt ?? (isAgain ? open.attempt : newAttempt())
     open = { sent, attempt }
     if (endpoint) deeds.begin({ ...belongsTo, endpoint, attempt })
-    const asked = insist(life, () => request<T, Beside>({ ...options, attempt }))
+    const asked = insist(life, () => request<T, Beside, Sent>({ ...options, attempt }))
     return life.keep(asked).catch((failure) => {
       throw endpoint && isLost(failure) ? { msg: openWords(kindOf(endpoint)) } : failure
     })
   }
 
-  async function send<T, Beside = unknown>(
-    options: RequestOptions<T, Beside>,
+  async function send<T, Beside = unknown, Sent extends object = any>(
+    options: RequestOptions<T, Beside, Sent>,
     how: ActionOptions = {},
   ): Promise<ApiResponse<T, Beside> | undefined> {
     const { mask, refusal, accept = [], onRefused } = how
@@ -99,13 +99,13 @@ export function useAction() {
     try {
       if (deedIn(options)) before = await lookBack(options, how)
       if (mask !== undefined) lower = life.own(phone.feedback.showLoading({ title: mask, mask: true }))
-      answer = before.mayBegin ? await ask<T, Beside>(options, how) : (before.answer as ApiResponse<T, Beside> | undefined)
+      answer = before.mayBegin ? await ask<T, Beside, Sent>(options, how) : (before.answer as ApiResponse<T, Beside> | undefined)
       if (answer?.code === codes.phone) {
         lower()
         // Whoever has done what was missing has what they tapped for.
         if (await life.keep(phonePrompt.isFollowed())) {
           answered(answer)
-          answer = await ask<T, Beside>(options, how)
+          answer = await ask<T, Beside, Sent>(options, how)
         }
       }
     } catch (failure) {

@@ -104,7 +104,7 @@ export function usePurchase(options: PurchaseOptions) {
   const isDrawing = computed(() => state.confirming || payment.state.order_no !== '' || payment.isAwaited.value)
   const ownsEnough = computed(() => Boolean(options.ownedDraws) && state.blindBoxNum > 0 && state.blindBoxNum >= state.payCount)
 
-  const encode = (record: object) => (options.asForm ? qs.stringify(record) : record)
+  const encode = <T extends object>(record: T) => (options.asForm ? qs.stringify(record) : record)
 
   /** Whoever may own draws is not asked to pay for new ones. */
   const isOwnedUnknown = () => Boolean(options.ownedDraws) && user.isLogin() && !state.isOwnedKnown

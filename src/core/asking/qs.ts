@@ -1,3 +1,5 @@
+import type { Encoded } from '@/domain/answers'
+
 const encode = (text: string) =>
   encodeURIComponent(text).replace(/[!'()*]/g, (sign) => `%${sign.charCodeAt(0).toString(16).toUpperCase()}`)
 
@@ -11,8 +13,11 @@ function* pairs(value: unknown, key: string): Generator<string> {
 
 export const qs = {
   /** The form-encoded text of a record: `a[b]=1&list[0]=2`. */
-  stringify: (record: object): string =>
+  stringify: <T extends object>(record: T): Encoded<T> =>
     Object.entries(record)
       .flatMap(([key, value]) => [...pairs(value, key)])
-      .join('&'),
+      .join('&') as Encoded<T>,
 }
+
+/** A record within a field. */
+export const json = <T>(record: T) => JSON.stringify(record) as Encoded<T>

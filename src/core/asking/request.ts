@@ -1,6 +1,6 @@
 import { loginPrompt } from '@/core/logins/login-prompt'
 import { token } from '@/core/logins/token'
-import type { Endpoint } from '@/domain/answers'
+import type { Encoded, Endpoint } from '@/domain/answers'
 import { codes, type ApiResponse } from '@/domain/api-response'
 import type { PricePart } from '@/domain/sales/price'
 import { inShape, type Shape } from '@/domain/shape'
@@ -16,12 +16,12 @@ import { clientHeaders } from './client-headers'
 import { deedIn, deeds } from './deeds'
 import { qs } from './qs'
 
-export interface RequestOptions<T = unknown, Beside = unknown> {
+export interface RequestOptions<T = unknown, Beside = unknown, Sent = any> {
   /** An endpoint of the table. */
-  url: Endpoint<T, Beside>
+  url: Endpoint<T, Beside, Sent>
   method?: 'GET' | 'POST' | 'get' | 'post'
   /** A record, or a form-encoded text. */
-  data?: object | string
+  data?: NoInfer<Sent> | Encoded<NoInfer<Sent>>
   /** The same for every try of one action: the servers answer a repeated try with its first outcome. */
   attempt?: string
   /** Only asks what became of the attempt. If it never arrived, it is refused from now on; see `codes.undone` and `codes.forgotten`. */
@@ -84,10 +84,10 @@ function checkDeed(options: Pick<RequestOptions, 'url' | 'method' | 'attempt'>):
 }
 
 /** Resolves with the answer whatever its code; rejects with a `RequestFailure` when none arrives. */
-export async function request<T, Beside = unknown>({
+export async function request<T, Beside = unknown, Sent extends object = any>({
   url,
   method = 'GET',
-  data = {},
+  data: asked = {} as Sent,
   attempt,
   recall,
   peek,
@@ -95,8 +95,9 @@ export async function request<T, Beside = unknown>({
   parts,
   shape,
   as,
-}: RequestOptions<T, Beside>): Promise<ApiResponse<T, Beside>> {
+}: RequestOptions<T, Beside, Sent>): Promise<ApiResponse<T, Beside>> {
   if (!recall) checkDeed({ url, method, attempt })
+  const data: unknown = asked
   const asForm = typeof data === 'string'
   const headers = headersFor(url, as)
   const sent = headers['X-Access-Token']
@@ -110,7 +111,7 @@ export async function request<T, Beside = unknown>({
   try {
     const asked: NetRequest =
       method.toUpperCase() === 'GET'
-        ? { url: withQuery(url, asForm ? data : qs.stringify(data)), headers }
+        ? { url: withQuery(url, asForm ? data : qs.stringify(data as object)), headers }
         : {
             url,
             method: 'POST',
@@ -144,8 +145,10 @@ export async function request<T, Beside = unknown>({
 }
 
 /** For what the caller can't go on without: a refusal is thrown like a lost answer. */
-export async function obtain<T, Beside = unknown>(options: RequestOptions<T, Beside>): Promise<ApiResponse<T, Beside>> {
-  const answer = await request<T, Beside>(options)
+export async function obtain<T, Beside = unknown, Sent extends object = any>(
+  options: RequestOptions<T, Beside, Sent>,
+): Promise<ApiResponse<T, Beside>> {
+  const answer = await request<T, Beside, Sent>(options)
   if (answer.code !== codes.ok) throw answer
   return answer
 }

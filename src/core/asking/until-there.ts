@@ -47,13 +47,16 @@ const run = perRun(() => ({ wanted: new Map<string, Promise<ApiResponse>>() }))
  * Lists and records that say "加载失败，点击重试" in their place need no more than `request`.
  * What begins with an answer or a timer may begin on a covered page: there it is `life.need`.
  */
-export function need<T, Beside = unknown>(options: RequestOptions<T, Beside>, page = topPage()): Promise<ApiResponse<T, Beside>> {
+export function need<T, Beside = unknown, Sent extends object = any>(
+  options: RequestOptions<T, Beside, Sent>,
+  page = topPage(),
+): Promise<ApiResponse<T, Beside>> {
   const name = `${page?.id} ${JSON.stringify(options)}`
   // Whoever has asked the same before, and has no answer yet, waits for this newer one.
   run.wanted.delete(name)
   const wanted: Promise<ApiResponse<T, Beside>> = untilThere(() => {
     const newer = run.wanted.get(name)
-    return newer && newer !== wanted ? (newer as typeof wanted) : request<T, Beside>(options)
+    return newer && newer !== wanted ? (newer as typeof wanted) : request<T, Beside, Sent>(options)
   }, page).finally(() => {
     if (run.wanted.get(name) === wanted) run.wanted.delete(name)
   })
@@ -62,7 +65,9 @@ export function need<T, Beside = unknown>(options: RequestOptions<T, Beside>, pa
 }
 
 /** The data of such an answer; nothing when the servers refuse it, so that the page stays as it is. */
-export async function needData<T, Beside = unknown>(options: RequestOptions<T, Beside>): Promise<T | undefined> {
-  const { code, data } = await need<T, Beside>(options)
+export async function needData<T, Beside = unknown, Sent extends object = any>(
+  options: RequestOptions<T, Beside, Sent>,
+): Promise<T | undefined> {
+  const { code, data } = await need<T, Beside, Sent>(options)
   return code === codes.ok ? data : undefined
 }

@@ -1,4 +1,30 @@
+import type { Value } from '../answers'
 import type { BoxLock } from './queue'
+
+/** So many draws of a series, as they are priced. */
+export interface DrawChoice {
+  series_id: Value
+  play_id: Value
+  /** 1: draws to open later, 2: draws opened at once. */
+  type: 1 | 2
+  num: number
+  /** What each is worth, and costs. */
+  times?: number
+  user_coupon_id: Value
+  /** 1: points pay as far as they go. */
+  use_pulse: number
+}
+
+/** The same as they are ordered. */
+export interface DrawOrderForm extends DrawChoice {
+  box_id: Value
+  pay_type: string
+  /** The points that the person was shown. */
+  userBalance: number
+  prop_id?: Value
+  /** The chosen places of the box. */
+  sort_arr?: number[]
+}
 
 /** One prize of a box, as the draw pages show it. */
 export interface PrizeTier extends ShownPrize {

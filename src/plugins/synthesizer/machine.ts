@@ -25,7 +25,7 @@ export interface ComposeGoods {
 interface Forecast {
   rules: { kinds: string; probability: number | string }[]
   /** Goes back to the servers as it came. */
-  data: unknown
+  data: number[]
 }
 
 export interface ComposeResult {
@@ -76,7 +76,7 @@ export function useMachine() {
     // Those of other prizes may have come late, after one of them was taken out.
     forecast.value = undefined
     const told = (key: 'goods_id' | 'goods_alias') => state.joined.map((entry) => entry[key]).join(',')
-    const data = { goods_id: told('goods_id'), series_id: state.current?.series_id, goods_alias: told('goods_alias') }
+    const data = { goods_id: told('goods_id'), series_id: state.current?.series_id ?? '', goods_alias: told('goods_alias') }
     await forecast.take(request({ url: api.blind_box.review, method: 'POST', data }), (answer) => ({
       rules: answer.rules,
       data: answer.data,
@@ -116,7 +116,7 @@ export function useMachine() {
     },
 
     async start(): Promise<void> {
-      const { rules, data } = forecast.value ?? {}
+      const { rules, data = [] } = forecast.value ?? {}
       const sent = { rules: JSON.stringify(rules), user_bug_hot_list: data }
       const answer = await action.send(
         { url: api.blind_box.start_compose, method: 'POST', data: sent, shape: { name: '' } },
