@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import type { World } from '../../../../service/world'
 import { visit } from '../../../../tests/visit'
 
 const CARDS = 5
@@ -21,6 +22,15 @@ test('all cards of a series, then only those that somebody has, and where they c
   await phone.until(() => tiles().length === 4)
   await phone.tap('已拥有')
   await phone.until(() => tiles().length === 1)
+  await phone.tap('去发货')
+  await phone.arrives('plugins/blind_box/bag/bag')
+  await phone.sees('月球邮差')
+})
+
+test('cards of a series that the shop has deleted can still be sent', async () => {
+  const world = ({ lottery }: World) => lottery.pools.drop(lottery.boxes.seriesOf(CARDS))
+  const phone = await visit(`${BAG}?series_id=${CARDS}`, { as: 'collector', world })
+  await phone.tap('已拥有')
   await phone.tap('去发货')
   await phone.arrives('plugins/blind_box/bag/bag')
   await phone.sees('月球邮差')
