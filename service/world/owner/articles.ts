@@ -108,7 +108,7 @@ export const createArticles = (now: number): Article[] => [
     content: paragraphs(
       '1.官方零售价满99元包邮，不满收取运费12元；内蒙古、新疆、西藏、青海、宁夏、甘肃、海南满299元包邮，不满收取20元。',
       '2.申请发货后48小时内寄出，预售赏品以页面公布的出荷时间为准。',
-      `3.门店附近的订单可由骑手送达，点此查看${link('/pages/order-submit/map', '配送范围')}。`,
+      `3.在商城下单时，门店附近可由骑手送达，点此查看${link('/pages/order-submit/map', '配送范围')}。`,
     ),
   },
   {
