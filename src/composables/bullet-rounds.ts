@@ -35,6 +35,8 @@ export function useBulletRounds<Bullet extends { top?: string }>(
   let out = 0
   /** How many turns nothing is handed over. */
   let resting = 0
+  /** What comes once something else has told of its news. */
+  let waiting: Bullet[] | undefined
   let latest = 0
   let stop = () => {}
 
@@ -60,6 +62,7 @@ export function useBulletRounds<Bullet extends { top?: string }>(
   onPage('hide', () => {
     latest++
     resting = 0
+    waiting = undefined
     bullets.danmuMsgListTemp = bullets.danmuMsgList = []
   })
 
@@ -70,14 +73,21 @@ export function useBulletRounds<Bullet extends { top?: string }>(
       const mine = ++latest
       const list = await untilThere(load).catch(() => undefined)
       if (mine !== latest || !list || !screen.isShown()) return
+      if (waiting) return void (waiting = list)
       if (bullets.danmuMsgList.length) rest(FLIGHT)
       begin(list)
     },
     /** Something else tells of these first; after so many milliseconds they are the first comments. */
     tellLater(list: Bullet[], ms: number): void {
       bullets.danmuMsgList = []
-      rest(ms)
-      begin([...list, ...bullets.danmuMsgListTemp])
+      waiting = [...list, ...(waiting ?? bullets.danmuMsgListTemp)]
+      stop()
+      stop = life.after(ms, () => {
+        const next = waiting ?? []
+        waiting = undefined
+        resting = 0
+        begin(next)
+      })
     },
   }
 }

@@ -29,6 +29,17 @@ test('what was drawn from a box is not told at the next one', async () => {
   expect(phone.element.querySelector('.prize-banner:not(.prize-banner-leave-active)')).toBeNull()
 })
 
+test('comments wait until the banner has told of a big prize', async () => {
+  const prize = { time: '刚刚', goods_alias: 'A' }
+  const phone = await atBox(series.capsules, 1, { behaves: { 'blind_box.infinite_series': { data: [prize] } } })
+  await phone.sees('刚刚 挖到')
+  phone.world.live.toBox(series.capsules, 1, { new_data_big_kinds: [prize] })
+  await phone.sees('刚刚挖到')
+  await new Promise((done) => setTimeout(done, 1500))
+  expect(phone.text()).not.toContain('刚刚 挖到')
+  await phone.sees('刚刚 挖到')
+})
+
 test('"all" means what is left when it is paid, whoever else draws meanwhile', async () => {
   const phone = await atBox(series.classic, 1)
   await phone.tap('全收')
