@@ -36,7 +36,7 @@ export function materialsFor({ world, me }: Call, target: Target | { worth: numb
 }
 
 /** The numbers of the chosen pieces: a JSON list in base64. */
-export function piecesIn({ text }: Call): number[] {
+export function piecesIn({ text }: Call<{ uuids?: string }>): number[] {
   try {
     return fieldsOf({ ids: atob(text('uuids')) }).numbers('ids')
   } catch {

@@ -1,4 +1,5 @@
 import { codes } from '../../src/domain/api-response'
+import type { DispatchForm } from '../../src/domain/goods/partner-goods'
 import { answer, type Call, type Handlers } from '../handler'
 import { checkWay } from '../world/money/pay-accounts'
 import { refuse } from '../world/refusal'
@@ -9,11 +10,12 @@ import { partnerStyle } from './partner-goods'
 
 const SENT = '已申请发货，请留意物流信息'
 
-const ordersIn = ({ world, me, texts }: Call): Order[] => [...new Set(texts('order_sn'))].map((no) => world.sales.own(me(), no))
+const ordersIn = ({ world, me, texts }: Call<DispatchForm>): Order[] =>
+  [...new Set(texts('order_sn'))].map((no) => world.sales.own(me(), no))
 
 /** Sends out goods that prizes were turned into. */
 export const partnerDispatch = {
-  send_out_order(call) {
+  send_out_order(call: Call<DispatchForm>) {
     const { world, me, text, cents, agree } = call
     const orders = ordersIn(call)
     if (text('order_no') && world.dispatch.hasLeft(me(), orders, text('order_no'))) return answer({ msg: SENT })
@@ -30,14 +32,14 @@ export const partnerDispatch = {
   },
 
   /** Whether a freight is paid. */
-  jd_express({ world, me, text }) {
+  jd_express({ world, me, text }: Call<{ order_no: string }>) {
     const { state, no } = world.dispatch.bill(me(), text('order_no'))
     if (state === 'failed') refuse('商品已不能发出，运费已原路退回')
     return state === 'sent' ? { token: no } : answer({ code: codes.unconfirmed, msg: '运费尚未支付' })
   },
 
   /** Turns prizes into goods and sends those out, in one step. */
-  Jd_send_out_order_merge(call) {
+  Jd_send_out_order_merge(call: Call<DispatchForm>) {
     const { world, me, text, number, cents } = call
     const { advancements, dispatch, sales } = world
     const { goods, style } = partnerStyle(call, text('sku_id'))

@@ -1,4 +1,6 @@
+import type { Value } from '../../src/domain/answers'
 import { localDateTime } from '../../src/domain/dates'
+import type { ShownPrice } from '../../src/domain/sales/order-form'
 import { answer, pageOf, type Call, type Handlers } from '../handler'
 import { refuse } from '../world/refusal'
 import type { Order, OrderState } from '../world/sales/order'
@@ -10,7 +12,14 @@ const NOTICE = '请先核对卡密能否正常使用，确认收货后不支持�
 const statuses: Partial<Record<OrderState, number>> = { unpaid: 1, paid: 1, sent: 2, done: 3 }
 const statusOf = ({ state }: Order) => statuses[state] ?? 0
 
-export function buyCard(call: Call) {
+interface CardOrderForm extends ShownPrice {
+  advance_id: Value
+  detail_id: Value
+  coupon_id: Value
+  pay_type: string
+}
+
+export function buyCard(call: Call<CardOrderForm>) {
   const { world, me, number } = call
   const goods = world.advancements.cards.find(({ id }) => id === number('advance_id'))
   const style = goods?.styles.find(({ id }) => id === number('detail_id'))

@@ -1,5 +1,5 @@
 import { inYuan } from '../../src/domain/money/money'
-import type { MerchantForm, MerchantPreview, OrderForm, OrderPreview, SubmitGoods } from '../../src/domain/sales/order-form'
+import type { MerchantForm, MerchantPreview, OrderPreview, SentOrderForm, SubmitGoods } from '../../src/domain/sales/order-form'
 import type { Fields } from '../fields'
 import { answer, type Call, type Handler } from '../handler'
 import { choiceOf } from '../records/goods'
@@ -53,9 +53,9 @@ interface Wanted {
 }
 
 /** Prices are told for whatever address there is. An order goes to the one that the person has seen, or nowhere. */
-function wantedIn(call: Call, source: Source, isOrder = false): Wanted {
+function wantedIn(call: Call<SentOrderForm>, source: Source, isOrder = false): Wanted {
   const { world, me } = call
-  const form: Fields<OrderForm> = call.record('form_data')
+  const form = call.record('form_data')
   const [merchant, ...others] = form.records('list')
   if (!merchant || others.length || merchant.number('mch_id') !== MALL) return refuse('商品信息有误，请重新选择')
   const goods = source(call, merchant)
@@ -107,7 +107,7 @@ const submitGoods = (line: Line, { address_disabled, given }: { address_disabled
   }
 }
 
-function preview(call: Call, source: Source): OrderPreview {
+function preview(call: Call<SentOrderForm>, source: Source): OrderPreview {
   const { wish, delivery, outOfReach } = wantedIn(call, source)
   const { world, me } = call
   // It costs the same at every address and in every store.
@@ -133,7 +133,7 @@ function preview(call: Call, source: Source): OrderPreview {
 }
 
 /** Makes the order. What is left to pay is paid on the payment page, by the number in the answer. */
-function submit(call: Call, source: Source) {
+function submit(call: Call<SentOrderForm>, source: Source) {
   const { wish, delivery, outOfReach } = wantedIn(call, source, true)
   const { world, me } = call
   if (delivery === 'offline' && !wish.store) refuse('请选择自提门店')
@@ -144,8 +144,8 @@ function submit(call: Call, source: Source) {
 }
 
 export const mallCheckout = {
-  order_preview: (call) => preview(call, bought),
-  order_submit: (call) => submit(call, bought),
+  order_preview: (call: Call<SentOrderForm>) => preview(call, bought),
+  order_submit: (call: Call<SentOrderForm>) => submit(call, bought),
 } satisfies Record<string, Handler>
 
 /** What somebody has won or exchanged, and what proves it. */
@@ -163,7 +163,7 @@ export const checkoutOfWins = (winOf: (call: Call, merchant: Fields<MerchantForm
     return { seller: 'mall', pieces: [piece], given: true, win }
   }
   return {
-    order_preview: (call) => preview(call, won),
-    order_submit: (call) => submit(call, won),
+    order_preview: (call: Call<SentOrderForm>) => preview(call, won),
+    order_submit: (call: Call<SentOrderForm>) => submit(call, won),
   } satisfies Record<string, Handler>
 }

@@ -1,6 +1,14 @@
+import type { Value } from '../../src/domain/answers'
 import { codes } from '../../src/domain/api-response'
 import { localDateTime } from '../../src/domain/dates'
-import { GONE, NEARBY_ONLY, preSaleKinds } from '../../src/domain/goods/market-goods'
+import {
+  GONE,
+  NEARBY_ONLY,
+  preSaleKinds,
+  type MarketOrderForm,
+  type MarketTerms,
+  type MarketWish,
+} from '../../src/domain/goods/market-goods'
 import { inYuan } from '../../src/domain/money/money'
 import { answer, type Call, type Handlers } from '../handler'
 import { aheadInWords } from '../records/market-goods'
@@ -19,8 +27,8 @@ import {
 import { piecesOf, sold } from './market-goods'
 import { tickedTerms } from './order-terms'
 
-const remarkIn = ({ text }: Call) => text('remark').slice(0, 200)
-const termsIn = (call: Call) => ({ ...tickedTerms(call, 'beans'), coupon: call.number('postage_coupon_id') })
+const remarkIn = ({ text }: Call<{ remark: string }>) => text('remark').slice(0, 200)
+const termsIn = (call: Call<MarketTerms>) => ({ ...tickedTerms(call, 'beans'), coupon: call.number('postage_coupon_id') })
 
 const receiverOf = ({
   id = 0,
@@ -41,7 +49,7 @@ const receiverOf = ({
 })
 
 /** What is bought in the market, whose cart the mall shares. Without an address it can still be priced, but not ordered. */
-function wishIn(call: Call, isOrder = false): Wish {
+function wishIn(call: Call<MarketTerms & MarketWish>): Wish {
   const { world, records, me, number } = call
   const asked = records('goods')
   if (!asked.length) refuse('请选择商品')
@@ -57,9 +65,8 @@ function wishIn(call: Call, isOrder = false): Wish {
     ...termsIn(call),
     seller: 'market',
     pieces,
-    remark: remarkIn(call),
     cart: ids.length ? { lines: world.carts.of(me().id), ids } : undefined,
-    address: isOrder && id ? world.addresses.get(me().id, id) : world.addresses.of(me().id).find((one) => one.id === id),
+    address: world.addresses.of(me().id).find((one) => one.id === id),
   }
 }
 
@@ -110,7 +117,7 @@ export function due({ world }: Call, order: Order, payment: Payment) {
 }
 
 /** What became of a payment, by its number. */
-export function paymentResult({ world, me, text }: Call) {
+export function paymentResult({ world, me, text }: Call<{ order_no: string }>) {
   const { order, payment } = world.sales.payment(me(), text('order_no'))
   if (payment.state === 'paid') return answer({ msg: '支付成功' })
   if (payment.state === 'open') return answer({ code: codes.unconfirmed, msg: '订单尚未支付' })
@@ -118,10 +125,10 @@ export function paymentResult({ world, me, text }: Call) {
   return isPaidFor(order, payment) ? answer({ msg }) : refuse(msg)
 }
 
-const orderIn = ({ world, me, number }: Call) => world.sales.own(me(), number('id'))
+const orderIn = ({ world, me, number }: Call<{ id: Value }>) => world.sales.own(me(), number('id'))
 
 export const marketCheckout = {
-  trail(call) {
+  trail(call: Call<MarketTerms & MarketWish>) {
     const { world, me } = call
     const wish = wishIn(call)
     const price = world.sales.price(me(), wish)
@@ -129,7 +136,7 @@ export const marketCheckout = {
     world.sales.checkCart(wish)
     return trailRecord(call, price, world.sales.lines(me(), wish), price.later ? 'deposit' : 'all')
   },
-  repay_trail(call) {
+  repay_trail(call: Call<MarketTerms & { id: Value }>) {
     const order = orderIn(call)
     const { part, price: held } = paymentOf(order)
     const price = call.world.sales.reprice(order, termsIn(call))
@@ -137,12 +144,15 @@ export const marketCheckout = {
     return { ...trailRecord(call, price, lines, part, held), remark, address: address && receiverOf(address) }
   },
 
-  create(call) {
-    const { sales } = call.world
-    const order = sales.order(call.me(), wishIn(call, true))
+  create(call: Call<MarketOrderForm & MarketWish>) {
+    const { sales, addresses } = call.world
+    const wish = wishIn(call)
+    // It goes where the person wanted, or nowhere.
+    const address = call.number('address_id') ? addresses.get(call.me().id, call.number('address_id')) : undefined
+    const order = sales.order(call.me(), { ...wish, address, remark: remarkIn(call) })
     return due(call, order, order.payments[0])
   },
-  re_create(call) {
+  re_create(call: Call<MarketOrderForm & { id: Value }>) {
     const { sales } = call.world
     const order = orderIn(call)
     return due(call, order, sales.change(order, { ...termsIn(call), remark: remarkIn(call) }))

@@ -1,4 +1,5 @@
-import { isMobile } from '../../src/domain/parcels/address'
+import { isMobile, type ConsigneeForm } from '../../src/domain/parcels/address'
+import type { ShownPrice, TickedPurses } from '../../src/domain/sales/order-form'
 import type { Call } from '../handler'
 import { isServed } from '../world/money/pay-accounts'
 import { freightTo } from '../world/parcels/freight'
@@ -7,7 +8,7 @@ import type { Receiver, Spendable, Terms } from '../world/sales/order'
 import type { Shown } from '../world/sales/shown'
 
 /** The ticked purses, as the app names them where two of them can pay. */
-export const pursesIn = ({ text }: Call, both: readonly Spendable[]): readonly Spendable[] => {
+export const pursesIn = ({ text }: Call<{ pay_type: string }>, both: readonly Spendable[]): readonly Spendable[] => {
   const alone: Record<string, Spendable> = { bag: 'beans', integral: 'points', market: 'cash' }
   const type = text('pay_type')
   return type === 'multiple' ? both : both.filter((purse) => purse === alone[type])
@@ -16,7 +17,7 @@ export const pursesIn = ({ text }: Call, both: readonly Spendable[]): readonly S
 const TICKED = 1
 
 /** Points and a second purse pay where they are ticked; the rest is paid with Alipay. */
-export const tickedTerms = ({ world, number, shown }: Call, second: Spendable) =>
+export const tickedTerms = ({ world, number, shown }: Call<TickedPurses>, second: Spendable) =>
   ({
     shown,
     purses: [
@@ -27,14 +28,16 @@ export const tickedTerms = ({ world, number, shown }: Call, second: Spendable) =
   }) satisfies Terms
 
 /** What was shown, where the order itself tells the price before the coupon, and what that takes off. */
-export const shownIn = ({ cents, shown }: Call): Shown => ({
+export const shownIn = ({ cents, shown }: Call<ShownPrice>): Shown => ({
   ...shown,
   due: Math.max(0, cents('price') - cents('coupon_discount_price')),
 })
 
+export const receiverIn = ({ text }: Call<ConsigneeForm>): Receiver =>
+  receiverOf(text('consignee_name'), text('consignee_mobile'), text('consignee_address'))
+
 /** An address that comes with the order, in one line. */
-export function receiverIn({ text }: Call, prefix = 'consignee_'): Receiver {
-  const [name, mobile, address] = ['name', 'mobile', 'address'].map((field) => text(prefix + field))
+export function receiverOf(name: string, mobile: string, address: string): Receiver {
   if (!name || !isMobile(mobile)) refuse('请选择收货地址')
   return { name, mobile, address, province_id: Number(freightTo(address, 1).addressInfo.provinceId) }
 }

@@ -1,12 +1,14 @@
+import type { Value } from '../../src/domain/answers'
+import type { PartnerOrderForm } from '../../src/domain/goods/partner-goods'
 import { inYuan } from '../../src/domain/money/money'
-import { answer, type Handlers } from '../handler'
+import { answer, type Call, type Handlers } from '../handler'
 import { rates } from '../world/parcels/freight'
 import { refuse } from '../world/refusal'
 import { pursesIn, receiverIn, shownIn } from './order-terms'
 import { partnerLines } from './partner-goods'
 
 export const partnerCheckout = {
-  balance_pay(call) {
+  balance_pay(call: Call<PartnerOrderForm>) {
     const { world, text, number, me } = call
     const { sales, partner } = world
     if (!partner.sells) refuse('暂不支持余额支付！')
@@ -29,7 +31,7 @@ export const partnerCheckout = {
 
 /** What is missing for free freight, by the worth of the goods. */
 export const freightPrompt = {
-  jdFreightPrompt({ cents }) {
+  jdFreightPrompt({ cents }: Call<{ price: Value }>) {
     const { freeFrom } = rates.partner
     const missing = Math.max(0, freeFrom - cents('price'))
     return { prompt: missing ? inYuan(missing) : 0, freight: inYuan(freeFrom) }

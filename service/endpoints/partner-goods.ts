@@ -1,5 +1,7 @@
+import type { Value } from '../../src/domain/answers'
 import { DAY, localDate } from '../../src/domain/dates'
 import { GONE } from '../../src/domain/goods/market-goods'
+import type { PartnerLine, PartnerLines } from '../../src/domain/goods/partner-goods'
 import { inYuan } from '../../src/domain/money/money'
 import { answer, type Call, type Handlers } from '../handler'
 import { partnerGoods as record } from '../records/partner'
@@ -16,12 +18,12 @@ export function partnerStyle({ world }: Pick<Call, 'world'>, sku: unknown, { sev
 }
 
 /** The lines of an order or a cart, as the app sends them: JSON text. */
-export function linesIn({ has, records }: Call): { sku: number; count: number }[] {
+export function linesIn({ has, records }: Call<PartnerLines>): { sku: number; count: number }[] {
   if (!has('sku_info')) refuse('商品信息有误，请重新选择')
   return records('sku_info').map(({ number }) => ({ sku: number('sku_id'), count: number('sku_num') }))
 }
 
-export const partnerLines = (call: Call) =>
+export const partnerLines = (call: Call<PartnerLines>) =>
   linesIn(call).map(({ sku, count }, _, { length }) => ({ ...partnerStyle(call, sku, { several: length > 1 }), count }))
 
 /** What the partner's page of a goods asks for. */
@@ -32,20 +34,20 @@ export const partnerGoods = {
     cance_order: Number(partner.cancels),
     rule: partner.rules,
   }),
-  single_goods_detail(call) {
+  single_goods_detail(call: Call<{ sku_id: Value }>) {
     const { goods, style } = partnerStyle(call, call.text('sku_id'))
     if (call.account) call.world.goods.partner.tracesOf(call.account.id).viewed.add(goods.id)
     return record(goods, style)
   },
   cart_num: ({ world, me }) => ({ num: world.partner.carts.count(me().id) }),
-  card_car_add(call) {
+  card_car_add(call: Call<Omit<PartnerLine, 'isSelected'> & { isSelected: Value }>) {
     const { goods, style } = partnerStyle(call, call.text('sku_id'))
     call.world.partner.carts.add(call.me().id, goods, style.id, call.number('sku_num'))
     return answer({ msg: '已加入购物车' })
   },
 
   /** Whether everything can be brought to an address, and what that costs. */
-  change_area(call) {
+  change_area(call: Call<PartnerLines & { addressDetailStr: Value }>) {
     call.me()
     const lines = partnerLines(call)
     const pieces = lines.reduce((sum, { count }) => sum + count, 0)

@@ -1,3 +1,4 @@
+import type { Value } from '../../src/domain/answers'
 import { dayStart, localDateTime, SECOND } from '../../src/domain/dates'
 import { inYuan } from '../../src/domain/money/money'
 import { answer, pageOf, type Call, type Handlers } from '../handler'
@@ -6,7 +7,7 @@ import { goodsDetail, wayInWords } from '../records/goods'
 import type { Offer } from '../world/campaigns/offers'
 import type { Goods } from '../world/goods/goods'
 import { refuse } from '../world/refusal'
-import { receiverIn } from './order-terms'
+import { receiverOf } from './order-terms'
 import { goodsPoster, makePoster, posterChoices } from './posters'
 
 /** How something is paid for, as the app asks for offers and shows them. */
@@ -130,7 +131,7 @@ export const pointsMall = {
     }
   },
   /** Takes an offered prop card. */
-  order(call) {
+  order(call: Call<{ id: Value }>) {
     take(call, offerIn(call, 'prop'))
     return answer({ msg: '兑换成功，道具卡可在抽赏时使用' })
   },
@@ -179,7 +180,7 @@ export const pointsCounter = {
       }),
     }
   },
-  exchangeCoupon(call) {
+  exchangeCoupon(call: Call<{ id: Value }>) {
     take(call, offerIn(call, 'coupon'))
     return answer({ msg: '兑换成功，优惠券已放入您的卡券包' })
   },
@@ -200,11 +201,16 @@ export const pointsCounter = {
     return { data: rows.map((goods) => limitedRecord(call, goods)), last_page: Math.max(1, pages) }
   },
   /** One piece of the limited goods, for points alone. */
-  exchange(call) {
-    const { world, me, number, shown } = call
+  exchange(call: Call<{ id: Value; name: string; mobile: string; address: string; remark: string }>) {
+    const { world, me, number, text, shown } = call
     const goods = world.goods.limited.byId(number('id')) ?? refuse('该商品已下架')
     const pieces = [{ goods, style: goods.styles[0], count: 1 }]
-    world.sales.order(me(), { seller: 'points', pieces, address: receiverIn(call, ''), shown })
+    world.sales.order(me(), {
+      seller: 'points',
+      pieces,
+      address: receiverOf(text('name'), text('mobile'), text('address')),
+      shown,
+    })
     return answer({ msg: '兑换成功' })
   },
   /** Everything that somebody has had for points. */

@@ -1,3 +1,4 @@
+import type { Value } from '../../src/domain/answers'
 import { NEARBY_ONLY } from '../../src/domain/goods/market-goods'
 import { inYuan } from '../../src/domain/money/money'
 import { answer, type Call, type Handlers } from '../handler'
@@ -6,7 +7,7 @@ import { refuse } from '../world/refusal'
 import { pursesIn } from './order-terms'
 
 /** One piece of a goods in its flash sale, which each person can have once. */
-function saleWish({ world, number, me }: Call) {
+function saleWish({ world, number, me }: Call<{ goods_id: Value }>) {
   const goods = world.goods.byId(number('goods_id'))
   if (!goods?.flashSale || goods.withdrawn) return refuse('该商品已删除或已下架')
   if (goods.delivery !== 'express') refuse(NEARBY_ONLY)
@@ -15,8 +16,16 @@ function saleWish({ world, number, me }: Call) {
   return { seller: 'sale', pieces } as const
 }
 
+interface SaleOrderForm {
+  goods_id: Value
+  address_id: Value
+  coupon_id: Value
+  coupon_discount_price: Value
+  pay_type: string
+}
+
 export const saleCheckout = {
-  order_preview(call) {
+  order_preview(call: Call<{ goods_id: Value }>) {
     const { pieces } = saleWish(call)
     const { name, pictures, flashSale } = pieces[0].goods
     return {
@@ -26,7 +35,7 @@ export const saleCheckout = {
       address: call.world.addresses.of(call.me().id).map((address) => ({ ...address, is_default: String(address.is_default) })),
     }
   },
-  order_submit(call) {
+  order_submit(call: Call<SaleOrderForm>) {
     const { world, number, me, shown } = call
     world.sales.order(me(), {
       ...saleWish(call),

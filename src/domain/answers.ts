@@ -10,8 +10,8 @@ declare const holds: unique symbol
 /** A record as text, whether as JSON or as a form. */
 export type Encoded<T> = string & { readonly [holds]: T }
 
-/** Sent, a number is as good as its text. */
-export type Value = number | string
+/** What is sent under a name: a number is as good as its text, and where nothing is chosen nothing is sent. */
+export type Value = number | string | undefined
 
 /** The address of an endpoint, which knows what comes back from there as `data`, what beside it, and what is sent there. */
 export type Endpoint<Data = unknown, Beside = unknown, Sent = any> = string & {

@@ -1,7 +1,9 @@
+import type { Encoded, Value } from '../../../src/domain/answers'
 import { codes } from '../../../src/domain/api-response'
 import { localDate, localDateTime } from '../../../src/domain/dates'
 import { inYuan } from '../../../src/domain/money/money'
-import type { Destination, PackQuote } from '../../../src/domain/parcels/freight'
+import type { Destination, PackQuote, PostageQuestion, ShippingRequest } from '../../../src/domain/parcels/freight'
+import type { PackOrder } from '../../../src/domain/parcels/pack-order'
 import { answer, type Call, type Handlers } from '../../handler'
 import { prizeTier } from '../../records/draws'
 import { beansFor, type Piece, type Wanted } from '../../world/draws/bag'
@@ -18,11 +20,13 @@ const CARD_PACK = 'card'
 const GOODS_PACK = 'rice'
 const SHIPPED = '申请成功'
 
-const wantedIn = ({ records }: Call): Wanted[] =>
+type Packed = Call<{ pack_order: Encoded<PackOrder> }>
+
+const wantedIn = ({ records }: Packed): Wanted[] =>
   records('pack_order').map(({ number }) => ({ series: number('series_id'), goods: number('goods_id'), num: number('num') }))
 
 /** The address as the person has read it. */
-function placeIn({ record }: Call): Place {
+function placeIn({ record }: Call<ShippingRequest>): Place {
   const { number, text } = record('address')
   return { id: number('id'), name: text('name'), mobile: text('mobile'), address: text('address') }
 }
@@ -61,7 +65,7 @@ export function bagCategoryList(call: Call) {
 
 export const bag = {
   /** The prizes of one series in the bag. */
-  get_detail({ world, me, number }) {
+  get_detail({ world, me, number }: Call<{ series_id: Value; play_id?: Value; is_advance?: Value }>) {
     const { bag: all } = world.lottery
     const series_id = number('series_id')
     const piles = all.piles(me().id, series_id)
@@ -89,12 +93,12 @@ export const bag = {
       }),
     }
   },
-  bag_lock({ world, number, me }) {
+  bag_lock({ world, number, me }: Call<{ series_id: Value; goods_id: Value; is_lock: number }>) {
     world.lottery.bag.setLock(me().id, number('goods_id'), number('is_lock') === 1)
   },
 
   /** The pieces of a pack order, found in the bag; a refusal tells which of them can still go. */
-  get_delivery_detail(call) {
+  get_delivery_detail(call: Packed) {
     const { shipments } = call.world.lottery
     const entries = (list: Wanted[]) => list.map(({ series, goods, num }) => ({ series_id: series, goods_id: goods, num }))
     const wanted = wantedIn(call)
@@ -105,7 +109,7 @@ export const bag = {
   },
 
   /** What the postage of a pack order comes to; without one, only where it would go, or where the goods of some orders would. */
-  pack_order(call) {
+  pack_order(call: Call<Partial<PostageQuestion>>) {
     const { world, me, number, text } = call
     const { shipments } = world.lottery
     const account = me()
@@ -127,7 +131,7 @@ export const bag = {
     })
   },
 
-  complete_order(call) {
+  complete_order(call: Call<ShippingRequest>) {
     const { world, me, number, text, cents, shown } = call
     const { shipments } = world.lottery
     const account = me()
@@ -153,7 +157,7 @@ export const bag = {
   },
 
   /** Whether the postage has arrived: 1 not yet, 2 paid, 3 it went back. */
-  express_info(call) {
+  express_info(call: Call<{ order_no: string }>) {
     const { shipments } = call.world.lottery
     const { state } = shipments.bill(call.me(), call.text('order_no'))
     const status = { open: PENDING, sent: PAID, failed: FAILED }[state]

@@ -9,8 +9,11 @@ import { phone } from '@/kit'
 import type { Purses } from './purses'
 
 /** What makes one checkout differ from another. Its blocks stand beside this file and in `page-component/checkout`. */
-export interface CheckoutOptions<Data> extends Pick<ActionOptions, 'refusal' | 'onRefused' | 'belongsTo'> {
-  readonly url: Endpoint<Data>
+export interface CheckoutOptions<Data, Sent extends object = any> extends Pick<
+  ActionOptions,
+  'refusal' | 'onRefused' | 'belongsTo'
+> {
+  readonly url: Endpoint<Data, unknown, Sent>
   /** Codes beside 0 with which an order is made. */
   accept?: number[]
   /** False while an earlier order is open: the person has been told of it. */
@@ -24,7 +27,7 @@ export interface CheckoutOptions<Data> extends Pick<ActionOptions, 'refusal' | '
   /** Nothing where the person still confirms the payment itself. */
   question(): string | undefined
   /** What the person sees at the question is what is ordered, at that total. */
-  order(): Pick<RequestOptions, 'data' | 'total' | 'parts'>
+  order(): Pick<RequestOptions<Data, unknown, Sent>, 'data' | 'total' | 'parts'>
   /** Ends the page with an order that is done: the servers' words stand for so many milliseconds, then it leads on. */
   end?: { after: number; to(): unknown }
   /** What becomes of any other order: the answer tells what is due, or where it stands. */
@@ -32,7 +35,7 @@ export interface CheckoutOptions<Data> extends Pick<ActionOptions, 'refusal' | '
 }
 
 /** From the button to the order: the checks, the question, and one order. */
-export function useCheckout<Data>(options: CheckoutOptions<Data>) {
+export function useCheckout<Data, Sent extends object = any>(options: CheckoutOptions<Data, Sent>) {
   const life = useLife()
   const action = useAction()
   /** The question is on the screen, or answered with yes. */
@@ -40,7 +43,7 @@ export function useCheckout<Data>(options: CheckoutOptions<Data>) {
   /** Of several taps the last one counts: earlier ones may wait for what nobody needs any more. */
   let latest = 0
 
-  const sent = (): RequestOptions<Data> => ({ url: options.url, method: 'POST', ...options.order() })
+  const sent = (): RequestOptions<Data, unknown, Sent> => ({ url: options.url, method: 'POST', ...options.order() })
 
   function finish(answer: ApiResponse<Data>): unknown {
     const { end, onOrdered } = options

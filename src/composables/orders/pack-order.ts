@@ -1,7 +1,9 @@
 import { computed, reactive } from 'vue'
 import { tell } from '@/composables/asking/action'
 import { api } from '@/core/asking/api'
+import { json } from '@/core/asking/qs'
 import { request } from '@/core/asking/request'
+import type { Encoded } from '@/domain/answers'
 import { codes, type ApiResponse } from '@/domain/api-response'
 import { piecesIn, stillThere, type PackOrder } from '@/domain/parcels/pack-order'
 import { store } from '@/store'
@@ -9,7 +11,7 @@ import { store } from '@/store'
 const GONE = '部分赏品已不能发货，已移出打包箱'
 
 /** Looks for the prizes of a pack order, given as text, in the bag. */
-const lookInBag = (pack_order: string): Promise<Partial<ApiResponse<PackOrder>>> =>
+const lookInBag = (pack_order: Encoded<PackOrder>): Promise<Partial<ApiResponse<PackOrder>>> =>
   request({ url: api.blind_box.get_delivery_detail, method: 'POST', data: { pack_order }, shape: [] }).catch((failure) => failure)
 
 /** The prizes to be shipped, chosen in the reward bag: every page sees and changes the same ones. */
@@ -21,7 +23,7 @@ export function usePackOrder() {
   /** Finds the prizes in the bag. Those that can't be shipped any more leave the order, and the person is told. */
   async function find(): Promise<Partial<ApiResponse<PackOrder>>> {
     const order = items.value
-    const answer = await lookInBag(JSON.stringify(order))
+    const answer = await lookInBag(json(order))
     if (answer.code !== codes.refused || !Array.isArray(answer.data) || order !== items.value) return answer
     set(stillThere(order, answer.data))
     tell(GONE)

@@ -2,6 +2,7 @@ import { reactive } from 'vue'
 import { tell, type ActionOptions } from '@/composables/asking/action'
 import { useRenewed } from '@/composables/asking/renewed'
 import { api } from '@/core/asking/api'
+import { json } from '@/core/asking/qs'
 import { request } from '@/core/asking/request'
 import { token } from '@/core/logins/token'
 import { codes, type ApiResponse } from '@/domain/api-response'
@@ -62,7 +63,7 @@ export function usePartnerDelivery({ refusal, onNone, orders }: DeliveryOptions 
   async function checkArea(lines: Pick<PartnerLine, 'sku_id' | 'sku_num'>[], isCurrent: () => boolean) {
     const data = {
       addressDetailStr: delivery.consignee?.address,
-      sku_info: JSON.stringify(lines.map(({ sku_id, sku_num }) => ({ sku_id, sku_num }))),
+      sku_info: json(lines.map(({ sku_id, sku_num }) => ({ sku_id, sku_num }))),
     }
     if (asked !== JSON.stringify(data)) Object.assign(delivery, { area: undefined, refused: false, isGone: false })
     asked = JSON.stringify(data)

@@ -1,5 +1,27 @@
-import type { DeliveryWay } from '../sales/order-form'
+import type { Value } from '../answers'
+import type { DeliveryWay, TickedPurses } from '../sales/order-form'
 import type { Sku } from './goods'
+
+/** How an order of the market is paid. */
+export interface MarketTerms extends TickedPurses {
+  postage_coupon_id: Value
+}
+
+/** What is ordered, and where it goes. */
+export interface MarketWish {
+  address_id: Value
+  goods: { goods_id: Value; num: Value; rule_id: Value; cart_id?: Value }[]
+}
+
+export interface MarketOrderForm extends MarketTerms {
+  app_id: string
+  pay_type: string
+  pay_way: Value
+  remark: string
+}
+
+/** A new order, or an earlier one by its number. */
+export type MarketOrder = MarketOrderForm & (MarketWish | { id: Value })
 
 /** A coloured word on a goods of the market. */
 export interface MarketLabel {

@@ -1,3 +1,7 @@
+import type { Encoded, Value } from '../answers'
+import type { ConsigneeForm } from '../parcels/address'
+import type { ShownPrice } from '../sales/order-form'
+
 /** One label of an option, such as a colour, and every goods of the family that carries it. */
 export interface PartnerLabel {
   labelName: string
@@ -55,6 +59,38 @@ export interface PartnerLine {
   lowestBuy?: number | string
   /** Why it can't be ordered as it stands; empty while it can. */
   trouble?: string
+}
+
+/** Goods and their numbers, as they are sent. */
+export interface PartnerLines {
+  sku_info: Encoded<Pick<PartnerLine, 'sku_id' | 'sku_num'>[]>
+}
+
+export interface PartnerOrderForm extends PartnerLines, ConsigneeForm, ShownPrice {
+  source_type: 'balance'
+  /** "car" for what lies in the cart. */
+  buy_type: string
+  pay_type: string
+  coupon_id: Value
+}
+
+/** Has goods sent out that prizes were turned into. */
+export interface DispatchForm extends ConsigneeForm {
+  /** The freight, in yuan. */
+  price: Value
+  source_type: 'advance'
+  pay_type: 'bag'
+  pay_way: string
+  token: string
+  /** The order for a freight that was paid outside the app. */
+  order_no: string
+  appid: string
+  /** Orders whose goods wait, */
+  order_sn?: Value[]
+  /** or goods together with the prizes that become them in the same step. */
+  sku_id?: Value
+  sku_num?: Value
+  uuids?: string
 }
 
 /** The regions as the partner numbers them. */

@@ -1,3 +1,5 @@
+import type { Value } from '../answers'
+
 /** A province, a city or a district, with what lies inside it. */
 export interface Region {
   id: number | string
@@ -49,6 +51,17 @@ export const addressLine = ({
   location = '',
 }: Partial<Pick<Address, 'province' | 'city' | 'district' | 'detail' | 'location'>>): string =>
   location ? `${location} ${detail}` : [...new Set([province, city, district])].join('') + detail
+
+/** An address as the partner takes it, in one line beside the numbers of its regions. */
+export interface ConsigneeForm {
+  consignee_name: string
+  consignee_mobile: string
+  consignee_address: string
+  province_id?: Value
+  city_id?: Value
+  county_id?: Value
+  town_id?: Value
+}
 
 /** A place to fetch goods from. */
 export interface PickupStore {

@@ -1,3 +1,6 @@
+import type { Encoded } from '../answers'
+import type { PackOrder } from './pack-order'
+
 /** Where prizes are sent, with its regions by name. */
 export interface ShippingAddress {
   id?: number
@@ -7,6 +10,8 @@ export interface ShippingAddress {
   city?: string
   district?: string
   detail?: string
+  /** Regions and detail in one line. */
+  address?: string
 }
 
 /** Where things go; empty without an address. */
@@ -27,12 +32,20 @@ export interface PackQuote extends Destination {
   express_price: number | string
 }
 
+/** What the postage is asked for: prizes, or where the goods of some orders would go. */
+export interface PostageQuestion extends Pick<ShippingRequest, 'appid' | 'pack_order' | 'deliveryWay' | 'postage_coupon_id'> {
+  /** Without one the servers choose. */
+  address_id: number | ''
+  /** Several, with commas. */
+  order_sn: string
+}
+
 /** The request for shipping; records go as JSON text. */
 export interface ShippingRequest {
-  address: string
+  address: Encoded<ShippingAddress>
   deliveryWay: 'express'
   remark: string
-  pack_order: string
+  pack_order: Encoded<PackOrder>
   express_price: PackQuote['express_price']
   /** The quote's, or that of the paid postage. */
   token: string

@@ -1,5 +1,18 @@
+import type { Encoded, Value } from '../answers'
 import type { Sku } from '../goods/goods'
 import type { Address, PickupStore } from '../parcels/address'
+
+/** The purses that pay, where points and one other can; the rest is paid outside. */
+export interface TickedPurses {
+  use_integral: Value | boolean
+  use_balance: Value | boolean
+}
+
+/** In yuan: the price before the coupon, and what that takes off. */
+export interface ShownPrice {
+  price: Value
+  coupon_discount_price: Value
+}
 
 /** How goods come to their buyer: by parcel, by the shop's own couriers, or not at all: one fetches them. */
 export type DeliveryWay = 'express' | 'city' | 'offline'
@@ -34,6 +47,11 @@ export interface MerchantForm extends OrderEntry {
 export interface OrderForm {
   address_id: number | ''
   list: MerchantForm[]
+}
+
+/** How the form is sent, also for its price. */
+export interface SentOrderForm {
+  form_data: Encoded<OrderForm>
 }
 
 /** One goods line of the form, priced. Amounts in yuan. */

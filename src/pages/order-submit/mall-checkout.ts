@@ -5,6 +5,7 @@ import { useCheckout } from '@/composables/checkout'
 import { usePayment } from '@/composables/orders/payment'
 import { api } from '@/core/asking/api'
 import { linkedEndpoint, type LinkedEndpoints } from '@/core/asking/endpoint-check'
+import { json } from '@/core/asking/qs'
 import { request } from '@/core/asking/request'
 import { inform } from '@/core/dialogs'
 import { paymentPage } from '@/core/payment-page'
@@ -59,7 +60,7 @@ export function useMallCheckout() {
     own = { ...form(), ...changed }
     store.commit('orderSubmit/mutSetFormData', own)
   }
-  const text = () => JSON.stringify(form())
+  const text = () => json(form())
   const isPriced = computed(() => Boolean(preview.value) && !preview.failed && state.priced === text())
 
   /** Prices the form. Addresses and coupons that the servers have chosen or dropped go into it. */

@@ -76,7 +76,7 @@ export function useMachine() {
     // Those of other prizes may have come late, after one of them was taken out.
     forecast.value = undefined
     const told = (key: 'goods_id' | 'goods_alias') => state.joined.map((entry) => entry[key]).join(',')
-    const data = { goods_id: told('goods_id'), series_id: state.current?.series_id ?? '', goods_alias: told('goods_alias') }
+    const data = { goods_id: told('goods_id'), series_id: state.current?.series_id, goods_alias: told('goods_alias') }
     await forecast.take(request({ url: api.blind_box.review, method: 'POST', data }), (answer) => ({
       rules: answer.rules,
       data: answer.data,

@@ -7,6 +7,7 @@ import { tellShipped, useShippingRequest } from '@/composables/orders/shipping-r
 import { useLife } from '@/composables/page/life'
 import { useShown } from '@/composables/page/shown'
 import { api } from '@/core/asking/api'
+import { json } from '@/core/asking/qs'
 import { NO_ANSWER, request } from '@/core/asking/request'
 import { inform } from '@/core/dialogs'
 import { codes, isAskedFor } from '@/domain/api-response'
@@ -82,7 +83,7 @@ export function useShipment() {
       url: api.blind_box.pack_order,
       data: {
         appid: appIdentity.appid,
-        pack_order: JSON.stringify(state.detail),
+        pack_order: json(state.detail),
         deliveryWay: 'express',
         postage_coupon_id: state.useCouponId,
         address_id: state.address_id,
@@ -115,10 +116,10 @@ export function useShipment() {
   }
 
   const onDisplay = (): ShippingRequest => ({
-    address: JSON.stringify(state.address),
+    address: json(state.address!),
     deliveryWay: 'express',
     remark: state.remark,
-    pack_order: JSON.stringify(packOrder.items),
+    pack_order: json(packOrder.items),
     express_price: state.quote?.express_price ?? '',
     token: state.quote?.token ?? '',
     pay_type: methods.pay_type,

@@ -46,14 +46,14 @@ export function useDispatch() {
 
   const numbers = () => state.lines.map(({ sku_id }) => sku_id)
 
-  function placed(): { data: string; total: string } {
+  function placed() {
     const price = inYuan(order.freight ?? 0)
     const [{ uuids, sku_id, sku_num } = {} as WaitingLine] = state.lines
     const form = {
       ...order.receiver,
       price,
-      source_type: 'advance',
-      pay_type: 'bag',
+      source_type: 'advance' as const,
+      pay_type: 'bag' as const,
       pay_way: needsMoney.value ? methods.pay_type : '',
       token: paid.token || order.delivery.area?.token || '',
       order_no: paid.order_no,

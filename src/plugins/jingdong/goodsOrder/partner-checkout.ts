@@ -5,6 +5,7 @@ import { usePartnerOrder } from '@/composables/checkout/partner-order'
 import { usePurses } from '@/composables/checkout/purses'
 import { useLife } from '@/composables/page/life'
 import { api } from '@/core/asking/api'
+import { json } from '@/core/asking/qs'
 import { codes } from '@/domain/api-response'
 import type { PartnerLine } from '@/domain/goods/partner-goods'
 import { inYuan } from '@/domain/money/money'
@@ -57,10 +58,10 @@ export function usePartnerCheckout() {
     question: () => order.freightQuestion() || `您当前订单总金额为${inYuan(coupon.total ?? 0)}元，请确认支付`,
     order: () => ({
       data: {
-        sku_info: JSON.stringify(order.state.lines.map(({ sku_id, sku_num }) => ({ sku_id, sku_num }))),
+        sku_info: json(order.state.lines.map(({ sku_id, sku_num }) => ({ sku_id, sku_num }))),
         ...order.receiver,
         price: inYuan(allAmount.value ?? 0),
-        source_type: 'balance',
+        source_type: 'balance' as const,
         buy_type: state.buy_type,
         pay_type: purses.pay_type,
         coupon_id: coupon.state.id,

@@ -3,6 +3,7 @@ import { tell, useAction } from '@/composables/asking/action'
 import { useRecord, type AwaitedRecord } from '@/composables/asking/record'
 import { useTicks, type CartItem, type Ticks } from '@/composables/cart/ticks'
 import { api } from '@/core/asking/api'
+import { json } from '@/core/asking/qs'
 import { request } from '@/core/asking/request'
 import { codes } from '@/domain/api-response'
 import type { PartnerLine } from '@/domain/goods/partner-goods'
@@ -48,7 +49,7 @@ export function usePartnerCart(): PartnerCart {
     url: api.jd.car_edit,
     method: 'POST' as const,
     data: {
-      sku_info: JSON.stringify(kept.map((line) => ({ ...line, isSelected: ticks.isTicked(line) }))),
+      sku_info: json(kept.map((line) => ({ ...line, isSelected: ticks.isTicked(line) }))),
       changed: [...changed].join(),
     },
   })

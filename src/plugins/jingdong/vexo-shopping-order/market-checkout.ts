@@ -7,8 +7,9 @@ import { api } from '@/core/asking/api'
 import { qs } from '@/core/asking/qs'
 import { request } from '@/core/asking/request'
 import { inform } from '@/core/dialogs'
+import type { Endpoint } from '@/domain/answers'
 import { codes, type ApiResponse } from '@/domain/api-response'
-import { preSaleKinds } from '@/domain/goods/market-goods'
+import { preSaleKinds, type MarketOrder } from '@/domain/goods/market-goods'
 import { phone } from '@/kit'
 import { appIdentity } from '@/siteinfo'
 import { useMarketTrail } from './trail'
@@ -67,7 +68,7 @@ export function useMarketCheckout() {
   })
 
   const checkout = useCheckout({
-    get url() {
+    get url(): Endpoint<null, unknown, MarketOrder> {
       return state.payId ? api.vexo_shopping_market.re_create : api.vexo_shopping_market.create
     },
     accept: [codes.webPayment],
