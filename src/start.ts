@@ -12,6 +12,7 @@ import { onQuit } from './kit/device'
 import { keepEdges } from './kit/identity'
 import { forgetAnswers } from './kit/net'
 import { startPages, type Route } from './kit/pages'
+import { bringBackPictures } from './kit/pictures'
 import { vuexStore } from './store'
 import './styles/base.css'
 
@@ -26,11 +27,6 @@ function tellTrouble(app: VueApp): void {
   const onRejection = ({ reason }: PromiseRejectionEvent) => reason instanceof TypeError && tell()
   addEventListener('unhandledrejection', onRejection)
   app.onUnmount(() => removeEventListener('unhandledrejection', onRejection))
-}
-
-/** Marks pictures that did not come: their place stays empty. */
-function markMissing({ target, type }: Event) {
-  if (target instanceof HTMLImageElement) target.toggleAttribute('data-missing', type === 'error')
 }
 
 /** Registers the components and services that every page may use, then opens the app in `element`. */
@@ -50,7 +46,7 @@ export async function startApp(
   if (me.platform === 'android') exchangeDialogButtons()
   keepEdges(me)
 
-  for (const outcome of ['load', 'error']) element.addEventListener(outcome, markMissing, true)
+  bringBackPictures(element)
 
   const quit = () => {
     app.unmount()

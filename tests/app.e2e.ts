@@ -431,6 +431,17 @@ test('pages that could not be fetched open once the network is back', async () =
   await stands([HOME, two, '/pages/disabled/disabled'])
 })
 
+test('pictures that got lost come by themselves', async () => {
+  await enter(one)
+  const pictures = `${app.url}img/**`
+  await page.route(pictures, (route) => route.abort())
+  await steps(['open', HOME])
+  const picture = phone.locator('.app-image').first()
+  await expect.poll(() => picture.getAttribute('class'), { timeout: PATIENCE }).toContain('broken')
+  await page.unroute(pictures)
+  await expect.poll(() => picture.getAttribute('class'), { timeout: PATIENCE }).toContain('shown')
+})
+
 /** A draw page that nobody has touched yet: only its own code is here. */
 async function enterDraw() {
   const draw = '/plugins/blind_box/lottery/lottery?series_id=1&box_id=1'

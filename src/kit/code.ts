@@ -58,7 +58,7 @@ export async function fetchCode<T extends object>(load: Load<T>): Promise<T> {
 }
 
 /** Ends early when the phone has found a network again. */
-const rest = (ms: number) =>
+export const rest = (ms: number) =>
   new Promise<void>((resolve) => {
     const over = () => {
       clearTimeout(timer)
