@@ -4,6 +4,7 @@ import { standings } from '../../src/domain/draws/queue'
 import { saleStates } from '../../src/domain/draws/series'
 import type { EndpointName } from '../../src/domain/endpoints'
 import { is } from '../../src/domain/flags'
+import type { MarketCartLine } from '../../src/domain/goods/market-goods'
 import { inYuan, toCents } from '../../src/domain/money/money'
 import { addressTypes } from '../../src/domain/parcels/address'
 import { pickUpDays, pickUpText, slotsOf } from '../../src/domain/parcels/pick-up'
@@ -31,6 +32,22 @@ const consigneeOf = (life: Life) => {
 }
 const base64 = (ids: readonly number[]) => btoa(JSON.stringify(ids))
 
+/** The same through the cart, with what lay there before. */
+async function outOfCart({ does, sees }: Life, wanted: object[]) {
+  for (const goods of wanted) await does('vexo_shopping_market.add', goods)
+  const { data: lines } = await sees('vexo_shopping_market.list')
+  return (lines as MarketCartLine[])
+    .filter(({ trouble }) => !trouble)
+    .map(({ id: cart_id, goods_id, rule_id, goods_num: num }) => ({ cart_id, goods_id, rule_id, num }))
+}
+
+/** One that fits what is bought, and what is left to pay with it. */
+async function couponFor({ sees, pick }: Life, goods: object, price: string) {
+  const { coupon_list_can_use: fitting } = await sees('jd.user_coupon_jd', { ...goods, payTotal: price })
+  const { id: coupon_id = 0, sub_price: coupon_discount_price = 0 } = pick([undefined, ...fitting]) ?? {}
+  return { coupon_id, coupon_discount_price, total: inYuan(Math.max(0, toCents(price) - toCents(coupon_discount_price))) }
+}
+
 /** Everywhere that goods are sold; nothing where a page says that they can't be had. */
 const checkouts = {
   async mall(life) {
@@ -54,12 +71,13 @@ const checkouts = {
     const { goods } = life.world.goods.market
     const special = goods.filter(({ preSale, limit }) => preSale || (limit && life.oneIn(4)))
     const chosen = life.pick([[life.pick(special)], [life.pick(goods)], [life.pick(goods), life.pick(goods)]])
+    const wanted = chosen.map(({ id, least, styles }) => ({
+      goods_id: id,
+      rule_id: life.pick(styles).id,
+      num: least + life.pick([0, 0, 1]),
+    }))
     const data = {
-      goods: chosen.map(({ id, least, styles }) => ({
-        goods_id: id,
-        rule_id: life.pick(styles).id,
-        num: least + life.pick([0, 0, 1]),
-      })),
+      goods: life.oneIn(3) ? await outOfCart(life, wanted) : wanted,
       address_id: homeOf(life).id,
       use_integral: life.pick([0, 1]),
       use_balance: life.pick([0, 1]),
@@ -69,25 +87,29 @@ const checkouts = {
     return shown && { name: 'vexo_shopping_market.create', data, parts: marketParts(shown) }
   },
   async partner(life) {
-    const { styles, least } = life.pick(life.world.goods.partner.goods)
+    const { id, styles, least } = life.pick(life.world.goods.partner.goods)
     const sku_info = JSON.stringify([{ sku_id: styles[0].id, sku_num: least }])
     const consignee = consigneeOf(life)
     const shown = await life.sees('jd.change_area', { sku_info, addressDetailStr: consignee.consignee_address })
     if (!shown || styles[0].stock < least) return undefined
     const price = inYuan(styles[0].price * least + toCents(shown.totalFreight))
-    return { name: 'jd.balance_pay', data: { ...consignee, sku_info, price, pay_type: 'multiple' }, total: price }
+    const { total, ...coupon } = await couponFor(life, { goods_id: id }, price)
+    return { name: 'jd.balance_pay', data: { ...consignee, sku_info, price, pay_type: 'multiple', ...coupon }, total }
   },
   async flashSale(life) {
     const { id: goods_id } = life.pick(life.world.goods.sale.goods)
     const shown = await life.sees('panicBuying.order_preview', { goods_id })
-    const data = { goods_id, address_id: homeOf(life).id, pay_type: 'multiple' }
-    return shown && { name: 'panicBuying.order_submit', data, total: shown.price }
+    if (!shown) return undefined
+    const { total, ...coupon } = await couponFor(life, { goods_id }, shown.price)
+    const data = { goods_id, address_id: homeOf(life).id, pay_type: 'multiple', ...coupon }
+    return { name: 'panicBuying.order_submit', data, total }
   },
-  async cards({ pick, world }) {
-    const { id: advance_id, styles } = pick(world.advancements.cards)
-    const { id: detail_id, price } = pick(styles)
-    const data = { advance_id, detail_id, price: inYuan(price), pay_type: 'multiple' }
-    return { name: 'market.card_coupon_place', data, total: inYuan(price) }
+  async cards(life) {
+    const { id: advance_id, styles } = life.pick(life.world.advancements.cards)
+    const { id: detail_id, price: cents } = life.pick(styles)
+    const price = inYuan(cents)
+    const { total, ...coupon } = await couponFor(life, { advance_id }, price)
+    return { name: 'market.card_coupon_place', data: { advance_id, detail_id, price, pay_type: 'multiple', ...coupon }, total }
   },
   /** The partner's own pages, which leave the payment to the app. */
   async partnerSite({ sees, canPay, visits, pick, world }) {
@@ -152,36 +174,55 @@ export const wayBack = ({ person, oneIn }: Life, refund_id: unknown) => ({
   refund_express_name: '圆通',
 })
 
+/** As many draws of a box as its page offers, in their turn where others wait, too. */
+async function drawFrom({ sees, does, taps, canPay, pays, pick, oneIn }: Life, wanted: { series_id: number; box_id: number }) {
+  const { series_id } = wanted
+  const page = await sees('blind_box.boxes', wanted)
+  if (!page || !is(page.series_data.status, saleStates.onSale)) return
+  const { box_id, cardRemain, can_buy_all, need_queue } = page.currentBoxesData
+  const at = { series_id, box_id }
+  const standing = need_queue ? (await does('blind_box.join_queue', at)).queue_status : standings.turn
+  if (standing !== standings.turn) return oneIn(2) && void (await does('blind_box.out_queue', at))
+  const offered = page.btnNumChecked.map(Number).filter((count: number) => count <= cardRemain)
+  const num = pick([...offered, ...(is(can_buy_all) ? [cardRemain] : [])])
+  if (!num) return
+  const { s_open_times, time_data } = page.times_setting
+  const times = pick([1, 1, ...(is(s_open_times) ? time_data.map(Number) : [])])
+  const mayLock = is(page.lock_box_data.can_use_lock_box) && !page.lock_box_data.lock_user_current
+  if (mayLock && oneIn(2)) await taps('blind_box.start_lock_box', at)
+
+  const { coupon_list_can_use: coupons } = await sees('blind_box.user_coupon', {
+    series_id,
+    payTotal: page.series_data.price * num * times,
+  })
+  const [coupon] = oneIn(2) ? coupons : []
+  const [card] = coupon ? [] : (await sees('blind_box.get_my_valid_prop')).available
+  const choice = {
+    ...at,
+    type: 2,
+    num,
+    times,
+    use_pulse: pick([1, 2]),
+    user_coupon_id: coupon?.id ?? 0,
+    prop_id: card?.id ?? 0,
+  }
+  const price = await sees('order.trail', choice)
+  if (!price) return
+  const pay_type = pick([...((await canPay()) ? ['app_alipay'] : []), 'market', 'bag'])
+  const form = { ...choice, pay_type, userBalance: price.userBalance }
+  const { data: order } = await taps('order.create_order', form, { total: price.totalAmount })
+  if (!order) return
+  await pays(await taps('order.pay', { order_no: order.order_no, pay_type }))
+  await sees('order.get_result', { order_no: order.order_no })
+}
+
 /** What people do in the shop, asked as the app asks it. Whoever lets them do something new adds it here. */
 export const buying: Habits = {
-  /** As many draws of a box as its page offers, in their turn where others wait, too. */
-  async draws({ sees, does, taps, canPay, pays, pick, oneIn, world }) {
-    const { id: series_id } = pick(world.series)
-    const page = await sees('blind_box.boxes', { series_id, box_id: pick([0, 1, 2, 3]) })
-    if (!page || !is(page.series_data.status, saleStates.onSale)) return
-    const { box_id, cardRemain, can_buy_all, need_queue } = page.currentBoxesData
-    const at = { series_id, box_id }
-    const standing = need_queue ? (await does('blind_box.join_queue', at)).queue_status : standings.turn
-    if (standing !== standings.turn) return oneIn(2) && void (await does('blind_box.out_queue', at))
-    const offered = page.btnNumChecked.map(Number).filter((count: number) => count <= cardRemain)
-    const num = pick([...offered, ...(is(can_buy_all) ? [cardRemain] : [])])
-    if (!num) return
-
-    const { coupon_list_can_use: coupons } = await sees('blind_box.user_coupon', {
-      series_id,
-      payTotal: page.series_data.price * num,
-    })
-    const [coupon] = oneIn(2) ? coupons : []
-    const [card] = coupon ? [] : (await sees('blind_box.get_my_valid_prop')).available
-    const choice = { ...at, type: 2, num, use_pulse: pick([1, 2]), user_coupon_id: coupon?.id ?? 0, prop_id: card?.id ?? 0 }
-    const price = await sees('order.trail', choice)
-    if (!price) return
-    const pay_type = pick([...((await canPay()) ? ['app_alipay'] : []), 'market', 'bag'])
-    const form = { ...choice, pay_type, userBalance: price.userBalance }
-    const { data: order } = await taps('order.create_order', form, { total: price.totalAmount })
-    if (!order) return
-    await pays(await taps('order.pay', { order_no: order.order_no, pay_type }))
-    await sees('order.get_result', { order_no: order.order_no })
+  /** Some go on as long as it is fun. */
+  async draws(life) {
+    const at = { series_id: life.pick(life.world.series).id, box_id: life.pick([0, 0, 1, 2, 3]) }
+    do await drawFrom(life, at)
+    while (life.oneIn(2))
   },
   async buysAhead({ sees, taps, canPay, pays, pick, world }) {
     if (!(await canPay())) return
@@ -325,9 +366,11 @@ export const owning: Habits = {
     const chosen = pick(prizes.filter((prize: any) => is(prize.can_delivery) && !is(prize.isLock)))
     if (!chosen) return
     const pack_order = JSON.stringify([{ ...chosen, num: pick([1, chosen.num]) }])
-    const { address, token, express_price, needPay } = await sees('blind_box.pack_order', { pack_order })
+    const postage_coupon_id = pick(await sees('disassemble_cards.postageCoupon'))?.id ?? 0
+    const quote = await sees('blind_box.pack_order', { pack_order, postage_coupon_id })
+    const { address, token, express_price, needPay } = quote
     if (needPay && !(await canPay())) return
-    const form = { pack_order, address: JSON.stringify(address), token, express_price, order_no: '', postage_coupon_id: 0 }
+    const form = { pack_order, address: JSON.stringify(address), token, express_price, order_no: '', postage_coupon_id }
     await pays(await taps('blind_box.complete_order', form))
   },
   /** Turns prizes into goods, cards or money. */

@@ -1,3 +1,4 @@
+import { localDate } from '../../src/domain/dates'
 import { advanceTypes } from '../../src/domain/goods/advancement'
 import { cashOutStates } from '../../src/domain/money/cash-out'
 import type { Entry, PurseName } from '../world/books'
@@ -8,9 +9,10 @@ import type { Order as DrawOrder } from '../world/draws/orders'
 import type { Pieces } from '../world/goods/stock'
 import type { World } from '../world/index'
 import { isServed } from '../world/money/pay-accounts'
+import type { Claim } from '../world/sales/claims'
 import type { HeldCoupon } from '../world/sales/coupons'
 import { isLapsed, paidFor, spendable, type Line, type Order, type Spendable } from '../world/sales/order'
-import type { Season } from './life'
+import { people as everybody, type Season } from './life'
 
 const sum = (numbers: readonly number[]) => numbers.reduce((total, number) => total + number, 0)
 
@@ -30,8 +32,8 @@ function isGone({ state, store, doneAt, parcels }: Order, line: Line): boolean {
   return wasFetched || secrets.length > 0 || parcels.some(({ lines }) => lines.includes(line))
 }
 
-/** Goods that are on no shelf, by whatever way they left it. */
-function goodsOut({ accounts, claims, nineGrids, redPackets, sales, stock, vouchers }: World): Pieces[] {
+/** Goods that are on no shelf, by whatever way they left it. Some were sent anew. */
+function goodsOut({ accounts, nineGrids, redPackets, sales, stock, vouchers }: World, claims: Iterable<Claim>): Pieces[] {
   const won = [
     ...accounts.all.flatMap((person) => nineGrids.drawnBy(person)).map((draw) => ({ ...draw, win: winOnRing(draw) })),
     ...accounts.all
@@ -39,7 +41,7 @@ function goodsOut({ accounts, claims, nineGrids, redPackets, sales, stock, vouch
       .map((packet) => ({ ...packet, win: redPackets.winName(packet) })),
     ...vouchers.all.map((voucher) => ({ ...voucher, win: winOnPrint(voucher) })),
   ]
-  const exchanged = claims.all().filter(({ kind, state, refund }) => kind === 'exchange' && state === 'done' && !refund)
+  const exchanged = [...claims].filter(({ kind, state, refund }) => kind === 'exchange' && state === 'done' && !refund)
   return [
     ...sales.all.flatMap((order) => order.lines.filter((line) => isGone(order, line))),
     ...exchanged.flatMap(({ lines }) => lines),
@@ -67,13 +69,16 @@ export function lawsOf({ world, people, gone, delivered, told }: Season): Record
       .flatMap((shelf) => shelf.goods)
       .flatMap(({ styles }) => styles),
   )
+  /** Also of those who have left since. */
+  const claims = new Set<Claim>()
   function pieces(): number {
+    for (const claim of world.claims.all()) claims.add(claim)
     let onShelves = 0
     for (const { stock } of shelves) onShelves += stock
     const turned = [...journal.read('advancement'), ...journal.read('paidAdvancement')].map(({ what }) => what)
     return (
       onShelves +
-      sum(goodsOut(world).map(({ style, count }) => (shelves.has(style) ? count : 0))) +
+      sum(goodsOut(world, claims).map(({ style, count }) => (shelves.has(style) ? count : 0))) +
       sum(turned.map(({ target, num }) => (target.kind === advanceTypes.goods ? num : 0)))
     )
   }
@@ -167,6 +172,18 @@ export function lawsOf({ world, people, gone, delivered, told }: Season): Record
         ...[...prizes].filter((piece) => people.some(({ id }) => id === piece.owner) && places.get(piece.taken ?? piece) !== 1),
         ...draws.filter(({ id, won }) => drawn.get(id) !== sum(won.map(({ num }) => num))),
       ].map(({ id }) => `${id} is nowhere, or in two places`)
+    },
+
+    'nobody has something twice that everybody has once': () => {
+      const [large, small, friend] = (['large', 'small', 'friend'] as const).map((who) => people[everybody.indexOf(who)])
+      return [
+        [large, small],
+        [friend, ...gone],
+      ].flatMap((accounts) => {
+        const claims = accounts.flatMap((by) => journal.read('claim', { by }))
+        const names = claims.map(({ at, what }) => `${what} on ${localDate(at)}`)
+        return names.filter((name, place) => names.indexOf(name) < place)
+      })
     },
 
     'what is lost by waiting was told before': () => [

@@ -153,6 +153,17 @@ export const playing: Habits = {
     const { list: waiting } = await sees('user.list', { status: 0 })
     if (date.apply_count < date.setting_count && !waiting.length) await taps('user.apply')
   },
+  /** Has another phone number from now on. */
+  async changesNumber({ does, pick }) {
+    const mobile = `1390000${pick([1001, 1002, 1003, 1004])}`
+    await does('app_api.send_code', { mobile })
+    await does('phone.binding', { mobile, mobile_code: '123456' })
+  },
+  /** Tells the code of a live room to somebody else. */
+  async hostsRoom({ sees, meets }) {
+    const own = await sees('blind_box.anchor')
+    if (own) await meets().does('blind_box.anchor_submit', { code: own.code })
+  },
   async changesName({ does, taps, pick }) {
     const nickname = pick(['小满', '阿周', '星星', '月亮'])
     const { data } = await does('set_up.nickname', { nickname })
