@@ -37,3 +37,14 @@ test('one letter tells of all coupons that end soon, another of those that have 
   pass(days)
   expect(letters(leads.endedCoupons)).toEqual([['1张', false]])
 })
+
+test('whoever has a prop card is told a day before it ends, unless they have played it', () => {
+  const { world, time, me } = openShop()
+  const { props } = world.lottery
+  for (let card = 0; card < 2; card++) props.give(me.id, 2)
+  Object.assign(props.of(me.id).at(-1)!, { usedFor: 'VX1' })
+  time.now += 30 * DAY
+  world.agenda.catchUp()
+  const told = world.messages.of(me, boards.system).filter(({ text }) => text.includes('两成返还卡'))
+  expect(told.map(({ text }) => text)).toEqual(['您的两成返还卡即将过期，请在2026-11-01 00:00前抽赏时使用'])
+})

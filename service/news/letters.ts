@@ -1,5 +1,5 @@
 import { DAY, localMinute, SECOND } from '../../src/domain/dates'
-import { seriesAddress } from '../../src/domain/draws/series'
+import { DRAW_HOME, seriesAddress } from '../../src/domain/draws/series'
 import { inYuan } from '../../src/domain/money/money'
 import { applicationNames, applicationStates } from '../../src/domain/people/application'
 import { address } from '../../src/kit/query'
@@ -124,6 +124,17 @@ export function writeToPeople(world: World): void {
     agenda.at(coupon.end, () => {
       forgetEnd(coupon)
       tellOfEnd(coupon, leads.endedCoupons)
+    })
+  })
+
+  lottery.props.onGiven((card) => {
+    const { owner, end, kind } = card
+    if (!kind.days) return
+    agenda.at(end - DAY, () => {
+      const person = accounts.byId(owner)
+      if (!person || card.usedFor) return
+      const text = `您的${kind.name}即将过期，请在${localMinute(end)}前抽赏时使用`
+      messages.send(person, system(text, { lead: leads.page, link: DRAW_HOME }))
     })
   })
 

@@ -6,9 +6,11 @@ import { winName as winOnRing } from '../world/campaigns/nine-grids'
 import { winName as winOnPrint } from '../world/campaigns/vouchers'
 import { beansFor, type Piece, type Taken } from '../world/draws/bag'
 import type { Order as DrawOrder } from '../world/draws/orders'
+import type { PropCard } from '../world/draws/props'
 import type { Pieces } from '../world/goods/stock'
 import type { World } from '../world/index'
 import { isServed } from '../world/money/pay-accounts'
+import type { Account } from '../world/people/accounts'
 import type { Claim } from '../world/sales/claims'
 import type { HeldCoupon } from '../world/sales/coupons'
 import { isLapsed, paidFor, spendable, type Line, type Order, type Spendable } from '../world/sales/order'
@@ -69,6 +71,9 @@ export function lawsOf({ world, people, gone, delivered, told }: Season): Record
       .flatMap((shelf) => shelf.goods)
       .flatMap(({ styles }) => styles),
   )
+  const props: Readonly<PropCard>[] = []
+  lottery.props.onGiven((card) => void props.push(card))
+  const held = ({ id }: Account) => props.filter(({ owner }) => owner === id)
   /** Also of those who have left since. */
   const claims = new Set<Claim>()
   function pieces(): number {
@@ -195,6 +200,11 @@ export function lawsOf({ world, people, gone, delivered, told }: Season): Record
           .of(person.id)
           .filter((coupon) => coupon.kind.days > 0 && !coupon.order && coupon.end <= world.now() && !isGift(coupon))
           .filter(() => !told(person, '即将过期'))
+          .map(({ kind }) => kind.name),
+        ...held(person)
+          .filter(
+            ({ kind, end, usedFor }) => kind.days && !usedFor && end <= world.now() && !told(person, `${kind.name}即将过期`),
+          )
           .map(({ kind }) => kind.name),
         ...redPackets
           .packetsOf(person)

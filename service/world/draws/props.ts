@@ -46,12 +46,16 @@ const all: PropKind[] = [
 /** Cards that somebody can play with a draw. */
 export function createProps({ now }: Env, first: Account, books: Books) {
   const cards: PropCard[] = []
+  const listeners = new Set<(card: Readonly<PropCard>) => void>()
 
   const kind = (id: number): PropKind => all.find((entry) => entry.id === id) ?? refuse('道具卡不存在')
   /** Whole days, today and so many more. */
   const endOf = ({ days }: PropKind): number => (days ? dayStart(now(), days + 1) : Infinity)
-  const give = (owner: number, id: number) =>
-    void cards.push({ id: cards.length + 1, owner, kind: kind(id), end: endOf(kind(id)), usedFor: '' })
+  function give(owner: number, id: number): void {
+    const card = { id: cards.length + 1, owner, kind: kind(id), end: endOf(kind(id)), usedFor: '' }
+    cards.push(card)
+    for (const tell of listeners) tell(card)
+  }
   const isGood = ({ usedFor, end }: PropCard) => !usedFor && now() < end
   const of = (owner: number): PropCard[] => cards.filter((card) => card.owner === owner && isGood(card))
 
@@ -63,6 +67,8 @@ export function createProps({ now }: Env, first: Account, books: Books) {
     endOf,
     of,
     give,
+    /** Hears of every card that somebody gets. */
+    onGiven: (listener: (card: Readonly<PropCard>) => void) => void listeners.add(listener),
     has: (account: Account, id: number): boolean => of(account.id).some((card) => card.id === id),
     /** Plays a card with a draw that was paid; gives the points that it brings back. */
     use({ no, account, state, price }: Order, id: number): number {
