@@ -30,8 +30,11 @@ export function materialsFor({ world, me }: Call, target: Target | { worth: numb
       }),
     total: '0.00',
     advance_total: inYuan(target.worth),
-    /** How many of it the person can have now. */
-    ...('accepts' in target && { max_num: world.advancements.mostFor(me(), target) }),
+    /** How many of it the person can have now, and why where that is none. */
+    ...('accepts' in target && {
+      max_num: world.advancements.mostFor(me(), target),
+      none_msg: world.advancements.objectionTo(me(), target),
+    }),
   }
 }
 

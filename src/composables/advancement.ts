@@ -1,6 +1,7 @@
 import { computed, markRaw, reactive, shallowReactive } from 'vue'
 import { useAction } from '@/composables/asking/action'
 import { useRecord } from '@/composables/asking/record'
+import { useNewDay } from '@/composables/page/new-day'
 import { qs } from '@/core/asking/qs'
 import { request, type RequestOptions } from '@/core/asking/request'
 import { base64Codec } from '@/core/small-services'
@@ -16,6 +17,8 @@ interface Materials {
   advance_total: number | string
   /** How many of the target the person can have now. */
   max_num?: number | string
+  /** Why that is none. */
+  none_msg?: string
 }
 
 export interface AdvancementOptions {
@@ -80,6 +83,7 @@ export function useAdvancement({
     return record.take(request({ ...materials(), shape }), ({ data }) => markRaw(data))
   }
 
+  /** Asks again, and leaves chosen what is still there. */
   async function refresh(): Promise<void> {
     void refreshTarget?.()
     const answer = await ask()
@@ -91,6 +95,9 @@ export function useAdvancement({
       if (num) chosen.set(material, num)
     }
   }
+
+  // Some things can be had so often in a day.
+  useNewDay(() => void refresh())
 
   return reactive({
     state,
@@ -119,8 +126,6 @@ export function useAdvancement({
         if (num > 0) chosen.set(material, num)
       }
     },
-    /** Asks again, and leaves chosen what is still there. */
-    refresh,
 
     choose(material: AdvanceMaterial, num: number): void {
       // The list may have been renewed while the person was asked how many.
@@ -140,6 +145,7 @@ export function useAdvancement({
       if (first) return first
       if (!count.value) return `请选择${word()}材料`
       if (then) return then
+      if (record.value?.none_msg) return record.value.none_msg
       if (!target.value || worth.value < target.value) return '材料不足,请抽赏'
       return count.value > MOST_MATERIALS ? `一次性最多选择${MOST_MATERIALS}个${word()}材料` : undefined
     },

@@ -224,8 +224,13 @@ export function createAdvancements({ now }: Env, parts: Parts) {
   const mostFor = (person: Account, target: Target): number =>
     Math.max(0, Math.min(...limitsOf(person, target).map(([most]) => most)))
 
+  /** Why somebody can have none of it now. */
+  const objectionTo = (person: Account, target: Target): string | undefined =>
+    limitsOf(person, target).find(([most]) => most < 1)?.[1]
+
   function checkLimits(person: Account, target: Target): void {
-    for (const [most, why] of limitsOf(person, target)) if (most < 1) refuse(why)
+    const objection = objectionTo(person, target)
+    if (objection) refuse(objection)
   }
 
   /** What is over comes back once. */
@@ -281,6 +286,7 @@ export function createAdvancements({ now }: Env, parts: Parts) {
     find,
     doneToday,
     mostFor,
+    objectionTo,
     quote,
     /** What somebody could spend on a target, or on whatever takes the usual prizes. */
     materials: (person: Account, { accepts }: Pick<Target, 'accepts'> = { accepts: isUsual }): Pile[] =>

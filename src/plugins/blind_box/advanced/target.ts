@@ -2,7 +2,6 @@ import { computed, reactive } from 'vue'
 import type { DeliveryAddress } from '@/components/page-component/jd-dialog/detail.vue'
 import { encodePieces, useAdvancement, type Choice } from '@/composables/advancement'
 import { useRecord } from '@/composables/asking/record'
-import { useNewDay } from '@/composables/page/new-day'
 import { api } from '@/core/asking/api'
 import { request } from '@/core/asking/request'
 import { advanceTypes, type AdvanceDetail, type AdvanceVariant } from '@/domain/goods/advancement'
@@ -18,11 +17,6 @@ export function useTarget({ word = () => '进阶', remark }: TargetOptions) {
   const record = useRecord<AdvanceDetail>()
   const query = reactive({ advancedId: '', detailId: '', isPartner: false })
   const variant = computed<Partial<AdvanceVariant>>(() => record.value?.detail_data[0] ?? {})
-  /** How many of it somebody can still have today, where that is limited. */
-  const leftToday = computed(() => {
-    const { day_limit = -1, recharge_count = 0 } = variant.value
-    return Number(day_limit) < 0 ? undefined : Math.max(0, Number(day_limit) - Number(recharge_count))
-  })
   const goodsType = computed(() => Number(variant.value.type ?? (query.isPartner ? advanceTypes.partner : 0)))
 
   const advancement = useAdvancement({
@@ -35,12 +29,7 @@ export function useTarget({ word = () => '进阶', remark }: TargetOptions) {
         goodsType.value === advanceTypes.redPacket && worth * 100 > target * 199
           ? '支付宝红包每次最多进阶一个，请更换进阶材料'
           : undefined,
-      then:
-        Number(variant.value.stock) === 0
-          ? '该商品暂无库存， 请选择其他商品'
-          : leftToday.value === 0
-            ? `今日${word(record.value)}次数已用完，请明天再来`
-            : undefined,
+      then: Number(variant.value.stock) === 0 ? '该商品暂无库存， 请选择其他商品' : undefined,
     }),
     word: () => word(record.value),
     refresh: loadDetail,
@@ -49,8 +38,6 @@ export function useTarget({ word = () => '进阶', remark }: TargetOptions) {
       records: '/plugins/blind_box/advanced_recording/advanced_recording',
     },
   })
-
-  useNewDay(() => void advancement.refresh())
 
   async function loadDetail(): Promise<void> {
     const { advancedId: id, detailId: detail_id } = query
@@ -80,7 +67,11 @@ export function useTarget({ word = () => '进阶', remark }: TargetOptions) {
     goodsType,
     advancement,
     load,
-    leftToday,
+    /** "" where there is no limit. */
+    leftToday: computed(() => {
+      const { day_limit = -1, recharge_count = 0 } = variant.value
+      return Number(day_limit) < 0 ? '' : `${Math.max(0, Number(day_limit) - Number(recharge_count))}/${day_limit}`
+    }),
 
     exchange: (choice: Choice, more: object = {}) => exchange(choice, { detail_id: query.detailId, ...more }),
     /** The same for goods that are sent to an address. */
