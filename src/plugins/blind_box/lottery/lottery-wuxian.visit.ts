@@ -67,13 +67,14 @@ test.each([
   ['-3', 1],
   ['7', 7],
   ['300', 20],
+  ['2.5', 2],
 ])('typed as a multiplier, "%s" counts as %i', async (typed, times) => {
   const phone = await look(TYPED_TIMES)
   await openSheet(phone)
   const field = await phone.until(() => phone.element.querySelector<HTMLInputElement>('.times-stepper input'))
-  field.focus()
-  field.value = typed
-  field.dispatchEvent(new Event('input'))
+  field.select()
+  document.execCommand('delete')
+  for (const key of typed) document.execCommand('insertText', false, key)
   field.blur()
   await phone.until(
     () => Number(draw(phone).purchase.state.payTotal) + draw(phone).purchase.state.useLanDouNum / 100 === 25 * times,
