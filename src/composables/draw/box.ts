@@ -54,6 +54,8 @@ export function useBox({ series_id, box_id, ahead, staysWhenRefused, onLoaded, w
     answer: undefined as BoxAnswer | undefined,
     /** The last question for a box was not answered. */
     failed: false,
+    /** Why, in the servers' words; empty when the answer was lost. */
+    refusal: '',
     currentBoxesData: undefined as BlindBox | undefined,
     /** The number of the box on display. */
     order: '' as number | '',
@@ -130,6 +132,7 @@ export function useBox({ series_id, box_id, ahead, staysWhenRefused, onLoaded, w
     }
     const leads = answer.code === codes.refused && !staysWhenRefused
     state.failed = answer.code !== codes.ok && !leads
+    state.refusal = answer.code === codes.refused ? (answer.msg ?? '') : ''
     if (state.failed && (state.answer || answer.code)) {
       target = state.order
       tell(answer.msg ?? '')

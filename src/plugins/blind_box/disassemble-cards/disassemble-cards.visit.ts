@@ -53,7 +53,7 @@ test('all that can be bought at once are as many packs as the series says, where
 
 test('a refused series can be asked for again, and another one chosen in its place', async () => {
   const phone = await atPacks(CARDS, { behaves: { 'blind_box.boxes': { code: 1, msg: '系列维护中' } } })
-  await phone.sees('系列维护中')
+  await phone.sees('系列维护中 加载失败，点击重试')
   phone.recovers('blind_box.boxes')
   await phone.tap('加载失败，点击重试')
   await phone.sees('月球邮差 第一封信')
