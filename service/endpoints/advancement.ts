@@ -1,6 +1,8 @@
+import type { Value } from '../../src/domain/answers'
 import { localDateTime, monthSpan } from '../../src/domain/dates'
 import { advanceTypes } from '../../src/domain/goods/advancement'
 import { inYuan } from '../../src/domain/money/money'
+import type { ConsigneeForm } from '../../src/domain/parcels/address'
 import { fieldsOf } from '../fields'
 import type { Call, Handlers } from '../handler'
 import { answer, pageOf } from '../handler'
@@ -39,7 +41,7 @@ export function materialsFor({ world, me }: Call, target: Target | { worth: numb
 }
 
 /** The numbers of the chosen pieces: a JSON list in base64. */
-export function piecesIn({ text }: Call<{ uuids?: string }>): number[] {
+export function piecesIn({ text }: Call<{ uuids?: Value }>): number[] {
   try {
     return fieldsOf({ ids: atob(text('uuids')) }).numbers('ids')
   } catch {
@@ -65,6 +67,18 @@ export function advancementsIn({ world, me }: Call, month: string): Advancement[
 
 const targetIn = ({ world, number }: Call, key: string) => world.advancements.find(number(key), number('detail_id'))
 
+/** Where the goods go, or the money; nothing of both for what comes into the bag. */
+interface AdvancementForm extends Partial<ConsigneeForm> {
+  advance_id: Value
+  detail_id?: Value
+  uuids: Value
+  useIntegral?: Value
+  useBalance?: Value
+  username?: Value
+  account?: Value
+  remark?: Value
+}
+
 /** The kinds that a tab of the records shows. */
 const tabs: Record<string, number[]> = {
   1: [advanceTypes.goods, advanceTypes.partner],
@@ -74,7 +88,7 @@ const tabs: Record<string, number[]> = {
 }
 
 export const advancement = {
-  advance_detail(call) {
+  advance_detail(call: Call<{ detail_id: Value; id: Value }>) {
     const { world, account } = call
     const target = targetIn(call, 'id')
     const { id, kind, name, picture, worth, stock, perDay } = target
@@ -102,7 +116,7 @@ export const advancement = {
     }
   },
   /** For pieces of the bag; without any, for what is in the purses. */
-  advance_exchange(call) {
+  advance_exchange(call: Call<AdvancementForm>) {
     const { world, me, text, number, agree } = call
     const target = targetIn(call, 'advance_id')
     const purses = [...(number('useIntegral') ? ['points' as const] : []), ...(number('useBalance') ? ['beans' as const] : [])]
@@ -125,9 +139,10 @@ const PAGE_SIZE = 10
 
 /** Goods of the partner; they wait among the orders until their owner has them sent out. */
 export const partnerAdvancement = {
-  avdance_stuff: (call) => materialsFor(call, call.world.advancements.find(partnerStyle(call, call.text('sku_id')).style.id)),
-  avdance_stuff_v2: (call) => materialsFor(call, { worth: call.cents('price') }),
-  save_advance(call) {
+  avdance_stuff: (call: Call<{ sku_id: Value }>) =>
+    materialsFor(call, call.world.advancements.find(partnerStyle(call, call.text('sku_id')).style.id)),
+  avdance_stuff_v2: (call: Call<{ price: Value }>) => materialsFor(call, { worth: call.cents('price') }),
+  save_advance(call: Call<{ sku_id: Value; sku_num?: Value; type?: Value; uuids: Value }>) {
     const { world, me, text, agree } = call
     const { style } = partnerStyle(call, text('sku_id'))
     const [target, pieces] = [world.advancements.find(style.id), piecesIn(call)]
@@ -136,7 +151,7 @@ export const partnerAdvancement = {
     if (text('type') === 'car') world.partner.carts.takeOut(me().id, style, num)
     return { num }
   },
-  user_avdance_order(call) {
+  user_avdance_order(call: Call<{ limit: Value; month: Value; page: Value }>) {
     const records = advancementsIn(call, call.text('month')).filter(({ target }) => target.kind === advanceTypes.partner)
     return pageOf(records, call.number('page', 1), call.number('limit', PAGE_SIZE)).rows.map((record) => ({
       sku_name: record.target.name,
@@ -149,11 +164,11 @@ export const partnerAdvancement = {
 } satisfies Handlers<'jd'>
 
 export const advancementMaterials = {
-  get_advance_bag: (call) => materialsFor(call, targetIn(call, 'advance_id')),
+  get_advance_bag: (call: Call<{ advance_id: Value; detail_id: Value }>) => materialsFor(call, targetIn(call, 'advance_id')),
 } satisfies Handlers<'disassemble_cards'>
 
 export const advancementRecords = {
-  advance_exchange_log(call) {
+  advance_exchange_log(call: Call<{ month: Value; page: Value; type: Value }>) {
     const kinds = call.choice('type', tabs) ?? tabs[1]
     const records = advancementsIn(call, call.text('month')).filter(({ target }) => kinds.includes(target.kind))
     return {

@@ -1,3 +1,4 @@
+import type { Value } from '../../src/domain/answers'
 import { localDateTime } from '../../src/domain/dates'
 import { advanceTypes } from '../../src/domain/goods/advancement'
 import { pageOf, type Call, type Handlers } from '../handler'
@@ -24,8 +25,8 @@ const record = ({ no, at, target, num }: Advancement) => ({
 })
 
 export const alipayVouchers = {
-  getAlipayOrder: (call) => pageOf(vouchersOf(call), call.number('page', 1)).rows.map(record),
-  getAlipayDetail(call) {
+  getAlipayOrder: (call: Call<{ page: Value }>) => pageOf(vouchersOf(call), call.number('page', 1)).rows.map(record),
+  getAlipayDetail(call: Call<{ order_sn: Value }>) {
     const voucher = vouchersOf(call).find(({ no }) => no === call.text('order_sn')) ?? refuse('订单不存在')
     const { rules = [] } = call.world.advancements.offers.find(({ id }) => id === voucher.target.advancement) ?? {}
     return {

@@ -1,3 +1,4 @@
+import type { Value } from '../../src/domain/answers'
 import { commentFilters } from '../../src/domain/goods/goods'
 import type { Fields } from '../fields'
 import { answer, pageOf, type Call } from '../handler'
@@ -17,7 +18,7 @@ const belongsTo = (filter: number, { grade, pictures }: GoodsComment) =>
   filter === commentFilters.all || (filter === commentFilters.withPictures ? pictures.length > 0 : grade === filter)
 
 /** A page of what buyers said about a goods, and how many said it in each tone. */
-function goodsComments({ world, number }: Call) {
+function goodsComments({ world, number }: Call<{ goods_id: Value; limit?: Value; page?: Value; status: Value }>) {
   const comments = world.comments.ofGoods(number('goods_id'))
   const shown = comments.filter((comment) => belongsTo(number('status'), comment))
   const { rows, pages } = pageOf(shown, number('page', 1), number('limit', 10))
@@ -42,7 +43,7 @@ const appraisalIn = ({ world, me }: Call, { number, text, texts }: Fields): Appr
   isNameless: number('is_anonymous') === 1,
 })
 
-function appraiseOrder(call: Call) {
+function appraiseOrder(call: Call<{ appraiseData: Value; order_id: Value }>) {
   const { world, me, number, records } = call
   const order = world.sales.own(me(), number('order_id'))
   world.comments.appraise(

@@ -1,6 +1,7 @@
+import type { Value } from '../../src/domain/answers'
 import { cartChanges } from '../../src/domain/goods/market'
 import type { MarketCartLine } from '../../src/domain/goods/market-goods'
-import type { PartnerLine } from '../../src/domain/goods/partner-goods'
+import type { PartnerLine, PartnerLines } from '../../src/domain/goods/partner-goods'
 import { inYuan } from '../../src/domain/money/money'
 import { answer, pageOf, type Call, type Handlers } from '../handler'
 import { choiceOf } from '../records/goods'
@@ -39,17 +40,17 @@ const marketLine = (call: Call, line: CartLine): MarketCartLine => {
 
 /** The cart that the market and the mall share, line by line. */
 export const marketCart = {
-  list(call) {
+  list(call: Call<{ limit: Value; page: Value }>) {
     const { rows, pages } = pageOf(call.world.carts.of(call.me().id), call.number('page', 1), call.number('limit', 10))
     return { data: rows.map((line) => marketLine(call, line)), last_page: Math.max(1, pages) }
   },
-  change(call) {
+  change(call: Call<{ id: Value; num: Value; type: Value }>) {
     const { world, me, number } = call
     const by = { [cartChanges.more]: 1, [cartChanges.fewer]: -1 }[number('type')]
     const line = world.carts.change(me().id, number('id'), (present) => (by ? present + by : number('num')))
     return answer({ msg: '修改成功', data: { goods_num: line.count, trouble: troubleOf(call, line) } })
   },
-  rmOne({ world, me, numbers }) {
+  rmOne({ world, me, numbers }: Call<{ ids: Value }>) {
     const ids = numbers('ids')
     world.carts.remove(me().id, ({ id }) => ids.includes(id))
     return answer({ msg: '删除成功' })
@@ -75,7 +76,7 @@ const partnerLines = (call: Call): PartnerLine[] =>
 export const partnerCart = {
   cart_detail: partnerLines,
   /** `changed` names what the app has touched: all else may have been changed from another phone. Without it everything counts. */
-  car_edit(call) {
+  car_edit(call: Call<PartnerLines & { changed?: Value }>) {
     const userId = call.me().id
     const { carts } = call.world.partner
     const lines = linesIn(call)
@@ -89,5 +90,6 @@ export const partnerCart = {
 
 /** What bringing the partner's goods will cost, as far as their price and number tell. */
 export const partnerFreight = {
-  jdFreightCalculation: ({ cents, number }) => inYuan(freightFor('partner', cents('price'), number('num', 1))),
+  jdFreightCalculation: ({ cents, number }: Call<{ num: Value; price: Value }>) =>
+    inYuan(freightFor('partner', cents('price'), number('num', 1))),
 } satisfies Handlers<'question'>

@@ -1,5 +1,6 @@
+import type { Value } from '../../src/domain/answers'
 import { isWithin, localDateTime, monthSpan } from '../../src/domain/dates'
-import { answer, pageOf, type Handlers } from '../handler'
+import { answer, pageOf, type Call, type Handlers } from '../handler'
 import { inPurse } from '../records/purses'
 import type { Compensation, CompensationState } from '../world/campaigns/compensations'
 
@@ -22,7 +23,7 @@ export const compensations = {
     world.compensations.apply(me())
     return answer({ msg: '申请已提交，请等待审核' })
   },
-  list({ world, me, number, text }) {
+  list({ world, me, number, text }: Call<{ date: Value; page: Value; status: Value; type: Value }>) {
     const month = monthSpan(text('date'))
     const wanted = states[number('status', -1)]
     const found = world.compensations.of(me()).filter(({ at, state }) => isWithin(at, month) && (!wanted || state === wanted))

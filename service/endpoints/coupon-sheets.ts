@@ -1,3 +1,4 @@
+import type { Value } from '../../src/domain/answers'
 import { couponTypes, type CouponDetail, type PickableCoupon } from '../../src/domain/sales/coupon'
 import { pageOf, type Call } from '../handler'
 import { couponRecord, heldFields, isDiscount, kindRecord, short } from '../records/coupons'
@@ -23,7 +24,11 @@ const orders = new Map<string, (coupon: HeldCoupon, off: number) => number>([
 ])
 
 /** In the order that the app asks for: by receipt, end or amount, "1" upwards and "-1" downwards. */
-export function sorted({ text }: Call, coupons: HeldCoupon[], off = (coupon: HeldCoupon) => coupon.kind.off): HeldCoupon[] {
+export function sorted(
+  { text }: Call<{ sort: Value; sort_type: Value }>,
+  coupons: HeldCoupon[],
+  off = (coupon: HeldCoupon) => coupon.kind.off,
+): HeldCoupon[] {
   const key = orders.get(text('sort_type')) ?? ((coupon) => coupon.receivedAt)
   const direction = text('sort') === '-1' ? -1 : 1
   return [...coupons].sort((one, other) => direction * (key(one, off(one)) - key(other, off(other))))
@@ -47,7 +52,7 @@ export function couponsFor(call: Call, lines: Line[]) {
 }
 
 /** The same, page by page, as the coupon sheets ask for it. */
-export function couponPages(call: Call, lines: Line[]) {
+export function couponPages(call: Call<{ page?: Value }>, lines: Line[]) {
   const { usable, unusable, record } = couponsFor(call, lines)
   const page = call.number('page', 1)
   return {

@@ -31,7 +31,7 @@ export function buyCard(call: Call<CardOrderForm>) {
 }
 
 const ordersOf = ({ world, me }: Call) => world.sales.of(me(), 'cards').filter(statusOf)
-const orderIn = (call: Call) => ordersOf(call).find(({ id }) => id === call.number('id')) ?? refuse('订单不存在')
+const orderIn = (call: Call<{ id: Value }>) => ordersOf(call).find(({ id }) => id === call.number('id')) ?? refuse('订单不存在')
 
 const record = (order: Order) => {
   const [{ name, options, count, picture }] = order.lines
@@ -46,12 +46,12 @@ const record = (order: Order) => {
 }
 
 export const cardOrders = {
-  list(call) {
+  list(call: Call<{ order_sn: Value; page: Value; status: Value }>) {
     const wanted = call.number('status')
     const orders = ordersOf(call).filter((order) => !wanted || statusOf(order) === wanted)
     return answer({ msg: NOTICE, data: pageOf(orders, call.number('page', 1)).rows.map(record) })
   },
-  detail(call) {
+  detail(call: Call<{ id: Value; order_sn: Value }>) {
     const order = orderIn(call)
     const [{ goods, secrets }] = order.lines
     const { rules = [] } = call.world.advancements.offers.find(({ id }) => id === goods.id) ?? {}
@@ -62,7 +62,7 @@ export const cardOrders = {
       detail: secrets,
     }
   },
-  confirmOrder(call) {
+  confirmOrder(call: Call<{ id: Value }>) {
     call.world.parcels.receive(orderIn(call))
     return answer({ msg: '已确认收货' })
   },

@@ -1,3 +1,4 @@
+import type { Value } from '../../src/domain/answers'
 import { goodsSorts, sortDirections } from '../../src/domain/goods/goods'
 import { finder } from '../../src/domain/search'
 import { pageOf, type Call } from '../handler'
@@ -13,7 +14,22 @@ const orders: Record<number, (a: Goods, b: Goods) => number> = {
 }
 
 /** A page of the goods that fit a category, a coupon, prices and words. */
-export function goodsList({ world, number, text, account }: Call) {
+export function goodsList({
+  world,
+  number,
+  text,
+  account,
+}: Call<{
+  cat_id: Value
+  coupon_id: Value
+  keyword: Value
+  max_price: Value
+  mch_id: Value
+  min_price: Value
+  page?: Value
+  sort: Value
+  sort_type: Value
+}>) {
   // No merchant of the mall has goods of their own yet.
   if (number('mch_id')) return { list: [], pagination: { page_count: 1 } }
   const [category, isNamed] = [number('cat_id'), finder(text('keyword'))]

@@ -1,3 +1,4 @@
+import type { Value } from '../../src/domain/answers'
 import { localDateTime } from '../../src/domain/dates'
 import type { HelpedPerson } from '../../src/domain/help'
 import { isPhoneNumber } from '../../src/domain/people/phone-number'
@@ -19,21 +20,21 @@ const personOf = ({ account }: Call): HelpedPerson => ({
 
 /** What people ask the shop, and what they tell it. */
 export const helpCentre = {
-  categoryList(call) {
+  categoryList(call: Call<{ type?: Value }>) {
     const { categories, subjects } = call.world.help
     return { category: call.number('type') === FEEDBACK ? subjects : categories, user_info: personOf(call) }
   },
-  list({ world, number }) {
+  list({ world, number }: Call<{ category_id: Value; page: Value }>) {
     const found = world.help.questions.filter(({ category }) => category === number('category_id'))
     const { rows, pages } = pageOf(found, number('page', 1))
     return { list: rows.map(({ id, title }) => ({ id, title })), pagination: { page_count: pages } }
   },
-  detail({ world, number }) {
+  detail({ world, number }: Call<{ question_id: Value }>) {
     const { title, content } = world.help.questions.find(({ id }) => id === number('question_id')) ?? refuse('问题不存在')
     return { title, content }
   },
 
-  submit(call) {
+  submit(call: Call<{ category_id: Value; content: Value; img_url: Value; mobile: Value }>) {
     const { world, me, number, text: read } = call
     const person = me()
     const [text, mobile] = [read('content'), read('mobile')]
@@ -43,7 +44,7 @@ export const helpCentre = {
     world.feedback.give({ person, subject, text, mobile, pictures: sentPictures(call, 'img_url', MOST_PICTURES) })
     return answer({ msg: '提交成功，感谢您的反馈' })
   },
-  log(call) {
+  log(call: Call<{ page: Value }>) {
     const { world, me, number } = call
     const { rows, pages } = pageOf(world.feedback.of(me()), number('page', 1))
     return {
@@ -52,7 +53,7 @@ export const helpCentre = {
       user_info: personOf(call),
     }
   },
-  log_detail(call) {
+  log_detail(call: Call<{ log_id: Value }>) {
     const { subject, text, pictures, mobile } = call.world.feedback.own(call.me(), call.number('log_id'))
     return { user_info: personOf(call), detail: { category_name: subject, content: text, img_url: pictures, mobile } }
   },

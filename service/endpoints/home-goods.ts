@@ -1,3 +1,4 @@
+import type { Value } from '../../src/domain/answers'
 import { localDate } from '../../src/domain/dates'
 import { goodsChannels } from '../../src/domain/goods/market'
 import { GONE } from '../../src/domain/goods/market-goods'
@@ -11,13 +12,13 @@ import { seriesFor } from './draws/boxes'
 
 /** The ways to a goods, as the home's tabs number them. */
 
-const chosen = ({ world, number }: Call): Goods => {
+const chosen = ({ world, number }: Call<{ id: Value }>): Goods => {
   const goods = world.goods.byId(number('id'))
   return goods && !goods.withdrawn ? goods : refuse(GONE)
 }
 
 /** Where a goods can be had: in the market, its other editions included, or among the prizes of its brand's series. */
-function channel(call: Call) {
+function channel(call: Call<{ id: Value; type: Value }>) {
   const { world, number } = call
   const goods = chosen(call)
   if (number('type', goodsChannels.market) === goodsChannels.draws) {
@@ -30,7 +31,7 @@ function channel(call: Call) {
 
 export const homeGoods = {
   /** A goods of the release calendar. */
-  wikiDetail(call) {
+  wikiDetail(call: Call<{ id: Value }>) {
     const goods = chosen(call)
     return {
       name: goods.name,

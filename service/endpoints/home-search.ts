@@ -1,7 +1,8 @@
+import type { Value } from '../../src/domain/answers'
 import type { FoundEntry } from '../../src/domain/goods/market'
 import { inYuan } from '../../src/domain/money/money'
 import { finder } from '../../src/domain/search'
-import { pageOf, type Handlers } from '../handler'
+import { pageOf, type Call, type Handlers } from '../handler'
 import { marketPrice } from '../records/market-goods'
 import { priceLimit } from '../request-data'
 import { pagePlay } from '../world/draws/series'
@@ -20,7 +21,7 @@ const AWARDS = 'award'
 
 /** Everything that the home can find: series first, then goods. */
 export const homeSearch = {
-  search(call) {
+  search(call: Call<{ goodsName: Value; maxPrice: Value; minPrice: Value; page: Value; prop: Value; sort: Value }>) {
     const { number, text } = call
     const words = text('goodsName')
     const isNamed = finder(words)

@@ -1,3 +1,4 @@
+import type { Encoded } from '../../src/domain/answers'
 import { inYuan } from '../../src/domain/money/money'
 import type { MerchantForm, MerchantPreview, OrderPreview, SentOrderForm, SubmitGoods } from '../../src/domain/sales/order-form'
 import type { Fields } from '../fields'
@@ -37,8 +38,8 @@ const bought: Source = ({ world, me }, merchant) => {
 }
 
 /** What coupons see of it. */
-export function couponLinesIn(call: Call): CouponLine[] {
-  const merchant: Fields<MerchantForm> = call.record('form_data')
+export function couponLinesIn(call: Call<{ form_data: Encoded<MerchantForm> }>): CouponLine[] {
+  const merchant = call.record('form_data')
   if (!merchant.records('goods_list').length) return []
   return call.world.sales
     .lines(call.me(), bought(call, merchant))

@@ -1,3 +1,4 @@
+import type { Value } from '../../src/domain/answers'
 import { GONE } from '../../src/domain/goods/market-goods'
 import { answer, pageOf, type Call, type Handlers } from '../handler'
 import { isOver } from '../records/goods'
@@ -24,7 +25,7 @@ function chosen({ world, number }: Call, key = 'goods_id'): Goods {
 }
 
 /** What goes with a goods: all of its brand. In a category: everything there. */
-function company({ world, number }: Call): Goods[] {
+function company({ world, number }: Call<{ cate_id?: Value; goods_id?: Value }>): Goods[] {
   const goods = world.goods.market.goods.filter(({ withdrawn }) => !withdrawn)
   const category = number('cate_id')
   if (category) return goods.filter(({ categories }) => categories.includes(category))
@@ -33,31 +34,36 @@ function company({ world, number }: Call): Goods[] {
 }
 
 /** In the shape of the market's paged lists, each goods as `show` has it for this buyer. */
-export function marketPage<Row>({ account, number }: Call, goods: Goods[], show: (goods: Goods, buyer?: Buyer) => Row) {
+export function marketPage<Row>(
+  { account, number }: Call<{ limit?: Value; page?: Value }>,
+  goods: Goods[],
+  show: (goods: Goods, buyer?: Buyer) => Row,
+) {
   const { rows, pages } = pageOf(goods, number('page', 1), number('limit', 10))
   return { data: rows.map((one) => show(one, account)), last_page: Math.max(1, pages) }
 }
 
 /** What the market's page of a goods asks for. */
 export const marketGoods = {
-  detail(call) {
+  detail(call: Call<{ id: Value }>) {
     const goods = chosen(call, 'id')
     if (call.account) call.world.goods.market.tracesOf(call.account.id).viewed.add(goods.id)
     return record(call.world, goods, call.account)
   },
   num: ({ world, me }) => world.carts.count(me().id),
-  add(call) {
+  add(call: Call<{ goods_id: Value; num: Value; rule_id: Value }>) {
     call.world.carts.add(call.me().id, chosen(call), call.number('rule_id'), call.number('num', 1))
     return answer({ msg: '已加入购物车' })
   },
-  check: ({ world, me, number }) => world.goods.favouritesOf(me().id).has(number('goods_id')),
-  collected_add(call) {
+  check: ({ world, me, number }: Call<{ goods_id: Value }>) => world.goods.favouritesOf(me().id).has(number('goods_id')),
+  collected_add(call: Call<{ goods_id: Value }>) {
     const { id } = chosen(call)
     call.world.goods.favouritesOf(call.me().id).add(id)
   },
-  collected_remove({ world, me, number }) {
+  collected_remove({ world, me, number }: Call<{ goods_id: Value }>) {
     world.goods.favouritesOf(me().id).remove(number('goods_id'))
   },
-  allTotalNum: (call) => company(call).length,
-  allGoods: (call) => marketPage(call, company(call), marketOffer),
+  allTotalNum: (call: Call<{ cate_id?: Value; goods_id: Value }>) => company(call).length,
+  allGoods: (call: Call<{ goods_id: Value; limit: Value; page: Value; cate_id?: Value }>) =>
+    marketPage(call, company(call), marketOffer),
 } satisfies Handlers<'vexo_shopping_market'>

@@ -1,3 +1,4 @@
+import type { Value } from '../../src/domain/answers'
 import { DAY, localDate } from '../../src/domain/dates'
 import { inYuan } from '../../src/domain/money/money'
 import { finder } from '../../src/domain/search'
@@ -79,9 +80,10 @@ const orderTiles: [status: number, belongs: (order: Order) => boolean][] = [
 
 /** The market's categories and what lies in them. */
 export const marketLists = {
-  oneList: (call) => marketPage(call, lyingIn(call, call.number('cate_id')), item),
+  oneList: (call: Call<{ cate_id: Value; limit: Value; page: Value }>) =>
+    marketPage(call, lyingIn(call, call.number('cate_id')), item),
   /** The shelves of a brand, each with its first goods. */
-  cateGoods: (call) =>
+  cateGoods: (call: Call<{ cate_id: Value }>) =>
     call.world.goods.market.within(call.number('cate_id')).flatMap(({ id, name }) => {
       const goods_list = lyingIn(call, id)
         .slice(0, SHELF)
@@ -99,7 +101,18 @@ export const marketLists = {
     }
   },
 
-  goods(call) {
+  goods(
+    call: Call<{
+      end_price: Value
+      ip_id: Value
+      is_new: Value
+      limit: Value
+      name: Value
+      page: Value
+      sort: Value
+      start_price: Value
+    }>,
+  ) {
     const { world, account, number, text } = call
     const words = text('name')
     if (account && words && number('page', 1) === 1) world.goods.market.tracesOf(account.id).searches.add(words)
@@ -118,7 +131,7 @@ export const marketLists = {
     return answer({ msg: '已清空搜索记录' })
   },
 
-  collected_list(call) {
+  collected_list(call: Call<{ limit: Value; page: Value }>) {
     const { world, me } = call
     const goods = world.goods.favouritesOf(me().id).all.flatMap(({ item }) => world.goods.byId(item) ?? [])
     return marketPage(call, goods, (one, buyer) => ({
@@ -156,5 +169,6 @@ export const marketLists = {
     world.goods.market.tracesOf(me().id).viewed.clear()
     return answer({ msg: '已清空浏览记录' })
   },
-  cateGoodsList: (call) => marketPage(call, ordered(call, lyingIn(call, call.number('cate_id'))), item),
+  cateGoodsList: (call: Call<{ cate_id: Value; limit: Value; page: Value; price?: Value; sales?: Value }>) =>
+    marketPage(call, ordered(call, lyingIn(call, call.number('cate_id'))), item),
 } satisfies Handlers<'vexo_shopping_market'>

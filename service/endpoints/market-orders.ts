@@ -1,10 +1,11 @@
+import type { Value } from '../../src/domain/answers'
 import { marketActions, marketStates, type MarketAction } from '../../src/domain/sales/market-order'
 import { answer, pageOf, type Call, type Handlers } from '../handler'
 import { isInPayment, marketOrder, marketOrderDetail } from '../records/market-orders'
 import { refuse } from '../world/refusal'
 import type { Order } from '../world/sales/order'
 
-const orderIn = ({ world, me, number }: Call): Order => {
+const orderIn = ({ world, me, number }: Call<{ id: Value }>): Order => {
   const order = world.sales.own(me(), number('id'))
   return order.seller === 'market' ? order : refuse('订单不存在')
 }
@@ -17,7 +18,7 @@ function forAction(call: Call, action: MarketAction): Order {
 }
 
 export const marketOrders = {
-  shop_list({ world, me, number }) {
+  shop_list({ world, me, number }: Call<{ limit: Value; page: Value; status: Value }>) {
     const state = (Object.keys(marketStates) as (keyof typeof marketStates)[]).find(
       (name) => marketStates[name] === number('status', marketStates.unpaid),
     )
@@ -26,12 +27,12 @@ export const marketOrders = {
     const { rows, pages } = pageOf(found, number('page', 1), number('limit', 10))
     return { data: rows.map((order) => marketOrder(order, world.now())), last_page: Math.max(1, pages) }
   },
-  shop_detail: (call) => marketOrderDetail(orderIn(call), call.world.now()),
-  order_cancel(call) {
+  shop_detail: (call: Call<{ id: Value }>) => marketOrderDetail(orderIn(call), call.world.now()),
+  order_cancel(call: Call<{ id: Value }>) {
     call.world.sales.cancel(forAction(call, 'cancel'))
     return answer({ msg: '订单已取消' })
   },
-  received(call) {
+  received(call: Call<{ id: Value }>) {
     call.world.parcels.receive(forAction(call, 'receive'))
     return answer({ msg: '已确认收货' })
   },

@@ -1,3 +1,4 @@
+import type { Value } from '../../src/domain/answers'
 import { dayStart, localDate, localDateTime } from '../../src/domain/dates'
 import { inYuan } from '../../src/domain/money/money'
 import { answer, pageOf, type Call, type Handlers } from '../handler'
@@ -81,12 +82,12 @@ function daysOf({ world }: Call, { kind, from = Infinity, to, given }: OwnedCard
 }
 
 export const memberCards = {
-  monthlyList(call) {
+  monthlyList(call: Call<{ limit: Value; page: Value; type: Value }>) {
     const kinds = call.world.memberCards.kinds.filter(({ days }) => types[days] === call.number('type', 1))
     return pageOf(kinds, call.number('page', 1), call.number('limit', 10)).rows.map((kind) => offer(call, kind))
   },
   /** Whoever reads their news has seen it. */
-  monthlyMessageList(call) {
+  monthlyMessageList(call: Call<{ limit: Value; page: Value; type: Value }>) {
     const { world, me, number } = call
     const [wanted, page, limit] = [number('type'), number('page', 1), number('limit', 10)]
     if (wanted) return pageOf(drawsOf(call, wanted), page, limit).rows
@@ -97,7 +98,7 @@ export const memberCards = {
   monthlyMessageCount: ({ world, account }) =>
     account ? world.memberCards.newsFor(account).filter(({ seen }) => !seen).length : 0,
 
-  getCardDetail(call) {
+  getCardDetail(call: Call<{ card_id: Value }>) {
     const kind = kindIn(call, 'card_id')
     const { limit, stock, left, days } = kind
     return {
@@ -109,14 +110,15 @@ export const memberCards = {
       detail_image: rightsOf(kind),
     }
   },
-  monthlyOrderCreate(call) {
+  monthlyOrderCreate(call: Call<{ id: Value; pay_price: Value; send_price: Value }>) {
     const { world, me, cents, number } = call
     if (cents('pay_price') !== kindIn(call, 'id').price) refuse('价格已变化，请重新确认')
     return { pay_id: world.memberCards.order(me(), number('id')) }
   },
-  checkMonthlyStock: ({ world, me, text }) => void world.bank.due(me(), text('id')),
+  checkMonthlyStock: ({ world, me, text }: Call<{ appid: Value; bank_card_id: Value; id: Value; pay_type: Value }>) =>
+    void world.bank.due(me(), text('id')),
 
-  drawLotteryDetail(call) {
+  drawLotteryDetail(call: Call<{ card_id: Value; id: Value }>) {
     const { account, number } = call
     const kind = kindIn(call, number('card_id') ? 'card_id' : 'id')
     const { draw } = kind
@@ -142,17 +144,17 @@ export const memberCards = {
       detail_image: rightsOf(kind),
     }
   },
-  drawLottery({ world, me, number }) {
+  drawLottery({ world, me, number }: Call<{ id: Value }>) {
     world.memberCards.join(me(), number('id'))
     return answer({ msg: '报名成功' })
   },
 
-  myMonthlyList({ world, me, number }) {
+  myMonthlyList({ world, me, number }: Call<{ limit: Value; page: Value; status: Value }>) {
     const { of, stateOf } = world.memberCards
     const cards = of(me()).filter((card) => stateOf(card) === number('status', 2))
     return pageOf(cards, number('page', 1), number('limit', 10)).rows.map(ownedRecord)
   },
-  myMonthlyDetail({ world, me, number }) {
+  myMonthlyDetail({ world, me, number }: Call<{ id: Value }>) {
     const card = world.memberCards.own(me(), number('id'))
     const isGiven = world.memberCards.isGiven(card)
     return {
@@ -164,15 +166,15 @@ export const memberCards = {
       detail_image: rightsOf(card.kind),
     }
   },
-  monthlyActivation({ world, me, number }) {
+  monthlyActivation({ world, me, number }: Call<{ id: Value }>) {
     world.memberCards.activate(me(), number('id'))
     return answer({ msg: '激活成功' })
   },
-  monthlyClaimBenefits({ world, me, text }) {
+  monthlyClaimBenefits({ world, me, text }: Call<{ code: Value }>) {
     world.memberCards.claim(me(), text('code'))
     return answer({ msg: '领取成功' })
   },
-  getBenefitsList: (call) =>
+  getBenefitsList: (call: Call<{ card_id: Value; id: Value; page: Value }>) =>
     pageOf(daysOf(call, call.world.memberCards.own(call.me(), call.number('id'))), call.number('page', 1)).rows,
   monthlyAutoSend({ world, account }) {
     if (account) world.memberCards.send(account)

@@ -33,7 +33,7 @@ export const shownIn = ({ cents, shown }: Call<ShownPrice>): Shown => ({
   due: Math.max(0, cents('price') - cents('coupon_discount_price')),
 })
 
-export const receiverIn = ({ text }: Call<ConsigneeForm>): Receiver =>
+export const receiverIn = ({ text }: Call<Partial<ConsigneeForm>>): Receiver =>
   receiverOf(text('consignee_name'), text('consignee_mobile'), text('consignee_address'))
 
 /** An address that comes with the order, in one line. */

@@ -1,5 +1,6 @@
+import type { Value } from '../../src/domain/answers'
 import { inYuan, typedAmount } from '../../src/domain/money/money'
-import { ownClaimTypes } from '../../src/domain/sales/own-claim'
+import { ownClaimTypes, type ComplaintForm } from '../../src/domain/sales/own-claim'
 import { claimable } from '../../src/domain/sales/own-order'
 import { lengthOf } from '../../src/domain/typed'
 import { answer, pageOf, type Call, type Handlers } from '../handler'
@@ -17,19 +18,20 @@ const AFTER_SALES = 5
 const MOST_PICTURES = 6
 const LONGEST = 200
 
-function orderIn({ world, me, number }: Call): Order {
+function orderIn({ world, me, number }: Call<{ id: Value }>): Order {
   const order = world.sales.own(me(), number('id'))
   return sellers.includes(order.seller) ? order : refuse('订单不存在')
 }
 
-function complaintIn(call: Call, kind: ClaimKind): Complaint {
-  const [reason, remark, mobile] = ['cause', 'remark', 'mobile'].map(call.text)
-  if ([reason, remark].some((text) => lengthOf(text) > LONGEST)) refuse(`最多可填${LONGEST}个字`)
+function complaintIn(call: Call<ComplaintForm>, kind: ClaimKind): Complaint {
+  const { text } = call
+  const [reason, remark, mobile] = [text('cause'), text('remark'), text('mobile')]
+  if ([reason, remark].some((words) => lengthOf(words) > LONGEST)) refuse(`最多可填${LONGEST}个字`)
   return { kind, reason, remark, mobile, pictures: sentPictures(call, 'image_list', MOST_PICTURES) }
 }
 
 /** How much is to be paid back, in cents: everything that is owed, unless somebody means less. */
-export function refundIn({ text, cents }: Call, owed: number): number {
+export function refundIn({ text, cents }: Call<{ refund_price: Value }>, owed: number): number {
   const price = text('refund_price')
   const most = price ? cents('refund_price') : owed
   if (typedAmount(price) !== price) refuse('退款金额最多两位小数')
@@ -43,7 +45,7 @@ function check(call: Call, order: Order, wanted: ReturnType<typeof claimable>): 
 }
 
 /** Nothing has left yet: its buyer wants all of the money back. */
-export function cancelPaid(call: Call) {
+export function cancelPaid(call: Call<ComplaintForm & { id: Value }>) {
   const order = orderIn(call)
   check(call, order, 'order')
   const open = order.lines.filter(({ refund }) => !refund)
@@ -52,16 +54,16 @@ export function cancelPaid(call: Call) {
 }
 
 export const ownClaims = {
-  list(call) {
+  list(call: Call<{ page: Value; status: Value }>) {
     const { world, me, number } = call
     if (number('status', AFTER_SALES) !== AFTER_SALES) refuse('请在我的订单中查看')
     const orders = [...new Set(world.claims.of(me()).map(({ order }) => order))].filter(({ seller }) => sellers.includes(seller))
     const { rows, pages } = pageOf(orders, number('page', 1))
     return { list: rows.map((order) => returnedOrder(world, order)), pagination: { page_count: pages } }
   },
-  detail: (call) => ({ detail: returnedOrder(call.world, orderIn(call)) }),
+  detail: (call: Call<{ id: Value }>) => ({ detail: returnedOrder(call.world, orderIn(call)) }),
 
-  refund(call) {
+  refund(call: Call<ComplaintForm & { id: Value; detail_id: Value }>) {
     const order = orderIn(call)
     check(call, order, 'line')
     const line = order.lines.find(({ id }) => id === call.number('detail_id')) ?? refuse('商品不存在')
@@ -73,7 +75,7 @@ export const ownClaims = {
     call.world.claims.ask(order, [line], { ...complaint, remark, most })
     return answer({ msg: '提交成功，请等待商家审核' })
   },
-  refund_cancel({ world, me, number }) {
+  refund_cancel({ world, me, number }: Call<{ refund_id: Value }>) {
     world.claims.withdraw(world.claims.own(me(), number('refund_id')))
     return answer({ msg: '已撤销申请' })
   },

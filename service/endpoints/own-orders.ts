@@ -1,3 +1,4 @@
+import type { Value } from '../../src/domain/answers'
 import { DAY, readDate } from '../../src/domain/dates'
 import { buyerActions, type BuyerAction } from '../../src/domain/sales/own-order'
 import { finder } from '../../src/domain/search'
@@ -12,7 +13,7 @@ const PARCEL_NOTICE = '赏品包裹请当面验收，如有破损请及时联系
 const tabs: Record<number, Own['state']> = { 1: 'unpaid', 2: 'paid', 3: 'sent', 4: 'done' }
 
 /** What somebody looks for: a number, a goods, who gets it, and from which day to which. */
-function filterIn({ text, texts }: Call): (own: Own) => boolean {
+function filterIn({ text, texts }: Call<{ dateArr: Value; keyword: Value }>): (own: Own) => boolean {
   const isWanted = finder(text('keyword'))
   const [from = 0, to = 0] = texts('dateArr').map((date) => readDate(date))
   return (own) => {
@@ -23,7 +24,7 @@ function filterIn({ text, texts }: Call): (own: Own) => boolean {
   }
 }
 
-const ownIn = ({ world, me, number }: Call): Own => ownOrderOf(world, me(), number('id')) ?? refuse('订单不存在')
+const ownIn = ({ world, me, number }: Call<{ id: Value }>): Own => ownOrderOf(world, me(), number('id')) ?? refuse('订单不存在')
 
 /** An order with which its buyer may do this now. */
 function forAction(call: Call, action: BuyerAction): Own {
@@ -32,7 +33,7 @@ function forAction(call: Call, action: BuyerAction): Own {
 }
 
 export const ownOrderLists = {
-  list(call) {
+  list(call: Call<{ dateArr: Value; keyword: Value; page: Value; status: Value }>) {
     const { world, me, number } = call
     const wanted = tabs[number('status')]
     const isFound = filterIn(call)
@@ -41,7 +42,7 @@ export const ownOrderLists = {
     return answer({ msg: isExpecting ? PARCEL_NOTICE : '', data: rows.map((own) => ownOrder(own, world.now())) })
   },
   /** Its page, and the list of its parcels, which shows those of the market, too. */
-  detail(call) {
+  detail(call: Call<{ id: Value }>) {
     const { world, me, number } = call
     const order = world.sales.find(number('id'))
     const own = order?.seller === 'market' && order.person === me() ? order : ownIn(call)
@@ -50,7 +51,7 @@ export const ownOrderLists = {
 } satisfies Handlers<'new_order'>
 
 export const ownOrderActions = {
-  confirm(call) {
+  confirm(call: Call<{ id: Value }>) {
     call.world.parcels.receive(forAction(call, 'confirm'))
     return answer({ msg: '已确认收货' })
   },
@@ -60,7 +61,7 @@ export const ownOrderActions = {
     return answer({ msg: '订单已取消' })
   },
   /** At the counter: whose order this is; posted, it is handed over. */
-  clerk_qr_code({ world, method, text }) {
+  clerk_qr_code({ world, method, text }: Call<{ id: Value }>) {
     const order = world.sales.find(text('id')) ?? refuse('订单不存在')
     if (method === 'POST') world.parcels.handOver(order)
     return { detail: ownOrderDetail(order, world.now()) }

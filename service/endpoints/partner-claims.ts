@@ -1,3 +1,4 @@
+import type { Value } from '../../src/domain/answers'
 import { readPickUp } from '../../src/domain/parcels/pick-up'
 import { partnerClaimStates, type PartnerClaim } from '../../src/domain/sales/partner-claim'
 import { lengthOf } from '../../src/domain/typed'
@@ -20,7 +21,7 @@ interface Goods {
 const goodsOf = ({ world, me }: Call): Goods[] =>
   world.sales.of(me(), 'partner').flatMap((order) => order.lines.map((line) => ({ order, line })))
 
-const chosen = (call: Call): Goods =>
+const chosen = (call: Call<{ child_order_sn: Value }>): Goods =>
   goodsOf(call).find(({ order, line }) => childNumber(order, line) === call.text('child_order_sn')) ?? refuse('订单不存在')
 
 const { none, underWay, asked, again, done } = partnerClaimStates
@@ -51,7 +52,7 @@ function obstacle({ order, line }: Goods, now: number): string {
 
 export const partnerClaims = {
   /** Whoever looks for an order or one of its goods finds it in the first tab, whatever became of it. */
-  after_sales_list(call) {
+  after_sales_list(call: Call<{ child_order_sn?: Value; order_sn?: Value; page: Value; status: Value }>) {
     const { world, text, number } = call
     const tab = number('status', 1)
     const [wantedOrder, wantedGoods] = [text('order_sn'), text('child_order_sn')]
@@ -70,7 +71,7 @@ export const partnerClaims = {
       after_sales_order_status: progress.state,
     }))
   },
-  query_afs_enable(call) {
+  query_afs_enable(call: Call<{ child_order_sn: Value }>) {
     const why = obstacle(chosen(call), call.world.now())
     return why ? refuse(why) : null
   },
@@ -92,7 +93,7 @@ export const partnerClaims = {
     world.claims.ask(goods.order, [goods.line], { kind: 'exchange', reason, remark, mobile, pictures, pickUp })
     return answer({ msg: '申请已提交，请等待审核' })
   },
-  cancel_after_sales(call) {
+  cancel_after_sales(call: Call<{ child_order_sn: Value }>) {
     const { order, line } = chosen(call)
     const [claim] = call.world.claims.about(order, line)
     call.world.claims.withdraw(claim ?? refuse('售后申请不存在'))

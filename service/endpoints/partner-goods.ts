@@ -59,14 +59,18 @@ export const partnerGoods = {
     )
     return { addressInfo, totalFreight: inYuan(freight), need_pay: call.me().purse.beans < freight ? 1 : 0 }
   },
-  check_area_time(call) {
+  check_area_time(call: Call<{ city_id: Value; county_id: Value; province_id: Value; sku_id: Value; town_id: Value }>) {
     const { goods, style } = partnerStyle(call, call.text('sku_id'))
     if (!style.stock || !isReached(goods, call.number('province_id'), 'partner')) return { PredictContent: '' }
     const day = localDate(call.world.now() + ON_THE_WAY * DAY)
     return { PredictContent: `现在下单，预计 <b>${day}</b> 前送达` }
   },
   /** What of a family of goods can be had in an area. */
-  check_area_limit_list: ({ world, text, number }) =>
+  check_area_limit_list: ({
+    world,
+    text,
+    number,
+  }: Call<{ city_id: Value; county_id: Value; province_id: Value; sku_choose_id: Value; sku_id: Value; town_id: Value }>) =>
     text('sku_id')
       .split(',')
       .flatMap((sku) => {

@@ -1,3 +1,4 @@
+import type { Value } from '../../src/domain/answers'
 import { localDate } from '../../src/domain/dates'
 import { finder } from '../../src/domain/search'
 import { address } from '../../src/kit/query'
@@ -51,7 +52,7 @@ function found({ world, number, text }: Call): Goods[] {
 
 /** What the partner's lists, searches and histories ask for. */
 export const partnerLists = {
-  banner: ({ world }) => ({
+  banner: ({ world }: Call<{ type: Value }>) => ({
     blind_box_banner_list: banners(world.goods.partner).map((one, index) => ({ ...one, id: index + 1 })),
   }),
   brand_list: ({ world }) =>
@@ -60,7 +61,7 @@ export const partnerLists = {
       name,
       image: world.goods.partner.goods.filter(({ brand }) => brand === name)[index * 2 + 1].cover,
     })),
-  recommend_list: ({ world, number }) =>
+  recommend_list: ({ world, number }: Call<{ limit: Value; page: Value }>) =>
     pageOf(
       world.goods.partner.goods
         .filter(({ stock, withdrawn }) => stock > 0 && !withdrawn)
@@ -71,14 +72,28 @@ export const partnerLists = {
       return { sku_id: id, sku_name: name, sell_price: price, default_image_path: goods.cover }
     }),
   /** The categories below another one: page by page, or all of them where no page is that long. */
-  tabsList({ world, number, text }) {
+  tabsList({ world, number, text }: Call<{ level?: Value; limit?: Value; page: Value; parent_id?: Value }>) {
     const categories = world.goods.partner.within(number('parent_id')).map(categoryRecord)
     if (!text('limit')) return categories
     const { rows, pages } = pageOf(categories, number('page', 1), number('limit'))
     return { list: rows, pagination: { page_count: pages } }
   },
 
-  search_goods_list(call) {
+  search_goods_list(
+    call: Call<{
+      category_one?: Value
+      category_three?: Value
+      is_typed?: Value
+      limit: Value
+      page: Value
+      profitEnd?: Value
+      profitStart?: Value
+      skuName?: Value
+      sort: Value
+      category_two?: Value
+      sku_name?: Value
+    }>,
+  ) {
     const { world, account, number, text } = call
     const words = text('skuName')
     if (account && words && number('is_typed', 1) && number('page', 1) === 1)

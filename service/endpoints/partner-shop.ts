@@ -1,3 +1,4 @@
+import type { Value } from '../../src/domain/answers'
 import { localDateTime } from '../../src/domain/dates'
 import { inYuan } from '../../src/domain/money/money'
 import type { Call, Handlers } from '../handler'
@@ -8,7 +9,7 @@ import { tickedTerms } from './order-terms'
 
 const BY_PIECES = 1
 
-function orderIn({ world, me, text }: Call): Order {
+function orderIn({ world, me, text }: Call<{ order_no: Value }>): Order {
   const order = world.sales.own(me(), text('order_no'))
   return order.seller === 'tmall' ? order : refuse('订单不存在')
 }
@@ -28,7 +29,18 @@ export const partnerShopCheckout = {
       trade_time: localDateTime(order.madeAt),
     }
   },
-  createOrder(call) {
+  createOrder(
+    call: Call<{
+      app_id: Value
+      material: Value
+      order_no: Value
+      pay_type: Value
+      pay_way: Value
+      platform: Value
+      use_balance: Value
+      use_integral: Value
+    }>,
+  ) {
     const { sales, advancements } = call.world
     const order = orderIn(call)
     if (call.number('pay_type') === BY_PIECES) {

@@ -1,10 +1,11 @@
+import type { Value } from '../../src/domain/answers'
 import { isPhoneNumber } from '../../src/domain/people/phone-number'
 import { mobileIn, numberIn } from '../../src/domain/typed'
 import type { Call } from '../handler'
 import { refuse } from '../world/refusal'
 
 /** The mobile number of a request. */
-export function mobileOf({ text }: Call): string {
+export function mobileOf({ text }: Call<{ mobile: Value }>): string {
   const mobile = mobileIn(text('mobile'))
   return isPhoneNumber(mobile) ? mobile : refuse('请输入正确的手机号')
 }

@@ -71,7 +71,7 @@ const couponOffer = ({ world, account }: Call, offer: Offer) => ({
 })
 
 /** An offer of this kind, whichever number is sent. */
-function offerIn({ world, number }: Call, kind: Offer['gives']['kind']): Offer {
+function offerIn({ world, number }: Call<{ id: Value }>, kind: Offer['gives']['kind']): Offer {
   const offer = world.offers.offer(number('id'))
   return offer.gives.kind === kind ? offer : refuse('该商品已下架')
 }
@@ -81,7 +81,7 @@ const pageInPoints = ({ id }: Goods) => `/plugins/integral_mall/goods/goods?good
 export const pointsMall = {
   index: ({ account }) => ({ banners, setting: { customize }, userInfo: { integral: account?.purse.points ?? 0 } }),
   cats: ({ world }) => ({ list: world.goods.points.within(0).map(({ id, name }) => ({ id, name })) }),
-  goods({ world, number }) {
+  goods({ world, number }: Call<{ cat_id: Value; page: Value }>) {
     const category = number('cat_id')
     const found = listed(world).filter(({ categories }) => !category || categories.includes(category))
     const { rows, pages } = pageOf(found, number('page', 1))
@@ -90,7 +90,7 @@ export const pointsMall = {
       pagination: { pageSize: 10, page_count: pages },
     }
   },
-  goods_detail(call) {
+  goods_detail(call: Call<{ id: Value }>) {
     const goods = chosen(call, 'id')
     const record = goodsDetail(call.world, goods, call.account)
     const attr = record.attr.map((sku, index) => ({ ...sku, extra: { name: '积分', value: goods.styles[index].points } }))
@@ -112,11 +112,11 @@ export const pointsMall = {
     return makePoster(call, goodsPoster(call, goods, pageInPoints(goods)))
   },
 
-  detail(call) {
+  detail(call: Call<{ id: Value }>) {
     const offer = offerIn(call, 'coupon')
     return { detail: { ...couponOffer(call, offer), pay_type: payTypeOf(offer) } }
   },
-  integral_mall_detail(call) {
+  integral_mall_detail(call: Call<{ id: Value }>) {
     const offer = offerIn(call, 'prop')
     const { lottery, now } = call.world
     const kind = lottery.props.kind(offer.gives.id)
@@ -152,7 +152,7 @@ function limitedRecord({ world, account }: Call, goods: Goods) {
 
 export const pointsCounter = {
   /** The offers for one purse; those without one cost nothing and are received in the coupon centre. */
-  coupon(call) {
+  coupon(call: Call<{ page: Value; pay_type?: Value; type: Value }>) {
     const { world, account, number } = call
     const pays = payTypes[number('pay_type')]
     const page = number('page', 1)
@@ -184,7 +184,7 @@ export const pointsCounter = {
     take(call, offerIn(call, 'coupon'))
     return answer({ msg: '兑换成功，优惠券已放入您的卡券包' })
   },
-  coupon_order(call) {
+  coupon_order(call: Call<{ limit: Value; new_pay_type: Value; page: Value }>) {
     const { world, me, number } = call
     const pays = payTypes[number('new_pay_type')]
     const done = world.offers.of(me()).filter(({ offer }) => offer.gives.kind === 'coupon' && offer.pays === pays)
@@ -195,7 +195,7 @@ export const pointsCounter = {
     }))
   },
 
-  integral_goods_list(call) {
+  integral_goods_list(call: Call<{ limit: Value; page: Value }>) {
     const { world, number } = call
     const { rows, pages } = pageOf(world.goods.limited.goods, number('page', 1), number('limit', FIRST_LIMITED))
     return { data: rows.map((goods) => limitedRecord(call, goods)), last_page: Math.max(1, pages) }
@@ -214,7 +214,7 @@ export const pointsCounter = {
     return answer({ msg: '兑换成功' })
   },
   /** Everything that somebody has had for points. */
-  goodsLog({ world, me, number }) {
+  goodsLog({ world, me, number }: Call<{ limit: Value; page: Value }>) {
     const had = world.sales.of(me(), 'points').filter(({ paidAt, state }) => paidAt && state !== 'closed')
     const lines = had.flatMap(({ id: order, lines }) =>
       lines.map(({ id, picture, name, points, count }) => ({

@@ -1,3 +1,4 @@
+import type { Value } from '../../src/domain/answers'
 import { localDateTime, monthSpan } from '../../src/domain/dates'
 import { inYuan } from '../../src/domain/money/money'
 import { answer, pageOf, type Call, type Handlers } from '../handler'
@@ -9,11 +10,16 @@ import { mallCheckout } from './mall-checkout'
 import { pointsMall } from './points-mall'
 
 /** A page of what moved a person's purse in the month asked for. */
-const movements = ({ world, me, text, number }: Call, purse: PurseName, fits = (_: Entry) => true) => {
+const movements = (
+  { world, me, text, number }: Call<{ date: Value; limit?: Value; page?: Value }>,
+  purse: PurseName,
+  fits = (_: Entry) => true,
+) => {
   return pageOf(world.books.of(me(), purse, monthSpan(text('date'))).filter(fits), number('page', 1), number('limit', 10))
 }
 
-const entryIn = ({ world, me, number }: Call, purse: PurseName): Entry => world.books.own(me(), purse, number('id'))
+const entryIn = ({ world, me, number }: Call<{ id: Value }>, purse: PurseName): Entry =>
+  world.books.own(me(), purse, number('id'))
 
 export const wallet = {
   balance: ({ me }) => ({
@@ -21,7 +27,7 @@ export const wallet = {
     balance: inYuan(me().purse.beans),
     recharge_page_custom: { balance_title: '岚豆' },
   }),
-  balanceList: (call) => ({
+  balanceList: (call: Call<{ date: Value; limit: Value; page: Value }>) => ({
     list: movements(call, 'beans').rows.map((entry) => {
       const { record, moved } = movement(entry)
       return { ...record, money: moved, current_balance: inYuan(entry.after) }
@@ -33,13 +39,13 @@ export const wallet = {
 } satisfies Handlers<'new_recharge'>
 
 export const balance = {
-  log_detail(call) {
+  log_detail(call: Call<{ id: Value }>) {
     const entry = entryIn(call, 'beans')
     const { record, moved } = movement(entry)
     return { detail: { ...record, money: moved, ...origin(entry) } }
   },
   virtual_index: ({ me }) => ({ virtual_coin: inYuan(me().purse.coins) }),
-  virtual_logs: (call) => ({
+  virtual_logs: (call: Call<{ date: Value; page: Value; limit?: Value }>) => ({
     list: movements(call, 'coins').rows.map((entry) => {
       const { record, moved } = movement(entry)
       return { ...record, amount: moved, current_amount: inYuan(entry.after) }
@@ -81,7 +87,7 @@ const tradeRecord = ({ now }: Call['world'], { id, from, to, points, beans, at, 
 export const points = {
   ...mallCheckout,
   ...pointsMall,
-  log(call) {
+  log(call: Call<{ date: Value; page: Value; type: Value; limit?: Value }>) {
     const incoming = call.number('type', directions.in) === directions.in
     const { rows, pages } = movements(call, 'points', ({ amount }) => amount > 0 === incoming)
     return {
@@ -98,20 +104,20 @@ export const points = {
     return { detail: { ...record, integral: moved, ...origin(entry) } }
   },
 
-  buy_balance({ world, me, number, cents }) {
+  buy_balance({ world, me, number, cents }: Call<{ balance: Value; integral: Value; user_id: Value }>) {
     const { to } = world.trades.offer(me(), world.accounts.byId(number('user_id')), number('integral'), cents('balance'))
     return answer({ msg: `已向${to.nickname}发送积分交易请求` })
   },
-  buy_balance_list({ world, me, number }) {
+  buy_balance_list({ world, me, number }: Call<{ limit: Value; page: Value; pay_type: Value }>) {
     const wanted = tradeStates[number('pay_type')]
     const trades = world.trades.of(me()).filter(({ state }) => state === wanted)
     return { list: pageOf(trades, number('page', 1), number('limit', 10)).rows.map((trade) => tradeRecord(world, trade)) }
   },
-  buy_balance_detail({ world, me, number }) {
+  buy_balance_detail({ world, me, number }: Call<{ id: Value }>) {
     const trade = world.trades.of(me()).find(({ id }) => id === number('id')) ?? refuse('交易不存在')
     return { info: tradeRecord(world, trade) }
   },
-  sure_buy_balance({ world, me, number }) {
+  sure_buy_balance({ world, me, number }: Call<{ id: Value; pay_type: Value }>) {
     if (number('pay_type') !== ACCEPT) {
       world.trades.refuse(me(), number('id'))
       return answer({ msg: '已拒绝交易请求' })
@@ -119,7 +125,7 @@ export const points = {
     const { points } = world.trades.accept(me(), number('id'))
     return answer({ msg: `交易成功，${points}积分已到账` })
   },
-  callback_buy_balance({ world, me, number }) {
+  callback_buy_balance({ world, me, number }: Call<{ id: Value }>) {
     world.trades.withdraw(me(), number('id'))
     return answer({ msg: '已撤销交易请求，积分已退回' })
   },

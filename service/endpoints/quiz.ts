@@ -1,3 +1,4 @@
+import type { Value } from '../../src/domain/answers'
 import { SECOND, dayStart, localDate, weekStart } from '../../src/domain/dates'
 import { pageOf, type Call, type Handlers } from '../handler'
 import { rewardName } from '../records/rewards'
@@ -14,7 +15,12 @@ function entryOf(world: World, { avatar, nickname }: Account, board: QuizBoard, 
 }
 
 /** A page of a ranking, and where the person who asks stands in it. */
-function ranking({ world, account, number }: Call, board: QuizBoard, since: number, until: number) {
+function ranking(
+  { world, account, number }: Call<{ limit?: Value; page?: Value }>,
+  board: QuizBoard,
+  since: number,
+  until: number,
+) {
   const people = world.quiz.standings({ since, until }).map(({ person }) => person)
   const rankOf = (person: Account) => people.indexOf(person) + 1
   return {
@@ -34,10 +40,11 @@ const questionRecord = ({ id, question, options: [a, b, c = '', d = ''] }: Asked
   answer_d: d,
 })
 
-const own = ({ world, mine, number }: Call): Attempt => mine(world.quiz.attempt(number('join_id')), '答题记录不存在')
+const own = ({ world, mine, number }: Call<{ join_id: Value }>): Attempt =>
+  mine(world.quiz.attempt(number('join_id')), '答题记录不存在')
 
 export const quiz = {
-  qaActivity_index(call) {
+  qaActivity_index(call: Call<{ limit: Value; page: Value }>) {
     const { world, account } = call
     const [today, monday] = [dayStart(world.now()), weekStart(world.now())]
     return {
@@ -55,20 +62,21 @@ export const quiz = {
     }
   },
   qaActivity_rank: (call) => ranking(call, 'week', weekStart(call.world.now()), weekStart(call.world.now(), 1)),
-  qaActivity_preRank: (call) => ranking(call, 'week', weekStart(call.world.now(), -1), weekStart(call.world.now())),
+  qaActivity_preRank: (call: Call<{ limit: Value; page: Value }>) =>
+    ranking(call, 'week', weekStart(call.world.now(), -1), weekStart(call.world.now())),
 
-  qaActivity_start({ world, me, number }) {
+  qaActivity_start({ world, me, number }: Call<{ id: Value }>) {
     if (number('id') !== quizRules.id) refuse('活动不存在或已结束')
     const { id, paper } = world.quiz.start(me())
     return { topicList: paper.map(questionRecord), activity: { join_id: id, limit_time: quizRules.minutes } }
   },
-  qaActivity_submit(call) {
+  qaActivity_submit(call: Call<{ answer: Value; join_id: Value; question_id: Value }>) {
     const { world, number, text } = call
     const attempt = own(call)
     const { isRight, right } = world.quiz.answer(attempt, number('question_id'), text('answer'))
     return { answer: isRight, right, less_time: Math.max(0, attempt.endsAt - world.now()) / SECOND }
   },
-  qaActivity_finalSubmit(call) {
+  qaActivity_finalSubmit(call: Call<{ join_id: Value }>) {
     const { score, answered } = call.world.quiz.end(own(call))
     return { score, num: answered }
   },

@@ -1,3 +1,4 @@
+import type { Value } from '../../src/domain/answers'
 import { momentOf } from '../../src/domain/dates'
 import type { FoundEntry } from '../../src/domain/goods/market'
 import { inYuan } from '../../src/domain/money/money'
@@ -21,7 +22,7 @@ export const releaseCalendar = {
   wikiCate: ({ world }) => world.goods.market.within(0).map(({ id, name, picture }) => ({ id, title: name, icon: picture })),
 
   /** The releases of a month such as "2026-3", day by day. */
-  wikiGoods(call): ReleaseDay[] {
+  wikiGoods(call: Call<{ cate_id: Value; date: Value }>): ReleaseDay[] {
     const [year, month] = call.text('date').split('-').map(Number)
     const category = call.number('cate_id')
     const found = inCalendar(call).filter(({ released, categories }) => {
@@ -37,7 +38,7 @@ export const releaseCalendar = {
   },
 
   /** Goods and series whose names hold the words. */
-  wikiSearchWikiGoods(call) {
+  wikiSearchWikiGoods(call: Call<{ name: Value; page: Value }>) {
     const isNamed = finder(call.text('name'))
     const series = seriesFor(call)
       .filter(({ name }) => isNamed(name))

@@ -1,3 +1,4 @@
+import type { Value } from '../../src/domain/answers'
 import { advanceTypes, offerLists, type AdvanceItem } from '../../src/domain/goods/advancement'
 import { inYuan } from '../../src/domain/money/money'
 import { pageOf, type Call, type Handlers } from '../handler'
@@ -8,7 +9,6 @@ import { CARD_SHELF } from '../world/goods/card-goods'
 import type { CardOffer } from '../world/goods/card-goods'
 import { EVERYTHING } from '../world/goods/catalogues'
 import { styleName, type Goods } from '../world/goods/goods'
-import { ownSeriesIn } from './draws/boxes'
 
 /** Beside the front's own categories: rights that come as cards, and the partner's goods for the home. */
 const PARTNER = 8002
@@ -132,11 +132,11 @@ function flashSales({ world }: Call): Offer[] {
   })
 }
 
-function offersIn(call: Call): Offer[] {
+function offersIn(call: Call<{ cats_id?: Value; flag?: Value; series_id?: Value }>): Offer[] {
   const { world, number } = call
   const { front, partner } = world.goods
   if (number('series_id')) {
-    const series = ownSeriesIn(call)
+    const series = world.lottery.boxes.everMade(number('series_id'))
     const least = Math.min(...series.prizes.map(({ value }) => value))
     return series.prizes.filter(({ value }) => value > least).map((prize) => packOffer(world, series, prize))
   }
@@ -169,7 +169,18 @@ export const frontCategories = {
 } satisfies Handlers<'newHome'>
 
 export const frontGoods = {
-  advance_list(call) {
+  advance_list(
+    call: Call<{
+      cats_id?: Value
+      flag?: Value
+      maxPrice?: Value
+      minPrice?: Value
+      page: Value
+      price?: Value
+      series_id?: Value
+      status: Value
+    }>,
+  ) {
     const { number, cents, world } = call
     const [from, to] = [cents('minPrice'), number('maxPrice') > 0 ? cents('maxPrice') : Infinity]
     const found = offersIn(call).filter(({ price }) => price >= from && price <= to)

@@ -1,5 +1,6 @@
+import type { Value } from '../../src/domain/answers'
 import type { PickupStore, StoreDetail } from '../../src/domain/parcels/address'
-import type { Handler, Handlers } from '../handler'
+import type { Call, Handler, Handlers } from '../handler'
 import { distance, distanceInWords, shop, stores } from '../world/parcels/places'
 import { refuse } from '../world/refusal'
 
@@ -26,7 +27,7 @@ export const store_list = (({ text }) => {
 }) satisfies Handler
 
 export const store = {
-  detail({ number }) {
+  detail({ number }: Call<{ id: Value }>) {
     const { pictures, hours, latitude, longitude, ...shown } =
       stores.find(({ id }) => id === number('id')) ?? refuse('门店不存在')
     const list: StoreDetail = {

@@ -1,3 +1,4 @@
+import type { Value } from '../../src/domain/answers'
 import { localDateTime, localTime } from '../../src/domain/dates'
 import type { ParcelWay } from '../../src/domain/parcels/tracking'
 import type { Call, Handlers } from '../handler'
@@ -36,7 +37,7 @@ function way({ world }: Call, found: ReturnType<typeof parcelIn>): ParcelWay | '
 
 export const tracking = {
   /** Carriers tell the way of a parcel to whoever names its receiver. */
-  express(call) {
+  express(call: Call<{ customer_name?: Value; express: Value; express_no: Value; mobile?: Value }>) {
     const { text } = call
     const [express, express_no] = [text('express'), text('express_no')]
     const found = parcelIn(call, express_no)
@@ -52,7 +53,7 @@ export const couriers = {
     return { order: named(found, call.text('express'), call.text('express_no')), express: way(call, found) }
   },
   /** Where the shop's own courier is. */
-  city_map(call) {
+  city_map(call: Call<{ express_id: Value }>) {
     const { parcel, of } = parcelIn(call, call.text('express_id')) ?? refuse('包裹不存在')
     if (!parcel.rider) refuse('该包裹由快递公司配送，暂无骑手位置')
     const now = call.world.now()

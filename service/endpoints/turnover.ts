@@ -1,3 +1,4 @@
+import type { Value } from '../../src/domain/answers'
 import { turnoverRewards } from '../../src/domain/campaigns/reward'
 import { dayStart } from '../../src/domain/dates'
 import { inYuan } from '../../src/domain/money/money'
@@ -16,7 +17,7 @@ const rowOf = ({ person: { id, avatar, nickname }, cents }: Spender, rank: numbe
 })
 
 /** Where the person who asks stood on a day. */
-function standingOf({ world, account, number }: Call, day: number) {
+function standingOf({ world, account, number }: Call<{ play_id: Value }>, day: number) {
   const ranking = world.turnoverDraws.ranking(day, number('play_id'))
   if (!account) return {}
   const place = ranking.findIndex(({ person }) => world.people.isSame(person, account))
@@ -37,7 +38,7 @@ function ruleRecord(world: World, { id, from, to, winners, prize }: TurnoverRule
 }
 
 export const turnover = {
-  pay_log_rank(call) {
+  pay_log_rank(call: Call<{ page: Value; play_id: Value }>) {
     const { world, number } = call
     const ranking = world.turnoverDraws.ranking(dayStart(world.now()), number('play_id'))
     const { rows, pages } = pageOf(ranking, number('page', 1))
@@ -48,11 +49,11 @@ export const turnover = {
       my: standingOf(call, dayStart(world.now())),
     }
   },
-  pay_award_rules: ({ world, number }) => ({
+  pay_award_rules: ({ world, number }: Call<{ play_id?: Value }>) => ({
     list: world.turnoverDraws.rulesOf(number('play_id')).map((rule, index) => ruleRecord(world, rule, index)),
   }),
   /** Who had a chance yesterday, and who was drawn. */
-  pay_award_log(call) {
+  pay_award_log(call: Call<{ page: Value; play_id: Value; rule_id: Value }>) {
     const { world, number } = call
     const my = standingOf(call, dayStart(world.now(), -1))
     const rule = world.turnoverDraws.rulesOf(number('play_id')).find(({ id }) => id === number('rule_id'))

@@ -1,3 +1,4 @@
+import type { Value } from '../../../src/domain/answers'
 import { codes } from '../../../src/domain/api-response'
 import { inYuan } from '../../../src/domain/money/money'
 import { finder } from '../../../src/domain/search'
@@ -56,7 +57,7 @@ function boxFigures(world: World, box: Box) {
 export const boxPage = (world: World, series: Series, page: number) =>
   pageOf(world.lottery.boxes.numbers(series), page).rows.map((id) => boxFigures(world, world.lottery.boxes.boxOf(series.id, id)))
 
-const boxIn = ({ world, number }: Call): Box => world.lottery.boxes.find(number('id')) ?? refuse('该箱不存在')
+const boxIn = ({ world, number }: Call<{ id: Value }>): Box => world.lottery.boxes.find(number('id')) ?? refuse('该箱不存在')
 
 const boxRows = (world: World, box: Box) =>
   kindRows(box.prizes, {

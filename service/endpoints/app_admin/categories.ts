@@ -1,3 +1,4 @@
+import type { Value } from '../../../src/domain/answers'
 import type { CategoryNode, PickLink } from '../../../src/domain/desk'
 import type { Fields } from '../../fields'
 import { answer, type Call, type Handlers } from '../../handler'
@@ -77,19 +78,19 @@ const link = (name: string, value: string, params?: PickLink['params']): PickLin
   params,
 })
 
-function edit(call: Call, shelves: ShopShelves) {
+function edit(call: Call<{ id: Value }>, shelves: ShopShelves) {
   if (call.method === 'POST') return save(call, shelves)
   const category = findCategory(shelves, call.number('id'))
   return { detail: { ...detail(shelves, category), edition: call.world.editions.mark(markOf(shelves, category.id)) } }
 }
 
-function destroy({ number }: Call, shelves: Shelves) {
+function destroy({ number }: Call<{ id: Value }>, shelves: Shelves) {
   removeCategory(shelves, findCategory(shelves, number('id')))
   return answer({ msg: '删除成功' })
 }
 
 /** A merchant of the mall; what they sell lies in the mall's categories. */
-function merchantIn({ world, number }: Call): ShopShelves {
+function merchantIn({ world, number }: Call<{ mch_id: Value }>): ShopShelves {
   const shop = world.shops.all.find(({ mch_id }) => mch_id && mch_id === number('mch_id')) ?? refuse('商家不存在')
   return { mch_id: shop.mch_id, from: categoriesFrom(shop.mch_id), categories: shop.categories, goods: [] }
 }

@@ -1,3 +1,4 @@
+import type { Value } from '../../../src/domain/answers'
 import { DAY, dayStart, HOUR, localDate, readDate } from '../../../src/domain/dates'
 import { cashOutStates } from '../../../src/domain/money/cash-out'
 import { inYuan } from '../../../src/domain/money/money'
@@ -14,8 +15,13 @@ import { playFilter } from './series'
 /** In days. */
 const LONGEST_CHART = 366
 
+interface Period {
+  date_start: Value
+  date_end: Value
+}
+
 /** The days that the app names, the last one included; always without any. */
-export function periodIn({ text }: Call) {
+export function periodIn({ text }: Call<Period>) {
   const until = readDate(text('date_end'))
   return { since: readDate(text('date_start')), until: until ? dayStart(until, 1) : Infinity }
 }
@@ -49,7 +55,7 @@ const marginOf = ({ cost, sales }: Pick<ReturnType<typeof profits>, 'cost' | 'sa
   xs_lyl: share(sales - cost, sales),
 })
 
-function profitFigures(call: Call) {
+function profitFigures(call: Call<Period & { type: Value }>) {
   const { cost, sales, points, taken } = profits(call, playFilter(call, call.text('type')))
   const thrones = call.world.books.given(periodIn(call)).filter(({ kind }) => kind === 'throne')
   return {
@@ -65,7 +71,7 @@ function profitFigures(call: Call) {
   }
 }
 
-function salesFigures(call: Call) {
+function salesFigures(call: Call<Period & { type: Value }>) {
   const fits = playFilter(call, call.text('type'))
   const { takings, cost, sales, points, taken } = profits(call, fits)
   const classic = (series?: Series) => series?.playId === plays.classic

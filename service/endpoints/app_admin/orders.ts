@@ -1,3 +1,4 @@
+import type { Value } from '../../../src/domain/answers'
 import { DAY, readDate } from '../../../src/domain/dates'
 import { is, type Flag } from '../../../src/domain/flags'
 import { orderTabs } from '../../../src/domain/sales/desk-order'
@@ -46,7 +47,7 @@ const claimFilters: Record<string, (claim: Claim) => boolean> = {
 const allOrders = ({ sales, lottery }: World): Iterable<Own> =>
   merged<Own>(madeAt, backwards(sales.all), backwards(lottery.shipments.all))
 
-export function orderIn({ world: { sales, lottery }, text }: Call): Own {
+export function orderIn({ world: { sales, lottery }, text }: Call<{ id: Value; order_no: Value }>): Own {
   const find = (number: string): Own | undefined => sales.find(number) ?? lottery.shipments.find(number)
   return find(text('id')) ?? find(text('order_no')) ?? refuse('订单不存在')
 }
@@ -55,7 +56,7 @@ export const claimIn = (world: World, wanted: string): Claim =>
   world.claims.all().find(({ id, no }) => String(id) === wanted || no === wanted) ?? refuse('售后申请不存在')
 
 /** What the shop looks for: a number, somebody, a goods, and from which day to which. */
-function filterIn({ text }: Call) {
+function filterIn({ text }: Call<{ date_end: Value; date_start: Value; keyword: Value }>) {
   const [isNamed, from, to] = [finder(text('keyword')), readDate(text('date_start')), readDate(text('date_end'))]
   return (own: Pick<Own, 'no' | 'address' | 'person' | 'lines'>, at: number): boolean => {
     if (at < from || at >= (to ? to + DAY : Infinity)) return false

@@ -1,3 +1,4 @@
+import type { Value } from '../../../src/domain/answers'
 import { readDate } from '../../../src/domain/dates'
 import { isBoxCount } from '../../../src/domain/desk'
 import { inYuan } from '../../../src/domain/money/money'
@@ -25,7 +26,7 @@ const EVERY_DAY = 2
 /** Where nothing runs out. */
 const PLENTY = 9999
 
-const countIn = ({ text, number }: Call): number =>
+const countIn = ({ text, number }: Call<{ add_boxes_num: Value }>): number =>
   isBoxCount(text('add_boxes_num')) ? number('add_boxes_num') : refuse('请输入正确的数字')
 
 /** Whether a series is of the kind that a filter names. */
@@ -34,7 +35,7 @@ export const playFilter = (call: Call, id: string) => {
   return (series: Series): boolean => (isKind ? isKind(series, call) : String(series.playId) === id)
 }
 
-export const seriesById = ({ world, number }: Call): Series => world.lottery.boxes.seriesOf(number('id'))
+export const seriesById = ({ world, number }: Call<{ id: Value }>): Series => world.lottery.boxes.seriesOf(number('id'))
 
 export const series = {
   admin_series_index(call) {

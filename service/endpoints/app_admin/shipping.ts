@@ -1,3 +1,4 @@
+import type { Value } from '../../../src/domain/answers'
 import { is } from '../../../src/domain/flags'
 import { inYuan } from '../../../src/domain/money/money'
 import { alreadySent } from '../../../src/domain/sales/desk-order'
@@ -16,10 +17,23 @@ const POSTCODE = /^\d{6}$/
 const ways = { words: 0, carrier: 1, ownCourier: 2 }
 
 /** The claim that new goods are sent for, if there is one. */
-const claimOf = ({ world, text, number }: Call) =>
+const claimOf = ({ world, text, number }: Call<{ order_refund_id: Value }>) =>
   number('order_refund_id') ? claimIn(world, text('order_refund_id')) : undefined
 
-function sendingIn({ text }: Call, own: Own): Sending {
+function sendingIn(
+  {
+    text,
+  }: Call<{
+    code: Value
+    delivery: Value
+    express: Value
+    express_content: Value
+    express_no: Value
+    is_express: Value
+    words: Value
+  }>,
+  own: Own,
+): Sending {
   const remark = text('words').trim()
   const content = text('express_content').trim()
   if (Math.max(remark.length, content.length) > LONGEST) refuse(`最多可填${LONGEST}个字`)

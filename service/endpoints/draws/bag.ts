@@ -37,7 +37,7 @@ const tabOf = ({ series: { playId } }: Piece) =>
   playId === plays.cardPacks ? CARD_PACK : playId === plays.goodsPacks ? GOODS_PACK : 'not_deliver'
 
 /** The series in the bag, the one with the latest change first. */
-export function bagCategoryList(call: Call) {
+export function bagCategoryList(call: Call<{ limit?: Value; skip: Value; type: Value }>) {
   const { world, text, number, me } = call
   const type = [CARD_PACK, GOODS_PACK].find((tab) => tab === text('type')) ?? 'not_deliver'
   const piles = world.lottery.bag.piles(me().id).filter(([piece]) => tabOf(piece) === type)

@@ -48,7 +48,7 @@ const lastOf = ({ world }: Call, series: Series): number => world.lottery.boxes.
 const tierIn = ({ text }: Call, key: string) => text(key).replace(/赏$|^0$/, '')
 
 export const boxes = {
-  boxes(call) {
+  boxes(call: Call<{ appid: Value; box_id: Value; filling?: Value; series_id: Value; taken?: Value }>) {
     const { world, account } = call
     const box = boxIn(call)
     const { series } = box
@@ -101,7 +101,7 @@ export const boxes = {
     })
   },
 
-  find_pre_next_box_id(call) {
+  find_pre_next_box_id(call: Call<{ box_id: Value; flag: Value; series_id: Value }>) {
     const box = boxIn(call)
     const back = call.number('flag') === PREVIOUS
     const numbers = call.world.lottery.boxes.numbers(box.series)
@@ -109,14 +109,25 @@ export const boxes = {
     return { findBoxId: next ?? refuse(back ? '已经是第一箱啦' : '已经是最后一箱啦') }
   },
 
-  boxes_range(call) {
+  boxes_range(call: Call<{ series_id: Value }>) {
     const count = lastOf(call, seriesIn(call))
     const firsts = Array.from({ length: Math.ceil(count / RANGE) }, (_, index) => index * RANGE + 1)
     return answer({ ranges: firsts.map((first): [number, number] => [first, Math.min(first + RANGE - 1, count)]) })
   },
 
   /** The boxes of a range that still hold a tier, those with most left first or in their order. */
-  boxes_range_data(call) {
+  boxes_range_data(
+    call: Call<{
+      box_id_sort: Value
+      end: Value
+      level: Value
+      levelSort: Value
+      limit: Value
+      series_id: Value
+      skip: Value
+      start: Value
+    }>,
+  ) {
     const { world, number } = call
     const series = seriesIn(call)
     const { boxes } = world.lottery
@@ -134,10 +145,10 @@ export const boxes = {
   },
 
   /** Where somebody may still choose a place. */
-  dong_dong_record: (call) => placesRecord(boxIn(call)),
+  dong_dong_record: (call: Call<{ box_id: Value; series_id: Value }>) => placesRecord(boxIn(call)),
 
   /** The presents of a duel: 1 the winners', 3 the losers'. They never run out. */
-  win_loss_box(call) {
+  win_loss_box(call: Call<{ series_id: Value; type: Value }>) {
     const { winners, losers, playId } = seriesIn(call)
     const pool = call.number('type') === 1 ? winners : losers
     const sum = pool.reduce((total, { count }) => total + count, 0)

@@ -1,3 +1,4 @@
+import type { Value } from '../../../src/domain/answers'
 import { localDateTime, monthSpan } from '../../../src/domain/dates'
 import { inYuan } from '../../../src/domain/money/money'
 import { pageOf, type Call, type Handlers } from '../../handler'
@@ -28,11 +29,11 @@ const offeredIn = ({ lottery }: World, series: Series) =>
   series.collections.filter((collection) => lottery.collections.isOffered(series, collection))
 
 export const collections = {
-  get_ip(call) {
+  get_ip(call: Call<{ seriesId: Value }>) {
     const series = call.world.lottery.boxes.everMade(call.number('seriesId'))
     return { list: offeredIn(call.world, series).length ? [{ ip: ONLY_IP, name: series.hero }] : [] }
   },
-  my_gather_list(call) {
+  my_gather_list(call: Call<{ ip: Value; seriesId: Value }>) {
     const series = call.world.lottery.boxes.everMade(call.number('seriesId'))
     const progress = (collection: Collection) => {
       const own = call.world.lottery.collections.gathered(call.me(), series, collection)
@@ -64,7 +65,7 @@ export const collections = {
     }
   },
   /** The rewards that somebody's collections have brought, month by month. */
-  my_gather_log(call) {
+  my_gather_log(call: Call<{ seriesId?: Value; ip?: Value; month: Value; page: Value }>) {
     const { world, me, text, number } = call
     const wanted = call.world.lottery.boxes.everMade(call.number('seriesId'))
     const done = world.journal

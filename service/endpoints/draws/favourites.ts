@@ -1,6 +1,7 @@
+import type { Value } from '../../../src/domain/answers'
 import { localDateTime } from '../../../src/domain/dates'
 import { inYuan } from '../../../src/domain/money/money'
-import { answer, pageOf, type Handlers } from '../../handler'
+import { answer, pageOf, type Call, type Handlers } from '../../handler'
 import { picturesOf } from '../../records/draws'
 import type { Box } from '../../world/draws/boxes'
 import { announced, pagePlay, soldOut } from '../../world/draws/series'
@@ -11,18 +12,19 @@ const NEWEST_FIRST = 1
 const stateOf = ({ remain, series: { status } }: Box) => (remain || status === announced ? status : soldOut)
 
 export const favourites = {
-  collect_status: (call) => (call.account && call.world.lottery.favourites.has(call.account, boxIn(call)) ? 1 : 0),
-  collect_box(call) {
+  collect_status: (call: Call<{ box_id: Value; series_id: Value }>) =>
+    call.account && call.world.lottery.favourites.has(call.account, boxIn(call)) ? 1 : 0,
+  collect_box(call: Call<{ box_id: Value; series_id: Value }>) {
     call.world.lottery.favourites.add(call.me(), boxIn(call))
     return answer({ msg: '收藏成功' })
   },
-  collect_box_no(call) {
+  collect_box_no(call: Call<{ box_id: Value; series_id: Value }>) {
     call.world.lottery.favourites.remove(call.me(), boxIn(call))
     return answer({ msg: '已取消收藏' })
   },
 
   /** All favourites (0), or those that are on sale or sold out. */
-  collect_box_list({ world, number, me }) {
+  collect_box_list({ world, number, me }: Call<{ page: Value; sort: Value; status: Value }>) {
     const { favourites: all } = world.lottery
     const status = number('status')
     const chosen = all.of(me()).filter(({ box }) => !status || stateOf(box) === status)

@@ -1,3 +1,4 @@
+import type { Value } from '../../../src/domain/answers'
 import { localDateTime } from '../../../src/domain/dates'
 import { pageOf, type Call } from '../../handler'
 import { seriesRecord } from '../../records/draws'
@@ -13,7 +14,7 @@ const shortTime = (time: number) => localDateTime(time).slice(5, 16)
 
 export const forecastLists = {
   /** What comes: new series (0), boxes in place of empty ones (1), or the new boxes of every day (2). */
-  extraFore(call: Call) {
+  extraFore(call: Call<{ appid: Value; type: Value; page: Value }>) {
     const { world, number } = call
     const { calendar } = world.lottery
     const kind = number('type')
@@ -36,7 +37,7 @@ export const forecastLists = {
   },
 
   /** Series that open at certain hours: 1 on some days of the week, 0 on every day. */
-  extraForeTiming(call: Call) {
+  extraForeTiming(call: Call<{ appid: Value; page: Value }>) {
     const { world, number } = call
     const timed = seriesFor(call).filter(({ hours }) => hours)
     return pageOf(timed, number('page', 1)).rows.map((series) => ({

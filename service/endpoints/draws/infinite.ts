@@ -1,25 +1,26 @@
-import type { Handlers } from '../../handler'
+import type { Value } from '../../../src/domain/answers'
+import type { Call, Handlers } from '../../handler'
 import { ladderLevels, ladderRecord, throneRecord } from '../../records/plays'
 import { boxIn, seriesIn, seriesOf } from './boxes'
 import { bulletComments, isPack } from './lists'
 
 export const infinite = {
-  bigger(call) {
+  bigger(call: Call<{ boxId: Value; seriesId: Value }>) {
     const series = seriesOf(call, call.number('seriesId'))
     return { biggerKinds: ladderLevels(series), ...ladderRecord(call.world, series) }
   },
   /** Where the big prize grows, people also hear of other endless series. */
-  infinite_series(call) {
+  infinite_series(call: Call<{ series_id: Value }>) {
     const own = seriesIn(call)
     return bulletComments(call, (series) => series === own || (own.ladder && series.endless && !isPack(series)))
   },
 
-  get_pray_num(call) {
+  get_pray_num(call: Call<{ boxId: Value; seriesId: Value }>) {
     const { boxes, luck } = call.world.lottery
     return { prayNum: luck.numberOf(boxes.openBox(seriesOf(call, call.number('seriesId')))) }
   },
   /** Who holds the throne, who held it longest, and how the person stands to them. */
-  be_log(call) {
+  be_log(call: Call<{ box_id: Value; series_id: Value }>) {
     const { account } = call
     const record = throneRecord(call.world, boxIn(call).series)
     const mine = record.allBeUser.find(({ user_id }) => user_id === account?.id)

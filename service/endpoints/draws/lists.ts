@@ -1,3 +1,4 @@
+import type { Value } from '../../../src/domain/answers'
 import { seriesAddress } from '../../../src/domain/draws/series'
 import { answer, pageOf, type Call } from '../../handler'
 import { ago, levelNumber, seriesRecord } from '../../records/draws'
@@ -32,7 +33,7 @@ const infiniteTypes: [name: string, fits: (series: Series) => boolean][] = [
 
 export const isPack = ({ pack }: Series) => pack > 1
 
-const rowsOf = ({ world, number }: Call, series: Series[]) =>
+const rowsOf = ({ world, number }: Call<{ page?: Value }>, series: Series[]) =>
   pageOf(series, number('page', 1)).rows.map((entry) => seriesRecord(world, entry))
 
 /** The latest wins of big prizes, newest first. */
@@ -66,7 +67,7 @@ export const seriesLists = {
       children: id === plays.classic ? shelves.map((shelf, index) => ({ id: shelfId(id, index), name: shelf })) : [],
     })),
 
-  homeSeries(call: Call) {
+  homeSeries(call: Call<{ appid: Value; box_type_id: Value; tab: Value; page: Value }>) {
     const type = call.number('box_type_id')
     const gone = call.text('tab') === 'soldOut'
     const series = seriesFor(call).filter((one) => {
@@ -80,7 +81,7 @@ export const seriesLists = {
   infiniteBoxType: () => infiniteTypes.map(([name], index) => ({ id: index + 1, name })),
 
   /** Endless series by their kind, or the card packs of one play. */
-  infiniteNum(call: Call) {
+  infiniteNum(call: Call<{ appid: Value; box_type?: Value; playId?: Value; page: Value }>) {
     const play = call.number('playId')
     const fits = infiniteTypes[call.number('box_type') - 1]?.[1] ?? (() => true)
     const series = seriesFor(call).filter((entry) =>
@@ -116,7 +117,7 @@ export const seriesLists = {
 }
 
 /** The strip of recommended series. */
-export const recommendedSeries = (call: Call) => {
+export const recommendedSeries = (call: Call<{ page?: Value }>) => {
   const chosen = seriesFor(call).filter(({ status, remark }) => status !== soldOut && status !== announced && remark)
   return {
     data: pageOf(chosen, call.number('page', 1)).rows.map((series) => ({

@@ -72,7 +72,7 @@ export const payments = {
     return bill ? call.world.bank.weixin(bill) : null
   },
 
-  get_my_valid_prop: ({ world, me }) => ({
+  get_my_valid_prop: ({ world, me }: Call<{ seriesId: Value }>) => ({
     available: world.lottery.props.of(me().id).map(({ id, kind: { type, name, desc } }) => ({ id, type, name, desc })),
   }),
   get_prop_timing: () => [],
@@ -92,20 +92,20 @@ const statusOf = (order: Order, isLate: boolean): number => {
 
 const series = (one: Series) => ({ name: one.name, ...picturesOf(one), play_id: pagePlay(one) })
 
-const listed = <T, Row>(call: Call, all: T[], record: (entry: T) => Row) => {
+const listed = <T, Row>(call: Call<{ limit?: Value; page?: Value }>, all: T[], record: (entry: T) => Row) => {
   const { rows, pages } = pageOf(all, call.number('page', 1), call.number('limit', 10))
   return { data: rows.map(record), pagination: { pages } }
 }
 
 export const drawOrders = {
   /** Series of which somebody holds draws to be opened later. */
-  my_box(call) {
+  my_box(call: Call<{ limit: Value; page: Value }>) {
     const held = call.world.series
       .map((entry) => ({ entry, count: call.world.lottery.orders.chances(call.me(), entry) }))
       .filter(({ count }) => count)
     return listed(call, held, ({ entry, count }) => ({ series_id: entry.id, t_total: count, series: series(entry) }))
   },
-  buy_log(call) {
+  buy_log(call: Call<{ limit: Value; page: Value }>) {
     const { orders } = call.world.lottery
     const bought = orders.of(call.me()).filter(({ kind }) => kind === 'chances')
     return listed(call, bought.reverse(), (one) => ({

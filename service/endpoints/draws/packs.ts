@@ -1,3 +1,4 @@
+import type { Value } from '../../../src/domain/answers'
 import { percent } from '../../../src/domain/draws/chances'
 import type { Call, Handlers } from '../../handler'
 import { tierName } from '../../records/draws'
@@ -16,7 +17,7 @@ const pilesOf = ({ world, account }: Call, series: Series) => (account ? world.l
 /** What lies in card packs, and what somebody has of it. */
 export const packs = {
   /** The tiers with their chances, and the numbers that win each card. */
-  probabilityList(call) {
+  probabilityList(call: Call<{ seriesId: Value }>) {
     const series = seriesOf(call, call.number('seriesId'))
     const { boxes } = call.world.lottery
     const box = boxes.openBox(series)
@@ -47,7 +48,7 @@ export const packs = {
   },
 
   /** All cards (1) or one's own (2), of every tier or of one. */
-  listCardAwardPool(call) {
+  listCardAwardPool(call: Call<{ goodsAlias: Value; seriesId: Value; tab: Value }>) {
     const { boxes } = call.world.lottery
     const series = call.world.lottery.boxes.everMade(call.number('seriesId'))
     const box = boxes.openBox(series)
@@ -72,7 +73,7 @@ export const packs = {
     const tier = call.text('goodsAlias') || ALL_TIERS
     return cards.filter(({ goodsAlias }) => tier === ALL_TIERS || goodsAlias === tier)
   },
-  listCardGoodsAlias(call) {
+  listCardGoodsAlias(call: Call<{ seriesId: Value }>) {
     const series = call.world.lottery.boxes.everMade(call.number('seriesId'))
     return byTier([...series.prizes, ...pilesOf(call, series).map(([{ prize }]) => prize)])
   },

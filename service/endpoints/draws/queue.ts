@@ -1,5 +1,6 @@
+import type { Value } from '../../../src/domain/answers'
 import { standings, type JoinedQueue, type QueuePlace } from '../../../src/domain/draws/queue'
-import { answer, type Handlers } from '../../handler'
+import { answer, type Call, type Handlers } from '../../handler'
 import { pagePlay } from '../../world/draws/series'
 import type { Ticket } from '../../world/draws/turns'
 import type { World } from '../../world/index'
@@ -19,7 +20,7 @@ const place = ({ now, lottery: { turns } }: World, ticket: Ticket): QueuePlace =
 })
 
 export const queue = {
-  queue_status(call) {
+  queue_status(call: Call<{ box_id: Value; series_id: Value }>) {
     const { turns } = call.world.lottery
     const line = turns.queueOf(boxIn(call))
     const ticket = line.find(({ person }) => person === call.me())
@@ -32,7 +33,7 @@ export const queue = {
     return answer({ ...place(call.world, ticket), is_add, join_id_restart: ticket.id })
   },
 
-  join_queue(call) {
+  join_queue(call: Call<{ box_id: Value; series_id: Value }>) {
     const { turns } = call.world.lottery
     const box = boxIn(call)
     // Nobody waits for somebody who couldn't draw in their turn.
@@ -42,7 +43,7 @@ export const queue = {
       return answer<JoinedQueue>({ user_is_exist_temp: 1, series_name: other.box.series.name, box_id: other.box.id })
     return answer<JoinedQueue>({ user_is_exist_temp: 0, ...place(call.world, turns.join(box, person)) })
   },
-  out_queue(call) {
+  out_queue(call: Call<{ box_id: Value; queue_id: Value; series_id: Value }>) {
     call.world.lottery.turns.leave(call.me(), boxIn(call))
     return answer({ msg: '已退出队列' })
   },
@@ -51,7 +52,7 @@ export const queue = {
     return answer({ msg: '已退出原队列' })
   },
 
-  start_lock_box(call) {
+  start_lock_box(call: Call<{ box_id: Value; series_id: Value }>) {
     call.world.lottery.turns.startLock(boxIn(call), call.me())
     return answer({ msg: '锁箱成功' })
   },

@@ -1,3 +1,4 @@
+import type { Value } from '../../../src/domain/answers'
 import { DAY, dayStart, readDate } from '../../../src/domain/dates'
 import type { Call, Handlers } from '../../handler'
 import { byPerson } from '../../records/log'
@@ -8,8 +9,14 @@ const TODAY = 1
 const YESTERDAY = 2
 const PLACES = 50
 
+interface Period {
+  status: Value
+  date_start?: Value
+  date_end?: Value
+}
+
 /** From when to when a board counts: today, yesterday, or the dates that the link names. */
-function period({ world, number, text }: Call, always = false): [start: number, end: number] {
+function period({ world, number, text }: Call<Period>, always = false): [start: number, end: number] {
   const today = dayStart(world.now())
   const status = number('status', TODAY)
   const named: [number, number] = [readDate(text('date_start')), (readDate(text('date_end')) || today) + DAY]
@@ -58,12 +65,14 @@ const playIn = (call: Call, key: string) => {
 
 /** The boards, worked out from everything that was drawn. */
 export const rankings = {
-  tt_ranking: (call) => board(call, period(call), (draws) => sum(draws, ({ count }) => count)),
-  play_ranking: (call) => board(call, period(call), (draws) => wholeYuan(spent(draws)), playIn(call, 'play_type')),
-  loss_ranking: (call) =>
+  tt_ranking: (call: Call<{ status: Value; date_end?: Value; date_start?: Value }>) =>
+    board(call, period(call), (draws) => sum(draws, ({ count }) => count)),
+  play_ranking: (call: Call<{ date_end: Value; date_start: Value; play_type: Value; status: Value }>) =>
+    board(call, period(call), (draws) => wholeYuan(spent(draws)), playIn(call, 'play_type')),
+  loss_ranking: (call: Call<{ date_end: Value; date_start: Value; status: Value; Losses_play_type?: Value }>) =>
     board(call, period(call), (draws) => wholeYuan(spent(draws) - won(draws)), playIn(call, 'Losses_play_type')),
   /** Who won most pieces of a goods during an activity; without a goods, who drew most. */
-  ranking(call) {
+  ranking(call: Call<{ date_end: Value; date_start: Value; status: Value; type: Value }>) {
     const goods = call.number('type')
     const pieces = (draw: Draw) => draw.won.reduce((total, { prize, num }) => total + (prize.id === goods ? num : 0), 0)
     return board(call, period(call, true), (draws) => sum(draws, goods ? pieces : ({ count }) => count))

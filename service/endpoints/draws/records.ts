@@ -1,3 +1,4 @@
+import type { Value } from '../../../src/domain/answers'
 import { monthSpan } from '../../../src/domain/dates'
 import type { DrawRecord } from '../../../src/domain/draws/draw-record'
 import { inYuan } from '../../../src/domain/money/money'
@@ -75,7 +76,7 @@ const proofsOf = ({ won }: Draw) =>
 
 export const records = {
   /** All draws page by page; with the first page the big wins of the box. */
-  get_reward(call) {
+  get_reward(call: Call<{ box_id: Value; page: Value; series_id: Value }>) {
     const draws = drawsIn(call)
     const page = call.number('page', 1)
     const tiers = page === 1 ? bigWins(call, draws) : {}
@@ -88,7 +89,7 @@ export const records = {
   },
 
   /** The same for endless series: everything, or the wins of one tier. */
-  get_reward_wx(call) {
+  get_reward_wx(call: Call<{ box_id: Value; page: Value; series_id: Value; type: Value }>) {
     const draws = drawsIn(call)
     const type = call.text('type') || 'all'
     const tiers = bigWins(call, draws)
@@ -115,7 +116,7 @@ export const records = {
   },
 
   /** Who drew most from the box. */
-  pay_top_record(call) {
+  pay_top_record(call: Call<{ box_id: Value; limit: Value; page: Value; series_id: Value; skip: Value }>) {
     const people = byPerson(drawsIn(call)).sort(([, one], [, other]) => drawn(other) - drawn(one))
     const isBig = isBigIn(call)
     return {
@@ -126,15 +127,15 @@ export const records = {
     }
   },
 
-  win_loss_user_log: (call) => duelHeads(call.world, boxIn(call)),
-  win_loss_lottery_log(call) {
+  win_loss_user_log: (call: Call<{ box_id: Value; series_id: Value }>) => duelHeads(call.world, boxIn(call)),
+  win_loss_lottery_log(call: Call<{ box_id: Value; goods_alias: Value; page: Value; series_id: Value; type: Value }>) {
     const side = call.number('type', WINNERS) === WINNERS ? 'win' : 'lose'
     const page = Math.max(1, call.number('page', 1))
     return { win_loss_log: pageOf(duels(call.world, boxIn(call), side, page * PAGE_SIZE), page).rows, bigKinds: [] }
   },
 
   /** One's own draws of a month. */
-  record(call) {
+  record(call: Call<{ appid: Value; date: Value; page: Value }>) {
     const { world, text, me, number } = call
     const month = world.lottery.draws.all({ by: me(), ...monthSpan(text('date')) })
     const mine = newestFirst(month).filter(({ count }) => count)
@@ -159,12 +160,12 @@ export const records = {
 
 /** Flip cards: the round on the table and those before it. */
 export const rounds = {
-  round_log: (call) => roundRecord(boxIn(call)),
-  round_lastLast_log: (call) => lastCards(call.world, seriesIn(call)),
+  round_log: (call: Call<{ box_id: Value; series_id: Value }>) => roundRecord(boxIn(call)),
+  round_lastLast_log: (call: Call<{ series_id: Value }>) => lastCards(call.world, seriesIn(call)),
   /** 1 the round before, 2 this one, 3 one's own draws. */
-  round_lottery_log(call) {
+  round_lottery_log(call: Call<{ series_id: Value; tab: Value; page: Value }>) {
     const { world, number } = call
-    const { series, round } = boxIn(call)
+    const { series, round } = world.lottery.boxes.openBox(seriesIn(call))
     const tab = number('tab', 1)
     const chosen = newestFirst(world.lottery.draws.of(series)).filter((draw) =>
       tab === 3 ? draw.person === call.me() : draw.round === (tab === 1 ? round - 1 : round),
@@ -172,5 +173,5 @@ export const rounds = {
     const { rows, pages } = pageOf(chosen, number('page', 1))
     return { data: rows.map((draw) => drawRecord(draw, isBigIn(call))), last_page: Math.max(1, pages) }
   },
-  pk_queue: (call) => duelists(call.world, boxIn(call)),
+  pk_queue: (call: Call<{ box_id: Value; series_id: Value }>) => duelists(call.world, boxIn(call)),
 } satisfies Handlers<'new_integral'>

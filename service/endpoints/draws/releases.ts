@@ -1,11 +1,12 @@
+import type { Value } from '../../../src/domain/answers'
 import { localDateTime } from '../../../src/domain/dates'
-import type { Handlers } from '../../handler'
+import type { Call, Handlers } from '../../handler'
 import { releaseCoupon } from '../../records/coupons'
 import { seriesIn, seriesOf } from './boxes'
 
 /** What a series offers before it is on sale. */
 export const releases = {
-  fore_coupon(call) {
+  fore_coupon(call: Call<{ appid: Value; series_id: Value }>) {
     const { world, account } = call
     const series = seriesIn(call)
     const given = world.coupons.ofRelease(series.id)
@@ -18,6 +19,8 @@ export const releases = {
       ...(coupon ? releaseCoupon(coupon) : { is_coupon: '' }),
     }
   },
-  subscribe_state: (call) => call.world.reminders.add(call.me(), seriesOf(call, call.number('fore_id'))),
-  subscribe_state_cancel: (call) => call.world.reminders.remove(call.me(), seriesOf(call, call.number('fore_id'))),
+  subscribe_state: (call: Call<{ fore_id: Value }>) =>
+    call.world.reminders.add(call.me(), seriesOf(call, call.number('fore_id'))),
+  subscribe_state_cancel: (call: Call<{ fore_id: Value }>) =>
+    call.world.reminders.remove(call.me(), seriesOf(call, call.number('fore_id'))),
 } satisfies Handlers<'blind_box'>

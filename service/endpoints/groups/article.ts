@@ -1,3 +1,4 @@
+import type { Value } from '../../../src/domain/answers'
 import { pageOf, type Call, type Handlers } from '../../handler'
 import type { World } from '../../world/index'
 import { refuse } from '../../world/refusal'
@@ -7,14 +8,14 @@ import { buyCard } from '../electronic-cards'
 export const notices = ({ articles }: World) => articles.filter(({ at }) => at)
 
 /** The text that is asked for by its number, or by what it is about. */
-export function articleIn({ world, number }: Call) {
+export function articleIn({ world, number }: Call<{ article_id?: Value; type?: Value }>) {
   const [wanted, about] = [number('article_id'), number('type')]
   const found = world.articles.find(({ id, type }) => (wanted || !about ? id === wanted : type === about))
   return { article: found ?? refuse('文章不存在') }
 }
 
 export const article = {
-  list: ({ world, number }) => ({ list: pageOf(notices(world), number('page', 1)).rows }),
+  list: ({ world, number }: Call<{ page: Value }>) => ({ list: pageOf(notices(world), number('page', 1)).rows }),
   detail: articleIn,
 } satisfies Handlers<'article'>
 

@@ -1,4 +1,5 @@
-import type { Handlers } from '../../handler'
+import type { Value } from '../../../src/domain/answers'
+import type { Call, Handlers } from '../../handler'
 import { refuse } from '../../world/refusal'
 import { advancement } from '../advancement'
 import { anchors } from '../anchors'
@@ -33,7 +34,9 @@ export const blind_box = {
   ...turnover,
   ...payments,
   ...identity,
-  user_coupon: (call) => couponPages(call, [{ cents: call.cents('payTotal'), is: [`series/${call.number('series_id')}`] }]),
+  user_coupon: (
+    call: Call<{ page: Value; payCount: Value; payTotal: Value; series_id: Value; sort?: Value; sort_type?: Value; type: Value }>,
+  ) => couponPages(call, [{ cents: call.cents('payTotal'), is: [`series/${call.number('series_id')}`] }]),
   user_info: ({ me }) => ({ use_integral_num: me().purse.points }),
   /** A smaller version of a picture, for a share card. */
   shareImg: ({ text }) => (text('src').startsWith('/img/') ? text('src') : refuse('图片不存在')),

@@ -1,4 +1,5 @@
-import type { Handlers } from '../../handler'
+import type { Value } from '../../../src/domain/answers'
+import type { Call, Handlers } from '../../handler'
 import { districts } from '../../world/parcels/districts'
 import { cardOrders } from '../electronic-cards'
 
@@ -11,7 +12,22 @@ export const card = {
       name,
       list: list.map((city) => ({ city_id: city.id, city_name: city.name })),
     })),
-  createHuifuAccount({ world, me, text, number }) {
+  createHuifuAccount({
+    world,
+    me,
+    text,
+    number,
+  }: Call<{
+    area_id: Value
+    card_no: Value
+    cert_begin_date: Value
+    cert_end_date: Value
+    cert_no: Value
+    cert_validity_type: Value
+    mobile_no: Value
+    name: Value
+    prov_id: Value
+  }>) {
     world.bankCards.bind(me(), {
       province: number('prov_id'),
       city: number('area_id'),

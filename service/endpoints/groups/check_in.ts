@@ -1,3 +1,4 @@
+import type { Value } from '../../../src/domain/answers'
 import { checkInRewards } from '../../../src/domain/campaigns/reward'
 import { localDateTime, twoDigits } from '../../../src/domain/dates'
 import { answer, type Call, type Handlers } from '../../handler'
@@ -75,7 +76,7 @@ const steps: Record<number, StepKind | undefined> = { 2: 'streak', 3: 'total' }
 const SIGN = 1
 
 /** Checks in, or claims what the days have brought. */
-function outcomeOf({ world: { checkIn }, me, number }: Call) {
+function outcomeOf({ world: { checkIn }, me, number }: Call<{ choose_number?: Value; day?: Value; status: Value }>) {
   const [status, day] = [number('status'), number('day', 1)]
   if (status === SIGN) {
     const amount = checkIn.signToday(me())
@@ -102,9 +103,9 @@ export const check_in = {
     }
   },
   get_config: ({ world }) => ({ config: world.checkIn.campaigns.map(({ id, level }) => ({ id, level_id: level })) }),
-  bind_sign: ({ world, me, number }) => world.checkIn.bind(me(), number('id')),
+  bind_sign: ({ world, me, number }: Call<{ id: Value }>) => world.checkIn.bind(me(), number('id')),
   customize: () => ({ list: customize }),
-  index: ({ world, account }) => ({
+  index: ({ world, account }: Call<{ id: Value }>) => ({
     config: configOf(world, campaignOf(world, account), account),
     check_in_user: userOf(world, account),
   }),
@@ -116,7 +117,7 @@ export const check_in = {
       .board(boardIds.checkIn)
       .tasks.map((task) => taskRecord(world, account, world.tasks.board(boardIds.checkIn), task)),
   }),
-  sign_in_day({ world, account, number }) {
+  sign_in_day({ world, account, number }: Call<{ month: Value; year: Value }>) {
     const month = `${number('year')}-${twoDigits(number('month'))}`
     const days = [...((account && world.checkIn.of(account)?.days) ?? [])].filter(([date]) => date.startsWith(month))
     const of = (how: string) => days.filter(([, own]) => own === how).map(([date]) => Number(date.slice(-2)))
@@ -124,14 +125,15 @@ export const check_in = {
   },
 
   /** The outcome is fetched with the ticket that this gives. */
-  sign_in(call) {
+  sign_in(call: Call<{ choose_number: Value; day: Value; id: Value; singly: Value; status: Value }>) {
     const { world, me, number } = call
     if (!world.checkIn.of(me())) world.checkIn.bind(me(), number('id'))
     return { queueId: newNumber(), token: world.checkIn.keep(me(), outcomeOf(call)) }
   },
-  sign_in_result: ({ world, mine, text }) => mine(world.checkIn.outcomes.get(text('token'))).outcome,
+  sign_in_result: ({ world, mine, text }: Call<{ queueId: Value; token: Value }>) =>
+    mine(world.checkIn.outcomes.get(text('token'))).outcome,
 
-  supple_sign({ world, me, text }) {
+  supple_sign({ world, me, text }: Call<{ date: Value }>) {
     world.checkIn.makeUp(me(), text('date'))
     return answer({ msg: '补签成功' })
   },

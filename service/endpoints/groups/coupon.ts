@@ -1,3 +1,4 @@
+import type { Value } from '../../../src/domain/answers'
 import { localDateTime } from '../../../src/domain/dates'
 import { answer, pageOf, type Call, type Handlers } from '../../handler'
 import { couponRecord, heldDetail } from '../../records/coupons'
@@ -6,17 +7,17 @@ import type { Gift } from '../../world/sales/coupons'
 /** 4: what the person gave away; 5: what they were given. */
 const GIVEN = 4
 
-export function receiveCoupon({ world, number, me }: Call) {
+export function receiveCoupon({ world, number, me }: Call<{ coupon_id: Value; fore_id?: Value }>) {
   const { kind } = world.coupons.receive(me().id, number('coupon_id'))
   return answer({ msg: '领取成功', data: { total_count: kind.left } })
 }
 
 export const coupon = {
   receive: receiveCoupon,
-  user_coupon_detail: ({ world, number, me }) => ({
+  user_coupon_detail: ({ world, number, me }: Call<{ user_coupon_id: Value }>) => ({
     list: heldDetail(world.coupons.own(me().id, number('user_coupon_id')), world.now()),
   }),
-  present_log({ world, number, me }) {
+  present_log({ world, number, me }: Call<{ page: Value; status: Value }>) {
     const given = number('status', GIVEN) === GIVEN
     const mine = me().id
     const record = ({ id, coupon: held, from, to }: Gift) => {

@@ -1,4 +1,5 @@
-import type { Handlers } from '../../handler'
+import type { Value } from '../../../src/domain/answers'
+import type { Call, Handlers } from '../../handler'
 import { districts } from '../../world/parcels/districts'
 import { refuse } from '../../world/refusal'
 import { goodsList } from '../goods-search'
@@ -6,5 +7,7 @@ import { goodsList } from '../goods-search'
 export const defaults = {
   district: () => ({ list: districts }),
   goods_list: goodsList,
-  qrcode_parameter: ({ world, text }) => ({ detail: world.prints.get(text('token')) ?? refuse('二维码已失效') }),
+  qrcode_parameter: ({ world, text }: Call<{ token: Value }>) => ({
+    detail: world.prints.get(text('token')) ?? refuse('二维码已失效'),
+  }),
 } satisfies Handlers<'default'>

@@ -1,3 +1,4 @@
+import type { Value } from '../../../src/domain/answers'
 import { packetStates, type FissionReward, type Invitee, type PacketKind } from '../../../src/domain/campaigns/red-packet'
 import { localDate, localDateTime } from '../../../src/domain/dates'
 import { answer, pageOf, type Call, type Handlers } from '../../handler'
@@ -25,10 +26,10 @@ const kinds: Record<WallReward['kind'], PacketKind> = {
   goods: 'goods',
 }
 
-const campaignIn = ({ world, number }: Call) => world.redPackets.campaign(number('activity_id'))
+const campaignIn = ({ world, number }: Call<{ activity_id: Value }>) => world.redPackets.campaign(number('activity_id'))
 
 /** The friend whose link led here; nobody is their own. */
-const inviterIn = ({ world, account, number }: Call): Account | undefined => {
+const inviterIn = ({ world, account, number }: Call<{ invite_user_id: Value }>): Account | undefined => {
   const inviter = world.accounts.byId(number('invite_user_id'))
   return inviter === account ? undefined : inviter
 }
@@ -166,13 +167,13 @@ export const fission = {
     contact_list: contactsIn(world),
   }),
   /** Reads a wall; only a claim that was posted joins. */
-  activity(call) {
+  activity(call: Call<{ activity_id: Value; invite_user_id: Value; is_open?: Value }>) {
     const { world, method, number, me } = call
     const campaign = campaignIn(call)
     if (method === 'POST' && number('is_open') === 1) world.redPackets.join(me(), campaign, inviterIn(call))
     return answer({ msg: world.redPackets.isOver(campaign) ? '活动已结束' : '获取成功', data: wallRecord(call) })
   },
-  unite({ world, me, number }) {
+  unite({ world, me, number }: Call<{ activity_log_id: Value; reward_id: Value }>) {
     const packet = world.redPackets.unlock(me(), number('activity_log_id'), number('reward_id'))
     const { id, amount, reward } = packet
     return {
@@ -182,7 +183,7 @@ export const fission = {
       reward: { status: kinds[reward.kind], ...contentOf(world, reward, packet) },
     }
   },
-  log({ world, me, text, number }) {
+  log({ world, me, text, number }: Call<{ page: Value; status: Value }>) {
     const packets = world.redPackets
       .packetsOf(me())
       .filter(({ reward }) => !text('status') || kinds[reward.kind] === text('status'))
@@ -191,7 +192,7 @@ export const fission = {
       list: pageOf(packets, number('page', 1), PAGE_SIZE).rows.map((packet) => logRecord(world, packet, me())),
     }
   },
-  poster(call) {
+  poster(call: Call<{ activity_id: Value }>) {
     const { account } = call
     const { id, name } = campaignIn(call)
     return {

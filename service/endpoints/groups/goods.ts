@@ -1,3 +1,4 @@
+import type { Value } from '../../../src/domain/answers'
 import { pageOf, type Call, type Handlers } from '../../handler'
 import { goodsAttributes, goodsDetail, goodsItem, goodsPage, isOver } from '../../records/goods'
 import type { Goods } from '../../world/goods/goods'
@@ -16,11 +17,11 @@ const kinship = (one: Goods, other?: Goods) =>
   other ? Number(one.brand === other.brand) * 2 + Number(one.categories.at(-1) === other.categories.at(-1)) : 0
 
 export const goods = {
-  detail: (call) => ({ goods: goodsDetail(call.world, chosen(call), call.account) }),
-  attr: (call) => goodsAttributes(call.world, chosen(call), call.account),
+  detail: (call: Call<{ id: Value; plugin?: Value }>) => ({ goods: goodsDetail(call.world, chosen(call), call.account) }),
+  attr: (call: Call<{ id: Value; mch_id?: Value }>) => goodsAttributes(call.world, chosen(call), call.account),
 
   /** What goes with a goods, or else what sells best. */
-  new_recommend({ world, number, account }) {
+  new_recommend({ world, number, account }: Call<{ goods_id?: Value; type?: Value }>) {
     const seen = world.goods.mall.byId(number('goods_id'))
     const list = world.goods.mall.goods
       .filter((item) => item !== seen && !isOver(world, item) && item.stock > 0)
@@ -28,15 +29,17 @@ export const goods = {
     return { list: pageOf(list, 1, RECOMMENDATIONS).rows.map((item) => goodsItem(item, account)) }
   },
 
-  poster(call) {
+  poster(call: Call<{ goods_id: Value }>) {
     const goods = chosen(call, 'goods_id')
     return { config: posterChoices, info: goodsPoster(call, goods, goodsPage(goods.id)) }
   },
 
-  addMaterial: (call) => ({ media_id: call.world.goods.publish(chosen(call, 'goods_id').id) }),
-  articleUrl: ({ world, text }) => ({ url: world.goods.channelsLink(text('media_id')) ?? refuse('素材不存在，请重新生成') }),
+  addMaterial: (call: Call<{ goods_id: Value }>) => ({ media_id: call.world.goods.publish(chosen(call, 'goods_id').id) }),
+  articleUrl: ({ world, text }: Call<{ media_id: Value }>) => ({
+    url: world.goods.channelsLink(text('media_id')) ?? refuse('素材不存在，请重新生成'),
+  }),
 
-  remind(call) {
+  remind(call: Call<{ goods_id: Value }>) {
     call.world.goods.remind(call.me().id, chosen(call, 'goods_id'))
     return null
   },

@@ -1,9 +1,10 @@
+import type { Value } from '../../../src/domain/answers'
 import { codes } from '../../../src/domain/api-response'
 import { seriesAddress } from '../../../src/domain/draws/series'
 import type { GoodsCategory } from '../../../src/domain/goods/goods'
 import { defaultLimitUser } from '../../../src/domain/people/user'
 import { address, isRecord } from '../../../src/kit/query'
-import type { Handlers } from '../../handler'
+import type { Call, Handlers } from '../../handler'
 import { ago } from '../../records/draws'
 import { pagePlay } from '../../world/draws/series'
 import type { Catalogue, Category } from '../../world/goods/catalogues'
@@ -32,17 +33,17 @@ const categoriesWithin = (world: World, parent: number): GoodsCategory[] =>
 
 export const index = {
   /** What the mall's pages begin with. */
-  config: ({ world }) => ({
+  config: ({ world }: Call<{ appid?: Value }>) => ({
     cat_list: categoriesWithin(world, 0),
     setting: world.settings.funcSetting,
     plugin: world.settings.plugin,
   }),
   new_config: () => defaultLimitUser(),
   /** Whoever has not proven who they are is asked to. */
-  checkIdentityCard: ({ me }) => (me().realName ? null : refuse('请先完成实名认证', codes.realName)),
+  checkIdentityCard: ({ me }: Call<{ app_id: Value }>) => (me().realName ? null : refuse('请先完成实名认证', codes.realName)),
   /** Code 0 lets the app offer the partner's mini program. */
   mode: () => null,
-  status: ({ world, numbers }) => world.shops.statusOf(numbers('mch_id_list')),
+  status: ({ world, numbers }: Call<{ mch_id_list?: Value }>) => world.shops.statusOf(numbers('mch_id_list')),
   /** What people bought last. */
   buy_data: ({ world }) =>
     firstOf(

@@ -1,3 +1,4 @@
+import type { Value } from '../../../src/domain/answers'
 import type { InviteActivity, InviteRecord, InviteTheme, RebateRecord } from '../../../src/domain/campaigns/invitation'
 import { localDateTime } from '../../../src/domain/dates'
 import { answer, pageOf, type Call, type Handlers } from '../../handler'
@@ -40,7 +41,7 @@ export function friendsGift(world: World, account: Account) {
   return { share_success: 1, share_data: { new_eward_type: type, new_reward: reward } }
 }
 
-const campaignIn = ({ world, number }: Call) => world.invitations.campaign(number('invite_id'))
+const campaignIn = ({ world, number }: Call<{ invite_id: Value }>) => world.invitations.campaign(number('invite_id'))
 
 const stateOf = ({ invitations, now }: World, campaign: InvitationCampaign): number =>
   invitations.isRunning(campaign) ? 2 : now() < campaign.from ? 1 : 0
@@ -55,7 +56,7 @@ const rules = [
 
 /** Bringing somebody new. */
 export const invite_new = {
-  invite_List: ({ world, number }) =>
+  invite_List: ({ world, number }: Call<{ page: Value }>) =>
     pageOf(world.invitations.campaigns, number('page', 1)).rows.map((campaign): InviteActivity => ({
       id: campaign.id,
       name: campaign.name,
@@ -65,7 +66,7 @@ export const invite_new = {
       end_time: localDateTime(campaign.to - 1000),
       Conduct: stateOf(world, campaign),
     })),
-  invite_detail(call) {
+  invite_detail(call: Call<{ invite_id: Value }>) {
     const { world } = call
     const campaign = campaignIn(call)
     const { newcomer, inviter, rebate } = campaign
@@ -87,7 +88,7 @@ export const invite_new = {
       bg_config: theme,
     })
   },
-  invite_data(call) {
+  invite_data(call: Call<{ invite_id: Value }>) {
     const { world, me } = call
     const campaign = campaignIn(call)
     const { type, reward } = rewardText(world, campaign.inviter)
@@ -102,7 +103,7 @@ export const invite_new = {
       recommend_reward: isKept ? reward : nothing,
     }))
   },
-  invite_profit_data(call) {
+  invite_profit_data(call: Call<{ invite_id: Value }>) {
     const rebates = call.world.invitations.rebatesOf(call.me(), campaignIn(call))
     return answer({
       data: rebates.map(({ at, invitation, draws, points }): RebateRecord => ({
@@ -114,7 +115,7 @@ export const invite_new = {
       count: rebates.reduce((sum, { points }) => sum + points, 0),
     })
   },
-  invite_poster(call) {
+  invite_poster(call: Call<{ appid: Value; invite_id: Value; color?: Value; style?: Value; type?: Value; typesetting?: Value }>) {
     const { account } = call
     const { id, name, on } = campaignIn(call)
     const query = `invite_id=${id}&user_id=${account?.id ?? 0}&share_type=invite&invite_type=${occasions[on]}`

@@ -1,5 +1,6 @@
+import type { Value } from '../../../src/domain/answers'
 import { inYuan } from '../../../src/domain/money/money'
-import type { Handlers } from '../../handler'
+import type { Call, Handlers } from '../../handler'
 import { freightTo } from '../../world/parcels/freight'
 import { refuse } from '../../world/refusal'
 import { waresOf } from '../../world/sales/coupons'
@@ -23,12 +24,22 @@ export const jd = {
   ...partnerOrders,
   ...partnerClaims,
   /** For checkouts of several kinds; those of a single goods say which. */
-  user_coupon_jd(call) {
+  user_coupon_jd(
+    call: Call<{
+      advance_id?: Value
+      goods_id?: Value
+      page: Value
+      payCount: Value
+      payTotal: Value
+      sort: Value
+      sort_type: Value
+    }>,
+  ) {
     const { world, number } = call
     const goods = world.advancements.cards.find(({ id }) => id === number('advance_id')) ?? world.goods.byId(number('goods_id'))
     return couponPages(call, [{ cents: call.cents('payTotal'), is: goods && waresOf(goods) }])
   },
-  freight({ world, me, number, text }) {
+  freight({ world, me, number, text }: Call<{ addressDetailStr: Value; sku_id: Value; sku_num: Value }>) {
     me()
     const pieces = number('sku_num')
     if (pieces < 1) refuse('请选择商品数量')

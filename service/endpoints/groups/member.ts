@@ -1,5 +1,6 @@
+import type { Value } from '../../../src/domain/answers'
 import { inYuan } from '../../../src/domain/money/money'
-import { answer, pageOf, type Handlers } from '../../handler'
+import { answer, pageOf, type Call, type Handlers } from '../../handler'
 import { directions, movement } from '../../records/purses'
 import { levelOf, levels } from '../../world/people/accounts'
 import { benefitPicture, benefitText, type Benefit } from '../../world/people/levels'
@@ -46,7 +47,7 @@ export const member = {
 
 export const ep = {
   /** What has brought experience, or taken it back. */
-  ep_log({ world, me, number }) {
+  ep_log({ world, me, number }: Call<{ page: Value; type: Value }>) {
     const incoming = number('type', directions.in) === directions.in
     const entries = world.books.of(me(), 'experience').filter(({ amount }) => amount > 0 === incoming)
     const { rows, pages } = pageOf(entries, number('page', 1))

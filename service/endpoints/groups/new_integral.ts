@@ -1,5 +1,6 @@
+import type { Value } from '../../../src/domain/answers'
 import { appIdentity } from '../../../src/siteinfo'
-import { answer, pageOf, type Handlers } from '../../handler'
+import { answer, pageOf, type Call, type Handlers } from '../../handler'
 import { heldDetail, statusOf, userCouponRecord } from '../../records/coupons'
 import { prizeText } from '../../records/rules'
 import { refuse } from '../../world/refusal'
@@ -23,36 +24,41 @@ export const new_integral = {
   ...quiz,
   convert_balance: convertPoints,
   /** More about a prize. */
-  content({ world, number }) {
+  content({ world, number }: Call<{ id: Value }>) {
     const id = world.lottery.bag.goodsOf(number('id'))
     const goods = world.goods.front.byId(id) ?? world.goods.byStyle(id)?.goods
     return { content: goods?.description ?? prizeText(world.lottery.boxes.prize(id)) }
   },
-  config: ({ world }) => world.settings,
+  config: ({ world }: Call<{ appid: Value }>) => world.settings,
   overview,
   kefu,
   version: () => ({ version: appIdentity.runtimeVersion }),
   /** Its token proves the chosen account; both must belong to one phone number. */
-  switchAccount({ world, text, me }) {
+  switchAccount({
+    world,
+    text,
+    me,
+  }: Call<{ accessToken: Value; appid: Value; code: Value; deviceId: Value; deviceName: Value; system: Value }>) {
     const { mobile } = me()
     if (!mobile || world.accounts.byToken(text('accessToken'))?.mobile !== mobile) refuse('账号信息已失效，请重新登录')
     return null
   },
 
   /** The coupons of a wallet: 1 to be used, 2 used, 3 expired. */
-  user_coupon(call) {
+  user_coupon(call: Call<{ page: Value; sort: Value; sort_type: Value; status: Value }>) {
     const { world, number, me } = call
     const wanted = number('status', 1)
     const rows = world.coupons.of(me().id).filter((held) => statusOf(held, world.now()) === wanted)
     return pageOf(sorted(call, rows), number('page', 1)).rows.map(userCouponRecord)
   },
-  user_coupon_detail: ({ world, number, me }) => heldDetail(world.coupons.own(me().id, number('user_coupon_id')), world.now()),
-  detail: (call) => ({ list: kindDetail(call, call.world.coupons.kind(call.number('coupon_id'))) }),
-  share_coupon({ world, number, text, me }) {
+  user_coupon_detail: ({ world, number, me }: Call<{ user_coupon_id: Value }>) =>
+    heldDetail(world.coupons.own(me().id, number('user_coupon_id')), world.now()),
+  detail: (call: Call<{ coupon_id: Value }>) => ({ list: kindDetail(call, call.world.coupons.kind(call.number('coupon_id'))) }),
+  share_coupon({ world, number, text, me }: Call<{ type: Value; user_coupon_id: Value }>) {
     if (text('type') !== 'present') refuse('暂不支持该分享方式')
     return { share_code: world.coupons.share(me().id, number('user_coupon_id')) }
   },
-  receive({ world, text, me }) {
+  receive({ world, text, me }: Call<{ share_code: Value }>) {
     world.coupons.accept(me().id, text('share_code'))
     return answer({ msg: '领取成功，优惠券已放入您的卡券包' })
   },

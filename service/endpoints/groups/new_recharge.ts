@@ -1,4 +1,5 @@
-import type { Handlers } from '../../handler'
+import type { Value } from '../../../src/domain/answers'
+import type { Call, Handlers } from '../../handler'
 import { wallet } from '../purses'
 import { payBills } from './payment'
 
@@ -6,6 +7,6 @@ export const new_recharge = {
   ...wallet,
   ...payBills,
   /** Whether money may leave the app at all for this person. */
-  get_jump_info: ({ me }) => void me(),
+  get_jump_info: ({ me }: Call<{ appid: Value }>) => void me(),
   get_api_version: () => ({ api_version: '2' }),
 } satisfies Handlers<'new_recharge'>

@@ -1,4 +1,7 @@
-import type { Handlers } from '../../handler'
+import type { Encoded, Value } from '../../../src/domain/answers'
+import type { MerchantForm } from '../../../src/domain/sales/order-form'
+import type { ComplaintForm } from '../../../src/domain/sales/own-claim'
+import type { Call, Handlers } from '../../handler'
 import { refuse } from '../../world/refusal'
 import { paymentOf } from '../../world/sales/order'
 import { appraise } from '../appraisals'
@@ -17,16 +20,19 @@ export const order = {
   ...couriers,
   appraise,
   /** An unpaid order is given up at once; for a paid one its buyer fills in a form. */
-  cancel: (call) => (call.method === 'POST' ? cancelPaid : ownOrderActions.cancel)(call),
+  cancel: (call: Call<ComplaintForm & { id: Value }>) =>
+    call.method === 'POST' ? cancelPaid(call) : ownOrderActions.cancel(call),
   delivery,
   store_list,
   /** By which number an order is paid, on the payment page. */
-  list_pay_data({ world, me, number }) {
+  list_pay_data({ world, me, number }: Call<{ id: Value }>) {
     const order = world.sales.own(me(), number('id'))
     if (!world.sales.bill(order)) refuse('订单已支付')
     return { id: paymentOf(order).no }
   },
-  usable_coupon_list(call) {
+  usable_coupon_list(
+    call: Call<{ form_data: Encoded<MerchantForm>; is_cant_use_list: Value; sign?: Value; sort?: Value; sort_type?: Value }>,
+  ) {
     const { usable, unusable, record } = couponsFor(call, couponLinesIn(call))
     return { list: (call.number('is_cant_use_list') ? unusable : usable).map(record) }
   },

@@ -1,6 +1,7 @@
+import type { Value } from '../../../src/domain/answers'
 import { localDateTime } from '../../../src/domain/dates'
 import { inYuan } from '../../../src/domain/money/money'
-import { pageOf, type Handlers } from '../../handler'
+import { pageOf, type Call, type Handlers } from '../../handler'
 import { NO_END } from '../../records/goods'
 import { flashSaleOf, saleStyle, type FlashSaleTime, type Goods } from '../../world/goods/goods'
 import { refuse } from '../../world/refusal'
@@ -24,7 +25,7 @@ const record = ({ id, name, flashSale: { price, from, to } }: OnSale) => ({
 export const panicBuying = {
   ...saleCheckout,
   /** The list has a single page: what is on sale, what will be, then what is over; of each what the mall sells first. */
-  list({ world, number }) {
+  list({ world, number }: Call<{ page: Value }>) {
     const rank = ({ flashSale: { from, to } }: OnSale) => (to !== undefined && to <= world.now() ? 2 : Number(from > world.now()))
     const all = [...world.goods.mall.goods, ...world.goods.sale.goods].filter(hasSale)
     const rows = pageOf(
@@ -34,7 +35,7 @@ export const panicBuying = {
     ).rows
     return { list: rows.map((goods) => ({ ...record(goods), cover_pic: goods.cover })) }
   },
-  detail({ world, number }) {
+  detail({ world, number }: Call<{ goods_id: Value }>) {
     const goods = world.goods.byId(number('goods_id'))
     if (!goods || !hasSale(goods)) return refuse('该商品已删除或已下架')
     return {

@@ -1,3 +1,4 @@
+import type { Value } from '../../../src/domain/answers'
 import { prizeKinds } from '../../../src/domain/campaigns/nine-grid'
 import { localDateTime } from '../../../src/domain/dates'
 import { pageOf, type Call, type Handlers } from '../../handler'
@@ -73,7 +74,7 @@ const checkout = checkoutOfWins(({ world, me }, { number }) => {
 /** The lotteries on a ring of prizes. */
 export const pond = {
   ...checkout,
-  index(call) {
+  index(call: Call<{ id: Value }>) {
     const { world } = call
     const grid = gridIn(call)
     return {
@@ -101,17 +102,17 @@ export const pond = {
   },
   setting: (call) => ({ setting: { rule: rulesOf(gridIn(call)) } }),
   /** Agrees to the points that the person was told, so that nothing meant to be free costs something. */
-  lottery(call) {
+  lottery(call: Call<{ id: Value; series_id?: Value }>) {
     const { world, me, agree } = call
     const grid = gridIn(call)
     agree(world.nineGrids.priceOf(me(), grid) * 100)
     const { prize } = world.nineGrids.draw(me(), grid)
     return { id: prize.id, ...chancesOf(call, grid) }
   },
-  lottery_pond_all(call) {
+  lottery_pond_all(call: Call<{ id: Value; series_id?: Value }>) {
     call.world.nineGrids.drawAll(call.me(), gridIn(call))
   },
-  prize({ world, me, choice, number }) {
+  prize({ world, me, choice, number }: Call<{ page: Value; status: Value }>) {
     const tab = choice('status', tabs)
     const isShown = ({ prize }: GridDraw) =>
       tab ? kindOf(prize) === tab : Boolean(me().preferences.is_show_all_record) || !isBlank(prize)

@@ -1,3 +1,4 @@
+import type { Value } from '../../../src/domain/answers'
 import { inYuan } from '../../../src/domain/money/money'
 import type { PosterInfo } from '../../../src/domain/poster'
 import { couponRule, couponThreshold, couponValue } from '../../../src/domain/sales/coupon'
@@ -8,7 +9,7 @@ import { goodsPage } from '../../records/goods'
 import { refuse } from '../../world/refusal'
 import { goodsPoster, makePoster, shareLink } from '../posters'
 
-function couponPoster(call: Call): PosterInfo {
+function couponPoster(call: Call<{ coupon_id: Value }>): PosterInfo {
   const { world, number, account } = call
   const kind = world.coupons.kind(number('coupon_id'))
   const coupon = couponRecord(kind)
@@ -24,7 +25,7 @@ function couponPoster(call: Call): PosterInfo {
   }
 }
 
-function cardPoster(call: Call): PosterInfo {
+function cardPoster(call: Call<{ cardId: Value }>): PosterInfo {
   const { world, number, account } = call
   const { id, name, picture, price, days, awards, draw } = world.memberCards.kindOf(number('cardId'))
   const page = draw ? 'drawDetails/drawDetails' : 'cardsPay/cardsPay'
@@ -40,12 +41,13 @@ function cardPoster(call: Call): PosterInfo {
 }
 
 export const poster = {
-  goods_new(call) {
+  goods_new(call: Call<{ color: Value; goods_id: Value; style: Value; type: Value; typesetting: Value }>) {
     const goods = call.world.goods.byId(call.number('goods_id')) ?? refuse('该商品已删除或已下架')
     return makePoster(call, goodsPoster(call, goods, goodsPage(goods.id)))
   },
   card: cardPoster,
-  card_share: (call) => makePoster(call, cardPoster(call)),
+  card_share: (call: Call<{ cardId: Value; color?: Value; style?: Value; type?: Value; typesetting?: Value }>) =>
+    makePoster(call, cardPoster(call)),
   coupon: couponPoster,
   coupon_share: (call) => makePoster(call, couponPoster(call)),
 } satisfies Handlers<'poster'>

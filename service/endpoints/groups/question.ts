@@ -1,6 +1,7 @@
+import type { Value } from '../../../src/domain/answers'
 import { DAY } from '../../../src/domain/dates'
 import { inYuan } from '../../../src/domain/money/money'
-import { answer, pageOf, type Handlers } from '../../handler'
+import { answer, pageOf, type Call, type Handlers } from '../../handler'
 import { plays } from '../../world/draws/series'
 import { partnerFreight } from '../carts'
 import { bagCategoryList } from '../draws/bag'
@@ -96,5 +97,7 @@ export const question = {
       in_time_count: board.filter(({ at = 0 }) => world.now() - at < NEW_FOR).length,
     }
   },
-  homeBanner: ({ text, choice }) => ({ blind_box_banner_list: bannersOf(text('pageShow'), choice('pageShow', campaigns)) }),
+  homeBanner: ({ text, choice }: Call<{ pageShow: Value }>) => ({
+    blind_box_banner_list: bannersOf(text('pageShow'), choice('pageShow', campaigns)),
+  }),
 } satisfies Handlers<'question'>

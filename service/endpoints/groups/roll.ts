@@ -1,3 +1,4 @@
+import type { Value } from '../../../src/domain/answers'
 import {
   awardTypes,
   NEEDS_CODE,
@@ -102,7 +103,7 @@ export const roll = {
         rooms.map((room) => ({ id: room.id, status: world.rollRooms.stateOf(room) })),
       ]),
     ),
-  reward: ({ world, text }) =>
+  reward: ({ world, text }: Call<{ ids: Value }>) =>
     text('ids')
       .split(',')
       .map((id) => world.rollRooms.byId(Number(id)))
@@ -111,7 +112,7 @@ export const roll = {
         award_type: isCoupon(room) ? awardTypes.coupons : awardTypes.goods,
         award: prizeRecords(world, room),
       })),
-  list(call) {
+  list(call: Call<{ limit: Value; page: Value; type: Value }>) {
     const { world, number } = call
     const type = number('type', 2)
     const find = lists[type] ?? refuse('参数有误')
@@ -122,7 +123,7 @@ export const roll = {
     })
     return { last_page: pages, data }
   },
-  detail({ world, account, number }) {
+  detail({ world, account, number }: Call<{ id: Value }>) {
     const room = world.rollRooms.byId(number('id'))
     return {
       info: {
@@ -143,7 +144,7 @@ export const roll = {
       awardList: prizeRecords(world, room),
     }
   },
-  rewardLog: ({ world, number }) =>
+  rewardLog: ({ world, number }: Call<{ id: Value }>) =>
     world.rollRooms.byId(number('id')).winners.map(({ person: { id, avatar, nickname }, prize }) => ({
       user_id: id,
       avatar,
@@ -151,7 +152,7 @@ export const roll = {
       award: rewardName(world, prize),
     })),
   /** Games that run on web pages. */
-  getActivity({ origin, number }) {
+  getActivity({ origin, number }: Call<{ limit: Value; page: Value }>) {
     const { rows, pages } = pageOf(webGames, number('page', 1), number('limit', 10))
     return {
       total_page: pages,
@@ -163,7 +164,7 @@ export const roll = {
       })),
     }
   },
-  join({ world, me, number, text }) {
+  join({ world, me, number, text }: Call<{ code_word?: Value; id: Value }>) {
     const room = world.rollRooms.byId(number('id'))
     world.rollRooms.join(room, me(), text('code_word'))
     return answer({ msg: room.isOpenHanded ? '领取成功，已放入卡券包' : '参与成功，请等待开奖' })

@@ -1,3 +1,4 @@
+import type { Value } from '../../../src/domain/answers'
 import { codes } from '../../../src/domain/api-response'
 import { answer, type Call, type Handlers } from '../../handler'
 import { refuse } from '../../world/refusal'
@@ -14,7 +15,7 @@ export function removeAccount({ world, me }: Call) {
 export const set_up = {
   nickname_less_num: ({ world, me }) => ({ isLimit: 1, less: world.profiles.freeNames(me()) }),
   /** A name that costs points is only taken once the person knows it. */
-  nickname({ world, me, text, number, agree }) {
+  nickname({ world, me, text, number, agree }: Call<{ nickname: Value; type?: Value }>) {
     const person = me()
     const name = text('nickname')
     const objection = world.profiles.objection(person, name)
@@ -25,12 +26,12 @@ export const set_up = {
     world.profiles.rename(person, name)
     return answer({ msg: '修改成功' })
   },
-  avatar({ world, me, text }) {
+  avatar({ world, me, text }: Call<{ avatar: Value }>) {
     world.profiles.changeAvatar(me(), text('avatar'))
     return answer({ msg: '修改成功' })
   },
   /** Whoever has the account in hand also has to have its number. */
-  log_off(call) {
+  log_off(call: Call<{ code: Value; mobile: Value }>) {
     if (mobileOf(call) !== call.me().mobile) refuse('只能注销当前登录账号的手机号')
     provenMobile(call)
     return removeAccount(call)

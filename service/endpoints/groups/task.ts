@@ -1,3 +1,4 @@
+import type { Value } from '../../../src/domain/answers'
 import { answer, pageOf, type Call, type Handlers } from '../../handler'
 import { rewardsInWords } from '../../records/rewards'
 import { taskRecord } from '../../records/tasks'
@@ -13,7 +14,7 @@ const tabs = [boardIds.newcomers, boardIds.daily, boardIds.season]
 const notices = [116, undefined, 117]
 
 /** A page of a board's tasks, with their awards as text. */
-function tasksOn({ world, account, number }: Call, id: number) {
+function tasksOn({ world, account, number }: Call<{ page?: Value }>, id: number) {
   const board = world.tasks.board(id)
   return pageOf(board.tasks, number('page', 1)).rows.map((task) => {
     const record = taskRecord(world, account, board, task)
@@ -33,7 +34,7 @@ const treeRules = [
 
 export const task = {
   /** A tree, how far it has come, and perhaps how it has just grown. */
-  get_nurture({ world, account, number }) {
+  get_nurture({ world, account, number }: Call<{ id: Value }>) {
     world.nurture.check(number('id'))
     const { count, stage, before } = world.nurture.treeOf(account)
     const next = treeStages.at(stage + 1)
@@ -53,13 +54,13 @@ export const task = {
     }
   },
   daily_task_list: ({ world }) => listed.map((id) => ({ id, name: world.tasks.board(id).name })),
-  daily_task_detail: (call) => tasksOn(call, call.number('task_id')),
-  daily_task_detail_v2(call) {
+  daily_task_detail: (call: Call<{ page: Value; task_id: Value }>) => tasksOn(call, call.number('task_id')),
+  daily_task_detail_v2(call: Call<{ page: Value; type: Value }>) {
     const tab = call.number('type')
     const notice = call.world.articles.find(({ id }) => id === notices[tab])
     return { list: tasksOn(call, tabs[tab] ?? 0), ...(notice && { notice: { id: notice.id, title: notice.title } }) }
   },
-  daily_get_task({ world, me, number }) {
+  daily_get_task({ world, me, number }: Call<{ daily_task_id: Value }>) {
     world.tasks.claim(me(), number('daily_task_id'))
     return answer({ msg: '领取成功' })
   },

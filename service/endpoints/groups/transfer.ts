@@ -1,5 +1,6 @@
+import type { Value } from '../../../src/domain/answers'
 import { isWithin, localDateTime, monthSpan } from '../../../src/domain/dates'
-import { answer, pageOf, type Handlers } from '../../handler'
+import { answer, pageOf, type Call, type Handlers } from '../../handler'
 import type { Piece } from '../../world/draws/bag'
 import type { Transfer } from '../../world/draws/transfers'
 
@@ -14,7 +15,7 @@ function goodsOf(pieces: readonly Piece[]) {
 
 export const transfer = {
   /** What somebody has given away, by state and month. */
-  send_order({ world, number, text, me }) {
+  send_order({ world, number, text, me }: Call<{ date: Value; page: Value; status: Value }>) {
     const month = monthSpan(text('date'))
     const fits = ({ state, at }: Transfer) => state === states[number('status')] && isWithin(at, month)
     const given = world.lottery.transfers.of(me()).filter(fits).reverse()
@@ -27,7 +28,7 @@ export const transfer = {
       })),
     }
   },
-  close_send_bags({ world, number, me }) {
+  close_send_bags({ world, number, me }: Call<{ id: Value }>) {
     world.lottery.transfers.withdraw(me(), number('id'), 'underway')
     return answer({ msg: '已取消转赠，赏品已回到赏袋' })
   },

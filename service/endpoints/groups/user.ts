@@ -1,3 +1,4 @@
+import type { Value } from '../../../src/domain/answers'
 import { addressTypes } from '../../../src/domain/parcels/address'
 import { readRegions } from '../../../src/domain/parcels/address-text'
 import { answer, type Call, type Handlers } from '../../handler'
@@ -12,10 +13,27 @@ import { compensations } from '../compensations'
 import { sold } from '../market-goods'
 import { friendsGift } from './invite_new'
 
-const isReturn = ({ number }: Call) => number('is_refund_address') > 0
+interface AddressForm {
+  id: Value
+  name: Value
+  mobile: Value
+  province_id: Value
+  city_id: Value
+  district_id: Value
+  detail: Value
+  /** One of `addressTypes`. */
+  type: Value
+  location: Value
+  latitude: Value
+  longitude: Value
+  is_refund_address: Value
+  page: Value
+}
+
+const isReturn = ({ number }: Call<{ is_refund_address?: Value }>) => number('is_refund_address') > 0
 
 /** Saves a form that was posted, tells of one address by its id, or lists those of a type. */
-function address(call: Call) {
+function address(call: Call<Partial<AddressForm>>) {
   const { world, me, number, text, method } = call
   const userId = me().id
   const type = number('type') === addressTypes.located ? addressTypes.located : addressTypes.region
@@ -23,7 +41,7 @@ function address(call: Call) {
     const form = {
       name: text('name'),
       mobile: text('mobile'),
-      ids: ['province_id', 'city_id', 'district_id'].map(text),
+      ids: [text('province_id'), text('city_id'), text('district_id')],
       detail: text('detail'),
       type,
       location: text('location'),
@@ -60,7 +78,7 @@ const ownInfo = ({ anchors }: World, account: Account) => ({ ...userInfo(account
 
 export const user = {
   ...compensations,
-  user_info({ world, me, number }) {
+  user_info({ world, me, number }: Call<{ welcomed?: Value }>) {
     const account = me()
     // Answers get lost: whoever has been told says so when they ask next.
     if (number('welcomed') === account.id) world.newcomers.hasHeard(account)
@@ -80,27 +98,27 @@ export const user = {
     has_openid: Number(account && hasWechat(account)),
   }),
   /** What isn't named stays: it may have been changed on another phone. */
-  edit_info({ world, me, number }) {
+  edit_info({ world, me, number }: Call<{ is_auto_pond?: Value; is_show_all_record?: Value }>) {
     const before = me().preferences
     const flag = (name: keyof typeof before) => (number(name, before[name]) === 1 ? 1 : 0)
     world.profiles.prefer(me(), { is_auto_pond: flag('is_auto_pond'), is_show_all_record: flag('is_show_all_record') })
   },
   userhead_frame_list: ({ world, me }) =>
     world.frames.of(me()).map(({ id, picture }) => ({ id, head_frame: picture, is_use: picture === me().headFrame ? 1 : 0 })),
-  use_frame({ world, me, number }) {
+  use_frame({ world, me, number }: Call<{ id: Value; is_use: Value }>) {
     if (number('is_use')) world.frames.wear(me(), number('id'))
     else world.frames.takeOff(me(), number('id'))
   },
   address,
-  address_default({ world, me, number }) {
+  address_default({ world, me, number }: Call<{ id: Value; is_default: Value; type: Value }>) {
     world.addresses.setDefault(me().id, number('id'), number('is_default', 1) === 1)
   },
-  address_destroy({ world, me, number }) {
+  address_destroy({ world, me, number }: Call<{ id: Value }>) {
     world.addresses.remove(me().id, number('id'))
   },
   /** The regions that an address in words begins with. */
   wechat_district: ({ text }) => readRegions(districts, text('address')) ?? refuse('没有认出所在地区，请手动选择'),
-  favorite_add({ world, me, number }) {
+  favorite_add({ world, me, number }: Call<{ goods_id: Value }>) {
     const account = me()
     const goods = sold(world, number('goods_id')) ?? refuse('该商品已删除或已下架')
     world.goods.favouritesOf(account.id).add(goods.id)

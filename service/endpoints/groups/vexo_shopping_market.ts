@@ -1,6 +1,7 @@
+import type { Value } from '../../../src/domain/answers'
 import type { Recommendation } from '../../../src/domain/goods/market'
 import { inYuan } from '../../../src/domain/money/money'
-import { pageOf, type Handlers } from '../../handler'
+import { pageOf, type Call, type Handlers } from '../../handler'
 import { picturesOf } from '../../records/draws'
 import { marketPrice } from '../../records/market-goods'
 import { pagePlay } from '../../world/draws/series'
@@ -21,10 +22,10 @@ export const vexo_shopping_market = {
   ...marketOrders,
   ...marketClaims,
   cate: ({ world }) => world.goods.market.within(0).map(({ id, name }) => ({ id, name })),
-  ip: ({ world, number }) =>
+  ip: ({ world, number }: Call<{ cate_id: Value }>) =>
     world.goods.market.within(number('cate_id', EVERYTHING)).map(({ id, picture, name }) => ({ id, icon: picture, name })),
   /** On the home there are series among the goods, three of them in every ten. */
-  recommend(call) {
+  recommend(call: Call<{ from: Value; id: Value; limit: Value; page: Value }>) {
     const { number, text } = call
     if (text('from') === 'shop') return marketPage(call, lyingIn(call, number('id', EVERYTHING)), ownItem)
     const category = number('id', EVERYTHING)

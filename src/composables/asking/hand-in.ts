@@ -3,21 +3,21 @@ import { loginFirst } from '@/composables/login-first'
 import { useLife } from '@/composables/page/life'
 import type { AttachedPictures } from '@/composables/pictures'
 import { ask } from '@/core/dialogs'
-import type { Endpoint } from '@/domain/answers'
+import type { Encoded, Endpoint } from '@/domain/answers'
 import type { ApiResponse } from '@/domain/api-response'
 import { phone } from '@/kit'
 import type { ModalOptions } from '@/kit/feedback'
 import { tell, useAction, type ActionOptions } from './action'
 
-export interface Paper {
-  url: Endpoint
+export interface Paper<Sent extends object = any> {
+  url: Endpoint<unknown, unknown, Sent>
   /** Why it can't be sent yet, in words. */
   missing?: string
   /** Asked before it goes, where it matters. */
   question?: string | Pick<ModalOptions, 'title' | 'content' | 'confirmText'>
   /** What goes with it: it waits until all of them have arrived. */
   pictures?: AttachedPictures[]
-  form: () => object | string
+  form: () => NoInfer<Sent> | Encoded<NoInfer<Sent>>
   mask: string
   /** How a refusal is told. */
   refusal?: ActionOptions['refusal']
@@ -52,7 +52,7 @@ export function useHandIn() {
   return {
     state,
     /** Gives the answer once the servers have it. What they refuse stays as it was filled in. */
-    async submit(paper: Paper): Promise<ApiResponse | undefined> {
+    async submit<Sent extends object = any>(paper: Paper<Sent>): Promise<ApiResponse | undefined> {
       const { url, missing, question, pictures = [], form, mask, refusal, onRefused } = paper
       if (state.busy || !loginFirst()) return undefined
       if (missing) return void tell(missing)

@@ -3,6 +3,7 @@ import { useHandIn } from '@/composables/asking/hand-in'
 import type { Endpoint } from '@/domain/answers'
 import type { ApiResponse } from '@/domain/api-response'
 import { isMobile } from '@/domain/parcels/address'
+import type { ReturnForm } from '@/domain/sales/own-claim'
 import { mobileIn } from '@/domain/typed'
 
 /** What is asked of somebody who has sent goods back. */
@@ -12,7 +13,7 @@ export const returnFields = [
   { name: 'refund_express_name', type: 'text', placeholder: '点击填写快递公司', warning: '*请填写正确的快递公司' },
 ] as const
 
-type Name = (typeof returnFields)[number]['name']
+type Name = Exclude<keyof ReturnForm, 'refund_id'>
 
 export interface ReturnWay {
   /** What somebody has typed. */
@@ -22,7 +23,11 @@ export interface ReturnWay {
   busy: boolean
   type(name: Name, text: string): void
   /** Gives the answer once the shop knows it; `refused`: nothing may have to be sent back any more. */
-  submit(url: Endpoint, refund_id: number | string, refused: () => unknown): Promise<ApiResponse | undefined>
+  submit(
+    url: Endpoint<unknown, unknown, ReturnForm>,
+    refund_id: number | string,
+    refused: () => unknown,
+  ): Promise<ApiResponse | undefined>
 }
 
 const isRight = (name: Name, text: string) => (name === 'refund_phone' ? isMobile(text) : Boolean(text))
@@ -41,7 +46,7 @@ export function useReturnWay(): ReturnWay {
       if (isRight(name, way.typed[name])) way.wrong.delete(name)
       else way.wrong.add(name)
     },
-    async submit(url: Endpoint, refund_id: number | string, onRefused: () => unknown) {
+    async submit(url, refund_id, onRefused: () => unknown) {
       const missing = returnFields.find(({ name }) => !isRight(name, way.typed[name]))
       if (missing) way.wrong.add(missing.name)
       const answer = await sending.submit({

@@ -1,5 +1,6 @@
+import type { Value } from '../answers'
 import { is, type Flag } from '../flags'
-import { claimTypes, type MarketOrderDetail, type MarketOrderGoods } from './market-order'
+import { claimTypes, type MarketClaim, type MarketOrderDetail, type MarketOrderGoods } from './market-order'
 
 export const marketClaimStates = { asked: 1, agreed: 2, refused: 3, withdrawn: 4 } as const
 
@@ -13,6 +14,16 @@ export const marketClaimTabs = [
 const typeNames: Record<number, string> = { [claimTypes.refund]: '退款', [claimTypes.return]: '退货退款' }
 
 export const marketClaimTypeName = (type: Flag | undefined): string => typeNames[Number(type)] ?? '换货'
+
+/** What an application is about. */
+export interface MarketClaimWish {
+  order_id: Value
+  /** One of `claimTypes`. */
+  refund_type: Value
+  /** 1: the whole order, 2: what is in `detail`. */
+  refund_way: Flag | undefined
+  detail?: MarketClaim['detail']
+}
 
 /** What an application would come to. */
 export interface RefundTrail {

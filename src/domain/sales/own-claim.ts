@@ -1,3 +1,4 @@
+import type { Value } from '../answers'
 import { is, type Flag } from '../flags'
 import type { OrderProgress } from './own-order'
 
@@ -45,6 +46,15 @@ export interface OwnClaimRequest {
   remark: string
   mobile: string
   image_list: string[]
+}
+
+/** What somebody fills in who isn't happy with an order, or with a goods of it. */
+export interface ComplaintForm extends OwnClaimRequest {
+  /** One of `ownClaimTypes`. */
+  type: number
+  goods_status: string
+  /** In yuan; empty for everything that is owed. */
+  refund_price: string
 }
 
 /** An application for goods of an order, with what became of it. */
@@ -123,4 +133,13 @@ export function ownClaimChoices({
   if (is(is_whole)) return refund.slice(0, 1)
   const exchange = { type: ownClaimTypes.exchange, title: '换货', hint: '已收到货，需要更换已收到的货物' }
   return [...(sign === PRESENT ? [] : refund), ...(is(is_confirm) ? [exchange] : [])]
+}
+
+/** How goods come back to the shop. */
+export interface ReturnForm {
+  refund_id: Value
+  refund_phone: string
+  refund_express: string
+  /** Who carries them. */
+  refund_express_name: string
 }

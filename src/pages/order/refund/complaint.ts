@@ -2,19 +2,12 @@ import { reactive } from 'vue'
 import { useHandIn, type Paper } from '@/composables/asking/hand-in'
 import { usePictures } from '@/composables/pictures'
 import type { Endpoint } from '@/domain/answers'
-import { ownClaimTypes } from '@/domain/sales/own-claim'
+import { ownClaimTypes, type ComplaintForm } from '@/domain/sales/own-claim'
 
 const MOST_PICTURES = 6
 
-export interface Complaint {
-  /** One of `ownClaimTypes`. */
-  type: number
-  goods_status: string
-  cause: string
-  refund_price: string
-  remark: string
-  mobile: string
-}
+/** The pictures go with it when it is sent. */
+export type Complaint = Omit<ComplaintForm, 'image_list'>
 
 const emptyForm = (): Complaint => ({
   type: ownClaimTypes.refund,
@@ -34,7 +27,12 @@ export function useComplaint() {
     sending: sending.state,
     form: emptyForm(),
     /** `about` names what it is about. */
-    submit: (url: Endpoint, missing: string | undefined, about: object, more: Pick<Paper, 'question' | 'onRefused'> = {}) =>
+    submit: <About extends object>(
+      url: Endpoint<unknown, unknown, ComplaintForm & About>,
+      missing: string | undefined,
+      about: NoInfer<About>,
+      more: Pick<Paper, 'question' | 'onRefused'> = {},
+    ) =>
       sending.submit({
         ...more,
         url,
