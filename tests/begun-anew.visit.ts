@@ -503,6 +503,29 @@ test.each(Object.entries(rows))('%s: whoever lost every answer and the app hears
   expect(begun()).toBe(2)
 })
 
+test('whoever lost several answers hears of each, and of none later because the servers of another are down', async () => {
+  const names = ['integral_mall.order_submit', 'new_integral.exchangeCoupon'] as const
+  let pages: string[] = []
+  const phone = await visit(ELSEWHERE, {
+    as: 'collector',
+    world: (world) => void (pages = names.map((name) => rows[name].at(world))),
+  })
+  phone.timeFlies()
+  for (const [index, name] of names.entries()) {
+    phone.behaves(name, 'lost')
+    await phone.page().$pages.open(pages[index])
+    for (const step of rows[name].steps) await phone.tap(step as string)
+    await phone.until(() => device.storage.get('deeds').length > index)
+    await phone.sees('结果确认中')
+  }
+  phone.recovers(names[1])
+  await phone.restart(ELSEWHERE)
+  await phone.sees('您之前已兑换成功')
+  await phone.tap('知道了')
+  phone.recovers(names[0])
+  await phone.sees('您之前提交的订单已成功')
+})
+
 test('whoever was logged out before the answer came hears of it after the next login', async () => {
   let at = ''
   const phone = await visit(ELSEWHERE, {

@@ -84,18 +84,22 @@ function inTurn<T>(work: () => Promise<T>): Promise<T> {
 const PAUSE = 60_000
 const wasJustAsked = ({ attempt }: Deed) => serverNow() - (run.asked.get(attempt) ?? 0) < PAUSE
 
-/** Tells of the first thing that no open page will tell of. Rejects while nobody knows what came of it. */
+/** Tells of the first thing that no open page will tell of. Rejects while there is one of which nobody knows what came of it. */
 export const tellNews = (): Promise<void> =>
   inTurn(async () => {
     const page = topPage()
     const isLeft = (deed: Deed) => !deed.isTold && !deeds.isClaimed(deed) && !wasJustAsked(deed)
+    let lost: unknown
     for (const deed of await ownDeeds(isLeft)) {
-      const fate = await fateOf(deed)
+      const fate = await fateOf(deed).catch((failure) => void (lost = failure))
       // Something else has their attention by now: they hear it afterwards.
       if (!page || isCovered(page)) return
+      // Servers that are down don't keep what others know from being told.
+      if (!fate) continue
       run.asked.set(deed.attempt, serverNow())
       if (await tell(deed, fate)) return
     }
+    if (lost) throw lost
   })
 
 export interface Before {
