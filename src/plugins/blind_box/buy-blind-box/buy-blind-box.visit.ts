@@ -69,6 +69,14 @@ test('whoever paid before the phone ended the app learns of it before paying aga
   expect(phone.world.lottery.orders.of(phone.world.accounts.all[0])).toHaveLength(1)
 })
 
+test('the price of one draw is that of the total, whatever it was on the page before', async () => {
+  const phone = await packages()
+  phone.world.series[0].price = 6500
+  await phone.tap('10个')
+  await phone.sees('￥650.00')
+  await phone.sees('￥65.00/个')
+})
+
 test('more than the boxes hold is not for sale', async () => {
   const phone = await packages()
   await phone.type('自定义数量', '5000')
