@@ -31,7 +31,7 @@ function complaintIn(call: Call<ComplaintForm>, kind: ClaimKind): Complaint {
 }
 
 /** How much is to be paid back, in cents: everything that is owed, unless somebody means less. */
-export function refundIn({ text, cents }: Call<{ refund_price: Value }>, owed: number): number {
+export function refundIn({ text, cents }: Call<{ refund_price?: Value }>, owed: number): number {
   const price = text('refund_price')
   const most = price ? cents('refund_price') : owed
   if (typedAmount(price) !== price) refuse('退款金额最多两位小数')

@@ -11,7 +11,7 @@ declare const holds: unique symbol
 export type Encoded<T> = string & { readonly [holds]: T }
 
 /** What is sent under a name: a number is as good as its text, and where nothing is chosen nothing is sent. */
-export type Value = number | string | undefined
+export type Value = number | string | null | undefined
 
 /** The address of an endpoint, which knows what comes back from there as `data`, what beside it, and what is sent there. */
 export type Endpoint<Data = unknown, Beside = unknown, Sent = any> = string & {

@@ -1,3 +1,4 @@
+import type { Value } from '../../../src/domain/answers'
 import { localDateTime } from '../../../src/domain/dates'
 import {
   agentLevels,
@@ -8,7 +9,7 @@ import {
 } from '../../../src/domain/people/application'
 import { lengthOf } from '../../../src/domain/typed'
 import type { Fields } from '../../fields'
-import { answer, pageOf, type Handlers } from '../../handler'
+import { answer, pageOf, type Call, type Handlers } from '../../handler'
 import type { World } from '../../world/index'
 import type { AgentRegion, Application } from '../../world/owner/applications'
 import { districts } from '../../world/parcels/districts'
@@ -75,7 +76,7 @@ function regionIn({ number, record, records }: Fields): AgentRegion {
 
 /** Who wants to become what in the shop, and what it says to them. */
 export const applications = {
-  review_list({ world, text, number }) {
+  review_list({ world, text, number }: Call<{ page: Value; status: Value; type: Value }>) {
     const [type, status] = [text('type'), text('status')]
     const found = world.applications
       .all()
@@ -83,7 +84,7 @@ export const applications = {
     return { list: pageOf(found, number('page', 1)).rows.map(common) }
   },
 
-  review_detail(call) {
+  review_detail(call: Call<{ form?: Value; id?: Value }>) {
     const { world, method, number } = call
     if (method !== 'POST') return { detail: detail(world, world.applications.find(number('id'))) }
     const form = formIn(call)
@@ -94,7 +95,7 @@ export const applications = {
   },
 
   /** The application stands in `user_id`. */
-  review_switch(call) {
+  review_switch(call: Call<{ form: Value; status: Value; type: Value; user_id: Value }>) {
     const { world, number } = call
     const form = formIn(call, '提交失败，请重试')
     const application = world.applications.find(number('user_id'))

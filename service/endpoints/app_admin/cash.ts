@@ -1,3 +1,4 @@
+import type { Value } from '../../../src/domain/answers'
 import { localDateTime } from '../../../src/domain/dates'
 import { cashOutStates } from '../../../src/domain/money/cash-out'
 import { inYuan } from '../../../src/domain/money/money'
@@ -36,7 +37,7 @@ function cashOutIn({ world, number, text }: Call, kind: 'model_type' | 'model'):
 
 export const cash = {
   cash_tabs: () => Object.entries(cashOutKinds).map(([key, plugin]) => ({ key, plugin })),
-  cash({ world, text, number }) {
+  cash({ world, text, number }: Call<{ keyword: Value; model_type: Value; page: Value; status: Value }>) {
     const isNamed = finder(text('keyword'))
     const wanted = Number(text('status') || ALL)
     const found = world.cashOuts
@@ -45,7 +46,7 @@ export const cash = {
       .filter(({ no, person }) => isNamed(no, person.nickname))
     return { list: pageOf(found, number('page', 1)).rows.map(record) }
   },
-  cash_save(call) {
+  cash_save(call: Call<{ content: Value; id: Value; model_type: Value; status: Value }>) {
     const { world, number, text } = call
     const cashOut = cashOutIn(call, 'model_type')
     const wanted = number('status')
@@ -54,7 +55,9 @@ export const cash = {
     else refuse('请选择处理结果')
     return answer({ msg: wanted === cashOutStates.agreed ? '已通过' : '已驳回' })
   },
-  cash_apply(call) {
+  cash_apply(
+    call: Call<{ content: Value; id: Value; model: Value; pay_type_id: Value; refund_price: Value; status: Value; type: Value }>,
+  ) {
     const { world, number } = call
     const cashOut = cashOutIn(call, 'model')
     const way = number('type')
@@ -63,7 +66,7 @@ export const cash = {
     world.cashOuts.pay(cashOut)
     return answer({ msg: '打款成功' })
   },
-  close_finance({ world, number }) {
+  close_finance({ world, number }: Call<{ content: Value; id: Value }>) {
     world.cashOuts.pay(world.cashOuts.find(number('id')))
     return answer({ msg: '已确认线下打款' })
   },

@@ -78,7 +78,7 @@ const link = (name: string, value: string, params?: PickLink['params']): PickLin
   params,
 })
 
-function edit(call: Call<{ id: Value }>, shelves: ShopShelves) {
+function edit(call: Call<{ id?: Value; form?: Value }>, shelves: ShopShelves) {
   if (call.method === 'POST') return save(call, shelves)
   const category = findCategory(shelves, call.number('id'))
   return { detail: { ...detail(shelves, category), edition: call.world.editions.mark(markOf(shelves, category.id)) } }
@@ -109,15 +109,15 @@ const mallIn = ({ world }: Call): ShopShelves => {
 
 export const merchantCategories = {
   cat: (call) => ({ list: nodesWithin(mallIn(call)) }),
-  mch_cat: (call) => ({ list: nodesWithin(merchantIn(call)) }),
-  mch_cat_edit: (call) => edit(call, merchantIn(call)),
+  mch_cat: (call: Call<{ mch_id: Value }>) => ({ list: nodesWithin(merchantIn(call)) }),
+  mch_cat_edit: (call: Call<{ id?: Value; form?: Value; mch_id: Value }>) => edit(call, merchantIn(call)),
   mch_cat_destroy: (call) => destroy(call, merchantIn(call)),
 } satisfies Handlers<'mch'>
 
 export const categories = {
   cat: merchantCategories.cat,
-  cat_edit: (call) => edit(call, mallIn(call)),
-  cat_destroy: (call) => destroy(call, mallIn(call)),
+  cat_edit: (call: Call<{ form?: Value; id?: Value; mch_id: Value }>) => edit(call, mallIn(call)),
+  cat_destroy: (call: Call<{ id: Value; mch_id: Value }>) => destroy(call, mallIn(call)),
   pick_link: () => ({
     list: {
       base: [

@@ -1,3 +1,4 @@
+import type { Value } from '../../../src/domain/answers'
 import { localDateTime } from '../../../src/domain/dates'
 import { finder } from '../../../src/domain/search'
 import { answer, pageOf, type Call, type Handlers } from '../../handler'
@@ -35,7 +36,7 @@ const find = ({ world }: Call, id: number): GoodsComment => all(world).find((one
 
 /** What buyers say about the shop's goods. The merchant answers, and decides what others read. */
 export const comments = {
-  comments({ world, text, number }) {
+  comments({ world, text, number }: Call<{ keyword: Value; page: Value; status: Value }>) {
     const [wanted, isNamed] = [text('status'), finder(text('keyword'))]
     const fits = (comment: GoodsComment) => {
       const { grade, reply, text: said, goodsId } = comment
@@ -45,7 +46,7 @@ export const comments = {
     return { list: pageOf(all(world).filter(fits), number('page', 1)).rows.map((comment) => record(world, comment)) }
   },
 
-  comment_edit(call) {
+  comment_edit(call: Call<{ form?: Value; id?: Value }>) {
     const { world, method, number } = call
     if (method !== 'POST') {
       const comment = find(call, number('id'))

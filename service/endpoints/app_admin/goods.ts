@@ -1,3 +1,4 @@
+import type { Value } from '../../../src/domain/answers'
 import { inYuan } from '../../../src/domain/money/money'
 import { finder } from '../../../src/domain/search'
 import { answer, pageOf, type Call, type Handlers } from '../../handler'
@@ -16,7 +17,7 @@ const ON_SALE = '1'
 
 /** The goods of the mall. Orders keep what was bought, whatever becomes of a goods. */
 export const goods = {
-  goods({ world, text, number }) {
+  goods({ world, text, number }: Call<{ keyword: Value; page: Value; status: Value }>) {
     const [isNamed, onSale] = [finder(text('keyword')), text('status') === ON_SALE]
     const found = world.goods.mall.goods.filter(
       ({ deleted, withdrawn, name }) => !deleted && withdrawn !== onSale && isNamed(name),
@@ -44,7 +45,7 @@ export const goods = {
     return answer({ msg: '删除成功' })
   },
 
-  goods_edit(call) {
+  goods_edit(call: Call<{ form?: Value; id?: Value }>) {
     const { world, method, number } = call
     if (method !== 'POST') return { detail: goodsForm(world, goodsBy(call, number('id'))) }
     const form = formIn(call, '请填写商品信息')

@@ -1,5 +1,6 @@
+import type { Value } from '../../../src/domain/answers'
 import { localDateTime, readDate } from '../../../src/domain/dates'
-import { answer, type Handlers } from '../../handler'
+import { answer, type Call, type Handlers } from '../../handler'
 import { formIn } from './form'
 import { rangesIn, rangesOf } from './series-info'
 
@@ -11,7 +12,7 @@ const types = { always: 1, ranges: 2 }
 
 /** When the mall is open. */
 export const opening = {
-  open_time_edit(call) {
+  open_time_edit(call: Call<{ form?: Value }>) {
     const { world, method } = call
     const { mall } = world.shops
     if (method !== 'POST') {

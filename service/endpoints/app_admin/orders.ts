@@ -79,7 +79,7 @@ export const waitingFor = (world: World) => ({
 })
 
 export const orders = {
-  order_list(call) {
+  order_list(call: Call<{ date_end: Value; date_start: Value; keyword: Value; num: Value; page: Value; status: Value }>) {
     const { world, number } = call
     const fits = filterIn(call)
     const page = number('page', 1)
@@ -97,7 +97,7 @@ export const orders = {
   },
 
   /** An order, or with `status` 2 what somebody wants back of one. Messages know them by their number alone. */
-  order_detail(call) {
+  order_detail(call: Call<{ id: Value; order_no: Value; status: Value }>) {
     const { world, text, number } = call
     const isClaim = number('status') === orderTabs.claims || text('order_no').startsWith('SH')
     if (!isClaim) return { order: deskOrderDetail(orderIn(call), world.now()) }
@@ -106,11 +106,11 @@ export const orders = {
   },
 
   /** The shop gives an order up, or agrees when its buyer wants to; not if it has been paid for, or its buyer has thought better of it, since it was shown. */
-  order_cancel(call) {
+  order_cancel(call: Call<{ cancel_status: Value; id: Value; is_pay: Value }>) {
     const { claims, lottery, sales } = call.world
     const { own, action } = orderFor(call, 'agree', 'cancel')
     const { is_pay, cancel_status } = ownOrder(own, call.world.now())
-    const isOther = (key: string, now?: Flag) => call.text(key) !== '' && !is(now, call.number(key))
+    const isOther = (key: 'is_pay' | 'cancel_status', now?: Flag) => call.text(key) !== '' && !is(now, call.number(key))
     if (isOther('is_pay', is_pay) || isOther('cancel_status', cancel_status)) refuse(CHANGED)
     if (isShipment(own)) lottery.shipments.cancel(own)
     else if (action === 'agree') claims.agreeToAll(own)
@@ -119,7 +119,7 @@ export const orders = {
     return answer({ msg: own.state === 'closed' ? '订单已取消' : '已取消未发出的商品，款项已退回' })
   },
 
-  order_refund(call) {
+  order_refund(call: Call<{ content: Value; id: Value; refund_price?: Value; status: Value }>) {
     const { world, text, number } = call
     const { claims, sales } = world
     const claim = claimIn(world, text('id'))

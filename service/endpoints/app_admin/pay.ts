@@ -1,5 +1,6 @@
+import type { Value } from '../../../src/domain/answers'
 import { isRecord } from '../../../src/kit/query'
-import { answer, type Handlers } from '../../handler'
+import { answer, type Call, type Handlers } from '../../handler'
 import { bindAccounts, changeCodes } from '../../world/money/pay-accounts'
 import { refuse } from '../../world/refusal'
 import { formIn } from './form'
@@ -8,7 +9,7 @@ const CODES = 'payment-code'
 const WAYS = 'pay-ways'
 
 export const pay = {
-  pay_type({ world }) {
+  pay_type({ world }: Call<{ limit: Value }>) {
     const { option: _, codes: _codes, ...accounts } = world.payAccounts
     return accounts
   },
@@ -21,7 +22,7 @@ export const pay = {
     return answer({ msg: '保存成功' })
   },
   /** The pictures that buyers scan when they pay the merchant face to face. */
-  payment_code_edit(call) {
+  payment_code_edit(call: Call<{ form?: Value }>) {
     const { world, method } = call
     const { codes } = world.payAccounts
     if (method !== 'POST') return { detail: { ...codes, edition: world.editions.mark(CODES) } }

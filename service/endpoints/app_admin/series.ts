@@ -1,4 +1,4 @@
-import type { Value } from '../../../src/domain/answers'
+import type { Encoded, Value } from '../../../src/domain/answers'
 import { readDate } from '../../../src/domain/dates'
 import { isBoxCount } from '../../../src/domain/desk'
 import { inYuan } from '../../../src/domain/money/money'
@@ -26,7 +26,7 @@ const EVERY_DAY = 2
 /** Where nothing runs out. */
 const PLENTY = 9999
 
-const countIn = ({ text, number }: Call<{ add_boxes_num: Value }>): number =>
+const countIn = ({ text, number }: Call<{ add_boxes_num?: Value }>): number =>
   isBoxCount(text('add_boxes_num')) ? number('add_boxes_num') : refuse('请输入正确的数字')
 
 /** Whether a series is of the kind that a filter names. */
@@ -37,8 +37,15 @@ export const playFilter = (call: Call, id: string) => {
 
 export const seriesById = ({ world, number }: Call<{ id: Value }>): Series => world.lottery.boxes.seriesOf(number('id'))
 
+interface SeriesFilter {
+  seriesStatus: Value
+  /** A play type, or one of `kinds`. */
+  playId: Value
+  keyword: string
+}
+
 export const series = {
-  admin_series_index(call) {
+  admin_series_index(call: Call<{ status: Encoded<SeriesFilter>; page: Value }>) {
     const { world, number, record } = call
     const filter = record('status')
     const [isKind, isNamed] = [playFilter(call, filter.text('playId')), finder(filter.text('keyword'))]
@@ -86,14 +93,14 @@ export const series = {
   options_series: () => ({ data: shelves.map((label, index) => ({ label, value: String(index + 1) })) }),
 
   /** What people read about a play type, as long as nobody writes something else. */
-  get_explan(call) {
+  get_explan(call: Call<{ type: Value }>) {
     const plain = { ...undrawn }
     changePlay(plain, call.number('type'))
     return answer({ value: ownRules(plain) })
   },
 
   /** More boxes, or all of them anew from the pool that was just saved. */
-  load_boxes(call) {
+  load_boxes(call: Call<{ add_boxes_num?: Value; bind_kinds_id?: Value; id: Value }>) {
     const { world, text } = call
     const one = seriesById(call)
     const { pools } = world.lottery
@@ -109,7 +116,7 @@ export const series = {
     return answer({ msg: `已生成${one.boxes}箱` })
   },
 
-  load_boxes_fore(call) {
+  load_boxes_fore(call: Call<{ add_boxes_num: Value; foreshow_time: Value; id: Value; type: Value }>) {
     const { world, text, number } = call
     const boxes = countIn(call)
     const one = seriesById(call)

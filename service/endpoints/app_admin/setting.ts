@@ -1,4 +1,5 @@
-import { answer, type Handlers } from '../../handler'
+import type { Value } from '../../../src/domain/answers'
+import { answer, type Call, type Handlers } from '../../handler'
 import { changeMallSetting, mallSettingOf } from '../../world/owner/mall-setting'
 import { formIn } from './form'
 
@@ -6,7 +7,7 @@ const EDITION = 'setting'
 
 /** What the mall is called, and what its pages show. */
 export const setting = {
-  setting_edit(call) {
+  setting_edit(call: Call<{ form?: Value }>) {
     const { editions, settings } = call.world
     if (call.method !== 'POST') return { detail: { ...mallSettingOf(settings), edition: editions.mark(EDITION) } }
     const { sent, text } = formIn(call)

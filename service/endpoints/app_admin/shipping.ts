@@ -89,7 +89,7 @@ export const shipping = {
     return answer({ msg: '发货成功' })
   },
 
-  order_waybill: ({ world, text }) => ({ express_no: world.parcels.waybill(text('express')) }),
+  order_waybill: ({ world, text }: Call<{ express: Value }>) => ({ express_no: world.parcels.waybill(text('express')) }),
 
   /** Where an order goes, as long as something of it is here. */
   order_address(call) {

@@ -1,7 +1,8 @@
+import type { Value } from '../../../src/domain/answers'
 import { inYuan } from '../../../src/domain/money/money'
 import { finder } from '../../../src/domain/search'
 import { mobileIn } from '../../../src/domain/typed'
-import { answer, pageOf, type Handlers } from '../../handler'
+import { answer, pageOf, type Call, type Handlers } from '../../handler'
 import { keptOf } from '../../world/money/turnover'
 import { refuse } from '../../world/refusal'
 import { turnover } from './boards'
@@ -12,7 +13,7 @@ const MOST = 1_000_000
 
 /** The people of the shop, and what the merchant puts into their purses or takes out. */
 export const users = {
-  users(call) {
+  users(call: Call<{ keyword: Value; page: Value; date_end?: Value; date_start?: Value }>) {
     const { world, text, number } = call
     const [isNamed, wanted] = [finder(text('keyword')), mobileIn(text('keyword'))]
     const found = world.accounts.all.filter(
@@ -36,7 +37,7 @@ export const users = {
     }
   },
 
-  user_recharge({ world, number, text, cents }) {
+  user_recharge({ world, number, text, cents }: Call<{ num: Value; purse: Value; type: Value; user_id: Value }>) {
     const person = world.accounts.byId(number('user_id')) ?? refuse('用户不存在')
     const isPoints = text('purse') === 'integral'
     if (!isPoints && text('purse') !== 'balance') refuse('请选择积分或岚豆')
