@@ -20,12 +20,12 @@ import type { World } from '../world/index'
 /** So many of those who look at a box are shown, the latest. */
 const FACES = 20
 
-/** How a box stands, after so many draws. */
-const newsOf = (world: World, box: Box, draws?: number): { new_data_box: PushedBox } => ({
+/** How a box stands, after so many draws or with other prizes. */
+const newsOf = (world: World, box: Box, draws?: number, isLaidAnew = false): { new_data_box: PushedBox } => ({
   new_data_box: {
     code: 0,
     pay_count_total: box.drawn,
-    ...(!box.series.endless && {
+    ...((isLaidAnew || !box.series.endless) && {
       currentBoxesData: boxNews(world, box, draws),
       lock_user_current: lockRecord(world, box).lock_user_current,
     }),
@@ -114,7 +114,7 @@ export function tellViewers(world: World): void {
     live.toAudience(seriesId, boxId, { is_avatar: 1, avatarList, count: viewers.length })
   })
 
-  lottery.pools.onRestock((box) => live.toBox(box.series.id, box.id, newsOf(world, box)))
+  lottery.pools.onRestock((box) => live.toBox(box.series.id, box.id, newsOf(world, box, 0, true)))
 
   lottery.luck.onNumber((box, number) =>
     live.toBox(box.series.id, box.id, command('pray', { series_id: box.series.id, box_id: box.id, pray_num: number })),

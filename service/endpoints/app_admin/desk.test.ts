@@ -136,8 +136,9 @@ describe('boxes', () => {
     expect(await desk('app_admin.delete_all_boxes', { type: 'del', 'ids[0]': ids[0], 'ids[1]': ids[1] })).toMatchObject({
       code: 0,
     })
-    expect((await ask('blind_box.boxes', { series_id: CLASSIC, box_id: 1 })).code).toBe(1)
-    expect((await ask('blind_box.boxes', { series_id: CLASSIC })).currentBoxesData.box_id).toBe(3)
+    // An old link leads to those that are left.
+    for (const box_id of ['', 1])
+      expect((await ask('blind_box.boxes', { series_id: CLASSIC, box_id })).currentBoxesData.box_id).toBe(3)
     const back = await ask('blind_box.find_pre_next_box_id', { series_id: CLASSIC, box_id: 3, flag: 1 })
     expect(back).toMatchObject({ code: 1 })
 

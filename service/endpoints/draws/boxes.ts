@@ -41,6 +41,13 @@ export function boxIn(call: Call<InBox>): Box {
   return id && !series.endless ? boxes.boxOf(series.id, id) : boxes.openBox(series)
 }
 
+/** The same for whoever looks at one: the merchant may have thrown it away since. */
+function shownBoxIn(call: Call<InBox>): Box {
+  const { boxes } = call.world.lottery
+  const series = seriesIn(call)
+  return boxes.at(series, series.endless ? 0 : call.number('box_id')) ?? boxes.openBox(series)
+}
+
 /** The number of its last box: some before it may be gone. */
 const lastOf = ({ world }: Call, series: Series): number => world.lottery.boxes.numbers(series).at(-1) ?? 0
 
@@ -50,7 +57,7 @@ const tierIn = ({ text }: Call, key: string) => text(key).replace(/赏$|^0$/, ''
 export const boxes = {
   boxes(call: Call<{ appid: Value; box_id: Value; filling?: Value; series_id: Value; taken?: Value }>) {
     const { world, account } = call
-    const box = boxIn(call)
+    const box = shownBoxIn(call)
     const { series } = box
     const { pledges, luck, visits } = world.lottery
     if (!call.isPeek) visits.note(series, account?.id ?? call.device)

@@ -6,6 +6,7 @@ import { inYuan } from '../../../src/domain/money/money'
 import { answer, bare, pageOf, type Call, type Handlers } from '../../handler'
 import { cardText, orderTypes, payMethods, troubleText } from '../../records/draw-orders'
 import { picturesOf, wonPrizes } from '../../records/draws'
+import type { Box } from '../../world/draws/boxes'
 import type { Choice, Order } from '../../world/draws/orders'
 import { pagePlay, type Series } from '../../world/draws/series'
 import { checkWay } from '../../world/money/pay-accounts'
@@ -26,6 +27,12 @@ function choiceIn(call: Call<DrawChoice>): Choice {
     coupon: number('user_coupon_id'),
     usePoints: number('use_pulse', USE_POINTS) === USE_POINTS,
   }
+}
+
+/** Nobody draws from a box that holds other prizes than they have seen. */
+function seenBoxIn(call: Call<InBox & { filling?: number }>): Box {
+  const box = boxIn(call)
+  return call.number('filling', box.laid) < box.laid ? refuse('该箱赏品已更换，请重新确认') : box
 }
 
 /** Prizes go to people who have proven who they are. */
@@ -135,7 +142,8 @@ export const drawOrders = {
   create_order(call: Call<DrawOrderForm>) {
     const account = known(call)
     const choice = { ...choiceIn(call), mostPoints: call.number('userBalance', Infinity) }
-    const at = choice.kind === 'draw' ? { box: boxIn(call), places: call.numbers('sort_arr'), card: call.number('prop_id') } : {}
+    const at =
+      choice.kind === 'draw' ? { box: seenBoxIn(call), places: call.numbers('sort_arr'), card: call.number('prop_id') } : {}
     const { due, points } = call.world.lottery.orders.price(account, choice)
     call.agree(due)
     // Points are money, too.
@@ -154,8 +162,13 @@ export const drawOrders = {
     return bill ? answer({ code: codes.paymentDue, msg: wanted.no, data: { order_str: bill } }) : null
   },
 
-  open_box(call: Call<InBox & { num: number; play_id: Value; sort_arr?: number[] }>) {
-    const opened = call.world.lottery.orders.openChances(known(call), boxIn(call), call.number('num'), call.numbers('sort_arr'))
+  open_box(call: Call<InBox & { filling?: number; num: number; play_id: Value; sort_arr?: number[] }>) {
+    const opened = call.world.lottery.orders.openChances(
+      known(call),
+      seenBoxIn(call),
+      call.number('num'),
+      call.numbers('sort_arr'),
+    )
     return { order_no: opened.no }
   },
 

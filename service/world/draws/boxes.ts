@@ -26,8 +26,10 @@ export interface Box {
   drawn: number
   /** The tier that was found at each place; empty while nobody has looked. */
   places: string[]
-  /** Another number each time that something else lies in it than what draws have left. */
+  /** Another number each time that something else lies in it than what draws have left, and a later one is larger. */
   filling: number
+  /** The last of them that came with other prizes; since then one may have grown. */
+  laid: number
   /** Of which prizes pieces were taken since then, by their place in the list, the latest last. */
   taken: number[]
 }
@@ -51,8 +53,8 @@ export const isDrawn = (prize: Prize) => !prize.gift
 export const isLaid = (series: Pick<Series, 'endless' | 'levels'>, prize: Prize): boolean =>
   !isTier(prize.tier, GROWING) && (series.endless ? isDrawn(prize) : !isGrowing(series, prize))
 
-type Contents = Pick<Box, 'left' | 'remain' | 'size' | 'drawn' | 'places' | 'filling' | 'taken'>
-const nothing = (): Contents => ({ left: [], remain: 0, size: 0, drawn: 0, places: [], filling: 0, taken: [] })
+type Contents = Pick<Box, 'left' | 'remain' | 'size' | 'drawn' | 'places' | 'filling' | 'laid' | 'taken'>
+const nothing = (): Contents => ({ left: [], remain: 0, size: 0, drawn: 0, places: [], filling: 0, laid: 0, taken: [] })
 
 const sum = (numbers: readonly number[]) => numbers.reduce((total, number) => total + number, 0)
 
@@ -97,14 +99,26 @@ export function createBoxes({ now }: Env, all: Series[], calendar: Calendar) {
     box.taken = []
   }
 
+  /** Whoever was about to draw from it has to decide anew. */
+  function layAnew(box: Box): void {
+    begin(box)
+    box.laid = box.filling
+  }
+
   function fill(box: Box): void {
     const size = sizeOf(box.series, box.prizes)
-    begin(box)
+    layAnew(box)
     box.left = box.prizes.map((prize) => prize.count)
     box.remain = size
     box.size = size
     box.drawn = 0
     box.places = Array<string>(box.series.endless ? 0 : size).fill('')
+  }
+
+  /** It is thrown away: whoever still looks at it has to look anew. */
+  function discard(box: Box): void {
+    layAnew(box)
+    box.remain = 0
   }
 
   function shelfOf(series: Series): Map<number, Place> {
@@ -134,9 +148,13 @@ export function createBoxes({ now }: Env, all: Series[], calendar: Calendar) {
     return place.box
   }
 
+  function at(series: Series, id: number): Box | undefined {
+    const place = shelfOf(series).get(id)
+    return place && open(series, place)
+  }
+
   function boxOf(seriesId: number, id: number): Box {
-    const series = seriesOf(seriesId)
-    return open(series, shelfOf(series).get(id) ?? refuse('该箱不存在'))
+    return at(seriesOf(seriesId), id) ?? refuse('该箱不存在')
   }
 
   /** The first box that isn't empty; the last one when all are. A series without any has an empty one to show. */
@@ -202,6 +220,8 @@ export function createBoxes({ now }: Env, all: Series[], calendar: Calendar) {
     seriesOfPrize,
     seriesOf,
     everMade,
+    /** The same, if it still stands there. */
+    at,
     boxOf,
     openBox,
     /** Whether it still stands there. */
@@ -243,8 +263,9 @@ export function createBoxes({ now }: Env, all: Series[], calendar: Calendar) {
       checkCount(refill.boxes, standing(refill.series))
       calendar.order(refill)
     },
-    /** Throws all boxes of a series away and makes new ones. */
-    renew(series: Series, count: number): void {
+    /** Throws all boxes of a series away and makes new ones. Gives those that somebody had looked into. */
+    renew(series: Series, count: number): Box[] {
+      const gone = known(series).flatMap(({ box }) => box ?? [])
       const rounds = new Map(known(series).map(({ id, round, box }) => [id, box?.round ?? round]))
       shelves.set(series, new Map())
       firstOpen.delete(series)
@@ -252,9 +273,12 @@ export function createBoxes({ now }: Env, all: Series[], calendar: Calendar) {
       add(series, count)
       for (const place of known(series)) place.round = (rounds.get(place.id) ?? 0) + 1
       series.planned = count
+      gone.forEach(discard)
+      return gone
     },
     remove(series: Series, boxes: readonly Box[]): void {
       for (const { id } of boxes) shelfOf(series).delete(id)
+      boxes.forEach(discard)
       series.boxes = shelfOf(series).size
       series.planned = Math.max(0, series.planned - boxes.length)
       firstOpen.delete(series)
@@ -267,7 +291,7 @@ export function createBoxes({ now }: Env, all: Series[], calendar: Calendar) {
       const { series } = box
       box.prizes = prizes.map((prize, index) => ({ ...prize, count: left[index] + (series.endless ? 0 : drawn[index]) }))
       firstOpen.delete(series)
-      begin(box)
+      layAnew(box)
       if (series.endless) {
         lay(series, [...box.prizes, ...(series.bound ?? []).filter((prize) => !isLaid(series, prize))])
         box.prizes = series.prizes
@@ -328,7 +352,7 @@ export function createBoxes({ now }: Env, all: Series[], calendar: Calendar) {
     /** Leaves only these pieces of each tier in a box: `{ A: 1 }`. */
     leave(box: Box, tiers: Record<string, number>): void {
       const wanted = { ...tiers }
-      begin(box)
+      layAnew(box)
       box.left = box.prizes.map((prize) => {
         const pieces = prize.gift ? prize.count : Math.min(prize.count, wanted[prize.tier] ?? 0)
         if (!prize.gift) wanted[prize.tier] = (wanted[prize.tier] ?? 0) - pieces

@@ -53,6 +53,7 @@ const piecesOf = (prizes: readonly Prize[]): number => prizes.reduce((sum, { cou
 /** What the merchant does with pools and boxes. Whoever has bought something can still have it afterwards. */
 export function createPools({ boxes, draws, orders }: Parts) {
   const listeners = new Set<(box: Box) => void>()
+  const tell = (box: Box) => listeners.forEach((listener) => listener(box))
 
   /** Draws that were sold in advance need pieces to be drawn. */
   function keepSold(series: Series, remaining: number): void {
@@ -111,7 +112,7 @@ export function createPools({ boxes, draws, orders }: Parts) {
   }
 
   return {
-    /** Hears of every box in which something else lies now. */
+    /** Hears of every box in which something else lies now, or nothing because it was thrown away. */
     onRestock: (listener: (box: Box) => void) => void listeners.add(listener),
 
     /** The presents of a duel change at once, a normal pool with the next boxes. */
@@ -141,7 +142,7 @@ export function createPools({ boxes, draws, orders }: Parts) {
     /** Throws all boxes away and makes new ones. */
     renew(series: Series, count: number): void {
       this.checkRenewal(series, count)
-      boxes.renew(series, count)
+      boxes.renew(series, count).forEach(tell)
     },
     /** The same from the pool that was saved last, if that is still the one with this number. */
     renewFrom(series: Series, poolNo: string): void {
@@ -158,6 +159,7 @@ export function createPools({ boxes, draws, orders }: Parts) {
           series,
           gone.filter((box) => box.series === series),
         )
+      gone.forEach(tell)
     },
     drop(series: Series): void {
       keepSold(series, 0)
@@ -186,7 +188,7 @@ export function createPools({ boxes, draws, orders }: Parts) {
         left,
         prizes.map(({ id }) => drawn.get(id) ?? 0),
       )
-      for (const tell of listeners) tell(box)
+      tell(box)
     },
   }
 }

@@ -98,7 +98,7 @@ export function useDraw(options: DrawOptions = {}) {
     cards,
     onSale() {
       const { play_id = '', price = 0, pay_currency } = box.series_data ?? {}
-      return { ...at(), play_id, price, pay_currency }
+      return { ...at(), filling: box.state.currentBoxesData?.filling, play_id, price, pay_currency }
     },
     page: () => address(`/${page.route}`, at()),
     remaining: options.packs ? undefined : () => box.cardRemain,

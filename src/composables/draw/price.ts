@@ -14,6 +14,8 @@ export interface OnSale {
   series_id: number | string
   play_id: number | string
   box_id: number | string
+  /** What the box holds, as the person sees it. */
+  filling?: number
   /** For one draw, in yuan. */
   price: number | string
   /** 1: it is paid with points, and with nothing else. */

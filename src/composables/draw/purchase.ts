@@ -196,20 +196,29 @@ export function usePurchase(options: PurchaseOptions) {
 
   /** Opens draws that were bought earlier. */
   async function useBlindBox(): Promise<void> {
-    const { series_id, box_id, play_id } = options.onSale()
-    const data = { series_id, box_id, num: state.payCount, play_id, ...(state.sort_arr.length && { sort_arr: state.sort_arr }) }
+    const { series_id, box_id, filling, play_id } = options.onSale()
+    const data = {
+      series_id,
+      box_id,
+      filling,
+      num: state.payCount,
+      play_id,
+      ...(state.sort_arr.length && { sort_arr: state.sort_arr }),
+    }
     const answer = await order.send(
       { url: api.order.open_box, method: 'POST', data: encode(data), shape: { order_no: '' } },
-      { mask: '开盒中', belongsTo: orders.belongsTo() },
+      { mask: '开盒中', belongsTo: orders.belongsTo(), onRefused: options.onOutdated },
     )
     if (answer) void payment.await(answer.data.order_no, { title: '开盒中' })
   }
 
   async function payOrder(total: string): Promise<void> {
+    const { box_id, filling } = options.onSale()
     const data = {
       ...price.form(),
       pay_type: methods.pay_type,
-      box_id: options.onSale().box_id,
+      box_id,
+      filling,
       // The points that the person was shown, as the total is.
       userBalance: state.useLanDouNum,
       ...(options.cards?.state.propCardItem && { prop_id: options.cards.state.propCardItem.id }),

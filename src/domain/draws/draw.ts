@@ -18,6 +18,8 @@ export interface DrawChoice {
 /** The same as they are ordered. */
 export interface DrawOrderForm extends DrawChoice {
   box_id: Value
+  /** The box as the person has seen it; none for draws to open later. */
+  filling?: number
   pay_type: string
   /** The points that the person was shown. */
   userBalance: number

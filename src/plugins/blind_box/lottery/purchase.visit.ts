@@ -53,6 +53,28 @@ test.each([
   await phone.until(() => shownPrizes(phone))
 })
 
+test('boxes that the merchant makes anew are shown at once, and nobody draws from one that they have not seen', async () => {
+  const phone = await atBox(series.classic, 1)
+  const { lottery } = phone.world
+  const renew = () => lottery.pools.renew(boxOn(phone).series, 5)
+  lottery.buy(lottery.crowd[0], boxOn(phone), 3)
+  await phone.sees('剩余77/80个')
+  renew()
+  await phone.sees('第1/5箱 剩余80/80个')
+
+  await phone.tap('岚×1')
+  await phone.until(() => draw(phone).purchase.state.payTotal !== null)
+  const release = phone.holds('blind_box.boxes')
+  renew()
+  await phone.tap('立即兑换')
+  await phone.sees('该箱赏品已更换，请重新确认')
+  expect(paidOrders(phone)).toEqual([])
+  release()
+  await phone.settles()
+  await redeem(phone)
+  expect(boxOn(phone).remain).toBe(79)
+})
+
 test('a cancelled payment draws nothing, and the sheet offers to pay again', async () => {
   const phone = await aboutToPay()
   await pay(phone)
