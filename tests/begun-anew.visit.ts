@@ -74,8 +74,11 @@ const one = ({ id, styles }: { id: number; styles: { id: number }[] }) => ({
   goods_attr_id: styles[0].id,
 })
 
+/** Goods that travel for a freight. */
 const partnerLine = (world: World) => {
-  const goods = world.goods.partner.goods.find((entry) => !entry.limit && entry.stock > 20 && !entry.noDeliveryTo.length)!
+  const goods = world.goods.partner.goods.find(
+    ({ price, limit, stock, noDeliveryTo }) => price < 10_000 && !limit && stock > 20 && !noDeliveryTo.length,
+  )!
   const [style] = goods.styles
   return { goods, style, line: { sku_id: style.id, sku_num: 1, image: '', sellPrice: style.price / 100, sku_name: goods.name } }
 }
@@ -546,6 +549,34 @@ test('whoever was logged out before the answer came hears of it after the next l
   await phone.restart(ELSEWHERE)
   await phone.sees('您之前提交的订单已成功')
 })
+
+test.each(['blind_box.complete_order', 'jd.send_out_order'] as const)(
+  '%s: whoever has paid the freight, and lost the answer after that, hears once that it has left',
+  async (name) => {
+    let at = ''
+    const phone = await visit(ELSEWHERE, {
+      as: 'collector',
+      world(world) {
+        at = rows[name].at(world)
+        Object.assign(me(world).purse, { points: 0, beans: 0, cash: 0 })
+      },
+    })
+    await phone.page().$pages.open(at)
+    for (const step of rows[name].steps) await phone.tap(step as string)
+    await phone.sees('确认付款')
+    phone.timeFlies()
+    phone.behaves(name, 'lost')
+    await phone.tap('确认付款')
+    await phone.sees('结果确认中')
+    await phone.restart(ELSEWHERE)
+    phone.recovers(name)
+    await phone.sees('您之前提交的发货申请已成功')
+    await phone.tap('知道了')
+    await phone.settles()
+    expect(phone.text()).not.toContain('您之前')
+    expect(device.storage.get('deeds')).toBeFalsy()
+  },
+)
 
 test('whoever has paid is never told that they still have to, however late the bank is', async () => {
   let at = ''

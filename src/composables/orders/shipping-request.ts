@@ -65,7 +65,8 @@ export function useShippingRequest(onShipped: (form: ShippingRequest, isSame: bo
 
   async function complete(form: ShippingRequest, parts?: PriceParts): Promise<ApiResponse | undefined> {
     open = form
-    const how = { mask: '申请发货中', accept: 'all', refusal: 'dialog' } as const
+    const belongsTo = { order_no: form.order_no || undefined }
+    const how = { mask: '申请发货中', accept: 'all', refusal: 'dialog', belongsTo } as const
     const answer = await action.send({ ...asked, data: form, parts }, how)
     if (answer) open = undefined
     return answer
@@ -73,6 +74,8 @@ export function useShippingRequest(onShipped: (form: ShippingRequest, isSame: bo
 
   async function shipped(form: ShippingRequest): Promise<void> {
     open = undefined
+    // Whoever knows that has nothing to hear of its postage.
+    deeds.end(({ order_no }) => order_no === form.order_no)
     const isSame = form.pack_order === JSON.stringify(packOrder.items)
     takeOut(form)
     await onShipped(form, isSame)
@@ -83,7 +86,6 @@ export function useShippingRequest(onShipped: (form: ShippingRequest, isSame: bo
     const form = { ...sent.byOrder.get(order_no)!, order_no, token: paidToken }
     const answer = await complete(form)
     if (!answer) return false
-    deeds.end((deed) => deed.order_no === order_no)
     if (answer.code === codes.ok) await shipped(form)
     else explain(answer.msg)
     return true

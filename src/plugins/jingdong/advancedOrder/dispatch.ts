@@ -91,7 +91,7 @@ export function useDispatch() {
       return state.isMerged ? [] : [codes.paymentDue]
     },
     get belongsTo() {
-      return { purchase: freightOf() }
+      return { purchase: freightOf(), order_no: paid.order_no || undefined }
     },
     settleEarlier: payment.settleEarlier,
     complete: () => order.complete(),
