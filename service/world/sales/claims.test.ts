@@ -196,7 +196,7 @@ test('what can not be replaced is paid back', () => {
   wait(2 * MINUTE)
   world.claims.sendBack(claim, { carrier: '圆通', no: 'YT1', mobile: me.mobile })
   wait(3 * MINUTE)
-  expect([claim.state, line.refund?.isWhole]).toEqual(['done', true])
+  expect([claim.state, line.refund?.isUndone]).toEqual(['done', true])
   const { freight } = order.payments[0].price
   expect(world.bank.taken() - before.taken).toBeLessThanOrEqual(freight)
 })

@@ -136,9 +136,9 @@ export function createClaims({ now }: Env, { agenda, parcels, people, sales, sto
 
   /** What the shop has paid back meanwhile is not paid again. */
   function payBack(claim: Claim, text = '已退款，请查收'): void {
-    const { order, lines, most } = claim
+    const { kind, order, lines, most } = claim
     const open = lines.filter(({ refund }) => !refund)
-    claim.refund = open.length ? sales.refund(order, open, most) : lines[0].refund
+    claim.refund = open.length ? sales.refund(order, open, { most, areBack: kind !== 'refund' }) : lines[0].refund
     step(claim, 'done', text)
   }
 

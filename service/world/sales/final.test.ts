@@ -126,3 +126,41 @@ test('a gift of the first order that was used up is kept from the refund, and st
   buy(person, goods)
   expect(person.purse.points).toBe(0)
 })
+
+test('goods that were sent back bring nothing, even if their buyer asked for less than was paid', () => {
+  const { accounts, claims, invitations, parcels } = shop.world
+  const inviter = accounts.register({ nickname: '老朋友', mobile: '13900000007' })
+  const friend = accounts.register({ nickname: '新朋友', mobile: '13900000008' })
+  invitations.welcome(friend, inviter, 2)
+  const before = [friend, inviter].map(belongings)
+
+  const order = buy(friend, dearGoods())
+  wait(20 * MINUTE)
+  parcels.receive(order)
+  const most = order.payments[0].price.due - 1
+  const claim = claims.ask(order, order.lines, { kind: 'return', reason: '不喜欢', most })
+  wait(5 * MINUTE)
+  claims.sendBack(claim, { carrier: '圆通', no: 'YT1', mobile: '' })
+  wait(5 * MINUTE)
+  expect([claim.state, order.state, order.refunds[0].amounts.money]).toEqual(['done', 'closed', most])
+  wait(30 * DAY)
+  expect([friend, inviter].map(belongings)).toEqual(before)
+})
+
+test('whoever keeps one of two goods for a little money back keeps the gift, and pays nothing for what they have used of it', () => {
+  const { accounts, addresses, bank, books, parcels, sales } = shop.world
+  const person = accounts.register({ nickname: '新朋友', mobile: '13900000008' })
+  const goods = dearGoods()
+  const pieces = goods.styles.slice(0, 2).map((style) => ({ goods, style, count: 1 }))
+  const address = addresses.defaultOf(shop.me.id)
+  const order = sales.order(person, { seller: 'mall', pieces, address, outside: true })
+  bank.pay(sales.bill(order))
+  wait(20 * MINUTE)
+  parcels.receive(order)
+  books.move({ person, kind: 'purchase', title: '抽奖', order: 'JG1', points: -60 })
+
+  const [scratched, unwanted] = order.lines
+  sales.refund(order, [scratched], { most: 500 })
+  sales.refund(order, [unwanted], { areBack: true })
+  expect([order.refunds[1].amounts.money, person.purse.points]).toEqual([unwanted.price, 40])
+})

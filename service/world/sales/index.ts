@@ -313,39 +313,40 @@ export function createSales(
   function owed(order: Order, lines: readonly Line[] = order.lines.filter(({ refund }) => !refund)) {
     if (!lines.length || lines.some((line) => line.refund || !order.lines.includes(line))) refuse('该商品已退款')
     if (!paidOf(order).length) refuse('订单尚未支付')
-    const isLast = order.lines.every((line) => line.refund || lines.includes(line))
+    const isLast = order.lines.every((line) => line.refund?.isUndone || lines.includes(line))
     const postage = isLast && order.lines.every(stays(order))
-    const whole = share({ ...paidFor(order), spent: spentFor(order) }, order, lines, postage)
+    const { spent, ...whole } = share({ ...paidFor(order), spent: spentFor(order) }, order, lines, postage)
     const usedUp = isLast ? [...companions].reduce((sum, one) => sum + one.usedUp(order), 0) : 0
     return {
       lines,
       postage,
       isLast,
       usedUp,
-      amounts: { ...atMost(whole, Math.max(0, worthOf(whole) - usedUp)), spent: whole.spent },
+      amounts: atMost(whole, Math.max(0, worthOf(whole) - usedUp)),
+      spent,
     }
   }
 
   /**
    * Gives back what is owed for some lines, or for all that is left: to each purse what came from it, and only once.
-   * For goods that have left it may be less, `most` cents.
+   * For goods that have left it may be less, `most` cents, also when they have come back.
    */
-  function refund(order: Order, some?: readonly Line[], most = Infinity): Refund {
-    const { lines, postage, amounts: whole } = owed(order, some)
+  function refund(order: Order, some?: readonly Line[], { most = Infinity, areBack = false } = {}): Refund {
+    const { lines, postage, isLast, amounts: whole, spent } = owed(order, some)
     const paid = paidOf(order)
     const inShop = lines.filter(stays(order))
-    const isWhole = inShop.length > 0 || most >= worthOf(whole)
-    const { spent, ...amounts } = isWhole ? whole : atMost(whole, most)
+    const amounts = inShop.length ? whole : atMost(whole, most)
+    const isUndone = inShop.length > 0 || areBack || most >= worthOf(whole)
     const refund: Refund = {
       no: `TK${order.no}-${order.refunds.length + 1}`,
       at: now(),
       lines: [...lines],
       postage,
-      isWhole,
+      isUndone,
       amounts,
-      spent,
+      spent: isUndone ? spent : Math.min(spent, most),
     }
-    const isOver = order.lines.every((line) => (lines.includes(line) ? isWhole : line.refund?.isWhole))
+    const isOver = isLast && isUndone
     if (isOver) for (const companion of companions) companion.takeBack(order)
     const { money, ...purses } = amounts
     const reason = { kind: 'refund', title: `${lines[0].name} 退款`, order: order.no, refund: refund.no, isTold: true } as const

@@ -108,8 +108,8 @@ export interface Refund {
   lines: Line[]
   /** Whether the postage went back, too. */
   postage: boolean
-  /** Nothing of what was paid for the lines was kept. */
-  isWhole: boolean
+  /** Nobody has bought the lines any more: the shop has them again, or kept nothing of what was paid for them. */
+  isUndone: boolean
   amounts: Amounts
   /** What no longer counts as spent, in cents. */
   spent: number

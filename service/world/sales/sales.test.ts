@@ -57,7 +57,7 @@ test('after hundreds of orders in every state the books, the bank and the shelve
     change: (order) => sales.change(order, { coupon: coupon(order.person), purses: purses(), outside: true }),
     cancel: (order) => random() < 0.3 && sales.cancel(order),
     refund: (order) => sales.refund(order, random() < 0.7 ? [pick(order.lines)] : undefined),
-    compensate: (order) => sales.refund(order, [pick(order.lines)], Math.ceil(random() * 3000)),
+    compensate: (order) => sales.refund(order, [pick(order.lines)], { most: Math.ceil(random() * 3000) }),
     receive: (order) => world.parcels.receive(order),
     complain(latest) {
       const sent = made.filter(({ parcels, state }) => parcels.length && state !== 'closed')
@@ -123,7 +123,7 @@ test('after hundreds of orders in every state the books, the bank and the shelve
     const left = back.reduce((sum, name) => sum + kept(order, name), 0)
     // The postage of what has left stays, and what somebody asked less for than they had paid.
     if (!order.parcels.length) expect(left).toBe(0)
-    else if (order.refunds.every(({ isWhole }) => isWhole)) expect(left).toBeLessThanOrEqual(order.payments[0].price.freight + 1)
+    else if (order.refunds.every(({ isUndone }) => isUndone)) expect(left).toBeLessThanOrEqual(order.payments[0].price.freight + 1)
   }
 })
 

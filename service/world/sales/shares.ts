@@ -29,9 +29,9 @@ export function share(paid: Paid, order: Order, wanted: readonly Line[], postage
 export const worthOf = ({ points, beans, cash, money }: Amounts): number => points + beans + cash + money
 
 /** The same, but no more than so many cents: money goes back first, then what was emptied last. */
-export function atMost(paid: Paid, cents: number): Paid {
+export function atMost(paid: Amounts, cents: number): Amounts {
   let left = cents
-  const back = { ...paid, spent: Math.min(paid.spent, cents) }
+  const back = { ...paid }
   for (const name of ['money', ...[...spendable].reverse()] as const) {
     back[name] = Math.min(paid[name], left)
     left -= back[name]
