@@ -194,7 +194,7 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
     made.stay?.orders.add(no)
     ofEach.set(made.account, (ofEach.get(made.account) ?? new Map<string, Order>()).set(no, made))
     byId.set(id, made)
-    for (const old of unpaid) if (isLate(old) && old.madeAt < dayStart(now())) unpaid.delete(old)
+    for (const old of unpaid) if (old.madeAt < dayStart(now()) && (old.state === 'failed' || isLate(old))) unpaid.delete(old)
     unpaid.add(made)
     return made
   }

@@ -5,7 +5,6 @@ import type { Env } from '../env'
 import type { Account } from '../people/accounts'
 import { refuse } from '../refusal'
 
-/** By the numbers that the desk has for them. */
 /** Where the beans were earned. */
 export const cashOutKinds = { blind_box: '盲盒', mch: '店铺' }
 export type CashOutKind = keyof typeof cashOutKinds
