@@ -10,8 +10,6 @@ import type { Goods } from '../world/goods/goods'
 import { refuse } from '../world/refusal'
 import { seriesFor } from './draws/boxes'
 
-/** The ways to a goods, as the home's tabs number them. */
-
 const chosen = ({ world, number }: Call<{ id: Value }>): Goods => {
   const goods = world.goods.byId(number('id'))
   return goods && !goods.withdrawn ? goods : refuse(GONE)

@@ -15,8 +15,6 @@ const PARTNER = 8002
 const CARD_CATEGORY = 2
 const GOODS_CATEGORY = 1
 
-/** Which list is asked for: a category, the flash sales, or what stands below them. */
-
 /** In yuan; -1 is no end. */
 const ranges = [
   [0, 50],

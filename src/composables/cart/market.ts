@@ -12,8 +12,6 @@ import { cartChanges } from '@/domain/goods/market'
 import { ORDERED_ALONE, type MarketCartLine } from '@/domain/goods/market-goods'
 import { phone } from '@/kit'
 
-/** How a count is changed, as the servers number it. */
-
 const read = ({ id, images, title, rule, price, goods_num, min_number, trouble }: MarketCartLine): CartItem => ({
   id: String(id),
   picture: images,
