@@ -99,7 +99,8 @@ interface Parts {
 
 export function createInvitations({ now }: Env, { agenda, draws, journal, people, rewards }: Parts) {
   const campaigns = campaignsFrom(now())
-  const invitations: Invitation[] = []
+  /** By the friend who has come. */
+  const invitations = new Map<Account, Invitation>()
   const rebates: Rebate[] = []
   const listeners = new Set<(friend: Account, campaign: InvitationCampaign) => void>()
 
@@ -107,10 +108,10 @@ export function createInvitations({ now }: Env, { agenda, draws, journal, people
 
   const isRunning = ({ from, to }: InvitationCampaign): boolean => now() >= from && now() < to
   /** Counts once it is known whose it is. Whoever turns out to be their own friend has none. */
-  const invitationOf = (friend: Account) =>
-    invitations.find(
-      ({ friend: guest, inviter }) => guest === friend && people.isKnown(inviter) && !people.isSame(friend, inviter),
-    )
+  function invitationOf(friend: Account): Invitation | undefined {
+    const invitation = invitations.get(friend)
+    return invitation && people.isKnown(invitation.inviter) && !people.isSame(friend, invitation.inviter) ? invitation : undefined
+  }
 
   function keep(invitation: Invitation): void {
     const { campaign, inviter, friend } = invitation
@@ -149,9 +150,9 @@ export function createInvitations({ now }: Env, { agenda, draws, journal, people
     welcome(friend: Account, inviter: Account | undefined, campaignId: number): void {
       const campaign = campaigns.find(({ id }) => id === campaignId)
       if (!inviter || people.isSame(inviter, friend) || !campaign || !isRunning(campaign)) return
-      const today = invitations.filter((one) => one.at >= dayStart(now()) && people.isSame(one.inviter, inviter))
+      const today = [...invitations.values()].filter((one) => one.at >= dayStart(now()) && people.isSame(one.inviter, inviter))
       if (today.length >= FRIENDS_A_DAY) return
-      invitations.push({ at: now(), campaign, inviter, friend, isKept: false, isTold: false })
+      invitations.set(friend, { at: now(), campaign, inviter, friend, isKept: false, isTold: false })
       journal.note(inviter, 'invitation', friend)
       settle(friend)
     },
@@ -165,7 +166,7 @@ export function createInvitations({ now }: Env, { agenda, draws, journal, people
 
     /** The latest first. */
     of: (inviter: Account, campaign: InvitationCampaign): Invitation[] =>
-      invitations.filter((one) => one.inviter === inviter && one.campaign === campaign).reverse(),
+      [...invitations.values()].filter((one) => one.inviter === inviter && one.campaign === campaign).reverse(),
     rebatesOf: (inviter: Account, campaign: InvitationCampaign): Rebate[] =>
       rebates.filter(({ invitation }) => invitation.inviter === inviter && invitation.campaign === campaign).reverse(),
   }

@@ -1,5 +1,6 @@
 import { dayStart } from '../../../src/domain/dates'
 import type { Env } from '../env'
+import { addTo } from '../grouped'
 import type { Journal } from '../journal'
 import type { Account } from '../people/accounts'
 import { leaveRoom } from '../people/limits'
@@ -20,22 +21,23 @@ export interface Transfer {
 
 /** Prizes that people give to each other. On their way they are in nobody's bag. */
 export function createTransfers({ now }: Env, { bag, journal }: { bag: Bag; journal: Journal }) {
-  const transfers: Transfer[] = []
+  const ofEach = new Map<Account, Transfer[]>()
+  const of = (from: Account): readonly Transfer[] => ofEach.get(from) ?? []
   const own = (from: Account, id: number, state: Transfer['state']) =>
-    transfers.find((transfer) => transfer.id === id && transfer.from === from && transfer.state === state) ??
-    refuse('该转赠已处理')
+    of(from).find((transfer) => transfer.id === id && transfer.state === state) ?? refuse('该转赠已处理')
+  let count = 0
 
   return {
-    of: (from: Account) => transfers.filter((transfer) => transfer.from === from),
+    of,
 
     send(from: Account, to: Account, wanted: Wanted[]): Transfer {
       if (from === to) refuse('不能转赠给自己')
-      leaveRoom('presentsToday', transfers.filter((transfer) => transfer.from === from && transfer.at >= dayStart(now())).length)
+      leaveRoom('presentsToday', of(from).filter(({ at }) => at >= dayStart(now())).length)
       const pieces = bag.pick(from.id, wanted)
       const value = pieces.reduce((sum, { prize }) => sum + prize.value, 0)
       const state = value >= REVIEWED_FROM ? 'reviewed' : 'underway'
-      const transfer: Transfer = { id: transfers.length + 1, from, to, taken: bag.take(pieces, 'sent'), at: now(), state }
-      transfers.push(transfer)
+      const transfer: Transfer = { id: ++count, from, to, taken: bag.take(pieces, 'sent'), at: now(), state }
+      addTo(ofEach, from, transfer)
       journal.note(from, 'present', transfer)
       return transfer
     },
@@ -46,7 +48,7 @@ export function createTransfers({ now }: Env, { bag, journal }: { bag: Bag; jour
     },
     /** Presents to somebody who leaves go back, and theirs don't arrive. */
     forget(person: Account): void {
-      for (const transfer of transfers) {
+      for (const transfer of [...ofEach.values()].flat()) {
         const isOpen = transfer.state === 'underway' || transfer.state === 'reviewed'
         if (!isOpen || (transfer.from !== person && transfer.to !== person)) continue
         transfer.state = 'cancelled'
