@@ -50,7 +50,8 @@ test('after any mix of sales and refunds the desk’s figures are those of the b
     const orders = world.sales.of(me).filter(({ lines }) => lines.some(({ refund }) => !refund))
     const order = pick(orders)
     const lines = order?.lines.filter(({ refund }) => !refund) ?? []
-    if (lines.length) world.sales.refund(order, random() < 0.5 ? lines : [pick(lines)], { most: random() < 0.3 ? 500 : undefined })
+    if (lines.length)
+      world.sales.refund(order, random() < 0.5 ? lines : [pick(lines)], { most: random() < 0.3 ? 500 : undefined })
   }
   const purses = ['points', 'beans', 'cash'] as const
   const order = () => void buy(world, { kinds: 1 + Math.floor(random() * 3), purses: purses.filter(() => random() < 0.5) })

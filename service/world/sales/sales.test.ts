@@ -123,7 +123,8 @@ test('after hundreds of orders in every state the books, the bank and the shelve
     const left = back.reduce((sum, name) => sum + kept(order, name), 0)
     // The postage of what has left stays, and what somebody asked less for than they had paid.
     if (!order.parcels.length) expect(left).toBe(0)
-    else if (order.refunds.every(({ isUndone }) => isUndone)) expect(left).toBeLessThanOrEqual(order.payments[0].price.freight + 1)
+    else if (order.refunds.every(({ isUndone }) => isUndone))
+      expect(left).toBeLessThanOrEqual(order.payments[0].price.freight + 1)
   }
 })
 
