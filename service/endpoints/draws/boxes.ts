@@ -5,7 +5,7 @@ import { answer, type Call, type Handlers } from '../../handler'
 import { boxRecord, boxSummary, changesOf, drawSeries, lockRecord, prizeTier } from '../../records/draws'
 import { pledgeList, placesRecord } from '../../records/plays'
 import { mayMultiply, type Box } from '../../world/draws/boxes'
-import { hasEmptyCar, isFor, type Series } from '../../world/draws/series'
+import { hasEmptyCar, hasLeft, isFor, type Series } from '../../world/draws/series'
 import { refuse } from '../../world/refusal'
 
 const MALL = 1
@@ -32,7 +32,7 @@ export const ownSeriesIn = ({ world, number }: Call<InSeries>): Series => world.
 export const seriesIn = (call: Call<InSeries>): Series => seriesOf(call, call.number('series_id'))
 /** All on the shelves that this person gets to see. */
 export const seriesFor = ({ world, account }: Call): Series[] =>
-  world.series.filter((series) => isFor(series, account) && (!series.closesAt || world.now() < series.closesAt))
+  world.series.filter((series) => isFor(series, account) && !hasLeft(series, world.now()))
 
 export function boxIn(call: Call<InBox>): Box {
   const { boxes } = call.world.lottery

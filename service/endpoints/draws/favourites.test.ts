@@ -16,3 +16,15 @@ test('a favourite whose series is only announced is neither on sale nor sold out
   expect(await found(onSale)).toEqual([onSale])
   expect(await found(soldOut)).toEqual([soldOut])
 })
+
+test('a favourite whose series is not to be had any more stands among all of them, until it is removed', async () => {
+  const { world, me, ask, time } = openShop()
+  const boxes = world.series.slice(0, 2).map(world.lottery.boxes.openBox)
+  for (const box of boxes) world.lottery.favourites.add(me, box)
+  boxes[0].series.closesAt = time.now
+  boxes[1].series.only = []
+  const found = async (status: number) => (await ask('blind_box.collect_box_list', { status })).data.length
+  expect([await found(0), await found(saleStates.onSale), await found(saleStates.soldOut)]).toEqual([2, 1, 0])
+  for (const { id, series } of boxes) await ask('blind_box.collect_box_no', { series_id: series.id, box_id: id })
+  expect(await found(0)).toBe(0)
+})

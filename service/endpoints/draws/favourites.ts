@@ -4,12 +4,16 @@ import { inYuan } from '../../../src/domain/money/money'
 import { answer, pageOf, type Call, type Handlers } from '../../handler'
 import { picturesOf } from '../../records/draws'
 import type { Box } from '../../world/draws/boxes'
-import { announced, pagePlay, soldOut } from '../../world/draws/series'
+import { announced, hasLeft, pagePlay, soldOut } from '../../world/draws/series'
 import { boxIn } from './boxes'
 
 const NEWEST_FIRST = 1
 
-const stateOf = ({ remain, series: { status } }: Box) => (remain || status === announced ? status : soldOut)
+/** What has left the shelf is neither on sale nor sold out. */
+function stateOf({ remain, series }: Box, now: number): number {
+  if (hasLeft(series, now)) return 0
+  return remain || series.status === announced ? series.status : soldOut
+}
 
 export const favourites = {
   collect_status: (call: Call<{ box_id: Value; series_id: Value }>) =>
@@ -19,7 +23,10 @@ export const favourites = {
     return answer({ msg: '收藏成功' })
   },
   collect_box_no(call: Call<{ box_id: Value; series_id: Value }>) {
-    call.world.lottery.favourites.remove(call.me(), boxIn(call))
+    const { boxes, favourites } = call.world.lottery
+    // Also of a series that is for others by now.
+    const box = boxes.seen(call.number('series_id'), call.number('box_id'))
+    if (box) favourites.remove(call.me(), box)
     return answer({ msg: '已取消收藏' })
   },
 
@@ -27,7 +34,7 @@ export const favourites = {
   collect_box_list({ world, number, me }: Call<{ page: Value; sort: Value; status: Value }>) {
     const { favourites: all } = world.lottery
     const status = number('status')
-    const chosen = all.of(me()).filter(({ box }) => !status || stateOf(box) === status)
+    const chosen = all.of(me()).filter(({ box }) => !status || stateOf(box, world.now()) === status)
     if (number('sort', NEWEST_FIRST) === NEWEST_FIRST) chosen.reverse()
     return pageOf(chosen, number('page', 1)).rows.map(({ box, at }) => ({
       series_id: box.series.id,
@@ -38,6 +45,7 @@ export const favourites = {
       ...picturesOf(box.series),
       name: box.series.name,
       price: inYuan(box.series.price),
+      pay_currency: box.series.inPoints ? 1 : 0,
       surplus_num: box.remain,
     }))
   },

@@ -40,6 +40,7 @@ export const vexo_shopping_market = {
             name: series.name,
             ...picturesOf(series),
             price: inYuan(series.price),
+            pay_currency: series.inPoints ? 1 : 0,
             play_id: pagePlay(series),
           }))
         : []

@@ -2,7 +2,7 @@ import { DAY, dayStart, HOUR, MINUTE, momentOf } from '../../../src/domain/dates
 import type { Agenda, Appointment } from '../agenda'
 import type { Env } from '../env'
 import type { Box } from './boxes'
-import { announced, onSale, plays, soldOut, type Series } from './series'
+import { announced, hasLeft, onSale, plays, soldOut, type Series } from './series'
 
 /** New boxes come in the morning, replacements for empty ones in the evening. */
 const MORNING = 10
@@ -165,9 +165,10 @@ export function createCalendar({ now }: Env, agenda: Agenda, all: Series[]) {
 export type Calendar = ReturnType<typeof createCalendar>
 
 /** Whether something of a series can be bought from now on until some time. */
-export function isSoldBefore({ status, opensAt, closesAt, isGuest }: Series, until: number, now: number): boolean {
+export function isSoldBefore(series: Series, until: number, now: number): boolean {
+  const { status, opensAt, isGuest } = series
   if (status === announced) return opensAt < until
-  return isGuest || (status !== soldOut && (!closesAt || now < closesAt))
+  return isGuest || (status !== soldOut && !hasLeft(series, now))
 }
 
 /** "20:00" as minutes of the day. */

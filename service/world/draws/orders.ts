@@ -13,7 +13,7 @@ import { mayMultiply, type Box, type Boxes } from './boxes'
 import { isOpen, openingHours } from './calendar'
 import { placeOf, type Draw, type Draws } from './draws'
 import type { Props } from './props'
-import { ALL_PACKS, announced, hasPlaces, soldOut, type Series } from './series'
+import { ALL_PACKS, announced, hasLeft, hasPlaces, soldOut, type Series } from './series'
 import type { Stay, Turns } from './turns'
 
 /** An order that isn't paid by then is over; money that comes later goes back. */
@@ -121,13 +121,12 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
   const ahead = (series: Series) => Math.max(0, boxes.remaining(series) - (sold.get(series) ?? 0))
 
   const isLate = ({ state, madeAt }: Order) => state === 'open' && now() - madeAt > TIME_TO_PAY
-  const isOver = ({ closesAt }: Series) => closesAt > 0 && now() >= closesAt
 
   /** Why nothing of a series is sold now; empty when it is. */
   function whyUnsold(series: Series): string {
     if (series.status === announced) return '该系列还未开售'
     if (series.status === soldOut) return '该系列已售罄'
-    if (isOver(series)) return '该系列已下架'
+    if (hasLeft(series, now())) return '该系列已下架'
     return isOpen(series, now()) ? '' : `该系列仅在${openingHours(series)}开抽`
   }
 

@@ -248,6 +248,9 @@ export function makeSeries(seed: Seed, id: number): Series {
   }
 }
 
+/** Whether a series has left the shelf. */
+export const hasLeft = ({ closesAt }: Pick<Series, 'closesAt'>, now: number): boolean => closesAt > 0 && now >= closesAt
+
 /** The state of a series as people read it: what can be drawn before it can be shipped is on pre-sale. */
 export const stateAt = ({ status, releasedAt }: Series, now: number): number =>
   status === onSale && releasedAt > now ? saleStates.preSale : status

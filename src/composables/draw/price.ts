@@ -3,6 +3,7 @@ import { useLife } from '@/composables/page/life'
 import { api } from '@/core/asking/api'
 import { request } from '@/core/asking/request'
 import { codes } from '@/domain/api-response'
+import { drawPrice } from '@/domain/draws/series'
 import { is } from '@/domain/flags'
 import { toCents } from '@/domain/money/money'
 import type { PickableCoupon } from '@/domain/sales/coupon'
@@ -69,10 +70,7 @@ export function usePrice({ type, onSale, cards, onOutdated, isToBePaid }: PriceO
   const useCoupon = computed(() => state.useCouponId !== null)
   const isFree = computed(() => state.payTotal !== null && Number(state.payTotal) === 0)
   const inPoints = computed(() => is(onSale().pay_currency))
-  const unitPrice = computed(() => {
-    const { price } = onSale()
-    return inPoints.value ? `${Number(price)}积分` : `￥${price}`
-  })
+  const unitPrice = computed(() => drawPrice(onSale()))
   const total = computed(() => (inPoints.value ? `${state.useLanDouNum}积分` : `￥${state.payTotal}`))
   /** The points that the whole amount would take, and how many of them there are. */
   const realLanDou = computed(() =>

@@ -1,5 +1,6 @@
 import { address } from '../../kit/query'
 import { localDateTime, readDate } from '../dates'
+import { is } from '../flags'
 
 /** A series as the lists of the app show it. */
 export interface BoxSeries {
@@ -42,6 +43,10 @@ export interface BoxSeries {
   is_open_jump?: number | string
   jump_series_id?: number | string
 }
+
+/** What one draw costs, in words; the yuan sign is that of the page. */
+export const drawPrice = ({ price, pay_currency }: Pick<BoxSeries, 'price' | 'pay_currency'>, yuan = '￥'): string =>
+  is(pay_currency) ? `${Number(price)}积分` : `${yuan}${price}`
 
 /** How a series stands in its `status`. */
 export const saleStates = { onSale: 1, preSale: 2, soldOut: 3, announced: 4 } as const

@@ -27,6 +27,7 @@ export interface Recommendation {
   id: number | string
   name: string
   price: number | string
+  pay_currency?: number | string
   cover_pic?: string
   pic_url_1?: string
   /** On the page of a series. */
