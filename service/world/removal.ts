@@ -38,6 +38,7 @@ export function removePerson(world: World, person: Account): void {
   world.frames.forget(person)
   world.goods.forget(id)
   world.identities.forget(id)
+  world.memberCards.forget(person)
   world.messages.forget(person)
   world.profiles.forget(person)
   world.nurture.forget(person)

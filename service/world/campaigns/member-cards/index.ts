@@ -237,6 +237,11 @@ export function createMemberCards(
       return handReceipt(order)
     },
 
+    /** Whatever somebody who leaves still pays goes back. */
+    forget(person: Account): void {
+      for (const order of orders) if (order.person === person) close(order)
+    },
+
     /** Begins now, or when another card of the same kind ends. */
     activate(person: Account, id: number): void {
       const card = own(person, id)

@@ -4,6 +4,7 @@ import { timeOf } from '../../../../src/domain/dates'
 import { openShop, type Shop } from '../../../test-shop'
 import { orderText } from '../../money/bank'
 import type { Account } from '../../people/accounts'
+import { removePerson } from '../../removal'
 import { newEntry, type CardKind } from './kinds'
 
 const DAY = 86_400_000
@@ -85,6 +86,14 @@ test('an order holds its card for a while; who pays later gets the money back, a
   expect([me, other].map((person) => world.memberCards.of(person).filter((card) => card.kind.days === 30).length)).toEqual([0, 1])
   kind('典藏月卡').left = 5
   expect(await order('典藏月卡', other)).toMatchObject({ msg: '每人限购1张' })
+})
+
+test('what somebody still pays who has left goes back', async () => {
+  const { other, world } = shop
+  const bill = orderText(world.bank.own(other, (await order('典藏月卡', other)).data.pay_id))
+  removePerson(world, other)
+  world.bank.pay(bill)
+  expect([world.bank.taken(), kind('典藏月卡').left]).toEqual([0, kind('典藏月卡').stock])
 })
 
 test('a card that is drawn for is sold to its winners alone, once', async () => {
