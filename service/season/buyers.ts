@@ -12,7 +12,7 @@ import { marketClaimActions, marketClaimTabs, type MarketClaimEntry } from '../.
 import { isReturnable, marketActions, marketClaim, marketTabs, type MarketOrder } from '../../src/domain/sales/market-order'
 import { ownClaimActions, ownClaimChoices, type OwnClaim, type ReturnLine } from '../../src/domain/sales/own-claim'
 import { buyerActions, claimable, stageOf, type OwnOrder } from '../../src/domain/sales/own-order'
-import { isExchangeOpen, type PartnerClaim } from '../../src/domain/sales/partner-claim'
+import { isExchangeOpen, partnerClaimActions, type PartnerClaim } from '../../src/domain/sales/partner-claim'
 import { partnerStates, sentActions, type SentOrder, type WaitingOrder } from '../../src/domain/sales/partner-order'
 import type { Goods } from '../world/goods/goods'
 import type { Habits, Life } from './life'
@@ -212,7 +212,10 @@ async function drawFrom({ sees, does, taps, canPay, pays, pick, oneIn }: Life, w
   const form = { ...choice, pay_type, userBalance: price.userBalance }
   const { data: order } = await taps('order.create_order', form, { total: price.totalAmount })
   if (!order) return
-  await pays(await taps('order.pay', { order_no: order.order_no, pay_type }))
+  const bill = await taps('order.pay', { order_no: order.order_no, pay_type })
+  // It can be paid from a purse, too, while the cashier stands open.
+  if (oneIn(6)) await does('order.pay', { order_no: order.order_no, pay_type: pick(['market', 'bag']) })
+  await pays(bill)
   await sees('order.get_result', { order_no: order.order_no })
 }
 
@@ -245,6 +248,9 @@ export const buying: Habits = {
 
 /** What becomes of it afterwards: whatever their lists offer. */
 export const owning: Habits = {
+  async paysAtLast({ paysAtLast }) {
+    await paysAtLast()
+  },
   /** Whoever asks what became of an order hears how it stands now, as the list does. */
   async looksBack({ looksBack, sees }) {
     const order = (await looksBack())?.order
@@ -344,7 +350,10 @@ export const owning: Habits = {
   },
   async exchangesOfPartner(life) {
     const { sees, taps, pick, time } = life
-    const goods = pick(((await sees('jd.after_sales_list')) as PartnerClaim[]).filter(isExchangeOpen))
+    const all = (await sees('jd.after_sales_list')) as PartnerClaim[]
+    const asked = all.find((claim) => partnerClaimActions(claim).includes('cancel'))
+    if (asked && pick([true, false])) return void (await taps('jd.cancel_after_sales', asked))
+    const goods = pick(all.filter(isExchangeOpen))
     if (!goods || !(await sees('jd.query_afs_enable', goods))) return
     const day = pick(pickUpDays(time.now))
     const { consignee_name: name, consignee_mobile: phone, consignee_address: afs_address } = consigneeOf(life)

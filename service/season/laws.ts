@@ -185,7 +185,8 @@ export function lawsOf({ world, people, gone, delivered, told }: Season): Record
         [large, small],
         [friend, ...gone],
       ].flatMap((accounts) => {
-        const claims = accounts.flatMap((by) => journal.read('claim', { by }))
+        // Whoever gives back what they have bought first begins anew.
+        const claims = accounts.flatMap((by) => journal.read('claim', { by })).filter(({ what }) => what !== 'first purchase')
         const names = claims.map(({ at, what }) => `${what} on ${localDate(at)}`)
         return names.filter((name, place) => names.indexOf(name) < place)
       })

@@ -1,12 +1,15 @@
 import { codes, type ApiResponse } from '../../src/domain/api-response'
 import { HOUR } from '../../src/domain/dates'
 import type { EndpointName } from '../../src/domain/endpoints'
+import { toCents } from '../../src/domain/money/money'
 import { addressTypes } from '../../src/domain/parcels/address'
 import { methodsOf } from '../methods'
 import { openShop, seededDice } from '../test-shop'
+import type { Purse } from '../world/books'
 import type { World } from '../world/index'
 import { shop as neighbour } from '../world/parcels/places'
 import type { Account } from '../world/people/accounts'
+import { spendable } from '../world/sales/order'
 
 type Answer = ApiResponse<any, Record<string, any>>
 
@@ -27,6 +30,9 @@ interface Deed {
   at: number
   answer: Answer
 }
+/** Somebody sees that something has changed meanwhile, and leaves it at that. */
+export class GivesUp extends Error {}
+
 const nothing: Answer = { code: codes.undone, msg: '', data: null }
 
 /** Whose phones there are. `large` and `small` belong to one person; `friend` came by somebody's invitation. */
@@ -89,8 +95,13 @@ export function openSeason({ busy = false } = {}) {
   }
 
   let deeds: Deed[] = []
+  /** What stands in cashiers that nobody has closed. */
+  const left: unknown[] = []
   let attempts = 0
   let stocked = 0
+  /** What happens between somebody's look at a page and their tap. After that the page is old. */
+  let meanwhile: (() => Promise<unknown>) | undefined
+  let isOld = false
   const gone: Account[] = []
   /** The life of one of them: what they see, and what they can do. */
   function lifeOf(name: Who) {
@@ -125,6 +136,10 @@ export function openSeason({ busy = false } = {}) {
      * what became of it, perhaps before the first request has arrived.
      */
     async function does(endpoint: EndpointName, data: object = {}, how: How = {}): Promise<Answer> {
+      if (meanwhile) {
+        await meanwhile()
+        isOld = true
+      }
       const deed: Deed = { who: name, endpoint, data, how, at: time.now, attempt: `${time.now}-${attempts++}`, answer: nothing }
       deeds.push(deed)
       if (oneIn(LATE)) {
@@ -134,13 +149,31 @@ export function openSeason({ busy = false } = {}) {
         if (late.code === codes.ok || state() !== before) throw new Error(`${endpoint} is done after it was given up`)
         return deed.answer
       }
+      const before = { ...person.purse }
       deed.answer = await ask(deed)
-      return oneIn(LOST) ? hearAgain(deed) : deed.answer
+      checkPrice(deed, before)
+      const answer = oneIn(LOST) ? await hearAgain(deed) : deed.answer
+      if (isOld && answer.code === codes.refused) throw new GivesUp()
+      return answer
+    }
+
+    /** Nobody gives more than the page has said: all in all, or out of one purse. Some totals leave out the points. */
+    function checkPrice({ endpoint, how: { total = 'Infinity', parts = {} } }: Deed, before: Purse): void {
+      const most = {
+        points: Number(parts.points ?? Infinity),
+        beans: toCents(parts.beans ?? Infinity),
+        cash: toCents(parts.cash ?? Infinity),
+      }
+      const given = spendable.map((name) => before[name] - person.purse[name])
+      const all = given.reduce((sum, amount) => sum + amount, 0)
+      if (all > toCents(total) + Number(parts.points ?? 0) || spendable.some((name, place) => given[place] > most[name]))
+        throw new Error(`${endpoint} takes more than was shown`)
     }
 
     /** What a page shows; nothing where it is refused. */
     async function sees(endpoint: EndpointName, data: object = {}): Promise<any> {
       const answer = await send(endpoint, data, { method: methodsOf(endpoint)[0] })
+      if (isOld && answer.code !== codes.ok) throw new GivesUp()
       return answer.code === codes.ok ? (answer.data ?? answer) : undefined
     }
 
@@ -166,6 +199,9 @@ export function openSeason({ busy = false } = {}) {
       return undefined
     }
 
+    const toBank = (order: unknown) =>
+      shop.service.fetch(new Request('http://shop/phone/pay', { method: 'POST', body: JSON.stringify({ order }) }))
+
     return {
       ...shop,
       person,
@@ -183,14 +219,19 @@ export function openSeason({ busy = false } = {}) {
       /** Whether pages offer to pay from outside. */
       canPay: async (): Promise<boolean> => (await sees('new_recharge.get_payments')).list.length > 0,
 
-      /** When there is something to pay: some come too late, some think better of it. */
+      /** When there is something to pay: some come too late, some think better of it, or find the phone's cashier open days later. */
       async pays({ data }: Answer): Promise<void> {
         const bill = data?.order_str ?? data?.pay_html
         if (!(bill || data?.pay_id) || oneIn(8)) return
         if (oneIn(8)) time.now += HOUR
         const order = bill ?? (await choosesWay(data.pay_id))
         if (!order) return
-        await shop.service.fetch(new Request('http://shop/phone/pay', { method: 'POST', body: JSON.stringify({ order }) }))
+        if (oneIn(4)) left.push(order)
+        else await toBank(order)
+      },
+      async paysAtLast(): Promise<void> {
+        const [order] = left.splice(0, 1)
+        if (order) await toBank(order)
       },
 
       /** A page of another shop on the web, after a tap on it. */
@@ -249,6 +290,11 @@ export function openSeason({ busy = false } = {}) {
     lifeOf,
     /** From here on the dice fall as this seed wants, whatever was thrown before. */
     throwAnew: (seed: number) => void (dice = seededDice(seed)),
+    /** Somebody looks at a page anew; perhaps something happens before they tap there. */
+    looksAnew(happens?: () => Promise<unknown>): void {
+      isOld = false
+      meanwhile = happens && (() => ((meanwhile = undefined), happens()))
+    },
   }
 }
 

@@ -75,6 +75,22 @@ export const changing: Habits = {
       (attr.length ? attr : [only]).reduce((sum: number, { stock }: any) => sum + stock, 0)
     if (code === codes.ok) stocks(piecesIn(form) - piecesIn(detail))
   },
+  /** Closes the mall, or opens it again. */
+  async changesOpening({ sees, taps, pick }) {
+    const { detail } = await sees('app_admin.open_time_edit')
+    const form = JSON.stringify({ ...detail, is_open: pick(['1', '1', '2']) })
+    await taps('app_admin.open_time_edit', { form }, { method: 'POST' })
+  },
+  /** Puts something into somebody's purse, or takes it out. */
+  async changesPurse({ does, pick, meets }) {
+    const { id: user_id } = meets().person
+    await does('app_admin.user_recharge', {
+      user_id,
+      purse: pick(['integral', 'balance']),
+      type: pick(['add', 'sub']),
+      num: pick([1, 500]),
+    })
+  },
   /** Takes a way to pay out of the app, or brings it back. */
   async switchesWays({ sees, taps, pick }) {
     const { option } = await sees('app_admin.pay_type_setting_edit')

@@ -3,7 +3,7 @@ import { expect, vi } from 'vitest'
 import { DAY, HOUR, MINUTE, dayStart } from '../../src/domain/dates'
 import { buying, owning } from './buyers'
 import { lawsOf } from './laws'
-import { openSeason, people, type Habits, type Season, type Who } from './life'
+import { GivesUp, openSeason, people, type Habits, type Season, type Who } from './life'
 import { changing, serving } from './owner'
 import { playing } from './players'
 
@@ -12,6 +12,8 @@ export interface Step {
   who: Who
   does: string
   dice: number
+  /** What happens before they tap on what they see. */
+  meanwhile?: Step
 }
 
 const passing: Habits = {
@@ -34,7 +36,9 @@ const often = [buying, owning, playing, serving, changing, passing].map((kind, p
   weight: [5, 5, 3, 2, 1, 2][place],
   arbitrary: fc.constantFrom(...Object.keys(kind)),
 }))
-export const step = fc.record<Step>({ who: fc.constantFrom(...people), does: fc.oneof(...often), dice: fc.nat() })
+const alone = fc.record<Step>({ who: fc.constantFrom(...people), does: fc.oneof(...often), dice: fc.nat() })
+const meanwhile = fc.oneof({ weight: 3, arbitrary: fc.constant(undefined) }, { weight: 1, arbitrary: alone })
+export const step = fc.tuple(alone, meanwhile).map(([own, meanwhile]): Step => ({ ...own, meanwhile }))
 
 /** Fails with all that was asked so far; also when the servers complain of themselves. */
 export async function withStory<T>({ story }: Season, act: () => Promise<T>): Promise<T> {
@@ -63,9 +67,15 @@ export async function play(way: readonly Step[], shop: Parameters<typeof openSea
   const season = openSeason(shop)
   const check = watch(season)
   await withStory(season, async () => {
-    for (const { who, does, dice } of way) {
+    const act = ({ who, does, dice, meanwhile }: Step): Promise<unknown> => {
       season.throwAnew(dice)
-      await habits[does](season.lifeOf(does in serving || does in changing ? 'owner' : who))
+      season.looksAnew(meanwhile && (() => act(meanwhile)))
+      return habits[does](season.lifeOf(does in serving || does in changing ? 'owner' : who)).catch((failure) => {
+        if (!(failure instanceof GivesUp)) throw failure
+      })
+    }
+    for (const one of way) {
+      await act(one)
       season.world.agenda.catchUp()
       check()
     }

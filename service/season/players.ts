@@ -102,6 +102,8 @@ export const playing: Habits = {
   async doesTasks({ sees, taps, pick }) {
     const tasks = await sees('task.daily_task_detail', { task_id: pick([1, 2, 3]) })
     const claimable = (tasks as DailyTask[]).filter((task) => stateOf(task) === 'claimable' && !isCheckIn(task))
+    const daily_task_id_list = claimable.map(({ id }) => id)
+    if (claimable.length > 1) return void (await taps('task.daily_get_task_all', { daily_task_id_list }))
     for (const { id } of claimable) await taps('task.daily_get_task', { daily_task_id: id })
   },
   async answersQuiz({ sees, taps, time, pick }) {
@@ -119,7 +121,8 @@ export const playing: Habits = {
     const id = pick([1, 2])
     const { oppty, free_oppty, setting } = await sees('pond.index', { id })
     const total = String(free_oppty ? 0 : setting.deplete_integral_num)
-    if (free_oppty || (oppty && Number(total))) await taps('pond.lottery', { id }, { total })
+    if (free_oppty > 1 && pick([true, false])) await taps('pond.lottery_pond_all', { id })
+    else if (free_oppty || (oppty && Number(total))) await taps('pond.lottery', { id }, { total })
   },
   /** Has sent home what was won on the ring and behind red packets, and what prints stand for. */
   async fetchesWins(life) {
@@ -191,6 +194,7 @@ export const playing: Habits = {
       await pays(await taps('question.monthlyOrderCreate', { id: card.id, pay_price: card.price, send_price: 0 }))
   },
   async buysMemberCard({ sees, does, taps, pays, pick }) {
+    await does('question.monthlyAutoSend')
     const cards = await sees('question.monthlyList', { type: pick([1, 2]) })
     const card = pick(cards.filter((card: any) => !card.is_card_lottery))
     await pays(await does('question.monthlyOrderCreate', { id: card.id, pay_price: card.price, send_price: 0 }))

@@ -57,7 +57,7 @@ test('no way of playing pays on average', { timeout }, async () => {
 })
 
 /** What somebody does who has bought in the mall, and got a gift with it. */
-const buys = buysAt('mall', 'market', 'flashSale', 'counter')
+const buys = buysAt('mall', 'market', 'flashSale', 'counter', 'partnerSite')
 const spending: Habits = { buys, buysMore: buys, exchanges, givesCoupon, trades }
 
 test('whoever gives everything back has nothing left of it', { timeout }, () =>
