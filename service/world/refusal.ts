@@ -4,14 +4,14 @@ export class Refusal extends Error {
   constructor(
     message: string,
     readonly code: number = codes.refused,
-    readonly data: unknown = null,
+    readonly data: object | null = null,
   ) {
     super(message)
   }
 }
 
 /** Ends a request with a message for the person. */
-export function refuse(message: string, code?: number, data?: unknown): never {
+export function refuse(message: string, code?: number, data?: Refusal['data']): never {
   throw new Refusal(message, code, data)
 }
 

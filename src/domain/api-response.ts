@@ -1,3 +1,4 @@
+import { isRecord } from '../kit/query'
 import type { AnsweredOrder } from './deeds'
 
 /** The answer of every endpoint. A few endpoints put more fields beside `data`. */
@@ -31,6 +32,17 @@ export const codes = {
   /** The access token is no longer good. */
   loggedOut: -1,
 } as const
+
+/** What comes with a refusal where the app needs more than its words. */
+export interface RefusalData {
+  /** The points that it costs, for whoever agrees to them. */
+  num?: number
+  /** What has to be another one. */
+  change?: 'address'
+}
+
+export const toldWith = ({ code, data }: Pick<ApiResponse, 'code' | 'data'>): RefusalData =>
+  code !== codes.ok && isRecord(data) ? data : {}
 
 /** Whether the app asks for what is missing in a dialog of its own: nobody has to read the refusal, too. */
 export const isAskedFor = (code?: number): boolean => code === codes.realName || code === codes.phone

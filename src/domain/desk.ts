@@ -30,6 +30,38 @@ export interface PickLink {
   params?: { key: string; value: string; desc?: string; is_required?: boolean | number; number?: string }[]
 }
 
+/** What the boards of the desk tell of somebody; each has some of it. Amounts in yuan. */
+export interface BoardFigures {
+  /** Draws, or pieces of a tier. */
+  total_num?: number
+  /** On the throne, in words, and what that brought. */
+  time?: string
+  award_amount?: number
+  num?: number
+  total_price?: string
+  /** Of the classic play, and of all others. */
+  yfs_total_price?: string
+  zy_total_price?: string
+  costPrice?: string
+  profitLossAmount?: string
+  profitLossRate?: string
+  /** Points that the shop gave, those that are left, and what they are worth. */
+  backend_integral?: number | string
+  integralAdd?: number
+  jf_profit?: string
+  admin_add_balance?: string
+  jf_profit_loss_all?: string
+  jf_profit_loss_rate?: string
+}
+
+/** Somebody on a board. */
+export interface BoardEntry extends BoardFigures {
+  user_id: number
+  tt_user_id: number
+  nickname: string
+  avatar: string
+}
+
 /** Of boxes there are whole numbers, written plainly. */
 export const isBoxCount = (typed: unknown): boolean => /^[1-9]\d*$/.test(String(typed))
 

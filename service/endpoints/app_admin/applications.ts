@@ -5,7 +5,10 @@ import {
   applicationNames,
   applicationStates,
   applicationTypes,
+  type CommunityApplication,
+  type MchApplication,
   type Named,
+  type RegionApplication,
 } from '../../../src/domain/people/application'
 import { lengthOf } from '../../../src/domain/typed'
 import type { Fields } from '../../fields'
@@ -32,7 +35,7 @@ const common = ({ id, type, person, at, state, remark, realname }: Application) 
   user: { user_id: person.id, nickname: person.nickname, userInfo: { avatar: person.avatar } },
 })
 
-function wishOf(application: Application): object {
+function wishOf(application: Application) {
   if (application.type === applicationTypes.region) return application.region
   const { address, answers: form_data } = application
   if (application.type === applicationTypes.community) return { address, form_data, community: application.community }
@@ -49,7 +52,7 @@ function wishOf(application: Application): object {
   }
 }
 
-const detail = (world: World, application: Application) => ({
+const detail = (world: World, application: Application): MchApplication | RegionApplication | CommunityApplication => ({
   ...common(application),
   ...wishOf(application),
   edition: world.editions.mark(editionOf(application)),

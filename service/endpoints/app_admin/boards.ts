@@ -1,4 +1,5 @@
 import { MINUTE } from '../../../src/domain/dates'
+import type { BoardEntry, BoardFigures } from '../../../src/domain/desk'
 import { isTier } from '../../../src/domain/draws/tier'
 import { inYuan } from '../../../src/domain/money/money'
 import { pageOf, type Call, type Handlers } from '../../handler'
@@ -18,7 +19,7 @@ interface Entry {
   person: Account
   /** What the board goes by. */
   measure: number
-  fields: () => object
+  fields: () => BoardFigures
 }
 
 /** What draws have cost, those of the classic play apart, and what they have brought; in one go, as there may be many. */
@@ -112,7 +113,7 @@ export const boardLists = {
     const rows = type === LOSSES ? pageOf(found, number('page', 1)).rows : pageOf(found, number('page', 1), LENGTH).rows
     return {
       kind_list: kindOptions.kinds_list,
-      user_top_list: rows.map(({ person, fields }) => ({
+      user_top_list: rows.map(({ person, fields }): BoardEntry => ({
         user_id: person.id,
         tt_user_id: person.id,
         nickname: person.nickname,

@@ -1,5 +1,5 @@
 import type { Value } from '../../../src/domain/answers'
-import { codes } from '../../../src/domain/api-response'
+import { codes, type RefusalData } from '../../../src/domain/api-response'
 import { answer, type Call, type Handlers } from '../../handler'
 import { refuse } from '../../world/refusal'
 import { removePerson } from '../../world/removal'
@@ -21,7 +21,7 @@ export const set_up = {
     const objection = world.profiles.objection(person, name)
     if (objection) refuse(objection, codes.refusedWithMessage)
     const num = world.profiles.namePrice(person)
-    if (num && number('type') !== 1) refuse('本月免费修改次数已用完', codes.refused, { num })
+    if (num && number('type') !== 1) refuse('本月免费修改次数已用完', codes.refused, { num } satisfies RefusalData)
     if (num) agree(num)
     world.profiles.rename(person, name)
     return answer({ msg: '修改成功' })

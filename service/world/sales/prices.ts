@@ -1,4 +1,4 @@
-import { codes } from '../../../src/domain/api-response'
+import { codes, type RefusalData } from '../../../src/domain/api-response'
 import { ORDERED_ALONE } from '../../../src/domain/goods/market-goods'
 import { couponTypes } from '../../../src/domain/sales/coupon'
 import { freightFor, isReached } from '../parcels/freight'
@@ -30,7 +30,7 @@ function spread(has: Omit<Amounts, 'money'>, due: number, asked: number, { purse
 }
 
 /** Another address would do: the app leads there. */
-const OUT_OF_REACH = { change: 'address' }
+const OUT_OF_REACH: RefusalData = { change: 'address' }
 
 /** The one source of every total. */
 export function createPrices(coupons: ReturnType<typeof createCoupons>) {

@@ -7,7 +7,7 @@ import { api } from '@/core/asking/api'
 import { qs } from '@/core/asking/qs'
 import { request, type PriceParts } from '@/core/asking/request'
 import { inform } from '@/core/dialogs'
-import { codes, type ApiResponse } from '@/domain/api-response'
+import { codes, toldWith, type ApiResponse } from '@/domain/api-response'
 import type { MarketOrderLine, MarketTrail } from '@/domain/goods/market-goods'
 import { toCents } from '@/domain/money/money'
 import type { Shape } from '@/domain/shape'
@@ -64,16 +64,16 @@ export function useMarketTrail() {
   }
 
   /** The coupon, the address or the goods themselves stand in the way of this order. */
-  async function refuse({ msg, data }: ApiResponse): Promise<void> {
+  async function refuse(answer: ApiResponse): Promise<void> {
     if (state.useCouponId) {
       state.useCouponId = null
-      tell(msg)
+      tell(answer.msg)
       return trail()
     }
-    const { confirm } = await life.keep(inform(msg))
+    const { confirm } = await life.keep(inform(answer.msg))
     // Without any figures there is nothing to stay for.
     if (!confirm && (state.priced || !state.payId)) return
-    if ((data as { change?: string } | null)?.change === 'address' && !state.payId) navigateAddress()
+    if (toldWith(answer).change === 'address' && !state.payId) navigateAddress()
     else phone.pages.back()
   }
 

@@ -1,13 +1,5 @@
 import type { Filter } from '@/components/page-component/desk/desk-filters.vue'
-import { playOptions, type FigurePeriod } from '@/domain/desk'
-
-export interface LotteryManageDay {
-  user_id: number | string
-  tt_user_id: number | string
-  nickname: string
-  avatar: string
-  [figure: string]: any
-}
+import { playOptions, type BoardEntry, type BoardFigures, type FigurePeriod } from '@/domain/desk'
 
 export interface Search extends FigurePeriod {
   time: ''
@@ -36,7 +28,7 @@ export const rankTypes = [
 ]
 
 export const hasDetail = (rankType: string): boolean => ['2', LOSSES].includes(rankType)
-const hasPlay = ({ rankType }: Record<string, any>) => ['2', LOSSES, KINDS].includes(rankType)
+const hasPlay = ({ rankType }: Partial<Search>) => ['2', LOSSES, KINDS].includes(rankType ?? '')
 
 const playList = playOptions('0', '-1', '10', '1', '2', '3', '4', '5', '6', '7', '8', '9', '11', '12')
 
@@ -55,55 +47,50 @@ export const filtersFor = (kinds: { kindsName: string }[]): Filter[] => [
 ]
 
 interface Figure {
-  key: string
   label: string
-  /** Several lines in place of the value. */
-  lines?: (row: LotteryManageDay, search: Search) => string[]
+  value: keyof BoardFigures | ((row: BoardEntry, search: Search) => string[])
 }
 
 const turnover: Figure[] = [
-  { key: 'num', label: '支付件数' },
-  { key: 'total_price', label: '总支付（成本）' },
-  { key: 'yfs_total_price', label: '一番赏支付' },
-  { key: 'zy_total_price', label: '自营支付' },
-  { key: 'costPrice', label: '赏品收入（收益）' },
-  { key: 'profitLossAmount', label: '盈亏' },
-  { key: 'profitLossRate', label: '盈亏率' },
+  { label: '支付件数', value: 'num' },
+  { label: '总支付（成本）', value: 'total_price' },
+  { label: '一番赏支付', value: 'yfs_total_price' },
+  { label: '自营支付', value: 'zy_total_price' },
+  { label: '赏品收入（收益）', value: 'costPrice' },
+  { label: '盈亏', value: 'profitLossAmount' },
+  { label: '盈亏率', value: 'profitLossRate' },
   {
-    key: 'remain_price',
     label: '剩余抽赏积分/价值',
-    lines: ({ backend_integral, integralAdd, jf_profit }) => [
+    value: ({ backend_integral, integralAdd, jf_profit }) => [
       `后台充值: ${backend_integral ?? 0}积分`,
       `剩余抽赏积分：${integralAdd ?? 0}积分`,
       `剩余积分价值：${jf_profit ?? 0}元`,
     ],
   },
   {
-    key: 'total_price_rate',
     label: '总盈亏额/总盈亏率',
-    lines: ({ admin_add_balance, jf_profit_loss_all, jf_profit_loss_rate }, { play_id }) =>
+    value: ({ admin_add_balance, jf_profit_loss_all, jf_profit_loss_rate }, { play_id }) =>
       play_id
         ? [`${jf_profit_loss_all ?? 0}元`, `${jf_profit_loss_rate ?? 0}`]
         : [`补偿额:${admin_add_balance ?? 0}元`, `盈亏额:${jf_profit_loss_all ?? 0}元`, `盈亏率:${jf_profit_loss_rate ?? 0}`],
   },
 ]
-const count: Figure[] = [{ key: 'total_num', label: '数量' }]
+const count: Figure[] = [{ label: '数量', value: 'total_num' }]
 
 const figures: Record<string, Figure[]> = {
   '1': count,
   '2': turnover,
   '3': [
-    { key: 'time', label: '占领时间' },
-    { key: 'award_amount', label: '所获奖励' },
+    { label: '占领时间', value: 'time' },
+    { label: '所获奖励', value: 'award_amount' },
   ],
   [LOSSES]: turnover,
   [KINDS]: count,
 }
 
 /** What a board tells of somebody, in words. */
-export const figuresOf = (row: LotteryManageDay, search: Search) =>
-  figures[search.rankType].map(({ key, label, lines }) => ({
-    key,
+export const figuresOf = (row: BoardEntry, search: Search) =>
+  figures[search.rankType].map(({ label, value }) => ({
     label,
-    lines: lines?.(row, search) ?? [String(row[key] ?? '')],
+    lines: typeof value === 'function' ? value(row, search) : [String(row[value] ?? '')],
   }))

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { LotteryManageDay } from '../boards'
+import type { BoardEntry } from '@/domain/desk'
 import { figuresOf } from './player'
 
 const log = {
@@ -15,7 +15,7 @@ const log = {
     bag_money: '4',
   },
 }
-const row = { zy_total_price: '7', costPrice: '20', jf_profit: '0.05' } as unknown as LotteryManageDay
+const row = { zy_total_price: '7', costPrice: '20', jf_profit: '0.05' } as unknown as BoardEntry
 
 test.each([
   ['without a compensation', {}, ['11.00', '36.10', '0', '13.05']],

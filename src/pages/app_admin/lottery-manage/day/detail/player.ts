@@ -1,4 +1,4 @@
-import type { LotteryManageDay } from '../boards'
+import type { BoardEntry } from '@/domain/desk'
 
 export interface PlayerLog {
   user_info: Record<string, any>
@@ -60,7 +60,7 @@ const exact = (value: number) => String(Number(value.toFixed(6)))
 const cents = (value: number) => value.toFixed(2)
 
 /** Everything that the tabs show: the servers' figures, and what follows from them. */
-export function figuresOf({ user_info, integral_data, balance_data }: PlayerLog, row: LotteryManageDay) {
+export function figuresOf({ user_info, integral_data, balance_data }: PlayerLog, row: BoardEntry) {
   const { pay_money, back_add_money, back_normal_money, back_sub_money, finace_money, yfs_total, bag_money } = balance_data
   const [added, taken] = [
     [pay_money, back_add_money, back_normal_money],
