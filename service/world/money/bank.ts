@@ -16,6 +16,8 @@ interface Bill {
   person?: Account
   /** Refuses it when what it was for can't be had any more. */
   check?: () => void
+  /** Whether what was paid has been given back since. Less than all of the money may have gone back with it. */
+  isReturned?: () => boolean
   paidAt?: number
   way?: PayWay
   /** In cents. */
@@ -44,8 +46,8 @@ export function createBank({ now }: Env, receipts: Receipts) {
     return bill?.person === person ? bill : refuse('订单不存在')
   }
 
-  function stateOf({ cents, paidAt, refunded, check }: Readonly<Bill>): OrderState {
-    if (paidAt) return refunded === cents ? 'closed' : 'paid'
+  function stateOf({ cents, paidAt, refunded, check, isReturned }: Readonly<Bill>): OrderState {
+    if (paidAt) return refunded === cents || isReturned?.() ? 'closed' : 'paid'
     try {
       check?.()
       return 'unpaid'
@@ -69,8 +71,9 @@ export function createBank({ now }: Env, receipts: Receipts) {
      * Hands out the order text for the phone's cashier. `onPaid` runs once, when the money has moved. There is one bill for a
      * number, however often it is asked for.
      */
-    bill({ number, subject, cents, person, check, onPaid }: Omit<Bill, 'paidAt' | 'way' | 'refunded'>): string {
-      const bill: Bill = { number, subject, cents, person, check, onPaid, paidAt: undefined, way: undefined, refunded: 0 }
+    bill(made: Omit<Bill, 'paidAt' | 'way' | 'refunded'>): string {
+      const { number } = made
+      const bill: Bill = { ...made, paidAt: undefined, way: undefined, refunded: 0 }
       if (!bills.has(number)) bills.set(number, bill)
       return orderText(bill)
     },

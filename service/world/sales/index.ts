@@ -513,6 +513,7 @@ export function createSales(
         cents: price.money,
         person: order.person,
         check: () => void (payment.state === 'open' || refuse(whyOver(order, payment))),
+        isReturned: () => order.state === 'closed',
         onPaid: () => arrive(order, payment),
       })
       return payment.bill

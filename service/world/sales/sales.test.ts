@@ -202,3 +202,20 @@ test('whoever could not pay the rest, because the shop takes no money, has the d
   world.agenda.catchUp()
   expect([order.state, bank.taken(), style.stock]).toEqual(['closed', 0, stock])
 })
+
+test('whoever asks what became of a payment hears that all was given back, also when a part of the money was kept', async () => {
+  const { world, time, me, ask } = shop
+  const { sales, bank, goods, addresses } = world
+  const wanted = goods.mall.goods.find(({ stock, delivery, preSale }) => stock > 9 && delivery === 'express' && !preSale)!
+  const pieces = [{ goods: wanted, style: wanted.styles[0], count: wanted.least }]
+  const order = sales.order(me, { seller: 'mall', address: addresses.defaultOf(me.id), outside: true, pieces })
+  const pay = () => ask('new_recharge.pay_data', { id: order.no, pay_type: 'app_alipay' }, { attempt: 'one' })
+  const bill = sales.bill(order)
+  expect((await pay()).order.state).toBe('unpaid')
+  bank.pay(bill)
+  time.now += 24 * HOUR
+  world.agenda.catchUp()
+  expect((await pay()).order.state).toBe('paid')
+  sales.refund(order, undefined, { most: 100, areBack: true })
+  expect([bank.taken() > 0, (await pay()).order.state]).toEqual([true, 'closed'])
+})
