@@ -34,6 +34,8 @@ const OTHERS_LOCK = '其他大佬正在锁箱中，等他结束您再操作'
 const confirms = async (content: string, confirmText = '是') =>
   Boolean((await ask(content, { cancelText: '否', confirmText, confirmColor: RED })).confirm)
 
+const tellWhyNot = (reason: string) => ask(reason, { cancelText: '否', confirmText: '收到' })
+
 /** Near the end of a box people draw in turn, and whoever has drawn enough may lock it for a while. */
 export function useQueue({ at, needed, lock, whenSeen, onOver, reload }: QueueOptions) {
   const life = useLife()
@@ -107,7 +109,7 @@ export function useQueue({ at, needed, lock, whenSeen, onOver, reload }: QueueOp
   async function join(): Promise<void> {
     const answer = await action.send(
       { url: api.blind_box.join_queue, method: 'POST', data: at() },
-      { mask: '加入队列中', refusal: 'dialog' },
+      { mask: '加入队列中', refusal: tellWhyNot },
     )
     if (!answer) return
     if (answer.user_is_exist_temp === 1) {
@@ -164,7 +166,7 @@ export function useQueue({ at, needed, lock, whenSeen, onOver, reload }: QueueOp
       if (
         await action.send(
           { url: api.blind_box.start_lock_box, method: 'POST', data: at() },
-          { mask: '锁箱中', refusal: 'dialog' },
+          { mask: '锁箱中', refusal: tellWhyNot },
         )
       )
         await reload()
@@ -175,7 +177,7 @@ export function useQueue({ at, needed, lock, whenSeen, onOver, reload }: QueueOp
       if (
         !(await action.send(
           { url: api.blind_box.stop_lock_box, method: 'POST', data: at() },
-          { mask: '解锁中', refusal: 'dialog' },
+          { mask: '解锁中', refusal: tellWhyNot },
         ))
       )
         return
