@@ -492,6 +492,8 @@ test.each(Object.entries(rows))('%s: whoever lost every answer and the app hears
 
   // It never arrived: there is nothing to hear, and it can still be done.
   await lose('unreachable')
+  // Nothing else like it can be begun before that is known.
+  await phone.until(() => !device.storage.get('deeds'), 'Nobody found out that nothing had happened')
   await phone.settles()
   expect(phone.text()).not.toMatch(row.told ?? '您之前')
 
