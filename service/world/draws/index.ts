@@ -68,7 +68,7 @@ export function createLottery(env: Env, neighbours: Neighbours) {
   const bag = createBag()
   const luck = createLuck(env)
   const bonus = createBonus(env, { books, people })
-  const pledges = createPledges(isBig)
+  const pledges = createPledges(isBig, people)
   const ladders = createLadders(boxes)
   const thrones = createThrones(env, books, isBig)
   const collections = createCollections(env, { accounts, bag, coupons, journal, people })

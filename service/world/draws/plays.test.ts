@@ -66,10 +66,12 @@ test('whoever has no luck for long enough gets the promised prize, once in a cyc
   const { pledges } = world.lottery.boxes.seriesOf(GUARANTEED)
   // Nothing but blanks.
   world.lottery.boxes.seriesOf(GUARANTEED).prizes.forEach((prize) => (prize.count = prize.tier === 'D' ? 20_000 : 0))
-  const promised = async (num: number) =>
-    (await draw(GUARANTEED, num, { as: other })).draw!.won.filter(({ reason }) => reason === 'pledge').map(({ prize }) => prize)
+  const promised = async (num: number, as = other) =>
+    (await draw(GUARANTEED, num, { as })).draw!.won.filter(({ reason }) => reason === 'pledge').map(({ prize }) => prize)
   expect(await promised(10)).toEqual([])
   expect(await promised(10)).toEqual([pledges[0].prize])
+  const { mobile, realName, cardNo } = other
+  expect(await promised(50, world.accounts.register({ nickname: '小号', mobile, realName, cardNo }))).toEqual([])
   const { gua_list, max_gua_num } = await ask('blind_box.boxes', { series_id: GUARANTEED }, { as: other })
   expect([max_gua_num, gua_list[0].has_one, gua_list[1].yu]).toEqual([20, 1, 40])
   expect(await promised(50)).toEqual([pledges[1].prize])

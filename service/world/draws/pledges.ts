@@ -1,4 +1,5 @@
 import type { Account } from '../people/accounts'
+import type { People } from '../people/people'
 import type { Box } from './boxes'
 import type { Rule } from './draws'
 import type { Prize } from './prizes'
@@ -8,7 +9,7 @@ import { hasEmptyCar, type Pledge, type Series } from './series'
 const CYCLE = 1000
 
 /** Whoever has no luck for long enough gets a prize for certain. */
-export function createPledges(isBig: (prize: Prize) => boolean) {
+export function createPledges(isBig: (prize: Prize) => boolean, people: People) {
   const blanks = new Map<string, number>()
   /** By cycle and prize: everybody who had it. */
   const given = new Map<string, Account[]>()
@@ -25,9 +26,9 @@ export function createPledges(isBig: (prize: Prize) => boolean) {
   /** From here on somebody's count starts anew. */
   const longest = ({ pledges }: Series) => Math.max(...pledges.map(({ after }) => after))
   const leftOf = (box: Box, pledge: Pledge) => Math.max(0, pledge.pieces - holders(box, pledge).length)
-  /** An empty car fills up again; anything else comes to a person once in a cycle. */
+  /** An empty car fills up again; anything else comes to a person once in a cycle, with whichever account. */
   const has = (box: Box, pledge: Pledge, person?: Account) =>
-    person !== undefined && !hasEmptyCar(box.series) && holders(box, pledge).includes(person)
+    person !== undefined && !hasEmptyCar(box.series) && holders(box, pledge).some((one) => people.isSame(one, person))
 
   const rule: Rule = {
     each({ draw: { person }, box, won, add }) {
