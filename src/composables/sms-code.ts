@@ -1,10 +1,10 @@
 import { reactive } from 'vue'
+import { tell } from '@/composables/asking/action'
 import { useLife } from '@/composables/page/life'
 import { api } from '@/core/asking/api'
 import { request, type RequestFailure } from '@/core/asking/request'
 import { codes } from '@/domain/api-response'
 import { SECOND } from '@/domain/dates'
-import { phone } from '@/kit'
 import { serverNow } from '@/kit/clock'
 
 /** What a page says when the servers want no further code for a number, each with the words that tell it. */
@@ -48,14 +48,13 @@ export function useSmsCode({ texts, whenSent = false }: { texts?: SmsLimitTexts;
     })
   }
 
-  function tell(message: string) {
+  function hear(message: string) {
     const limit = texts && limits.find(({ words }) => message.includes(words))
     if (limit) {
       sms.blocked = true
       if (limit.ms < Infinity) life.after(limit.ms, () => void (sms.blocked = false))
     }
-    const title = limit ? texts[limit.text] : message
-    if (title) phone.feedback.showToast({ title })
+    tell(limit ? texts[limit.text] : message)
   }
 
   const sms = reactive({
@@ -70,7 +69,7 @@ export function useSmsCode({ texts, whenSent = false }: { texts?: SmsLimitTexts;
         .catch((failure: RequestFailure) => ({ code: undefined, ...failure }))
       asking = false
       if (whenSent && answer.code === codes.ok) pause()
-      tell(answer.msg)
+      hear(answer.msg)
     },
     endWait() {
       stop()

@@ -1,4 +1,5 @@
 import { computed, reactive } from 'vue'
+import { tell } from '@/composables/asking/action'
 import { useLife } from '@/composables/page/life'
 import { api } from '@/core/asking/api'
 import { request } from '@/core/asking/request'
@@ -128,7 +129,7 @@ export function usePrice({ type, onSale, cards, onOutdated, isToBePaid }: PriceO
     if (isPast()) return false
     phone.feedback.hideLoading()
     if (answer.code !== codes.ok || !answer.data) {
-      void phone.feedback.showToast({ title: answer.msg ?? '' })
+      tell(answer.msg ?? '')
       state.unpriced = answer.msg || '价格计算失败'
       // A coupon that no longer fits the choice doesn't stand in its way.
       return answer.code !== undefined && dropCoupon() ? getRealAmount() : false

@@ -1,5 +1,5 @@
 import { computed, reactive, toRefs, watch } from 'vue'
-import { useAction } from '@/composables/asking/action'
+import { tell, useAction } from '@/composables/asking/action'
 import { insist } from '@/composables/asking/insist'
 import { usePayMethods } from '@/composables/orders/pay-methods'
 import { useLife } from '@/composables/page/life'
@@ -50,8 +50,6 @@ export interface PurchaseOptions {
 type Way = 'ahead' | 'pay' | 'open'
 
 export const NOT_ENOUGH = '余量不足'
-
-const toast = (title: string) => void phone.feedback.showToast({ title })
 
 /**
  * The purchase of draws without its screen: how many, with which coupon and points, at what price, until the prizes are there.
@@ -118,7 +116,7 @@ export function usePurchase(options: PurchaseOptions) {
     state.isOwnedKnown = true
     if (answer.code === codes.ok) state.blindBoxNum = Number(answer.data.num)
     // A series that can't be shown says so itself.
-    else if (play_id !== '') toast(answer.msg)
+    else if (play_id !== '') tell(answer.msg)
   }
   const checkChance = () => life.untilThere(countOwned)
 
@@ -187,7 +185,7 @@ export function usePurchase(options: PurchaseOptions) {
     const unsold = ownsEnough.value ? '' : options.whyUnsold?.()
     if (unsold) {
       phone.feedback.hideLoading()
-      return toast(unsold)
+      return tell(unsold)
     }
     state.buyModalVisible = true
     if (ownsEnough.value) phone.feedback.hideLoading()
@@ -229,7 +227,7 @@ export function usePurchase(options: PurchaseOptions) {
       { mask: '创建订单中', accept: [codes.refused], onRefused: () => (comesBack = true) },
     )
     if (answer?.code === codes.refused) {
-      toast(answer.msg)
+      tell(answer.msg)
       // The price may be another by now, and points may be gone.
       options.onOutdated?.()
       void getUserLanDou()
@@ -250,7 +248,7 @@ export function usePurchase(options: PurchaseOptions) {
     // An earlier order may have been paid after all.
     if (!(await orders.settleEarlier())) return
     // Somebody else has drawn from what is left.
-    if (state.payTotal !== total) return toast('价格已变化，请重新确认')
+    if (state.payTotal !== total) return tell('价格已变化，请重新确认')
     chooseAgain()
     await payOrder(total)
   }
@@ -291,7 +289,7 @@ export function usePurchase(options: PurchaseOptions) {
         if (!ownsEnough.value) void getRealAmount()
       } else if (remaining < state.payCount) {
         closeBuyModal()
-        toast(NOT_ENOUGH)
+        tell(NOT_ENOUGH)
       }
     },
   )
@@ -330,8 +328,8 @@ export function usePurchase(options: PurchaseOptions) {
       const offered = state.blindBoxNum ? 0 : (options.offered?.(count) ?? count)
       if (remaining > 0 && offered) return choose(offered)
       phone.feedback.hideLoading()
-      if (remaining <= 0) return toast('当前已无剩余')
-      if (!state.blindBoxNum) return toast(NOT_ENOUGH)
+      if (remaining <= 0) return tell('当前已无剩余')
+      if (!state.blindBoxNum) return tell(NOT_ENOUGH)
       state.payCount = count
       await createdOrder('open')
     },

@@ -1,5 +1,5 @@
 import { computed, reactive } from 'vue'
-import { useAction } from '@/composables/asking/action'
+import { tell, useAction } from '@/composables/asking/action'
 import { useLatest } from '@/composables/asking/latest'
 import { useRecord } from '@/composables/asking/record'
 import { usePayment, type Outcome } from '@/composables/orders/payment'
@@ -91,8 +91,6 @@ export function useBill() {
 
   /** The money is on its way, or what came of it: nobody should leave now. */
   const isPaying = computed(() => confirming.state.busy || payment.state.busy)
-
-  const tell = (title: string) => title && phone.feedback.showToast({ title })
 
   function show(outcome: Outcome<ApiResponse<{ bank_desc: string } | null>>): void | Promise<unknown> {
     if (outcome.state === 'unpaid') return void tell(outcome.msg ?? '')

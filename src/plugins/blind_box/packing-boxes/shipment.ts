@@ -1,4 +1,5 @@
 import { computed, reactive } from 'vue'
+import { tell } from '@/composables/asking/action'
 import { useLatest } from '@/composables/asking/latest'
 import { usePurses } from '@/composables/checkout/purses'
 import { usePackOrder } from '@/composables/orders/pack-order'
@@ -20,8 +21,6 @@ import { phone } from '@/kit'
 import { appIdentity } from '@/siteinfo'
 
 const NO_QUOTE = '运费信息错误，请重试'
-
-const toast = (title = '') => void phone.feedback.showToast({ title })
 
 const inWords = (address: ShippingAddress) => `${address.name} ${address.mobile}\n${addressLine(address)}`
 
@@ -72,7 +71,7 @@ export function useShipment() {
   const shortfall = computed(() => (purses.isKnown ? postage.value - covered.value : 0))
 
   function refuse(msg = ''): void {
-    toast(msg)
+    tell(msg)
     state.unquoted = msg || '运费计算失败'
   }
 
@@ -93,7 +92,7 @@ export function useShipment() {
     if (answer.code && state.useCouponId) {
       // It may be spent or given away meanwhile.
       state.useCouponId = 0
-      toast(answer.msg ?? '')
+      tell(answer.msg ?? '')
       return quote()
     }
     if (answer.code !== codes.ok) return refuse(answer.msg)
@@ -131,20 +130,20 @@ export function useShipment() {
   async function send(): Promise<void> {
     if (state.unquoted) return void prepare()
     // The address comes with the postage: until then nobody is told to choose one.
-    if (state.isQuoted && !state.address?.detail) return toast('请选择收货地址')
-    if (packOrder.packTotal > LARGEST_PACK_ORDER) return toast(`发货赏品数量上限为${LARGEST_PACK_ORDER}~`)
+    if (state.isQuoted && !state.address?.detail) return tell('请选择收货地址')
+    if (packOrder.packTotal > LARGEST_PACK_ORDER) return tell(`发货赏品数量上限为${LARGEST_PACK_ORDER}~`)
     if (!state.isQuoted) return phone.feedback.showToast({ title: NO_QUOTE, mask: true })
     if (postage.value && !purses.isKnown) {
       const lower = life.own(phone.feedback.showLoading({ mask: true }))
       await life.keep(purses.settle().finally(lower))
-      if (!purses.isKnown) return toast(NO_ANSWER.msg)
+      if (!purses.isKnown) return tell(NO_ANSWER.msg)
     }
-    if (state.quote?.needPay && methods.obstacle) return toast(methods.obstacle)
+    if (state.quote?.needPay && methods.obstacle) return tell(methods.obstacle)
     const parts = { cash: inYuan(covered.value), money: inYuan(shortfall.value) }
     const refusal = await life.keep(shipping.send(onDisplay(), parts))
     if (!refusal) return
     // A payment that nobody was told of: the balance has gone elsewhere meanwhile.
-    if (!isAskedFor(refusal.code)) toast(refusal.code === codes.paymentDue ? NO_QUOTE : refusal.msg)
+    if (!isAskedFor(refusal.code)) tell(refusal.code === codes.paymentDue ? NO_QUOTE : refusal.msg)
     void purses.load()
     await prepare()
   }
@@ -189,7 +188,7 @@ export function useShipment() {
       if (await life.keep(shipping.settleEarlier())) {
         // What has come since the tap has to be read first.
         if (seen === state.quote) await send()
-        else toast(NO_QUOTE)
+        else tell(NO_QUOTE)
       }
       state.isConfirming = false
     },
