@@ -266,9 +266,12 @@ const table: Record<string, () => Promise<void>> = {
   详情图: () => expectShown({ pic_url_2: '/img/detail.png' }),
   右下角标: () => expectShown({ pic_url_3: '/img/corner.png' }, false),
   购买说明: async () => {
-    const { set, ofPage } = openCounter()
+    const { desk, set, ofPage } = openCounter()
     await set({ buy_description: '雨天半价' })
     expect(await ofPage('buy_description')).toBe('<p>雨天半价</p>')
+    // The usual words of a play type know nothing of what this series gives on top.
+    await set({ buy_description: (await desk('get_explan', { type: 1 })).value })
+    expect(await ofPage('buy_description')).toContain('Last赏：送给抽走本箱最后一件的人')
   },
   总箱数: async () => {
     const { desk, set, page } = openCounter()

@@ -5,8 +5,8 @@ import { inYuan } from '../../../src/domain/money/money'
 import { finder } from '../../../src/domain/search'
 import { answer, pageOf, type Call, type Handlers } from '../../handler'
 import { nextTime } from '../../world/draws/calendar'
-import { ownRules } from '../../world/draws/own-rules'
-import { changePlay, shelves, soldOut, undrawn, type Series } from '../../world/draws/series'
+import { usualRules } from '../../world/draws/own-rules'
+import { shelves, soldOut, type Series } from '../../world/draws/series'
 import { refuse } from '../../world/refusal'
 import { boxPage, poolRows } from './boxes'
 import { kindOptions } from './kind-rows'
@@ -94,9 +94,7 @@ export const series = {
 
   /** What people read about a play type, as long as nobody writes something else. */
   get_explan(call: Call<{ type: Value }>) {
-    const plain = { ...undrawn }
-    changePlay(plain, call.number('type'))
-    return answer({ value: ownRules(plain) })
+    return answer({ value: usualRules(call.number('type')) })
   },
 
   /** More boxes, or all of them anew from the pool that was just saved. */

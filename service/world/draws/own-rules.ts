@@ -1,6 +1,6 @@
 import { FIRST_DRAWS } from './draws'
 import type { Gift } from './prizes'
-import { hasThrone, isMultiplied, plays, type Series } from './series'
+import { changePlay, hasThrone, isMultiplied, plays, undrawn, type Series } from './series'
 
 const gifts: Record<Gift, string> = {
   first: `First赏：本箱抽满${FIRST_DRAWS}发后，从这${FIRST_DRAWS}发里随机送出一份。`,
@@ -39,4 +39,11 @@ export function ownRules(series: Series): string {
     '赏品自动放入赏袋，可随时申请发货。',
   ]
   return lines.filter(Boolean).join('\n')
+}
+
+/** The same of any series with this play type, whatever else is special about it. */
+export function usualRules(playId: number): string {
+  const plain = { ...undrawn }
+  changePlay(plain, playId)
+  return ownRules(plain)
 }

@@ -3,7 +3,7 @@ import { refuse } from '../refusal'
 import type { createCoupons } from '../sales/coupons'
 import type { Boxes } from './boxes'
 import type { Calendar } from './calendar'
-import { ownRules } from './own-rules'
+import { ownRules, usualRules } from './own-rules'
 import type { createPools } from './pools'
 import { announced, changePlay, isEndless, onSale, soldOut, type Series } from './series'
 
@@ -78,7 +78,8 @@ export function createPlans({ boxes, calendar, coupons, pools }: Parts) {
         refuse('箱子已全部抽完，请先补箱')
 
       const endsDaily = plan.status === soldOut && series.status !== soldOut && calendar.endDaily(series)
-      const written = rules === ownRules(series) ? '' : rules
+      // Where the merchant leaves the words to us, they follow what the series becomes.
+      const written = [ownRules(series), usualRules(playId)].includes(rules) ? '' : rules
       if (playId !== series.playId) changePlay(series, playId)
       if (isRenewed) pools.renew(series, count)
       Object.assign(series, changes)
