@@ -114,7 +114,7 @@ export function tellViewers(world: World): void {
     live.toAudience(seriesId, boxId, { is_avatar: 1, avatarList, count: viewers.length })
   })
 
-  lottery.pools.onRestock((box) => live.toBox(box.series.id, box.id, newsOf(world, box, 0, true)))
+  lottery.boxes.onChange((box) => live.toBox(box.series.id, box.id, newsOf(world, box, 0, true)))
 
   lottery.luck.onNumber((box, number) =>
     live.toBox(box.series.id, box.id, command('pray', { series_id: box.series.id, box_id: box.id, pray_num: number })),

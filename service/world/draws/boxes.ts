@@ -86,6 +86,8 @@ export function createBoxes({ now }: Env, all: Series[], calendar: Calendar) {
   const everything = [...all]
   const shelves = new Map<Series, Map<number, Place>>()
   const firstOpen = new Map<Series, number>()
+  const listeners = new Set<(box: Box) => void>()
+  const tell = (box: Box) => listeners.forEach((listener) => listener(box))
   let lastNo = 10_000
   let lastFilling = 0
 
@@ -119,6 +121,7 @@ export function createBoxes({ now }: Env, all: Series[], calendar: Calendar) {
   function discard(box: Box): void {
     layAnew(box)
     box.remain = 0
+    tell(box)
   }
 
   function shelfOf(series: Series): Map<number, Place> {
@@ -207,6 +210,12 @@ export function createBoxes({ now }: Env, all: Series[], calendar: Calendar) {
     for (let id = last + 1; id <= last + count; id++) shelf.set(id, { id, no: ++lastNo, round: 1 })
     series.boxes = shelf.size
     series.planned += count
+    // Whoever stands before an empty one has waited for this.
+    for (const { box } of known(series)) {
+      if (!box || box.remain) continue
+      begin(box)
+      tell(box)
+    }
   }
   calendar.onRefill(add)
 
@@ -214,6 +223,8 @@ export function createBoxes({ now }: Env, all: Series[], calendar: Calendar) {
   const seriesOfPrize = (id: number): Series => everMade(Math.floor(id / 100_000), '该赏品不存在')
 
   return {
+    /** Hears of every box that has to be looked at anew: other prizes lie in it, it was thrown away, or it is empty and there are others now. */
+    onChange: (listener: (box: Box) => void) => void listeners.add(listener),
     prize: (id: number): Prize => seriesOfPrize(id).goods.find((one) => one.id === id) ?? refuse('该赏品不存在'),
     /** Every prize that there is, whatever it lies in. */
     goods: (): Prize[] => everything.flatMap(({ goods }) => goods),
@@ -263,8 +274,8 @@ export function createBoxes({ now }: Env, all: Series[], calendar: Calendar) {
       checkCount(refill.boxes, standing(refill.series))
       calendar.order(refill)
     },
-    /** Throws all boxes of a series away and makes new ones. Gives those that somebody had looked into. */
-    renew(series: Series, count: number): Box[] {
+    /** Throws all boxes of a series away and makes new ones. */
+    renew(series: Series, count: number): void {
       const gone = known(series).flatMap(({ box }) => box ?? [])
       const rounds = new Map(known(series).map(({ id, round, box }) => [id, box?.round ?? round]))
       shelves.set(series, new Map())
@@ -274,7 +285,6 @@ export function createBoxes({ now }: Env, all: Series[], calendar: Calendar) {
       for (const place of known(series)) place.round = (rounds.get(place.id) ?? 0) + 1
       series.planned = count
       gone.forEach(discard)
-      return gone
     },
     remove(series: Series, boxes: readonly Box[]): void {
       for (const { id } of boxes) shelfOf(series).delete(id)
@@ -296,7 +306,7 @@ export function createBoxes({ now }: Env, all: Series[], calendar: Calendar) {
         lay(series, [...box.prizes, ...(series.bound ?? []).filter((prize) => !isLaid(series, prize))])
         box.prizes = series.prizes
         box.left = box.prizes.map(({ count }) => count)
-        return
+        return tell(box)
       }
       box.left = left
       box.remain = sum(left.filter((_, index) => isDrawn(prizes[index])))
@@ -306,6 +316,7 @@ export function createBoxes({ now }: Env, all: Series[], calendar: Calendar) {
       // Places have numbers that people go by: only those at the end can go.
       for (; free > box.remain && !box.places.at(-1); free--) box.places.pop()
       for (; free > box.remain; free--) box.places[box.places.lastIndexOf('')] = TAKEN_OUT
+      tell(box)
     },
 
     /** Puts another prize in the place of one. */

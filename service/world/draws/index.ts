@@ -93,7 +93,7 @@ export function createLottery(env: Env, neighbours: Neighbours) {
   agenda.daily(() => series.filter(({ endless }) => endless).forEach((one) => luck.beginDay(boxes.openBox(one))))
 
   const pools = createPools({ boxes, draws, orders })
-  pools.onRestock(turns.review)
+  boxes.onChange(turns.review)
   return {
     series,
     boxes,

@@ -52,9 +52,6 @@ const piecesOf = (prizes: readonly Prize[]): number => prizes.reduce((sum, { cou
 
 /** What the merchant does with pools and boxes. Whoever has bought something can still have it afterwards. */
 export function createPools({ boxes, draws, orders }: Parts) {
-  const listeners = new Set<(box: Box) => void>()
-  const tell = (box: Box) => listeners.forEach((listener) => listener(box))
-
   /** Draws that were sold in advance need pieces to be drawn. */
   function keepSold(series: Series, remaining: number): void {
     const sold = orders.sold(series)
@@ -112,9 +109,6 @@ export function createPools({ boxes, draws, orders }: Parts) {
   }
 
   return {
-    /** Hears of every box in which something else lies now, or nothing because it was thrown away. */
-    onRestock: (listener: (box: Box) => void) => void listeners.add(listener),
-
     /** The presents of a duel change at once, a normal pool with the next boxes. */
     save(series: Series, pool: 'pool' | 'winners' | 'losers', rows: readonly Row[]): void {
       const prizes = prizesOf(series, rows)
@@ -142,7 +136,7 @@ export function createPools({ boxes, draws, orders }: Parts) {
     /** Throws all boxes away and makes new ones. */
     renew(series: Series, count: number): void {
       this.checkRenewal(series, count)
-      boxes.renew(series, count).forEach(tell)
+      boxes.renew(series, count)
     },
     /** The same from the pool that was saved last, if that is still the one with this number. */
     renewFrom(series: Series, poolNo: string): void {
@@ -159,7 +153,6 @@ export function createPools({ boxes, draws, orders }: Parts) {
           series,
           gone.filter((box) => box.series === series),
         )
-      gone.forEach(tell)
     },
     drop(series: Series): void {
       keepSold(series, 0)
@@ -188,7 +181,6 @@ export function createPools({ boxes, draws, orders }: Parts) {
         left,
         prizes.map(({ id }) => drawn.get(id) ?? 0),
       )
-      tell(box)
     },
   }
 }

@@ -17,6 +17,8 @@ async function aboutToPay() {
   return phone
 }
 
+const SOLD_OUT = 18
+
 const paidOrders = (phone: Visit) => phone.world.lottery.orders.of(me(phone)).filter(({ state }) => state === 'done')
 const left = (phone: Visit) => phone.page().draw.box.cardRemain
 const shownPrizes = (phone: Visit) => phone.page().draw.result.resultList.length
@@ -73,6 +75,15 @@ test('boxes that the merchant makes anew are shown at once, and nobody draws fro
   await phone.settles()
   await redeem(phone)
   expect(boxOn(phone).remain).toBe(79)
+})
+
+test('whoever stands before an empty box sees that there are new ones', async () => {
+  const phone = await atBox(SOLD_OUT)
+  await phone.sees('该系列已售罄')
+  phone.world.lottery.pools.add(boxOn(phone).series, 3)
+  await phone.misses('该系列已售罄')
+  await phone.tap('下一箱')
+  await phone.sees('第3/5箱 剩余80/80个')
 })
 
 test('a cancelled payment draws nothing, and the sheet offers to pay again', async () => {
