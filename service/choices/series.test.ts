@@ -7,6 +7,7 @@ import {
   happyFields,
   playTabList,
   seriesFields,
+  type SeriesInfo,
 } from '../../src/pages/app_admin/lottery-manage/edit-detail/series-fields'
 import { expectAll } from '../../tests/choices'
 import { openShop } from '../test-shop'
@@ -328,7 +329,7 @@ const table: Record<string, () => Promise<void>> = {
 test.each(Object.entries(table))('%s', (_, meet) => meet())
 
 test('every choice of the form is here', () => {
-  const record = { activity_setting: { type: '2' } }
+  const record = { activity_setting: { type: '2' } } as SeriesInfo
   const own = seriesFields({ record, optionsSeries: [], opened: '2026-10-1 12:00:00', changePlaySeries: () => {} })
   expectAll(table, [...own, ...experienceFields, ...happyFields(record)])
 })

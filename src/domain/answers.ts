@@ -23,4 +23,7 @@ export type EndpointOf<Name extends string> = Name extends keyof Answers
   ? Endpoint<Answers[Name]['data'], Answers[Name]['beside'], Answers[Name]['sent']>
   : Endpoint<unknown>
 
+/** What stands beside its data. */
+export type BesideOf<Name extends keyof Answers> = Answers[Name]['beside']
+
 export type DataOf<Name extends string> = Name extends keyof Answers ? Answers[Name]['data'] : unknown

@@ -44,12 +44,12 @@ const resting = (info: Info): Info =>
   Object.fromEntries(behindSwitches.flatMap(([keys, isOn]) => (isOn(info) ? [] : keys.map((key) => [key, info[key]]))))
 
 /** A series as its editor has it. */
-export function infoOf(world: World, series: Series): Info {
+export function infoOf(world: World, series: Series): ReturnType<typeof liveInfo> {
   const info = liveInfo(world, series)
   return { ...info, ...(series.resting && resting({ ...info, ...series.resting })) }
 }
 
-function liveInfo(world: World, series: Series): Info {
+function liveInfo(world: World, series: Series) {
   const { bonus, experience, only, pictures } = series
   const coupon = world.coupons.ofRelease(series.id)
   const values = Object.entries(draws).map(([key, count]) => [key, String(bonus?.of[count] ?? 0)])

@@ -1,3 +1,4 @@
+import type { Answers } from '@/domain/answers'
 import { isRecord, readJson } from '@/kit/query'
 
 /** A record on the desk, as the servers sent it. What no field knows goes back unchanged. */
@@ -8,41 +9,48 @@ export interface Option {
   label: string
 }
 
-interface Line {
-  /** Where the value stands in the record: "name", or "activity_setting.type" further in. */
-  key: string
+/** What an endpoint hands out to be edited. */
+export type Edited<Name extends keyof Answers> = Answers[Name]['data'] extends { detail: infer Detail } ? Detail : never
+
+/** Where a value stands in the record: "name", or "activity_setting.type" further in. */
+type Place<Name extends string> = Name | `${Name}.${string}`
+
+interface Line<Of> {
   title: string
   required?: boolean
   /** A few words under the title. */
   note?: string
   placeholder?: string
   /** Whether the line is there at all; what it has written stays either way. */
-  when?: (record: DeskRecord) => boolean
+  when?(record: Of): boolean
   /** Takes the new value in place of the record, where more has to happen. */
-  take?: (value: any, record: DeskRecord) => unknown
+  take?(value: any, record: Of): unknown
 }
 
-/** One line of a form. What it writes is a text, unless it says otherwise. */
-export type Field = Line &
+type Kind<Of> =
+  | { kind: 'text'; most?: number; long?: boolean }
+  | { kind: 'number'; decimal?: boolean; most?: number; unit?: string }
+  /** "1" when it is on; off is "0", "2" or the number 0. */
+  | { kind: 'switch'; off?: '0' | '2' | 0 }
+  /** A few things side by side, and one of many behind a wheel. */
+  | { kind: 'choice' | 'wheel'; options: readonly Option[] }
+  /** "2026-12-31", "20:30:00", or both with a blank between. The wheels begin at `from`, which is also the earliest day. */
+  | { kind: 'date' | 'time' | 'moment'; from?: string }
+  /** The address of a picture; where there can be several, a list of them. */
+  | { kind: 'pictures'; most?: number }
+  /** Several of some options, or whatever is typed and `refuse` has nothing against. Kept as a list, as a text with commas, or as JSON. */
+  | { kind: 'chips'; as?: 'list' | 'commas' | 'json'; options?: readonly Option[]; refuse?: (typed: string) => string }
+  /** Pairs of times, each from when to when. */
+  | { kind: 'ranges'; from: string }
+  /** Leads somewhere, and shows how things stand there. */
+  | { kind: 'link'; shows(record: Of): string; open(record: Of): unknown }
+
+/** One line of a form about such a record. What it writes is a text, unless it says otherwise. */
+export type Field<Of = DeskRecord> = Line<Of> &
   (
-    | { kind: 'text'; most?: number; long?: boolean }
-    | { kind: 'number'; decimal?: boolean; most?: number; unit?: string }
-    /** "1" when it is on; off is "0", "2" or the number 0. */
-    | { kind: 'switch'; off?: '0' | '2' | 0 }
-    /** A few things side by side, and one of many behind a wheel. */
-    | { kind: 'choice' | 'wheel'; options: readonly Option[] }
-    /** "2026-12-31", "20:30:00", or both with a blank between. The wheels begin at `from`, which is also the earliest day. */
-    | { kind: 'date' | 'time' | 'moment'; from?: string }
-    /** The address of a picture; where there can be several, a list of them. */
-    | { kind: 'pictures'; most?: number }
-    /** Several of some options, or whatever is typed and `refuse` has nothing against. Kept as a list, as a text with commas, or as JSON. */
-    | { kind: 'chips'; as?: 'list' | 'commas' | 'json'; options?: readonly Option[]; refuse?: (typed: string) => string }
-    /** Pairs of times, each from when to when. */
-    | { kind: 'ranges'; from: string }
-    /** Leads somewhere, and shows how things stand there. */
-    | { kind: 'link'; shows: (record: DeskRecord) => string; open: (record: DeskRecord) => unknown }
+    | (Kind<Of> & { key: Place<keyof Of & string> })
     /** The page's own control, in the form's slot with the name of the key. */
-    | { kind: 'own' }
+    | { kind: 'own'; key: string }
   )
 
 export type FieldOf<K extends Field['kind'], F = Field> = F extends { kind: infer Kind } ? (K extends Kind ? F : never) : never

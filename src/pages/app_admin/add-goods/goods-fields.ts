@@ -1,4 +1,5 @@
-import type { DeskRecord, Field, Option } from '@/composables/desk/fields'
+import type { GoodsDescPiece } from '@/composables/desk/description'
+import type { DeskRecord, Edited, Field, Option } from '@/composables/desk/fields'
 import { is } from '@/domain/flags'
 
 export interface Choices {
@@ -15,11 +16,14 @@ export interface PartPages {
   cards: () => unknown
 }
 
-const hasStyles = ({ use_attr }: DeskRecord) => is(use_attr)
-const hasNone = (record: DeskRecord) => !hasStyles(record)
+/** The description is edited piece by piece. */
+export type GoodsForm = Edited<'app_admin.goods_edit'> & { goods_detail: GoodsDescPiece[] }
+
+const hasStyles = ({ use_attr }: GoodsForm) => is(use_attr)
+const hasNone = (record: GoodsForm) => !hasStyles(record)
 const names = (list: any[] | undefined, key: string) => (list ?? []).map((one) => one[key]).join('、')
 
-export const goodsFields = ({ services, postage, delivery }: Choices, open: PartPages): Record<string, Field[]> => ({
+export const goodsFields = ({ services, postage, delivery }: Choices, open: PartPages): Record<string, Field<GoodsForm>[]> => ({
   商品信息: [
     { kind: 'pictures', key: 'pic_url', title: '商品图片', most: 9, required: true },
     { kind: 'text', key: 'name', title: '商品名称', placeholder: '请输入商品名称', most: 100, long: true, required: true },

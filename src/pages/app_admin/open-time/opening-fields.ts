@@ -1,14 +1,16 @@
-import type { DeskRecord, Field } from '@/composables/desk/fields'
+import type { Edited, Field } from '@/composables/desk/fields'
 import { DAY, localDate } from '@/domain/dates'
 import { is } from '@/domain/flags'
 
 const types = { always: 1, ranges: 2 }
 const OPENING = '10:00:00'
 
-const isClosed = ({ is_open }: DeskRecord) => !is(is_open)
+type Opening = Edited<'app_admin.open_time_edit'>
+
+const isClosed = ({ is_open }: Opening) => !is(is_open)
 
 /** When the mall is open, as seen from now. */
-export function openingFields(now: number): Field[] {
+export function openingFields(now: number): Field<Opening>[] {
   const [today, tomorrow] = [0, DAY].map((later) => `${localDate(now + later)} ${OPENING}`)
   return [
     { kind: 'switch', key: 'is_open', title: '营业中', off: '2', note: '关闭后商城商品暂停下单' },

@@ -1,5 +1,8 @@
-import type { DeskRecord, Field, Option } from '@/composables/desk/fields'
+import type { Field, Option } from '@/composables/desk/fields'
+import type { BesideOf } from '@/domain/answers'
 import { playOptions } from '@/domain/desk'
+
+export type SeriesInfo = BesideOf<'app_admin.series_edit'>['series_info']
 
 export const playTabList = playOptions('1', '5', '2', '6', '3', '4', '7', '8', '9', '10', '11', '12')
 
@@ -17,12 +20,12 @@ const weekdays: Option[] = ['周一', '周二', '周三', '周四', '周五', '�
 const options = (...entries: [value: string, label: string][]): Option[] => entries.map(([value, label]) => ({ value, label }))
 
 const is =
-  (key: string, value = 1) =>
-  (record: DeskRecord) =>
+  (key: keyof SeriesInfo, value = 1) =>
+  (record: SeriesInfo) =>
     Number(record[key]) === value
 const all =
-  (...tests: ((record: DeskRecord) => boolean)[]) =>
-  (record: DeskRecord) =>
+  (...tests: ((record: SeriesInfo) => boolean)[]) =>
+  (record: SeriesInfo) =>
     tests.every((test) => test(record))
 const isAnnounced = is('status', ANNOUNCED)
 const isTimed = all((record) => !isAnnounced(record), is('foretiming_switch'))
@@ -40,9 +43,12 @@ const happyList = [
 /** In the fixed mode nobody goes without, and there is no limit. */
 const FIXED = 4
 
-export const isFixed = ({ activity_setting }: DeskRecord): boolean => Number(activity_setting?.type) === 1
+/** How winners of a bonus are found. */
+type Bonus = { activity_setting: Pick<SeriesInfo['activity_setting'], 'type'> }
 
-export const happyFields = (record: DeskRecord): Field[] =>
+export const isFixed = ({ activity_setting }: Bonus): boolean => Number(activity_setting?.type) === 1
+
+export const happyFields = (record: Bonus): Field<SeriesInfo>[] =>
   happyList.slice(0, isFixed(record) ? FIXED : undefined).map(({ key, title }) => ({
     kind: 'number',
     key: `activity_setting.value.${key}`,
@@ -50,25 +56,25 @@ export const happyFields = (record: DeskRecord): Field[] =>
     placeholder: '请填写抽数',
   }))
 
-export const experienceFields: Field[] = [
+export const experienceFields: Field<SeriesInfo>[] = [
   { kind: 'number', key: 'min_ep', title: '最小值', placeholder: '不限' },
   { kind: 'number', key: 'max_ep', title: '最大值', placeholder: '不限' },
 ]
 
 /** ￥59 are not 59 points: the prices are asked for anew. */
-function changeCurrency(currency: string, record: DeskRecord): void {
+function changeCurrency(currency: string, record: SeriesInfo): void {
   if (!is('pay_currency', Number(currency))(record)) Object.assign(record, { pay_currency: currency, price: '', old_price: '' })
 }
 
 interface Surroundings {
-  record: DeskRecord
+  record: SeriesInfo
   optionsSeries: Option[]
   /** When the page was opened. */
   opened: string
   changePlaySeries: (playId: string) => unknown
 }
 
-export function seriesFields({ record, optionsSeries, opened, changePlaySeries }: Surroundings): Field[] {
+export function seriesFields({ record, optionsSeries, opened, changePlaySeries }: Surroundings): Field<SeriesInfo>[] {
   const unit = is('pay_currency')(record) ? '积分' : '元'
   return [
     { kind: 'chips', key: 'box_type', title: '盲盒分类', as: 'commas', options: optionsSeries },

@@ -1,12 +1,12 @@
 import { reactive } from 'vue'
 import { usePagedList } from '@/composables/asking/paged-list'
 import { useRecord } from '@/composables/asking/record'
-import type { DeskRecord } from '@/composables/desk/fields'
 import { api } from '@/core/asking/api'
 import { request } from '@/core/asking/request'
 import { codes } from '@/domain/api-response'
 import { readJson } from '@/kit/query'
 import type { LotteryManagePrize } from './rates'
+import type { SeriesInfo } from './series-fields'
 
 export interface LotteryManageBox {
   id: number | string
@@ -20,7 +20,7 @@ export interface LotteryManageBox {
 }
 
 export interface SeriesAnswer {
-  series_info: DeskRecord
+  series_info: SeriesInfo
   kinds_list: { kindsName: string }[]
   pk_list: { id: number; pkName: string }[]
   bind_kinds: LotteryManagePrize[]
@@ -36,12 +36,12 @@ function readSeries(answer: Awaited<ReturnType<typeof ask>>): SeriesAnswer | und
   if (!info) return undefined
   const hours = timing
     ? {
-        foretiming_switch: 1,
-        foretiming_type: timing.type,
+        foretiming_switch: '1',
+        foretiming_type: String(timing.type),
         time_quantum: readJson(timing.time_quantum) ?? [],
         week_open: readJson(timing.week_open) ?? [],
       }
-    : { foretiming_type: 0 }
+    : { foretiming_type: '0' }
   const series_info = { ...info, end_time: info.end_time ?? '', ...hours }
   const { kinds_list = [], pk_list = [], bind_kinds = [], bind_kinds_1 = [], bind_kinds_3 = [] } = answer
   return { series_info, kinds_list, pk_list, bind_kinds, bind_kinds_1, bind_kinds_3 }
