@@ -208,6 +208,13 @@ export function usePurchase(options: PurchaseOptions) {
       { mask: '开盒中', belongsTo: orders.belongsTo(), onRefused: options.onOutdated },
     )
     if (answer) void payment.await(answer.data.order_no, { title: '开盒中' })
+    else void countAgain()
+  }
+
+  /** Some may have been opened on another phone: the sheet offers what is left of them. */
+  async function countAgain(): Promise<void> {
+    await checkChance()
+    if (state.buyModalVisible && !ownsEnough.value) await choose(state.payCountView)
   }
 
   async function payOrder(total: string): Promise<void> {

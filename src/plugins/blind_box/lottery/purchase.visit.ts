@@ -172,6 +172,20 @@ test.each([
   expect(boxOn(phone).drawn).toBe(Math.min(owned, 3))
 })
 
+test('draws that were opened on another phone are no longer offered', async () => {
+  const phone = await withDraws(5)
+  await phone.tap('岚×3')
+  await phone.sees('共5个')
+  phone.world.lottery.orders.openChances(me(phone), boxOn(phone), 3, [])
+  await phone.tap('确认使用')
+  await phone.tap('使用')
+  await phone.sees('未开盲盒数量不足')
+  await phone.sees('剩余2个未开盲盒不足3个')
+  await phone.tap('确定开盒')
+  await phone.until(() => draw(phone).result.lottreyResultVisible)
+  expect(phone.world.lottery.orders.chances(me(phone), boxOn(phone).series)).toBe(0)
+})
+
 test('nobody is asked to pay while it is not known whether they own draws', async () => {
   const phone = await withDraws(3, 0, { behaves: { 'order.check_chance': 'lost' } })
   await phone.tap('岚×3')
