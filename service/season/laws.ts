@@ -10,10 +10,12 @@ import type { PropCard } from '../world/draws/props'
 import type { Pieces } from '../world/goods/stock'
 import type { World } from '../world/index'
 import { isServed } from '../world/money/pay-accounts'
+import { keptOf } from '../world/money/turnover'
 import type { Account } from '../world/people/accounts'
 import type { Claim } from '../world/sales/claims'
 import type { HeldCoupon } from '../world/sales/coupons'
 import { isLapsed, paidFor, spendable, type Line, type Order, type Spendable } from '../world/sales/order'
+import { worthOf } from '../world/sales/shares'
 import { people as everybody, type Season } from './life'
 
 const sum = (numbers: readonly number[]) => numbers.reduce((total, number) => total + number, 0)
@@ -88,6 +90,7 @@ export function lawsOf({ world, people, gone, delivered, told }: Season): Record
     )
   }
   const before = pieces()
+  const past = sum(world.turnover.payments().map(keptOf))
   /** Whoever was given it on its last day has just seen when it ends. */
   const isGift = (coupon: HeldCoupon) => coupons.gifts.some((gift) => gift.coupon === coupon)
   const prizes = new Set<Piece>()
@@ -157,6 +160,21 @@ export function lawsOf({ world, people, gone, delivered, told }: Season): Record
         cards
       const taken = world.bank.taken()
       return taken === sold ? [] : [`${taken} taken for ${sold}`]
+    },
+
+    'the merchant reads what people have paid'() {
+      const draws = [...accounts.all, ...gone].flatMap((person) => lottery.orders.of(person))
+      const paid =
+        sum(draws.map(({ state, price: { points, due } }) => (state === 'done' ? points + due : 0))) +
+        // What costs points by itself is no money.
+        sum(
+          sales.all.map(({ payments, refunds }) => {
+            const due = sum(payments.map(({ state, price }) => (state === 'paid' ? price.due : 0)))
+            return Math.max(0, due - sum(refunds.map(({ amounts }) => worthOf(amounts))))
+          }),
+        )
+      const told = sum(world.turnover.payments().map(keptOf)) - past
+      return told === paid ? [] : [`${told} told for ${paid}`]
     },
 
     'every piece of goods lies on its shelf, or is known to be elsewhere'() {
