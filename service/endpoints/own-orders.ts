@@ -3,17 +3,17 @@ import { DAY, readDate } from '../../src/domain/dates'
 import { buyerActions, type BuyerAction } from '../../src/domain/sales/own-order'
 import { finder } from '../../src/domain/search'
 import { answer, rowsOf, type Call, type Handlers } from '../handler'
-import { isShipment, ownOrder, ownOrderDetail, ownOrderOf, ownOrders, type Own } from '../records/own-orders'
+import { isShipment, ownOrder, ownOrderDetail, ownOrderOf, ownOrders, type OrderOrShipment } from '../records/own-orders'
 import { payResult } from '../records/pay-result'
 import { refuse } from '../world/refusal'
 
 const PARCEL_NOTICE = '赏品包裹请当面验收，如有破损请及时联系客服'
 
 /** By the numbers of the tabs; 0 shows everything. */
-const tabs: Record<number, Own['state']> = { 1: 'unpaid', 2: 'paid', 3: 'sent', 4: 'done' }
+const tabs: Record<number, OrderOrShipment['state']> = { 1: 'unpaid', 2: 'paid', 3: 'sent', 4: 'done' }
 
 /** What somebody looks for: a number, a goods, who gets it, and from which day to which. */
-function filterIn({ text, texts }: Call<{ dateArr: Value; keyword: Value }>): (own: Own) => boolean {
+function filterIn({ text, texts }: Call<{ dateArr: Value; keyword: Value }>): (own: OrderOrShipment) => boolean {
   const isWanted = finder(text('keyword'))
   const [from = 0, to = 0] = texts('dateArr').map((date) => readDate(date))
   return (own) => {
@@ -24,10 +24,11 @@ function filterIn({ text, texts }: Call<{ dateArr: Value; keyword: Value }>): (o
   }
 }
 
-const ownIn = ({ world, me, number }: Call<{ id: Value }>): Own => ownOrderOf(world, me(), number('id')) ?? refuse('订单不存在')
+const ownIn = ({ world, me, number }: Call<{ id: Value }>): OrderOrShipment =>
+  ownOrderOf(world, me(), number('id')) ?? refuse('订单不存在')
 
 /** An order with which its buyer may do this now. */
-function forAction(call: Call, action: BuyerAction): Own {
+function forAction(call: Call, action: BuyerAction): OrderOrShipment {
   const own = ownIn(call)
   return buyerActions(ownOrder(own, call.world.now())).includes(action) ? own : refuse('订单状态已变化，请刷新后重试')
 }
@@ -71,6 +72,6 @@ export const ownOrderActions = {
 /** How many orders wait for what. */
 export function overview({ world, me }: Call) {
   const states = [...ownOrders(world, me())].map(({ state }) => state)
-  const count = (wanted: Own['state']) => states.filter((state) => state === wanted).length
+  const count = (wanted: OrderOrShipment['state']) => states.filter((state) => state === wanted).length
   return { prePay: count('unpaid'), preDeliver: count('paid'), preReceive: count('sent'), complete: count('done') }
 }

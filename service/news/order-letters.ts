@@ -3,7 +3,7 @@ import { inYuan } from '../../src/domain/money/money'
 import { partnerStates } from '../../src/domain/sales/partner-order'
 import { address } from '../../src/kit/query'
 import { amountsInWords } from '../records/own-claims'
-import { isShipment, type Own } from '../records/own-orders'
+import { isShipment, type OrderOrShipment } from '../records/own-orders'
 import { childNumber } from '../records/partner-orders'
 import { pagePlay } from '../world/draws/series'
 import type { World } from '../world/index'
@@ -23,7 +23,7 @@ const PARTNER_CLAIMS = '/plugins/jingdong/requestExchange/requestExchange'
 type Place = Omit<Letter, 'board' | 'text'>
 
 /** Where the buyer finds an order. */
-function pageOf(own: Own): Place {
+function pageOf(own: OrderOrShipment): Place {
   const seller = isShipment(own) ? 'mall' : own.seller
   if (seller === 'cards') return { lead: leads.cards }
   const { sent, cancelled } = partnerStates
@@ -86,7 +86,7 @@ export function writeToBuyers(world: World): void {
   parcels.onSent(({ carrier, no, lines, content }, own) => {
     const more = lines.length > 1 ? `等${lines.length}种` : ''
     const way = content ? `已发出：${content}` : `已由${carrier.name}寄出，运单号${no}`
-    write(own.person, `您的${lines[0].name}${more}${way}`, pageOf(own as Own))
+    write(own.person, `您的${lines[0].name}${more}${way}`, pageOf(own as OrderOrShipment))
   })
   sales.onNews((order, news) => write(order.person, newsInWords(world, order, news), pageOf(order)))
   claims.onNews((claim, news) =>

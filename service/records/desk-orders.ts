@@ -16,7 +16,7 @@ import { shop } from '../world/parcels/places'
 import { isPaidWhole, type Claim } from '../world/sales/claims'
 import { freightOf as postageOf, paidFor, paymentOf, settlesAt, type Line, type Order, type Payment } from '../world/sales/order'
 import { ownClaimRecord, stateName } from './own-claims'
-import { isShipment, madeAt, ownOrder, sendTypeOf, signOf, type Own } from './own-orders'
+import { isShipment, madeAt, ownOrder, sendTypeOf, signOf, type OrderOrShipment } from './own-orders'
 
 const payTypes = { nothing: 0, outside: 1, cash: 3, beans: 4, points: 5 }
 const WAITING = 101
@@ -47,7 +47,7 @@ function lineOf(line: Carried): DeskOrderLine {
 }
 
 /** What goods cost beside their price. */
-function unitsOf({ lines }: Own): OrderUnits {
+function unitsOf({ lines }: OrderOrShipment): OrderUnits {
   const points = lines.map((line) => (isGoods(line) ? line.points * line.count : 0))
   const exchange_count = points.reduce((sum, value) => sum + value, 0)
   return exchange_count ? { exchange_list: points.map((value) => ({ value })), price_name: '积分', exchange_count } : {}
@@ -60,15 +60,15 @@ function counted({ payments }: Order): Payment[] {
 }
 
 /** What an order comes to, in cents, with what is due later. */
-function totalOf(own: Own): number {
+function totalOf(own: OrderOrShipment): number {
   if (isShipment(own)) return own.price
   const payments = counted(own)
   return payments.reduce((sum, { price }) => sum + price.due, 0) + payments[payments.length - 1].price.later
 }
 
-const freightOf = (own: Own): number => (isShipment(own) ? own.price : postageOf(own))
+const freightOf = (own: OrderOrShipment): number => (isShipment(own) ? own.price : postageOf(own))
 
-export function deskOrder(own: Own, now: number): DeskOrder {
+export function deskOrder(own: OrderOrShipment, now: number): DeskOrder {
   const { address, person, lines } = own
   const freight = freightOf(own)
   return {
@@ -86,7 +86,7 @@ export function deskOrder(own: Own, now: number): DeskOrder {
 }
 
 /** What paid it, in part or whole: the world outside before the purses. What cost nothing wasn't paid at all. */
-function payTypeOf(own: Own): number {
+function payTypeOf(own: OrderOrShipment): number {
   if (isShipment(own)) return own.money ? payTypes.outside : own.price ? payTypes.cash : payTypes.nothing
   const { money, cash, beans, points } = own.paidAt === undefined ? paymentOf(own).price : paidFor(own)
   if (money) return payTypes.outside
@@ -106,14 +106,14 @@ function withCourier(record: DeskParcel, parcel: Parcel, now: number): DeskParce
 }
 
 /** Where a courier brings it, and from where. */
-function cityOf({ address }: Own): DeskOrderDetail['city'] {
+function cityOf({ address }: OrderOrShipment): DeskOrderDetail['city'] {
   if (!address) return null
   const { latitude, longitude } = address
   const place = { latitude: Number(latitude), longitude: Number(longitude) }
   return { address: shop.address, contact_way: shop.contact_way, explain: `${shop.range}公里内由骑手配送`, ...place }
 }
 
-export function deskOrderDetail(own: Own, now: number): DeskOrderDetail {
+export function deskOrderDetail(own: OrderOrShipment, now: number): DeskOrderDetail {
   const { address, person, store, remark, state } = own
   const record = deskOrder(own, now)
   const goods = own.lines.reduce((sum, line) => sum + (isGoods(line) ? line.price * line.count : 0), 0)

@@ -10,40 +10,40 @@ import { isClaimed, isRidden, keptBack, nameOf, type Carried, type Parcel } from
 import { freightOf, isSettled, type Order, type Seller } from '../world/sales/order'
 
 /** What stands in the mall's list of orders: goods, and prizes that were sent out of the bag. */
-export type Own = Order | Shipment
+export type OrderOrShipment = Order | Shipment
 
-export const isShipment = (own: Own): own is Shipment => 'taken' in own
+export const isShipment = (own: OrderOrShipment): own is Shipment => 'taken' in own
 
 /** Where an order comes from, as the app names it. */
 const signs: Partial<Record<Seller, string>> = { points: 'integral_mall', sale: 'flash_sale', tmall: 'tmall' }
-export const signOf = (own: Own): string => (isShipment(own) ? 'blind_box' : (signs[own.seller] ?? 'goods'))
+export const signOf = (own: OrderOrShipment): string => (isShipment(own) ? 'blind_box' : (signs[own.seller] ?? 'goods'))
 
-export const madeAt = (own: Own): number => (isShipment(own) ? own.at : own.madeAt)
+export const madeAt = (own: OrderOrShipment): number => (isShipment(own) ? own.at : own.madeAt)
 
 /** They have lists of their own. */
 const elsewhere: readonly Seller[] = ['market', 'partner', 'cards']
 
-const isHere = (own: Own): boolean => isShipment(own) || !elsewhere.includes(own.seller)
+const isHere = (own: OrderOrShipment): boolean => isShipment(own) || !elsewhere.includes(own.seller)
 
 /** The latest first. */
-export function* ownOrders({ sales, lottery }: World, person: Order['person']): Generator<Own> {
-  const all = merged<Own>(madeAt, sales.of(person).values(), backwards(lottery.shipments.of(person)))
+export function* ownOrders({ sales, lottery }: World, person: Order['person']): Generator<OrderOrShipment> {
+  const all = merged<OrderOrShipment>(madeAt, sales.of(person).values(), backwards(lottery.shipments.of(person)))
   for (const own of all) if (isHere(own)) yield own
 }
 
-export function ownOrderOf({ sales, lottery }: World, person: Order['person'], id: number): Own | undefined {
+export function ownOrderOf({ sales, lottery }: World, person: Order['person'], id: number): OrderOrShipment | undefined {
   const own = sales.find(id) ?? lottery.shipments.find(id)
   return own?.person === person && isHere(own) ? own : undefined
 }
 
 /** Before which day goods leave that were ordered ahead; nothing once they could. */
-export function leavesBefore({ state, parcels }: Own, line: Carried, now: number): string {
+export function leavesBefore({ state, parcels }: OrderOrShipment, line: Carried, now: number): string {
   const { preSale, refund } = line
   const isWaiting = state === 'paid' && !refund && !parcels.some(({ lines }) => lines.includes(line))
   return preSale && isWaiting && now < preSale.due ? localDate(dayStart(preSale.due, 1)) : ''
 }
 
-const lineOf = (own: Own, line: Carried) => {
+const lineOf = (own: OrderOrShipment, line: Carried) => {
   const { id, picture, count, refund, claimed } = line
   const name = isShipment(own) ? line.name : nameOf(line)
   const goods = { cover_pic: picture, name }
@@ -55,7 +55,7 @@ const lineOf = (own: Own, line: Carried) => {
 
 const IN_WORDS = 2
 
-const packageOf = ({ id, carrier, no, lines, remark = '', content = '' }: Parcel, own: Own): OrderPackage => ({
+const packageOf = ({ id, carrier, no, lines, remark = '', content = '' }: Parcel, own: OrderOrShipment): OrderPackage => ({
   id,
   send_type: content ? IN_WORDS : 1,
   express: content ? '' : carrier.name,
@@ -70,7 +70,7 @@ const packageOf = ({ id, carrier, no, lines, remark = '', content = '' }: Parcel
   }),
 })
 
-export function sendTypeOf(own: Own): number {
+export function sendTypeOf(own: OrderOrShipment): number {
   if (own.store) return sendTypes.pickup
   if (!own.address) return sendTypes.automatic
   return isRidden(own.address) ? sendTypes.rider : sendTypes.express
@@ -78,7 +78,7 @@ export function sendTypeOf(own: Own): number {
 
 const REFUNDED = '已退款'
 
-function progressOf(own: Own, now: number): OrderProgress {
+function progressOf(own: OrderOrShipment, now: number): OrderProgress {
   const { state, store, parcels, toFetch = [] } = own
   const { none, done, wanted } = cancelStates
   const progress = {
@@ -95,7 +95,7 @@ function progressOf(own: Own, now: number): OrderProgress {
   return isShipment(own) || own.address || own.seller !== 'partner' ? progress : { ...progress, awaits: 'address' }
 }
 
-export function ownOrder(own: Own, now: number): OwnOrder {
+export function ownOrder(own: OrderOrShipment, now: number): OwnOrder {
   const { id, no, state, lines } = own
   const sign = signOf(own)
   const progress = progressOf(own, now)
@@ -114,7 +114,7 @@ export function ownOrder(own: Own, now: number): OwnOrder {
 }
 
 /** Everything about an order, for its own page. */
-export function ownOrderDetail(own: Own, now: number): OwnOrderDetail {
+export function ownOrderDetail(own: OrderOrShipment, now: number): OwnOrderDetail {
   const { address, person, store, remark } = own
   return {
     ...ownOrder(own, now),

@@ -1,5 +1,5 @@
 import { phone } from '@/kit'
-import { tell, type Page } from '@/kit/stack'
+import { fire, type Page } from '@/kit/stack'
 import { utils } from './utils'
 
 type PageRecord = Pick<Page, 'route' | 'options'>
@@ -44,6 +44,6 @@ export const platDiff = {
   /** Runs the show hook of the page on top again. */
   reload(): void {
     const page = phone.pages.stack().at(-1)
-    if (page) tell(page, 'show')
+    if (page) fire(page, 'show')
   },
 }

@@ -5,7 +5,7 @@ import { feedback } from './feedback'
 import { findFonts } from './letters'
 import { address, parseAddress, type Query, type QueryInput } from './query'
 import { perRun } from './run'
-import { callHook, open, tell, topPage, type Page, type WindowStyle } from './stack'
+import { callHook, open, fire, topPage, type Page, type WindowStyle } from './stack'
 import { restTaps, SAME_TAP } from './taps'
 
 export type { Page, WindowStyle } from './stack'
@@ -205,7 +205,7 @@ export async function rebuild(page: Page): Promise<void> {
 
 /** A page is told before it goes. */
 function leave(page: Page) {
-  tell(page, 'unload')
+  fire(page, 'unload')
   feedback.pageClosed(page.id)
   page.listeners.clear()
   page.vm = page.scroller = undefined
@@ -224,7 +224,7 @@ async function surface() {
   restTaps()
   const page = topPage()
   if (page?.vm) {
-    tell(page, 'show')
+    fire(page, 'show')
     void fetchAhead()
   } else if (page) await build(page)
 }
@@ -243,7 +243,7 @@ function bring(how: 'open' | 'redirect' | 'relaunch') {
     const covered = topPage()
     if (how === 'open' && covered?.address === target && Date.now() - covered.openedAt < SAME_TAP) return false
     if (how !== 'open') close(how === 'redirect' ? 1 : open.pages.length)
-    else if (covered) tell(covered, 'hide')
+    else if (covered) fire(covered, 'hide')
     open.pages = [...open.pages, makePage(target, handed)]
     showAddress()
     await surface()
@@ -297,7 +297,7 @@ async function follow(stack: string[]): Promise<boolean> {
   if (leaving > 0) close(leaving)
   else if (covered && stack.length > kept) {
     feedback.dismiss()
-    tell(covered, 'hide')
+    fire(covered, 'hide')
   }
   open.pages = [...open.pages, ...stack.slice(kept).map((url) => makePage(url))]
   showAddress()

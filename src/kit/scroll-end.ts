@@ -9,14 +9,14 @@ export interface EndOptions {
  * further than before because rows came: a list that only loads, fails or ends below them asks for nothing.
  * Gives the way to look again when rows have come: few of them may leave nothing to scroll.
  */
-export function watchEnd(scroller: HTMLElement, { distance, sideways = false }: EndOptions, tell: () => void): () => void {
+export function watchEnd(scroller: HTMLElement, { distance, sideways = false }: EndOptions, atEnd: () => void): () => void {
   let toldAt = -Infinity
   const look = () => {
     const { scrollTop, scrollLeft, scrollHeight, scrollWidth, clientHeight, clientWidth } = scroller
     const [at, end] = sideways ? [scrollLeft, scrollWidth - clientWidth] : [scrollTop, scrollHeight - clientHeight]
     if (end - at > distance() || at <= toldAt + distance()) return
     toldAt = at
-    tell()
+    atEnd()
   }
   const forget = () => void (toldAt = -Infinity)
   for (const move of ['pointerdown', 'wheel', 'keydown']) scroller.addEventListener(move, forget, { passive: true })

@@ -84,7 +84,7 @@ export function attach(page: Page, built: Partial<Pick<Page, 'vm' | 'scroller'>>
 }
 
 /** Calls the page's own hook, then whatever its components listen for. */
-export function tell(page: Page, event: PageEvent, detail?: unknown): void {
+export function fire(page: Page, event: PageEvent, detail?: unknown): void {
   callHook(page, hooks[event], detail)
   for (const listener of [...(page.listeners.get(event) ?? [])]) listener(detail)
 }

@@ -8,7 +8,7 @@ import { phone } from '@/kit'
 import { memoryAddressBar } from '@/kit/address-bar'
 import { startPages } from '@/kit/pages'
 import { startRun } from '@/kit/run'
-import { attach, callHook, tell, topPage } from '@/kit/stack'
+import { attach, callHook, fire, topPage } from '@/kit/stack'
 import { routes } from '@/routes'
 import { vuexStore } from '@/store'
 
@@ -40,7 +40,7 @@ async function draw(path: string): Promise<DrawnPage> {
       if (!page || this.$options.name !== (page.screen as Component | undefined)?.name) return
       attach(page, { vm: this })
       callHook(page, 'onLoad', page.options)
-      tell(page, 'show')
+      fire(page, 'show')
     },
   })
   registerComponents(app)

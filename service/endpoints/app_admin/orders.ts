@@ -7,7 +7,7 @@ import { sellerActions, type SellerAction } from '../../../src/domain/sales/own-
 import { finder } from '../../../src/domain/search'
 import { answer, pageOf, rowsOf, type Call, type Handlers } from '../../handler'
 import { deskClaim, deskOrder, deskOrderDetail, exchangeInWords } from '../../records/desk-orders'
-import { isShipment, madeAt, ownOrder, type Own } from '../../records/own-orders'
+import { isShipment, madeAt, ownOrder, type OrderOrShipment } from '../../records/own-orders'
 import { backwards, merged } from '../../world/grouped'
 import type { World } from '../../world/index'
 import { isClaimed } from '../../world/parcels/parcels'
@@ -18,11 +18,11 @@ import { refundIn } from '../own-claims'
 
 const CHANGED = '订单状态已变化，请刷新后重试'
 
-const canSend = (own: Own, now: number) =>
+const canSend = (own: OrderOrShipment, now: number) =>
   own.state === 'paid' && own.address !== undefined && sellerActions(ownOrder(own, now)).includes('send')
 
 /** By the numbers of the list's filters; any other shows all. */
-const orderFilters: Record<string, (own: Own, now: number) => boolean> = {
+const orderFilters: Record<string, (own: OrderOrShipment, now: number) => boolean> = {
   0: ({ state }) => state === 'unpaid',
   1: canSend,
   2: ({ state }) => state === 'sent',
@@ -44,11 +44,11 @@ const claimFilters: Record<string, (claim: Claim) => boolean> = {
 }
 
 /** Everything that people have ordered, with prizes that they have sent out of their bags; the latest first. */
-const allOrders = ({ sales, lottery }: World): Iterable<Own> =>
-  merged<Own>(madeAt, backwards(sales.all), backwards(lottery.shipments.all))
+const allOrders = ({ sales, lottery }: World): Iterable<OrderOrShipment> =>
+  merged<OrderOrShipment>(madeAt, backwards(sales.all), backwards(lottery.shipments.all))
 
-export function orderIn({ world: { sales, lottery }, text }: Call<{ id: Value; order_no: Value }>): Own {
-  const find = (number: string): Own | undefined => sales.find(number) ?? lottery.shipments.find(number)
+export function orderIn({ world: { sales, lottery }, text }: Call<{ id: Value; order_no: Value }>): OrderOrShipment {
+  const find = (number: string): OrderOrShipment | undefined => sales.find(number) ?? lottery.shipments.find(number)
   return find(text('id')) ?? find(text('order_no')) ?? refuse('订单不存在')
 }
 
@@ -58,7 +58,7 @@ export const claimIn = (world: World, wanted: string): Claim =>
 /** What the shop looks for: a number, somebody, a goods, and from which day to which. */
 function filterIn({ text }: Call<{ date_end: Value; date_start: Value; keyword: Value }>) {
   const [isNamed, from, to] = [finder(text('keyword')), readDate(text('date_start')), readDate(text('date_end'))]
-  return (own: Pick<Own, 'no' | 'address' | 'person' | 'lines'>, at: number): boolean => {
+  return (own: Pick<OrderOrShipment, 'no' | 'address' | 'person' | 'lines'>, at: number): boolean => {
     if (at < from || at >= (to ? to + DAY : Infinity)) return false
     const { no, address, person, lines } = own
     return isNamed(no, address?.name, address?.mobile, person.nickname, person.mobile, ...lines.map(({ name }) => name))
@@ -66,7 +66,7 @@ function filterIn({ text }: Call<{ date_end: Value; date_start: Value; keyword: 
 }
 
 /** An order with which the shop may do this now. */
-export function orderFor(call: Call, ...wanted: SellerAction[]): { own: Own; action: SellerAction } {
+export function orderFor(call: Call, ...wanted: SellerAction[]): { own: OrderOrShipment; action: SellerAction } {
   const own = orderIn(call)
   const action = sellerActions(ownOrder(own, call.world.now())).find((one) => wanted.includes(one))
   return { own, action: action ?? refuse(CHANGED) }

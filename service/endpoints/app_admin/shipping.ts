@@ -5,7 +5,7 @@ import { alreadySent } from '../../../src/domain/sales/desk-order'
 import { sendTypes } from '../../../src/domain/sales/own-order'
 import { answer, type Call, type Handlers } from '../../handler'
 import { deskOrder, exchangeInWords } from '../../records/desk-orders'
-import type { Own } from '../../records/own-orders'
+import type { OrderOrShipment } from '../../records/own-orders'
 import { rideTo } from '../../world/parcels/freight'
 import { carriers, couriers, isRidden, riders, type Sending } from '../../world/parcels/parcels'
 import { refuse } from '../../world/refusal'
@@ -32,7 +32,7 @@ function sendingIn(
     is_express: Value
     words: Value
   }>,
-  own: Own,
+  own: OrderOrShipment,
 ): Sending {
   const remark = text('words').trim()
   const content = text('express_content').trim()

@@ -4,6 +4,7 @@ import { useLife } from '@/composables/page/life'
 import { hearFirst, type Before } from '@/core/asking/aftermath'
 import { newAttempt } from '@/core/asking/attempt'
 import { deedIn, deeds, type Deed } from '@/core/asking/deeds'
+import { insist } from '@/core/asking/insist'
 import { isLost, request, type RequestFailure, type RequestOptions } from '@/core/asking/request'
 import { inform } from '@/core/dialogs'
 import { phonePrompt } from '@/core/logins/phone-prompt'
@@ -11,7 +12,6 @@ import { codes, isAskedFor, type ApiResponse } from '@/domain/api-response'
 import { kindOf, openWords } from '@/domain/deeds'
 import { phone } from '@/kit'
 import { followTap } from '@/kit/taps'
-import { insist } from './insist'
 
 export interface ActionOptions {
   /** The loading mask's text; without one no mask is raised. */
@@ -63,7 +63,7 @@ export function useAction() {
     const endpoint = deedIn(options)
     if (!endpoint) return { mayBegin: true }
     const isSame = regardless || open.sent === JSON.stringify(options)
-    const before = await life.keep(insist(life, () => hearFirst(endpoint, open.attempt, isSame)))
+    const before = await life.keep(insist(() => hearFirst(endpoint, open.attempt, isSame), life.keep))
     if (before.answer) answered(before.answer)
     return before
   }
@@ -78,7 +78,7 @@ export function useAction() {
     const attempt = options.attempt ?? (isAgain ? open.attempt : newAttempt())
     open = { sent, attempt }
     if (endpoint) deeds.begin({ ...belongsTo, endpoint, attempt })
-    const asked = insist(life, () => request<T, Beside, Sent>({ ...options, attempt }))
+    const asked = insist(() => request<T, Beside, Sent>({ ...options, attempt }), life.keep)
     return life.keep(asked).catch((failure) => {
       throw endpoint && isLost(failure) ? { msg: openWords(kindOf(endpoint)) } : failure
     })

@@ -1,9 +1,9 @@
 import { computed, reactive, toRefs, watch } from 'vue'
 import { tell, useAction } from '@/composables/asking/action'
-import { insist } from '@/composables/asking/insist'
 import { usePayMethods } from '@/composables/orders/pay-methods'
 import { useLife } from '@/composables/page/life'
 import { api } from '@/core/asking/api'
+import { insist } from '@/core/asking/insist'
 import { qs } from '@/core/asking/qs'
 import { NO_ANSWER, request } from '@/core/asking/request'
 import { ask, RED } from '@/core/dialogs'
@@ -330,7 +330,7 @@ export function usePurchase(options: PurchaseOptions) {
       state.isPayAgain = true
       phone.feedback.showLoading({ title: '计算中', mask: true })
       // The last draw may have used owned ones. Where nobody says so the sheet offers to ask again.
-      await insist(life, countOwned).catch(() => {})
+      await insist(countOwned, life.keep).catch(() => {})
       const remaining = options.remaining?.() ?? count
       const offered = state.blindBoxNum ? 0 : (options.offered?.(count) ?? count)
       if (remaining > 0 && offered) return choose(offered)

@@ -1,11 +1,11 @@
 import { computed, reactive } from 'vue'
 import { tell } from '@/composables/asking/action'
-import { insist } from '@/composables/asking/insist'
 import { useRenewed } from '@/composables/asking/renewed'
 import { useLife } from '@/composables/page/life'
 import { useShown } from '@/composables/page/shown'
 import { fateOf, ownDeeds } from '@/core/asking/aftermath'
 import { deeds, type Deed } from '@/core/asking/deeds'
+import { insist } from '@/core/asking/insist'
 import { isLost, NO_ANSWER, type RequestFailure } from '@/core/asking/request'
 import { codes, type ApiResponse } from '@/domain/api-response'
 import { phone } from '@/kit'
@@ -273,7 +273,7 @@ export function usePayment<Answer extends ApiResponse>({ follows, result, onOutc
     isAwaited: computed(() => news.looking !== undefined || renewed.state.isLost),
     /** Before a new payment: whether earlier ones came to nothing. Otherwise the person has just been told what became of them. */
     async settleEarlier(): Promise<boolean> {
-      const orders = await life.keep(insist(life, earlier)).catch((failure: RequestFailure) => tell(failure.msg))
+      const orders = await life.keep(insist(earlier, life.keep)).catch((failure: RequestFailure) => tell(failure.msg))
       if (!orders) return false
       for (const order_no of orders) if ((await recheck(order_no)).state !== 'unpaid') return false
       return true

@@ -1,11 +1,11 @@
 import { reactive, watch } from 'vue'
 import { tell, useAction } from '@/composables/asking/action'
-import { insist } from '@/composables/asking/insist'
 import { useLatest } from '@/composables/asking/latest'
 import { useRecord } from '@/composables/asking/record'
 import { loggedIn } from '@/composables/login-first'
 import { useLife } from '@/composables/page/life'
 import { api } from '@/core/asking/api'
+import { insist } from '@/core/asking/insist'
 import { hideLoading, showLoading } from '@/core/asking/loading'
 import { request } from '@/core/asking/request'
 import { user } from '@/core/logins/user'
@@ -153,7 +153,7 @@ export function useCampaign() {
   /** The servers may take a moment. */
   async function resultOf(ticket: { queueId: number | string; token: string }): Promise<SignResult | undefined> {
     for (let asked = 1; asked <= ASKED_AT_MOST; asked++) {
-      const answer = await quiet(insist(life, () => request({ url: api.check_in.sign_in_result, data: ticket })))
+      const answer = await quiet(insist(() => request({ url: api.check_in.sign_in_result, data: ticket }), life.keep))
       if (!answer) return undefined
       if (answer.code !== codes.ok) return void tell(answer.msg)
       if (!is(answer.data?.retry)) return answer.data
