@@ -174,7 +174,7 @@ export function createWorld(present: Env) {
     codes: createCodes(env, { people, rewards }),
     offers: createOffers(env, { agenda, books, people, coupons, rewards, props: lottery.props, limited: goods.limited }),
     rewards,
-    nineGrids: createNineGrids(env, { books, draws: lottery.draws, people, rewards, stock, byStyle: goods.byStyle }),
+    nineGrids: createNineGrids(env, { agenda, books, draws: lottery.draws, people, rewards, stock, byStyle: goods.byStyle }),
     anchors: createAnchors(env, { people, rewards }),
     invitations,
     newcomers: createNewcomers({ accounts, coupons, invitations, people }),

@@ -82,7 +82,8 @@ interface Parts {
 
 /** Checking in once a day. Days end at midnight. */
 export function createCheckIn({ now }: Env, { agenda, during, journal, people, rewards, tasks, collector, owner }: Parts) {
-  const calendars = new Map<Account, Calendar>()
+  /** By account. */
+  const calendars = new Map<number, Calendar>()
   const outcomes = new Map<string, { person: Account; outcome: SignResult }>()
 
   /** From a month ago to the end of the month after next, and then for four months each. */
@@ -98,9 +99,9 @@ export function createCheckIn({ now }: Env, { agenda, during, journal, people, r
   function bind(person: Account, id: number): void {
     const campaign = find(id)
     if (campaign.level > levelOf(person.purse)) refuse('您的会员等级暂不能参与该活动')
-    if (!calendars.has(person)) calendars.set(person, { campaign, days: new Map(), cards: 0 })
+    if (!calendars.has(person.id)) calendars.set(person.id, { campaign, days: new Map(), cards: 0 })
   }
-  const own = (person: Account): Calendar => calendars.get(person) ?? refuse('请先参与签到活动')
+  const own = (person: Account): Calendar => calendars.get(person.id) ?? refuse('请先参与签到活动')
 
   /** Of this season. */
   function counts(person: Account): Record<StepKind, number> {
@@ -113,8 +114,7 @@ export function createCheckIn({ now }: Env, { agenda, during, journal, people, r
   }
 
   /** Today, with whichever account. */
-  const hasSigned = (person: Account): boolean =>
-    [...calendars].some(([other, { days }]) => days.has(today()) && people.isSame(other, person))
+  const hasSigned = (person: Account): boolean => people.accountsOf(person).some((id) => calendars.get(id)?.days.has(today()))
 
   function sign(person: Account): void {
     own(person).days.set(today(), 'signed')
@@ -122,7 +122,7 @@ export function createCheckIn({ now }: Env, { agenda, during, journal, people, r
   }
 
   journal.onDeed((person) => {
-    const calendar = calendars.get(person)
+    const calendar = calendars.get(person.id)
     if (calendar?.campaign.type !== signTypes.tasks || calendar.days.has(today())) return
     if (tasks.isAllDone(person, boardIds.checkIn)) sign(person)
   })
@@ -156,7 +156,7 @@ export function createCheckIn({ now }: Env, { agenda, during, journal, people, r
     own,
     counts,
     hasSigned,
-    of: (person: Account): Calendar | undefined => calendars.get(person),
+    of: (person: Account): Calendar | undefined => calendars.get(person.id),
     isClaimed: (person: Account, kind: StepKind, wanted: Step): boolean =>
       rewards.isClaimed(person, stepClaim(person, kind, wanted)),
 

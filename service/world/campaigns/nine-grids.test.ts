@@ -39,6 +39,7 @@ test('what has run out leaves a blank until midnight', () => {
   const won = () => nineGrids.drawAll(me, grid).filter(({ prize }) => prize === rare).length
   expect([won(), won(), nineGrids.left(rare)]).toEqual([rare.stock, 0, 0])
   time.now += DAY
+  world.agenda.catchUp()
   expect(won()).toBe(rare.stock)
 })
 

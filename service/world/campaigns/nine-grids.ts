@@ -1,9 +1,10 @@
-import { dayStart } from '../../../src/domain/dates'
+import type { Agenda } from '../agenda'
 import type { Books } from '../books'
 import type { Draw } from '../draws/draws'
 import type { Lottery } from '../draws/index'
 import type { Env } from '../env'
 import type { createStock, Pieces } from '../goods/stock'
+import { addTo } from '../grouped'
 import type { Account } from '../people/accounts'
 import type { People } from '../people/people'
 import { refuse } from '../refusal'
@@ -44,8 +45,6 @@ export interface GridDraw {
   person: Account
   grid: NineGrid
   prize: GridPrize
-  /** For points. */
-  isPaid: boolean
   /** A goods, which lies aside for its winner. */
   piece?: Pieces
 }
@@ -99,6 +98,7 @@ const rings: NineGrid[] = [
 ]
 
 interface Parts {
+  agenda: Agenda
   books: Books
   draws: Lottery['draws']
   people: People
@@ -107,17 +107,24 @@ interface Parts {
   byStyle(id: number): Pieces | undefined
 }
 
-export function createNineGrids({ now, random }: Env, { books, draws, people, rewards, stock, byStyle }: Parts) {
+export function createNineGrids({ now, random }: Env, { agenda, books, draws, people, rewards, stock, byStyle }: Parts) {
   const grids = structuredClone(rings)
-  const drawn: GridDraw[] = []
+  const ofEach = new Map<Account, GridDraw[]>()
+  let lastId = 0
+  /** How many of each prize were won today, and how often each account has drawn for points. */
+  const wonToday = new Map<GridPrize, number>()
+  const paidToday = new Map<string, number>()
+  agenda.daily(() => {
+    wonToday.clear()
+    paidToday.clear()
+  })
   /** How often somebody has drawn towards their next free draw. */
   const towards = new WeakMap<Account, Map<NineGrid, number>>()
   const listeners = new Set<(presents: GridDraw[], draw: Draw) => void>()
 
-  const drawnToday = () => drawn.slice(drawn.findLastIndex(({ at }) => at < dayStart(now())) + 1)
   /** Goods can be won as long as there are pieces of them. */
   function left(prize: GridPrize): number {
-    const ofToday = prize.stock - drawnToday().filter((draw) => draw.prize === prize).length
+    const ofToday = prize.stock - (wonToday.get(prize) ?? 0)
     return prize.styleId ? Math.min(ofToday, byStyle(prize.styleId)?.style.stock ?? 0) : ofToday
   }
 
@@ -132,9 +139,10 @@ export function createNineGrids({ now, random }: Env, { books, draws, people, re
   const free = (person: Account, grid: NineGrid): number =>
     rewards.drawsOf(person, grid.id) + (hasFreeOfTheDay(person, grid) ? 1 : 0)
 
+  const paidName = ({ id }: NineGrid, account: number) => `${id}/${account}`
   /** With whichever account. */
   const paidLeft = (person: Account, grid: NineGrid): number =>
-    grid.paidDraws - drawnToday().filter((draw) => draw.isPaid && draw.grid === grid && people.isSame(draw.person, person)).length
+    people.accountsOf(person).reduce((left, id) => left - (paidToday.get(paidName(grid, id)) ?? 0), grid.paidDraws)
 
   /** By the chances that are told. What has run out for today leaves a blank. */
   function throwDice({ prizes }: NineGrid): GridPrize {
@@ -143,12 +151,13 @@ export function createNineGrids({ now, random }: Env, { books, draws, people, re
     return found && left(found) > 0 ? found : (prizes.find(isBlank) as GridPrize)
   }
 
-  function turn(person: Account, grid: NineGrid, isPaid = false): GridDraw {
+  function turn(person: Account, grid: NineGrid): GridDraw {
     const prize = throwDice(grid)
     const piece = prize.styleId ? byStyle(prize.styleId) : undefined
-    const draw: GridDraw = { id: drawn.length + 1, at: now(), person, grid, prize, isPaid, piece }
+    const draw: GridDraw = { id: ++lastId, at: now(), person, grid, prize, piece }
     if (piece) stock.setAside(winName(draw), person.id, piece)
-    drawn.push(draw)
+    addTo(ofEach, person, draw)
+    wonToday.set(prize, (wonToday.get(prize) ?? 0) + 1)
     if (prize.gives) rewards.give(person, [prize.gives], `${grid.name} ${prize.name}`, 'ring')
     return draw
   }
@@ -200,8 +209,10 @@ export function createNineGrids({ now, random }: Env, { books, draws, people, re
       if (!price) refuse('抽奖次数不足')
       people.check(person)
       if (paidLeft(person, grid) <= 0) refuse('今日积分抽奖次数已用完，明天再来吧')
-      books.move({ person, kind: 'purchase', title: `${name} 抽奖`, order: `JG${drawn.length + 1}`, points: -price })
-      return turn(person, grid, true)
+      books.move({ person, kind: 'purchase', title: `${name} 抽奖`, order: `JG${lastId + 1}`, points: -price })
+      const paid = paidName(grid, person.id)
+      paidToday.set(paid, (paidToday.get(paid) ?? 0) + 1)
+      return turn(person, grid)
     },
 
     /** Uses up the free draws, as far as one tap goes. */
@@ -213,10 +224,10 @@ export function createNineGrids({ now, random }: Env, { books, draws, people, re
     },
 
     /** The latest first. */
-    drawnBy: (person: Account): GridDraw[] => drawn.filter((draw) => draw.person === person).reverse(),
+    drawnBy: (person: Account): GridDraw[] => [...(ofEach.get(person) ?? [])].reverse(),
     /** Only what this person has drawn. */
     own: (person: Account, id: number): GridDraw =>
-      drawn.find((draw) => draw.id === id && draw.person === person) ?? refuse('中奖记录不存在'),
+      ofEach.get(person)?.find((draw) => draw.id === id) ?? refuse('中奖记录不存在'),
   }
 }
 

@@ -24,10 +24,12 @@ export function createPeople() {
   const numbers = new Map<number, string>()
   const of = ({ id }: Known) => byAccount.get(id)
 
+  /** Whichever they come with. */
+  const accountsOf = (person: Known): readonly number[] => [...(of(person)?.accounts ?? [person.id])]
   const isSame = (one: Known, other: Known): boolean => one.id === other.id || Boolean(of(one)?.accounts.has(other.id))
   /** Whether any account of this person is among those that had something. */
   const had = (person: Known, accounts: ReadonlySet<number> = new Set()): boolean =>
-    accounts.has(person.id) || [...(of(person)?.accounts ?? [])].some((id) => accounts.has(id))
+    accountsOf(person).some((id) => accounts.has(id))
   const isKnown = (person: Known): boolean => of(person)?.isKnown ?? false
 
   /** What belongs to each person, whichever accounts it came with, in the order of their first entries. */
@@ -52,6 +54,7 @@ export function createPeople() {
   }
 
   return {
+    accountsOf,
     isSame,
     had,
     isKnown,
