@@ -80,7 +80,7 @@ export const deedKinds = {
   'new_integral.exchange': order(at('我的订单', '/pages/order/index/index')),
   'newHome.createOrder': { what: '付款', once: '扣款', place: at('商城', '/pages/web/web-tmall') },
   'question.monthlyOrderCreate': {
-    ...order(at('我的卡包', '/pages/coupon/vipCards/vipCards')),
+    ...order(at('我的卡包', '/pages/coupon/vipCards/vipCards?activeTab=1')),
     done: () => '恭喜你，购买成功！会员卡已放入“我的卡包”',
   },
   'new_recharge.pay_data': { what: '付款', once: '扣款' },
