@@ -1,20 +1,20 @@
 import type { Value } from '../../src/domain/answers'
 import { inYuan, typedAmount } from '../../src/domain/money/money'
-import { ownClaimTypes, type ComplaintForm } from '../../src/domain/sales/own-claim'
+import { ownClaimTypes, type OwnClaimForm } from '../../src/domain/sales/own-claim'
 import { claimable } from '../../src/domain/sales/own-order'
 import { lengthOf } from '../../src/domain/typed'
 import { answer, pageOf, type Call, type Handlers } from '../handler'
 import { returnedOrder } from '../records/own-claims'
 import { ownOrder } from '../records/own-orders'
 import { refuse } from '../world/refusal'
-import type { ClaimKind, Complaint } from '../world/sales/claims'
+import type { ClaimKind, ClaimForm } from '../world/sales/claims'
 import type { Order, Seller } from '../world/sales/order'
 import { worthOf } from '../world/sales/shares'
 import { sendBack } from './market-claims'
 import { sentPictures } from './sent-pictures'
 
 const sellers: readonly Seller[] = ['mall', 'points', 'sale', 'tmall']
-const AFTER_SALES = 5
+const CLAIMS = 5
 const MOST_PICTURES = 6
 const LONGEST = 200
 
@@ -23,7 +23,7 @@ function orderIn({ world, me, number }: Call<{ id: Value }>): Order {
   return sellers.includes(order.seller) ? order : refuse('订单不存在')
 }
 
-function complaintIn(call: Call<ComplaintForm>, kind: ClaimKind): Complaint {
+function formIn(call: Call<OwnClaimForm>, kind: ClaimKind): ClaimForm {
   const { text } = call
   const [reason, remark, mobile] = [text('cause'), text('remark'), text('mobile')]
   if ([reason, remark].some((words) => lengthOf(words) > LONGEST)) refuse(`最多可填${LONGEST}个字`)
@@ -45,34 +45,34 @@ function check(call: Call, order: Order, wanted: ReturnType<typeof claimable>): 
 }
 
 /** Nothing has left yet: its buyer wants all of the money back. */
-export function cancelPaid(call: Call<ComplaintForm & { id: Value }>) {
+export function cancelPaid(call: Call<OwnClaimForm & { id: Value }>) {
   const order = orderIn(call)
   check(call, order, 'order')
   const open = order.lines.filter(({ refund }) => !refund)
-  call.world.claims.ask(order, open, complaintIn(call, 'refund'))
+  call.world.claims.ask(order, open, formIn(call, 'refund'))
   return answer({ msg: '提交成功，请等待商家审核' })
 }
 
 export const ownClaims = {
   list(call: Call<{ page: Value; status: Value }>) {
     const { world, me, number } = call
-    if (number('status', AFTER_SALES) !== AFTER_SALES) refuse('请在我的订单中查看')
+    if (number('status', CLAIMS) !== CLAIMS) refuse('请在我的订单中查看')
     const orders = [...new Set(world.claims.of(me()).map(({ order }) => order))].filter(({ seller }) => sellers.includes(seller))
     const { rows, pages } = pageOf(orders, number('page', 1))
     return { list: rows.map((order) => returnedOrder(world, order)), pagination: { page_count: pages } }
   },
   detail: (call: Call<{ id: Value }>) => ({ detail: returnedOrder(call.world, orderIn(call)) }),
 
-  refund(call: Call<ComplaintForm & { id: Value; detail_id: Value }>) {
+  refund(call: Call<OwnClaimForm & { id: Value; detail_id: Value }>) {
     const order = orderIn(call)
     check(call, order, 'line')
     const line = order.lines.find(({ id }) => id === call.number('detail_id')) ?? refuse('商品不存在')
     const kind = (Object.keys(ownClaimTypes) as ClaimKind[]).find((kind) => ownClaimTypes[kind] === call.number('type'))
-    const complaint = complaintIn(call, kind ?? refuse('请选择售后类型'))
-    const remark = [call.text('goods_status'), complaint.remark].filter(Boolean).join('，')
+    const form = formIn(call, kind ?? refuse('请选择售后类型'))
+    const remark = [call.text('goods_status'), form.remark].filter(Boolean).join('，')
     const owed = () => worthOf(call.world.sales.owed(order, [line]).amounts)
     const most = kind === 'exchange' ? undefined : refundIn(call, owed())
-    call.world.claims.ask(order, [line], { ...complaint, remark, most })
+    call.world.claims.ask(order, [line], { ...form, remark, most })
     return answer({ msg: '提交成功，请等待商家审核' })
   },
   refund_cancel({ world, me, number }: Call<{ refund_id: Value }>) {

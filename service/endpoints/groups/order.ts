@@ -1,6 +1,6 @@
 import type { Encoded, Value } from '../../../src/domain/answers'
 import type { MerchantForm } from '../../../src/domain/sales/order-form'
-import type { ComplaintForm } from '../../../src/domain/sales/own-claim'
+import type { OwnClaimForm } from '../../../src/domain/sales/own-claim'
 import type { Call, Handlers } from '../../handler'
 import { refuse } from '../../world/refusal'
 import { paymentOf } from '../../world/sales/order'
@@ -20,7 +20,7 @@ export const order = {
   ...couriers,
   appraise,
   /** An unpaid order is given up at once; for a paid one its buyer fills in a form. */
-  cancel: (call: Call<ComplaintForm & { id: Value }>) =>
+  cancel: (call: Call<OwnClaimForm & { id: Value }>) =>
     call.method === 'POST' ? cancelPaid(call) : ownOrderActions.cancel(call),
   delivery,
   store_list,

@@ -25,7 +25,7 @@ export type ClaimState = 'asked' | 'agreed' | 'returning' | 'done' | 'refused' |
 export type ClaimNews = 'agreed' | 'refused' | 'lapsed' | 'toFetch'
 
 /** What somebody says who isn't happy with what they bought. */
-export interface Complaint {
+export interface ClaimForm {
   kind: ClaimKind
   reason: string
   remark?: string
@@ -37,7 +37,7 @@ export interface Complaint {
   pickUp?: { at: number; text: string; address: Receiver }
 }
 
-export interface Claim extends Complaint {
+export interface Claim extends ClaimForm {
   id: number
   no: string
   person: Account
@@ -256,25 +256,25 @@ export function createClaims({ now }: Env, { agenda, parcels, people, sales, sto
     own: (person: Account, wanted: number): Claim =>
       all.find(({ id, person: owner }) => id === wanted && owner === person) ?? refuse('售后申请不存在'),
 
-    ask(order: Order, lines: readonly Line[], complaint: Complaint): Claim {
+    ask(order: Order, lines: readonly Line[], form: ClaimForm): Claim {
       if (order.state === 'unpaid' || order.state === 'closed') refuse('该订单当前不能申请售后')
       if (isSettled(order, now())) refuse('已超过售后期限')
       if (!lines.length || lines.some((line) => line.refund || line.claimed)) refuse('该商品已申请售后，请勿重复提交')
-      if (!complaint.reason) refuse('请选择申请原因')
-      if (complaint.kind !== 'refund' && !lines.every((line) => hasLeft(order, line))) refuse('商品尚未发出，请申请仅退款')
+      if (!form.reason) refuse('请选择申请原因')
+      if (form.kind !== 'refund' && !lines.every((line) => hasLeft(order, line))) refuse('商品尚未发出，请申请仅退款')
       leaveRoom('claimsOfGoods', all.filter((claim) => claim.lines.some((line) => lines.includes(line))).length)
       const id = ++lastId
       const { person } = order
       const no = `SH${order.no.slice(2)}${id}`
-      const most = isPaidWhole({ order, lines }) ? undefined : complaint.most
+      const most = isPaidWhole({ order, lines }) ? undefined : form.most
       const price = Math.min(worthOf(sales.owed(order, lines).amounts), most ?? Infinity)
       // Whoever gives back what they had won gets nothing for it.
-      if (complaint.kind !== 'exchange' && !price && lines.some((line) => hasLeft(order, line)))
+      if (form.kind !== 'exchange' && !price && lines.some((line) => hasLeft(order, line)))
         refuse('该商品没有可退的款项，请申请换货')
-      const claim: Claim = { ...complaint, most, id, no, person, order, lines, at: now(), price, ...newClaim() }
+      const claim: Claim = { ...form, most, id, no, person, order, lines, at: now(), price, ...newClaim() }
       all.push(claim)
       for (const line of lines) line.claimed = true
-      step(claim, 'asked', `提交${kindNames[complaint.kind]}申请`)
+      step(claim, 'asked', `提交${kindNames[form.kind]}申请`)
       agenda.at(now() + REVIEW, () => decide(claim))
       return claim
     },

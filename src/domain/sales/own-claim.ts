@@ -49,7 +49,7 @@ export interface OwnClaimRequest {
 }
 
 /** What somebody fills in who isn't happy with an order, or with a goods of it. */
-export interface ComplaintForm extends OwnClaimRequest {
+export interface OwnClaimForm extends OwnClaimRequest {
   /** One of `ownClaimTypes`. */
   type: number
   goods_status: string

@@ -140,7 +140,7 @@ test('a goods goes back, and its money follows', async () => {
   await phone.tap('退货退款')
   await phone.misses('货物状态')
   await chooses(phone, '退款原因')
-  const amount = phone.element.querySelector<HTMLInputElement>('.complaint-fields__price input')!
+  const amount = phone.element.querySelector<HTMLInputElement>('.claim-fields__price input')!
   expect(amount.value).toBe((order.payments[0].price.goods / 100).toFixed(2))
   await phone.type('最多可退款', '99999')
   await phone.tap('提交')
