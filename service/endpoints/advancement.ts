@@ -13,7 +13,7 @@ import { receiverIn } from './order-terms'
 import { partnerStyle } from './partner-goods'
 
 /** What somebody can spend on a target (or on any amount, in hundredths of a bean), the cheapest first, and what is needed. */
-export function materialsFor({ world, me }: Call, target: Target | { worth: number }) {
+function materialsFor({ world, me }: Call, target: Target | { worth: number }) {
   const piles = world.advancements.materials(me(), 'accepts' in target ? target : undefined)
   return {
     all_bags: piles
@@ -50,7 +50,7 @@ export function piecesIn({ text }: Call<{ uuids?: Value }>): number[] {
 }
 
 /** What was spent, as records tell it. */
-export const spentOn = ({ world }: Call, { taken }: Advancement) =>
+const spentOn = ({ world }: Call, { taken }: Advancement) =>
   world.lottery.bag.alike(taken.pieces).map(([goods_id, pieces]) => ({
     goods_id,
     goods_name: pieces[0].prize.name,
@@ -58,7 +58,7 @@ export const spentOn = ({ world }: Call, { taken }: Advancement) =>
   }))
 
 /** Somebody's advancements of a month ("2026-03"), the latest first. */
-export function advancementsIn({ world, me }: Call, month: string): Advancement[] {
+function advancementsIn({ world, me }: Call, month: string): Advancement[] {
   return world.journal
     .read('advancement', { by: me(), ...monthSpan(month) })
     .map(({ what }) => what)

@@ -1,4 +1,4 @@
-import { endpoints, type EndpointName, type Endpoints, type Group } from '../../src/domain/endpoints'
+import { endpoints, type Endpoints, type Group } from '../../src/domain/endpoints'
 import type { Handler, Handlers } from '../handler'
 import { merchantCategories } from './app_admin/categories'
 import { app_admin } from './app_admin/index'
@@ -93,10 +93,6 @@ const groups = {
 }
 
 export type Groups = typeof groups
-type Built = { [G in keyof Groups]: `${G}.${keyof Groups[G] & string}` }[keyof Groups]
-
-/** The endpoints that nobody answers yet. */
-export type MissingEndpoint = Exclude<EndpointName, Built>
 
 export function findHandler(name: string): Handler | undefined {
   const [group, key] = name.split('.')

@@ -9,7 +9,7 @@ const CHECK_IN = 2
 /** What was bought counts once it can't be given back any more. */
 const hints: Partial<Record<Task['of'], string>> = { spent: '商品订单在售后期结束后计入', orders: '订单在售后期结束后计入' }
 
-export const awardRecord = ({ lottery }: World, { kind, amount, id = 0 }: Reward): TaskAward => ({
+const awardRecord = ({ lottery }: World, { kind, amount, id = 0 }: Reward): TaskAward => ({
   type: taskRewards.indexOf(kind),
   count: amount,
   ...(kind === 'goods' && { cover_pic: lottery.boxes.prize(id).cover }),

@@ -2,7 +2,7 @@ import { refuse } from './refusal'
 import { newNumber } from './secrets'
 
 /** Somebody else's save came between. */
-export const OUTDATED = '内容已被其他人修改，请返回重新打开后再保存'
+const OUTDATED = '内容已被其他人修改，请返回重新打开后再保存'
 
 /**
  * Two people at one desk: whatever is edited there carries the mark of its copy, and comes back with it. An old copy

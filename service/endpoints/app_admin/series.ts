@@ -35,7 +35,7 @@ export const playFilter = (call: Call, id: string) => {
   return (series: Series): boolean => (isKind ? isKind(series, call) : String(series.playId) === id)
 }
 
-export const seriesById = ({ world, number }: Call<{ id: Value }>): Series => world.lottery.boxes.seriesOf(number('id'))
+const seriesById = ({ world, number }: Call<{ id: Value }>): Series => world.lottery.boxes.seriesOf(number('id'))
 
 interface SeriesFilter {
   seriesStatus: Value

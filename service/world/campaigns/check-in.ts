@@ -60,7 +60,7 @@ const FIRST = 10
 const MOST = 100
 
 /** So many draws bring a card on the same day. */
-export const DRAWS_FOR_A_CARD = 1
+const DRAWS_FOR_A_CARD = 1
 const CARD = { name: 'make-up card', title: '补签卡', rewards: [], daily: true } satisfies Grant
 
 /** How long ago the collector has signed: lately without a gap, before that now and then. */
@@ -206,5 +206,3 @@ export function createCheckIn({ now }: Env, { agenda, during, journal, people, r
     },
   }
 }
-
-export type CheckIn = ReturnType<typeof createCheckIn>

@@ -230,5 +230,3 @@ export function createNineGrids({ now, random }: Env, { agenda, books, draws, pe
       ofEach.get(person)?.find((draw) => draw.id === id) ?? refuse('中奖记录不存在'),
   }
 }
-
-export type NineGrids = ReturnType<typeof createNineGrids>

@@ -97,5 +97,3 @@ export function createNurture({ now }: Env, { agenda, journal, rewards }: Parts)
     forget: (person: Account): void => void trees.delete(person),
   }
 }
-
-export type Nurture = ReturnType<typeof createNurture>

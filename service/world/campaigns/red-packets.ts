@@ -216,5 +216,3 @@ export function createRedPackets({ now, random }: Env, { agenda, people, rewards
       packetsOf(person).find((packet) => packet.id === id) ?? refuse('红包不存在'),
   }
 }
-
-export type RedPackets = ReturnType<typeof createRedPackets>

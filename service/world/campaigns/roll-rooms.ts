@@ -182,5 +182,3 @@ export function createRollRooms({ now, random }: Env, { agenda, people, rewards,
     },
   }
 }
-
-export type RollRooms = ReturnType<typeof createRollRooms>

@@ -110,5 +110,3 @@ export function createTurnoverDraws({ now, random }: Env, { agenda, during, jour
     onWon: (listener: Parameters<(typeof listeners)['add']>[0]) => void listeners.add(listener),
   }
 }
-
-export type TurnoverDraws = ReturnType<typeof createTurnoverDraws>

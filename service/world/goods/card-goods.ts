@@ -3,7 +3,7 @@ import { newSecret } from '../secrets'
 import { blankGoods, type Goods, type GoodsStyle } from './goods'
 
 /** How an electronic card is redeemed: by a number with its password, or by a link with its code. */
-export const secretKinds = { password: 101, link: 302 } as const
+const secretKinds = { password: 101, link: 302 } as const
 
 /** Rights that are sold as cards, and what has to be known about them. */
 export interface CardOffer {

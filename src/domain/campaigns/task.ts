@@ -44,7 +44,7 @@ export const isCheckIn = ({ trigger }: DailyTask): boolean => is(trigger, CHECK_
 export const isLimited = ({ award_limit }: DailyTask): boolean => !is(award_limit, UNLIMITED)
 const isGone = (task: DailyTask) => isLimited(task) && !(Number(task.award_less) > 0)
 
-export function awardsOf({ award }: DailyTask): TaskAward[] {
+function awardsOf({ award }: DailyTask): TaskAward[] {
   const awards = typeof award === 'string' ? readJson(award) : award
   return Array.isArray(awards) ? awards : []
 }

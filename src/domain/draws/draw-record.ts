@@ -43,7 +43,7 @@ export interface DrawRecord {
 
 const BIG_TIERS = ['First', 'Last', 'LastLast', 'Max', 'Happy', 'FLast', 'STAGE', 'Punch']
 
-export const isBigPrize = ({ kinds }: Pick<RecordedPrize, 'kinds'>): boolean => isTier(kinds, ...BIG_TIERS)
+const isBigPrize = ({ kinds }: Pick<RecordedPrize, 'kinds'>): boolean => isTier(kinds, ...BIG_TIERS)
 export const isBigShang = ({ lottery_kinds }: DrawRecord): boolean => (lottery_kinds ?? []).some(isBigPrize)
 export const isEmptyPlace = ({ user_flag }: DrawRecord): boolean => user_flag === 'vexoReboots'
 

@@ -277,5 +277,3 @@ export function createMemberCards(
     },
   }
 }
-
-export type MemberCards = ReturnType<typeof createMemberCards>

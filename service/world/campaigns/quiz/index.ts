@@ -56,8 +56,7 @@ export interface Standing extends Omit<QuizResult, 'answered'> {
   person: Account
 }
 
-export const quizBoards = ['day', 'week'] as const
-export type QuizBoard = (typeof quizBoards)[number]
+export type QuizBoard = 'day' | 'week'
 
 /** What the first places bring, from the best one on. */
 const prizes: Record<QuizBoard, Reward[]> = {

@@ -28,7 +28,7 @@ interface History {
 const history = <T>(list: { ask: RequestOptions<T>; clear: RequestOptions; read: (data: T) => SeenDay[] }): History => list
 
 /** "今天", or the month and the day. */
-export function dayTitle(date: string, now = serverNow()): string {
+function dayTitle(date: string, now = serverNow()): string {
   const time = readDate(date)
   if (localDate(time) === localDate(now)) return '今天'
   const { month, day } = momentOf(time)

@@ -19,7 +19,7 @@ export interface Search extends FigurePeriod {
 export const LOSSES = '4'
 export const KINDS = '5'
 
-export const rankTypes = [
+const rankTypes = [
   { value: '1', label: '推推排行榜' },
   { value: '2', label: '流水排行榜' },
   { value: '3', label: '占领时间排行榜' },
