@@ -3,6 +3,7 @@ import type { FoundEntry } from '../../src/domain/goods/market'
 import { inYuan } from '../../src/domain/money/money'
 import { finder } from '../../src/domain/search'
 import { pageOf, type Call, type Handlers } from '../handler'
+import { priceOf } from '../records/draws'
 import { marketPrice } from '../records/market-goods'
 import { priceLimit } from '../request-data'
 import { pagePlay } from '../world/draws/series'
@@ -30,7 +31,7 @@ export const homeSearch = {
       .filter(({ name, price }) => isNamed(name) && price >= lowest && price <= highest)
       .map((one) => {
         const { id, name, price, boxes, pictures } = one
-        const shown = { id, seriesId: id, name, playId: pagePlay(one), price: inYuan(price) }
+        const shown = { id, seriesId: id, name, playId: pagePlay(one), ...priceOf(one) }
         return { cents: price, sales: boxes, record: { ...shown, pic: pictures.cover, pic_url_2: pictures.detail } }
       })
     const goods = found(call, words, text('minPrice'), text('maxPrice')).map((one) => {

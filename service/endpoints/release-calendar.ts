@@ -4,6 +4,7 @@ import type { FoundEntry } from '../../src/domain/goods/market'
 import { inYuan } from '../../src/domain/money/money'
 import { finder } from '../../src/domain/search'
 import { pageOf, type Call, type Handlers } from '../handler'
+import { priceOf } from '../records/draws'
 import { marketPrice } from '../records/market-goods'
 import { pagePlay } from '../world/draws/series'
 import type { Goods } from '../world/goods/goods'
@@ -46,7 +47,7 @@ export const releaseCalendar = {
         id: one.id,
         name: one.name,
         playId: pagePlay(one),
-        price: inYuan(one.price),
+        ...priceOf(one),
         pic: one.pictures.cover,
         pic_url_2: one.pictures.detail,
       }))

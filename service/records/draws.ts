@@ -137,6 +137,12 @@ const secondsUntil = (at: number, now: number) => (at ? Math.max(0, Math.floor((
 /** What lists show of a series, and what its own page does. */
 export const picturesOf = ({ pictures: { cover, detail } }: Pick<Series, 'pictures'>) => ({ pic_url_1: cover, pic_url_2: detail })
 
+/** What one draw costs: money, or points. */
+export const priceOf = ({ price, inPoints }: Pick<Series, 'price' | 'inPoints'>) => ({
+  price: inYuan(price),
+  pay_currency: inPoints ? 1 : 0,
+})
+
 /** The merchant's word on a series; what is drawn before it can be shipped says that instead. */
 function remarkOf(series: Series, now: number): string {
   const { month, day } = momentOf(series.releasedAt)
@@ -154,13 +160,12 @@ export function drawSeries({ lottery, now }: World, series: Series, person?: Acc
   return {
     id,
     name,
-    price: inYuan(series.price),
+    ...priceOf(series),
     ...picturesOf(series),
     play_id: playId,
     status: stateAt(series, now()),
     is_close: closesAt ? 1 : 0,
     end_timestamp: secondsUntil(closesAt, now()),
-    pay_currency: series.inPoints ? 1 : 0,
     buy_description: rules,
     ios_buy_description: rules,
     activity_type: bonus ? 1 : 0,
@@ -182,9 +187,8 @@ export function seriesRecord({ lottery: { boxes }, now }: World, series: Series)
     name: series.name,
     play_id: String(pagePlay(series)),
     status: stateAt(series, now()),
-    price: inYuan(series.price),
+    ...priceOf(series),
     old_price: series.oldPrice ? inYuan(series.oldPrice) : '',
-    pay_currency: series.inPoints ? '1' : '0',
     ...picturesOf(series),
     pic_url_3: series.pictures.corner,
     pic_url_4: '',

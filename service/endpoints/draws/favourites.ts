@@ -1,8 +1,7 @@
 import type { Value } from '../../../src/domain/answers'
 import { localDateTime } from '../../../src/domain/dates'
-import { inYuan } from '../../../src/domain/money/money'
 import { answer, pageOf, type Call, type Handlers } from '../../handler'
-import { picturesOf } from '../../records/draws'
+import { picturesOf, priceOf } from '../../records/draws'
 import type { Box } from '../../world/draws/boxes'
 import { announced, hasLeft, pagePlay, soldOut } from '../../world/draws/series'
 import { boxIn } from './boxes'
@@ -44,8 +43,7 @@ export const favourites = {
       collect_num: all.countOf(box),
       ...picturesOf(box.series),
       name: box.series.name,
-      price: inYuan(box.series.price),
-      pay_currency: box.series.inPoints ? 1 : 0,
+      ...priceOf(box.series),
       surplus_num: box.remain,
     }))
   },

@@ -37,3 +37,27 @@ test('an endless series is opened as one from wherever it is named, whatever els
     expect(new Set(pages), name).toEqual(new Set([drawPages.infinite]))
   }
 })
+
+/** All prices that an answer names for a series. */
+function currenciesIn(answer: unknown, name: string): unknown[] {
+  if (typeof answer !== 'object' || !answer) return []
+  const record = answer as Record<string, unknown>
+  const own = record.name === name && 'price' in record ? [record.pay_currency] : []
+  return [...own, ...Object.values(record).flatMap((one) => currenciesIn(one, name))]
+}
+
+test('a series that is sold for points says so wherever its price is named', async () => {
+  const { world, ask } = openShop()
+  const [series] = world.series
+  const { id: series_id, name } = series
+  series.inPoints = true
+  await ask('blind_box.collect_box', { series_id })
+  const places: [EndpointName, object?][] = [
+    ['blind_box.boxes', { series_id }],
+    ['blind_box.collect_box_list'],
+    ['newHome.search', { goodsName: name }],
+    ['newHome.wikiSearchWikiGoods', { name }],
+    ['vexo_shopping_market.recommend'],
+  ]
+  for (const [place, data] of places) expect(currenciesIn(await ask(place, data), name), place).toEqual([1])
+})

@@ -2,7 +2,7 @@ import type { Value } from '../../../src/domain/answers'
 import type { Recommendation } from '../../../src/domain/goods/market'
 import { inYuan } from '../../../src/domain/money/money'
 import { pageOf, type Call, type Handlers } from '../../handler'
-import { picturesOf } from '../../records/draws'
+import { picturesOf, priceOf } from '../../records/draws'
 import { marketPrice } from '../../records/market-goods'
 import { pagePlay } from '../../world/draws/series'
 import { EVERYTHING } from '../../world/goods/catalogues'
@@ -39,8 +39,7 @@ export const vexo_shopping_market = {
             id: series.id,
             name: series.name,
             ...picturesOf(series),
-            price: inYuan(series.price),
-            pay_currency: series.inPoints ? 1 : 0,
+            ...priceOf(series),
             play_id: pagePlay(series),
           }))
         : []

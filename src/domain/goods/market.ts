@@ -45,6 +45,7 @@ export interface FoundEntry {
   seriesId?: number | string
   name: string
   price?: number | string
+  pay_currency?: number | string
   /** What the price is in, when it isn't yuan. */
   unit?: string
   pic?: string
