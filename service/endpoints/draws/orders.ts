@@ -29,10 +29,10 @@ function choiceIn(call: Call<DrawChoice>): Choice {
   }
 }
 
-/** Nobody draws from a box that holds other prizes than they have seen. */
+/** Nobody draws from a box that brings something else than they have seen. */
 function seenBoxIn(call: Call<InBox & { filling?: number }>): Box {
   const box = boxIn(call)
-  return call.number('filling', box.laid) < box.laid ? refuse('该箱赏品已更换，请重新确认') : box
+  return call.number('filling', box.laid) < box.laid ? refuse('该箱赏品或玩法已更新，请重新确认') : box
 }
 
 /** Prizes go to people who have proven who they are. */

@@ -28,7 +28,7 @@ export interface Box {
   places: string[]
   /** Another number each time that something else lies in it than what draws have left, and a later one is larger. */
   filling: number
-  /** The last of them that came with other prizes; since then one may have grown. */
+  /** The last of them with which people got something else for their money; since then a prize may have grown. */
   laid: number
   /** Of which prizes pieces were taken since then, by their place in the list, the latest last. */
   taken: number[]
@@ -295,6 +295,16 @@ export function createBoxes({ now }: Env, all: Series[], calendar: Calendar) {
     },
     /** Takes a series off the shelves, boxes and all. */
     drop: (series: Series): void => void all.splice(all.indexOf(series), 1),
+
+    /** The merchant has changed a series: whoever looks at one of its boxes sees it, and with other terms decides anew. */
+    review(series: Series, hasOtherTerms: boolean): void {
+      for (const { box } of known(series)) {
+        if (!box) continue
+        if (hasOtherTerms) layAnew(box)
+        else begin(box)
+        tell(box)
+      }
+    },
 
     /** Changes what lies in a box: so many pieces of each prize are left from now on. */
     restock(box: Box, prizes: Prize[], left: number[], drawn: number[]): void {

@@ -77,6 +77,7 @@ export function createPlans({ boxes, calendar, coupons, pools }: Parts) {
       else if (series.status === soldOut && plan.status !== soldOut && !boxes.remaining(series))
         refuse('箱子已全部抽完，请先补箱')
 
+      const hasOtherTerms = playId !== series.playId || JSON.stringify(plan.bonus) !== JSON.stringify(series.bonus)
       const endsDaily = plan.status === soldOut && series.status !== soldOut && calendar.endDaily(series)
       // Where the merchant leaves the words to us, they follow what the series becomes.
       const written = [ownRules(series), usualRules(playId)].includes(rules) ? '' : rules
@@ -88,6 +89,7 @@ export function createPlans({ boxes, calendar, coupons, pools }: Parts) {
       coupons.release(series.id)
       if (coupon) coupon.release = { series: series.id, from: release.from }
       calendar.expect(series)
+      boxes.review(series, hasOtherTerms)
       return endsDaily
     },
   }

@@ -117,6 +117,7 @@ export function createPools({ boxes, draws, orders }: Parts) {
       for (const prize of prizes) if (prize.gift) prize.count = 1
       series[pool] = prizes
       if (pool === 'pool') series.poolNo = newNumber()
+      else boxes.review(series, true)
     },
 
     add(series: Series, count: number): void {

@@ -138,6 +138,9 @@ export function useBox({ series_id, box_id, ahead, staysWhenRefused, onLoaded, w
       tell(answer.msg ?? '')
     }
     if (leads) {
+      // The prizes of a last draw come first.
+      if (state.answer) await new Promise<void>(whenSeen)
+      if (mine !== latest) return false
       phone.feedback.hideLoading()
       await life.keep(inform(answer.msg ?? '', { confirmText: '收到' }))
       phone.pages.back()

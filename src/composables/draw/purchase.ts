@@ -97,6 +97,17 @@ export function usePurchase(options: PurchaseOptions) {
   })
   const { payment } = orders
 
+  /** The box as it was when the sheet was opened: whatever changes behind it the person has to hear of. */
+  let seenBox: Pick<OnSale, 'box_id' | 'filling'> | undefined
+  function boxToDraw() {
+    const { box_id, filling } = seenBox ?? options.onSale()
+    return { box_id, filling }
+  }
+  function lookAnew(): void {
+    seenBox = undefined
+    options.onOutdated?.()
+  }
+
   const inAdvance = options.type === 1
   /** The person draws, and has not seen yet what it brought. */
   const isDrawing = computed(() => state.confirming || payment.state.order_no !== '' || payment.isAwaited.value)
@@ -179,6 +190,7 @@ export function usePurchase(options: PurchaseOptions) {
   }
 
   async function choose(count: DrawCount): Promise<void> {
+    seenBox = options.onSale()
     state.payCountView = count
     state.payCount = count === 'all' ? (options.remaining?.() ?? 0) : count
     if (options.ownedDraws && state.blindBoxNum > 0 && state.blindBoxNum < state.payCount) return createdOrder('open')
@@ -194,18 +206,17 @@ export function usePurchase(options: PurchaseOptions) {
 
   /** Opens draws that were bought earlier. */
   async function useBlindBox(): Promise<void> {
-    const { series_id, box_id, filling, play_id } = options.onSale()
+    const { series_id, play_id } = options.onSale()
     const data = {
+      ...boxToDraw(),
       series_id,
-      box_id,
-      filling,
       num: state.payCount,
       play_id,
       ...(state.sort_arr.length && { sort_arr: state.sort_arr }),
     }
     const answer = await order.send(
       { url: api.order.open_box, method: 'POST', data: encode(data), shape: { order_no: '' } },
-      { mask: '开盒中', belongsTo: orders.belongsTo(), onRefused: options.onOutdated },
+      { mask: '开盒中', belongsTo: orders.belongsTo(), onRefused: lookAnew },
     )
     if (answer) void payment.await(answer.data.order_no, { title: '开盒中' })
     else void countAgain()
@@ -218,12 +229,10 @@ export function usePurchase(options: PurchaseOptions) {
   }
 
   async function payOrder(total: string): Promise<void> {
-    const { box_id, filling } = options.onSale()
     const data = {
       ...price.form(),
+      ...boxToDraw(),
       pay_type: methods.pay_type,
-      box_id,
-      filling,
       // The points that the person was shown, as the total is.
       userBalance: state.useLanDouNum,
       ...(options.cards?.state.propCardItem && { prop_id: options.cards.state.propCardItem.id }),
@@ -236,7 +245,7 @@ export function usePurchase(options: PurchaseOptions) {
     if (answer?.code === codes.refused) {
       tell(answer.msg)
       // The price may be another by now, and points may be gone.
-      options.onOutdated?.()
+      lookAnew()
       void getUserLanDou()
       void getRealAmount()
     } else if (answer) await orders.pay(answer.data.order_no)

@@ -69,12 +69,39 @@ test('boxes that the merchant makes anew are shown at once, and nobody draws fro
   const release = phone.holds('blind_box.boxes')
   renew()
   await phone.tap('立即兑换')
-  await phone.sees('该箱赏品已更换，请重新确认')
+  await phone.sees('该箱赏品或玩法已更新，请重新确认')
   expect(paidOrders(phone)).toEqual([])
   release()
   await phone.settles()
   await redeem(phone)
   expect(boxOn(phone).remain).toBe(79)
+})
+
+test('nobody pays for a bonus that the merchant has taken away behind their sheet', async () => {
+  const BONUS = { sure: true, of: { 1: 1 }, most: 0 }
+  const phone = await atBox(series.classic, 1, { world: ({ series: [first] }) => void (first.bonus = BONUS) })
+  await phone.tap('岚×1')
+  await phone.until(() => draw(phone).purchase.state.payTotal !== null)
+  const { series: one } = boxOn(phone)
+  one.bonus = undefined
+  phone.world.lottery.boxes.review(one, true)
+  await phone.settles()
+  await phone.tap('立即兑换')
+  await phone.sees('该箱赏品或玩法已更新，请重新确认')
+  expect(paidOrders(phone)).toEqual([])
+  await redeem(phone)
+})
+
+test('a series that was taken down leads away once the last prizes have been seen', async () => {
+  const phone = await atBox(series.classic, 1)
+  await phone.tap('岚×1')
+  phone.refuses('blind_box.boxes', '该系列不存在或已下架')
+  await redeem(phone)
+  await phone.settles()
+  await phone.until(() => phone.asked('blind_box.boxes').length > 1)
+  expect(phone.text()).not.toContain('已下架')
+  await phone.tap('收下')
+  await phone.sees('该系列不存在或已下架')
 })
 
 test('whoever stands before an empty box sees that there are new ones', async () => {
