@@ -37,7 +37,7 @@ function isGone({ state, store, doneAt, parcels }: Order, line: Line): boolean {
 }
 
 /** Goods that are on no shelf, by whatever way they left it. Some were sent anew. */
-function goodsOut({ accounts, nineGrids, redPackets, sales, stock, vouchers }: World, claims: Iterable<Claim>): Pieces[] {
+function goodsOut({ accounts, nineGrids, redPackets, sales, stock, vouchers }: World, complaints: Iterable<Claim>): Pieces[] {
   const won = [
     ...accounts.all.flatMap((person) => nineGrids.drawnBy(person)).map((draw) => ({ ...draw, win: winOnRing(draw) })),
     ...accounts.all
@@ -45,7 +45,7 @@ function goodsOut({ accounts, nineGrids, redPackets, sales, stock, vouchers }: W
       .map((packet) => ({ ...packet, win: redPackets.winName(packet) })),
     ...vouchers.all.map((voucher) => ({ ...voucher, win: winOnPrint(voucher) })),
   ]
-  const exchanged = [...claims].filter(({ kind, state, refund }) => kind === 'exchange' && state === 'done' && !refund)
+  const exchanged = [...complaints].filter(({ kind, state, refund }) => kind === 'exchange' && state === 'done' && !refund)
   return [
     ...sales.all.flatMap((order) => order.lines.filter((line) => isGone(order, line))),
     ...exchanged.flatMap(({ lines }) => lines),
@@ -76,16 +76,25 @@ export function lawsOf({ world, people, gone, delivered, told }: Season): Record
   const props: Readonly<PropCard>[] = []
   lottery.props.onGiven((card) => void props.push(card))
   const held = ({ id }: Account) => props.filter(({ owner }) => owner === id)
+  /** Who had what everybody can have once, or once a day. Whoever gives back what they have bought first begins anew. */
+  const claims: { by: Account; what: string }[] = []
+  const { claim } = world.rewards
+  world.rewards.claim = (by, grant, ...chosen) => {
+    const received = claim(by, grant, ...chosen)
+    const what = grant.daily ? `${grant.name} on ${localDate(world.now())}` : grant.name
+    if (what !== 'first purchase') claims.push({ by, what })
+    return received
+  }
   /** Also of those who have left since. */
-  const claims = new Set<Claim>()
+  const complaints = new Set<Claim>()
   function pieces(): number {
-    for (const claim of world.claims.all()) claims.add(claim)
+    for (const complaint of world.claims.all()) complaints.add(complaint)
     let onShelves = 0
     for (const { stock } of shelves) onShelves += stock
     const turned = [...journal.read('advancement'), ...journal.read('paidAdvancement')].map(({ what }) => what)
     return (
       onShelves +
-      sum(goodsOut(world, claims).map(({ style, count }) => (shelves.has(style) ? count : 0))) +
+      sum(goodsOut(world, complaints).map(({ style, count }) => (shelves.has(style) ? count : 0))) +
       sum(turned.map(({ target, num }) => (target.kind === advanceTypes.goods ? num : 0)))
     )
   }
@@ -203,9 +212,7 @@ export function lawsOf({ world, people, gone, delivered, told }: Season): Record
         [large, small],
         [friend, ...gone],
       ].flatMap((accounts) => {
-        // Whoever gives back what they have bought first begins anew.
-        const claims = accounts.flatMap((by) => journal.read('claim', { by })).filter(({ what }) => what !== 'first purchase')
-        const names = claims.map(({ at, what }) => `${what} on ${localDate(at)}`)
+        const names = claims.flatMap(({ by, what }) => (accounts.includes(by) ? what : []))
         return names.filter((name, place) => names.indexOf(name) < place)
       })
     },

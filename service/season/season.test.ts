@@ -35,25 +35,28 @@ const fortuneIn = ({ world }: Season, accounts: readonly Account[]): number =>
 const stepOf = (all: Habits, ...who: Who[]) =>
   fc.record<Step>({ who: fc.constantFrom(...who), does: fc.constantFrom(...Object.keys(all)), dice: fc.nat() })
 
-const { exchanges, givesCoupon, trades } = playing
+const { exchanges, givesCoupon, hasPropCard, trades } = playing
 const { draws, buysAhead, opensDraws } = buying
-/** What costs something, and may bring more than that. */
-const ventures: Habits = { draws, buysAhead, opensDraws, composes: owning.composes, exchanges }
+const { advances, composes } = owning
+/** What costs something, and may bring more than that. What one brings and another uses stands together. */
+const ventures: Habits[] = [{ draws, composes }, { buysAhead, opensDraws }, { advances }, { exchanges, hasPropCard }]
+const venturing: Habits = Object.assign({}, ...ventures)
 
 test('no way of playing pays on average', { timeout }, async () => {
-  let gain = 0
-  await playAll(stepOf(ventures, 'collector', 'newcomer', 'large', 'small'), 100, 20, async (way) => {
+  const gains = new Map<string, number>()
+  await playAll(stepOf(venturing, 'collector', 'newcomer', 'large', 'small'), 100, 20, async (way) => {
     const season = openSeason()
     for (const { who, does, dice } of way) {
       season.throwAnew(dice)
       const life = season.lifeOf(who)
       life.works()
       const before = fortuneIn(season, season.people)
-      await ventures[does](life)
-      gain += fortuneIn(season, season.people) - before
+      await venturing[does](life)
+      gains.set(does, (gains.get(does) ?? 0) + fortuneIn(season, season.people) - before)
     }
   })
-  expect(gain).toBeLessThan(0)
+  const gainOf = (venture: Habits) => Object.keys(venture).reduce((sum, name) => sum + (gains.get(name) ?? 0), 0)
+  expect(ventures.filter((venture) => gainOf(venture) >= 0).map((venture) => Object.keys(venture).join())).toEqual([])
 })
 
 /** What somebody does who has bought in the mall, and got a gift with it. */
