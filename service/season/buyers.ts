@@ -1,5 +1,5 @@
 import { expect } from 'vitest'
-import type { ApiResponse } from '../../src/domain/api-response'
+import { codes, type ApiResponse } from '../../src/domain/api-response'
 import { standings } from '../../src/domain/draws/queue'
 import { saleStates } from '../../src/domain/draws/series'
 import type { EndpointName } from '../../src/domain/endpoints'
@@ -311,7 +311,11 @@ export const owning: Habits = {
       const asked = { addressDetailStr: consignee.consignee_address, sku_id, sku_num }
       const { totalFreight: price } = await sees('jd.freight', asked)
       if (toCents(price) > person.purse.beans && !(await canPay())) return
-      await pays(await taps('jd.send_out_order', { ...consignee, order_sn: [order_sn], price }, { total: price }))
+      const form = { ...consignee, order_sn: [order_sn], price }
+      const answer = await taps('jd.send_out_order', form, { total: price })
+      await pays(answer)
+      const isPaid = answer.code === codes.paymentDue && (await sees('jd.jd_express', { order_no: answer.msg }))
+      if (isPaid) await taps('jd.send_out_order', { ...form, order_no: answer.msg }, { total: price })
     }
   },
 
@@ -380,7 +384,11 @@ export const owning: Habits = {
     const { address, token, express_price, needPay } = quote
     if (needPay && !(await canPay())) return
     const form = { pack_order, address: JSON.stringify(address), token, express_price, order_no: '', postage_coupon_id }
-    await pays(await taps('blind_box.complete_order', form))
+    const answer = await taps('blind_box.complete_order', form)
+    await pays(answer)
+    if (answer.code !== codes.paymentDue) return
+    const { status, token: proof } = await sees('blind_box.express_info', { order_no: answer.msg })
+    if (is(status, 2)) await taps('blind_box.complete_order', { ...form, order_no: answer.msg, token: proof })
   },
   /** Turns prizes into goods, cards or money. */
   async advances(life) {

@@ -1,4 +1,5 @@
 import { codes } from '../../src/domain/api-response'
+import { HOUR, localDateTime } from '../../src/domain/dates'
 import { is } from '../../src/domain/flags'
 import { cashOutStates } from '../../src/domain/money/cash-out'
 import { inYuan, toCents } from '../../src/domain/money/money'
@@ -116,8 +117,13 @@ export const changing: Habits = {
     const { data, bind_kinds_id } = await taps('app_admin.bind_kinds', { id, type: 2, bind_kinds: changed })
     if (pick([true, false])) await does('app_admin.load_boxes', { id, bind_kinds_id: bind_kinds_id ?? data?.bind_kinds_id })
   },
-  async addsBoxes({ does, pick, world }) {
-    await does('app_admin.load_boxes', { id: pick(world.series).id, add_boxes_num: pick([1, 3]) })
+  /** At once, or in an hour that is to come, perhaps every day. */
+  async addsBoxes({ does, pick, world, time }) {
+    const boxes = { id: pick(world.series).id, add_boxes_num: pick([1, 3]) }
+    const type = pick([0, 1, 2])
+    const foreshow_time = type === 2 ? '09:30' : localDateTime(time.now + HOUR)
+    if (type) await does('app_admin.load_boxes_fore', { ...boxes, type, foreshow_time })
+    else await does('app_admin.load_boxes', boxes)
   },
   /** Puts more into a box, or takes some out. */
   async changesBox({ sees, does, pick, world }) {
