@@ -24,6 +24,8 @@ export interface BoxOptions {
   staysWhenRefused?: boolean
   /** After every good answer, before the screen shows it. */
   onLoaded?(answer: BoxAnswer): void | Promise<void>
+  /** The box that was asked for is gone, and another one is shown in its place. */
+  onReplaced?(gone: number | string): void
   /** Shows another state of the box once that gives nothing away. */
   whenSeen(show: () => void): void
 }
@@ -41,7 +43,7 @@ const boxShape: Shape<BoxAnswer> = { series_data: { name: '' }, currentBoxesData
 const withPlainPrizes = (box: BlindBox): BlindBox => ({ ...box, bind_kinds: markRaw(box.bind_kinds) })
 
 /** The box on display: loaded from the servers, kept up to date by the live channel. */
-export function useBox({ series_id, box_id, ahead, staysWhenRefused, onLoaded, whenSeen }: BoxOptions) {
+export function useBox({ series_id, box_id, ahead, staysWhenRefused, onLoaded, onReplaced, whenSeen }: BoxOptions) {
   const life = useLife()
   let latest = 0
   /** Which of them is on display. */
@@ -126,6 +128,7 @@ export function useBox({ series_id, box_id, ahead, staysWhenRefused, onLoaded, w
         if (mine < shown) return
         shown = mine
         apply(found)
+        if (wanted && Number(wanted) !== state.order) onReplaced?.(wanted)
       }
       if (state.answer) await new Promise<void>((resolve) => whenSeen(() => resolve(show())))
       else show()

@@ -87,6 +87,12 @@ export function useDraw(options: DrawOptions = {}) {
       if (options.queue) queue.followLock(answer.lock_box_data?.lock_user_current)
       await options.onLoaded?.(answer)
     },
+    onReplaced(gone) {
+      // What has no end has one box, whatever an old link says.
+      if (!options.queue) return
+      purchase.closeBuyModal()
+      tell(`第${gone}箱已撤下`)
+    },
     // While another app has the order, whoever asks for the box gets to see it.
     whenSeen: (show) => (purchase.state.confirming || purchase.payment.state.busy ? whenSeen(show) : show()),
   })
@@ -199,7 +205,7 @@ export function useDraw(options: DrawOptions = {}) {
     const loaded = await box.load(wanted, bySelf)
     const { answer, order } = box.state
     if (!loaded || !answer) return false
-    if (isChosen) query.box_id = String(order)
+    if (isChosen || query.box_id) query.box_id = String(order)
     phone.pages.setQuery(query, page)
     // Packs carry their name themselves.
     if (!options.packs) phone.pages.setTitle(answer.series_data.name, page)

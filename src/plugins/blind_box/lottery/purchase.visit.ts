@@ -113,6 +113,17 @@ test('whoever stands before an empty box sees that there are new ones', async ()
   await phone.sees('第3/5箱 剩余80/80个')
 })
 
+test('nobody who was about to draw from a box pays for another one once the merchant has thrown it away', async () => {
+  const phone = await atBox(series.classic, 3)
+  await phone.tap('岚×1')
+  await phone.until(() => draw(phone).purchase.state.payTotal !== null)
+  phone.world.lottery.pools.remove([boxOn(phone)])
+  await phone.sees('第3箱已撤下')
+  await phone.sees(/第1\/\d+箱/)
+  expect(draw(phone).purchase.state.buyModalVisible).toBe(false)
+  expect(draw(phone).query.box_id).toBe('1')
+})
+
 test('a cancelled payment draws nothing, and the sheet offers to pay again', async () => {
   const phone = await aboutToPay()
   await pay(phone)
