@@ -6,7 +6,7 @@ import { drawPages } from '@/domain/draws/series'
 import type { EndpointName } from '@/domain/endpoints'
 import { paramsText } from '@/domain/params'
 import { phone as device } from '@/kit'
-import { address } from '@/kit/query'
+import { linkTo } from '@/kit/query'
 import type { Goods } from '../service/world/goods/goods'
 import type { World } from '../service/world/index'
 import { stores } from '../service/world/parcels/places'
@@ -61,7 +61,7 @@ const plain = ({ delivery, stock, styles, limit, least, noDeliveryTo, negotiable
 
 const CHECKOUT = '/pages/order-submit/order-submit'
 const mall = (group: 'mch' | 'integral_mall' | 'fission' | 'pond', entry: object) =>
-  address(CHECKOUT, {
+  linkTo(CHECKOUT, {
     mch_list: [{ mch_id: 0, ...entry }],
     preview_url: api[group].order_preview,
     submit_url: api[group].order_submit,
@@ -155,7 +155,7 @@ const rows: Record<DeedName, Row> = {
   'vexo_shopping_market.create': {
     at({ goods }) {
       const { id, styles } = goods.market.goods.find(plain)!
-      return address(MARKET, { params: paramsText({ arr: [{ goods_id: id, goods_num: '1', rule_id: styles[0].id, id: 0 }] }) })
+      return linkTo(MARKET, { params: paramsText({ arr: [{ goods_id: id, goods_num: '1', rule_id: styles[0].id, id: 0 }] }) })
     },
     steps: ['确认订单', '确定'],
     told: '您之前提交的订单待付款',
@@ -181,7 +181,7 @@ const rows: Record<DeedName, Row> = {
   },
   'market.card_coupon_place': {
     at: () =>
-      address('/plugins/cardCouponOrder/index', {
+      linkTo('/plugins/cardCouponOrder/index', {
         advance_id: 50_002,
         detailId: 511,
         selectedCards: { brand_name: '芒果影音会员' },
@@ -193,7 +193,7 @@ const rows: Record<DeedName, Row> = {
     at({ goods: { limited } }) {
       const goods = limited.goods.find(({ stock }) => stock)!
       const parms = { id: goods.id, goods_name: goods.name, goods_pic: '', integral: goods.styles[0].points }
-      return address('/plugins/integral_mall/shipment/shipment', { parms: paramsText(parms) })
+      return linkTo('/plugins/integral_mall/shipment/shipment', { parms: paramsText(parms) })
     },
     steps: ['确认订单', '确定'],
   },
@@ -206,7 +206,7 @@ const rows: Record<DeedName, Row> = {
     steps: [/^岚豆/, '确认支付', '确定'],
   },
   'question.monthlyOrderCreate': {
-    at: () => address('/plugins/benefitCenter/cardsPay/cardsPay', { param: { card_id: 1 } }),
+    at: () => linkTo('/plugins/benefitCenter/cardsPay/cardsPay', { param: { card_id: 1 } }),
     steps: ['立即购买', '确定'],
     isSilent: true,
   },
@@ -249,7 +249,7 @@ const rows: Record<DeedName, Row> = {
       const series = lottery.boxes.seriesOf(ENDLESS)
       const choice = { kind: 'draw', series, count: 1, times: 1, coupon: 0, usePoints: true } as const
       const { id } = lottery.orders.create(person, choice, { box: lottery.boxes.boxOf(ENDLESS, 1) })
-      return address(drawPages.infinite, { series_id: ENDLESS, para_jump: { pay_id: id, appid: 'wx' } })
+      return linkTo(drawPages.infinite, { series_id: ENDLESS, para_jump: { pay_id: id, appid: 'wx' } })
     },
     steps: [],
     also: 'order.get_result',
@@ -264,7 +264,7 @@ const rows: Record<DeedName, Row> = {
   },
 
   'blind_box.complete_order': {
-    at: (world) => address('/plugins/blind_box/packing-boxes/packing-boxes', { pack_order: [win(world, 'D')] }),
+    at: (world) => linkTo('/plugins/blind_box/packing-boxes/packing-boxes', { pack_order: [win(world, 'D')] }),
     steps: ['确认发货'],
   },
   'jd.send_out_order': {
@@ -272,7 +272,7 @@ const rows: Record<DeedName, Row> = {
       const { goods, style, line } = partnerLine(world)
       const pieces = [{ goods, style, count: 1 }]
       const { no } = world.sales.order(me(world), { seller: 'partner', pieces, given: true, waits: true })
-      return address('/plugins/jingdong/advancedOrder/advancedOrder', {
+      return linkTo('/plugins/jingdong/advancedOrder/advancedOrder', {
         params: paramsText([{ ...line, sku_id: no, id: style.id }]),
       })
     },
@@ -284,7 +284,7 @@ const rows: Record<DeedName, Row> = {
       ownsPiece(world, style.price + 100)
       const [piece] = world.lottery.bag.lying(me(world).id)
       const lines = [{ ...line, id: style.id, uuids: encodePieces([piece.id]) }]
-      return address('/plugins/jingdong/advancedOrder/advancedOrder', { params: paramsText(lines), jump: 'advanced' })
+      return linkTo('/plugins/jingdong/advancedOrder/advancedOrder', { params: paramsText(lines), jump: 'advanced' })
     },
     steps: ['确认订单', '确定'],
   },
@@ -357,7 +357,7 @@ const rows: Record<DeedName, Row> = {
   'jd.after_sales_lunch': {
     at(world) {
       paidBefore(world, 60 * MINUTE, 'partner')
-      return address('/plugins/jingdong/requestExchange/requestExchange', { params: {} })
+      return linkTo('/plugins/jingdong/requestExchange/requestExchange', { params: {} })
     },
     steps: [
       ...['申请售后', '换货原因', '商品与页面描述不符', '确认'],

@@ -1,5 +1,5 @@
 import { MINUTE, SECOND, dayStart } from '../../src/domain/dates'
-import { address, parseAddress, type Query } from '../../src/kit/query'
+import { linkTo, parseAddress, type Query } from '../../src/kit/query'
 import type { World } from '../world/index'
 import type { Account } from '../world/people/accounts'
 import { boards, leads } from '../world/people/messages'
@@ -95,7 +95,7 @@ function tellCode(world: World): void {
 function handOutVoucher({ accounts, messages, vouchers }: World): void {
   const { path, data } = vouchers.pageOf(vouchers.all[0])
   const text = '感谢参加线下活动！这是您的礼品兑换券，可免费领取一件商品'
-  messages.send(accounts.all[0], { board: boards.activity, text, lead: leads.page, link: address(`/${path}`, data) })
+  messages.send(accounts.all[0], { board: boards.activity, text, lead: leads.page, link: linkTo(`/${path}`, data) })
 }
 
 /** The other people of the shop take part in its campaigns, and follow invitations. */

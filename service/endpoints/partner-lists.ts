@@ -1,7 +1,7 @@
 import type { Value } from '../../src/domain/answers'
 import { localDate } from '../../src/domain/dates'
 import { finder } from '../../src/domain/search'
-import { address } from '../../src/kit/query'
+import { linkTo } from '../../src/kit/query'
 import { answer, pageOf, type Call, type Handlers } from '../handler'
 import { partnerItem } from '../records/partner'
 import { priceLimit } from '../request-data'
@@ -15,7 +15,7 @@ const HOT_WORDS = ['保温杯', '双肩背包', '磁力片', '挂耳咖啡', '�
 
 const banner = (name: string, page: string, query: Record<string, string>) => ({
   pic_url: `/img/banner/${name}.png`,
-  page_url: address(`/plugins/jingdong/${page}`, query),
+  page_url: linkTo(`/plugins/jingdong/${page}`, query),
   open_type: 'navigate',
 })
 

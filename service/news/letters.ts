@@ -2,7 +2,7 @@ import { DAY, localMinute, SECOND } from '../../src/domain/dates'
 import { DRAW_HOME, seriesAddress } from '../../src/domain/draws/series'
 import { inYuan } from '../../src/domain/money/money'
 import { applicationNames, applicationStates } from '../../src/domain/people/application'
-import { address } from '../../src/kit/query'
+import { linkTo } from '../../src/kit/query'
 import { tierName } from '../records/draws'
 import { goodsPage } from '../records/goods'
 import { rewardName, rewardsInWords } from '../records/rewards'
@@ -74,12 +74,12 @@ export function writeToPeople(world: World): void {
     ),
   )
   world.memberCards.onWon((person, { id, name }) => {
-    const link = address(CARD_DRAW, { param: JSON.stringify({ card_id: id }) })
+    const link = linkTo(CARD_DRAW, { param: JSON.stringify({ card_id: id }) })
     messages.send(person, activity(`恭喜您在${name}抽奖中中奖，三天内可按标价购买`, { lead: leads.page, link }))
   })
   world.invitations.onKept((friend, { id: invite_id, name, newcomer }) => {
     const text = `恭喜您获得“${name}”新人礼，奖励已到账：${rewardsInWords(world, [newcomer])}`
-    messages.send(friend, activity(text, { lead: leads.page, link: address(INVITATION, { invite_id }) }))
+    messages.send(friend, activity(text, { lead: leads.page, link: linkTo(INVITATION, { invite_id }) }))
   })
   world.nurture.onGrown((person, { name, rewards }) => {
     const text = `您的幸运树${name}了，奖励已到账：${rewardsInWords(world, rewards)}`
@@ -149,7 +149,7 @@ export function writeToPeople(world: World): void {
   lottery.collections.onCompleted((person, { series: { id: series_id, name }, collection, prize }) => {
     const reward = prize?.name ?? coupons.kind(Number(collection.reward)).name
     const text = `恭喜您集齐${name}的${collection.tiers.map(tierName).join('、')}，奖励已到账：${reward}`
-    messages.send(person, activity(text, { lead: leads.page, link: address(COLLECTION, { series_id }) }))
+    messages.send(person, activity(text, { lead: leads.page, link: linkTo(COLLECTION, { series_id }) }))
   })
 
   lottery.calendar.onOpen((series) => {

@@ -1,7 +1,7 @@
 import { DAY, localMinute } from '../../src/domain/dates'
 import { inYuan } from '../../src/domain/money/money'
 import { partnerStates } from '../../src/domain/sales/partner-order'
-import { address } from '../../src/kit/query'
+import { linkTo } from '../../src/kit/query'
 import { amountsInWords } from '../records/own-claims'
 import { isShipment, type OrderOrShipment } from '../records/own-orders'
 import { childNumber } from '../records/partner-orders'
@@ -34,10 +34,10 @@ function pageOf(own: OrderOrShipment): Place {
 
 /** Where they find what they have asked for. */
 function pageOfClaim({ id, order, lines }: Claim): Place {
-  if (order.seller === 'market') return { lead: leads.page, link: address(MARKET_CLAIM, { id }) }
-  if (order.seller !== 'partner') return { lead: leads.page, link: address(OWN_CLAIMS, { id: order.id }) }
+  if (order.seller === 'market') return { lead: leads.page, link: linkTo(MARKET_CLAIM, { id }) }
+  if (order.seller !== 'partner') return { lead: leads.page, link: linkTo(OWN_CLAIMS, { id: order.id }) }
   const params = JSON.stringify({ child_order_sn: childNumber(order, lines[0]) })
-  return { lead: leads.page, link: address(PARTNER_CLAIMS, { params }) }
+  return { lead: leads.page, link: linkTo(PARTNER_CLAIMS, { params }) }
 }
 
 /** Where somebody finds what they wanted to pay. */

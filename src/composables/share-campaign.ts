@@ -1,6 +1,6 @@
 import type { Life } from '@/composables/page/life'
 import { ownId, tellUnshared } from '@/core/share'
-import { address, type QueryInput } from '@/kit/query'
+import { linkTo, type QueryInput } from '@/kit/query'
 import { picture } from '@/siteinfo'
 import { loginFirst } from './login-first'
 import { sendCard } from './share-card'
@@ -18,7 +18,7 @@ interface Campaign {
 export async function shareCampaign(life: Life, { title, image, route, query }: Campaign): Promise<boolean> {
   if (!loginFirst()) return false
   try {
-    const path = address(route, query(await life.keep(ownId())))
+    const path = linkTo(route, query(await life.keep(ownId())))
     await life.keep(sendCard({ path, title, imageUrl: picture(image) }, 'share_appid'))
     return true
   } catch (failure) {

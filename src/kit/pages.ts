@@ -3,7 +3,7 @@ import type { AddressBar } from './address-bar'
 import { fetchTwice, isReachable, wantedSoon } from './code'
 import { feedback } from './feedback'
 import { findFonts } from './letters'
-import { address, parseAddress, type Query, type QueryInput } from './query'
+import { linkTo, parseAddress, type Query, type QueryInput } from './query'
 import { perRun } from './run'
 import { callHook, open, fire, topPage, type Page, type WindowStyle } from './stack'
 import { restTaps, SAME_TAP } from './taps'
@@ -231,7 +231,7 @@ async function surface() {
 
 function bring(how: 'open' | 'redirect' | 'relaunch') {
   return async (url: string, query?: QueryInput, handed?: unknown): Promise<boolean> => {
-    const target = address(absolute(url), query)
+    const target = linkTo(absolute(url), query)
     const mine = ++run.wanted
     if (!run.complete) {
       await untilComplete()
@@ -319,7 +319,7 @@ export const pages: Pages = {
     if (!page || page !== topPage()) return
     if (Object.entries(query).every(([key, value]) => value === (page.options[key] ?? ''))) return
     page.options = { ...page.options, ...query }
-    page.address = address(`/${page.route}`, page.options)
+    page.address = linkTo(`/${page.route}`, page.options)
     showAddress()
   },
   setTitle(title, page = topPage()) {

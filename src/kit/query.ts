@@ -16,8 +16,8 @@ const toText = (value: unknown) => (value !== null && typeof value === 'object' 
 /** The text itself, where it has come encoded as a whole. */
 export const unencoded = (text: string): string => (encodeURIComponent(decode(text)) === text ? decode(text) : text)
 
-/** `address('/pages/goods/goods', { id: 5 })` gives "/pages/goods/goods?id=5". */
-export function address(path: string, query?: QueryInput): string {
+/** `linkTo('/pages/goods/goods', { id: 5 })` gives "/pages/goods/goods?id=5". */
+export function linkTo(path: string, query?: QueryInput): string {
   const pairs = Object.entries(query ?? {})
     .filter(([, value]) => value !== undefined)
     .map(([key, value]) => `${encodeURIComponent(key)}=${encodeURIComponent(toText(value))}`)

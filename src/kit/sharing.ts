@@ -1,6 +1,6 @@
 import { askPhoneService } from './phone-services'
 import { askPhone } from './phone-sheet'
-import { address, type QueryInput } from './query'
+import { linkTo, type QueryInput } from './query'
 import { callHook, topPage } from './stack'
 
 export interface ShareContent {
@@ -62,7 +62,7 @@ export const sharing: Sharing = {
       ],
     })
     if (choice === 'cancel') throw { errMsg: 'share:fail cancel' }
-    const link = miniProgram?.path ?? (path && address(path, params))
+    const link = miniProgram?.path ?? (path && linkTo(path, params))
     // It is on its way, whatever becomes of it.
     if (link) await askPhoneService('message', { link }).catch(() => {})
   },

@@ -3,7 +3,7 @@ import { codes } from '../../../src/domain/api-response'
 import { seriesAddress } from '../../../src/domain/draws/series'
 import type { GoodsCategory } from '../../../src/domain/goods/goods'
 import { defaultLimitUser } from '../../../src/domain/people/user'
-import { address, isRecord } from '../../../src/kit/query'
+import { linkTo, isRecord } from '../../../src/kit/query'
 import type { Call, Handlers } from '../../handler'
 import { ago } from '../../records/draws'
 import { pagePlay } from '../../world/draws/series'
@@ -18,7 +18,7 @@ const shownWithin = (mall: Catalogue, parent: number) => mall.within(parent).fil
 
 /** Where a category's picture leads, with what the merchant filled in for it. */
 const advertOf = ({ advert }: Category): string =>
-  address(advert?.url ?? '', Object.fromEntries((advert?.params ?? []).filter(isRecord).map(({ key, value }) => [key, value])))
+  linkTo(advert?.url ?? '', Object.fromEntries((advert?.params ?? []).filter(isRecord).map(({ key, value }) => [key, value])))
 
 const categoriesWithin = (world: World, parent: number): GoodsCategory[] =>
   shownWithin(world.goods.mall, parent).map((category) => ({

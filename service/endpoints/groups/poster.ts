@@ -2,7 +2,7 @@ import type { Value } from '../../../src/domain/answers'
 import { inYuan } from '../../../src/domain/money/money'
 import type { PosterInfo } from '../../../src/domain/poster'
 import { couponRule, couponThreshold, couponValue } from '../../../src/domain/sales/coupon'
-import { address } from '../../../src/kit/query'
+import { linkTo } from '../../../src/kit/query'
 import type { Call, Handlers } from '../../handler'
 import { couponRecord } from '../../records/coupons'
 import { goodsPage } from '../../records/goods'
@@ -36,7 +36,7 @@ function cardPoster(call: Call<{ cardId: Value }>): PosterInfo {
     pic_list: [picture.replace('member-card', 'member-card-square')],
     nickname: account?.nickname,
     avatar: account?.avatar,
-    link: shareLink(call, address(`/plugins/benefitCenter/${page}`, { param: { id, card_id: id, cardType: 'buying' } })),
+    link: shareLink(call, linkTo(`/plugins/benefitCenter/${page}`, { param: { id, card_id: id, cardType: 'buying' } })),
   }
 }
 

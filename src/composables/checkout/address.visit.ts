@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import type { EndpointName } from '@/domain/endpoints'
 import { shipmentPage } from '@/domain/goods/points-mall'
 import { paramsText } from '@/domain/params'
-import { address } from '@/kit/query'
+import { linkTo } from '@/kit/query'
 import type { World } from '../../../service/world'
 import type { Goods } from '../../../service/world/goods/goods'
 import { emptyPage, visit, type Visit } from '../../../tests/visit'
@@ -22,7 +22,7 @@ const openPoints = ({ goods }: World) => {
 const openMarket = ({ goods }: World) => {
   const { id, styles } = goods.market.goods.find(plain)!
   const line = { goods_id: id, goods_num: '1', rule_id: styles[0].id, id: '0' }
-  return address('/plugins/jingdong/vexo-shopping-order/vexo-shopping-order', { params: paramsText({ arr: [line] }) })
+  return linkTo('/plugins/jingdong/vexo-shopping-order/vexo-shopping-order', { params: paramsText({ arr: [line] }) })
 }
 const openPartner = ({ goods }: World) =>
   `/plugins/jingdong/goodsOrder/goodsOrder?sku_id=${goods.partner.goods.find(plain)!.styles[0].id}`

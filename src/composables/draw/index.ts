@@ -16,7 +16,7 @@ import { phone } from '@/kit'
 import { serverNow } from '@/kit/clock'
 import { onPage, usePage } from '@/kit/page-hooks'
 import { untilPainted } from '@/kit/painted'
-import { address, type Query } from '@/kit/query'
+import { linkTo, type Query } from '@/kit/query'
 import { callHook } from '@/kit/stack'
 import { store } from '@/store'
 import type { BoxAhead } from './ask-box'
@@ -106,7 +106,7 @@ export function useDraw(options: DrawOptions = {}) {
       const { play_id = '', price = 0, pay_currency } = box.series_data ?? {}
       return { ...at(), filling: box.state.currentBoxesData?.filling, play_id, price, pay_currency }
     },
-    page: () => address(`/${page.route}`, at()),
+    page: () => linkTo(`/${page.route}`, at()),
     remaining: options.packs ? undefined : () => box.cardRemain,
     offered: options.packs ? undefined : offered,
     whyUnsold: () => box.whyUnsold(),
@@ -256,10 +256,10 @@ export function useDraw(options: DrawOptions = {}) {
       picture: series.pic_url_2,
       appid: store.getters['appid/app_id'],
       box_id: box.state.order,
-      page: address(`/${page.route}`, { series_id: query.series_id }),
+      page: linkTo(`/${page.route}`, { series_id: query.series_id }),
       declinesPoints: purchase.state.declinesPoints,
     }
-    void phone.pages.open(address(BUY_PACKAGES, { params }))
+    void phone.pages.open(linkTo(BUY_PACKAGES, { params }))
   }
 
   /** Draws that were bought earlier are opened in any number, others only as the box offers them. */
@@ -376,7 +376,7 @@ export function useDraw(options: DrawOptions = {}) {
     async share(title: string, route: string): Promise<void> {
       const picture = box.series_data?.pic_url_2 ?? ''
       const { series_id, box_id } = at()
-      await shareSeries({ title, picture, path: address(route, { series_id, box_id }) }).catch(tellUnshared)
+      await shareSeries({ title, picture, path: linkTo(route, { series_id, box_id }) }).catch(tellUnshared)
     },
 
     /** The page's query decides what is shown; on anything but a phone nothing is. */

@@ -3,7 +3,7 @@ import type { ApiResponse } from '@/domain/api-response'
 import type { GoodsItem } from '@/domain/goods/goods'
 import type { GoodsFilter, SortTab } from '@/domain/goods/goods-filter'
 import type { MarketLabel } from '@/domain/goods/market-goods'
-import { address } from '@/kit/query'
+import { linkTo } from '@/kit/query'
 import { goodsSource } from './finder'
 
 const PAGE_SIZE = '10'
@@ -24,7 +24,7 @@ export interface MarketEntry {
 export const marketPrice = ({ price, cost_price }: MarketEntry): string => `￥${Number(price) ? price : (cost_price ?? '')}`
 
 /** Goods found from the home have another page than those found in the market. */
-export const homeGoodsPage = (id: number | string) => address('/plugins/home/home-goods-detail/home-goods-detail', { id })
+export const homeGoodsPage = (id: number | string) => linkTo('/plugins/home/home-goods-detail/home-goods-detail', { id })
 
 /** What the home's tiles show. */
 export const homeTiles = { branded: true, counted: false, whole: true }
@@ -82,7 +82,7 @@ export const homeShelf = goodsSource({
 
 /** Goods found in the market itself. */
 export const marketGoodsPage = (sku_id: number | string) =>
-  address('/plugins/jingdong/vexo-shopping-goods-detail/vexo-shopping-goods-detail', { from_type: 'list', sku_id })
+  linkTo('/plugins/jingdong/vexo-shopping-goods-detail/vexo-shopping-goods-detail', { from_type: 'list', sku_id })
 
 const MANY = 999
 const soldInWords = (sales: MarketEntry['sales']) => `已售：${Number(sales) > MANY ? `${MANY}+` : (sales ?? 0)}`

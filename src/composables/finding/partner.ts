@@ -3,7 +3,7 @@ import { need } from '@/core/asking/until-there'
 import { codes } from '@/domain/api-response'
 import type { GoodsItem } from '@/domain/goods/goods'
 import { everything, type GoodsFilter, type SortTab } from '@/domain/goods/goods-filter'
-import { address, isRecord, readJson } from '@/kit/query'
+import { linkTo, isRecord, readJson } from '@/kit/query'
 import { partnerPicture } from '@/siteinfo'
 import { goodsSource } from './finder'
 
@@ -22,7 +22,7 @@ export const partnerTabs: SortTab[] = [
 /** What the partner's tiles show. */
 export const partnerTiles = { counted: false }
 
-export const partnerGoodsPage = (sku_id: number | string) => address('/plugins/jingdong/goodsDetail/goodsDetail', { sku_id })
+export const partnerGoodsPage = (sku_id: number | string) => linkTo('/plugins/jingdong/goodsDetail/goodsDetail', { sku_id })
 
 const tile = (id: number | string, name: string, picture: string, price: number | string): GoodsItem => ({
   id,
@@ -117,7 +117,7 @@ export const partnerAdvances = (within: { category_one: string; category_two: st
     read: ({ data }) => ({
       rows: data.list.map(({ id, thumb, name, price }) => ({
         ...tile(id, name, thumb, price),
-        page_url: address('/plugins/blind_box/advanced/advancedCard', { type: 'jd', sku_id: id }),
+        page_url: linkTo('/plugins/blind_box/advanced/advancedCard', { type: 'jd', sku_id: id }),
       })),
       last: !data.list.length,
     }),

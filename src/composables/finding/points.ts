@@ -1,7 +1,7 @@
 import { api } from '@/core/asking/api'
 import type { GoodsItem } from '@/domain/goods/goods'
 import { pointsPrice, type PointsGoods } from '@/domain/goods/points-mall'
-import { address } from '@/kit/query'
+import { linkTo } from '@/kit/query'
 import { goodsSource } from './finder'
 
 const LIMIT = 10
@@ -22,7 +22,7 @@ function tile(goods: PointsGoods): GoodsItem {
     sales: `仅剩${goods_stock}件`,
     action: isGone ? { text: '已售罄', faded: true } : { text: '立即兑换', faded: !Number(buy_goods_auth) },
     video_url: goodsWarehouse?.video_url,
-    page_url: address('/plugins/integral_mall/goods/goods', { goods_id: id }),
+    page_url: linkTo('/plugins/integral_mall/goods/goods', { goods_id: id }),
   }
 }
 

@@ -3,7 +3,7 @@ import type { RequestOptions } from '@/core/asking/request'
 import { need } from '@/core/asking/until-there'
 import type { Endpoint } from '@/domain/answers'
 import { codes } from '@/domain/api-response'
-import { address } from '@/kit/query'
+import { linkTo } from '@/kit/query'
 
 /** Nothing when they don't come. */
 type Words = () => Promise<string[] | undefined>
@@ -28,7 +28,7 @@ const partner: WordLists = {
   past: words(api.jd.user_search, ({ keyword }) => keyword),
   clear: { url: api.jd.clear_search, method: 'POST' },
   results: (category_name, { icon }) =>
-    address('/plugins/jingdong/goodsMore/goodsMore', { parms: { category_name, idIndex: 1, ...(icon && { icon }) } }),
+    linkTo('/plugins/jingdong/goodsMore/goodsMore', { parms: { category_name, idIndex: 1, ...(icon && { icon }) } }),
 }
 
 const market: WordLists = {
@@ -36,7 +36,7 @@ const market: WordLists = {
   past: words(api.vexo_shopping_market.searchLog, ({ search_text }) => search_text),
   clear: { url: api.vexo_shopping_market.home_clear, method: 'POST' },
   results: (searchName, { pageType }) =>
-    address('/plugins/jingdong/vexo_shopping_search/vexo_shopping_search', {
+    linkTo('/plugins/jingdong/vexo_shopping_search/vexo_shopping_search', {
       searchName,
       pageType: pageType === 'home' ? pageType : undefined,
     }),

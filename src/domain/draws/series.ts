@@ -1,4 +1,4 @@
-import { address } from '../../kit/query'
+import { linkTo } from '../../kit/query'
 import { localDateTime, readDate } from '../dates'
 import { is } from '../flags'
 
@@ -109,4 +109,4 @@ export const isCardPack = (playId: number | string): boolean =>
 
 /** The draw page of a series, with or without one of its boxes. */
 export const seriesAddress = (series: { id: number | string; playId: number | string; boxId?: number | string }): string =>
-  address(drawPageOf(series.playId), { box_id: series.boxId ?? '', series_id: series.id })
+  linkTo(drawPageOf(series.playId), { box_id: series.boxId ?? '', series_id: series.id })

@@ -1,4 +1,4 @@
-import { address } from '../../kit/query'
+import { linkTo } from '../../kit/query'
 import { dayStart, HOUR, MINUTE } from '../dates'
 import type { Flag } from '../flags'
 import { inYuan, toCents } from '../money/money'
@@ -75,4 +75,4 @@ export function isOpenAt(time: string, now: number): boolean {
 
 /** Where a limited goods is exchanged. */
 export const shipmentPage = (goods: LimitedExchangeGoods): string =>
-  address('/plugins/integral_mall/shipment/shipment', { parms: paramsText(goods) })
+  linkTo('/plugins/integral_mall/shipment/shipment', { parms: paramsText(goods) })

@@ -1,4 +1,5 @@
 import type { Value } from '../answers'
+import { isSameId } from '../flags'
 
 /** A province, a city or a district, with what lies inside it. */
 export interface Region {
@@ -91,13 +92,11 @@ export interface StoreDetail {
   description: string
 }
 
-const same = (one: unknown, other: unknown) => String(one) === String(other)
-
 /** The regions with these ids, from the top of the tree down, as far as the tree knows them. */
 export function findRegions(tree: readonly Region[], ids: readonly (number | string)[]): Region[] {
   const path: Region[] = []
   for (const id of ids) {
-    const region = (path.length ? path[path.length - 1].list : tree)?.find((entry) => same(entry.id, id))
+    const region = (path.length ? path[path.length - 1].list : tree)?.find((entry) => isSameId(entry.id, id))
     if (!region) break
     path.push(region)
   }

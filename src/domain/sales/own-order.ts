@@ -1,4 +1,4 @@
-import { address } from '../../kit/query'
+import { linkTo } from '../../kit/query'
 import { is, type Flag } from '../flags'
 
 export const sendTypes = { express: 0, pickup: 1, rider: 2, automatic: 3 } as const
@@ -227,7 +227,7 @@ export function trackingPage({ id, is_send, send_type, detailExpress = [], detai
   const [first, ...more] = detailExpress
   const isOneParcel = first && !more.length && is(is_send) && !is(send_type, sendTypes.rider)
   if (isOneParcel) return parcelPage(first)
-  if (first) return address('/pages/order/express-list/express-list', { order_id: id })
+  if (first) return linkTo('/pages/order/express-list/express-list', { order_id: id })
   if (!is(is_send)) return undefined
   const { express = '', express_no = '', customer_name = '' } = order
   return parcelPage({ express, express_no, customer_name }, detail[0]?.goods_info?.pic_url)
@@ -244,5 +244,5 @@ export function parcelPage(
   cover_pic = pictureIn(parcel) ?? '',
 ): string {
   const { express, express_no, customer_name } = parcel
-  return address('/pages/order/express-detail/express-detail', { express, customer_name, express_no, cover_pic })
+  return linkTo('/pages/order/express-detail/express-detail', { express, customer_name, express_no, cover_pic })
 }

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { user } from '@/core/logins/user'
 import { phone as kit } from '@/kit'
-import { address } from '@/kit/query'
+import { linkTo } from '@/kit/query'
 import { visit, type Visit } from '../../../tests/visit'
 
 const WALLET = '/pages/coupon/index/index'
@@ -68,14 +68,14 @@ test('a coupon that was used or given away meanwhile is no longer offered for it
 })
 
 /** What a friend of the collector opens. */
-const linkTo = ({ accounts, coupons: { of, share } }: Visit['world']) => {
+const giftLink = ({ accounts, coupons: { of, share } }: Visit['world']) => {
   const [{ id }] = accounts.all
-  return address(WALLET, { user_coupon_id: share(id, of(id)[0].id), present: true })
+  return linkTo(WALLET, { user_coupon_id: share(id, of(id)[0].id), present: true })
 }
 
 test('a friend who never hears that the coupon is theirs finds it, and may accept it again', async () => {
   const app = await visit('/pages/home/index', { as: 'newcomer', behaves: { 'new_integral.receive': 'lost' } })
-  const link = linkTo(app.world)
+  const link = giftLink(app.world)
   await kit.pages.open(link)
   await app.tap('欣然接受')
   await app.sees('网络开了会儿小差')
@@ -92,7 +92,7 @@ test('a friend who never hears that the coupon is theirs finds it, and may accep
 
 test('whoever gets a coupon before they are logged in logs in first', async () => {
   let link = ''
-  const app = await visit('/pages/home/index', { world: (world) => void (link = linkTo(world)) })
+  const app = await visit('/pages/home/index', { world: (world) => void (link = giftLink(world)) })
   await kit.pages.open(link)
   await app.tap('欣然接受')
   await app.until(() => app.page().$store.state.user.showLoginModal)

@@ -6,7 +6,7 @@ import { readDate } from '@/domain/dates'
 import { DRAW_HOME } from '@/domain/draws/series'
 import { phone } from '@/kit'
 import { serverNow } from '@/kit/clock'
-import { address, readJson, type Query } from '@/kit/query'
+import { linkTo, readJson, type Query } from '@/kit/query'
 import { store } from '@/store'
 
 const SHARED = 'share'
@@ -24,7 +24,7 @@ const fromRoot = (path: string) => (path.startsWith('/') ? path : `/${path}`)
 
 function openShared({ params }: Query): void {
   const record = readJson<{ path?: string }>(params)
-  if (record?.path) jump({ url: address(fromRoot(record.path), record) })
+  if (record?.path) jump({ url: linkTo(fromRoot(record.path), record) })
 }
 
 /** Whoever made the code has left a page and its query with the servers. */
@@ -35,7 +35,7 @@ async function openScanned(token: string): Promise<void> {
   const { path, data } = answer.data.detail
   if (data?.user_id) void store.dispatch('user/setTempParentId', String(data.user_id))
   const page = fromRoot(path)
-  if (page !== DRAW_HOME || data?.page_id) jump({ url: address(page, data) })
+  if (page !== DRAW_HOME || data?.page_id) jump({ url: linkTo(page, data) })
 }
 
 /** Goes on to where a shared link or a scanned code leads, and keeps who has sent the person. */

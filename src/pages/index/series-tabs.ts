@@ -5,6 +5,7 @@ import { onReturn } from '@/composables/page/on-return'
 import { api } from '@/core/asking/api'
 import { obtain, request } from '@/core/asking/request'
 import type { BoxSeries } from '@/domain/draws/series'
+import { isSameId } from '@/domain/flags'
 import { phone } from '@/kit'
 import { appIdentity } from '@/siteinfo'
 import { store } from '@/store'
@@ -39,7 +40,6 @@ const DEFAULT_TAB = '一番赏'
 const KEPT_TYPE = 16
 const KEPT = 'aReward'
 
-const same = (one: unknown, other: unknown) => String(one) === String(other)
 const everything = (id: Id): SubTab => ({ id, name: '全部' })
 
 /** The play types of the box-draw home, their sub-tabs, and the series of the chosen one. */
@@ -71,7 +71,7 @@ export function useSeriesTabs() {
 
   async function list(step: () => Promise<void>) {
     await step()
-    if (shelf && !shelf.infinite && same(shelf.boxType, KEPT_TYPE) && series.ready)
+    if (shelf && !shelf.infinite && isSameId(shelf.boxType, KEPT_TYPE) && series.ready)
       phone.storage.set(KEPT, JSON.stringify(series.rows))
   }
 
@@ -97,15 +97,15 @@ export function useSeriesTabs() {
       if (!tabs.tabsNew.length) return
 
       const last = store.state.cart.current
-      const chosen = tabs.tabsNew.find(({ id, name }) => (last == null ? name === DEFAULT_TAB : same(id, last)))
-      if (last != null && !chosen && !same(last, INFINITE_TAB)) void store.dispatch('cart/current', null)
+      const chosen = tabs.tabsNew.find(({ id, name }) => (last == null ? name === DEFAULT_TAB : isSameId(id, last)))
+      if (last != null && !chosen && !isSameId(last, INFINITE_TAB)) void store.dispatch('cart/current', null)
       const id = chosen?.id ?? INFINITE_TAB
       // Sub-tabs that the person has chosen meanwhile stay chosen.
-      if (!same(id, tabs.currentFirstTab)) tabs.changeTab(id, chosen?.children)
+      if (!isSameId(id, tabs.currentFirstTab)) tabs.changeTab(id, chosen?.children)
       else if (series.ready || series.loading || series.failed) refreshed = series.refresh()
     },
 
-    isInfinite: () => same(tabs.currentFirstTab, INFINITE_TAB),
+    isInfinite: () => isSameId(tabs.currentFirstTab, INFINITE_TAB),
 
     changeTab(id: Id, children: SubTab[] = []) {
       void store.dispatch('cart/current', id)

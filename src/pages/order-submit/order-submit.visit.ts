@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { api } from '@/core/asking/api'
 import { addressTypes, type Address } from '@/domain/parcels/address'
 import type { DeliveryWay } from '@/domain/sales/order-form'
-import { address } from '@/kit/query'
+import { linkTo } from '@/kit/query'
 import type { Goods } from '../../../service/world/goods/goods'
 import { emptyPage, visit, type Visit, type VisitOptions } from '../../../tests/visit'
 
@@ -39,7 +39,7 @@ async function checkout(way: DeliveryWay | 'points' = 'express', options: VisitO
   const [{ id: goods_attr_id, price }] = goods.styles
   const { order_preview: preview_url, order_submit: submit_url } = way === 'points' ? api.integral_mall : api.mch
   const mch_list = [{ mch_id: 0, goods_list: [{ id: goods.id, attr: [], num: 1, cart_id: 0, goods_attr_id }] }]
-  const at = address(CHECKOUT, { mch_list, preview_url, submit_url })
+  const at = linkTo(CHECKOUT, { mch_list, preview_url, submit_url })
   void phone.page().$pages.open(at)
   const me = phone.world.accounts.all[0]
   return { ...phone, goods, at, price, me, orders: () => phone.world.sales.of(me) }
@@ -138,7 +138,7 @@ test('couriers ride only so far: the goods say so, unless another address is wit
 test('nothing is asked of an endpoint that a link brings along', async () => {
   const mch_list = [{ mch_id: 0, goods_list: [{ id: 5001, num: 1 }] }]
   const phone = await visit(
-    address(CHECKOUT, { mch_list, preview_url: api.user.address_destroy, submit_url: api.mch.order_submit }),
+    linkTo(CHECKOUT, { mch_list, preview_url: api.user.address_destroy, submit_url: api.mch.order_submit }),
     {
       as: 'collector',
     },

@@ -1,13 +1,13 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { api } from '@/core/asking/api'
 import { phone as kit } from '@/kit'
-import { address } from '@/kit/query'
+import { linkTo } from '@/kit/query'
 import { visit } from '../../../tests/visit'
 
 afterEach(() => void vi.restoreAllMocks())
 
 const poster = (id: number, config: string = api.goods.poster) =>
-  address('/pages/poster/goods', {
+  linkTo('/pages/poster/goods', {
     poster_config: `${config}&goods_id=${id}`,
     poster_generate: `${api.poster.goods_new}&goods_id=${id}`,
   })

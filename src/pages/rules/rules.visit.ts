@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest'
 import { api } from '@/core/asking/api'
 import type { EndpointName } from '@/domain/endpoints'
-import { address } from '@/kit/query'
+import { linkTo } from '@/kit/query'
 import { visit } from '../../../tests/visit'
 
 const PAGE = '/pages/rules/index'
-const open = (query: object, behaves = {}) => visit(address(PAGE, { ...query }), { as: 'collector', behaves })
+const open = (query: object, behaves = {}) => visit(linkTo(PAGE, { ...query }), { as: 'collector', behaves })
 
 const answers: [string, EndpointName, object, unknown, string][] = [
   ['a field in a field', 'check_in.index', { keys: ['config', 'rule'] }, { config: { rule: '<p>每天一次</p>' } }, '每天一次'],

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { address } from '@/kit/query'
+import { linkTo } from '@/kit/query'
 import { store } from '@/store'
 import { visit } from '../../../tests/visit'
 
@@ -7,7 +7,7 @@ test('the customer service knows who asks, and gets nothing to log in with', asy
   const phone = await visit('/pages/user-center/user-center', { as: 'collector' })
   await phone.until(() => store.state.user.info && store.state.mallConfig.mallSetting.web_service_url)
   const { web_service_url } = store.state.mallConfig.mallSetting
-  const service = address('/pages/web/web', { url: encodeURIComponent(web_service_url) })
+  const service = linkTo('/pages/web/web', { url: encodeURIComponent(web_service_url) })
   const beginAnew = async (at: string) => {
     localStorage.removeItem('vexo:_APP_CONFIG')
     phone.behaves('new_integral.config', 'lost', 2)

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { address } from '@/kit/query'
+import { linkTo } from '@/kit/query'
 import { store } from '@/store'
 import { visit, type Visit } from '../../../tests/visit'
 
@@ -46,7 +46,7 @@ test('categories lead down to their goods, and a price range stays for every tab
 
 test('categories come to their last page, also when the login changes on their way', async () => {
   const phone = await visit(
-    address('/plugins/jingdong/firstClassify/firstClassify', { parms: { category_id: 9002, category_name: '家居' } }),
+    linkTo('/plugins/jingdong/firstClassify/firstClassify', { parms: { category_id: 9002, category_name: '家居' } }),
     {
       as: 'collector',
       delay: 80,
@@ -70,7 +70,7 @@ test.each([
   ],
   ['a search', { parms: { category_name: '50% & #1', icon: 'icon', idIndex: 1 } }, { skuName: '50% & #1' }],
 ])('the list of %s', async (_, query, asked) => {
-  const phone = await visit(address(MORE, query))
+  const phone = await visit(linkTo(MORE, query))
   await phone.sees('￥')
   expect(lists(phone)[0]).toMatchObject(asked)
   expect('skuName' in lists(phone)[0]).toBe('skuName' in asked)

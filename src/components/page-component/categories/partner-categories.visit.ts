@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { address } from '@/kit/query'
+import { linkTo } from '@/kit/query'
 import { visit, type Visit } from '../../../../tests/visit'
 
 /** Draws a finger over the pages, to the left or to the right. */
@@ -27,7 +27,7 @@ test.each([
   ['the widest come as their pages are turned', '/plugins/jingdong/index/index', 0, [-1, -1]],
   [
     'those within one go round, the last page before the first',
-    address('/plugins/jingdong/firstClassify/firstClassify', { parms: { category_id: FIRST, category_name: '数码' } }),
+    linkTo('/plugins/jingdong/firstClassify/firstClassify', { parms: { category_id: FIRST, category_name: '数码' } }),
     FIRST,
     [1],
   ],

@@ -1,3 +1,4 @@
+import { isSameId } from '@/domain/flags'
 import type { Region } from '@/domain/parcels/address'
 import { agentLevels, type Named, type RegionApplication } from '@/domain/people/application'
 
@@ -8,8 +9,6 @@ export const levels: Named[] = [
   { id: agentLevels.city, name: '市代理' },
   { id: agentLevels.district, name: '区/县代理' },
 ]
-
-const isSame = (one: Named, other: Named) => String(one.id) === String(other.id)
 
 /** One line of the region: what it says, and what can be chosen for it. */
 export interface RegionLine {
@@ -29,7 +28,8 @@ const namesOf = (regions: readonly Named[]) => regions.map(({ name }) => name).j
 /** The lines that a level has, in their order. */
 export function regionLines({ level, province, city, district }: AgentRegion, tree: readonly Region[]): RegionLine[] {
   const isLevel = Number(level)
-  const inside = (regions: readonly Region[], one?: Named) => (one && regions.find((region) => isSame(region, one))?.list) ?? []
+  const inside = (regions: readonly Region[], one?: Named) =>
+    (one && regions.find((region) => isSameId(region.id, one.id))?.list) ?? []
   const cities = inside(tree, province)
   const lines: RegionLine[] = [
     {
@@ -46,7 +46,7 @@ export function regionLines({ level, province, city, district }: AgentRegion, tr
       options: [...tree],
       text: province.name,
       chosen: [province],
-      change: ([chosen]) => (isSame(chosen, province) ? {} : { province: chosen, city: [], district: [] }),
+      change: ([chosen]) => (isSameId(chosen.id, province.id) ? {} : { province: chosen, city: [], district: [] }),
     },
     {
       label: '归属市',

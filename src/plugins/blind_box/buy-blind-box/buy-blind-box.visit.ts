@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { drawPages } from '@/domain/draws/series'
-import { address } from '@/kit/query'
+import { linkTo } from '@/kit/query'
 import { visit, type Visit } from '../../../../tests/visit'
 
 const series = {
@@ -15,7 +15,7 @@ const series = {
 
 /** In front of the packages of the first series, at 59 yuan a draw. */
 async function packages(integral = 0) {
-  const phone = await visit(address('/plugins/blind_box/buy-blind-box/buy-blind-box', { params: series }), {
+  const phone = await visit(linkTo('/plugins/blind_box/buy-blind-box/buy-blind-box', { params: series }), {
     as: 'collector',
     storage: { agree: true },
     world: ({ accounts, books }) => {

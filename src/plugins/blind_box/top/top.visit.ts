@@ -1,6 +1,6 @@
 import { describe, expect, test, vi } from 'vitest'
 import { readDate } from '@/domain/dates'
-import { address } from '@/kit/query'
+import { linkTo } from '@/kit/query'
 import { visit } from '../../../../tests/visit'
 
 const page = '/plugins/blind_box/top/top'
@@ -18,7 +18,7 @@ const podium = (phone: Awaited<ReturnType<typeof visit>>) =>
 test('a board ranks people by what they drew, and changes with the period', async () => {
   // Nobody has drawn yet when a day begins.
   vi.useFakeTimers({ now: readDate('2026-10-15 12:00'), toFake: ['Date'] })
-  const phone = await visit(address(page, { tt: 1, name: '推币达人榜' }), { as: 'collector' })
+  const phone = await visit(linkTo(page, { tt: 1, name: '推币达人榜' }), { as: 'collector' })
   await phone.sees('推币达人榜')
   await phone.until(() => phone.element.querySelector('.ranking-line'))
   const pushed = [...phone.element.querySelectorAll('.ranking-line:not(.top__me) strong')].map((figure) =>
@@ -48,7 +48,7 @@ describe('what a link asks for', () => {
     [{ AccumulatedLosses: 1, losses_time: range }, 'loss_ranking', { date_start: '', date_end: '' }],
     [{ commodity_time: range, goods_id: 7 }, 'ranking', { date_start: '2026-01-01', date_end: '2099-01-31', type: '7' }],
   ] as const)('%o', async (query, board, data) => {
-    const phone = await visit(address(page, query), { as: 'collector' })
+    const phone = await visit(linkTo(page, query), { as: 'collector' })
     await phone.until(() => phone.asked(`blind_box.${board}`).length === 1)
     expect(phone.asked(`blind_box.${board}`)[0]).toMatchObject({ status: '1', ...data })
     await phone.tap('总排行')
@@ -57,7 +57,7 @@ describe('what a link asks for', () => {
   })
 
   test('a link without a board asks nothing and offers the periods it names', async () => {
-    const phone = await visit(address(page, { switchType: 1 }))
+    const phone = await visit(linkTo(page, { switchType: 1 }))
     await phone.sees('今日')
     expect(phone.text()).not.toContain('昨日')
     expect(phone.element.querySelector('.top__empty')).not.toBeNull()
@@ -70,7 +70,7 @@ test('the stage has its places, and prizes only in the periods they belong to', 
   phone.behaves('blind_box.ranking', {
     data: { list: [first, second, third], my: { ...first, ranking: 0 }, topThree: [first, second] },
   })
-  await phone.page().$pages.open(address(page, { commodity_time: range, awardFlag: 2 }))
+  await phone.page().$pages.open(linkTo(page, { commodity_time: range, awardFlag: 2 }))
   await phone.sees('暂未上榜')
   expect(podium(phone)).toEqual(['第二位', '第一位', ''])
   expect(phone.text()).not.toContain('限定大娃')

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { paramsText } from '@/domain/params'
-import { address } from '@/kit/query'
+import { linkTo } from '@/kit/query'
 import type { Order } from '../../../../service/world/sales/order'
 import { emptyPage, visit, type VisitOptions } from '../../../../tests/visit'
 
@@ -33,7 +33,7 @@ async function checkout(beans: number, { world, counts = [1, 2], ...options }: V
     const about = { image: style.picture, sku_name: `100% ${goods.name}`, sellPrice: style.price / 100 }
     return { sku_id: no, id: style.id, sku_num: count, ...about, isSelected: true }
   })
-  const at = address(CHECKOUT, { params: paramsText(lines) })
+  const at = linkTo(CHECKOUT, { params: paramsText(lines) })
   void phone.page().$pages.open(at)
   await phone.sees(/合计：￥\d/)
   return { ...phone, at, orders, me: phone.world.accounts.all[0] }

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { paramsText } from '@/domain/params'
-import { address } from '@/kit/query'
+import { linkTo } from '@/kit/query'
 import type { World } from '../../../../service/world'
 import type { Goods } from '../../../../service/world/goods/goods'
 import { emptyPage, visit, type Visit, type VisitOptions } from '../../../../tests/visit'
@@ -30,7 +30,7 @@ async function checkout({ world, ...options }: VisitOptions = {}, wanted = plain
   }
   const phone = await visit('/pages/order-submit/map', { as: 'collector', pages: [ORDERS], ...options, world: prepare })
   const line = { goods_id: goods.id, goods_num: '1', rule_id: goods.styles[0].id, id }
-  const at = address(`/${CHECKOUT}`, { params: paramsText({ arr: [line] }) })
+  const at = linkTo(`/${CHECKOUT}`, { params: paramsText({ arr: [line] }) })
   void phone.page().$pages.open(at)
   return { ...phone, goods, at, price: goods.styles[0].price }
 }

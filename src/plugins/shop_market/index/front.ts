@@ -4,6 +4,7 @@ import { advances, type AdvanceNews, type AdvanceTile } from '@/composables/find
 import { useFinder } from '@/composables/finding/finder'
 import { api } from '@/core/asking/api'
 import { request } from '@/core/asking/request'
+import { isSameId } from '@/domain/flags'
 import { offerLists } from '@/domain/goods/advancement'
 import { anyPrice, type GoodsFilter } from '@/domain/goods/goods-filter'
 
@@ -16,8 +17,6 @@ export interface AdvanceCategory {
 }
 
 type Limits = Partial<Pick<GoodsFilter, 'lowest' | 'highest' | 'direction'>>
-
-const isSame = (one: unknown, other: unknown) => String(one) === String(other)
 
 /** What the shop front offers for prizes: flash sales with a list below them, or one of its categories. */
 export function useShopFront() {
@@ -56,7 +55,7 @@ export function useShopFront() {
   )
 
   const inSales = computed(() => state.firstId === '')
-  const category = computed(() => config.value?.find(({ id }) => isSame(id, state.firstId)))
+  const category = computed(() => config.value?.find(({ id }) => isSameId(id, state.firstId)))
 
   function show(): void {
     state.limitNum = 0

@@ -1,3 +1,4 @@
+import { isSameId } from '@/domain/flags'
 import { isRecord } from '@/kit/query'
 
 export interface PayPickerOption {
@@ -103,8 +104,6 @@ export function paySources(types: PayTypes): PaySources {
   }
 }
 
-const isSame = (one: unknown, other: unknown) => String(one ?? '') === String(other ?? '')
-
 /** A row for every key that the page knows, in the order in which the keys came. */
 export function payRows(group: keyof typeof payKinds, settings: unknown, sources: PaySources): PaySettingRow[] {
   return Object.entries(isRecord(settings) ? settings : {}).flatMap(([label, stored]): PaySettingRow[] => {
@@ -112,7 +111,7 @@ export function payRows(group: keyof typeof payKinds, settings: unknown, sources
     if (!kind) return []
     const options = sources[kind.source]
     if (!kind.type) {
-      const picker_index = options.findIndex(({ value }) => isSame(value, stored))
+      const picker_index = options.findIndex(({ value }) => isSameId(value, stored))
       return [{ ...kind, label, value: stored, picker_index, valueName: options[picker_index] }]
     }
     const value = (Array.isArray(stored) ? stored : []).map((binding: PayBinding) => {
@@ -121,7 +120,7 @@ export function payRows(group: keyof typeof payKinds, settings: unknown, sources
       return {
         ...binding,
         target_pay_id,
-        target_pay_name: target_pay_id.map((id) => options.find((one) => isSame(one.value, id))),
+        target_pay_name: target_pay_id.map((id) => options.find((one) => isSameId(one.value, id))),
       }
     })
     return [{ ...kind, label, value, picker_index: -1 }]
@@ -135,7 +134,7 @@ export function newBinding({ label, source }: PaySettingRow): PayBinding {
 }
 
 export function bindChannel(binding: PayBinding, option: PayPickerOption): void {
-  if (binding.target_pay_id?.some((id) => isSame(id, option.value))) return
+  if (binding.target_pay_id?.some((id) => isSameId(id, option.value))) return
   binding.target_pay_id = [...(binding.target_pay_id ?? []), option.value]
   binding.target_pay_name = [...(binding.target_pay_name ?? []), option]
 }
