@@ -244,11 +244,18 @@ const table: Record<string, () => Promise<void>> = {
     expect(await set({ min_ep: '2', max_ep: '1' })).toBe('经验值最小值不能大于最大值')
   },
   是否开启显示权限: async () => {
-    const { set, cards, page, buy } = openCounter()
+    const { ask, set, cards, page, buy } = openCounter()
     await set({ show_permission: '1', permission_user_list: '["10002"]' })
     expect([await cards(), (await page()).msg]).toEqual([{}, '该系列仅对指定用户开放'])
     await set({ show_permission: '0' })
     expect([Object.keys(await cards()), await buy()]).toEqual([['一番赏'], true])
+    // What was paid for can still be opened, and nothing more be bought.
+    const { order_no } = (await ask('order.create_order', { type: 1, series_id: CLASSIC, num: 1, use_pulse: 2 })).data
+    await ask('order.pay', { order_no, pay_type: 'bag' })
+    await set({ show_permission: '1' })
+    expect([(await page()).code, await buy()]).toEqual([0, '该系列仅对指定用户开放'])
+    expect((await ask('order.open_box', { series_id: CLASSIC, num: 1 })).code).toBe(0)
+    expect((await page()).msg).toBe('该系列仅对指定用户开放')
   },
   系列专属用户: async () => {
     const { set, cards, buyer, buy } = openCounter()

@@ -5,7 +5,7 @@ import { answer, type Call, type Handlers } from '../../handler'
 import { boxRecord, boxSummary, changesOf, drawSeries, lockRecord, prizeTier } from '../../records/draws'
 import { pledgeList, placesRecord } from '../../records/plays'
 import { mayMultiply, type Box } from '../../world/draws/boxes'
-import { hasEmptyCar, hasLeft, isFor, type Series } from '../../world/draws/series'
+import { hasEmptyCar, hasLeft, isFor, NOT_FOR_ALL, type Series } from '../../world/draws/series'
 import { refuse } from '../../world/refusal'
 
 const MALL = 1
@@ -22,10 +22,12 @@ export interface InBox extends InSeries {
   box_id: Value
 }
 
-/** A series, if this person gets to see it. */
+/** A series, if this person gets to see it. Whoever has bought draws ahead can open them, whomever it is for by then. */
 export function seriesOf({ world, account }: Call, id: number): Series {
-  const series = world.lottery.boxes.seriesOf(id)
-  return isFor(series, account) ? series : refuse('该系列仅对指定用户开放')
+  const { boxes, orders } = world.lottery
+  const series = boxes.seriesOf(id)
+  const mayLook = isFor(series, account) || (account && orders.chances(account, series) > 0)
+  return mayLook ? series : refuse(NOT_FOR_ALL)
 }
 /** The same where it is about what somebody owns, whether the series is still there for them or not. */
 export const ownSeriesIn = ({ world, number }: Call<InSeries>): Series => world.lottery.boxes.everMade(number('series_id'))

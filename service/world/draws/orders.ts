@@ -13,7 +13,7 @@ import { mayMultiply, type Box, type Boxes } from './boxes'
 import { isOpen, openingHours } from './calendar'
 import { placeOf, type Draw, type Draws } from './draws'
 import type { Props } from './props'
-import { ALL_PACKS, announced, hasLeft, hasPlaces, soldOut, type Series } from './series'
+import { ALL_PACKS, announced, hasLeft, hasPlaces, isFor, NOT_FOR_ALL, soldOut, type Series } from './series'
 import type { Stay, Turns } from './turns'
 
 /** An order that isn't paid by then is over; money that comes later goes back. */
@@ -141,6 +141,7 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
   function price(account: Account, { kind, series, count, times, coupon, usePoints, mostPoints = Infinity }: Choice): Price {
     const reason = whyUnsold(series)
     if (reason) refuse(reason)
+    if (!isFor(series, account)) refuse(NOT_FOR_ALL)
     checkExperience(series, account)
     if (count < 1) refuse('请选择购买数量')
     if (count > MOST_AT_ONCE) refuse(`单次最多购买${MOST_AT_ONCE}个`)

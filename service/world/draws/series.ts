@@ -283,6 +283,7 @@ export const hasPlaces = ({ playId }: Series) => playId === plays.places || play
 /** A multiplied series shows guaranteed prizes as an empty car that fills up, all others one by one. */
 export const hasEmptyCar = ({ playId }: Series) => playId === plays.multiplied
 
+export const NOT_FOR_ALL = '该系列仅对指定用户开放'
 /** Whether somebody gets to see a series. */
 export const isFor = ({ only }: Series, person?: Account): boolean => !only || (person !== undefined && only.includes(person.id))
 
