@@ -42,7 +42,6 @@ export interface NineGrid {
 export interface GridDraw {
   id: number
   at: number
-  person: Account
   grid: NineGrid
   prize: GridPrize
   /** A goods, which lies aside for its winner. */
@@ -154,7 +153,7 @@ export function createNineGrids({ now, random }: Env, { agenda, books, draws, pe
   function turn(person: Account, grid: NineGrid): GridDraw {
     const prize = throwDice(grid)
     const piece = prize.styleId ? byStyle(prize.styleId) : undefined
-    const draw: GridDraw = { id: ++lastId, at: now(), person, grid, prize, piece }
+    const draw: GridDraw = { id: ++lastId, at: now(), grid, prize, piece }
     if (piece) stock.setAside(winName(draw), person.id, piece)
     addTo(ofEach, person, draw)
     wonToday.set(prize, (wonToday.get(prize) ?? 0) + 1)

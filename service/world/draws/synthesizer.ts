@@ -23,7 +23,6 @@ export interface Chance {
 }
 
 export interface Synthesis {
-  series: Series
   taken: Taken
   prize: Prize
 }
@@ -128,7 +127,7 @@ export function createSynthesizer({ now, random }: Env, { bag, journal }: { bag:
       const prizes = possible.filter((prize) => prize.tier === tier)
       const prize = prizes[Math.floor(random() * prizes.length)]
       bag.put({ person, series, won: [{ prize, num: 1 }], at: now() })
-      const synthesis = { series, taken, prize }
+      const synthesis = { taken, prize }
       journal.note(person, 'synthesis', synthesis)
       return synthesis
     },

@@ -340,8 +340,6 @@ export function createSales(
     const refund: Refund = {
       no: `TK${order.no}-${order.refunds.length + 1}`,
       at: now(),
-      lines: [...lines],
-      postage,
       isUndone,
       amounts,
       spent: isUndone ? spent : Math.min(spent, most),

@@ -105,9 +105,6 @@ export interface Refund {
   /** Of the refund. */
   no: string
   at: number
-  lines: Line[]
-  /** Whether the postage went back, too. */
-  postage: boolean
   /** Nobody has bought the lines any more: the shop has them again, or kept nothing of what was paid for them. */
   isUndone: boolean
   amounts: Amounts
