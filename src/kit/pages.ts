@@ -59,7 +59,7 @@ export interface Pages {
   setQuery(query: Query, page?: Page): void
   /** Of the page on top, unless another is given: see `usePage()`. */
   setTitle(title: string, page?: Page): void
-  setTitleBar(colors: { background?: string; text?: 'black' | 'white' }, page?: Page): void
+  setTitleColour(colour: 'black' | 'white', page?: Page): void
   scrollTo(top: number, smooth?: boolean): void
 }
 
@@ -325,9 +325,8 @@ export const pages: Pages = {
   setTitle(title, page = topPage()) {
     if (page) page.window.navigationBarTitleText = title
   },
-  setTitleBar({ background, text }, page = topPage()) {
-    if (page && background) page.window.navigationBarBackgroundColor = background
-    if (page && text) page.window.navigationBarTextStyle = text
+  setTitleColour(colour, page = topPage()) {
+    if (page) page.window.navigationBarTextStyle = colour
   },
   scrollTo: (top, smooth = false) => topPage()?.scroller?.scrollTo({ top, behavior: smooth ? 'smooth' : 'instant' }),
 }

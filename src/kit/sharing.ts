@@ -31,7 +31,7 @@ export interface Sharing {
   /** The apps on this phone that take something shared. */
   services(): Promise<ShareService[]>
   /** Rejects when the person does not share. */
-  share(content: ShareContent, scene?: 'chat' | 'moments'): Promise<void>
+  share(content: ShareContent): Promise<void>
   /** Shares the page on top: its `onShareAppMessage` hook says what, at once or later. Rejects like `share`, and with the hook. */
   sharePage(): Promise<void>
 }
@@ -50,10 +50,10 @@ const weixin: ShareService = {
 
 export const sharing: Sharing = {
   services: async () => [weixin],
-  async share({ title = '', summary, imageUrl, path, params, miniProgram }, scene = 'chat') {
+  async share({ title = '', summary, imageUrl, path, params, miniProgram }) {
     const choice = await askPhone({
       app: '微信',
-      title: scene === 'chat' ? '发送给朋友' : '分享到朋友圈',
+      title: '发送给朋友',
       picture: imageUrl,
       lines: [title, summary ?? ''].filter(Boolean),
       choices: [

@@ -134,13 +134,13 @@ export function createBoxes({ now }: Env, all: Series[], calendar: Calendar) {
     return shelf
   }
 
-  /** `gone` is what people read who ask for something else than a series. */
-  function seriesOf(id: number, gone = GONE): Series {
-    return all.find((series) => series.id === id) ?? refuse(gone)
-  }
+  const seriesOf = (id: number): Series => all.find((series) => series.id === id) ?? refuse(GONE)
 
-  /** The same for those who may own something of it: the merchant may have taken it down since. */
-  const everMade = (id: number, gone?: string): Series => everything.find((series) => series.id === id) ?? refuse(gone ?? GONE)
+  /**
+   * The same for those who may own something of it: the merchant may have taken it down since. `gone` is what people read who ask
+   * for something else than a series.
+   */
+  const everMade = (id: number, gone = GONE): Series => everything.find((series) => series.id === id) ?? refuse(gone)
 
   function open(series: Series, place: Place): Box {
     if (!place.box) {
