@@ -30,7 +30,7 @@ const levelPrice = (goods: Goods, account?: Account): string => {
   return price < goods.price && !goods.negotiable ? inYuan(price) : ''
 }
 
-/** Whether somebody pays less for it than strangers are told. */
+/** Whether somebody pays less for a goods than strangers are told. */
 const isCheaper = (goods: Goods, account?: Account): boolean => Boolean(account && levelPrice(goods, account))
 
 /** A goods as lists show it. */

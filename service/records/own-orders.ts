@@ -20,7 +20,7 @@ export const signOf = (own: OrderOrShipment): string => (isShipment(own) ? 'blin
 
 export const madeAt = (own: OrderOrShipment): number => (isShipment(own) ? own.at : own.madeAt)
 
-/** They have lists of their own. */
+/** Orders of these sellers have lists of their own. */
 const elsewhere: readonly Seller[] = ['market', 'partner', 'cards']
 
 const isHere = (own: OrderOrShipment): boolean => isShipment(own) || !elsewhere.includes(own.seller)

@@ -89,7 +89,7 @@ export function createRewards({ now }: Env, { books, coupons, journal, lottery, 
     isGood: ({ kind, id = 0 }: Reward): boolean => kind !== 'coupon' || coupons.isGood(id),
     isClaimed,
     left,
-    /** Whether somebody gets it who doesn't ask for it. */
+    /** Whether a reward that nobody has to claim is still due to somebody. */
     isDue: (person: Account, grant: Grant): boolean => people.isKnown(person) && !isClaimed(person, grant) && left(grant) > 0,
 
     /** Gives what can be claimed, or the part of it that was chosen; never twice. */

@@ -73,7 +73,7 @@ export function pictureFailure(failure: unknown): string {
 
 export function createPictures(life: Life, most: number): AttachedPictures {
   const underWay = new Set<Promise<void>>()
-  /** They end the way of a picture that nobody wants any more: it would only hold up the others. */
+  /** These end the upload of a picture that was taken out again: it would only hold up the others. */
   const breakers = new Map<string, AbortController>()
 
   async function bring(picture: AttachedPicture): Promise<void> {

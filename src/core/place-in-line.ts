@@ -58,7 +58,7 @@ token.onChange((value, before) => {
 /** The box where somebody waits for their turn: they hear of it wherever they have gone meanwhile, also after a new start. */
 export const placeInLine = {
   keep: (place: Place): void => phone.storage.set(PLACE, place),
-  /** They have left that queue, or see for themselves that it is their turn. */
+  /** The person has left that queue, or sees on the page that it is their turn. */
   leave(place: Place): void {
     const known = kept()
     if (known && isSame(known, place)) drop()

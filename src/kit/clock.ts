@@ -8,7 +8,7 @@ const AHEAD = 'SERVERS_AHEAD'
 interface Known {
   /** How far the servers' clock is ahead of this phone's, in ms. */
   ahead: number
-  /** It lies between these, as far as the answers tell. */
+  /** As far as the answers tell, `ahead` lies between these. */
   least: number
   most: number
 }
@@ -16,7 +16,7 @@ interface Known {
 /** What the last run has learned holds until an answer says otherwise. */
 const remembered = (): Known => ({ ahead: Number(storage.get(AHEAD)) || 0, least: -Infinity, most: Infinity })
 
-/** One for the whole window: the document asks before the app's code is there. */
+/** What the whole window knows of the servers' clock: the document asks before the app's code is there. */
 const known: Known = ((globalThis as { serversClock?: Known }).serversClock ??= remembered())
 onNewRun(() => Object.assign(known, remembered()))
 

@@ -29,7 +29,7 @@ export function seriesOf({ world, account }: Call, id: number): Series {
   const mayLook = isFor(series, account) || (account && orders.chances(account, series) > 0)
   return mayLook ? series : refuse(NOT_FOR_ALL)
 }
-/** The same where it is about what somebody owns, whether the series is still there for them or not. */
+/** A series of which somebody owns something, whether it is still there for them or not. */
 export const ownSeriesIn = ({ world, number }: Call<InSeries>): Series => world.lottery.boxes.everMade(number('series_id'))
 export const seriesIn = (call: Call<InSeries>): Series => seriesOf(call, call.number('series_id'))
 /** All on the shelves that this person gets to see. */

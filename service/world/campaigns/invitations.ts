@@ -30,7 +30,7 @@ export interface Invitation {
   campaign: InvitationCampaign
   inviter: Account
   friend: Account
-  /** Both have what they were promised. */
+  /** Inviter and guest have what they were promised. */
   isKept: boolean
   /** The friend has heard of it. */
   isTold: boolean

@@ -81,7 +81,7 @@ export function createOffers({ now }: Env, { agenda, books, people, coupons, pro
 
   return {
     all,
-    /** Those that are good for something. */
+    /** The offers whose reward can still be used. */
     offered: (): Offer[] => all.filter(({ gives }) => rewards.isGood(gives)),
     /** How many are left for this person. */
     leftFor: (offer: Offer, person?: Account): number => (hadToday(offer, person) ? 0 : left(offer)),

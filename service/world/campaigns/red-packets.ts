@@ -47,7 +47,7 @@ export interface RedPacket {
   reward: WallReward
   amount: number
   until: number
-  /** It is in the purse. Goods count by their order. */
+  /** The reward is in its owner's purse. Goods count by their order. */
   isPaid: boolean
   /** A goods, which lies aside until it is ordered or has expired. */
   piece?: Pieces
@@ -102,7 +102,7 @@ export function createRedPackets({ now, random }: Env, { agenda, people, rewards
   for (const campaign of campaigns) goOn(agenda, campaign)
 
   const isOver = ({ from, to }: WallCampaign): boolean => now() < from || now() >= to
-  /** Those of the present season. */
+  /** The walls that people have in the present season of a campaign. */
   const wallsOf = (campaign: WallCampaign) => walls.filter((wall) => wall.campaign === campaign && wall.at >= campaign.from)
   /** People have one, whichever account they come with. */
   const wallOf = (person: Account, campaign: WallCampaign) => wallsOf(campaign).find((wall) => people.isSame(wall.person, person))

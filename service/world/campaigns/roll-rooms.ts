@@ -21,7 +21,7 @@ export interface RollRoom {
   at: number
   endsAt: number
   prizes: Reward[]
-  /** Only for those who know it. */
+  /** Whoever wants to join has to know this word. */
   codeWord?: string
   /** Nothing is drawn: everybody who comes takes one, while there are any. */
   isOpenHanded?: boolean
@@ -165,7 +165,7 @@ export function createRollRooms({ now, random }: Env, { agenda, people, rewards,
     /** How long until it begins, or until its prizes are drawn, in ms. */
     untilTurn: ({ at, endsAt }: RollRoom): number => Math.max(0, (now() < at ? at : endsAt) - now()),
     join,
-    /** Those of today, the first ones first. */
+    /** The rooms of today, in the order of their draws. */
     today: () => roomsOf(now()),
     /** All that are still known. */
     all(): RollRoom[] {

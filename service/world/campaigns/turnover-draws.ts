@@ -49,7 +49,7 @@ interface Parts {
   journal: Journal
   people: People
   rewards: Rewards
-  /** They were drawn for the day before anybody else came. */
+  /** Among these the prizes of the day before the opening are drawn: nobody else was there yet. */
   crowd: readonly Account[]
 }
 

@@ -162,7 +162,7 @@ export function createBag() {
       if (wanted.some(({ num }, index) => num < 1 || found[index].length !== num)) refuse(CHANGED)
       return found.flat()
     },
-    /** The same for pieces that are asked for by their own numbers. */
+    /** Finds pieces that are asked for by their own numbers; refuses when one is locked or gone. */
     find(owner: number, ids: readonly number[]): Piece[] {
       const wanted = new Set(ids)
       const found = lying(owner).filter(({ id }) => wanted.has(id))

@@ -117,7 +117,7 @@ export function createBoxes({ now }: Env, all: Series[], calendar: Calendar) {
     box.places = Array<string>(box.series.endless ? 0 : size).fill('')
   }
 
-  /** It is thrown away: whoever still looks at it has to look anew. */
+  /** Throws a box away: whoever still looks at it has to look anew. */
   function discard(box: Box): void {
     layAnew(box)
     box.remain = 0
@@ -137,7 +137,7 @@ export function createBoxes({ now }: Env, all: Series[], calendar: Calendar) {
   const seriesOf = (id: number): Series => all.find((series) => series.id === id) ?? refuse(GONE)
 
   /**
-   * The same for those who may own something of it: the merchant may have taken it down since. `gone` is what people read who ask
+   * A series for those who may own something of it: the merchant may have taken it down since. `gone` is what people read who ask
    * for something else than a series.
    */
   const everMade = (id: number, gone = GONE): Series => everything.find((series) => series.id === id) ?? refuse(gone)
@@ -231,18 +231,18 @@ export function createBoxes({ now }: Env, all: Series[], calendar: Calendar) {
     seriesOfPrize,
     seriesOf,
     everMade,
-    /** The same, if it still stands there. */
+    /** The box of a series with this number, if it still stands there. */
     at,
     boxOf,
     openBox,
-    /** Whether it still stands there. */
+    /** Whether a box still stands on the shelf of its series. */
     has: ({ series, id, no }: Box): boolean => all.includes(series) && shelfOf(series).get(id)?.no === no,
-    /** The same for a box that somebody may have looked into; anything can be asked for. */
+    /** A box by its number, if anybody has looked into it yet; anything can be asked for. */
     seen: (seriesId: number, id: number): Box | undefined =>
       shelves.get(all.find((series) => series.id === seriesId) as Series)?.get(id)?.box,
     /** The numbers of all boxes of a series. */
     numbers: (series: Series): number[] => [...shelfOf(series).keys()],
-    /** The same boxes, as far as somebody has looked into them. */
+    /** A box by the number that is its own among all series, if anybody has looked into it yet. */
     find: (no: number): Box | undefined => {
       for (const series of all) for (const place of known(series)) if (place.no === no) return open(series, place)
       return undefined

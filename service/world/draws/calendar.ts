@@ -41,7 +41,7 @@ export function createCalendar({ now }: Env, agenda: Agenda, all: Series[]) {
   let addBoxes: (series: Series, boxes: number) => void = () => {}
   const isNumbered = ({ endless, playId, status }: Series) => !endless && playId !== plays.flipCards && status !== soldOut
 
-  /** Nothing stays new. */
+  /** A new series becomes an ordinary one after a while. */
   function age(series: Series): void {
     series.isNew = true
     agenda.at(now() + NEW_FOR, () => void (series.isNew = false))
@@ -83,7 +83,7 @@ export function createCalendar({ now }: Env, agenda: Agenda, all: Series[]) {
     else if (before && series.status === onSale) open(series)
   }
 
-  /** None as long as the series needs no more. */
+  /** How many boxes a refill brings: none as long as the series needs no more. */
   function boxesIn({ series, boxes, isTopUp, isOrdered }: Refill): number {
     if (series.endless || (series.status === soldOut && !isOrdered)) return 0
     return isTopUp ? Math.min(boxes, missing.get(series) ?? 0) : boxes
@@ -147,7 +147,7 @@ export function createCalendar({ now }: Env, agenda: Agenda, all: Series[]) {
       if (refill.kind === 'daily') cancel({ kind: 'daily', series: refill.series })
       plan({ ...refill, isOrdered: true })
     },
-    /** None come every day any more that the merchant had ordered. */
+    /** Ends the boxes that the merchant had ordered for every day; false when there were none. */
     endDaily: (series: Series): boolean => cancel({ kind: 'daily', series, isOrdered: true }),
 
     /** A box is empty: another one comes. */

@@ -97,7 +97,7 @@ export function createLive({ now }: Env, personOf: (token: string) => Account | 
       }
     },
     toBox: (seriesId: number, boxId: number, record: object) => sendTo((viewer) => viewer.box === keyOf(seriesId, boxId), record),
-    /** The same about who is there: whoever has just come hears it at once, the others now and then. */
+    /** Tells who looks at a box: whoever has just come hears it at once, the others now and then. */
     toAudience(seriesId: number, boxId: number, record: object): void {
       const isCurious = ({ box, heardAt }: Viewer) => box === keyOf(seriesId, boxId) && heardAt <= now() - PAUSE
       const curious = new Set([...viewers].filter(isCurious))

@@ -139,7 +139,7 @@ export function createPools({ boxes, draws, orders }: Parts) {
       this.checkRenewal(series, count)
       boxes.renew(series, count)
     },
-    /** The same from the pool that was saved last, if that is still the one with this number. */
+    /** Makes all boxes anew from the pool that was saved last, if that is still the one with this number. */
     renewFrom(series: Series, poolNo: string): void {
       if (poolNo !== String(series.poolNo)) refuse('赏种列表已变化，请重新保存')
       this.renew(series, series.endless ? 1 : series.planned)

@@ -88,7 +88,7 @@ export interface Series {
   closesAt: number
   /** It can only be drawn at these times; on every day when none is named (0 is Sunday). */
   hours?: { days: number[]; times: [start: string, end: string][] }
-  /** It leaves after some days, and comes back; until the merchant decides otherwise. */
+  /** The series leaves after some days, and comes back; until the merchant decides otherwise. */
   isGuest?: boolean
   /** New boxes every day. */
   dailyBoxes: number

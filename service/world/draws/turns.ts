@@ -190,7 +190,7 @@ export function createTurns({ now }: Env, { agenda, boxes, draws, people }: Part
     ticketOf,
     lockOf: (box: Box): Stay | undefined => locks.get(box),
     mayLock,
-    /** Whether the next has to wait for what was ordered before. */
+    /** Whether the next turn has to wait for orders of the last one. */
     isUnsettled: (box: Box): boolean => unsettled.has(box),
     review,
     /** Hears when a queue has moved, and when a lock comes or goes. */
@@ -212,7 +212,7 @@ export function createTurns({ now }: Env, { agenda, boxes, draws, people }: Part
       const stay = stayAt(box)
       return stay?.person === person ? stay : undefined
     },
-    /** Whether what was ordered in it can't be paid any more. */
+    /** Whether what was ordered in a turn can't be paid any more. */
     isOver: ({ until }: Stay): boolean => now() >= until + LAST_CALL,
     /** Something has become of an order that was made in it. */
     settle(stay: Stay, order: string): void {

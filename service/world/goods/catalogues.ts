@@ -332,9 +332,9 @@ export function createCatalogues({ now }: Env, agenda: Agenda) {
       const { mall } = catalogues
       return goods ? changeGoods(goods, plan, mall.categories) : mall.add(createFrom(plan, mall.categories, now()))
     },
-    /** It can't be ordered for a while. */
+    /** Takes a goods off the shelf for a while, or puts it back. */
     withdraw: (goods: Goods, isWithdrawn = true): void => void (goods.withdrawn = isWithdrawn),
-    /** It is gone. Orders keep what was bought. */
+    /** Takes a goods away for good. Orders keep what was bought. */
     remove: (goods: Goods): void => void Object.assign(goods, { deleted: true, withdrawn: true }),
     /** Has a goods shown on WeChat Channels; gives the number of its material. */
     publish(goodsId: number): string {

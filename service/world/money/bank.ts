@@ -78,7 +78,7 @@ export function createBank({ now }: Env, receipts: Receipts) {
       return orderText(bill)
     },
     own,
-    /** The same, as long as it can be paid. */
+    /** A bill of somebody that can still be paid; refuses with the reason. */
     due(person: Account, number: string): Readonly<Bill> {
       const bill = own(person, number)
       if (bill.paidAt) refuse('订单已支付')

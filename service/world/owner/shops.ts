@@ -46,7 +46,7 @@ export function createShops({ now }: Env) {
     open(12, '星际猫局官方店', ['本店新品', '星际收藏']),
   ]
 
-  /** Nothing as long as its merchant keeps it closed. */
+  /** When a shop opens next; 0 as long as its merchant keeps it closed. */
   function nextOpening(shop: Shop): number {
     const { is_open, opensAt = 0, hours } = shop
     if (is_open === 2 && !opensAt) return 0

@@ -312,12 +312,12 @@ export function createParcels({ now }: Env, { addresses, agenda }: Parts) {
         consignment.address = { ...consignment.address, name: '已注销用户', mobile: '', address: '', ...nowhere }
       for (const parcel of consignment.parcels) parcel.stops = parcel.stops.map(({ at, leg, text }) => ({ at, leg, text }))
     },
-    /** It is packed as soon as its goods are there, and leaves in one parcel or several. */
+    /** Has an order or a shipment packed as soon as its goods are there; it leaves in one parcel or several. */
     pack: (consignment: Consignment): void => void agenda.at(now() + PACKING, () => sendNext(consignment)),
     /** Another shop packs and brings it. */
     leaveToOthers: (consignment: Consignment): void =>
       void agenda.at(now() + PACKING, () => void (consignment.state === 'paid' && expect(consignment))),
-    /** Its buyer has fetched it. */
+    /** The buyer has fetched it at the counter. */
     handOver(consignment: Consignment): void {
       const reason = keptBack(consignment)
       if (reason) refuse(reason)
@@ -325,7 +325,7 @@ export function createParcels({ now }: Env, { addresses, agenda }: Parts) {
       consignment.state = 'sent'
       receive(consignment)
     },
-    /** It goes somewhere else, as long as something of it is here; what has left goes where it was sent. */
+    /** Changes where it goes, as long as something of it is here; what has left goes where it was sent. */
     redirect(consignment: Consignment, form: Pick<AddressForm, 'name' | 'mobile' | 'detail' | 'ids'>): void {
       const { address, state } = consignment
       if (!address) return refuse('该订单没有收货地址')
@@ -341,9 +341,9 @@ export function createParcels({ now }: Env, { addresses, agenda }: Parts) {
     waybill: (name: string): string => numberFor(carriers.find((carrier) => carrier.name === name) ?? refuse('请选择快递公司')),
     /** The same goods once more, in place of others that came back. */
     sendAgain: sendOff,
-    /** Nothing has to be brought: it is there already. */
+    /** Marks goods as sent that nobody has to bring: they are there already. */
     expect,
-    /** Its buyer says that it is there. */
+    /** The buyer says that everything has come. */
     receive,
     /** Hears of every parcel that leaves. */
     onSent: (listener: (parcel: Parcel, of: Consignment) => void) => void observers.add(listener),

@@ -7,7 +7,7 @@ interface Person {
   accounts: Set<number>
   /** What they have shown of themselves. */
   marks: Set<string>
-  /** They have shown a phone number. Nobody has many; of WeChat and Apple accounts there is no end, and any name can be typed. */
+  /** This person has shown a phone number. Nobody has many of them; of WeChat and Apple accounts there is no end, and any name can be typed. */
   isKnown: boolean
 }
 

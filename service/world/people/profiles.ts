@@ -48,7 +48,7 @@ export function createProfiles({ now }: Env, { accounts, books, journal, uploads
       journal.note(person, 'rename', null)
       person.nickname = name
     },
-    /** Only a picture that they have sent themselves. */
+    /** Takes only a picture that the person has sent themselves. */
     changeAvatar(person: Account, picture: string): void {
       if (uploads.get(picture)?.by !== person) refuse('图片已失效，请重新上传')
       person.avatar = picture
@@ -57,7 +57,7 @@ export function createProfiles({ now }: Env, { accounts, books, journal, uploads
 
     forget: (person: Account): void => void shown.delete(person),
     showWechat: (person: Account, openid: string): void => void shown.set(person, { openid, at: now() }),
-    /** Only the one that was shown just before, and nobody else's. */
+    /** Takes only the WeChat that was shown just before, and nobody else's. */
     bindWechat(person: Account, openid: string): void {
       const proof = shown.get(person)
       shown.delete(person)

@@ -99,7 +99,7 @@ function arrivalOf({ parcels, doneAt = Infinity }: Order, line: Line): number {
 export const agreement = ({ dueAt = 0, pickUp }: Pick<Claim, 'dueAt' | 'pickUp'>): string =>
   `审核通过，${pickUp ? `快递员将于${pickUp.text}上门取件` : `请在${localMinute(dueAt - MINUTE)}前寄回商品`}`
 
-/** Whether they have come. */
+/** Whether the goods of a line have come to their buyer. */
 export const hasArrived = (order: Order, line: Line, now: number): boolean => arrivalOf(order, line) <= now
 
 /** What hasn't left is paid back whole, whatever was asked for. */
@@ -185,7 +185,7 @@ export function createClaims({ now }: Env, { agenda, parcels, people, sales, sto
     else leaveToPeople(claim, '商家收到退货后将人工确认')
   }
 
-  /** It waits as long as that takes. */
+  /** The shop's people decide: the claim waits as long as that takes. */
   function leaveToPeople(claim: Claim, text: string): void {
     claim.needsPeople = true
     step(claim, claim.state, text)
@@ -250,7 +250,7 @@ export function createClaims({ now }: Env, { agenda, parcels, people, sales, sto
     onNews: (listener: (claim: Claim, news: ClaimNews) => void) => void listeners.add(listener),
     /** The latest first. */
     of: (person: Account): Claim[] => all.filter((claim) => claim.person === person).reverse(),
-    /** The same for an order, or one of its lines. */
+    /** The claims about an order, or about one of its lines. */
     about: (order: Order, line?: Line): Claim[] =>
       all.filter((claim) => claim.order === order && (!line || claim.lines.includes(line))).reverse(),
     own: (person: Account, wanted: number): Claim =>

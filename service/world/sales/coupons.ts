@@ -244,7 +244,7 @@ export function createCoupons({ now }: Env, people: People) {
     const until = period?.end ?? (days < 0 ? FOREVER : from + days * DAY)
     return from < until && (!only.length || only.some(({ ware }) => isSold(ware, until)))
   }
-  /** Whether everybody can have it. */
+  /** Whether everybody can have a coupon of this kind. */
   const isOffered = ({ id, left, release, isReserved }: CouponKind) => left !== 0 && !(release && isReserved) && isGood(id)
 
   const isUsable = (coupon: HeldCoupon) => !coupon.order && now() >= coupon.start && now() < coupon.end

@@ -5,7 +5,7 @@ import type { createCoupons } from './coupons'
 import type { Sales } from './index'
 import type { Line } from './order'
 
-/** It takes so long until goods can't be given back any more. */
+/** So long after an order its goods can't be given back any more. */
 const ON_THE_WAY = 15 * DAY
 
 type Coupons = ReturnType<typeof createCoupons>

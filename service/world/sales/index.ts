@@ -50,9 +50,9 @@ const TIME_TO_PAY = 30 * MINUTE
 /** Whoever is at the cashier when the time for the rest ends can finish: it would cost them their deposit. */
 const AT_CASHIER = 10 * MINUTE
 const FIRST_ID = 800_001
-/** They sell the same goods, out of one cart, and everybody there is a member. */
+/** Mall and market sell the same goods, out of one cart, and everybody there is a member. */
 const sharing: readonly Seller[] = ['mall', 'market']
-/** These are not brought by anybody. */
+/** What these sell is not brought by anybody. */
 const withoutAddress: readonly Seller[] = ['cards', 'tmall']
 
 interface PaidFor {
@@ -434,7 +434,7 @@ export function createSales(
     all: orders.all,
     find: orders.find,
     waiting: orders.waiting,
-    /** Those that are paid whole, the one that was paid last first. */
+    /** The orders that are paid whole, the one that was paid last first. */
     latest: settled.latest,
     /** What has come in for orders, in a time. */
     paid: ({ by, ...span }: Period = {}): PaidGoods[] => (by ? takingsOfEach.of(by) : takings).read(span),

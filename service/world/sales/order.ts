@@ -49,7 +49,7 @@ export interface Wish extends Terms {
   /** Read once: it may change or go in the address book. */
   address?: Receiver
   remark?: string
-  /** They lie in a cart, and leave it with the order: whoever comes second finds them gone. */
+  /** The lines of a cart that are ordered, and leave it with the order: whoever orders them again finds them gone. */
   cart?: Cart
   /** Won or exchanged before: the goods cost nothing any more. */
   given?: boolean
@@ -57,7 +57,7 @@ export interface Wish extends Terms {
   win?: string
   /** Where the person fetches them. */
   store?: Store
-  /** They stay with the seller until their owner has them sent out, who pays for that then. */
+  /** The goods stay with the seller until their owner has them sent out, who pays for that then. */
   waits?: boolean
 }
 

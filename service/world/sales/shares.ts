@@ -28,7 +28,7 @@ export function share(paid: Paid, order: Order, wanted: readonly Line[], postage
 /** In cents; a point is worth one. */
 export const worthOf = ({ points, beans, cash, money }: Amounts): number => points + beans + cash + money
 
-/** The same, but no more than so many cents: money goes back first, then what was emptied last. */
+/** Of what was paid no more than so many cents: money goes back first, then the purse that was emptied last. */
 export function atMost(paid: Amounts, cents: number): Amounts {
   let left = cents
   const back = { ...paid }

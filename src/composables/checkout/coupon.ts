@@ -77,7 +77,7 @@ export function useOrderCoupon(price: () => number | undefined, goods: () => Rec
     state,
     isUsed,
     total,
-    /** The same in words; empty while it isn't known. */
+    /** The total in words; empty while it isn't known. */
     shown: computed(() => (total.value === undefined ? '' : `￥${inYuan(total.value)}`)),
     check,
     /** After a refused order: the coupon may be spent or given away meanwhile. */

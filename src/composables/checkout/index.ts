@@ -24,7 +24,7 @@ export interface CheckoutOptions<Data, Sent extends object = any> extends Pick<
   purses?: Pick<Purses, 'settle' | 'isLost'>
   /** Why this can't be ordered, in the order in which it is told: words for the person, or `true` when they have been told already. */
   obstacle(): string | true | undefined
-  /** Nothing where the person still confirms the payment itself. */
+  /** What is asked before the order is made; nothing where the person still confirms the payment itself. */
   question(): string | undefined
   /** What the person sees at the question is what is ordered, at that total. */
   order(): Pick<RequestOptions<Data, unknown, Sent>, 'data' | 'total' | 'parts'>

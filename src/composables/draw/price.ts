@@ -236,7 +236,7 @@ export function usePrice({ type, onSale, cards, onOutdated, isToBePaid }: PriceO
         state.declinesPoints = state.isChooseLan === KEEP_POINTS
         void getRealAmount()
       },
-      /** They have said so on the page before. */
+      /** On the page before, the person has said that no points shall pay. */
       declinePoints(): void {
         state.isChooseLan = state.nextTickLan = KEEP_POINTS
         state.declinesPoints = true

@@ -5,7 +5,7 @@ import type { Endpoint } from '@/domain/answers'
 import { codes } from '@/domain/api-response'
 import { linkTo } from '@/kit/query'
 
-/** Nothing when they don't come. */
+/** Asks for some words to search by; gives nothing when the answer gets lost. */
 type Words = () => Promise<string[] | undefined>
 
 /** Where a catalogue keeps its words to search for, and which page shows what they find. */

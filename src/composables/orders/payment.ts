@@ -51,7 +51,7 @@ interface Job {
   word: Word
   /** The mask's text once it is paid. */
   title: string
-  /** It was left open before. */
+  /** The payment was begun on an earlier visit, and left open. */
   isEarlier?: boolean
 }
 
@@ -210,7 +210,7 @@ export function usePayment<Answer extends ApiResponse>({ follows, result, onOutc
     else deeds.change(isThis, order_no ? { order_no } : { purchase: undefined })
     return order_no
   }
-  /** Those whose outcome nobody has seen. */
+  /** The orders of payments whose outcome their owner has not seen yet. */
   async function earlier(): Promise<string[]> {
     const orders = []
     const own = await ownDeeds(follows)
@@ -267,7 +267,7 @@ export function usePayment<Answer extends ApiResponse>({ follows, result, onOutc
       run(order_no, follow, { word: 'paid', ...options }),
     /** Done whenever the page shows; ends when the person knows what became of earlier orders. */
     lookBack,
-    /** Whether there may be something to tell then. */
+    /** Whether the outcome of an earlier payment may have to be told. */
     mayHaveNews,
     /** Something that was paid, or may be, has an outcome that nobody has seen yet. */
     isAwaited: computed(() => news.looking !== undefined || renewed.state.isLost),

@@ -29,7 +29,7 @@ export async function fateOf({ endpoint, attempt }: Deed): Promise<Fate> {
   return { state: answer.code === codes.ok ? 'paid' : 'none', answer }
 }
 
-/** Those of whoever is logged in, the oldest first, but for those of other windows. Rejects while nobody knows whose they are. */
+/** The deeds of whoever is logged in, the oldest first, but for those of other windows. Rejects while nobody knows whose they are. */
 export async function ownDeeds(fits: (deed: Deed) => boolean): Promise<Deed[]> {
   if (!user.isLogin() || !deeds.find(fits)) return []
   const { user_id } = await user.getInfo()

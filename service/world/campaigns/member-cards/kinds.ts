@@ -130,7 +130,7 @@ function createDraw({ inHours, winners, joined }: NonNullable<Seed['draw']>, now
   return { at: now + inHours * HOUR, winners, terms, entries, won: isOver ? entries.slice(0, winners) : undefined }
 }
 
-/** The same terms for others, and those who take part already. */
+/** The next draw of a card, on the same terms, with those who take part already. */
 export const nextDraw = ({ winners, terms }: CardDraw, at: number, people: readonly Account[]): CardDraw => ({
   at,
   winners,
