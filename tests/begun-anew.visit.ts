@@ -519,6 +519,7 @@ test('whoever lost several answers hears of each, and of none later because the 
   for (const [index, name] of names.entries()) {
     phone.behaves(name, 'lost')
     await phone.page().$pages.open(pages[index])
+    await phone.settles()
     for (const step of rows[name].steps) await phone.tap(step as string)
     await phone.until(() => device.storage.get('deeds').length > index)
     await phone.sees('结果确认中')
@@ -541,6 +542,7 @@ test('whoever was logged out before the answer came hears of it after the next l
   const person = me(phone.world)
   const before = sales.all.length
   await phone.page().$pages.open(at)
+  await phone.settles()
   phone.behaves('integral_mall.order_submit', 'lost', 1)
   await phone.tap('提交订单')
   await phone.tap('确定')
@@ -564,6 +566,7 @@ test.each(['blind_box.complete_order', 'jd.send_out_order'] as const)(
       },
     })
     await phone.page().$pages.open(at)
+    await phone.settles()
     for (const step of rows[name].steps) await phone.tap(step as string)
     await phone.sees('确认付款')
     phone.timeFlies()
@@ -591,6 +594,7 @@ test('whoever has paid is never told that they still have to, however late the b
   })
   phone.behaves('vexo_shopping_market.order_result', 'unreachable')
   await phone.page().$pages.open(at)
+  await phone.settles()
   for (const step of ['确认订单', '确定', '确认付款']) await phone.tap(step)
   await phone.until(() => device.storage.get('deeds')[0]?.isPaid)
   phone.behaves('vexo_shopping_market.create', (answer) => ({ ...answer, order: { ...answer.order!, state: 'unpaid' } }))
