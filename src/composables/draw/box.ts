@@ -128,7 +128,8 @@ export function useBox({ series_id, box_id, ahead, staysWhenRefused, onLoaded, o
         if (mine < shown) return
         shown = mine
         apply(found)
-        if (wanted && Number(wanted) !== state.order) onReplaced?.(wanted)
+        // Some links name box 0, and leave the choice to the servers.
+        if (Number(wanted) && Number(wanted) !== state.order) onReplaced?.(wanted)
       }
       if (state.answer) await new Promise<void>((resolve) => whenSeen(() => resolve(show())))
       else show()

@@ -23,6 +23,8 @@ test('boxes that were bought and not opened lead to their series, and to what wa
   for (const [place, name] of names.entries()) {
     await app.tap(name)
     await app.arrives(`/plugins/blind_box/${pages[place]}`)
+    await app.sees('岚×1')
+    expect(app.text()).not.toContain('已撤下')
     await app.back()
   }
   await app.sees('剩余盲盒个数:5')
