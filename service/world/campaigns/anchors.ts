@@ -25,7 +25,7 @@ export function createAnchors({ now }: Env, { people, rewards }: { people: Peopl
   const codes = new Map<Account, AnchorCode>()
   /** By the accounts that have bound one. */
   const bound = new Map<number, string>()
-  const boundBy = (person: Account): string => [...bound].find(([id]) => people.isSame({ id }, person))?.[1] ?? ''
+  const boundBy = (person: Account): string => people.accountsOf(person).flatMap((id) => bound.get(id) ?? [])[0] ?? ''
 
   return {
     /** The code that somebody has bound, with whichever account; empty as long as there is none. */

@@ -5,6 +5,7 @@ import type { Account } from '../people/accounts'
 import type { People } from '../people/people'
 import { refuse } from '../refusal'
 import type { Reward, Rewards } from '../rewards'
+import { createTally } from '../tally'
 
 interface Code extends Reward {
   /** What is received. */
@@ -33,9 +34,9 @@ export interface Redemption {
   num: number
 }
 
-export function createCodes({ now }: Env, { people, rewards }: { people: People; rewards: Rewards }) {
+export function createCodes(env: Env, { people, rewards }: { people: People; rewards: Rewards }) {
   const redeemed: Redemption[] = []
-  const misses: { person: Account; at: number }[] = []
+  const misses = createTally(env, HOUR)
 
   return {
     /** The latest first. */
@@ -43,18 +44,18 @@ export function createCodes({ now }: Env, { people, rewards }: { people: People;
 
     redeem(person: Account, typed: string): Redemption {
       people.check(person)
-      const recent = misses.filter(({ person: who, at }) => people.isSame(who, person) && now() - at < HOUR)
+      const recent = people.accountsOf(person).flatMap((id) => misses.of(`${id}`))
       if (recent.length >= MISSES) refuse('兑换码错误次数过多，请一小时后再试')
       const code = Object.keys(codes).find((one) => codeIn(one) === codeIn(typed))
       if (!code) {
-        misses.push({ person, at: now() })
+        misses.add(`${person.id}`)
         return refuse('兑换码不存在，请核对后重试')
       }
       const { name, isForAll, ...reward } = codes[code]
       const before = redeemed.filter((one) => one.code === code)
       if (before.some((one) => people.isSame(one.person, person))) refuse('您已使用过该兑换码')
       if (before.length && !isForAll) refuse('该兑换码已被使用')
-      const redemption = { id: redeemed.length + 1, at: now(), person, code, name, num: reward.amount }
+      const redemption = { id: redeemed.length + 1, at: env.now(), person, code, name, num: reward.amount }
       rewards.give(person, [reward], '兑换码兑换')
       redeemed.push(redemption)
       return redemption
