@@ -1,4 +1,5 @@
 import { is } from '../../src/domain/flags'
+import { inYuan, toCents } from '../../src/domain/money/money'
 import { marketClaimActions, marketClaimStates, type MarketClaimEntry } from '../../src/domain/sales/market-claim'
 import { isReturnable, marketActions, marketClaim, marketStates, type MarketOrder } from '../../src/domain/sales/market-order'
 import { ownClaimActions, ownClaimChoices, ownClaimTypes, type ReturnedOrder } from '../../src/domain/sales/own-claim'
@@ -17,7 +18,10 @@ async function returnFromMall(life: Life): Promise<void> {
       await taps('order.cancel', { id, cause: '不想要了' }, { method: 'POST' })
     for (const line of claimable(order) === 'line' ? detail.detail : []) {
       const way = ownClaimChoices(line).find(({ type }) => type !== ownClaimTypes.exchange)
-      const form = { id, detail_id: line.id, cause: '不想要了', refund_price: line.refund_price_text }
+      // Some are content with a little less.
+      const less = life.oneIn(3) && !is(line.is_whole) ? 1 : 0
+      const refund_price = inYuan(Math.max(0, toCents(line.refund_price_text ?? 0) - less))
+      const form = { id, detail_id: line.id, cause: '不想要了', refund_price }
       if (way && !line.obstacle)
         await taps('order.refund', { ...form, type: is(line.is_whole) ? way.type : ownClaimTypes.return })
     }

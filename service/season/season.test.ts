@@ -59,32 +59,31 @@ test('no way of playing pays on average', { timeout }, async () => {
   expect(ventures.filter((venture) => gainOf(venture) >= 0).map((venture) => Object.keys(venture).join())).toEqual([])
 })
 
-/** What somebody does who has bought in the mall, and got a gift with it. */
+/** What people do who have bought something, and got gifts and rewards with it. They do nothing else that brings any. */
 const buys = buysAt('mall', 'market', 'flashSale', 'counter', 'partnerSite')
-const spending: Habits = { buys, buysMore: buys, exchanges, givesCoupon, trades }
+const { doesTasks } = playing
+const spending: Habits = { buys, buysMore: buys, buysAgain: buys, exchanges, givesCoupon, trades, doesTasks }
+const friends = ['large', 'small', 'friend'] as const
 
 test('whoever gives everything back has nothing left of it', { timeout }, () =>
-  playAll(stepOf(spending, 'large', 'small'), 12, 20, (way) => {
+  playAll(stepOf(spending, ...friends), 12, 20, (way) => {
     const season = openSeason()
     const { lifeOf, people, throwAnew, time, world } = season
-    const accounts = [lifeOf('large'), lifeOf('small')]
-    const fortune = () =>
-      fortuneIn(
-        season,
-        accounts.map(({ person }) => person),
-      )
+    const accounts = friends.map((who) => lifeOf(who))
+    const all = accounts.map(({ person }) => person)
     const wait = (ms: number) => {
       time.now += ms
       world.agenda.catchUp()
     }
     for (const { works } of accounts) works()
-    const before = fortune()
+    const before = fortuneIn(season, all)
     const check = watch(season)
 
     return withStory(season, async () => {
       for (const { who, does, dice } of way) {
         throwAnew(dice)
-        await spending[does]({ ...lifeOf(who), meets: () => lifeOf(who === 'large' ? 'small' : 'large') })
+        const life = lifeOf(who)
+        await spending[does]({ ...life, meets: () => lifeOf(life.pick(friends.filter((other) => other !== who))) })
       }
       // Some of it has left by now, and comes back. What nobody believes is looked at by people.
       for (const pause of [...Array(6).fill(5 * MINUTE), ...Array(4).fill(8 * HOUR)]) {
@@ -94,8 +93,9 @@ test('whoever gives everything back has nothing left of it', { timeout }, () =>
         check()
       }
       wait(60 * DAY)
+      for (const account of accounts) await doesTasks(account)
       const isOver = people.every((person) => world.sales.of(person).every(({ state }) => state === 'closed'))
-      if (isOver) expect(fortune()).toBeLessThanOrEqual(before)
+      if (isOver) expect(fortuneIn(season, all)).toBeLessThanOrEqual(before)
     })
   }),
 )
