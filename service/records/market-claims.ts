@@ -2,7 +2,7 @@ import { inYuan } from '../../src/domain/money/money'
 import { marketClaimStates, type MarketClaimEntry, type MarketClaimDetail } from '../../src/domain/sales/market-claim'
 import { claimTypes } from '../../src/domain/sales/market-order'
 import type { World } from '../world/index'
-import { agreement, type Claim, type ClaimState } from '../world/sales/claims'
+import { agreement, isThere, type Claim, type ClaimState } from '../world/sales/claims'
 import { paidFor, type Order } from '../world/sales/order'
 import { worthOf } from '../world/sales/shares'
 import { marketOrderDetail } from './market-orders'
@@ -17,6 +17,8 @@ interface Look {
 }
 
 const { asked, agreed, refused, withdrawn } = marketClaimStates
+/** The shop has agreed, but there is nothing yet that could be sent back. */
+const ON_ITS_WAY = 2
 
 const looks: Record<ClaimState, Look> = {
   asked: { status: asked, step: 1, text: '待商家审批', icon: 'record', stamp: '待审批' },
@@ -60,7 +62,7 @@ export function marketClaimDetail(world: World, claim: Claim): MarketClaimDetail
   const { points, beans, money } = amountsOf(world, claim) ?? { points: 0, beans: 0, money: 0 }
   return {
     status,
-    step,
+    step: state === 'agreed' && !isThere(claim, world.now()) ? ON_ITS_WAY : step,
     refund_type: claimTypes[kind],
     step_text: textOf(claim),
     icon: `/img/icon/${icon}-light.png`,

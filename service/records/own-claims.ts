@@ -10,7 +10,7 @@ import {
 import { cancelStates, claimable } from '../../src/domain/sales/own-order'
 import type { World } from '../world/index'
 import { nameOf } from '../world/parcels/parcels'
-import { hasArrived, isPaidWhole, kindNames, type Claim, type ClaimState } from '../world/sales/claims'
+import { hasArrived, isPaidWhole, isThere, kindNames, type Claim, type ClaimState } from '../world/sales/claims'
 import { isSettled, type Amounts, type Line, type Order } from '../world/sales/order'
 import { atMost, worthOf } from '../world/sales/shares'
 import { goodsPage } from './goods'
@@ -64,6 +64,7 @@ export function ownClaimRecord(world: World, claim: Claim): OwnClaim {
   const amounts = amountsOf(world, claim)
   // An application that came to nothing keeps what it was about, whatever becomes of its goods.
   const isNothing = cameToNothing(state)
+  const isHere = isThere(claim, world.now())
   return {
     ...wordsOf(claim),
     id,
@@ -71,7 +72,11 @@ export function ownClaimRecord(world: World, claim: Claim): OwnClaim {
     type: ownClaimTypes[kind],
     refund_type_text: kindNames[kind],
     status: ownClaimStates[state],
-    refund_status_cn: dueAt && state === 'agreed' ? `请在${localMinute(dueAt - MINUTE).slice(5)}前寄回` : stateName(claim),
+    is_there: isHere ? 1 : 0,
+    refund_status_cn:
+      dueAt && state === 'agreed'
+        ? `${isHere ? '请' : '收货后请'}在${localMinute(dueAt - MINUTE).slice(5)}前寄回`
+        : stateName(claim),
     detail: lines.map(goodsOf),
     refund_price: inYuan(amounts ? worthOf(amounts) : kind !== 'exchange' && isNothing ? price : 0),
     refund_parts: amounts ? amountsInWords(amounts) : '',

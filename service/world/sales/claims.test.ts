@@ -1,6 +1,8 @@
 import { beforeEach, expect, test } from 'vitest'
 import type { EndpointName } from '../../../src/domain/endpoints'
 import { pickUpDays, pickUpText, slotsOf } from '../../../src/domain/parcels/pick-up'
+import { marketClaimActions } from '../../../src/domain/sales/market-claim'
+import { ownClaimActions } from '../../../src/domain/sales/own-claim'
 import { openShop, type Shop } from '../../test-shop'
 import { styleName } from '../goods/goods'
 import { stores } from '../parcels/places'
@@ -340,4 +342,20 @@ test('what was won in a style that is no longer made keeps its name, and is exch
   made[1].stock = 1
   wait(DAY)
   expect([claim.state, made[1].stock, order.lines[0].options]).toEqual(['done', 0, styleName(goods, made[1])])
+})
+
+test.each([
+  ['mall', 'order.detail', ({ detail }: any) => ownClaimActions(detail.refund_list[0]).includes('send')],
+  ['market', 'vexo_shopping_market.refund_detail', (detail: any) => marketClaimActions(detail).includes('send')],
+] as const)('what is on its way from the %s can be claimed, and sent back once it is there', async (seller, name, isOffered) => {
+  const order = buy(seller)
+  while (order.state !== 'sent') wait(MINUTE)
+  const claim = world.claims.ask(order, order.lines, { kind: 'return', reason: '不想要了' })
+  wait(2 * MINUTE)
+  const look = async () => isOffered((await ask(name, { id: seller === 'mall' ? order.id : claim.id })).data)
+  const way = { refund_id: claim.id, refund_phone: me.mobile, refund_express: 'YT1', refund_express_name: '圆通' }
+  const send = async () => (await ask('order.refund_express', way)).code
+  expect([claim.state, await look(), await send()]).toEqual(['agreed', false, 1])
+  arrive()
+  expect([await look(), await send()]).toEqual([true, 0])
 })

@@ -102,6 +102,10 @@ export const agreement = ({ dueAt = 0, pickUp }: Pick<Claim, 'dueAt' | 'pickUp'>
 /** Whether the goods of a line have come to their buyer. */
 export const hasArrived = (order: Order, line: Line, now: number): boolean => arrivalOf(order, line) <= now
 
+/** Whether all of it has come, so that it can be sent back. */
+export const isThere = ({ order, lines }: Pick<Claim, 'order' | 'lines'>, now: number): boolean =>
+  lines.every((line) => hasArrived(order, line, now))
+
 /** What hasn't left is paid back whole, whatever was asked for. */
 export const isPaidWhole = ({ order, lines }: Pick<Claim, 'order' | 'lines'>): boolean =>
   lines.some((line) => !hasLeft(order, line))
@@ -294,7 +298,7 @@ export function createClaims({ now }: Env, { agenda, parcels, people, sales, sto
     sendBack(claim: Claim, way: ReturnWay): void {
       expect(claim, 'agreed')
       if (claim.pickUp) refuse('快递员将上门取件，无需自行寄回')
-      if (!claim.lines.every((line) => hasArrived(claim.order, line, now()))) refuse('商品尚未送达，请收到后再寄回')
+      if (!isThere(claim, now())) refuse('商品尚未送达，请收到后再寄回')
       claim.way = way
       travelBack(claim, `商品已寄回，${way.carrier} ${way.no}`)
     },

@@ -68,6 +68,8 @@ export interface OwnClaim extends OwnClaimRequest {
   /** One of `ownClaimStates`, and the same in words. */
   status: Flag
   refund_status_cn: string
+  /** 1: the goods have come, and can be sent back. */
+  is_there: Flag
   detail: ReturnLine['goods_info'][]
   refund_price: number | string
   /** The same as it goes back to the purses that had paid. */
@@ -108,8 +110,8 @@ export const awaitsShop = ({ status }: { status?: Flag }): boolean =>
 export type OwnClaimAction = 'send' | 'withdraw'
 
 /** What its buyer can do with an application. */
-export function ownClaimActions({ status }: Pick<OwnClaim, 'status'>): OwnClaimAction[] {
-  if (is(status, ownClaimStates.agreed)) return ['send', 'withdraw']
+export function ownClaimActions({ status, is_there }: Pick<OwnClaim, 'status' | 'is_there'>): OwnClaimAction[] {
+  if (is(status, ownClaimStates.agreed)) return is(is_there) ? ['send', 'withdraw'] : ['withdraw']
   return is(status, ownClaimStates.asked) ? ['withdraw'] : []
 }
 
