@@ -70,7 +70,7 @@ export function createLottery(env: Env, neighbours: Neighbours) {
   const bonus = createBonus(env, { books, people })
   const pledges = createPledges(isBig, people)
   const ladders = createLadders(boxes)
-  const thrones = createThrones(env, books, isBig)
+  const thrones = createThrones(env, { books, people }, isBig)
   const collections = createCollections(env, { accounts, bag, coupons, journal, people })
   const rules = [luck, { rule: createDuel(env) }, pledges, ladders, thrones, bonus, collections]
 

@@ -27,6 +27,8 @@ async function draw(series_id: number, num: number, { as = me, ...more }: { as?:
   await ask('order.pay', { order_no: data.order_no, pay_type: 'app_alipay' }, { as })
   return world.lottery.orders.own(as, data.order_no)
 }
+const secondAccountOf = ({ mobile, realName, cardNo }: typeof me) =>
+  world.accounts.register({ nickname: '小号', mobile, realName, cardNo })
 const drawn = (won: Won[]) => won.filter(({ reason }) => reason === 'drawn')
 
 test('a duel adds a present from the pool of each prize', async () => {
@@ -70,8 +72,7 @@ test('whoever has no luck for long enough gets the promised prize, once in a cyc
     (await draw(GUARANTEED, num, { as })).draw!.won.filter(({ reason }) => reason === 'pledge').map(({ prize }) => prize)
   expect(await promised(10)).toEqual([])
   expect(await promised(10)).toEqual([pledges[0].prize])
-  const { mobile, realName, cardNo } = other
-  expect(await promised(50, world.accounts.register({ nickname: '小号', mobile, realName, cardNo }))).toEqual([])
+  expect(await promised(50, secondAccountOf(other))).toEqual([])
   const { gua_list, max_gua_num } = await ask('blind_box.boxes', { series_id: GUARANTEED }, { as: other })
   expect([max_gua_num, gua_list[0].has_one, gua_list[1].yu]).toEqual([20, 1, 40])
   expect(await promised(50)).toEqual([pledges[1].prize])
@@ -106,6 +107,8 @@ test('a big prize takes the throne, and the others pay for it with their draws',
   const before = me.purse.points
   world.lottery.boxes.seriesOf(THRONE).prizes.forEach((prize) => (prize.count = prize.tier === 'D' ? 20_000 : 0))
   await draw(THRONE, 10, { as: other })
+  expect(me.purse.points).toBe(before + 10)
+  await draw(THRONE, 10, { as: secondAccountOf(me) })
   expect(me.purse.points).toBe(before + 10)
   const { data } = await ask('blind_box.be_log', { series_id: THRONE, box_id: 1 })
   expect(data.currentBeData).toMatchObject({ user_id: me.id, award_amount: 10 })

@@ -3,6 +3,7 @@ import type { Books } from '../books'
 import type { Env } from '../env'
 import type { Period } from '../journal'
 import type { Account } from '../people/accounts'
+import type { People } from '../people/people'
 import { placeOf, type Rule } from './draws'
 import type { Prize } from './prizes'
 import { hasThrone, type Series } from './series'
@@ -16,8 +17,13 @@ export interface Reign {
   earned: number
 }
 
+interface Parts {
+  books: Books
+  people: People
+}
+
 /** Whoever wins a big prize takes the throne, and earns a point for every draw of the others. */
-export function createThrones({ now }: Env, books: Books, isBig: (prize: Prize) => boolean) {
+export function createThrones({ now }: Env, { books, people }: Parts, isBig: (prize: Prize) => boolean) {
   const reigns = new Map<Series, Reign[]>()
   const kings = new Map<Series, Reign>()
   /** Who sat when; the last one of a series still does. */
@@ -45,7 +51,7 @@ export function createThrones({ now }: Env, books: Books, isBig: (prize: Prize) 
       const { person, series } = draw
       if (!hasThrone(series)) return
       const king = kings.get(series)
-      if (king && king.person !== person) {
+      if (king && !people.isSame(king.person, person)) {
         king.earned++
         books.move({ person: king.person, kind: 'throne', title: `魔王收益 ${series.name}`, points: 1, draw: placeOf(draw) })
       }
