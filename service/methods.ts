@@ -17,7 +17,7 @@ const posted: Keys = {
   blind_box: [
     'advance_exchange', 'anchor_submit', 'bag_lock', 'boxes_range_data', 'collect_box', 'collect_box_no',
     'collect_status', 'complete_order', 'compose_config', 'express_info', 'get_ali_auth',
-    'get_ali_code', 'get_delivery_detail', 'get_pay_info', 'get_prop_timing', 'identity_card_insert', 'infinite_series', 'join_queue',
+    'get_ali_code', 'get_delivery_detail', 'get_prop_timing', 'identity_card_insert', 'infinite_series', 'join_queue',
     'lottery_result', 'out_original_queue', 'out_queue', 'pay_data_wx', 'queue_status', 'review',
     'shareImg', 'start_compose', 'start_lock_box', 'stop_lock_box', 'subscribe_state',
     'subscribe_state_cancel', 'use_prop', 'user_coupon',

@@ -68,11 +68,6 @@ const orderById = (call: ById) => call.world.lottery.orders.byId(call.me(), call
 /** Orders as the live channel and the partners know them: by a number. */
 export const payments = {
   lottery_result: (call: Call<{ id: Value; need_prop: '' }>) => resultOf(call, orderById(call)),
-  get_pay_info(call) {
-    const wanted = call.world.lottery.orders.byId(call.me(), call.number('pay_log_id'))
-    if (wanted.trouble) refuse(troubleText(wanted))
-    return wanted.state === 'done' ? { pay_id: wanted.id } : answer({ code: codes.unconfirmed })
-  },
   /** What WeChat needs to take the money for an order; nothing when there is none to take. */
   pay_data_wx(call: Call<{ id: Value; pay_type: string; appid?: string }>) {
     const bill = call.world.lottery.orders.pay(orderById(call), 'outside')

@@ -1,11 +1,9 @@
 import type { Value } from '../../../src/domain/answers'
 import { addressTypes } from '../../../src/domain/parcels/address'
-import { readRegions } from '../../../src/domain/parcels/address-text'
 import { answer, type Call, type Handlers } from '../../handler'
 import { couponRecord } from '../../records/coupons'
 import type { World } from '../../world/index'
 import { menuEntry } from '../../world/owner/settings'
-import { districts } from '../../world/parcels/districts'
 import { userInfo, type Account } from '../../world/people/accounts'
 import { hasWechat } from '../../world/people/profiles'
 import { refuse } from '../../world/refusal'
@@ -116,8 +114,6 @@ export const user = {
   address_destroy({ world, me, number }: Call<{ id: Value }>) {
     world.addresses.remove(me().id, number('id'))
   },
-  /** The regions that an address in words begins with. */
-  wechat_district: ({ text }) => readRegions(districts, text('address')) ?? refuse('没有认出所在地区，请手动选择'),
   favorite_add({ world, me, number }: Call<{ goods_id: Value }>) {
     const account = me()
     const goods = sold(world, number('goods_id')) ?? refuse('该商品已删除或已下架')

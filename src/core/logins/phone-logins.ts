@@ -4,7 +4,7 @@ import { insist } from '@/core/asking/insist'
 import { NO_ANSWER, request, type RequestOptions } from '@/core/asking/request'
 import { invitation } from '@/core/invitation'
 import type { Endpoint } from '@/domain/answers'
-import type { ApiResponse } from '@/domain/api-response'
+import { codes, type ApiResponse } from '@/domain/api-response'
 import type { LoginResult } from '@/domain/people/user'
 import { phone } from '@/kit'
 import type { SystemInfo } from '@/kit/device'
@@ -85,7 +85,7 @@ async function oneTapAuthorised({ errMsg, authResult }: OneTapResult): Promise<v
   } finally {
     endWait()
   }
-  if (answer.code !== 0) {
+  if (answer.code !== codes.ok) {
     toast(answer.msg)
     return void setTimeout(logins.closeAuthView, REFUSAL_SHOWN)
   }
@@ -157,7 +157,7 @@ async function loginThrough({ name, way, loginType, url, identity }: Provider, m
   // As nobody: to the servers a login is something else for whoever is logged in already.
   const answer = await logInWith({ url, data, as: '' }).catch(() => undefined)
   endWait?.()
-  if (answer?.code !== 0) {
+  if (answer?.code !== codes.ok) {
     if (!binding) toast(wordsOf(answer))
     return
   }
@@ -208,7 +208,7 @@ export const phoneLogins = {
       device_name: system.deviceName,
       system: system.system,
     }).catch(() => undefined)
-    if (answer?.code !== 0) return
+    if (answer?.code !== codes.ok) return
     finishLogin('oneTapAgain', answer.data)
     phone.logins.closeAuthView()
   },

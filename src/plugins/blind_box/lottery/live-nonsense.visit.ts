@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { drawPages } from '@/domain/draws/series'
+import { draw } from '../../../../tests/draw-page'
 import { visit } from '../../../../tests/visit'
-import { draw } from './box-visit'
 
 const nonsense = [null, '', 0, {}, [], [null], 'x']
 const fields = [

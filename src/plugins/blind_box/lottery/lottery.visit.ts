@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { drawPages } from '@/domain/draws/series'
 import { phone as device } from '@/kit'
 import type { World } from '../../../../service/world'
-import { atBox, boxOn, draw, me, redeem, series } from './box-visit'
+import { atBox, boxOn, draw, me, redeem, series } from '../../../../tests/draw-page'
 
 const boxOf = (phone: Awaited<ReturnType<typeof atBox>>, id: number) => phone.world.lottery.boxes.boxOf(series.classic, id)
 

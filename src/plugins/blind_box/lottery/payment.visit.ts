@@ -1,8 +1,8 @@
 import { expect, test, vi } from 'vitest'
 import { drawPages } from '@/domain/draws/series'
 import { phone as kit } from '@/kit'
+import { draw, me } from '../../../../tests/draw-page'
 import { visit, type Visit, type VisitOptions } from '../../../../tests/visit'
-import { draw, me } from './box-visit'
 
 const CLASSIC = 1
 const ENDLESS = 3

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { mayMultiply } from '../../../../service/world/draws/boxes'
-import { atBox, boxOn, draw, me, redeem, series } from './box-visit'
+import { atBox, boxOn, draw, me, redeem, series } from '../../../../tests/draw-page'
 
 const drawnPlaces = (places: string[]) => places.flatMap((tier, index) => (tier ? [index + 1] : []))
 

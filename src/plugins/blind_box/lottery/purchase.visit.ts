@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { drawPages, saleStates } from '@/domain/draws/series'
+import { atBox, boxOn, draw, me, redeem, series } from '../../../../tests/draw-page'
 import { visit, type Visit, type VisitOptions } from '../../../../tests/visit'
-import { atBox, boxOn, draw, me, redeem, series } from './box-visit'
 
 /** A collector without points, in front of box 1 of the first series with the buy sheet open for one draw. */
 async function aboutToPay() {

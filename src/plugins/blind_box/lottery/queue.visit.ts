@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { atBox, boxOn, draw, me, redeem, series } from '../../../../tests/draw-page'
 import type { Visit } from '../../../../tests/visit'
-import { atBox, boxOn, draw, me, redeem, series } from './box-visit'
 
 const SECOND = 1000
 

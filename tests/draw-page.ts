@@ -1,5 +1,5 @@
 import { drawPages } from '@/domain/draws/series'
-import { visit, type Visit, type VisitOptions } from '../../../../tests/visit'
+import { visit, type Visit, type VisitOptions } from './visit'
 
 export const series = {
   classic: 1,
