@@ -187,7 +187,9 @@ export function useBox({ series_id, box_id, ahead, staysWhenRefused, onLoaded, o
 
     /** Why nothing more of the series is sold; empty while it is. Draws that were bought earlier can still be opened. */
     whyUnsold(): string {
-      if (Number(series_data.value?.status) === saleStates.soldOut) return '该系列已售罄'
+      const status = Number(series_data.value?.status)
+      if (status === saleStates.announced) return '该系列还未开售'
+      if (status === saleStates.soldOut) return '该系列已售罄'
       return state.closesAt > 0 && serverNow() >= state.closesAt ? '该系列已下架' : ''
     },
 

@@ -1,4 +1,4 @@
-import { reactive, watch } from 'vue'
+import { computed, reactive, watch } from 'vue'
 import { tell } from '@/composables/asking/action'
 import { loginFirst } from '@/composables/login-first'
 import { mayDraw } from '@/composables/open-series'
@@ -10,7 +10,7 @@ import { shareAppMessage, tellUnshared } from '@/core/share'
 import { codes } from '@/domain/api-response'
 import type { BoxAnswer, DrawCount, DrawnPrize, DrawResult } from '@/domain/draws/draw'
 import { standings } from '@/domain/draws/queue'
-import { DRAW_HOME, plays } from '@/domain/draws/series'
+import { DRAW_HOME, plays, saleStates } from '@/domain/draws/series'
 import { tierGlow } from '@/domain/draws/tier'
 import { phone } from '@/kit'
 import { serverNow } from '@/kit/clock'
@@ -321,6 +321,8 @@ export function useDraw(options: DrawOptions = {}) {
   return reactive({
     query,
     known,
+    /** It opens later. Whoever owns draws from before doesn't have to wait. */
+    isToCome: computed(() => Number(box.series_data?.status) === saleStates.announced && !purchase.state.blindBoxNum),
     box,
     queue,
     purchase,

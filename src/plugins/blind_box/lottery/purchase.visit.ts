@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { drawPages, saleStates } from '@/domain/draws/series'
+import type { Series } from '../../../../service/world/draws/series'
 import { atBox, boxOn, draw, me, redeem, series } from '../../../../tests/draw-page'
 import { visit, type Visit, type VisitOptions } from '../../../../tests/visit'
 
@@ -183,24 +184,25 @@ test('a lost answer is asked for again: one order, one payment, one result', asy
 })
 
 /** The collector in front of a box, with draws that were bought earlier. The series may have left the shelf meanwhile. */
-const withDraws = (count: number, closesAt = 0, options: VisitOptions = {}) =>
+const withDraws = (count: number, changes: Partial<Series> = {}, options: VisitOptions = {}) =>
   atBox(series.classic, 1, {
     ...options,
     world({ accounts: { all }, lottery: { orders, boxes } }) {
       const bought = boxes.seriesOf(series.classic)
       const choice = { kind: 'chances', series: bought, count, times: 1, coupon: 0, usePoints: true } as const
       if (count) orders.pay(orders.create(all[0], choice), 'outside')
-      bought.closesAt = closesAt
+      Object.assign(bought, changes)
     },
   })
 
 test.each([
-  ['as many as asked for', 3, ['确认使用', '使用'], 0],
-  ['more', 5, ['确认使用', '使用'], 2],
-  ['fewer', 2, ['确定开盒'], 0],
-  ['some of a series that has left the shelf', 3, ['确认使用', '使用'], 0, 1],
-])('somebody who owns %s opens those, and pays nothing', async (_, owned, steps, left, closesAt = 0) => {
-  const phone = await withDraws(owned, closesAt)
+  ['as many as asked for', 3, ['确认使用', '使用'], 0, {}],
+  ['more', 5, ['确认使用', '使用'], 2, {}],
+  ['fewer', 2, ['确定开盒'], 0, {}],
+  ['some of a series that has left the shelf', 3, ['确认使用', '使用'], 0, { closesAt: 1 }],
+  ['some of a series that is announced anew', 3, ['确认使用', '使用'], 0, { status: saleStates.announced }],
+])('somebody who owns %s opens those, and pays nothing', async (_, owned, steps, left, changes) => {
+  const phone = await withDraws(owned, changes)
   const before = me(phone).purse.points
   await phone.tap('岚×3')
   for (const step of steps) await phone.tap(step)
@@ -225,7 +227,7 @@ test('draws that were opened on another phone are no longer offered', async () =
 })
 
 test('nobody is asked to pay while it is not known whether they own draws', async () => {
-  const phone = await withDraws(3, 0, { behaves: { 'order.check_chance': 'lost' } })
+  const phone = await withDraws(3, {}, { behaves: { 'order.check_chance': 'lost' } })
   await phone.tap('岚×3')
   await phone.sees('重新计算')
   expect(phone.asked('order.trail')).toEqual([])
@@ -280,7 +282,7 @@ test.each([
 test.each(['ios', 'android'] as const)(
   'on %s, whoever leaves the question about too few draws has chosen nothing',
   async (platform) => {
-    const phone = await withDraws(2, 0, { platform })
+    const phone = await withDraws(2, {}, { platform })
     await phone.tap('岚×3')
     await phone.sees('剩余2个未开盲盒不足3个')
     await phone.back()
