@@ -3,24 +3,12 @@ import { useAction } from '@/composables/asking/action'
 import { useRecord } from '@/composables/asking/record'
 import { api } from '@/core/asking/api'
 import { request } from '@/core/asking/request'
+import type { DataOf } from '@/domain/answers'
 import { followTap } from '@/kit/taps'
 
-export interface ComposeSeries {
-  series_id: number
-  series_name: string
-  /** The grades that the person has; prizes of the first one can be put in. */
-  goods_alias: { goods_alias: string; num: number }[]
-}
+export type ComposeSeries = DataOf<'blind_box.compose_config'>[number]
 
-export interface ComposeGoods {
-  goods_id: number
-  goods_alias: string
-  cover_pic: string
-  name: string
-  cost_price: number | string
-  /** Pieces in the bag. */
-  num: number
-}
+export type ComposeGoods = DataOf<'blind_box.my_compose_list'>[number]
 
 interface Forecast {
   rules: { kinds: string; probability: number | string }[]
@@ -28,12 +16,7 @@ interface Forecast {
   data: number[]
 }
 
-export interface ComposeResult {
-  cover_pic: string
-  kinds: string
-  name: string
-  cost_price: number | string
-}
+export type ComposeResult = DataOf<'blind_box.start_compose'>
 
 export const SLOTS = 3
 

@@ -6,21 +6,11 @@ import { api } from '@/core/asking/api'
 import { deeds, type Deed } from '@/core/asking/deeds'
 import { request } from '@/core/asking/request'
 import { ask } from '@/core/dialogs'
+import type { DataOf } from '@/domain/answers'
 import { phone } from '@/kit'
 import { appIdentity } from '@/siteinfo'
 
-export interface CardOnSale {
-  name: string
-  image: string
-  price: number | string
-  /** 1 for a week, 2 for a month. */
-  type: number | string
-  purchase_limit: number
-  /** -1 for any number. */
-  stock: number
-  stock_current: number
-  detail_image: string
-}
+export type CardOnSale = DataOf<'question.getCardDetail'>
 
 const BOUGHT = '恭喜你，购买成功！'
 const FAILED = '非常抱歉，你购买失败啦~'

@@ -4,24 +4,13 @@ import { useRecord } from '@/composables/asking/record'
 import { useLife } from '@/composables/page/life'
 import { api } from '@/core/asking/api'
 import { request } from '@/core/asking/request'
+import type { DataOf } from '@/domain/answers'
 import type { ApiResponse } from '@/domain/api-response'
-import {
-  shortAmount,
-  type FissionReward,
-  type FissionRewardLog,
-  type Invitee,
-  type PacketContact,
-} from '@/domain/campaigns/red-packet'
+import { shortAmount, type FissionReward, type FissionRewardLog, type Invitee } from '@/domain/campaigns/red-packet'
 import type { Flag } from '@/domain/flags'
 import { phone } from '@/kit'
 
-export interface FissionSetting {
-  activity_bg_color?: string
-  activity_bg_gradient_color?: string
-  activity_bg_pic?: string
-  default_activity_bg_pic?: string
-  contact_list: PacketContact[]
-}
+export type FissionSetting = DataOf<'fission.setting'>
 
 export interface FissionActivity {
   id: number | string

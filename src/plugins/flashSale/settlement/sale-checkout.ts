@@ -6,16 +6,11 @@ import { usePurses } from '@/composables/checkout/purses'
 import { consigneeOf } from '@/composables/orders/consignee'
 import { api } from '@/core/asking/api'
 import { request } from '@/core/asking/request'
+import type { DataOf } from '@/domain/answers'
 import { inYuan, toCents } from '@/domain/money/money'
-import type { Address } from '@/domain/parcels/address'
 import { phone } from '@/kit'
 
-interface SalePreview {
-  price: number | string
-  goods_name: string
-  cover_pic: { pic_url: string }[]
-  address: Address[]
-}
+type SalePreview = DataOf<'panicBuying.order_preview'>
 
 const ORDERS = '/pages/order/index/index?isActive=6&status=0'
 const TIME_TO_READ = 500

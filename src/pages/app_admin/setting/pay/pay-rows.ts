@@ -1,3 +1,4 @@
+import type { DataOf } from '@/domain/answers'
 import { isSameId } from '@/domain/flags'
 import { isRecord } from '@/kit/query'
 
@@ -8,13 +9,7 @@ export interface PayPickerOption {
 }
 
 /** The accounts and channels of the shop, as the servers list them. */
-export interface PayTypes {
-  list: { id: number | string; name: string; type: number; appid?: string }[]
-  wx_appid_list: { appid: string; name: string }[]
-  app_alipay_list: { id: number | string; name: string }[]
-  quick_pay_list: { id: number | string; name: string }[]
-  third_pay?: { id: number | string; name: string }[]
-}
+export type PayTypes = DataOf<'app_admin.pay_type'>
 
 /** An entry of a list of bindings; which fields it has depends on the list. */
 export interface PayBinding {

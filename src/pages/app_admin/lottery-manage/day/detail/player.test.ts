@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { BoardEntry } from '@/domain/desk'
-import { figuresOf } from './player'
+import { figuresOf, type PlayerLog } from './player'
 
 const log = {
   user_info: { integral: 5, balance: '0.3' },
@@ -14,7 +14,7 @@ const log = {
     yfs_total: '3',
     bag_money: '4',
   },
-}
+} as unknown as PlayerLog
 const row = { zy_total_price: '7', costPrice: '20', jf_profit: '0.05' } as unknown as BoardEntry
 
 test.each([

@@ -1,10 +1,7 @@
+import type { DataOf } from '@/domain/answers'
 import type { BoardEntry } from '@/domain/desk'
 
-export interface PlayerLog {
-  user_info: Record<string, any>
-  integral_data: Record<string, any>
-  balance_data: Record<string, any>
-}
+export type PlayerLog = NonNullable<DataOf<'app_admin.user_log'>>
 
 export interface Item {
   key: string
