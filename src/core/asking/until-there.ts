@@ -1,6 +1,6 @@
 import { codes, type ApiResponse } from '@/domain/api-response'
-import { phone } from '@/kit'
 import { expecting } from '@/kit/blank-pages'
+import { rest } from '@/kit/code'
 import { perRun } from '@/kit/run'
 import { topPage, untilInFront } from '@/kit/stack'
 import { isLost, request, type RequestOptions } from './request'
@@ -10,18 +10,6 @@ const SLOWER = 2
 const LONGEST_PAUSE = 30_000
 /** A page whose answer is asked for again that soon may be blank until then. */
 const SOON = 1000
-
-/** Ends early when the phone has found a network again. */
-const rest = (ms: number) =>
-  new Promise<void>((resolve) => {
-    const over = () => {
-      clearTimeout(timer)
-      stop()
-      resolve()
-    }
-    const timer = setTimeout(over, ms)
-    const stop = phone.device.onNetworkChange((connected) => connected && over())
-  })
 
 /**
  * Asks until the answer is there: again after every one that gets lost, ever more slowly, while the page that wants it is in front.
