@@ -1,10 +1,11 @@
 import { reactive, watch } from 'vue'
 import { useLife } from '@/composables/page/life'
 import { isLost, NO_ANSWER } from '@/core/asking/request'
-import { codes, type ApiResponse } from '@/domain/api-response'
+import type { ApiResponse } from '@/domain/api-response'
 import { phone } from '@/kit'
 import { store } from '@/store'
 import { tell, type ActionOptions } from './action'
+import { notMissing, whyMissing, type Missing } from './missing'
 import { useRenewed } from './renewed'
 
 export interface PageOfRows<Row, Beside = unknown> {
@@ -15,17 +16,12 @@ export interface PageOfRows<Row, Beside = unknown> {
   beside?: Beside
 }
 
-export interface PagedList<Row, Filter, Beside = unknown> {
+/** Where the last page asked for is missing, `more` asks for it again. */
+export interface PagedList<Row, Filter, Beside = unknown> extends Missing {
   rows: Row[]
   beside?: Beside
   loading: boolean
   finished: boolean
-  /** The last page asked for did not come; `more` asks for it again. */
-  failed: boolean
-  /** Why the servers keep it back, in their words; empty when the answer was lost. */
-  refusal: string
-  /** It failed because nobody is logged in. */
-  needsLogin: boolean
   /** The first page was answered. */
   ready: boolean
   /** Starts from the first page; an answer for an earlier filter no longer counts. */
@@ -72,24 +68,21 @@ export function usePagedList<Row, Filter = void, Beside = unknown>(
     const mine = ++current
     asked = [first, last]
     list.loading = true
-    list.failed = list.needsLogin = false
-    list.refusal = ''
+    Object.assign(list, notMissing)
     const wanted = Array.from({ length: last - first + 1 }, (_, index) => pageOf(first + index))
-    let refusal: Partial<ApiResponse> | undefined
-    const answers = await life.keep(Promise.all(wanted)).catch((failure) => void (refusal = failure))
+    let failure: Partial<ApiResponse> = {}
+    const answers = await life.keep(Promise.all(wanted)).catch((reason) => void (failure = reason))
     if (mine !== current) return false
     list.loading = false
     if (!answers) {
-      list.failed = true
-      list.needsLogin = refusal?.code === codes.loggedOut
-      list.refusal = (refusal?.code && !list.needsLogin && refusal.msg) || ''
+      Object.assign(list, whyMissing(failure))
       tell(list.refusal, how)
       if (list.needsLogin || (owner && owner !== person())) {
         list.rows = []
         list.beside = undefined
         asked = [1, 1]
       }
-      return isLost(refusal)
+      return isLost(failure)
     }
     page = last
     owner = person()
@@ -106,9 +99,7 @@ export function usePagedList<Row, Filter = void, Beside = unknown>(
     beside: undefined,
     loading: false,
     finished: false,
-    failed: false,
-    refusal: '',
-    needsLogin: false,
+    ...notMissing,
     ready: false,
     async reload(chosen?: Filter) {
       filter = chosen as Filter
@@ -140,9 +131,7 @@ export function usePagedList<Row, Filter = void, Beside = unknown>(
         beside: undefined,
         loading: false,
         finished: true,
-        failed: false,
-        refusal: '',
-        needsLogin: false,
+        ...notMissing,
         ready: false,
       })
     },

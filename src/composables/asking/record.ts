@@ -7,17 +7,13 @@ import { phone } from '@/kit'
 import { isRecord } from '@/kit/query'
 import { tell, type ActionOptions } from './action'
 import { useLatest } from './latest'
+import { notMissing, whyMissing, type Missing } from './missing'
 
 type Asked<Answer> = Promise<Answer> | (() => Promise<Answer>)
 
-export interface AwaitedRecord<T> {
+/** Where it is missing the person has been told why: the page offers to ask again. */
+export interface AwaitedRecord<T> extends Missing {
   value: T | undefined
-  /** It did not come, and the person has been told why: the page offers to ask again. */
-  failed: boolean
-  /** Why the servers keep it back, in their words; empty when the answer was lost. */
-  refusal: string
-  /** It failed because nobody is logged in. */
-  needsLogin: boolean
   /**
    * Waits for the answer and keeps what `read` finds in it; an answer without that counts as none.
    * What may have changed since it was shown comes as a question: while something is there, it is asked until there is an answer.
@@ -50,12 +46,9 @@ export function useRecord<T>({ mask, refusal }: Pick<ActionOptions, 'mask' | 're
 
   const record = reactive({
     value: undefined,
-    failed: false,
-    refusal: '',
-    needsLogin: false,
+    ...notMissing,
     async take(asked: Asked<ApiResponse>, read = ({ data }: ApiResponse): T | null | undefined => data as T) {
-      record.failed = record.needsLogin = false
-      record.refusal = ''
+      Object.assign(record, notMissing)
       questions++
       const lower = mask === undefined ? undefined : phone.feedback.showLoading({ title: mask, mask: true })
       const first = (typeof asked === 'function' ? asked() : asked).finally(lower)
@@ -69,9 +62,7 @@ export function useRecord<T>({ mask, refusal }: Pick<ActionOptions, 'mask' | 're
         return record.value
       } catch (failure) {
         const { code, msg } = failure as Partial<ApiResponse>
-        record.failed = true
-        record.needsLogin = code === codes.loggedOut
-        record.refusal = (code && !record.needsLogin && msg) || ''
+        Object.assign(record, whyMissing({ code, msg }))
         if (record.needsLogin) {
           record.value = undefined
           void untilLogin()
