@@ -48,10 +48,13 @@ async function couponFor({ sees, pick }: Life, goods: object, price: string) {
   return { coupon_id, coupon_discount_price, total: inYuan(Math.max(0, toCents(price) - toCents(coupon_discount_price))) }
 }
 
+/** Half of them want what has come last, which is also what the owner works on. */
+const choose = <T>({ pick, oneIn }: Life, goods: readonly T[]) => pick(oneIn(2) ? goods.slice(-8) : goods)
+
 /** Everywhere that goods are sold; nothing where a page says that they can't be had. */
 const checkouts = {
   async mall(life) {
-    const goods = life.pick(life.world.goods[life.pick(['mall', 'mall', 'points'] as const)].goods)
+    const goods = choose(life, life.world.goods[life.pick(['mall', 'mall', 'points'] as const)].goods)
     const goods_list = [{ id: goods.id, goods_attr_id: life.pick(goods.styles).id, num: life.pick([1, 1, 2]) }]
     const [located] = life.world.addresses.of(life.person.id, { type: addressTypes.located })
     const merchant = { mch_id: 0, goods_list, store_id: life.pick([1, 2]), address_id: located.id }
@@ -70,7 +73,7 @@ const checkouts = {
   async market(life) {
     const { goods } = life.world.goods.market
     const special = goods.filter(({ preSale, limit }) => preSale || (limit && life.oneIn(4)))
-    const chosen = life.pick([[life.pick(special)], [life.pick(goods)], [life.pick(goods), life.pick(goods)]])
+    const chosen = life.pick([[choose(life, special)], [choose(life, goods)], [choose(life, goods), choose(life, goods)]])
     const wanted = chosen.map(({ id, least, styles }) => ({
       goods_id: id,
       rule_id: life.pick(styles).id,
@@ -87,7 +90,7 @@ const checkouts = {
     return shown && { name: 'vexo_shopping_market.create', data, parts: marketParts(shown) }
   },
   async partner(life) {
-    const { id, styles, least } = life.pick(life.world.goods.partner.goods)
+    const { id, styles, least } = choose(life, life.world.goods.partner.goods)
     const sku_info = JSON.stringify([{ sku_id: styles[0].id, sku_num: least }])
     const consignee = consigneeOf(life)
     const shown = await life.sees('jd.change_area', { sku_info, addressDetailStr: consignee.consignee_address })
@@ -97,7 +100,7 @@ const checkouts = {
     return { name: 'jd.balance_pay', data: { ...consignee, sku_info, price, pay_type: 'multiple', ...coupon }, total }
   },
   async flashSale(life) {
-    const { id: goods_id } = life.pick(life.world.goods.sale.goods)
+    const { id: goods_id } = choose(life, life.world.goods.sale.goods)
     const shown = await life.sees('panicBuying.order_preview', { goods_id })
     if (!shown) return undefined
     const { total, ...coupon } = await couponFor(life, { goods_id }, shown.price)
