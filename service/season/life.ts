@@ -149,6 +149,7 @@ export function openSeason({ busy = false } = {}) {
         if (late.code === codes.ok || state() !== before) throw new Error(`${endpoint} is done after it was given up`)
         return deed.answer
       }
+      world.agenda.catchUp()
       const before = { ...person.purse }
       deed.answer = await ask(deed)
       checkPrice(deed, before)
