@@ -243,7 +243,7 @@ export function useDraw(options: DrawOptions = {}) {
     await new Promise<void>((resolve) => (seen = life.own(resolve)))
   }
 
-  function buyPackages(): void {
+  function buyPackages(count = 1): void {
     const series = box.series_data
     if (box.whyUnsold()) return tell(box.whyUnsold())
     if (!series || !loginFirst()) return
@@ -258,6 +258,7 @@ export function useDraw(options: DrawOptions = {}) {
       box_id: box.state.order,
       page: linkTo(`/${page.route}`, { series_id: query.series_id }),
       declinesPoints: purchase.state.declinesPoints,
+      count,
     }
     void phone.pages.open(linkTo(BUY_PACKAGES, { params }))
   }

@@ -32,8 +32,8 @@ export interface PurchaseOptions {
   asForm?: boolean
   /** Draws that were bought earlier are opened first. */
   ownedDraws?: boolean
-  /** Opens the page that sells draws in advance. */
-  buyPackages?(): void
+  /** Opens the page that sells draws in advance, with as many chosen as are wanted. */
+  buyPackages?(count: number): void
   /** Cards that can be played with a draw. */
   cards?: PropCards
   /** Called before an order that was asked for with "once more": the places to draw, chosen anew. */
@@ -170,7 +170,7 @@ export function usePurchase(options: PurchaseOptions) {
     const question = `剩余${blindBoxNum}个未开盲盒不足${payCount}个，只可开盒${blindBoxNum}次，是否确认开盒？`
     const { confirm, left } = await ask(question, { confirmText: '确定开盒', cancelText: '去购买', confirmColor: RED })
     if (left) return
-    if (!confirm) return options.buyPackages?.()
+    if (!confirm) return options.buyPackages?.(payCount - blindBoxNum)
     state.payCount = blindBoxNum
     state.sort_arr = state.sort_arr.slice(0, blindBoxNum)
     chooseAgain()
@@ -288,7 +288,7 @@ export function usePurchase(options: PurchaseOptions) {
     try {
       if (way === 'pay') await confirmPayment()
       else if (way === 'open') await confirmOwned()
-      else options.buyPackages?.()
+      else options.buyPackages?.(state.payCount)
     } finally {
       state.confirming = false
     }

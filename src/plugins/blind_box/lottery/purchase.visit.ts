@@ -160,17 +160,17 @@ test('ways to pay that did not come with the page come with the sheet', async ()
 test('points that did not come with the sheet come with the price, and can be kept', async () => {
   const phone = await atBox(series.classic)
   phone.behaves('blind_box.user_info', 'lost', 1)
-  await phone.tap('岚×1')
+  await phone.tap('岚×3')
   await phone.sees('￥0.00')
   await phone.tap('积分：')
   await phone.tap('不使用积分')
   await phone.tap('确认')
-  await phone.sees('￥59.00')
+  await phone.sees('￥177.00')
 
-  // Also for draws that are bought in advance.
+  // Also for draws that are bought in advance, as many as were chosen here.
   await phone.tap('买来以后再开')
   await phone.arrives('/plugins/blind_box/buy-blind-box/buy-blind-box')
-  await phone.sees('购买1个，合计 ￥59.00')
+  await phone.sees('购买3个，合计 ￥177.00')
 })
 
 test('a lost answer is asked for again: one order, one payment, one result', async () => {
