@@ -1,4 +1,4 @@
-import type { Value } from '../../src/domain/answers'
+import type { Encoded, Value } from '../../src/domain/answers'
 import { commentFilters } from '../../src/domain/goods/goods'
 import type { Fields } from '../fields'
 import { answer, pageOf, type Call } from '../handler'
@@ -43,7 +43,7 @@ const appraisalIn = ({ world, me }: Call, { number, text, texts }: Fields): Appr
   isNameless: number('is_anonymous') === 1,
 })
 
-function appraiseOrder(call: Call<{ appraiseData: Value; order_id: Value }>) {
+function appraiseOrder(call: Call<Partial<Appraised>>) {
   const { world, me, number, records } = call
   const order = world.sales.own(me(), number('order_id'))
   world.comments.appraise(
@@ -53,5 +53,16 @@ function appraiseOrder(call: Call<{ appraiseData: Value; order_id: Value }>) {
   return answer({})
 }
 
+interface Appraised {
+  /** Whose comments are read. */
+  goods_id: Value
+  status: Value
+  page: Value
+  limit: Value
+  /** What is said of an order, goods by goods. */
+  order_id: Value
+  appraiseData: Encoded<{ id: Value; content: string; pic_list: string[]; grade_level: number; is_anonymous: boolean }[]>
+}
+
 /** What buyers say: read by everybody, written by whoever has bought. */
-export const appraise = (call: Call) => (call.method === 'POST' ? appraiseOrder(call) : goodsComments(call))
+export const appraise = (call: Call<Partial<Appraised>>) => (call.method === 'POST' ? appraiseOrder(call) : goodsComments(call))

@@ -50,6 +50,20 @@ function obstacle({ order, line }: Goods, now: number): string {
   return hasArrived(order, line, now) ? '' : '商品还在运送途中，送达后可申请换货'
 }
 
+interface ExchangeForm {
+  child_order_sn: Value
+  sku_name: Value
+  reason: Value
+  question_desc: Value
+  question_img: string[]
+  name: Value
+  phone: Value
+  /** Where a courier fetches the goods, and where the new ones go. */
+  afs_address: Value
+  back_address: Value
+  pick_up_date: Value
+}
+
 export const partnerClaims = {
   /** Whoever looks for an order or one of its goods finds it in the first tab, whatever became of it. */
   after_sales_list(call: Call<{ child_order_sn?: Value; order_sn?: Value; page: Value; status: Value }>) {
@@ -75,12 +89,13 @@ export const partnerClaims = {
     const why = obstacle(chosen(call), call.world.now())
     return why ? refuse(why) : null
   },
-  after_sales_lunch(call) {
+  after_sales_lunch(call: Call<ExchangeForm>) {
     const { world, text } = call
     const goods = chosen(call)
     const why = obstacle(goods, world.now())
     if (why) refuse(why)
-    const [reason, remark, name, mobile, place] = ['reason', 'question_desc', 'name', 'phone', 'afs_address'].map(text)
+    const [reason, remark] = [text('reason'), text('question_desc')]
+    const [name, mobile, place] = [text('name'), text('phone'), text('afs_address')]
     if (!remark || lengthOf(remark) > LONGEST) refuse('请填写300字以内的换货原因详情')
     const pictures = sentPictures(call, 'question_img', MOST_PICTURES)
     if (!pictures.length) refuse('请上传换货商品的图片')

@@ -1,6 +1,7 @@
 import type { Value } from '../../src/domain/answers'
 import { localDateTime } from '../../src/domain/dates'
 import { inYuan } from '../../src/domain/money/money'
+import type { TickedPurses } from '../../src/domain/sales/order-form'
 import type { Call, Handlers } from '../handler'
 import { refuse } from '../world/refusal'
 import { paymentOf, type Order } from '../world/sales/order'
@@ -18,7 +19,7 @@ const termsIn = (call: Call) => tickedTerms(call, 'cash')
 
 /** Orders of the partner's shop on the web are paid in the app. */
 export const partnerShopCheckout = {
-  tmallTrail(call) {
+  tmallTrail(call: Call<TickedPurses & { order_no: Value; pay_type?: Value; material?: Value[] }>) {
     const order = orderIn(call)
     const { cash, points, money, due: amount } = call.world.sales.reprice(order, termsIn(call))
     return {

@@ -99,11 +99,11 @@ export const pointsMall = {
       detail: { ...record, cover_pic: goods.cover, ...priced(goods), attr, level_show: 0, express: wayInWords(goods, '包邮') },
     }
   },
-  poster(call) {
+  poster(call: Call<{ goods_id: Value }>) {
     const goods = chosen(call, 'goods_id')
     return goodsPoster(call, goods, pageInPoints(goods))
   },
-  poster_config(call) {
+  poster_config(call: Call<{ goods_id: Value }>) {
     const goods = chosen(call, 'goods_id')
     return { config: posterChoices, info: goodsPoster(call, goods, pageInPoints(goods)) }
   },

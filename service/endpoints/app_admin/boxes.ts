@@ -8,7 +8,7 @@ import { costOf } from '../../world/draws/prizes'
 import type { Series } from '../../world/draws/series'
 import type { World } from '../../world/index'
 import { refuse } from '../../world/refusal'
-import { kindRows, rowsIn } from './kind-rows'
+import { kindRows, rowsIn, type KindRow } from './kind-rows'
 
 /** By the number that the merchant's side has for them. */
 const pools = { '1': 'winners', '2': 'pool', '3': 'losers' } as const
@@ -69,7 +69,7 @@ const boxRows = (world: World, box: Box) =>
   }).map((row) => ({ ...row, draws: box.drawn }))
 
 export const boxes = {
-  bind_kinds(call) {
+  bind_kinds(call: Call<{ id: Value; type: Value; bind_kinds: KindRow[] }>) {
     const { world, records } = call
     const series = world.lottery.boxes.seriesOf(call.number('id'))
     const pool = call.choice('type', pools) ?? refuse('请选择奖池')
@@ -88,7 +88,7 @@ export const boxes = {
   },
 
   /** What lies in a box now. Who saves it must know what was drawn meanwhile. */
-  load_boxes_data(call) {
+  load_boxes_data(call: Call<{ id: Value; edit_box_data?: (KindRow & { draws?: Value })[] }>) {
     const { world, method, records } = call
     const box = boxIn(call)
     if (method !== 'POST') return answer({ edit_box_data: boxRows(world, box) })
@@ -100,7 +100,7 @@ export const boxes = {
     return answer({ msg: '修改成功' })
   },
 
-  search_goods({ world, text }) {
+  search_goods({ world, text }: Call<{ keyword: Value }>) {
     const words = text('keyword')
     const isNamed = finder(words)
     const found = world.lottery.boxes.goods().filter(({ id, name }) => String(id).startsWith(words) || isNamed(name))

@@ -34,13 +34,13 @@ export const goods = {
     }
   },
 
-  goods_switch(call) {
+  goods_switch(call: Call<{ id: Value; status: Value }>) {
     const item = goodsBy(call, call.number('id'))
     call.world.goods.withdraw(item, call.text('status') !== ON_SALE)
     return answer({ msg: item.withdrawn ? '已下架' : '已上架' })
   },
 
-  goods_destroy(call) {
+  goods_destroy(call: Call<{ id: Value }>) {
     call.world.goods.remove(goodsBy(call, call.number('id')))
     return answer({ msg: '删除成功' })
   },

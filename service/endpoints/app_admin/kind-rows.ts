@@ -1,3 +1,4 @@
+import type { Value } from '../../../src/domain/answers'
 import { freeKinds, isFreeKind } from '../../../src/domain/desk'
 import type { Fields } from '../../fields'
 import { GROWING, isGrowing } from '../../world/draws/ladder'
@@ -56,8 +57,10 @@ export function kindRows(prizes: readonly Prize[], { series, isBig, edition, sol
   })
 }
 
+export type KindRow = Partial<Record<keyof ReturnType<typeof kindRows>[number], Value>>
+
 /** The rows that come back. */
-export function rowsIn(sent: readonly Fields[]): Row[] {
+export function rowsIn(sent: readonly Fields<KindRow>[]): Row[] {
   if (!sent.length) refuse('请至少保留一个赏种')
   const rates = sent.filter(({ text }) => !isFreeKind(text('kinds'))).map(({ text }) => Number(text('probability')) || 0)
   if (rates.reduce((sum, rate) => sum + rate, 0).toFixed(3) !== '100.000') refuse('审核概率总和不为100，请调整审核概率')

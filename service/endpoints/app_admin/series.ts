@@ -85,7 +85,7 @@ export const series = {
     })
   },
 
-  series_del(call) {
+  series_del(call: Call<{ id: Value }>) {
     call.world.lottery.pools.drop(seriesById(call))
     return answer({ msg: '删除成功' })
   },

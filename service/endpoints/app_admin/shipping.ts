@@ -47,6 +47,17 @@ function sendingIn(
   return { carrier: text('express'), no: text('express_no').trim(), remark }
 }
 
+interface AddressForm {
+  id: Value
+  edition?: Value
+  name?: Value
+  mobile?: Value
+  detail?: Value
+  province_id?: Value
+  city_id?: Value
+  district_id?: Value
+}
+
 /** What the shop sends, and where. */
 export const shipping = {
   order_send(call) {
@@ -92,7 +103,7 @@ export const shipping = {
   order_waybill: ({ world, text }: Call<{ express: Value }>) => ({ express_no: world.parcels.waybill(text('express')) }),
 
   /** Where an order goes, as long as something of it is here. */
-  order_address(call) {
+  order_address(call: Call<AddressForm>) {
     const { world, method, text } = call
     const { own } = orderFor(call, 'address')
     const { address } = own
@@ -108,7 +119,7 @@ export const shipping = {
         name: text('name').trim(),
         mobile: text('mobile').trim(),
         detail: text('detail').trim(),
-        ids: ['province_id', 'city_id', 'district_id'].map(text),
+        ids: [text('province_id'), text('city_id'), text('district_id')],
       }),
     )
     return answer({ msg: '修改成功' })

@@ -4,7 +4,7 @@ import { answer, type Call, type Handlers } from '../../handler'
 import { pagePlay } from '../../world/draws/series'
 import type { Ticket } from '../../world/draws/turns'
 import type { World } from '../../world/index'
-import { boxIn } from './boxes'
+import { boxIn, type InBox } from './boxes'
 import { known } from './orders'
 
 const secondsLeft = (until: number, now: number) => Math.max(0, Math.ceil((until - now) / 1000))
@@ -56,7 +56,7 @@ export const queue = {
     call.world.lottery.turns.startLock(boxIn(call), call.me())
     return answer({ msg: '锁箱成功' })
   },
-  stop_lock_box(call) {
+  stop_lock_box(call: Call<InBox>) {
     call.world.lottery.turns.stopLock(boxIn(call), call.me())
     return answer({ msg: '已解锁' })
   },

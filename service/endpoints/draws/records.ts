@@ -9,7 +9,7 @@ import { duelHeads, duelists, duels, lastCards, roundRecord } from '../../record
 import type { Draw, Won } from '../../world/draws/draws'
 import { pagePlay } from '../../world/draws/series'
 import { grouped } from '../../world/grouped'
-import { boxIn, seriesIn } from './boxes'
+import { boxIn, seriesIn, type InBox } from './boxes'
 
 const WINNERS = 1
 const STATISTICS = 20
@@ -104,7 +104,7 @@ export const records = {
     })
   },
 
-  happy_kill_record(call) {
+  happy_kill_record(call: Call<InBox & { skip?: Value; limit?: Value; page?: Value }>) {
     const skip = Math.max(0, call.number('skip'))
     const lucky = drawsIn(call).filter(({ bonus }) => bonus)
     return {

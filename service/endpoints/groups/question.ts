@@ -84,7 +84,7 @@ export const question = {
     }
   },
   my_hash_key: ({ world, account }) => ({ hash_key: account ? world.lottery.proofs.keyOf(account) : '' }),
-  update_hash_key({ world, text, me }) {
+  update_hash_key({ world, text, me }: Call<{ hash_key: Value }>) {
     world.lottery.proofs.setKey(me(), text('hash_key'))
     return answer({ msg: '种子已更新，从下一次开盒起生效' })
   },

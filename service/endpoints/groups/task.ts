@@ -65,7 +65,7 @@ export const task = {
     return answer({ msg: '领取成功' })
   },
   /** Gives whatever of it can be had. */
-  daily_get_task_all({ world, me, numbers }) {
+  daily_get_task_all({ world, me, numbers }: Call<{ daily_task_id_list: Value[] }>) {
     const received = [...new Set(numbers('daily_task_id_list'))].filter((id) => {
       try {
         world.tasks.claim(me(), id)

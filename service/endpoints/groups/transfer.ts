@@ -32,7 +32,7 @@ export const transfer = {
     world.lottery.transfers.withdraw(me(), number('id'), 'underway')
     return answer({ msg: '已取消转赠，赏品已回到赏袋' })
   },
-  cannel_close({ world, number, me }) {
+  cannel_close({ world, number, me }: Call<{ id: Value }>) {
     world.lottery.transfers.withdraw(me(), number('id'), 'reviewed')
     return answer({ msg: '已取消审核，赏品已回到赏袋' })
   },

@@ -120,7 +120,7 @@ export const user = {
     world.goods.favouritesOf(account.id).add(goods.id)
     return null
   },
-  favorite_remove({ world, me, number }) {
+  favorite_remove({ world, me, number }: Call<{ goods_id: Value }>) {
     world.goods.favouritesOf(me().id).remove(number('goods_id'))
     return null
   },
