@@ -13,6 +13,12 @@ const purses = {
 } as const
 
 export type PurseName = keyof typeof purses
+type Held = { name: PurseName; amount: number | string }
+
+/** What purses hold together, in cents: a point is one. */
+const inCents = (some: Held[]): number =>
+  some.reduce((sum, { name, amount }) => sum + (name === 'points' ? Number(amount) : toCents(amount)), 0)
+
 type Wallet = Partial<Record<(typeof purses)[PurseName]['field'], number | string>>
 
 /** The purses that can pay. Those that hold something are ticked once, when it is first known; then the person decides. */
@@ -50,11 +56,13 @@ export function usePurses(names: readonly PurseName[], url: Endpoint<Wallet>) {
     async settle(): Promise<void> {
       if (!isKnown.value) await asking.settle()
     },
+    /** The cents that those hold that are ticked. */
+    ready: computed(() => inCents(ticked.value)),
     /** Why they can't pay so many cents, in words. All of them count here: those that are ticked are the servers' affair. */
     obstacle(total: number, isCouponUsed: boolean): string | undefined {
       const isTicked = ticked.value.length > 0
       if (!isTicked && !isCouponUsed) return '请选择支付方式'
-      if (total > list.reduce((sum, { amount }) => sum + toCents(amount), 0)) return '余额不足'
+      if (total > inCents(list)) return '余额不足'
       return total && !isTicked ? '请选择支付方式' : undefined
     },
     toggle(name: PurseName): void {

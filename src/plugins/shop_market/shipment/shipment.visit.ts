@@ -36,8 +36,11 @@ test('goods come into the bag for what the ticked purses hold, at the price that
   expect(phone.asked('blind_box.advance_exchange')).toMatchObject([{ uuids: '', useIntegral: '1', useBalance: '0' }])
 })
 
-test('nobody buys with empty purses', async () => {
-  const phone = await chooseGoods({ points: 0, beans: 0 })
+test.each([
+  { purse: { points: 0, beans: 0 }, told: '您目前积分为0，暂时无法兑换' },
+  { purse: { points: 3, beans: 5 }, told: '积分/岚豆不足' },
+])('whoever has $purse hears at the first tap that it is not enough', async ({ purse, told }) => {
+  const phone = await chooseGoods(purse)
   await phone.tap('确认订单')
-  await phone.sees('您目前积分为0，暂时无法兑换')
+  await phone.sees(told)
 })
