@@ -2,7 +2,7 @@ import { expect } from 'vitest'
 import { codes, type ApiResponse } from '../../src/domain/api-response'
 import { standings } from '../../src/domain/draws/queue'
 import { saleStates } from '../../src/domain/draws/series'
-import type { EndpointName } from '../../src/domain/endpoints'
+import { endpoints, type EndpointName } from '../../src/domain/endpoints'
 import { is } from '../../src/domain/flags'
 import type { MarketCartLine } from '../../src/domain/goods/market-goods'
 import { inYuan, toCents } from '../../src/domain/money/money'
@@ -14,6 +14,8 @@ import { ownClaimActions, ownClaimChoices, type OwnClaim, type ReturnLine } from
 import { buyerActions, claimable, stageOf, type OwnOrder } from '../../src/domain/sales/own-order'
 import { isExchangeOpen, partnerClaimActions, type PartnerClaim } from '../../src/domain/sales/partner-claim'
 import { partnerStates, sentActions, type SentOrder, type WaitingOrder } from '../../src/domain/sales/partner-order'
+import { findHandler } from '../endpoints/index'
+import { methodsOf } from '../methods'
 import type { Goods } from '../world/goods/goods'
 import type { Habits, Life } from './life'
 
@@ -250,7 +252,22 @@ export const buying: Habits = {
 }
 
 /** What becomes of it afterwards: whatever their lists offer. */
+/** Whatever is asked by an address alone. Whoever ends their login there removes their account. */
+const pages = Object.entries(endpoints)
+  .flatMap(([group, keys]) => keys.map((key) => `${group}.${key}` as EndpointName))
+  .filter((name) => findHandler(name) && methodsOf(name)[0] === 'GET' && name !== 'app_api.log_out')
+
 export const owning: Habits = {
+  /** Opens some page or other, about something that may have been theirs. No answer fails, whatever has become of it. */
+  async looksAround({ sees, pick, world, person }) {
+    const own = [...world.sales.of(person), ...world.claims.of(person), ...world.lottery.shipments.of(person)].slice(0, 6)
+    for (let page = 0; page < 6; page++) {
+      const [order, series, goods] = [pick(own), pick(world.series), pick(world.goods.mall.goods)]
+      const id = pick([order?.id, order?.id, series.id, goods.id]) ?? 0
+      const about = { order_id: order?.id ?? 0, order_no: order?.no ?? '', series_id: series.id, goods_id: goods.id }
+      await sees(pick(pages), { id, ...about, box_id: 1, type: pick([0, 1, 2, 3]), status: pick([0, 1, 2, 3, 4]), page: 1 })
+    }
+  },
   async paysAtLast({ paysAtLast }) {
     await paysAtLast()
   },
