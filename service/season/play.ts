@@ -37,8 +37,12 @@ const often = [buying, owning, playing, serving, changing, passing].map((kind, p
   arbitrary: fc.constantFrom(...Object.keys(kind)),
 }))
 const alone = fc.record<Step>({ who: fc.constantFrom(...people), does: fc.oneof(...often), dice: fc.nat() })
-const meanwhile = fc.oneof({ weight: 3, arbitrary: fc.constant(undefined) }, { weight: 1, arbitrary: alone })
-export const step = fc.tuple(alone, meanwhile).map(([own, meanwhile]): Step => ({ ...own, meanwhile }))
+/** Anybody does anything, or the same person does something else or the very same thing in another window. */
+const ofWhom = fc.constantFrom('anybody', 'same person', 'same thing')
+export const step = fc.tuple(alone, fc.nat(3), alone, ofWhom).map(([own, isAlone, other, whose]): Step => {
+  if (isAlone) return own
+  return { ...own, meanwhile: { anybody: other, 'same person': { ...other, who: own.who }, 'same thing': own }[whose] }
+})
 
 /** Fails with all that was asked so far; also when the servers complain of themselves. */
 export async function withStory<T>({ story }: Season, act: () => Promise<T>): Promise<T> {
