@@ -87,7 +87,7 @@ export const payments = {
 /** 1 to be paid, 2 paid, 3 failed, 4 too late, 5 out of stock, 6 not enough points. */
 const statusOf = (order: Order, isLate: boolean): number => {
   if (order.state === 'open') return isLate ? 4 : 1
-  return { late: 4, over: 4, stock: 5, gone: 5, turn: 3, times: 3, points: 6, card: 3, cash: 3, beans: 3, none: 2 }[
+  return { late: 4, over: 4, stock: 5, gone: 5, changed: 5, turn: 3, times: 3, points: 6, card: 3, cash: 3, beans: 3, none: 2 }[
     order.trouble ?? 'none'
   ]
 }

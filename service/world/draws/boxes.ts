@@ -373,7 +373,7 @@ export function createBoxes({ now }: Env, all: Series[], calendar: Calendar) {
     /** Leaves only these pieces of each tier in a box: `{ A: 1 }`. */
     leave(box: Box, tiers: Record<string, number>): void {
       const wanted = { ...tiers }
-      layAnew(box)
+      begin(box)
       box.left = box.prizes.map((prize) => {
         const pieces = prize.gift ? prize.count : Math.min(prize.count, wanted[prize.tier] ?? 0)
         if (!prize.gift) wanted[prize.tier] = (wanted[prize.tier] ?? 0) - pieces

@@ -108,6 +108,15 @@ describe('money', () => {
     expect([world.bank.isRefunded(theirs), world.bank.isRefunded(mine), box().remain]).toEqual([false, true, 0])
   })
 
+  test('nobody pays for a box that the merchant has changed since they ordered', async () => {
+    const number = await order(1)
+    const { data } = await pay(number)
+    world.lottery.boxes.review(box().series, true)
+    world.bank.pay(data.order_str)
+    expect(await result(number)).toMatchObject({ code: 1, msg: '该箱赏品或玩法已更新，已付的￥59.00已原路退回' })
+    expect([world.bank.isRefunded(number), box().remain]).toEqual([true, 80])
+  })
+
   test('money that comes too late goes back, and takes nothing', async () => {
     const number = await order(1)
     const { data } = await pay(number)

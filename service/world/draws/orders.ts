@@ -50,6 +50,8 @@ export interface Order extends Choice {
   /** Where it is drawn; the round matters where a box is filled again. */
   box?: Box
   round: number
+  /** How its box was laid when it was made. */
+  laid: number
   places: number[]
   /** The prop card that is played with it; 0 is none. */
   card: number
@@ -77,6 +79,7 @@ export const troubles = {
   late: '订单已超时',
   stock: '来晚了，赏品已被抽走',
   gone: '该箱已被商家撤下',
+  changed: '该箱赏品或玩法已更新',
   turn: '该箱正在排队或锁箱中，还没轮到您',
   over: '本轮抽赏时间已结束，订单未及时付款',
   points: '积分或优惠券已在其他订单中使用',
@@ -189,6 +192,7 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
       purse: 'outside',
       isBilled: false,
       round: order.box?.round ?? 0,
+      laid: order.box?.laid ?? 0,
       stay: order.box && turns.stayOf(order.account, order.box),
     }
     made.stay?.orders.add(no)
@@ -223,6 +227,7 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
     if (isLate(order)) return 'late'
     if (order.box && !boxes.has(order.box)) return 'gone'
     if (isGone(order)) return 'stock'
+    if (box && box.laid !== order.laid) return 'changed'
     if (box && times > 1 && !mayMultiply(box)) return 'times'
     if (stay && turns.isOver(stay)) return 'over'
     if (stay ? count > stay.room : box && turns.whyNot(account, box, count)) return 'turn'

@@ -247,8 +247,7 @@ test('whoever never heard what was in their boxes sees that first, and opens no 
   await phone.tap('使用')
   await phone.sees('结果确认中')
   phone.recovers('order.open_box')
-  await phone.tap('确认使用')
-  await phone.tap('使用')
+  // The app finds out by itself: a tap may come before or after that.
   await phone.until(() => draw(phone).result.lottreyResultVisible)
   expect([draw(phone).result.count, boxOn(phone).drawn]).toEqual([3, 3])
   await phone.tap('收下')
