@@ -27,7 +27,7 @@ const floors = {
   pictures: ['world'],
   records: ['world'],
   news: ['world', 'records'],
-  web: ['world', 'pictures', 'request-data'],
+  web: ['world', 'pictures', 'fields', 'request-data'],
   endpoints: ['world', 'records', 'web', 'handler', 'fields', 'request-data'],
 }
 

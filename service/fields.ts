@@ -1,6 +1,10 @@
 import type { Encoded } from '../src/domain/answers'
-import { SentFile } from './request-data'
 import { readJson } from './world/outside'
+
+/** A file that somebody sends. What it says about itself is left out: only its content counts. */
+export class SentFile {
+  constructor(readonly bytes: Uint8Array<ArrayBuffer>) {}
+}
 
 type Name<Sent> = keyof Sent & string
 type Within<Field> = NonNullable<Field> extends Encoded<infer Record> ? Record : NonNullable<Field>

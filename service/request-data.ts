@@ -1,4 +1,5 @@
 import { isRecord } from '../src/kit/query'
+import { fieldsOf, SentFile, type Fields } from './fields'
 import { isTaken, parse, plain } from './world/outside'
 
 /** A list as it comes in, by the places that are named: whoever names its four billionth makes no room for the others. */
@@ -31,15 +32,10 @@ function assign(target: Map<string, unknown>, name: string, value: unknown): voi
   }
 }
 
-function fromPairs(pairs: Iterable<[string, unknown]>): Record<string, any> {
+function fromPairs(pairs: Iterable<[string, unknown]>): Record<string, unknown> {
   const data = new Map<string, unknown>()
   for (const [name, value] of pairs) assign(data, name, value)
   return plain(toData(data))
-}
-
-/** A file that somebody sends. What it says about itself is left out: only its content counts. */
-export class SentFile {
-  constructor(readonly bytes: Uint8Array<ArrayBuffer>) {}
 }
 
 /** A form with files has few fields; each costs far more than its letters. */
@@ -107,7 +103,10 @@ export async function readBody({ body }: Request, most = LONGEST): Promise<Uint8
 }
 
 /** The fields of a request, however they were encoded. */
-export async function readFields({ url, method, headers }: Request, body: Uint8Array<ArrayBuffer>): Promise<Record<string, any>> {
+export async function readFields(
+  { url, method, headers }: Request,
+  body: Uint8Array<ArrayBuffer>,
+): Promise<Record<string, unknown>> {
   const query = fromPairs(new URL(url).searchParams)
   if (method !== 'POST') return query
   const type = headers.get('Content-Type') ?? ''
@@ -123,8 +122,7 @@ export async function readFields({ url, method, headers }: Request, body: Uint8A
 }
 
 /** The same for pages that go on without: nothing, where it can't be read. */
-export const readData = async (request: Request, most?: number): Promise<Record<string, any>> =>
-  readBody(request, most).then(
-    (body) => readFields(request, body).catch(() => ({})),
-    () => ({}),
-  )
+export const readData = async (request: Request, most?: number): Promise<Fields> =>
+  readBody(request, most)
+    .then((body) => readFields(request, body))
+    .then(fieldsOf, () => fieldsOf({}))

@@ -1,12 +1,18 @@
+import { fieldsOf, type Fields } from '../fields'
 import { readData } from '../request-data'
 import type { World } from '../world/index'
-import { readJson } from '../world/outside'
 import { escape, htmlPage } from './html'
 
 /** The order as a payment form carries it: the text of a bill, or a record as JSON. */
-function orderOf({ biz_content, out_trade_no }: Record<string, unknown>): Record<string, string> {
-  if (typeof biz_content !== 'string') return { out_trade_no: String(out_trade_no ?? '') }
-  return readJson(biz_content) ?? Object.fromEntries(new URLSearchParams(biz_content))
+function orderOf(data: Fields) {
+  const content = data.text('biz_content')
+  const isRecord = content.startsWith('{')
+  const { text } = !content
+    ? data
+    : isRecord
+      ? data.record('biz_content')
+      : fieldsOf(Object.fromEntries(new URLSearchParams(content)))
+  return { out_trade_no: text('out_trade_no'), subject: text('subject'), total_amount: text('total_amount') }
 }
 
 const LATE = 8000
@@ -22,14 +28,14 @@ const choices = { pay: '确认付款', fail: '付款失败', silent: '付款后�
 export async function webCashier(world: World, request: Request): Promise<Response> {
   const data = await readData(request)
   const order = orderOf(data)
-  const number = order.out_trade_no ?? ''
+  const number = order.out_trade_no
   const bill = new URLSearchParams({ out_trade_no: number }).toString()
   // A bill costs what the bank knows, whatever the form says; only orders for trying things speak for themselves.
   const { subject, amount } = world.bank.knows(number)
     ? world.bank.describe(bill)
     : { subject: order.subject, amount: order.total_amount }
 
-  const pay = request.method === 'POST' && data.pay
+  const pay = request.method === 'POST' && data.text('pay')
   if (pay === 'late') world.agenda.at(world.now() + LATE, () => void world.bank.pay(bill))
   else if (pay && pay !== 'fail') world.bank.pay(bill)
 

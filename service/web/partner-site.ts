@@ -56,14 +56,14 @@ function shop({ goods, sales }: World, me: Account, code: string): string {
 }
 
 export async function partnerShop(world: World, request: Request): Promise<Response> {
-  const data = await readData(request)
-  const code = String(data.user_code ?? '')
+  const { number, text } = await readData(request)
+  const code = text('user_code')
   const me = world.accounts.byToken(code)
   if (!me) return page('<h1>请先在App内登录</h1>')
   if (request.method !== 'POST') return page(shop(world, me, code))
   try {
-    if (data.order_no) return page(handOver(world.sales.own(me, String(data.order_no))))
-    const goods = world.goods.mall.byId(Number(data.goods))
+    if (text('order_no')) return page(handOver(world.sales.own(me, text('order_no'))))
+    const goods = world.goods.mall.byId(number('goods'))
     const style = goods?.styles.find(({ stock }) => stock > 0)
     if (!goods || !style) return page('<h1>该商品已售罄</h1>')
     const pieces = [{ goods, style, count: 1 }]

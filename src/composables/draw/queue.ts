@@ -187,5 +187,3 @@ export function useQueue({ at, needed, lock, whenSeen, onOver, reload }: QueueOp
     },
   })
 }
-
-export type Queue = ReturnType<typeof useQueue>

@@ -39,5 +39,3 @@ export function useMarketClaim() {
     hidepreview: () => void (state.openShow = false),
   }
 }
-
-export type MarketClaimSheet = ReturnType<typeof useMarketClaim>

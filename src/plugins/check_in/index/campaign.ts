@@ -248,5 +248,3 @@ export function useCampaign() {
     },
   }
 }
-
-export type CheckInCampaign = ReturnType<typeof useCampaign>
