@@ -179,6 +179,22 @@ const table: Record<string, () => Promise<void>> = {
 
 test.each(Object.entries(table))('%s', (_, meet) => meet())
 
+test('a series without boxes reads as sold out, until it has some again', async () => {
+  const { desk, page, series } = openStall()
+  const all = series.boxes
+  const ids = (await Promise.all([1, 2, 3, 4, 5].map((part) => desk('series_edit', { id: CLASSIC, page: part }, 'GET')))).flatMap(
+    ({ boxes_list }) => boxes_list.map(({ id }: { id: number }) => id),
+  )
+  const chosen = Object.fromEntries(ids.map((id, place) => [`ids[${place}]`, id]))
+  expect([ids.length, (await desk('delete_all_boxes', { type: 'del', ...chosen })).msg]).toEqual([
+    all,
+    expect.stringContaining('售罄'),
+  ])
+  expect((await page()).series_data.status).toBe(3)
+  await desk('load_boxes', { id: CLASSIC, add_boxes_num: 2 })
+  expect((await page()).series_data.status).toBe(1)
+})
+
 /** The merchant orders boxes for a series that was called sold out, in which so many are left, and comes back later. */
 async function expectBoxes(send: (stall: ReturnType<typeof openStall>) => Promise<{ msg: string }>, ...later: number[]) {
   const stall = openStall(SOLD_OUT)

@@ -5,10 +5,11 @@ import { finder } from '../../../src/domain/search'
 import { pageOf, answer, type Call, type Handlers } from '../../handler'
 import type { Box } from '../../world/draws/boxes'
 import { costOf } from '../../world/draws/prizes'
-import type { Series } from '../../world/draws/series'
+import { soldOut, type Series } from '../../world/draws/series'
 import type { World } from '../../world/index'
 import { refuse } from '../../world/refusal'
 import { kindRows, rowsIn, type KindRow } from './kind-rows'
+import { editionOf } from './series-info'
 
 /** By the number that the merchant's side has for them. */
 const pools = { '1': 'winners', '2': 'pool', '3': 'losers' } as const
@@ -83,8 +84,11 @@ export const boxes = {
     const { boxes } = world.lottery
     const gone = [...new Set(numbers('ids'))].map((no) => boxes.find(no) ?? refuse('所选箱子已不存在，请刷新'))
     if (!gone.length) refuse('请选择箱子')
+    const onSale = new Set(gone.map(({ series }) => series).filter(({ status }) => status !== soldOut))
     world.lottery.pools.remove(gone)
-    return answer({ msg: '删除成功' })
+    const empty = [...onSale].filter(({ status }) => status === soldOut)
+    for (const series of empty) world.editions.touch(editionOf(series))
+    return answer({ msg: empty.length ? '删除成功，该系列已无箱子，显示为售罄' : '删除成功' })
   },
 
   /** What lies in a box now. Who saves it must know what was drawn meanwhile. */

@@ -286,11 +286,13 @@ export function createBoxes({ now }: Env, all: Series[], calendar: Calendar) {
       series.planned = count
       gone.forEach(discard)
     },
+    /** Without any box a series is sold out. */
     remove(series: Series, boxes: readonly Box[]): void {
       for (const { id } of boxes) shelfOf(series).delete(id)
       boxes.forEach(discard)
       series.boxes = shelfOf(series).size
       series.planned = Math.max(0, series.planned - boxes.length)
+      if (!series.boxes && series.status === onSale) series.status = soldOut
       firstOpen.delete(series)
     },
     /** Takes a series off the shelves, boxes and all. */
