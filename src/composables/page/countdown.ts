@@ -46,8 +46,9 @@ export function useCountdown({ days = false } = {}): Countdown {
   }
   const resume = () => {
     stopTicking()
+    if (shown.isShown()) stopTicking = life.every(SECOND, tick)
+    // The first tick may be the last one, and begin anew.
     tick()
-    if (countdown.running && shown.isShown()) stopTicking = life.every(SECOND, tick)
   }
   const countdown: Countdown = reactive({
     ...timeParts(0, { days }),
