@@ -81,10 +81,13 @@ function salesFigures(call: Call<Period & { type: Value }>) {
   const given = call.world.books.given(period).filter((entry) => entry.purse === 'beans' && isGift(entry))
   const compensated = given.filter(({ kind }) => kind === 'compensation')
   const buyers = new Set(takings.flatMap((day) => [...day.buyers]))
+  const visitors = new Set(visits.map(({ who }) => who))
+  /** Whoever has bought was there, too. */
+  const unseen = [...buyers].filter(({ id }) => !visitors.has(id))
   const brought = (by: PayWay) => taken(({ money }) => money[by])
   return {
-    fks: new Set([...visits.map(({ who }) => who), ...[...buyers].map(({ id }) => id)]).size,
-    fwl: visits.length,
+    fks: visitors.size + unseen.length,
+    fwl: visits.length + unseen.length,
     zfrs: buyers.size,
     ye_zf: inYuan(taken(({ beans, cash }) => beans + cash)),
     jf_zf: inYuan(points),
