@@ -56,7 +56,8 @@ describe('a series of boxes', () => {
     device.device.systemInfo = () => info
     await phone.tap('云朵兔')
     await phone.arrives('/plugins/blind_box/lottery/lottery')
-    expect(phone.page().$pages.stack().at(-1)?.options).toMatchObject({ series_id: '7', box_id: '3' })
+    // The page takes the address of whichever box it is given.
+    await phone.until(() => phone.asked('blind_box.boxes').some(({ series_id, box_id }) => series_id === '7' && box_id === '3'))
   })
 })
 
