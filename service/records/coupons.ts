@@ -60,13 +60,20 @@ export function heldDetail(held: HeldCoupon, now: number): CouponDetail {
 }
 
 /** The coupon that a series gives out before it is on sale. */
-export const releaseCoupon = ({ id, name, off, threshold, cap, left, release }: CouponKind) => ({
-  is_coupon: 1,
-  coupon_id: id,
-  coupon_name: name,
-  coupon_time: localDateTime(release?.from ?? 0),
-  coupon_num: left,
-  sub_price: inYuan(off),
-  coupon_min_price: short(threshold),
-  discount_limit: cap ? short(cap) : '',
-})
+export const releaseCoupon = (kind: CouponKind, isReceived: boolean) => {
+  const { id, name, off, threshold, cap, left, release } = kind
+  const { type, discount } = couponRecord(kind)
+  return {
+    is_coupon: 1,
+    is_receive: isReceived ? 1 : 0,
+    coupon_id: id,
+    coupon_name: name,
+    coupon_type: type,
+    coupon_discount: discount,
+    coupon_time: localDateTime(release?.from ?? 0),
+    coupon_num: left,
+    sub_price: inYuan(off),
+    coupon_min_price: short(threshold),
+    discount_limit: cap ? short(cap) : '',
+  }
+}

@@ -16,7 +16,9 @@ export const releases = {
       fore_time: localDateTime(series.opensAt),
       is_subscribe: account && world.reminders.isWanted(account, series) ? 1 : 0,
       template_message: 'series-opens',
-      ...(coupon ? releaseCoupon(coupon) : { is_coupon: '' }),
+      ...(coupon
+        ? releaseCoupon(coupon, Boolean(account && world.coupons.hasReceived(account.id, coupon.id)))
+        : { is_coupon: '' }),
     }
   },
   subscribe_state: (call: Call<{ fore_id: Value }>) =>

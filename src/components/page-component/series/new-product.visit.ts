@@ -23,6 +23,8 @@ test('the release coupon says what it is worth, until when, and how many are lef
   await phone.sees('开抢时间：05-01 10:05')
   phone.props.foreDate = { ...release, coupon_num: -1, coupon_min_price: 0 }
   await phone.sees('无门槛使用 无限 领取')
+  phone.props.foreDate = { ...release, coupon_type: 1, coupon_discount: 8.5, sub_price: '0.00', is_receive: 1 }
+  await phone.sees('8.5折 首发券 满69可用 剩余12张 已领取')
   phone.props.foreDate = { ...release, coupon_num: '0' }
   await phone.tap('已领完')
   expect(phone.events).toEqual([['npCouponReceive']])
