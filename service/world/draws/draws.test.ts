@@ -232,6 +232,25 @@ test('draws are sold in advance only as far as boxes can give them', async () =>
   expect(await isOffered(OVER)).toBe(0)
 })
 
+test('nobody draws what others have bought in advance', async () => {
+  const TWO_BOXES = 15
+  const { boxes } = world.lottery
+  for (const id of [1, 2]) boxes.leave(boxes.boxOf(TWO_BOXES, id), { C: 5 })
+  const draw = (num: number) => ask('order.create_order', drawWish(num, { series_id: TWO_BOXES }))
+  const late = (await draw(5)).data.order_no
+  const { order_str } = (await pay(late)).data
+  const ahead = await pay(await order(6, { type: 1, series_id: TWO_BOXES }, other), other)
+  world.bank.pay(ahead.data.order_str)
+  expect((await draw(5)).msg).toBe('余量不足，该系列仅剩4个可购买')
+  world.bank.pay(order_str)
+  expect([(await result(late)).code, world.bank.isRefunded(late)]).toEqual([1, true])
+  for (const [box_id, num] of [
+    [1, 5],
+    [2, 1],
+  ])
+    expect((await ask('order.open_box', { series_id: TWO_BOXES, box_id, num }, { as: other })).code).toBe(0)
+})
+
 test.each([
   ['a count that the box does not offer', { num: 7 }],
   ['no draws at all', { num: 0 }],

@@ -120,7 +120,7 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
     owned.set(key(account, series), chances(account, series) + count)
     sold.set(series, (sold.get(series) ?? 0) + count)
   }
-  /** How many draws can be sold in advance. */
+  /** How many draws can be sold, in advance or at once: those that were sold before need pieces, too. */
   const ahead = (series: Series) => Math.max(0, boxes.remaining(series) - (sold.get(series) ?? 0))
 
   const isLate = ({ state, madeAt }: Order) => state === 'open' && now() - madeAt > TIME_TO_PAY
@@ -141,15 +141,14 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
   }
 
   /** The one source of every total. */
-  function price(account: Account, { kind, series, count, times, coupon, usePoints, mostPoints = Infinity }: Choice): Price {
+  function price(account: Account, { series, count, times, coupon, usePoints, mostPoints = Infinity }: Choice): Price {
     const reason = whyUnsold(series)
     if (reason) refuse(reason)
     if (!isFor(series, account)) refuse(NOT_FOR_ALL)
     checkExperience(series, account)
     if (count < 1) refuse('请选择购买数量')
     if (count > MOST_AT_ONCE) refuse(`单次最多购买${MOST_AT_ONCE}个`)
-    if (kind === 'chances' && count > ahead(series))
-      refuse(ahead(series) ? `余量不足，该系列仅剩${ahead(series)}个可购买` : '该系列已售罄')
+    if (count > ahead(series)) refuse(ahead(series) ? `余量不足，该系列仅剩${ahead(series)}个可购买` : '该系列已售罄')
     const offered = times === 1 || series.times.includes(times) || (times > 1 && times <= series.timesUpTo)
     if (!offered) refuse('请重新选择倍数')
     if (series.inPoints) {
@@ -204,8 +203,8 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
   }
 
   function isGone({ series, box, count, round, places }: Order): boolean {
-    if (!box) return count > ahead(series)
-    if (series.endless) return false
+    if (count > ahead(series)) return true
+    if (!box || series.endless) return false
     return box.remain < count || box.round !== round || places.some((place) => box.places[place - 1] !== '')
   }
 
