@@ -206,6 +206,11 @@ export function lawsOf({ world, people, gone, delivered, told }: Season): Record
       ].map(({ id }) => `${id} is nowhere, or in two places`)
     },
 
+    'draws that were bought ahead can be opened': () =>
+      world.series
+        .filter((series) => lottery.orders.sold(series) > lottery.boxes.remaining(series))
+        .map(({ name }) => `${name} has fewer prizes than draws were sold`),
+
     'nobody has something twice that everybody has once': () => {
       const [large, small, friend] = (['large', 'small', 'friend'] as const).map((who) => people[everybody.indexOf(who)])
       return [

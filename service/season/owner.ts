@@ -134,9 +134,11 @@ export const changing: Habits = {
     const changed = edit_box_data.map((row: any) => ({ ...row, total: Math.max(0, Number(row.total) + pick([0, 0, 1, -1])) }))
     await does('app_admin.load_boxes_data', { id, edit_box_data: changed }, { method: 'POST' })
   },
+  /** One of them, or all but the first. */
   async removesBoxes({ sees, does, pick, world }) {
     const { boxes_list } = await sees('app_admin.series_edit', { id: pick(world.series).id })
-    if (boxes_list.length) await does('app_admin.delete_all_boxes', { ids: [pick(boxes_list).id] })
+    const ids = boxes_list.map(({ id }: any) => id)
+    if (ids.length) await does('app_admin.delete_all_boxes', { ids: pick([[pick(ids)], ids.slice(1)]) })
   },
   async removesSeries({ does, pick, world, oneIn }) {
     if (oneIn(4)) await does('app_admin.series_del', { id: pick(world.series).id })
