@@ -29,13 +29,14 @@ export function seriesOf({ world, account }: Call, id: number): Series {
   const mayLook = isFor(series, account) || (account && orders.chances(account, series) > 0)
   return mayLook ? series : refuse(NOT_FOR_ALL)
 }
+export const seriesIn = (call: Call<InSeries>): Series => seriesOf(call, call.number('series_id'))
 /** A series of which somebody owns something, whether it is still there for them or not. */
 export const ownSeriesIn = ({ world, number }: Call<InSeries>): Series => world.lottery.boxes.everMade(number('series_id'))
-export const seriesIn = (call: Call<InSeries>): Series => seriesOf(call, call.number('series_id'))
 /** All on the shelves that this person gets to see. */
 export const seriesFor = ({ world, account }: Call): Series[] =>
   world.series.filter((series) => isFor(series, account) && !hasLeft(series, world.now()))
 
+/** The box that somebody acts on: it has to be there. */
 export function boxIn(call: Call<InBox>): Box {
   const { boxes } = call.world.lottery
   const series = seriesIn(call)
@@ -43,7 +44,7 @@ export function boxIn(call: Call<InBox>): Box {
   return id && !series.endless ? boxes.boxOf(series.id, id) : boxes.openBox(series)
 }
 
-/** The same for whoever looks at one: the merchant may have thrown it away since. */
+/** The box that somebody looks at, or another one: the merchant may have thrown it away since. */
 function shownBoxIn(call: Call<InBox>): Box {
   const { boxes } = call.world.lottery
   const series = seriesIn(call)
