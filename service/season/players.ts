@@ -4,6 +4,7 @@ import { dayStart, localDate, SECOND } from '../../src/domain/dates'
 import type { EndpointName } from '../../src/domain/endpoints'
 import { is } from '../../src/domain/flags'
 import { inYuan } from '../../src/domain/money/money'
+import { homeOf } from './checkouts'
 import type { Habits, Life } from './life'
 
 interface Win {
@@ -126,12 +127,12 @@ export const playing: Habits = {
   },
   /** Has sent home what was won on the ring and behind red packets, and what prints stand for. */
   async fetchesWins(life) {
-    const { sees, taps, pick, world, person } = life
+    const { sees, taps, pick } = life
     const { preview, submit, find } = pick(wins)
     const { win, goods } = (await find(life)) ?? {}
     if (!goods) return
     const goods_list = [{ id: goods.id, goods_attr_id: goods.attr_id, num: 1 }]
-    const address_id = world.addresses.defaultOf(person.id)?.id
+    const address_id = homeOf(life).id
     const data = { form_data: JSON.stringify({ address_id, list: [{ mch_id: 0, ...win, goods_list }] }) }
     if (await sees(preview, data)) await taps(submit, data)
   },
