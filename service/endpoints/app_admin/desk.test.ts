@@ -25,7 +25,8 @@ const desk = (name: EndpointName, data: object = {}, method?: string) => ask(nam
 const save = async (name: EndpointName, record: object) => {
   const body = qs.stringify(record)
   const headers = { 'Content-Type': 'application/x-www-form-urlencoded' }
-  return desk(name, await readData(new Request('http://shop/', { method: 'POST', headers, body }), Infinity), 'POST')
+  const { sent } = await readData(new Request('http://shop/', { method: 'POST', headers, body }), Infinity)
+  return desk(name, sent, 'POST')
 }
 const series = (id = CLASSIC) => desk('app_admin.series_edit', { id }, 'GET')
 const box = (id: number, of = CLASSIC) => world.lottery.boxes.boxOf(of, id)
