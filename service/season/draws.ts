@@ -17,8 +17,9 @@ async function drawFrom({ sees, does, taps, canPay, pays, pick, oneIn }: Life, w
   if (!num) return
   const { s_open_times, time_data } = page.times_setting
   const times = pick([1, 1, ...(is(s_open_times) ? time_data.map(Number) : [])])
-  const mayLock = is(page.lock_box_data.can_use_lock_box) && !page.lock_box_data.lock_user_current
-  if (mayLock && oneIn(2)) await taps('blind_box.start_lock_box', at)
+  const { can_use_lock_box, lock_user_current: lock } = page.lock_box_data
+  if (lock && !is(lock.is_locking)) return
+  if (!lock && is(can_use_lock_box) && oneIn(2)) await taps('blind_box.start_lock_box', at)
 
   const { coupon_list_can_use: coupons } = await sees('blind_box.user_coupon', {
     series_id,
