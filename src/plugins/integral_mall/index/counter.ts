@@ -99,9 +99,8 @@ export function useCounter() {
     offered,
     load(purse: PointsPurse): void {
       state.purse = purse
-      const asked = [coupon.reload(), list_today.reload(), getRecommendList()]
-      if (purse === 'points') asked.push(getIntegralList())
-      for (const offer of asked) void offer.finally(offered.arrived)
+      const asked = [coupon.reload(), list_today.reload(), getRecommendList(), purse === 'points' && getIntegralList()]
+      for (const offer of asked) void Promise.resolve(offer).finally(offered.arrived)
     },
     /** What this person has and may. */
     loadOwn(): void {
