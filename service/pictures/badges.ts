@@ -33,7 +33,7 @@ const TIERS = new Map<string, [Metal, string]>([
   ['llast', [RED, 'LLast赏']],
   ['max', [RAINBOW, 'Max赏']],
   ['happy', [PINK, 'Happy赏']],
-  ['safety', [GREEN, 'Safety赏']],
+  ['safety', [GREEN, '必中赏']],
 ])
 
 /** Roughly how wide a text is, in units of its font size. */
