@@ -188,7 +188,8 @@ export function lawsOf({ world, people, gone, delivered, told }: Season): Record
 
     'every piece of goods lies on its shelf, or is known to be elsewhere'() {
       const missing = before + delivered() - pieces()
-      return missing ? [`${missing} pieces are missing`] : []
+      const oversold = [...shelves].filter(({ stock }) => stock < 0)
+      return [...(missing ? [`${missing} pieces are missing`] : []), ...oversold.map(({ id }) => `${id} was sold out before`)]
     },
 
     'every prize lies in one place'() {

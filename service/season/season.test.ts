@@ -25,7 +25,7 @@ const playAll = (steps: fc.Arbitrary<Step>, maxLength: number, numRuns: number, 
     isNew ? { numRuns: numRuns * 20, unbiased: true } : { numRuns, seed: 3, unbiased: true },
   )
 
-test('whatever people do, what always holds holds', { timeout }, () => playAll(step, 200, 24, (way) => play(way)))
+test('whatever people do, what always holds holds', { timeout }, () => playAll(step, 200, 32, (way) => play(way)))
 
 test('the same in a busy shop', { timeout }, () => playAll(step, 100, 4, (way) => play(way, { busy: true })))
 
