@@ -8,6 +8,7 @@ import { nameOf } from '../world/parcels/parcels'
 import { refuse } from '../world/refusal'
 import { hasArrived, type Claim, type ClaimState } from '../world/sales/claims'
 import { isSettled, type Line, type Order } from '../world/sales/order'
+import { receiverOf } from './order-terms'
 import { sentPictures } from './sent-pictures'
 
 const MOST_PICTURES = 5
@@ -102,8 +103,7 @@ export const partnerClaims = {
     if (!name || !mobile || !place) refuse('请选择收取件地址')
     const time = readPickUp(text('pick_up_date'))
     if (!time || time.until <= world.now()) refuse('上门取件时间已过，请重新选择')
-    const home = world.addresses.defaultOf(call.me().id) ?? refuse('请选择收取件地址')
-    const address = { ...home, name, mobile, address: text('back_address') || place }
+    const address = receiverOf(name, mobile, text('back_address') || place)
     const pickUp = { at: time.from, text: text('pick_up_date'), address }
     world.claims.ask(goods.order, [goods.line], { kind: 'exchange', reason, remark, mobile, pictures, pickUp })
     return answer({ msg: '申请已提交，请等待审核' })
