@@ -182,7 +182,7 @@ export const owning: Habits = {
     const postage_coupon_id = pick(await sees('disassemble_cards.postageCoupon'))?.id ?? 0
     const quote = await sees('blind_box.pack_order', { pack_order, postage_coupon_id })
     const { address, token, express_price, needPay } = quote
-    if (needPay && !(await canPay())) return
+    if (!address || (needPay && !(await canPay()))) return
     const form = { pack_order, address: JSON.stringify(address), token, express_price, order_no: '', postage_coupon_id }
     const answer = await taps('blind_box.complete_order', form)
     await pays(answer)
