@@ -24,9 +24,9 @@ const paidOrders = (phone: Visit) => phone.world.lottery.orders.of(me(phone)).fi
 const left = (phone: Visit) => phone.page().draw.box.cardRemain
 const shownPrizes = (phone: Visit) => phone.page().draw.result.resultList.length
 
-async function pay(phone: Visit) {
+async function pay(phone: Visit, total = '59.00') {
   await phone.tap('立即支付')
-  await phone.sees('是否确认支付59.00元')
+  await phone.sees(`是否确认支付${total}元`)
   await phone.tap('支付')
 }
 
@@ -396,4 +396,20 @@ test('prizes go to people who have proven who they are; after that the same shee
   await phone.sees('优惠券Id')
   await phone.tap('立即兑换')
   await phone.until(() => draw(phone).result.lottreyResultVisible)
+})
+
+test('once the chosen coupon has ended, no other that has ended is promised', async () => {
+  const phone = await atBox(series.classic, 1, { as: 'newcomer' })
+  const { accounts, coupons } = phone.world
+  const [, newcomer] = accounts.all
+  newcomer.realName = '小南'
+  coupons.give(newcomer.id, 2)
+  await phone.tap('岚×1')
+  await phone.tap(/优惠券 有2张可用/)
+  await phone.tapOn('.coupon-picker__tick')
+  await phone.sees('￥54.00')
+  for (const coupon of coupons.of(newcomer.id)) coupon.end = Date.now() - 1
+  await pay(phone, '54.00')
+  await phone.sees('该优惠券不可用于本次购买，请重新选择')
+  await phone.sees('优惠券 请选择 >')
 })
