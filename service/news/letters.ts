@@ -90,7 +90,8 @@ export function writeToPeople(world: World): void {
     messages.send(person, activity(text, { lead: leads.page, link: PACKETS }))
   })
   world.rollRooms.onWon(({ id, title }, person, prize) => {
-    const text = `恭喜您在福利时刻“${title}”中奖，${rewardName(world, prize)}已到账`
+    const arrived = prize.kind === 'goods' ? '已放入赏袋' : '已到账'
+    const text = `恭喜您在福利时刻“${title}”中奖，${rewardName(world, prize)}${arrived}`
     messages.send(person, activity(text, { lead: leads.rollRoom, about: id }))
   })
 
