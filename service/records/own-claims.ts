@@ -58,9 +58,14 @@ export function amountsOf({ sales }: World, { kind, state, order, lines, most = 
   return isOver ? undefined : atMost(sales.owed(order, open).amounts, most)
 }
 
+function statusInWords(claim: Claim, isHere: boolean): string {
+  if (!claim.dueAt || claim.state !== 'agreed') return stateName(claim)
+  return isHere ? `请在${localMinute(claim.dueAt - MINUTE).slice(5)}前寄回` : '请收到商品后寄回'
+}
+
 /** What somebody has asked for, as they and the shop see it. */
 export function ownClaimRecord(world: World, claim: Claim): OwnClaim {
-  const { id, no, kind, state, lines, refund, answer, steps, price, dueAt } = claim
+  const { id, no, kind, state, lines, refund, answer, steps, price } = claim
   const amounts = amountsOf(world, claim)
   // An application that came to nothing keeps what it was about, whatever becomes of its goods.
   const isNothing = cameToNothing(state)
@@ -73,10 +78,7 @@ export function ownClaimRecord(world: World, claim: Claim): OwnClaim {
     refund_type_text: kindNames[kind],
     status: ownClaimStates[state],
     is_there: isHere ? 1 : 0,
-    refund_status_cn:
-      dueAt && state === 'agreed'
-        ? `${isHere ? '请' : '收货后请'}在${localMinute(dueAt - MINUTE).slice(5)}前寄回`
-        : stateName(claim),
+    refund_status_cn: statusInWords(claim, isHere),
     detail: lines.map(goodsOf),
     refund_price: inYuan(amounts ? worthOf(amounts) : kind !== 'exchange' && isNothing ? price : 0),
     refund_parts: amounts ? amountsInWords(amounts) : '',
