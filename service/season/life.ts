@@ -140,6 +140,7 @@ export function openSeason({ busy = false } = {}) {
         await meanwhile()
         isOld = true
       }
+      if (!person.token) throw new GivesUp()
       const deed: Deed = { who: name, endpoint, data, how, at: time.now, attempt: `${time.now}-${attempts++}`, answer: nothing }
       deeds.push(deed)
       if (oneIn(LATE)) {
