@@ -249,6 +249,9 @@ test('nobody draws what others have bought in advance', async () => {
     [2, 1],
   ])
     expect((await ask('order.open_box', { series_id: TWO_BOXES, box_id, num }, { as: other })).code).toBe(0)
+  const rest = await pay(await order(4, { type: 1, series_id: TWO_BOXES }, other), other)
+  world.bank.pay(rest.data.order_str)
+  expect((await draw(1)).msg).toBe('剩余赏品已被预购')
 })
 
 test.each([

@@ -123,6 +123,11 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
   /** How many draws can be sold, in advance or at once: those that were sold before need pieces, too. */
   const ahead = (series: Series) => Math.max(0, boxes.remaining(series) - (sold.get(series) ?? 0))
 
+  function whyTooMany(series: Series): string {
+    if (ahead(series)) return `余量不足，该系列仅剩${ahead(series)}个可购买`
+    return boxes.remaining(series) ? '剩余赏品已被预购' : '该系列已售罄'
+  }
+
   const isLate = ({ state, madeAt }: Order) => state === 'open' && now() - madeAt > TIME_TO_PAY
 
   /** Why nothing of a series is sold now; empty when it is. */
@@ -148,7 +153,7 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
     checkExperience(series, account)
     if (count < 1) refuse('请选择购买数量')
     if (count > MOST_AT_ONCE) refuse(`单次最多购买${MOST_AT_ONCE}个`)
-    if (count > ahead(series)) refuse(ahead(series) ? `余量不足，该系列仅剩${ahead(series)}个可购买` : '该系列已售罄')
+    if (count > ahead(series)) refuse(whyTooMany(series))
     const offered = times === 1 || series.times.includes(times) || (times > 1 && times <= series.timesUpTo)
     if (!offered) refuse('请重新选择倍数')
     if (series.inPoints) {
