@@ -1,4 +1,5 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
+import { dayStart, SECOND } from '@/domain/dates'
 import type { World } from '../../../../service/world'
 import { visit, type VisitOptions } from '../../../../tests/visit'
 
@@ -38,6 +39,16 @@ test('a blank is no prize, and the next light starts where the last one stopped'
   await phone.tap('继续抽奖')
   await phone.misses('差一点点')
   expect(phone.page().light.state.indexSelect).toBe(4)
+})
+
+test('at midnight a page that is open has the free draw of the new day', async () => {
+  const phone = await open()
+  await phone.tap(/立即/)
+  await phone.tap('继续抽奖')
+  await phone.sees('-50积分')
+  vi.useFakeTimers({ toFake: ['Date'], now: dayStart(Date.now(), 1) + 2 * SECOND })
+  await phone.sees('1 次免费抽奖')
+  vi.useRealTimers()
 })
 
 test('all free draws at one tap', async () => {
