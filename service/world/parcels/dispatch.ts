@@ -90,7 +90,7 @@ export function createDispatch({ now }: Env, { bank, books, parcels, receipts, s
     /** Sends them out when the 岚豆 cover it, or gives the bill for it: the same one for the same orders and address. */
     request(person: Account, orders: readonly Order[], to: Receiver): FreightBill | undefined {
       if (orders.some(({ address }) => address)) refuse('商品已申请发货，可在“我的订单”中查看')
-      if (!orders.length || !orders.every(isWaiting)) refuse('订单状态已变化，请刷新后重试')
+      if (!orders.length || !orders.every(isWaiting)) refuse('部分商品已不能发货，请返回订单重新选择')
       const cents = freightOf(
         orders.flatMap(({ lines }) => lines),
         to,
