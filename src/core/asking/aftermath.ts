@@ -90,12 +90,18 @@ export const tellNews = (): Promise<void> =>
     const page = topPage()
     const isLeft = (deed: Deed) => !deed.isTold && !deeds.isClaimed(deed) && !wasJustAsked(deed)
     let lost: unknown
+    /** Their payments wait for them: an order says more of what was bought. */
+    const unheard = new Set<string | undefined>()
     for (const deed of await ownDeeds(isLeft)) {
+      if (deed.order_no && unheard.has(deed.order_no)) continue
       const fate = await fateOf(deed).catch((failure) => void (lost = failure))
       // Something else has their attention by now: they hear it afterwards.
       if (!page || isCovered(page)) return
       // Servers that are down don't keep what others know from being told.
-      if (!fate) continue
+      if (!fate) {
+        unheard.add(deed.order_no)
+        continue
+      }
       run.asked.set(deed.attempt, serverNow())
       if (await tell(deed, fate)) return
     }
