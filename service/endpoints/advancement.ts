@@ -1,6 +1,6 @@
 import type { Value } from '../../src/domain/answers'
 import { localDateTime, monthSpan } from '../../src/domain/dates'
-import { advanceTypes } from '../../src/domain/goods/advancement'
+import { advanceTypes, recordTabs } from '../../src/domain/goods/advancement'
 import { inYuan } from '../../src/domain/money/money'
 import type { ConsigneeForm } from '../../src/domain/parcels/address'
 import { fieldsOf } from '../fields'
@@ -79,14 +79,6 @@ interface AdvancementForm extends Partial<ConsigneeForm> {
   remark?: Value
 }
 
-/** The kinds that a tab of the records shows. */
-const tabs: Record<string, number[]> = {
-  1: [advanceTypes.goods, advanceTypes.partner],
-  2: [advanceTypes.coupon, advanceTypes.redPacket],
-  7: [advanceTypes.cards],
-  8: [advanceTypes.packGoods],
-}
-
 export const advancement = {
   advance_detail(call: Call<{ detail_id: Value; id: Value }>) {
     const { world, account } = call
@@ -131,7 +123,7 @@ export const advancement = {
     if (account && !(account.username && account.account)) refuse('请填写充值账户')
     const pieces = piecesIn(call)
     agree(world.advancements.quote(me(), target, pieces).total)
-    return { num: world.advancements.advance(me(), target, pieces, { account, to }).num }
+    return { num: world.advancements.advance(me(), target, pieces, { account, to }).num, type: target.kind }
   },
 } satisfies Handlers<'blind_box'>
 
@@ -169,7 +161,7 @@ export const advancementMaterials = {
 
 export const advancementRecords = {
   advance_exchange_log(call: Call<{ month: Value; page: Value; type: Value }>) {
-    const kinds = call.choice('type', tabs) ?? tabs[1]
+    const kinds = call.choice('type', recordTabs) ?? recordTabs[1]
     const records = advancementsIn(call, call.text('month')).filter(({ target }) => kinds.includes(target.kind))
     return {
       list: pageOf(records, call.number('page', 1)).rows.map((record) => ({

@@ -1,6 +1,7 @@
 import type { DataOf } from './answers'
 import type { ApiResponse } from './api-response'
 import type { EndpointName } from './endpoints'
+import { recordsOf } from './goods/advancement'
 
 /** How an order stands. */
 export type OrderState = 'unpaid' | 'paid' | 'closed'
@@ -13,9 +14,9 @@ export interface AnsweredOrder {
 }
 
 /** Where people find what came of something. */
-interface Place {
+interface Place<Data = unknown> {
   name: string
-  page(state: OrderState): string
+  page(state: OrderState, answer: ApiResponse<Data>): string
 }
 
 export interface DeedKind<Data = unknown> {
@@ -23,7 +24,7 @@ export interface DeedKind<Data = unknown> {
   what: string
   /** What happens only once, however often it is tried, such as "扣款". */
   once: string
-  place?: Place
+  place?: Place<Data>
   /** An order that isn't paid waits there. */
   waits?: boolean
   /** What it brings is seen on the page where it was begun, and nowhere before. */
@@ -48,7 +49,7 @@ const partner = at('我的订单', '/plugins/jingdong/advancedCar/advancedCar?se
 const bag = at('赏袋', '/plugins/blind_box/bag/bag')
 
 const order = (place: Place, waits = false): DeedKind => ({ what: '订单', once: '下单或扣款', place, waits })
-const advancement = (records: string): DeedKind => ({ what: '进阶', once: '消耗赏品', place: at('进阶记录', records) })
+const advancement = { what: '进阶', once: '消耗赏品' }
 const exchange: DeedKind = {
   what: '兑换',
   once: '扣除',
@@ -95,8 +96,11 @@ export const deedKinds = {
   'jd.send_out_order': shipping(partner),
   'jd.Jd_send_out_order_merge': shipping(partner),
 
-  'blind_box.advance_exchange': advancement('/plugins/blind_box/advanced_recording/advanced_recording'),
-  'jd.save_advance': advancement('/plugins/jingdong/recordingList/recordingList'),
+  'blind_box.advance_exchange': {
+    ...advancement,
+    place: { name: '进阶记录', page: (_state, { data }) => recordsOf(data?.type) },
+  },
+  'jd.save_advance': { ...advancement, place: at('进阶记录', '/plugins/jingdong/recordingList/recordingList') },
   'blind_box.start_compose': {
     what: '合成',
     once: '消耗赏品',

@@ -60,7 +60,7 @@ async function tell(deed: Deed, { state, order_no, answer }: Fate): Promise<bool
     deeds.end(isThis)
     return false
   }
-  const page = reveals && state === 'paid' ? deed.page : place?.page(state === 'unknowable' ? 'closed' : state)
+  const page = reveals && state === 'paid' ? deed.page : place?.page(state === 'unknowable' ? 'closed' : state, answer)
   const refund = state === 'closed' && deed.isPaid ? '，已付款项会原路退回' : ''
   // Only the bank is late.
   const isAwaited = state === 'unpaid' && deed.isPaid

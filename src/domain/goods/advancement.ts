@@ -1,3 +1,4 @@
+import { linkTo } from '../../kit/query'
 import { toCents } from '../money/money'
 
 /** A kind of prize in the bag that may be spent on an advancement. */
@@ -43,6 +44,20 @@ export interface AdvanceDetail {
 /** What an advancement brings, by the numbers of the servers. */
 export const advanceTypes = { goods: 1, coupon: 2, partner: 4, cardNotes: 5, redPacket: 6, cards: 7, packGoods: 8 } as const
 export type AdvanceType = (typeof advanceTypes)[keyof typeof advanceTypes]
+
+/** What each tab of the records shows. */
+export const recordTabs: Record<string, number[]> = {
+  1: [advanceTypes.goods, advanceTypes.partner],
+  2: [advanceTypes.coupon, advanceTypes.redPacket],
+  7: [advanceTypes.cards],
+  8: [advanceTypes.packGoods],
+}
+
+/** The records, open where those of this kind stand. */
+export const recordsOf = (type: number | string = advanceTypes.goods): string =>
+  linkTo('/plugins/blind_box/advanced_recording/advanced_recording', {
+    tab: Object.keys(recordTabs).find((tab) => recordTabs[tab].includes(Number(type))),
+  })
 
 /** The lists of what pieces can be turned into. */
 export const offerLists = { category: 1, flashSales: 2, below: 3 } as const

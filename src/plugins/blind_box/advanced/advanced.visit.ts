@@ -161,6 +161,9 @@ test('a red packet goes to an account, one at a time', async () => {
   expect(phone.asked('blind_box.advance_exchange')).toEqual([
     expect.objectContaining({ username: '林小满', account: '13800000001', detail_id: '502' }),
   ])
+  await phone.tap('收下')
+  await phone.tap('记录')
+  await phone.until(() => phone.asked('newHome.advance_exchange_log').at(-1)?.type === '2')
 })
 
 test('whoever has had all of today hears so at the first tap, and goes on at midnight', async () => {

@@ -4,7 +4,7 @@ import { encodePieces, useAdvancement, type Choice } from '@/composables/advance
 import { useRecord } from '@/composables/asking/record'
 import { api } from '@/core/asking/api'
 import { request } from '@/core/asking/request'
-import { advanceTypes, type AdvanceDetail, type AdvanceVariant } from '@/domain/goods/advancement'
+import { advanceTypes, recordsOf, type AdvanceDetail, type AdvanceVariant } from '@/domain/goods/advancement'
 
 export interface TargetOptions {
   word?(detail?: AdvanceDetail): string
@@ -35,7 +35,9 @@ export function useTarget({ word = () => '进阶', remark }: TargetOptions) {
     refresh: loadDetail,
     spending: {
       url: api.blind_box.advance_exchange,
-      records: '/plugins/blind_box/advanced_recording/advanced_recording',
+      get records() {
+        return recordsOf(goodsType.value || undefined)
+      },
     },
   })
 
