@@ -104,7 +104,7 @@ export function createWorld(present: Env) {
   const rewards = createRewards(env, { books, coupons, journal, lottery, people })
   const articles = createArticles(env.now())
   const frames = createFrames(accounts.all[0])
-  const tasks = createTasks(env, { agenda, books, journal, rewards })
+  const tasks = createTasks(env, { accounts, agenda, books, journal, people, rewards })
   const payAccounts = createPayAccounts()
   const sales = createSales(env, { agenda, bank, books, coupons, journal, parcels, payAccounts, people, receipts, stock })
   giveGoodsCoupons(env, { coupons, sales })

@@ -64,6 +64,13 @@ test('later stages wait for the first, and a limited reward is for those who com
   expect((await ask('task.daily_get_task_all', wanted, { as: other })).msg).toBe('暂无可以领取的奖励~')
 })
 
+test('who has checked in with one account has done so with the other: no second check-in is asked for', async () => {
+  const { world, state } = tasks()
+  const [, , , big, small] = world.accounts.all
+  world.journal.note(big, 'checkIn', null)
+  expect(await state('每日签到', small)).toMatchObject({ is_done: 1 })
+})
+
 test('what was given back is not spent, and goods lie in the bag', async () => {
   const { world, other, state, claim, named, time } = tasks()
   const task = '今日消费满1000元'

@@ -3,7 +3,8 @@ import type { Agenda } from '../agenda'
 import type { Books } from '../books'
 import type { Env } from '../env'
 import type { Deeds, Journal, Period } from '../journal'
-import type { Account } from '../people/accounts'
+import type { Account, createAccounts } from '../people/accounts'
+import type { People } from '../people/people'
 import { refuse } from '../refusal'
 import { beans, coupon, experience, goods, points, prop, ringDraws, type Grant, type Reward, type Rewards } from '../rewards'
 import { goOn, type Season } from './season'
@@ -31,9 +32,11 @@ export interface Task {
 }
 
 interface Parts {
+  accounts: ReturnType<typeof createAccounts>
   agenda: Agenda
   books: Books
   journal: Journal
+  people: People
   rewards: Rewards
 }
 
@@ -46,7 +49,12 @@ const count =
 
 /** Of what somebody has done in some time, how much counts. Whatever a new task is about is added here. */
 const measures = {
-  checkIns: count('checkIn'),
+  /** People can check in with one of their accounts only, and have done so in the others, too. */
+  checkIns: ({ accounts, journal, people }: Parts, { by, ...span }: Span) =>
+    people
+      .accountsOf(by)
+      .flatMap((id) => accounts.byId(id) ?? [])
+      .reduce((sum, account) => sum + journal.read('checkIn', { by: account, ...span }).length, 0),
   draws: ({ journal }: Parts, span: Span) => journal.read('draw', span).reduce((sum, { what }) => sum + what.count, 0),
   /** In yuan, less what was given back: everything that is spent brings experience. */
   spent: ({ books }: Parts, { by, ...span }: Span) =>
