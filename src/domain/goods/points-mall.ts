@@ -67,11 +67,13 @@ export const inPoints = (yuan: Amount): string => inYuan(toCents(yuan) * 100)
 /** The time of the day at which a daily offer opens. */
 export const openingTime = ({ start_time = '' }: Pick<PointsCoupon, 'start_time'>): string => start_time.split(' ')[1] ?? ''
 
-/** Whether it has come today. */
-export function isOpenAt(time: string, now: number): boolean {
+/** When that is today. */
+export function openingToday(time: string, now: number): number {
   const [hour = 0, minute = 0] = time.split(':').map(Number)
-  return now >= dayStart(now) + hour * HOUR + minute * MINUTE
+  return dayStart(now) + hour * HOUR + minute * MINUTE
 }
+/** Whether it has come today. */
+export const isOpenAt = (time: string, now: number): boolean => now >= openingToday(time, now)
 
 /** Where a limited goods is exchanged. */
 export const shipmentPage = (goods: LimitedExchangeGoods): string =>

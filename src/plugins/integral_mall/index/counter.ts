@@ -3,14 +3,18 @@ import { tell } from '@/composables/asking/action'
 import { useLatest } from '@/composables/asking/latest'
 import { usePagedList } from '@/composables/asking/paged-list'
 import { useArrivals } from '@/composables/page/arrivals'
+import { useCountdown } from '@/composables/page/countdown'
 import { useLife } from '@/composables/page/life'
 import { api } from '@/core/asking/api'
 import { obtain } from '@/core/asking/request'
 import { user } from '@/core/logins/user'
 import type { Endpoint } from '@/domain/answers'
 import { codes } from '@/domain/api-response'
+import { dayStart, SECOND } from '@/domain/dates'
 import { is } from '@/domain/flags'
 import {
+  openingTime,
+  openingToday,
   payTypes,
   type LimitedExchangeGoods,
   type PointsCoupon,
@@ -18,6 +22,7 @@ import {
   type PointsPurse,
 } from '@/domain/goods/points-mall'
 import type { Shape } from '@/domain/shape'
+import { serverNow } from '@/kit/clock'
 import { partnerPicture } from '@/siteinfo'
 import type { PartnerOffer } from './ExchangeItem.vue'
 
@@ -59,6 +64,14 @@ export function useCounter() {
   const coupon = offers(COUPONS)
   const list_today = offers(DAILY)
 
+  const nextRound = useCountdown()
+  /** People wait here for the minute at which a daily offer opens; at midnight there are new ones of all. */
+  function awaitRound(): void {
+    const now = serverNow()
+    const openings = list_today.rows.map((offer) => openingToday(openingTime(offer), now)).filter((at) => at > now)
+    nextRound.start(Math.min(dayStart(now, 1), ...openings) + SECOND, () => void list_today.refresh().then(awaitRound))
+  }
+
   /** What isn't essential here stays away when it doesn't come. */
   async function rows<Data, T>(url: Endpoint<Data>, shape: Shape<Data>, read: (data: Data) => T[]): Promise<T[]> {
     const answer = await life.need({ url, data: FIRST, shape: shape as NoInfer<Shape<Data>> })
@@ -99,7 +112,8 @@ export function useCounter() {
     offered,
     load(purse: PointsPurse): void {
       state.purse = purse
-      const asked = [coupon.reload(), list_today.reload(), getRecommendList(), purse === 'points' && getIntegralList()]
+      const daily = list_today.reload().then(awaitRound)
+      const asked = [coupon.reload(), daily, getRecommendList(), purse === 'points' && getIntegralList()]
       for (const offer of asked) void Promise.resolve(offer).finally(offered.arrived)
     },
     /** What this person has and may. */

@@ -18,6 +18,25 @@ test('a daily coupon opens at its minute, on any date', async () => {
   await phone.sees('兑换优惠券')
 })
 
+test('who waits for a daily coupon sees it open at its minute, and come back at midnight', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: readDate('2026-10-01 19:59:30') })
+  const phone = await visit(FRONT, {
+    as: 'collector',
+    world: ({ accounts, offers }) =>
+      offers.take(
+        accounts.all[0],
+        offers.all.find(({ daily }) => daily === 0)!,
+      ),
+  })
+  const faded = () => phone.element.querySelectorAll('.coupon-offer--daily.coupon-offer--faded').length
+  await phone.until(() => faded() === 2)
+  vi.setSystemTime(readDate('2026-10-01 20:00:02'))
+  await phone.until(() => faded() === 1)
+  vi.setSystemTime(readDate('2026-10-02 00:00:02'))
+  await phone.sees('每日00:00:00准时开抢')
+  await phone.until(() => faded() === 2 && !phone.element.querySelector('.coupon-offer--daily [alt=已兑完]'))
+})
+
 test('the mall for 岚豆 tells every price in them, and has no goods of its own', async () => {
   const phone = await visit(`${FRONT}?type=balance`, { as: 'collector' })
   await phone.sees('岚豆商城')
