@@ -1,7 +1,6 @@
 import type { DataOf } from './answers'
 import type { ApiResponse } from './api-response'
 import type { EndpointName } from './endpoints'
-import { recordsOf } from './goods/advancement'
 
 /** How an order stands. */
 export type OrderState = 'unpaid' | 'paid' | 'closed'
@@ -98,7 +97,10 @@ export const deedKinds = {
 
   'blind_box.advance_exchange': {
     ...advancement,
-    place: { name: '进阶记录', page: (_state, { data }) => recordsOf(data?.type) },
+    place: {
+      name: '进阶记录',
+      page: (_state, { data }) => `/plugins/blind_box/advanced_recording/advanced_recording?kind=${data?.type ?? ''}`,
+    },
   },
   'jd.save_advance': { ...advancement, place: at('进阶记录', '/plugins/jingdong/recordingList/recordingList') },
   'blind_box.start_compose': {

@@ -1,4 +1,3 @@
-import { linkTo } from '../../kit/query'
 import { toCents } from '../money/money'
 
 /** A kind of prize in the bag that may be spent on an advancement. */
@@ -52,12 +51,6 @@ export const recordTabs: Record<string, number[]> = {
   7: [advanceTypes.cards],
   8: [advanceTypes.packGoods],
 }
-
-/** The records, open where those of this kind stand. */
-export const recordsOf = (type: number | string = advanceTypes.goods): string =>
-  linkTo('/plugins/blind_box/advanced_recording/advanced_recording', {
-    tab: Object.keys(recordTabs).find((tab) => recordTabs[tab].includes(Number(type))),
-  })
 
 /** The lists of what pieces can be turned into. */
 export const offerLists = { category: 1, flashSales: 2, below: 3 } as const

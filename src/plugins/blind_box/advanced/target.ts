@@ -4,7 +4,7 @@ import { encodePieces, useAdvancement, type Choice } from '@/composables/advance
 import { useRecord } from '@/composables/asking/record'
 import { api } from '@/core/asking/api'
 import { request } from '@/core/asking/request'
-import { advanceTypes, recordsOf, type AdvanceDetail, type AdvanceVariant } from '@/domain/goods/advancement'
+import { advanceTypes, type AdvanceDetail, type AdvanceVariant } from '@/domain/goods/advancement'
 
 export interface TargetOptions {
   word?(detail?: AdvanceDetail): string
@@ -36,7 +36,7 @@ export function useTarget({ word = () => '进阶', remark }: TargetOptions) {
     spending: {
       url: api.blind_box.advance_exchange,
       get records() {
-        return recordsOf(goodsType.value || undefined)
+        return `/plugins/blind_box/advanced_recording/advanced_recording?kind=${goodsType.value}`
       },
     },
   })
