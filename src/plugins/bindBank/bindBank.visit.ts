@@ -1,4 +1,5 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
+import { phone as kit } from '@/kit'
 import { visit } from '../../../tests/visit'
 
 test('a card is bound once everything is there, and can then pay', async () => {
@@ -38,9 +39,10 @@ test('a card is bound once everything is there, and can then pay', async () => {
   release()
   await phone.sees('绑卡成功')
   const sent = phone.asked('card.createHuifuAccount').length
+  const said = vi.spyOn(kit.feedback, 'showToast')
   await phone.tapsAgain(400)
-  expect(phone.text()).toContain('绑卡成功')
   await phone.settles()
+  expect(said).not.toHaveBeenCalled()
   expect(phone.asked('card.createHuifuAccount')).toHaveLength(sent)
   expect(phone.asked('card.createHuifuAccount').at(-1)).toMatchObject({
     cert_validity_type: '1',
