@@ -464,6 +464,8 @@ test('what a tap opens comes with the network, however early the tap was', async
 
 test('when a new release has taken the code away, the app says so, and starts anew on the same page', async () => {
   const draw = await enterDraw()
+  // Whatever the page itself still fetches would be missed before anybody taps.
+  await page.waitForLoadState('networkidle')
   await page.route('**/assets/*', (route) => route.fulfill({ status: 404 }))
   await phone.getByText('分享').first().click()
   const start = phone.getByText('重新打开', { exact: true })
