@@ -28,7 +28,7 @@ export interface Fields<Sent = any> {
   choice<T>(name: Name<Sent>, table: Readonly<Record<string, T>>): T | undefined
   /** The record in a field; an empty one when none was sent. */
   record<N extends Name<Sent>>(name: N): Fields<Within<Sent[N]>>
-  /** Those of a list. */
+  /** The records of a list. */
   records<N extends Name<Sent>>(name: N): Fields<EntryOf<Within<Sent[N]>>>[]
   /** The whole numbers of a list. Whatever else stands there is NaN, which is no place, count or number of anything. */
   numbers(name: Name<Sent>): number[]

@@ -108,7 +108,7 @@ function salesFigures(call: Call<Period & { type: Value }>) {
 
 export const figures = {
   /** What the shop's people can do beside its orders, and how much of it waits. */
-  index: ({ world }: Call<{ date_end: Value; date_start: Value; sign: Value }>) => ({
+  index: ({ world }: Call<Period & { sign: Value }>) => ({
     admin_info: { share: 0, mch: 1, bonus: 0, stock: 0 },
     new_msg_num: {
       ...waitingFor(world),
@@ -117,16 +117,16 @@ export const figures = {
       comment_num: unanswered(world).length,
     },
   }),
-  all_num: (call: Call<{ date_end: Value; date_start: Value; store_id: Value; timeStatus: Value; type: Value }>) => ({
+  all_num: (call: Call<Period & { store_id: Value; timeStatus: Value; type: Value }>) => ({
     xs_data: salesFigures(call),
     yk_data: profitFigures(call),
   }),
-  all_num_ykL: (call: Call<{ date_end: Value; date_start: Value; store_id: Value; timeStatus: Value; type: Value }>) => ({
+  all_num_ykL: (call: Call<Period & { store_id: Value; timeStatus: Value; type: Value }>) => ({
     yk_data: profitFigures(call),
   }),
 
   /** Payments of all kinds, as far as they didn't go back: by hour for one day, by day for several. */
-  table(call: Call<{ date_end: Value; date_start: Value; sign: Value; type: Value }>) {
+  table(call: Call<Period & { sign: Value; type: Value }>) {
     const { turnover } = call.world
     const period = periodIn(call)
     // Whoever names no dates, or far ones, doesn't get a row for each day there is.

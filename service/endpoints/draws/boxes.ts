@@ -119,7 +119,7 @@ export const boxes = {
     return { findBoxId: next ?? refuse(back ? '已经是第一箱啦' : '已经是最后一箱啦') }
   },
 
-  boxes_range(call: Call<{ series_id: Value }>) {
+  boxes_range(call: Call<InSeries>) {
     const count = lastOf(call, seriesIn(call))
     const firsts = Array.from({ length: Math.ceil(count / RANGE) }, (_, index) => index * RANGE + 1)
     return answer({ ranges: firsts.map((first): [number, number] => [first, Math.min(first + RANGE - 1, count)]) })
@@ -155,7 +155,7 @@ export const boxes = {
   },
 
   /** Where somebody may still choose a place. */
-  dong_dong_record: (call: Call<{ box_id: Value; series_id: Value }>) => placesRecord(boxIn(call)),
+  dong_dong_record: (call: Call<InBox>) => placesRecord(boxIn(call)),
 
   /** The presents of a duel: 1 the winners', 3 the losers'. They never run out. */
   win_loss_box(call: Call<{ series_id: Value; type: Value }>) {

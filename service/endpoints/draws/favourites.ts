@@ -4,7 +4,7 @@ import { answer, pageOf, type Call, type Handlers } from '../../handler'
 import { picturesOf, priceOf } from '../../records/draws'
 import type { Box } from '../../world/draws/boxes'
 import { announced, hasLeft, pagePlay, soldOut } from '../../world/draws/series'
-import { boxIn } from './boxes'
+import { boxIn, type InBox } from './boxes'
 
 const NEWEST_FIRST = 1
 
@@ -15,13 +15,12 @@ function stateOf({ remain, series }: Box, now: number): number {
 }
 
 export const favourites = {
-  collect_status: (call: Call<{ box_id: Value; series_id: Value }>) =>
-    call.account && call.world.lottery.favourites.has(call.account, boxIn(call)) ? 1 : 0,
-  collect_box(call: Call<{ box_id: Value; series_id: Value }>) {
+  collect_status: (call: Call<InBox>) => (call.account && call.world.lottery.favourites.has(call.account, boxIn(call)) ? 1 : 0),
+  collect_box(call: Call<InBox>) {
     call.world.lottery.favourites.add(call.me(), boxIn(call))
     return answer({ msg: '收藏成功' })
   },
-  collect_box_no(call: Call<{ box_id: Value; series_id: Value }>) {
+  collect_box_no(call: Call<InBox>) {
     const { boxes, favourites } = call.world.lottery
     // Also of a series that is for others by now.
     const box = boxes.seen(call.number('series_id'), call.number('box_id'))

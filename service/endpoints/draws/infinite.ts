@@ -1,7 +1,7 @@
 import type { Value } from '../../../src/domain/answers'
 import type { Call, Handlers } from '../../handler'
 import { ladderLevels, ladderRecord, throneRecord } from '../../records/plays'
-import { boxIn, seriesIn, seriesOf } from './boxes'
+import { boxIn, seriesIn, seriesOf, type InBox, type InSeries } from './boxes'
 import { bulletComments, isPack } from './lists'
 
 export const infinite = {
@@ -10,7 +10,7 @@ export const infinite = {
     return { biggerKinds: ladderLevels(series), ...ladderRecord(call.world, series) }
   },
   /** Where the big prize grows, people also hear of other endless series. */
-  infinite_series(call: Call<{ series_id: Value }>) {
+  infinite_series(call: Call<InSeries>) {
     const own = seriesIn(call)
     return bulletComments(call, (series) => series === own || (own.ladder && series.endless && !isPack(series)))
   },
@@ -20,7 +20,7 @@ export const infinite = {
     return { prayNum: luck.numberOf(boxes.openBox(seriesOf(call, call.number('seriesId')))) }
   },
   /** Who holds the throne, who held it longest, and how the person stands to them. */
-  be_log(call: Call<{ box_id: Value; series_id: Value }>) {
+  be_log(call: Call<InBox>) {
     const { account } = call
     const record = throneRecord(call.world, boxIn(call).series)
     const mine = record.allBeUser.find(({ user_id }) => user_id === account?.id)

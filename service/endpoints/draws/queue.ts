@@ -20,7 +20,7 @@ const place = ({ now, lottery: { turns } }: World, ticket: Ticket): QueuePlace =
 })
 
 export const queue = {
-  queue_status(call: Call<{ box_id: Value; series_id: Value }>) {
+  queue_status(call: Call<InBox>) {
     const { turns } = call.world.lottery
     const line = turns.queueOf(boxIn(call))
     const ticket = line.find(({ person }) => person === call.me())
@@ -33,7 +33,7 @@ export const queue = {
     return answer({ ...place(call.world, ticket), is_add, join_id_restart: ticket.id })
   },
 
-  join_queue(call: Call<{ box_id: Value; series_id: Value }>) {
+  join_queue(call: Call<InBox>) {
     const { turns } = call.world.lottery
     const box = boxIn(call)
     // Nobody waits for somebody who couldn't draw in their turn.
@@ -52,7 +52,7 @@ export const queue = {
     return answer({ msg: '已退出原队列' })
   },
 
-  start_lock_box(call: Call<{ box_id: Value; series_id: Value }>) {
+  start_lock_box(call: Call<InBox>) {
     call.world.lottery.turns.startLock(boxIn(call), call.me())
     return answer({ msg: '锁箱成功' })
   },

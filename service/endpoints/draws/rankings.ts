@@ -65,14 +65,13 @@ const playIn = (call: Call, key: string) => {
 
 /** The boards, worked out from everything that was drawn. */
 export const rankings = {
-  tt_ranking: (call: Call<{ status: Value; date_end?: Value; date_start?: Value }>) =>
-    board(call, period(call), (draws) => sum(draws, ({ count }) => count)),
-  play_ranking: (call: Call<{ date_end: Value; date_start: Value; play_type: Value; status: Value }>) =>
+  tt_ranking: (call: Call<Period>) => board(call, period(call), (draws) => sum(draws, ({ count }) => count)),
+  play_ranking: (call: Call<Period & { play_type: Value }>) =>
     board(call, period(call), (draws) => wholeYuan(spent(draws)), playIn(call, 'play_type')),
-  loss_ranking: (call: Call<{ date_end: Value; date_start: Value; status: Value; Losses_play_type?: Value }>) =>
+  loss_ranking: (call: Call<Period & { Losses_play_type?: Value }>) =>
     board(call, period(call), (draws) => wholeYuan(spent(draws) - won(draws)), playIn(call, 'Losses_play_type')),
   /** Who won most pieces of a goods during an activity; without a goods, who drew most. */
-  ranking(call: Call<{ date_end: Value; date_start: Value; status: Value; type: Value }>) {
+  ranking(call: Call<Period & { type: Value }>) {
     const goods = call.number('type')
     const pieces = (draw: Draw) => draw.won.reduce((total, { prize, num }) => total + (prize.id === goods ? num : 0), 0)
     return board(call, period(call, true), (draws) => sum(draws, goods ? pieces : ({ count }) => count))

@@ -9,7 +9,7 @@ import { duelHeads, duelists, duels, lastCards, roundRecord } from '../../record
 import type { Draw, Won } from '../../world/draws/draws'
 import { pagePlay } from '../../world/draws/series'
 import { grouped } from '../../world/grouped'
-import { boxIn, seriesIn, type InBox } from './boxes'
+import { boxIn, seriesIn, type InBox, type InSeries } from './boxes'
 
 const WINNERS = 1
 const STATISTICS = 20
@@ -127,7 +127,7 @@ export const records = {
     }
   },
 
-  win_loss_user_log: (call: Call<{ box_id: Value; series_id: Value }>) => duelHeads(call.world, boxIn(call)),
+  win_loss_user_log: (call: Call<InBox>) => duelHeads(call.world, boxIn(call)),
   win_loss_lottery_log(call: Call<{ box_id: Value; goods_alias: Value; page: Value; series_id: Value; type: Value }>) {
     const side = call.number('type', WINNERS) === WINNERS ? 'win' : 'lose'
     const page = Math.max(1, call.number('page', 1))
@@ -160,8 +160,8 @@ export const records = {
 
 /** Flip cards: the round on the table and those before it. */
 export const rounds = {
-  round_log: (call: Call<{ box_id: Value; series_id: Value }>) => roundRecord(boxIn(call)),
-  round_lastLast_log: (call: Call<{ series_id: Value }>) => lastCards(call.world, seriesIn(call)),
+  round_log: (call: Call<InBox>) => roundRecord(boxIn(call)),
+  round_lastLast_log: (call: Call<InSeries>) => lastCards(call.world, seriesIn(call)),
   /** 1 the round before, 2 this one, 3 one's own draws. */
   round_lottery_log(call: Call<{ series_id: Value; tab: Value; page: Value }>) {
     const { world, number } = call
@@ -173,5 +173,5 @@ export const rounds = {
     const { rows, pages } = pageOf(chosen, number('page', 1))
     return { data: rows.map((draw) => drawRecord(draw, isBigIn(call))), last_page: Math.max(1, pages) }
   },
-  pk_queue: (call: Call<{ box_id: Value; series_id: Value }>) => duelists(call.world, boxIn(call)),
+  pk_queue: (call: Call<InBox>) => duelists(call.world, boxIn(call)),
 } satisfies Handlers<'new_integral'>

@@ -41,7 +41,7 @@ export function ownRules(series: Series): string {
   return lines.filter(Boolean).join('\n')
 }
 
-/** The same of any series with this play type, whatever else is special about it. */
+/** The rules of a plain series with this play type. */
 export function usualRules(playId: number): string {
   const plain = { ...undrawn }
   changePlay(plain, playId)
