@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { HOUR } from '@/domain/dates'
+import { standings, type QueuePlace } from '@/domain/draws/queue'
 import { visit, type Visit } from './visit'
 
 const DRAW = '/plugins/blind_box/lottery/lottery'
@@ -67,4 +68,22 @@ test('whoever pays an order that has run out while the phone slept hears that th
   await phone.tap('确认付款')
   await phone.sees('订单已超时，已付的￥59.00已原路退回')
   expect(phone.world.lottery.orders.of(phone.world.accounts.all[0]).filter(({ state }) => state === 'done')).toEqual([])
+})
+
+test('an answer that was on its way when the phone fell asleep is no news when it wakes up', async () => {
+  const phone = await visit(`${DRAW}?series_id=9&box_id=1`, { as: 'collector', storage: { agree: true } })
+  let wakeUp = () => {}
+  const awake = new Promise<void>((resolve) => (wakeUp = resolve))
+  const given: unknown[] = []
+  phone.behaves('blind_box.queue_status', async (answer) => {
+    given.push((answer as Partial<QueuePlace>).queue_status)
+    await awake
+    return answer
+  })
+  await phone.tap('加入排队')
+  await phone.sees('到你啦')
+  await phone.until(() => given.includes(standings.turn))
+  await phone.sleeps(HOUR)
+  wakeUp()
+  await phone.sees('倒计时已结束，刷新页面')
 })

@@ -51,7 +51,7 @@ type Behaviour =
   | { nonsense: string }
   | 'lost'
   | 'unreachable'
-  | ((answer: ApiResponse<any>) => ApiResponse)
+  | ((answer: ApiResponse<any>) => ApiResponse | Promise<ApiResponse>)
 
 interface Asked {
   name: EndpointName
@@ -255,7 +255,8 @@ export async function visit(
     if (--behaviour.times === 0) behaviours.delete(name)
     if (behaviour.how === 'lost') await service.fetch(request)
     if (typeof behaviour.how === 'string') throw new TypeError('Failed to fetch')
-    if (typeof behaviour.how === 'function') return Response.json(behaviour.how(await (await service.fetch(request))!.json()))
+    if (typeof behaviour.how === 'function')
+      return Response.json(await behaviour.how(await (await service.fetch(request))!.json()))
     if ('nonsense' in behaviour.how) return new Response(behaviour.how.nonsense)
     return Response.json({ code: 0, msg: '', data: null, ...behaviour.how })
   }

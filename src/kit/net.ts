@@ -77,9 +77,12 @@ const upload = ({ url, headers, body, onProgress, signal }: NetUpload) =>
 
 function ask({ url, ...init }: NetRequest): Promise<string> {
   const sentAt = Date.now()
-  return fetchInTime(url, { ...init, redirect: 'error' }, (response) => {
+  return fetchInTime(url, { ...init, redirect: 'error' }, async (response) => {
     hearTime(response.headers.get('Date'), sentAt)
-    return response.text()
+    const text = await response.text()
+    // Timers stand still while a phone sleeps: what it hears when it wakes up was true before.
+    if (Date.now() - sentAt > NETWORK_TIMEOUT) throw new Error('timeout')
+    return text
   })
 }
 
