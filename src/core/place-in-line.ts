@@ -58,10 +58,10 @@ token.onChange((value, before) => {
 /** The box where somebody waits for their turn: they hear of it wherever they have gone meanwhile, also after a new start. */
 export const placeInLine = {
   keep: (place: Place): void => phone.storage.set(PLACE, place),
-  /** The person has left that queue, or sees on the page that it is their turn. */
-  leave(place: Place): void {
+  /** The person has left that queue, or sees on the page that it is their turn. Without a place they have left whichever it was. */
+  leave(place?: Place): void {
     const known = kept()
-    if (known && isSame(known, place)) drop()
+    if (known && (!place || isSame(known, place))) drop()
   },
   /** Gives the way to end it. */
   follow(): () => void {

@@ -119,7 +119,9 @@ export function useQueue({ at, needed, lock, whenSeen, onOver, reload }: QueueOp
         { url: api.blind_box.out_original_queue, method: 'POST' },
         { mask: '操作中', refusal: 'silent' },
       )
-      if (left) tell(left.msg)
+      if (!left) return
+      placeInLine.leave()
+      tell(left.msg)
       return
     }
     follow(answer)
