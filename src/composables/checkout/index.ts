@@ -62,6 +62,8 @@ export function useCheckout<Data, Sent extends object = any>(options: CheckoutOp
   async function proceed(isCurrent: () => boolean): Promise<unknown> {
     const before = await action.lookBack(sent()).catch((failure: RequestFailure) => void tell(failure.msg))
     if (before?.answer) return finish(before.answer as ApiResponse<Data>)
+    // The earlier order has taken its part of what stands on the page.
+    if (before && !before.mayBegin) void options.onRefused?.()
     if (!before?.mayBegin || !isCurrent()) return undefined
     if ((options.settleEarlier && !(await options.settleEarlier())) || !isCurrent()) return undefined
     const lower = life.own(phone.feedback.showLoading({ title: '加载中', mask: true }))

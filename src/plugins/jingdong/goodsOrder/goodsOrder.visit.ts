@@ -72,6 +72,22 @@ test('an order whose answer got lost is not made again, whatever the person chan
   expect(orders(phone)).toHaveLength(1)
 })
 
+test('who hears on the page that the order was made sees what is left to pay another one', async () => {
+  const phone = await checkout()
+  phone.timeFlies()
+  phone.behaves('jd.balance_pay', 'lost')
+  await phone.tap('确认订单')
+  await phone.tap('确定')
+  await phone.sees('订单结果确认中')
+  phone.recovers('jd.balance_pay')
+  await phone.tap(/^使用积分/)
+  await phone.tap('确认订单')
+  await phone.sees('您之前提交的订单已成功')
+  await phone.tap('知道了')
+  const { beans, points } = phone.me.purse
+  await phone.sees(`使用岚豆：剩余${(beans / 100).toFixed(2)} 使用积分：剩余${points}`)
+})
+
 test('an order that never arrived can be made in another way', async () => {
   const phone = await checkout()
   phone.timeFlies()
