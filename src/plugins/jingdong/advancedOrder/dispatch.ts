@@ -111,7 +111,10 @@ export function useDispatch() {
       if (answer.code === codes.ok) return land(answer)
       void payment.settle(answer.msg, answer)
     },
-    onRefused: () => void order.delivery.locate(order.state.lines),
+    onRefused() {
+      void purses.load()
+      void order.delivery.locate(order.state.lines)
+    },
   })
 
   return {

@@ -85,6 +85,16 @@ test('a goods is fetched and replaced: the form asks for everything, and the lis
   await phone.sees('暂无数据')
 })
 
+test('who asks too early still sees the order that they asked about', async () => {
+  const { phone, order } = await arrived(({ no }) => ({ order_sn: no }), { switchExchange: true })
+  phone.refuses('jd.query_afs_enable', '商品还在运送途中，送达后可申请换货')
+  const lists = phone.asked('jd.after_sales_list').length
+  await phone.tap('申请售后')
+  await phone.sees('商品还在运送途中')
+  await phone.until(() => phone.asked('jd.after_sales_list').length > lists)
+  expect(phone.asked('jd.after_sales_list').at(-1)).toMatchObject({ order_sn: order.no })
+})
+
 test('the list is about an order, about one of its goods, or about everything', async () => {
   const last = (phone: Awaited<ReturnType<typeof arrived>>['phone']) => phone.asked('jd.after_sales_list').at(-1)
   const whole = await arrived(({ no }) => ({ order_sn: no }), { switchExchange: true })
