@@ -85,6 +85,22 @@ test('a goods is fetched and replaced: the form asks for everything, and the lis
   await phone.sees('暂无数据')
 })
 
+test('a courier can be asked for whenever the form is filled in, not for hours that are over', async () => {
+  vi.setSystemTime(timeOf(2026, 12, 31, 14))
+  const { phone } = await arrived()
+  await phone.tap('申请售后')
+  await phone.tap('请选择上门取件时间')
+  await phone.tap('12月31日')
+  await phone.tap('上午')
+  await phone.tapOn('[aria-label="关闭"]')
+  vi.setSystemTime(NEW_YEARS_EVE)
+  await phone.tap('请选择上门取件时间')
+  await phone.sees('下午')
+  await phone.misses('上午')
+  await phone.tap('确定')
+  await phone.sees('请先选择上门取件时间')
+})
+
 test('who asks too early still sees the order that they asked about', async () => {
   const { phone, order } = await arrived(({ no }) => ({ order_sn: no }), { switchExchange: true })
   phone.refuses('jd.query_afs_enable', '商品还在运送途中，送达后可申请换货')
