@@ -132,7 +132,8 @@ export function lockRecord({ lottery: { turns }, now }: World, box: Box, person?
   }
 }
 
-const secondsUntil = (at: number, now: number) => (at ? Math.max(0, Math.floor((at - now) / 1000)) : 0)
+/** Rounded up: whoever counts them down and looks again finds that it has happened. */
+export const secondsUntil = (at: number, now: number) => (at ? Math.max(0, Math.ceil((at - now) / 1000)) : 0)
 
 /** What lists show of a series, and what its own page does. */
 export const picturesOf = ({ pictures: { cover, detail } }: Pick<Series, 'pictures'>) => ({ pic_url_1: cover, pic_url_2: detail })

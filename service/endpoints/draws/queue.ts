@@ -1,13 +1,12 @@
 import type { Value } from '../../../src/domain/answers'
 import { standings, type JoinedQueue, type QueuePlace } from '../../../src/domain/draws/queue'
 import { answer, type Call, type Handlers } from '../../handler'
+import { secondsUntil } from '../../records/draws'
 import { pagePlay } from '../../world/draws/series'
 import type { Ticket } from '../../world/draws/turns'
 import type { World } from '../../world/index'
 import { boxIn, type InBox } from './boxes'
 import { known } from './orders'
-
-const secondsLeft = (until: number, now: number) => Math.max(0, Math.ceil((until - now) / 1000))
 
 const place = ({ now, lottery: { turns } }: World, ticket: Ticket): QueuePlace => ({
   series_name: ticket.box.series.name,
@@ -15,7 +14,7 @@ const place = ({ now, lottery: { turns } }: World, ticket: Ticket): QueuePlace =
   queue_id: ticket.id,
   queue_status: ticket.until ? standings.turn : standings.waiting,
   queue_num: turns.queueOf(ticket.box).indexOf(ticket),
-  time: ticket.until ? secondsLeft(ticket.until, now()) : -1,
+  time: ticket.until ? secondsUntil(ticket.until, now()) : -1,
   is_paying: turns.isUnsettled(ticket.box) ? 1 : 0,
 })
 

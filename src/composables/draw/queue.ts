@@ -155,7 +155,7 @@ export function useQueue({ at, needed, lock, whenSeen, onOver, reload }: QueueOp
       else if (!seconds || !locked.running) state.isMyLock = false
       if (seconds > 0) locked.start((lockEnds = serverNow() + seconds * SECOND), over)
       // What ends by itself says so by itself.
-      else if (!isPushed || lockEnds > serverNow() + SECOND) locked.stop()
+      else if (!isPushed || lockEnds > serverNow() + 2 * SECOND) locked.stop()
     },
 
     async startLockBox(): Promise<void> {

@@ -133,6 +133,8 @@ test('a lock keeps others out until it ends or is given back', async () => {
   await phone.sees('倒计时已结束')
   await phone.tap('确定')
   await phone.sees('抽得多可锁箱')
+  await phone.tap('锁箱')
+  await phone.sees('锁箱规则')
 })
 
 test("somebody else's lock is respected, and its end is told by the servers", async () => {
