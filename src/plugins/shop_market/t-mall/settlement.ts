@@ -59,10 +59,10 @@ export function useSettlement() {
     isRefused: false,
   })
   const byPrizes = computed(() => state.payType === waysToPay.prizes)
-  /** What is left to pay by the last figures, in yuan. */
+  /** What is left to pay by the last figures, in yuan: nothing besides prizes. */
   const total = computed(() => {
     const { order_amount = 0, use_balance = 0, use_integral = 0 } = state.trail ?? {}
-    return byPrizes.value ? String(order_amount) : inYuan(toCents(order_amount) - toCents(use_balance) - Number(use_integral))
+    return inYuan(byPrizes.value ? 0 : toCents(order_amount) - toCents(use_balance) - Number(use_integral))
   })
   /** What the page says about the purses. */
   const parts = () => {
@@ -93,6 +93,12 @@ export function useSettlement() {
     const answer = await latest(life.need({ url: api.question.wallets }))
     if (answer.code !== codes.ok || !answer.data) return
     Object.assign(state, { moneyBag: answer.data.market_balance, integralBag: answer.data.use_integral_num })
+  }
+
+  /** Prizes are to pay the whole. */
+  function takePrizes(chosen: PieceId[]): void {
+    Object.assign(state, { payType: waysToPay.prizes, useBalance: NO, useIntegral: NO })
+    material.value = chosen
   }
 
   const name = () => `tmall/${state.orderNo}`
@@ -168,10 +174,10 @@ export function useSettlement() {
       else methods.getElemnt(kind)
       void tmallTrail()
     },
-    /** Prizes are to pay the whole. They are chosen on a page of their own. */
+    takePrizes,
+    /** They are chosen on a page of their own. */
     choosePrizes(): void {
-      Object.assign(state, { payType: waysToPay.prizes, useBalance: NO, useIntegral: NO })
-      material.value = []
+      takePrizes([])
       const price = state.trail?.order_amount
       void phone.pages.open('/plugins/shop_market/tmall-advanced/tmall-advanced', { order_no: state.orderNo, price })
     },

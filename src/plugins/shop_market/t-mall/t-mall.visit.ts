@@ -56,6 +56,7 @@ test('prizes pay the whole, and what they are worth beyond it comes back', async
   await phone.tap('确认')
   await phone.tap(/^进阶$/)
   await phone.sees('已选择3个')
+  await phone.sees('合计：￥0.00')
   await phone.tap('确认支付')
   await phone.tap('确定')
   await phone.arrives(SHOP)
@@ -81,6 +82,19 @@ test('who comes back without prizes pays with money, and prizes that are gone pa
   await phone.tap('确定')
   await phone.sees('赏袋里的赏品数量已变化')
   expect([phone.order.state, bag.lying(phone.me.id).length]).toEqual(['unpaid', 2])
+})
+
+test('prizes that are chosen after the app has begun anew pay the order, too', async () => {
+  const phone = await settlement()
+  await phone.restart(`/plugins/shop_market/tmall-advanced/tmall-advanced?order_no=${phone.order.no}&price=100`)
+  await phone.tap('四十岚豆')
+  await phone.tap('确认')
+  await phone.tap(/^进阶$/)
+  await phone.sees('已选择3个')
+  await phone.tap('确认支付')
+  await phone.tap('确定')
+  await phone.until(() => phone.order.state === 'paid')
+  expect(phone.world.bank.taken()).toBe(0)
 })
 
 test("the partner's shop learns who comes at every visit, and has its orders paid", async () => {
