@@ -18,8 +18,9 @@ type BesideOf<Result> = Result extends Answered<infer Fields> ? (keyof Fields ex
 /** What stands beside it, as far as anything does. */
 type Beside<Result> = [BesideOf<Result>] extends [never] ? unknown : BesideOf<Result>
 
-/** What the app sends, as far as the handler says so. */
-type AskedOf<Asked> = Asked extends Call<infer Sent> ? Sent : any
+/** What the app sends: nothing where the handler names no fields. */
+type AskedOf<Asked> = Asked extends Call<infer Sent> ? ([keyof Sent] extends [never] ? Nothing : Sent) : Nothing
+type Nothing = Record<string, never>
 
 type Both<U> = (U extends unknown ? (each: U) => void : never) extends (all: infer All) => void ? All : never
 

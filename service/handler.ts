@@ -16,8 +16,11 @@ import type { Shown } from './world/sales/shown'
  * `world.books`, what people did is noted in `world.journal`, and what happens by itself later stands in `world.agenda`.
  */
 
-/** One request, as its handler sees it; the fields are what the app sent, whether as query, JSON, form or multipart. */
-export interface Call<Sent = any> extends Fields<Sent> {
+/**
+ * One request, as its handler sees it; the fields are what the app sent, whether as query, JSON, form or multipart. `Sent` names them:
+ * nothing else can be read here, and nothing else sent there.
+ */
+export interface Call<Sent = {}> extends Fields<Sent> {
   world: World
   method: string
   /** Where the app was opened: links that leave it begin so. */

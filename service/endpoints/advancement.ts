@@ -65,8 +65,6 @@ function advancementsIn({ world, me }: Call, month: string): Advancement[] {
     .reverse()
 }
 
-const targetIn = ({ world, number }: Call, key: string) => world.advancements.find(number(key), number('detail_id'))
-
 /** Where the goods go, or the money; nothing of both for what comes into the bag. */
 interface AdvancementForm extends Partial<ConsigneeForm> {
   advance_id: Value
@@ -82,7 +80,7 @@ interface AdvancementForm extends Partial<ConsigneeForm> {
 export const advancement = {
   advance_detail(call: Call<{ detail_id: Value; id: Value }>) {
     const { world, account } = call
-    const target = targetIn(call, 'id')
+    const target = world.advancements.find(call.number('id'), call.number('detail_id'))
     const { id, kind, name, picture, worth, stock, perDay } = target
     const rules = world.advancements.offers.find((offer) => offer.id === target.advancement)?.rules ?? []
     return {
@@ -110,7 +108,7 @@ export const advancement = {
   /** For pieces of the bag; without any, for what is in the purses. */
   advance_exchange(call: Call<AdvancementForm>) {
     const { world, me, text, number, agree } = call
-    const target = targetIn(call, 'advance_id')
+    const target = world.advancements.find(number('advance_id'), number('detail_id'))
     const purses = [...(number('useIntegral') ? ['points' as const] : []), ...(number('useBalance') ? ['beans' as const] : [])]
     if (!text('uuids') && purses.length) {
       agree(target.worth)
@@ -156,7 +154,8 @@ export const partnerAdvancement = {
 } satisfies Handlers<'jd'>
 
 export const advancementMaterials = {
-  get_advance_bag: (call: Call<{ advance_id: Value; detail_id: Value }>) => materialsFor(call, targetIn(call, 'advance_id')),
+  get_advance_bag: (call: Call<{ advance_id: Value; detail_id: Value }>) =>
+    materialsFor(call, call.world.advancements.find(call.number('advance_id'), call.number('detail_id'))),
 } satisfies Handlers<'disassemble_cards'>
 
 export const advancementRecords = {

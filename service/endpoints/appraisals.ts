@@ -35,11 +35,11 @@ function goodsComments({ world, number }: Call<{ goods_id: Value; limit?: Value;
 
 const MOST_PICTURES = 6
 
-const appraisalIn = ({ world, me }: Call, { number, text, texts }: Fields): Appraisal => ({
+const appraisalIn = (call: Call, { number, text, texts }: Fields): Appraisal => ({
   line: number('id'),
   text: text('content'),
   grade: number('grade_level'),
-  pictures: sentPictures({ world, me, texts }, 'pic_list', MOST_PICTURES),
+  pictures: sentPictures(call, texts('pic_list'), MOST_PICTURES),
   isNameless: number('is_anonymous') === 1,
 })
 

@@ -41,7 +41,7 @@ export const helpCentre = {
     const subject = world.help.subjects.find(({ id }) => id === number('category_id'))?.name ?? ''
     if (lengthOf(text) < SHORTEST || lengthOf(text) > LONGEST) refuse('请输入6到300个字的问题描述')
     if (mobile && !isPhoneNumber(mobile)) refuse('手机号校验失败')
-    world.feedback.give({ person, subject, text, mobile, pictures: sentPictures(call, 'img_url', MOST_PICTURES) })
+    world.feedback.give({ person, subject, text, mobile, pictures: sentPictures(call, call.texts('img_url'), MOST_PICTURES) })
     return answer({ msg: '提交成功，感谢您的反馈' })
   },
   log(call: Call<{ page: Value }>) {

@@ -52,7 +52,7 @@ export const marketClaims = {
     const { order, lines, kind } = wishIn(call)
     const reason = call.text('apply_refund_reason')
     if (!reason || lengthOf(reason) > LONGEST) refuse('请填写有效的申请理由')
-    call.world.claims.ask(order, lines, { kind, reason, pictures: sentPictures(call, 'refund_img', MOST_PICTURES) })
+    call.world.claims.ask(order, lines, { kind, reason, pictures: sentPictures(call, call.texts('refund_img'), MOST_PICTURES) })
     return answer({ msg: '提交成功，请等待商家审核' })
   },
   refund_list({ world, me, number }: Call<{ limit: Value; page: Value; status: Value }>) {

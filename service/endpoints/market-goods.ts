@@ -19,8 +19,8 @@ export function piecesOf(goods: Goods, styleId: number, count: number, isAlone: 
   return { goods, style: style ?? refuse(`${isAlone ? '' : `${name}：`}请重新选择规格`), count }
 }
 
-function chosen({ world, number }: Call, key = 'goods_id'): Goods {
-  const goods = sold(world, number(key))
+function chosen(world: World, id: number): Goods {
+  const goods = sold(world, id)
   return goods && !isOver(world, goods) ? goods : refuse(GONE)
 }
 
@@ -46,18 +46,18 @@ export function marketPage<Row>(
 /** What the market's page of a goods asks for. */
 export const marketGoods = {
   detail(call: Call<{ id: Value }>) {
-    const goods = chosen(call, 'id')
+    const goods = chosen(call.world, call.number('id'))
     if (call.account) call.world.goods.market.tracesOf(call.account.id).viewed.add(goods.id)
     return record(call.world, goods, call.account)
   },
   num: ({ world, me }) => world.carts.count(me().id),
   add(call: Call<{ goods_id: Value; num: Value; rule_id: Value }>) {
-    call.world.carts.add(call.me().id, chosen(call), call.number('rule_id'), call.number('num', 1))
+    call.world.carts.add(call.me().id, chosen(call.world, call.number('goods_id')), call.number('rule_id'), call.number('num', 1))
     return answer({ msg: '已加入购物车' })
   },
   check: ({ world, me, number }: Call<{ goods_id: Value }>) => world.goods.favouritesOf(me().id).has(number('goods_id')),
   collected_add(call: Call<{ goods_id: Value }>) {
-    const { id } = chosen(call)
+    const { id } = chosen(call.world, call.number('goods_id'))
     call.world.goods.favouritesOf(call.me().id).add(id)
   },
   collected_remove({ world, me, number }: Call<{ goods_id: Value }>) {

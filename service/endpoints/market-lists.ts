@@ -50,7 +50,7 @@ const sorted = ({ account }: Call, goods: Goods[], [by, direction]: Way) =>
   goods.toSorted((one, other) => direction * (measures[by](one, account) - measures[by](other, account)))
 
 /** By what the app asks for: 1 rising, 2 falling, 0 not by this. */
-function ordered(call: Call, goods: Goods[]): Goods[] {
+function ordered(call: Call<{ price?: Value; sales?: Value }>, goods: Goods[]): Goods[] {
   const by = (['sales', 'price'] as const).find((name) => call.number(name))
   return by ? sorted(call, goods, [by, call.number(by) === RISING ? 1 : -1]) : goods
 }

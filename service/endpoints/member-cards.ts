@@ -23,8 +23,6 @@ const rightsOf = ({ days, awards, isSent }: CardKind): string =>
     `<p>激活当天起 ${days} 天内有效；同款会员卡生效期间再次激活，将在其到期后接续生效。</p>`,
   ].join('')
 
-const kindIn = ({ world, number }: Call, key: string) => world.memberCards.kindOf(number(key))
-
 const offer = ({ world, account }: Call, kind: CardKind) => ({
   id: kind.id,
   name: kind.name,
@@ -99,7 +97,7 @@ export const memberCards = {
     account ? world.memberCards.newsFor(account).filter(({ seen }) => !seen).length : 0,
 
   getCardDetail(call: Call<{ card_id: Value }>) {
-    const kind = kindIn(call, 'card_id')
+    const kind = call.world.memberCards.kindOf(call.number('card_id'))
     const { limit, stock, left, days } = kind
     return {
       ...offer(call, kind),
@@ -112,7 +110,7 @@ export const memberCards = {
   },
   monthlyOrderCreate(call: Call<{ id: Value; pay_price: Value; send_price: Value }>) {
     const { world, me, cents, number } = call
-    if (cents('pay_price') !== kindIn(call, 'id').price) refuse('价格已变化，请重新确认')
+    if (cents('pay_price') !== world.memberCards.kindOf(number('id')).price) refuse('价格已变化，请重新确认')
     return { pay_id: world.memberCards.order(me(), number('id')) }
   },
   checkMonthlyStock: ({ world, me, text }: Call<{ appid: Value; bank_card_id: Value; id: Value; pay_type: Value }>) =>
@@ -120,7 +118,7 @@ export const memberCards = {
 
   drawLotteryDetail(call: Call<{ card_id: Value; id: Value }>) {
     const { account, number } = call
-    const kind = kindIn(call, number('card_id') ? 'card_id' : 'id')
+    const kind = call.world.memberCards.kindOf(number('card_id') || number('id'))
     const { draw } = kind
     const { entryIn, hasBought, hasWon } = call.world.memberCards
     const mine = account && entryIn(kind, account)

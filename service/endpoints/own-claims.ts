@@ -27,7 +27,7 @@ function formIn(call: Call<OwnClaimForm>, kind: ClaimKind): ClaimForm {
   const { text } = call
   const [reason, remark, mobile] = [text('cause'), text('remark'), text('mobile')]
   if ([reason, remark].some((words) => lengthOf(words) > LONGEST)) refuse(`最多可填${LONGEST}个字`)
-  return { kind, reason, remark, mobile, pictures: sentPictures(call, 'image_list', MOST_PICTURES) }
+  return { kind, reason, remark, mobile, pictures: sentPictures(call, call.texts('image_list'), MOST_PICTURES) }
 }
 
 /** How much is to be paid back, in cents: everything that is owed, unless somebody means less. */

@@ -98,7 +98,7 @@ export const partnerClaims = {
     const [reason, remark] = [text('reason'), text('question_desc')]
     const [name, mobile, place] = [text('name'), text('phone'), text('afs_address')]
     if (!remark || lengthOf(remark) > LONGEST) refuse('请填写300字以内的换货原因详情')
-    const pictures = sentPictures(call, 'question_img', MOST_PICTURES)
+    const pictures = sentPictures(call, call.texts('question_img'), MOST_PICTURES)
     if (!pictures.length) refuse('请上传换货商品的图片')
     if (!name || !mobile || !place) refuse('请选择收取件地址')
     const time = readPickUp(text('pick_up_date'))

@@ -35,9 +35,22 @@ const categoryRecord = ({ id, name, picture }: Category) => ({ id, category_id: 
 /** Puts things of all kinds side by side. */
 const mixed = ({ id }: Goods) => (id * 389) % 1009
 
+interface Search {
+  category_one?: Value
+  category_two?: Value
+  category_three?: Value
+  skuName?: Value
+  sku_name?: Value
+  profitStart?: Value
+  profitEnd?: Value
+  page: Value
+  sort: Value
+}
+
 /** The goods in categories of any width, with words in their names and within a price range. */
-function found({ world, number, text }: Call): Goods[] {
-  const categories = ['category_one', 'category_two', 'category_three'].map((level) => number(level)).filter(Boolean)
+function found({ world, number, text }: Call<Search>): Goods[] {
+  const levels = ['category_one', 'category_two', 'category_three'] as const
+  const categories = levels.map((level) => number(level)).filter(Boolean)
   const isNamed = finder(text('skuName') || text('sku_name'))
   const [lowest, highest] = [priceLimit(text('profitStart')) ?? 0, priceLimit(text('profitEnd')) ?? Infinity]
   return world.goods.partner.goods.filter(
@@ -79,21 +92,7 @@ export const partnerLists = {
     return { list: rows, pagination: { page_count: pages } }
   },
 
-  search_goods_list(
-    call: Call<{
-      category_one?: Value
-      category_three?: Value
-      is_typed?: Value
-      limit: Value
-      page: Value
-      profitEnd?: Value
-      profitStart?: Value
-      skuName?: Value
-      sort: Value
-      category_two?: Value
-      sku_name?: Value
-    }>,
-  ) {
+  search_goods_list(call: Call<Search & { is_typed?: Value; limit: Value }>) {
     const { world, account, number, text } = call
     const words = text('skuName')
     if (account && words && number('is_typed', 1) && number('page', 1) === 1)
@@ -107,7 +106,7 @@ export const partnerLists = {
       }),
     }
   },
-  newGoodsList(call) {
+  newGoodsList(call: Call<Search & { cats_id: Value }>) {
     const goods = found(call)
     const way = call.number('sort')
     if (way) goods.sort((one, other) => (way === order.falling ? -1 : 1) * (one.price - other.price))

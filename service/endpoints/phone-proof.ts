@@ -11,7 +11,7 @@ export function mobileOf({ text }: Call<{ mobile: Value }>): string {
 }
 
 /** The same, once its owner has shown the code that was sent to it. */
-export function provenMobile(call: Call, code = call.text('code')): string {
+export function provenMobile(call: Call<{ mobile: Value }>, code: string): string {
   const mobile = mobileOf(call)
   if (!call.world.sms.accepts(mobile, call.device, numberIn(code))) refuse('验证码错误或已过期')
   call.world.phones.trust(mobile, call.device)

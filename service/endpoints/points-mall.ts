@@ -1,11 +1,13 @@
 import type { Value } from '../../src/domain/answers'
 import { dayStart, localDateTime, SECOND } from '../../src/domain/dates'
 import { inYuan } from '../../src/domain/money/money'
+import type { PosterForm } from '../../src/domain/poster'
 import { answer, pageOf, type Call, type Handlers } from '../handler'
 import { couponRecord } from '../records/coupons'
 import { goodsDetail, wayInWords } from '../records/goods'
 import type { Offer } from '../world/campaigns/offers'
 import type { Goods } from '../world/goods/goods'
+import type { World } from '../world/index'
 import { refuse } from '../world/refusal'
 import { receiverOf } from './order-terms'
 import { goodsPoster, makePoster, posterChoices } from './posters'
@@ -56,8 +58,7 @@ const priced = ({ points, price, originalPrice, stock, video }: Goods) => ({
   goodsWarehouse: { video_url: video },
 })
 
-const chosen = ({ world, number }: Call, key: string): Goods =>
-  world.goods.points.byId(number(key)) ?? refuse('该商品已删除或已下架')
+const chosen = (world: World, id: number): Goods => world.goods.points.byId(id) ?? refuse('该商品已删除或已下架')
 
 const couponOffer = ({ world, account }: Call, offer: Offer) => ({
   id: offer.id,
@@ -91,7 +92,7 @@ export const pointsMall = {
     }
   },
   goods_detail(call: Call<{ id: Value }>) {
-    const goods = chosen(call, 'id')
+    const goods = chosen(call.world, call.number('id'))
     const record = goodsDetail(call.world, goods, call.account)
     const attr = record.attr.map((sku, index) => ({ ...sku, extra: { name: '积分', value: goods.styles[index].points } }))
     // Members pay the same here as everybody, and nobody pays for the way.
@@ -100,15 +101,15 @@ export const pointsMall = {
     }
   },
   poster(call: Call<{ goods_id: Value }>) {
-    const goods = chosen(call, 'goods_id')
+    const goods = chosen(call.world, call.number('goods_id'))
     return goodsPoster(call, goods, pageInPoints(goods))
   },
   poster_config(call: Call<{ goods_id: Value }>) {
-    const goods = chosen(call, 'goods_id')
+    const goods = chosen(call.world, call.number('goods_id'))
     return { config: posterChoices, info: goodsPoster(call, goods, pageInPoints(goods)) }
   },
-  poster_generate(call) {
-    const goods = chosen(call, 'goods_id')
+  poster_generate(call: Call<PosterForm & { goods_id?: Value }>) {
+    const goods = chosen(call.world, call.number('goods_id'))
     return makePoster(call, goodsPoster(call, goods, pageInPoints(goods)))
   },
 

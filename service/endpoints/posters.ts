@@ -1,4 +1,3 @@
-import type { Value } from '../../src/domain/answers'
 import { inYuan } from '../../src/domain/money/money'
 import { posterParts, type PosterForm, type PosterInfo } from '../../src/domain/poster'
 import type { Call } from '../handler'
@@ -37,10 +36,7 @@ export function goodsPoster(call: Call, goods: Goods, page: string): PosterInfo 
 }
 
 /** Has a poster made; its picture waits at the address. */
-export function makePoster(
-  { world, account, text }: Call<{ color?: Value; style?: Value; type?: Value; typesetting?: Value }>,
-  info: PosterInfo,
-): { pic_url: string } {
+export function makePoster({ world, account, text }: Call<Partial<PosterForm>>, info: PosterInfo): { pic_url: string } {
   const form: PosterForm = {
     color: colors.includes(text('color')) ? text('color') : colors[0],
     style: text('style') || 1,

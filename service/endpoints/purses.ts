@@ -51,7 +51,7 @@ export const balance = {
       return { ...record, amount: moved, current_amount: inYuan(entry.after) }
     }),
   }),
-  virtual_log_detail(call) {
+  virtual_log_detail(call: Call<{ id: Value }>) {
     const entry = entryIn(call, 'coins')
     const { record, moved } = movement(entry)
     return { detail: { ...record, amount: moved, ...origin(entry) } }
@@ -59,7 +59,7 @@ export const balance = {
 } satisfies Handlers<'balance'>
 
 /** A movement of the cash purse. */
-export function cashDetail(call: Call) {
+export function cashDetail(call: Call<{ id: Value }>) {
   const entry = entryIn(call, 'cash')
   const { record, moved } = movement(entry)
   return { ...record, price: moved, ...origin(entry) }
@@ -98,7 +98,7 @@ export const points = {
       pagination: { page_count: pages },
     }
   },
-  integral_log_detail(call) {
+  integral_log_detail(call: Call<{ id: Value }>) {
     const entry = entryIn(call, 'points')
     const { record, moved } = movement(entry)
     return { detail: { ...record, integral: moved, ...origin(entry) } }
@@ -132,7 +132,7 @@ export const points = {
 } satisfies Handlers<'integral_mall'>
 
 /** Strangers and newcomers hear nothing of it. */
-export function convertInfo({ world, account }: Call) {
+export function convertInfo({ world, account }: Call<{ type?: Value }>) {
   if (!account) return { is_open: 0, times: 0, use_times: 0, integral: 0 }
   const { isOffered, times, used, points } = world.conversion.stateOf(account)
   return { is_open: isOffered ? 1 : 0, times, use_times: used, integral: points }

@@ -1,11 +1,11 @@
 import type { Value } from '../../src/domain/answers'
 import type { PickupStore, StoreDetail } from '../../src/domain/parcels/address'
-import type { Call, Handler, Handlers } from '../handler'
+import type { Call, Handlers } from '../handler'
 import { distance, distanceInWords, shop, stores } from '../world/parcels/places'
 import { refuse } from '../world/refusal'
 
 /** The shops that hand out goods, the nearest first when the person's position is known. */
-export const store_list = (({ text }) => {
+export function store_list({ text }: Call<{ latitude?: Value; longitude?: Value; keyword?: Value; goods_id?: Value }>) {
   const here = { latitude: Number(text('latitude')), longitude: Number(text('longitude')) }
   const isKnown = text('latitude') !== '' && text('longitude') !== ''
   const list = stores
@@ -24,7 +24,7 @@ export const store_list = (({ text }) => {
       distance: isKnown ? distanceInWords(away) : '',
     }))
   return { list }
-}) satisfies Handler
+}
 
 export const store = {
   detail({ number }: Call<{ id: Value }>) {
@@ -41,7 +41,7 @@ export const store = {
   },
 } satisfies Handlers<'store'>
 
-export const delivery = (() => {
+export function delivery() {
   const { latitude, longitude, address, contact_way, range } = shop
   return { config: { range, address: { latitude, longitude, address }, contact_way } }
-}) satisfies Handler
+}

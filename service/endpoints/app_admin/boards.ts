@@ -1,3 +1,4 @@
+import type { Value } from '../../../src/domain/answers'
 import { MINUTE } from '../../../src/domain/dates'
 import type { BoardEntry, BoardFigures } from '../../../src/domain/desk'
 import { isTier } from '../../../src/domain/draws/tier'
@@ -8,12 +9,21 @@ import type { Draw } from '../../world/draws/draws'
 import { GROWING } from '../../world/draws/ladder'
 import { plays } from '../../world/draws/series'
 import type { Account } from '../../world/people/accounts'
-import { periodIn, share, sum } from './figures'
+import { periodIn, share, sum, type Period } from './figures'
 import { kindOptions } from './kind-rows'
 import { ledgerOf, spentBy, type Ledger } from './ledger'
 import { playFilter } from './series'
 
 const LENGTH = 50
+
+interface Search extends Period {
+  rankType: Value
+  /** Where the board is about a kind of prize. */
+  goods_alias: Value
+  play_type: Value
+  user_id: Value
+  page: Value
+}
 
 interface Entry {
   person: Account
@@ -58,14 +68,14 @@ function fieldsOf(person: Account, { count, paid, classic, won }: ReturnType<typ
 export const turnover = (person: Account, draws: readonly Draw[], ledger: Ledger) => fieldsOf(person, totalsOf(draws), ledger)
 
 /** Whoever has spent something, in the order of what `measure` finds. */
-const spenders = (call: Call, draws: Draw[], measure: (totals: ReturnType<typeof totalsOf>) => number): Entry[] =>
+const spenders = (call: Call<Period>, draws: Draw[], measure: (totals: ReturnType<typeof totalsOf>) => number): Entry[] =>
   byPerson(draws).map(([person, own]) => {
     const totals = totalsOf(own)
     return { person, measure: measure(totals), fields: () => fieldsOf(person, totals, ledgerOf(call, person)) }
   })
 
 /** Whoever has a place on a board, by its number. */
-const boards: Record<string, (call: Call, draws: Draw[]) => Entry[]> = {
+const boards: Record<string, (call: Call<Search>, draws: Draw[]) => Entry[]> = {
   '1': (_, draws) =>
     byPerson(draws).map(([person, own]) => {
       const total_num = sum(own, ({ count }) => count)
@@ -101,7 +111,7 @@ const LOSSES = '4'
 const withPlays = ['2', '4', '5']
 
 export const boardLists = {
-  promotion(call) {
+  promotion(call: Call<Search>) {
     const { world, text, number } = call
     const type = text('rankType')
     const fits = withPlays.includes(type) ? playFilter(call, text('play_type')) : () => true
@@ -124,7 +134,7 @@ export const boardLists = {
   },
 
   /** What came into somebody's purses and went out of them, by what it was for. */
-  user_log(call) {
+  user_log(call: Call<Period & { log_user_id: Value }>) {
     const { world, number } = call
     const person = world.accounts.byId(number('log_user_id'))
     if (!person) return null

@@ -80,7 +80,7 @@ export const boxes = {
     return answer({ msg: '保存成功', bind_kinds_id: series.poolNo ?? '' })
   },
 
-  delete_all_boxes({ world, numbers }) {
+  delete_all_boxes({ world, numbers }: Call<{ type: Value; ids: (number | string)[] }>) {
     const { boxes } = world.lottery
     const gone = [...new Set(numbers('ids'))].map((no) => boxes.find(no) ?? refuse('所选箱子已不存在，请刷新'))
     if (!gone.length) refuse('请选择箱子')

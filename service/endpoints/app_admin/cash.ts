@@ -30,9 +30,9 @@ const record = ({ id, person, amount, fee, receiving, state, reason, paidAt }: C
 }
 
 /** The application, if it is of the kind that the person at the desk has before them. */
-function cashOutIn({ world, number, text }: Call, kind: 'model_type' | 'model'): CashOut {
+function cashOutIn({ world, number }: Call<{ id: Value }>, kind: string): CashOut {
   const found = world.cashOuts.find(number('id'))
-  return found.kind === text(kind) ? found : refuse('申请不存在')
+  return found.kind === kind ? found : refuse('申请不存在')
 }
 
 export const cash = {
@@ -48,7 +48,7 @@ export const cash = {
   },
   cash_save(call: Call<{ content: Value; id: Value; model_type: Value; status: Value }>) {
     const { world, number, text } = call
-    const cashOut = cashOutIn(call, 'model_type')
+    const cashOut = cashOutIn(call, text('model_type'))
     const wanted = number('status')
     if (wanted === cashOutStates.refused) world.cashOuts.decline(cashOut, text('content').trim())
     else if (wanted === cashOutStates.agreed) world.cashOuts.agree(cashOut)
@@ -58,8 +58,8 @@ export const cash = {
   cash_apply(
     call: Call<{ content: Value; id: Value; model: Value; pay_type_id: Value; refund_price: Value; status: Value; type: Value }>,
   ) {
-    const { world, number } = call
-    const cashOut = cashOutIn(call, 'model')
+    const { world, number, text } = call
+    const cashOut = cashOutIn(call, text('model'))
     const way = number('type')
     if (way !== WEIXIN && way !== ALIPAY) refuse('请选择打款方式')
     if (way === ALIPAY && cashOut.receiving.way !== 'alipay') refuse('该用户未绑定支付宝')

@@ -15,13 +15,13 @@ import { playFilter } from './series'
 /** In days. */
 const LONGEST_CHART = 366
 
-interface Period {
+export interface Period {
   date_start: Value
   date_end: Value
 }
 
 /** The days that the app names, the last one included; always without any. */
-export function periodIn({ text }: Call<Period>) {
+export function periodIn({ text }: Call<Partial<Period>>) {
   const until = readDate(text('date_end'))
   return { since: readDate(text('date_start')), until: until ? dayStart(until, 1) : Infinity }
 }
@@ -31,7 +31,7 @@ export const sum = <T>(entries: readonly T[], of: (entry: T) => number): number 
 export const share = (part: number, whole: number): string => ((whole && part / whole) * 100).toFixed(2)
 
 /** What came in and what it cost, for a kind of series. */
-function profits(call: Call, fits: (series: Series) => boolean) {
+function profits(call: Call<Period>, fits: (series: Series) => boolean) {
   const { world } = call
   const period = periodIn(call)
   const takings = world.turnover.takings(period).filter(({ series }) => fits(series))

@@ -5,7 +5,7 @@ import { beansFor } from '../../world/draws/bag'
 import { plays } from '../../world/draws/series'
 import { grouped } from '../../world/grouped'
 import type { Account } from '../../world/people/accounts'
-import { periodIn, sum } from './figures'
+import { periodIn, sum, type Period } from './figures'
 
 const columnOf: Partial<Record<EntryKind, string>> = {
   throne: 'mw',
@@ -29,7 +29,7 @@ const columns = [
 const spending = ['ht_sub', 'cs', 'dh', 'integral_deal_out']
 
 /** What moved somebody's purses in the time that the app names: points whole, everything else in cents. */
-export function ledgerOf(call: Call, person: Account) {
+export function ledgerOf(call: Call<Partial<Period>>, person: Account) {
   const { world } = call
   const period = periodIn(call)
   const byColumn = new Map(grouped(world.books.of(person, 'points', period), pointColumn))
@@ -61,7 +61,7 @@ export function ledgerOf(call: Call, person: Account) {
 }
 
 /** What somebody has paid through Alipay and the like, less what went back, and for the classic play; and what lies in their bag. */
-export function spentBy(call: Call, person: Account) {
+export function spentBy(call: Call<Partial<Period>>, person: Account) {
   const period = periodIn(call)
   const payments = call.world.turnover.payments({ ...period, by: person })
   const refunds = call.world.sales.of(person).flatMap(({ refunds }) => refunds.filter(({ at }) => isWithin(at, period)))

@@ -1,7 +1,8 @@
+import type { Value } from '../../../src/domain/answers'
 import { DAY, localDateTime } from '../../../src/domain/dates'
 import { messageTabs, type OrderMessage } from '../../../src/domain/sales/desk-order'
 import { ownClaimTypes } from '../../../src/domain/sales/own-claim'
-import { pageOf, rowsOf, type Handlers } from '../../handler'
+import { pageOf, rowsOf, type Call, type Handlers } from '../../handler'
 import type { Draw } from '../../world/draws/draws'
 import { merged } from '../../world/grouped'
 import type { World } from '../../world/index'
@@ -81,7 +82,7 @@ function claimed(claim: Claim): OrderMessage {
 
 export const messages = {
   /** What has happened with orders since a moment, the latest first. */
-  order_message({ world, number }) {
+  order_message({ world, number }: Call<{ days: Value; page: Value; status: Value }>) {
     const days = number('days')
     const since = days ? world.now() - days * DAY : 0
     const page = number('page', 1)

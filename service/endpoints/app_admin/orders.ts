@@ -47,7 +47,7 @@ const claimFilters: Record<string, (claim: Claim) => boolean> = {
 const allOrders = ({ sales, lottery }: World): Iterable<OrderOrShipment> =>
   merged<OrderOrShipment>(madeAt, backwards(sales.all), backwards(lottery.shipments.all))
 
-export function orderIn({ world: { sales, lottery }, text }: Call<{ id: Value; order_no: Value }>): OrderOrShipment {
+export function orderIn({ world: { sales, lottery }, text }: Call<{ id: Value; order_no?: Value }>): OrderOrShipment {
   const find = (number: string): OrderOrShipment | undefined => sales.find(number) ?? lottery.shipments.find(number)
   return find(text('id')) ?? find(text('order_no')) ?? refuse('订单不存在')
 }

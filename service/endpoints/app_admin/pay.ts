@@ -1,7 +1,7 @@
 import type { Value } from '../../../src/domain/answers'
 import { isRecord } from '../../../src/kit/query'
 import { answer, type Call, type Handlers } from '../../handler'
-import { bindAccounts, changeCodes } from '../../world/money/pay-accounts'
+import { bindAccounts, changeCodes, type PayOption } from '../../world/money/pay-accounts'
 import { refuse } from '../../world/refusal'
 import { formIn } from './form'
 
@@ -13,7 +13,7 @@ export const pay = {
     const { option: _, codes: _codes, ...accounts } = world.payAccounts
     return accounts
   },
-  pay_type_setting_edit({ world, method, sent: all }) {
+  pay_type_setting_edit({ world, method, sent: all }: Call<Partial<PayOption>>) {
     const accounts = world.payAccounts
     if (method !== 'POST') return { option: { ...accounts.option, edition: world.editions.mark(WAYS) } }
     const { r: _, _mall_id, edition, ...sent } = all

@@ -22,7 +22,8 @@ const moment = (at: number) => (at ? localDateTime(at) : '')
 export const editionOf = ({ id }: Series) => `series/${id}`
 
 /** The same times as the app has them, with seconds. */
-export const rangesOf = ({ times }: NonNullable<Series['hours']>) => times.map((range) => range.map((time) => `${time}:00`))
+export const rangesOf = ({ times }: NonNullable<Series['hours']>) =>
+  times.map(([start, end]): [start: string, end: string] => [`${start}:00`, `${end}:00`])
 
 /** When a series can be drawn, where that is limited. */
 export const foreTiming = ({ hours }: Series) =>
@@ -49,10 +50,13 @@ export function infoOf(world: World, series: Series): ReturnType<typeof liveInfo
   return { ...info, ...(series.resting && resting({ ...info, ...series.resting })) }
 }
 
+const asTexts = (numbers: (readonly [name: string, number: number])[]): Record<string, string> =>
+  Object.fromEntries(numbers.map(([name, number]) => [name, String(number)]))
+
 function liveInfo(world: World, series: Series) {
   const { bonus, experience, only, pictures } = series
   const coupon = world.coupons.ofRelease(series.id)
-  const values = Object.entries(draws).map(([key, count]) => [key, String(bonus?.of[count] ?? 0)])
+  const chances = Object.entries(draws).map(([key, count]) => [key, bonus?.of[count] ?? 0] as const)
   return {
     id: series.id,
     edition: world.editions.mark(editionOf(series)),
@@ -68,7 +72,7 @@ function liveInfo(world: World, series: Series) {
     activity_type: bonus ? bonusKinds.bonus : series.bonusByHand ? bonusKinds.byHand : bonusKinds.none,
     activity_setting: {
       type: bonus?.sure ? SURE : '2',
-      value: { ...Object.fromEntries(values), thanks: String(bonus?.thanks ?? 0), limitHappyKill: String(bonus?.most ?? 0) },
+      value: asTexts([...chances, ['thanks', bonus?.thanks ?? 0], ['limitHappyKill', bonus?.most ?? 0]]),
     },
     pay_currency: flag(series.inPoints),
     min_ep: String(experience[0] || ''),
@@ -93,17 +97,21 @@ function liveInfo(world: World, series: Series) {
   }
 }
 
+/** As it comes back from there. */
+export type SeriesForm = ReturnType<typeof liveInfo>
+
 /** Whether a switch is on. */
-const isSet = ({ number }: Fields, key: string) => number(key) === 1
+const isSet = ({ number }: Fields<SeriesForm>, key: keyof SeriesForm) => number(key) === 1
 
 /** A time that has to be given while its switch is on. */
-const timeIn = ({ text }: Fields, key: string, otherwise: string): number => readDate(text(key)) || refuse(otherwise)
+const timeIn = ({ text }: Fields<SeriesForm>, key: keyof SeriesForm, otherwise: string): number =>
+  readDate(text(key)) || refuse(otherwise)
 
 /** "08:05" */
 export const isTime = (text: string) => /^([01]\d|2[0-3]):[0-5]\d$|^24:00$/.test(text)
 
 /** Times of day from when to when, as the app sends them. */
-export function rangesIn({ records }: Fields): [start: string, end: string][] {
+export function rangesIn({ records }: Fields<Pick<SeriesForm, 'time_quantum'>>): [start: string, end: string][] {
   const times = records('time_quantum').map(({ text }): [string, string] => {
     const [start, end] = [text('0').slice(0, 5), text('1').slice(0, 5)]
     return isTime(start) && isTime(end) ? [start, end] : refuse('请选择时间段')
@@ -112,7 +120,7 @@ export function rangesIn({ records }: Fields): [start: string, end: string][] {
   return times
 }
 
-function hoursIn(info: Fields): Series['hours'] {
+function hoursIn(info: Fields<SeriesForm>): Series['hours'] {
   if (!isSet(info, 'foretiming_switch')) return undefined
   const times = rangesIn(info)
   const days = isSet(info, 'foretiming_type') ? info.numbers('week_open') : undefined
@@ -123,7 +131,7 @@ function hoursIn(info: Fields): Series['hours'] {
   }
 }
 
-function bonusIn({ text, record }: Fields): Series['bonus'] {
+function bonusIn({ text, record }: Fields<SeriesForm>): Series['bonus'] {
   if (text('activity_type') !== bonusKinds.bonus) return undefined
   const setting = record('activity_setting')
   const value = setting.record('value')
@@ -142,20 +150,20 @@ function bonusIn({ text, record }: Fields): Series['bonus'] {
 }
 
 /** The numbers of those who get to see a series. */
-function peopleIn({ numbers }: Fields): number[] {
+function peopleIn({ numbers }: Fields<SeriesForm>): number[] {
   const people = numbers('permission_user_list')
   return people.every(Number.isFinite) ? people : refuse('请输入正确的id')
 }
 
-function releaseIn(info: Fields): SeriesPlan['release'] {
+function releaseIn(info: Fields<SeriesForm>): SeriesPlan['release'] {
   if (info.number('status') !== announced || !isSet(info, 'is_coupon')) return undefined
   return { coupon: wholeIn(info.text('fore_coupon_id'), '优惠券id'), from: timeIn(info, 'coupon_time', '请选择领取时间') }
 }
 
 /** What the merchant has filled in. */
-export function planIn(info: Fields): SeriesPlan {
+export function planIn(info: Fields<SeriesForm>): SeriesPlan {
   const { number, text } = info
-  const whole = (key: string, name: string) => wholeIn(text(key), name, { empty: 0 })
+  const whole = (key: keyof SeriesForm, name: string) => wholeIn(text(key), name, { empty: 0 })
   const status = number('status')
   return {
     name: text('name'),

@@ -10,7 +10,7 @@ import { shelves, soldOut, type Series } from '../../world/draws/series'
 import { refuse } from '../../world/refusal'
 import { boxPage, poolRows } from './boxes'
 import { kindOptions } from './kind-rows'
-import { editionOf, foreTiming, infoOf, isTime, planIn } from './series-info'
+import { editionOf, foreTiming, infoOf, isTime, planIn, type SeriesForm } from './series-info'
 
 /** Boxes of at most so many pieces are small. */
 const SMALL = 50
@@ -35,7 +35,7 @@ export const playFilter = (call: Call, id: string) => {
   return (series: Series): boolean => (isKind ? isKind(series, call) : String(series.playId) === id)
 }
 
-const seriesById = ({ world, number }: Call<{ id: Value }>): Series => world.lottery.boxes.seriesOf(number('id'))
+const seriesById = ({ world, number }: Call<{ id?: Value }>): Series => world.lottery.boxes.seriesOf(number('id'))
 
 interface SeriesFilter {
   seriesStatus: Value
@@ -64,7 +64,7 @@ export const series = {
     }
   },
 
-  series_edit(call) {
+  series_edit(call: Call<{ id?: Value; page?: Value; series_info?: SeriesForm }>) {
     const { world, method, number, record } = call
     if (method === 'POST') {
       const info = record('series_info')
@@ -90,7 +90,9 @@ export const series = {
     return answer({ msg: '删除成功' })
   },
 
-  options_series: () => ({ data: shelves.map((label, index) => ({ label, value: String(index + 1) })) }),
+  options_series: (_: Call<{ mch_id: Value }>) => ({
+    data: shelves.map((label, index) => ({ label, value: String(index + 1) })),
+  }),
 
   /** What people read about a play type, as long as nobody writes something else. */
   get_explan(call: Call<{ type: Value }>) {

@@ -20,20 +20,17 @@ const ways = { words: 0, carrier: 1, ownCourier: 2 }
 const claimOf = ({ world, text, number }: Call<{ order_refund_id: Value }>) =>
   number('order_refund_id') ? claimIn(world, text('order_refund_id')) : undefined
 
-function sendingIn(
-  {
-    text,
-  }: Call<{
-    code: Value
-    delivery: Value
-    express: Value
-    express_content: Value
-    express_no: Value
-    is_express: Value
-    words: Value
-  }>,
-  own: OrderOrShipment,
-): Sending {
+interface SendForm {
+  code?: Value
+  delivery?: Value
+  express?: Value
+  express_content?: Value
+  express_no?: Value
+  is_express?: Value
+  words?: Value
+}
+
+function sendingIn({ text }: Call<SendForm>, own: OrderOrShipment): Sending {
   const remark = text('words').trim()
   const content = text('express_content').trim()
   if (Math.max(remark.length, content.length) > LONGEST) refuse(`最多可填${LONGEST}个字`)
@@ -60,7 +57,7 @@ interface AddressForm {
 
 /** What the shop sends, and where. */
 export const shipping = {
-  order_send(call) {
+  order_send(call: Call<SendForm & { id: Value; order_refund_id: Value; ids?: number[]; preview?: Value }>) {
     const { world, method, numbers, number } = call
     const own = orderIn(call)
     const claim = claimOf(call)

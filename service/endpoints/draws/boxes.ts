@@ -55,7 +55,7 @@ function shownBoxIn(call: Call<InBox>): Box {
 const lastOf = ({ world }: Call, series: Series): number => world.lottery.boxes.numbers(series).at(-1) ?? 0
 
 /** "A" of "A赏", and nothing of "" or "0". */
-const tierIn = ({ text }: Call, key: string) => text(key).replace(/赏$|^0$/, '')
+const tierOf = (level: string) => level.replace(/赏$|^0$/, '')
 
 export const boxes = {
   boxes(call: Call<{ appid: Value; box_id: Value; filling?: Value; series_id: Value; taken?: Value }>) {
@@ -142,7 +142,7 @@ export const boxes = {
     const series = seriesIn(call)
     const { boxes } = world.lottery
     const [start, end] = [number('start', 1), number('end', RANGE)]
-    const wanted = tierIn(call, 'level')
+    const wanted = tierOf(call.text('level'))
     const holds = ({ prizes, left }: Box) => prizes.some(({ tier }, index) => tier === wanted && left[index] > 0)
     const found = boxes
       .numbers(series)

@@ -58,8 +58,8 @@ const won = (draws: Draw[]) => sum(draws, ({ worth }) => worth)
 const wholeYuan = (cents: number) => Math.floor(cents / 100)
 
 /** Only the plays that a link names, "1,10"; all of them when it names none. */
-const playIn = (call: Call, key: string) => {
-  const plays = call.text(key).split(',').filter(Boolean)
+const playIn = (named: string) => {
+  const plays = named.split(',').filter(Boolean)
   return ({ series }: Draw) => !plays.length || plays.includes(String(series.playId))
 }
 
@@ -67,9 +67,9 @@ const playIn = (call: Call, key: string) => {
 export const rankings = {
   tt_ranking: (call: Call<Period>) => board(call, period(call), (draws) => sum(draws, ({ count }) => count)),
   play_ranking: (call: Call<Period & { play_type: Value }>) =>
-    board(call, period(call), (draws) => wholeYuan(spent(draws)), playIn(call, 'play_type')),
+    board(call, period(call), (draws) => wholeYuan(spent(draws)), playIn(call.text('play_type'))),
   loss_ranking: (call: Call<Period & { Losses_play_type?: Value }>) =>
-    board(call, period(call), (draws) => wholeYuan(spent(draws) - won(draws)), playIn(call, 'Losses_play_type')),
+    board(call, period(call), (draws) => wholeYuan(spent(draws) - won(draws)), playIn(call.text('Losses_play_type'))),
   /** Who won most pieces of a goods during an activity; without a goods, who drew most. */
   ranking(call: Call<Period & { type: Value }>) {
     const goods = call.number('type')

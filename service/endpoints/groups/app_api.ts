@@ -42,6 +42,21 @@ const ofOwner = (call: Call, mobile: string) => {
   return accounts.length ? accounts : [register(call, { mobile })]
 }
 
+/** What comes along when WeChat or Apple vouch for somebody. */
+interface ProvenLogin {
+  appid: Value
+  device_id?: Value
+  device_name?: Value
+  invite_id?: Value
+  invite_type?: Value
+  login_type: Value
+  platform: Value
+  share_type?: Value
+  share_user_id?: Value
+  source: Value
+  system?: Value
+}
+
 export const app_api = {
   quick_login(
     call: Call<{
@@ -60,22 +75,7 @@ export const app_api = {
     return logIn(call, accounts[0], accounts)
   },
   /** Whoever is logged in already only shows which WeChat is theirs. */
-  wx_app_login(
-    call: Call<{
-      appid: Value
-      code: Value
-      device_id?: Value
-      device_name?: Value
-      invite_id?: Value
-      invite_type?: Value
-      login_type: Value
-      platform: Value
-      share_type?: Value
-      share_user_id?: Value
-      source: Value
-      system?: Value
-    }>,
-  ) {
+  wx_app_login(call: Call<ProvenLogin & { code: Value }>) {
     if (!call.account) return byIdentity(call, call.text('code'))
     const openid = call.world.identities.loginOf(call.text('code')) ?? refuse('授权已失效，请重新授权')
     call.world.profiles.showWechat(call.account, openid)
@@ -85,7 +85,7 @@ export const app_api = {
     world.profiles.bindWechat(me(), text('openid'))
     return answer({ msg: '绑定成功' })
   },
-  apple_app_login: (call) => byIdentity(call, call.text('unionid')),
+  apple_app_login: (call: Call<ProvenLogin & { unionid: Value }>) => byIdentity(call, call.text('unionid')),
 
   send_code(call: Call<{ mobile: Value }>) {
     const refusal = call.world.sms.send(mobileOf(call), call.device, call.line)
@@ -105,7 +105,7 @@ export const app_api = {
       share_user_id?: Value
       system: Value
     }>,
-  ) => logIn(call, ofOwner(call, provenMobile(call))[0]),
+  ) => logIn(call, ofOwner(call, provenMobile(call, call.text('code')))[0]),
   username_login(
     call: Call<{ device_id: Value; device_name: Value; login_type: Value; mobile: Value; password: Value; system: Value }>,
   ) {
@@ -116,7 +116,7 @@ export const app_api = {
     const { passwords } = call.world
     const password = call.text('password')
     passwords.checkNew(password)
-    passwords.renew(provenMobile(call), call.device, password, call.token)
+    passwords.renew(provenMobile(call, call.text('code')), call.device, password, call.token)
     return answer({ msg: '密码修改成功' })
   },
   /** Those of the caller's own number, or the caller alone: the list opens every account on it. */

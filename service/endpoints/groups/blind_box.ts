@@ -39,5 +39,5 @@ export const blind_box = {
   ) => couponPages(call, [{ cents: call.cents('payTotal'), is: [`series/${call.number('series_id')}`] }]),
   user_info: ({ me }) => ({ use_integral_num: me().purse.points }),
   /** A smaller version of a picture, for a share card. */
-  shareImg: ({ text }) => (text('src').startsWith('/img/') ? text('src') : refuse('图片不存在')),
+  shareImg: ({ text }: Call<{ src: Value }>) => (text('src').startsWith('/img/') ? text('src') : refuse('图片不存在')),
 } satisfies Handlers<'blind_box'>

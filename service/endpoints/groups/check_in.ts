@@ -104,7 +104,7 @@ export const check_in = {
   },
   get_config: ({ world }) => ({ config: world.checkIn.campaigns.map(({ id, level }) => ({ id, level_id: level })) }),
   bind_sign: ({ world, me, number }: Call<{ id: Value }>) => world.checkIn.bind(me(), number('id')),
-  customize: () => ({ list: customize }),
+  customize: (_: Call<{ id: Value }>) => ({ list: customize }),
   index: ({ world, account }: Call<{ id: Value }>) => ({
     config: configOf(world, campaignOf(world, account), account),
     check_in_user: userOf(world, account),

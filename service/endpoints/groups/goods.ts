@@ -2,14 +2,15 @@ import type { Value } from '../../../src/domain/answers'
 import { pageOf, type Call, type Handlers } from '../../handler'
 import { goodsAttributes, goodsDetail, goodsItem, goodsPage, isOver } from '../../records/goods'
 import type { Goods } from '../../world/goods/goods'
+import type { World } from '../../world/index'
 import { refuse } from '../../world/refusal'
 import { goodsPoster, posterChoices } from '../posters'
 
 const GONE = '该商品已删除或已下架'
 const RECOMMENDATIONS = 10
 
-function chosen({ world, number }: Call, key = 'id'): Goods {
-  return world.goods.byId(number(key)) ?? refuse(GONE)
+function chosen(world: World, id: number): Goods {
+  return world.goods.byId(id) ?? refuse(GONE)
 }
 
 /** How much one goods has to do with another. */
@@ -17,8 +18,11 @@ const kinship = (one: Goods, other?: Goods) =>
   other ? Number(one.brand === other.brand) * 2 + Number(one.categories.at(-1) === other.categories.at(-1)) : 0
 
 export const goods = {
-  detail: (call: Call<{ id: Value; plugin?: Value }>) => ({ goods: goodsDetail(call.world, chosen(call), call.account) }),
-  attr: (call: Call<{ id: Value; mch_id?: Value }>) => goodsAttributes(call.world, chosen(call), call.account),
+  detail: (call: Call<{ id: Value; plugin?: Value }>) => ({
+    goods: goodsDetail(call.world, chosen(call.world, call.number('id')), call.account),
+  }),
+  attr: (call: Call<{ id: Value; mch_id?: Value }>) =>
+    goodsAttributes(call.world, chosen(call.world, call.number('id')), call.account),
 
   /** What goes with a goods, or else what sells best. */
   new_recommend({ world, number, account }: Call<{ goods_id?: Value; type?: Value }>) {
@@ -30,17 +34,19 @@ export const goods = {
   },
 
   poster(call: Call<{ goods_id: Value }>) {
-    const goods = chosen(call, 'goods_id')
+    const goods = chosen(call.world, call.number('goods_id'))
     return { config: posterChoices, info: goodsPoster(call, goods, goodsPage(goods.id)) }
   },
 
-  addMaterial: (call: Call<{ goods_id: Value }>) => ({ media_id: call.world.goods.publish(chosen(call, 'goods_id').id) }),
+  addMaterial: (call: Call<{ goods_id: Value }>) => ({
+    media_id: call.world.goods.publish(chosen(call.world, call.number('goods_id')).id),
+  }),
   articleUrl: ({ world, text }: Call<{ media_id: Value }>) => ({
     url: world.goods.channelsLink(text('media_id')) ?? refuse('素材不存在，请重新生成'),
   }),
 
   remind(call: Call<{ goods_id: Value }>) {
-    call.world.goods.remind(call.me().id, chosen(call, 'goods_id'))
+    call.world.goods.remind(call.me().id, chosen(call.world, call.number('goods_id')))
     return null
   },
 } satisfies Handlers<'goods'>

@@ -38,7 +38,7 @@ export const index = {
     setting: world.settings.funcSetting,
     plugin: world.settings.plugin,
   }),
-  new_config: () => defaultLimitUser(),
+  new_config: (_: Call<{ appid: Value }>) => defaultLimitUser(),
   /** Whoever has not proven who they are is asked to. */
   checkIdentityCard: ({ me }: Call<{ app_id: Value }>) => (me().realName ? null : refuse('请先完成实名认证', codes.realName)),
   /** Code 0 lets the app offer the partner's mini program. */

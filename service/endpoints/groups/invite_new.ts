@@ -1,6 +1,7 @@
 import type { Value } from '../../../src/domain/answers'
 import type { InviteActivity, InviteRecord, InviteTheme, RebateRecord } from '../../../src/domain/campaigns/invitation'
 import { localDateTime } from '../../../src/domain/dates'
+import type { PosterForm } from '../../../src/domain/poster'
 import { answer, pageOf, type Call, type Handlers } from '../../handler'
 import { couponRecord } from '../../records/coupons'
 import { FRIENDS_A_DAY, type InvitationCampaign, type InvitationReward } from '../../world/campaigns/invitations'
@@ -115,7 +116,7 @@ export const invite_new = {
       count: rebates.reduce((sum, { points }) => sum + points, 0),
     })
   },
-  invite_poster(call: Call<{ appid: Value; invite_id: Value; color?: Value; style?: Value; type?: Value; typesetting?: Value }>) {
+  invite_poster(call: Call<Partial<PosterForm> & { appid: Value; invite_id: Value }>) {
     const { account } = call
     const { id, name, on } = campaignIn(call)
     const query = `invite_id=${id}&user_id=${account?.id ?? 0}&share_type=invite&invite_type=${occasions[on]}`

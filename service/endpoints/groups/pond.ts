@@ -21,8 +21,6 @@ function kindOf({ gives, styleId }: GridPrize): Kind {
 /** The tabs of the records. */
 const tabs: Record<string, Kind> = { integral: 'points', coupon: 'coupon', cash: 'cash', goods: 'goods' }
 
-const gridIn = ({ world, number }: Call, key = 'id') => world.nineGrids.grid(number(key))
-
 const pictureOf = ({ goods }: World, prize: GridPrize): string =>
   (prize.styleId && goods.byStyle(prize.styleId)?.goods.cover) || `/img/reward/${kindOf(prize)}.png`
 
@@ -75,8 +73,8 @@ const checkout = checkoutOfWins(({ world, me }, { number }) => {
 export const pond = {
   ...checkout,
   index(call: Call<{ id: Value }>) {
-    const { world } = call
-    const grid = gridIn(call)
+    const { world, number } = call
+    const grid = world.nineGrids.grid(number('id'))
     return {
       ...chancesOf(call, grid),
       setting: {
@@ -100,17 +98,17 @@ export const pond = {
       })),
     }
   },
-  setting: (call) => ({ setting: { rule: rulesOf(gridIn(call)) } }),
+  setting: ({ world, number }: Call<{ id: Value }>) => ({ setting: { rule: rulesOf(world.nineGrids.grid(number('id'))) } }),
   /** Agrees to the points that the person was told, so that nothing meant to be free costs something. */
   lottery(call: Call<{ id: Value; series_id?: Value }>) {
-    const { world, me, agree } = call
-    const grid = gridIn(call)
+    const { world, me, agree, number } = call
+    const grid = world.nineGrids.grid(number('id'))
     agree(world.nineGrids.priceOf(me(), grid) * 100)
     const { prize } = world.nineGrids.draw(me(), grid)
     return { id: prize.id, ...chancesOf(call, grid) }
   },
-  lottery_pond_all(call: Call<{ id: Value; series_id?: Value }>) {
-    call.world.nineGrids.drawAll(call.me(), gridIn(call))
+  lottery_pond_all({ world, me, number }: Call<{ id: Value; series_id?: Value }>) {
+    world.nineGrids.drawAll(me(), world.nineGrids.grid(number('id')))
   },
   prize({ world, me, choice, number }: Call<{ page: Value; status: Value }>) {
     const tab = choice('status', tabs)
@@ -119,9 +117,9 @@ export const pond = {
     const rows = pageOf(world.nineGrids.drawnBy(me()).filter(isShown), number('page', 1)).rows
     return { list: rows.map((draw) => recordOf(world, draw)) }
   },
-  poster(call) {
-    const { world, account } = call
-    const grid = gridIn(call, 'activity_id')
+  poster(call: Call<{ activity_id: Value }>) {
+    const { world, account, number } = call
+    const grid = world.nineGrids.grid(number('activity_id'))
     return {
       name: grid.name,
       remark: grid.slogan,

@@ -1,6 +1,6 @@
 import type { Value } from '../../../src/domain/answers'
 import { inYuan } from '../../../src/domain/money/money'
-import type { PosterInfo } from '../../../src/domain/poster'
+import type { PosterForm, PosterInfo } from '../../../src/domain/poster'
 import { couponRule, couponThreshold, couponValue } from '../../../src/domain/sales/coupon'
 import { linkTo } from '../../../src/kit/query'
 import type { Call, Handlers } from '../../handler'
@@ -41,13 +41,12 @@ function cardPoster(call: Call<{ cardId: Value }>): PosterInfo {
 }
 
 export const poster = {
-  goods_new(call: Call<{ color: Value; goods_id: Value; style: Value; type: Value; typesetting: Value }>) {
+  goods_new(call: Call<PosterForm & { goods_id?: Value }>) {
     const goods = call.world.goods.byId(call.number('goods_id')) ?? refuse('该商品已删除或已下架')
     return makePoster(call, goodsPoster(call, goods, goodsPage(goods.id)))
   },
   card: cardPoster,
-  card_share: (call: Call<{ cardId: Value; color?: Value; style?: Value; type?: Value; typesetting?: Value }>) =>
-    makePoster(call, cardPoster(call)),
+  card_share: (call: Call<Partial<PosterForm> & { cardId: Value }>) => makePoster(call, cardPoster(call)),
   coupon: couponPoster,
-  coupon_share: (call) => makePoster(call, couponPoster(call)),
+  coupon_share: (call: Call<Partial<PosterForm> & { coupon_id: Value }>) => makePoster(call, couponPoster(call)),
 } satisfies Handlers<'poster'>

@@ -89,7 +89,7 @@ export const question = {
     return answer({ msg: '种子已更新，从下一次开盒起生效' })
   },
   /** What pops up over the box-draw home, once a day, and its live entry. */
-  homeGetTc: () => answer({ data: { opened: 1, times: 1, list: adverts }, liveConfig }),
+  homeGetTc: (_: Call<{ appid: Value }>) => answer({ data: { opened: 1, times: 1, list: adverts }, liveConfig }),
   articleList({ world }) {
     const board = notices(world)
     return {

@@ -33,7 +33,7 @@ export const set_up = {
   /** Whoever has the account in hand also has to have its number. */
   log_off(call: Call<{ code: Value; mobile: Value }>) {
     if (mobileOf(call) !== call.me().mobile) refuse('只能注销当前登录账号的手机号')
-    provenMobile(call)
+    provenMobile(call, call.text('code'))
     return removeAccount(call)
   },
 } satisfies Handlers<'set_up'>

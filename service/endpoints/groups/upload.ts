@@ -1,4 +1,5 @@
-import type { Handlers } from '../../handler'
+import type { SentFile } from '../../fields'
+import type { Call, Handlers } from '../../handler'
 import { PICTURE_TOO_LARGE } from '../../request-data'
 import { refuse } from '../../world/refusal'
 
@@ -18,7 +19,7 @@ function typeOf(bytes: Uint8Array): string | undefined {
 }
 
 export const upload = {
-  file({ world, file, me }) {
+  file({ world, file, me }: Call<{ file: SentFile }>) {
     const by = me()
     const bytes = file('file')
     if (!bytes?.length) return refuse('请选择要上传的图片')

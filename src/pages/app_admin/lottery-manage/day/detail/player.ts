@@ -1,5 +1,10 @@
 import type { DataOf } from '@/domain/answers'
-import type { BoardEntry } from '@/domain/desk'
+import type { BoardEntry, FigurePeriod } from '@/domain/desk'
+
+/** Whose figures, and of when. */
+export interface PlayerSearch extends FigurePeriod {
+  log_user_id: BoardEntry['user_id']
+}
 
 export type PlayerLog = NonNullable<DataOf<'app_admin.user_log'>>
 
@@ -112,5 +117,5 @@ export function figuresOf({ user_info, integral_data, balance_data }: PlayerLog,
 
 const captions: Record<string, string> = { today: '今日', yesterday: '昨日', one_week: '近7日', all: '全部时间' }
 
-export const periodText = ({ timeStatus, date_start, date_end }: Record<string, any>): string =>
+export const periodText = ({ timeStatus, date_start, date_end }: PlayerSearch): string =>
   captions[timeStatus] ?? `${date_start ?? ''} ${date_end ?? ''}`
