@@ -31,7 +31,6 @@ export function removePerson(world: World, person: Account): void {
   world.bankCards.forget(person)
   world.carts.forget(id)
   world.comments.forget(id)
-  world.compensations.forget(person)
   world.coupons.forget(id)
   world.dispatch.forget(person)
   world.feedback.forget(person)

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { openShop } from '../../test-shop'
 import type { Account } from '../people/accounts'
+import { removePerson } from '../removal'
 
 const MINUTE = 60_000
 
@@ -30,4 +31,26 @@ test('bad luck is made up for by person: nobody draws their losses with one acco
   expect(apply(one)).toBe('refused')
   expect(() => apply(one)).toThrow('本月申请次数已用完')
   expect(() => apply(another)).toThrow('本月申请次数已用完')
+})
+
+test('a loss that was made up for stays so when its account is gone', () => {
+  const { world, time } = openShop()
+  const { accounts, agenda, compensations, lottery } = world
+  const [one, another] = accounts.ofMobile('13800000004')
+  const [series] = world.series
+  Object.assign(lottery.draws.draw({ person: one, box: lottery.boxes.openBox(series), count: 1, paid: series.price }), {
+    worth: 0,
+    paid: 80_000,
+  })
+  const apply = (person: Account) => {
+    compensations.apply(person)
+    time.now += 5 * MINUTE
+    agenda.catchUp()
+    return compensations.of(person)[0].state
+  }
+  expect(apply(one)).toBe('paid')
+  removePerson(world, one)
+  expect(compensations.of(another)).toEqual([])
+  expect(apply(another)).toBe('refused')
+  expect(compensations.count(another)).toBe(2)
 })

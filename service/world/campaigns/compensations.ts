@@ -44,7 +44,8 @@ interface Parts {
 
 /** Whoever drew without luck may ask for a part of what they have lost. */
 export function createCompensations({ now }: Env, { agenda, books, journal, people }: Parts) {
-  let all: Compensation[] = []
+  /** Those of accounts that are gone count on: nobody has a loss made up for again by beginning anew. */
+  const all: Compensation[] = []
   let lastNo = 0
   /** Luck and bad luck are a person's, whichever accounts they draw with. */
   const isOf =
@@ -88,8 +89,11 @@ export function createCompensations({ now }: Env, { agenda, books, journal, peop
   return {
     most: MOST,
     count: (person: Account): number => thisMonth(person).length,
-    /** The latest first. */
-    of: (person: Account): Compensation[] => of(person).reverse(),
+    /** The latest first, of the accounts that somebody still has. */
+    of: (person: Account): Compensation[] =>
+      of(person)
+        .filter((one) => one.person.token)
+        .reverse(),
 
     apply(person: Account): void {
       if (thisMonth(person).length >= MOST) refuse('本月申请次数已用完')
@@ -105,9 +109,6 @@ export function createCompensations({ now }: Env, { agenda, books, journal, peop
       }
       all.push(one)
       agenda.at(now() + REVIEW, () => decide(one))
-    },
-    forget(person: Account): void {
-      all = all.filter((one) => one.person !== person)
     },
   }
 }

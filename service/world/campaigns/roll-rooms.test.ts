@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { openShop, type Shop } from '../../test-shop'
+import { removePerson } from '../removal'
 import { CODE_WORD } from './roll-rooms'
 
 const MINUTE = 60_000
@@ -34,6 +35,8 @@ test('people join once, with the code word where there is one, and only while th
   ])
   const next = world.rollRooms.today().find(({ at }) => at > time.now)!
   expect((await ask('roll.join', { id: next.id })).msg).toBe('活动还未开始')
+  removePerson(world, shop.me)
+  expect((await ask('roll.join', { id: find('整点大奖') }, { as })).msg).toContain('每人每天可参与3场')
 })
 
 test('at its time a room draws each prize among those who came, and the winners have them', async () => {

@@ -27,6 +27,8 @@ export interface RollRoom {
   isOpenHanded?: boolean
   /** By when they came; some may still be on their way. */
   players: Map<Account, number>
+  /** The accounts that have been here, also those that are gone. */
+  visitors: Set<number>
   winners: { person: Account; prize: Reward }[]
   isDrawn: boolean
 }
@@ -96,6 +98,7 @@ export function createRollRooms({ now, random }: Env, { agenda, people, rewards,
   function enter(room: RollRoom, person: Account): void {
     if (room.isOpenHanded) rewards.claim(person, grantOf(room))
     room.players.set(person, now())
+    room.visitors.add(person.id)
   }
 
   function join(room: RollRoom, person: Account, word?: string): void {
@@ -105,7 +108,7 @@ export function createRollRooms({ now, random }: Env, { agenda, people, rewards,
     people.check(person)
     if (hasJoined(room, person)) refuse(room.isOpenHanded ? '您已领取过了' : '您已参与，请等待开奖')
     if (room.codeWord && !finder(room.codeWord)(word)) refuse(word ? '口令不正确' : '请输入口令')
-    const before = roomsOf(now()).filter((other) => hasJoined(other, person))
+    const before = roomsOf(now()).filter(({ visitors }) => people.had(person, visitors))
     if (before.length >= ROOMS_FOR_ONE) refuse(`每人每天可参与${ROOMS_FOR_ONE}场，明天再来吧`)
     enter(room, person)
   }
@@ -134,6 +137,7 @@ export function createRollRooms({ now, random }: Env, { agenda, people, rewards,
       endsAt: at + minutes * MINUTE,
       ...rules,
       players: new Map(),
+      visitors: new Set(),
       winners: [],
       isDrawn: false,
       prizes: [...places.map((number) => goods(series * 100_000 + number)), ...coupons.map((kind) => coupon(kind))],
