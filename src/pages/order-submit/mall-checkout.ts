@@ -13,6 +13,7 @@ import type { EndpointOf } from '@/domain/answers'
 import { codes } from '@/domain/api-response'
 import type { DeliveryWay, MerchantForm, OrderEntry, OrderForm, OrderPreview } from '@/domain/sales/order-form'
 import { phone } from '@/kit'
+import { usePage } from '@/kit/page-hooks'
 import { readJson, type Query } from '@/kit/query'
 import { store } from '@/store'
 
@@ -41,6 +42,7 @@ const showOrders = (status: number) => void phone.pages.redirect(`${ORDERS}&stat
 
 /** The mall's checkout without its screen. Its form lies in the store, where the pickers of addresses, stores and coupons find it. */
 export function useMallCheckout() {
+  const page = usePage()
   const preview = useRecord<OrderPreview>({ refusal: 'silent' })
   const state = reactive({
     /** The page is opened with both, or asks nothing. */
@@ -61,6 +63,16 @@ export function useMallCheckout() {
     store.commit('orderSubmit/mutSetFormData', own)
   }
   const text = () => json(form())
+  /** A reload keeps what was chosen. */
+  function remember(): void {
+    const [{ address_id, store_id, user_coupon_id }] = form().list
+    const chosen = {
+      address_id: `${form().address_id || address_id}`,
+      store_id: `${store_id || ''}`,
+      user_coupon_id: `${user_coupon_id || ''}`,
+    }
+    phone.pages.setQuery(chosen, page)
+  }
   const isPriced = computed(() => Boolean(preview.value) && !preview.failed && state.priced === text())
 
   /** Prices the form. Addresses and coupons that the servers have chosen or dropped go into it. */
@@ -144,14 +156,16 @@ export function useMallCheckout() {
     load,
 
     /** Takes what the page before hands over. Without goods and two endpoints of the mall there is nothing to order. */
-    open({ mch_list, preview_url, submit_url, plugin = '' }: Query): void {
+    open({ mch_list, preview_url, submit_url, plugin = '', ...chosen }: Query): void {
       const entries = readJson<OrderEntry[]>(mch_list)
       state.preview_url = linkedEndpoint(preview_url, previews)
       state.submit_url = linkedEndpoint(submit_url, submissions)
       state.plugin = plugin
       state.isOver = !Array.isArray(entries) || !entries.length || !state.preview_url || !state.submit_url
       if (state.isOver || !entries) return preview.miss('商品信息有误，请返回重新选择')
-      own = { address_id: '', list: entries.map((entry) => ({ ...entry, address_id: '', store_id: 0, user_coupon_id: 0 })) }
+      const address_id = Number(chosen.address_id) || ('' as const)
+      const [store_id, user_coupon_id] = [Number(chosen.store_id) || 0, Number(chosen.user_coupon_id) || 0]
+      own = { address_id, list: entries.map((entry) => ({ ...entry, address_id, store_id, user_coupon_id })) }
       store.commit('orderSubmit/mutSetFormData', own)
     },
     /** The pickers have changed the form; or another checkout has taken its place meanwhile. */
@@ -159,6 +173,8 @@ export function useMallCheckout() {
       const goods = ({ list }: OrderForm) => JSON.stringify(list.map(({ goods_list }) => goods_list))
       if (goods(form()) !== goods(own)) store.commit('orderSubmit/mutSetFormData', own)
       else own = form()
+      remember()
     },
+    remember,
   }
 }

@@ -111,6 +111,22 @@ test('what one fetches needs a store, and no address', async () => {
   expect(phone.orders()[0].store?.name).toContain('静安店')
 })
 
+test('what was chosen for an order is still chosen when the phone has ended the app, also over a picker', async () => {
+  const phone = await checkout()
+  await phone.tap(/^优惠券/)
+  await phone.tap(/永久有效的老朋友券/)
+  await phone.tap('收件人')
+  await phone.sees('手动添加')
+  phone.page().$pages.renew()
+  await phone.tap('杭州市')
+  const total = `合计：${yuan(phone.price + FREIGHT - 300)}`
+  await phone.sees(`杭州市`)
+  await phone.sees(total)
+  await phone.restart(phone.page().$pages.stack().at(-1).address)
+  await phone.sees(`杭州市`)
+  await phone.sees(total)
+})
+
 test('couriers ride only so far: the goods say so, unless another address is within reach', async () => {
   const phone = await checkout('city', {
     world: ({ accounts, addresses }) => {
