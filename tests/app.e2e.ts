@@ -366,10 +366,13 @@ test('our own looks stand above those of the parts that we build with', async ()
 })
 
 test('the entry page is light enough for a phone on the move', async () => {
-  await enter()
-  await phone.locator('.recommend-item').first().waitFor()
-  await page.waitForLoadState('networkidle')
-  const weight = await app.scriptWeight(page)
+  // A window with a mouse also fetches what turns that into a finger.
+  const mobile = await browser.newPage({ viewport: { width: 375, height: 812 }, isMobile: true, hasTouch: true })
+  await mobile.goto(app.url)
+  await mobile.locator('.recommend-item').first().waitFor()
+  await mobile.waitForLoadState('networkidle')
+  const weight = await app.scriptWeight(mobile)
+  await mobile.close()
   expect(weight).toBeGreaterThan(0)
   expect(weight).toBeLessThan(90_000)
 })

@@ -75,14 +75,16 @@ const upload = ({ url, headers, body, onProgress, signal }: NetUpload) =>
     request.send(body)
   })
 
-function ask({ url, ...init }: NetRequest): Promise<string> {
+function ask(request: NetRequest): Promise<string> {
+  const { url, ...init } = request
   const sentAt = Date.now()
   return fetchInTime(url, { ...init, redirect: 'error' }, async (response) => {
     hearTime(response.headers.get('Date'), sentAt)
     const text = await response.text()
     // Timers stand still while a phone sleeps: what it hears when it wakes up was true before.
-    if (Date.now() - sentAt > NETWORK_TIMEOUT) throw new Error('timeout')
-    return text
+    if (Date.now() - sentAt < NETWORK_TIMEOUT) return text
+    if (request.method === 'POST') throw new Error('timeout')
+    return ask(request)
   })
 }
 
