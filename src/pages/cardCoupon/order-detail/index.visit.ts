@@ -39,6 +39,17 @@ test('a card is read, copied and received on its page', async () => {
   await phone.sees(`${film.no} 已完成`)
 })
 
+test('what was received on another phone is not offered to be received again', async () => {
+  const phone = await bought(1)
+  const [film] = phone.orders()
+  await phone.tap(`订单 ${film.no}`)
+  await phone.sees('待收货')
+  phone.world.parcels.receive(film)
+  await phone.tap('确认收货')
+  await phone.misses('确认收货')
+  await phone.sees('已完成')
+})
+
 test('a list of many grows to its end, and what is received there leaves its tab', async () => {
   const phone = await bought(12)
   await phone.scrollDown()
