@@ -35,3 +35,22 @@ test('without an address there is nothing to confirm, and nothing keeps loading'
   expect(phone.asked('jd.freight')).toEqual([])
   expect(phone.element.querySelector<HTMLButtonElement>('.app-button')?.disabled).toBe(true)
 })
+
+test('the address that was chosen stays, though the usual one comes late, and stands there as it was changed', async () => {
+  const phone = await place(JdDialog, {}, { as: 'collector' })
+  const release = phone.holds('user.address', 1)
+  phone.placed().initData(goods)
+  await phone.tap('送至')
+  await phone.tap('杭州市')
+  await phone.sees(/送至 浙江省杭州市.*运费 ￥8.00 元/)
+  release()
+  await phone.settles()
+  expect(phone.text()).toContain('杭州市')
+
+  await phone.tap('送至')
+  await phone.sees('手动添加')
+  const { accounts, addresses } = phone.world
+  addresses.of(accounts.all[0].id).find(({ city }) => city === '杭州市')!.name = '小南'
+  await phone.back()
+  await phone.sees('收货人 小南')
+})
