@@ -1,16 +1,14 @@
 import { phone } from '@/kit'
 import type { QueryInput } from '@/kit/query'
 
-const CHECKOUT = 'pages/order-submit/order-submit'
+/** They keep in their addresses what was chosen. */
+const checkouts = ['pages/order-submit/order-submit', 'plugins/blind_box/packing-boxes/packing-boxes']
 
-/**
- * Goes back to a checkout whose form is gone, after a reload: it begins anew with what was chosen for it. False where the form
- * is still there.
- */
+/** After a reload nobody waits for the choice: the checkout below begins anew with it. False where it is still there. */
 export function beginAnew(chosen: QueryInput): boolean {
   const below = phone.pages.stack().at(-2)
-  if (below?.route !== CHECKOUT || below.vm) return false
+  if (!below || below.vm || !checkouts.includes(below.route)) return false
   phone.pages.back()
-  void phone.pages.redirect(`/${CHECKOUT}`, { ...below.options, ...chosen })
+  void phone.pages.redirect(`/${below.route}`, { ...below.options, ...chosen })
   return true
 }

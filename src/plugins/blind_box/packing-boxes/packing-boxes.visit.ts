@@ -217,6 +217,20 @@ test('an address that was changed or deleted in the picker no longer stands on t
   expect(phone.asked('blind_box.complete_order')).toHaveLength(0)
 })
 
+test('prizes go to the address that was chosen, also when the phone has ended the app over it', async () => {
+  const phone = await pack({ balance: 5000 })
+  await phone.tap('徐汇区')
+  await phone.sees('手动添加')
+  phone.page().$pages.renew()
+  await phone.tap('杭州市')
+  await phone.sees('12.00元')
+  await phone.restart(phone.page().$pages.stack().at(-1).address)
+  await phone.sees('12.00元')
+  await phone.tap('确认发货')
+  await phone.until(() => state(phone).shipments)
+  expect(phone.world.lottery.shipments.of(me(phone))[0].address?.city).toBe('杭州市')
+})
+
 test('every change asks for the postage anew, and nothing ships before the answer', async () => {
   const phone = await pack({ balance: 5000 })
   const answer = phone.holds('blind_box.pack_order')
