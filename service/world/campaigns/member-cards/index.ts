@@ -110,11 +110,11 @@ export function createMemberCards(
     Boolean(kind.draw?.won?.some((entry) => entry === entryIn(kind, person)))
   const ordered = (person: Account, kind: CardKind) =>
     orders.filter((order) => people.isSame(order.person, person) && order.kind === kind && order.state !== 'closed')
+  /** Those that went with their account are over, too. */
+  const isOver = (card: OwnedCard): boolean => !card.person.token || stateOf(card) === cardStates.over
   /** What counts for the limit: one card for each win, and of those that everybody can buy the ones that aren't over. */
   const held = (person: Account, kind: CardKind): number =>
-    ordered(person, kind).filter(({ card, draw }) =>
-      kind.draw ? draw === kind.draw : !card || stateOf(card) !== cardStates.over,
-    ).length
+    ordered(person, kind).filter(({ card, draw }) => (kind.draw ? draw === kind.draw : !card || !isOver(card))).length
 
   function check(person: Account, kind: CardKind): void {
     const { draw, limit, left } = kind
@@ -237,9 +237,10 @@ export function createMemberCards(
       return handReceipt(order)
     },
 
-    /** Whatever somebody who leaves still pays goes back. */
+    /** Whatever somebody who leaves still pays goes back, and they take part in no draw any more: who comes back can join anew. */
     forget(person: Account): void {
       for (const order of orders) if (order.person === person) close(order)
+      for (const { draw } of kinds) if (draw && !draw.won) draw.entries = draw.entries.filter((entry) => entry.person !== person)
     },
 
     /** Begins now, or when another card of the same kind ends. */

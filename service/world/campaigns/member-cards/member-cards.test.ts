@@ -96,6 +96,19 @@ test('what somebody still pays who has left goes back', async () => {
   expect([world.bank.taken(), kind('典藏月卡').left]).toEqual([0, kind('典藏月卡').stock])
 })
 
+test("whoever leaves, and what goes with them, stands in nobody's way when they come back", async () => {
+  const { ask, me, world } = shop
+  const { id } = kind('锦鲤周卡')
+  pay((await order('典藏月卡')).data.pay_id)
+  const join = async (as: Account) => (await ask('question.drawLottery', { id }, { as })).msg
+  expect(await join(me)).toBe('报名成功')
+  const { mobile, realName, cardNo } = me
+  removePerson(world, me)
+  const again = world.accounts.register({ nickname: '又来了', mobile, realName, cardNo })
+  expect(await join(again)).toBe('报名成功')
+  expect(await order('典藏月卡', again)).toMatchObject({ code: 0 })
+})
+
 test('a card that is drawn for is sold to its winners alone, once', async () => {
   const { ask, me, world, time } = shop
   const newcomer = world.accounts.all[1]
