@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { HOUR } from '@/domain/dates'
+import { HOUR, MINUTE } from '@/domain/dates'
 import { standings, type QueuePlace } from '@/domain/draws/queue'
 import { visit, type Visit } from './visit'
 
@@ -86,4 +86,32 @@ test('an answer that was on its way when the phone fell asleep is no news when i
   await phone.sleeps(HOUR)
   wakeUp()
   await phone.sees('倒计时已结束，刷新页面')
+})
+
+test('a phone that wakes up on a draw page hears at once what others have drawn meanwhile', async () => {
+  const phone = await visit(`${DRAW}?series_id=1&box_id=1`, { as: 'collector', storage: { agree: true } })
+  const { lottery } = phone.world
+  const box = lottery.boxes.boxOf(1, 1)
+  await phone.sees(`剩余${box.remain}/`)
+  lottery.buy(lottery.crowd[0], box, 1)
+  await phone.sees(`剩余${box.remain}/`)
+  await phone.sleeps(MINUTE)
+  lottery.buy(lottery.crowd[0], box, 1)
+  await phone.sees(`剩余${box.remain}/`)
+})
+
+test('what was under way when the phone fell asleep is asked for anew when it wakes up: no answer may ever come', async () => {
+  let isFirst = true
+  const phone = await visit('/pages/store/detail?id=1', {
+    behaves: {
+      'store.detail'(answer) {
+        if (!isFirst) return answer
+        isFirst = false
+        return new Promise(() => {})
+      },
+    },
+  })
+  await phone.until(() => !isFirst)
+  await phone.sleeps(HOUR)
+  await phone.sees('店铺介绍')
 })

@@ -131,6 +131,12 @@ const socketTo = (service: Service) =>
     send(text: string) {
       this.connection?.receive(text)
     }
+    /** Nobody is at its other end any more, and nothing says so. */
+    die() {
+      this.connection?.close()
+      this.connection = undefined
+      sockets.delete(this)
+    }
     close() {
       if (this.readyState === 3) return
       this.readyState = 3
@@ -141,7 +147,7 @@ const socketTo = (service: Service) =>
     }
   }
 
-const sockets = new Set<{ close(): void }>()
+const sockets = new Set<{ close(): void; die(): void }>()
 
 /** An upload that goes where the visit's requests go; half of it has left the phone at once. */
 class Upload {
@@ -423,13 +429,16 @@ export async function visit(
       startRun()
       app = await start(at)
     },
-    /** The phone rests for so long, and then comes back to life: nothing has run on it, its connections are gone, the servers went on. */
+    /** The phone rests for so long, and then comes back to life: nothing has run on it, its connections are dead, the servers went on. */
     async sleeps(ms: number) {
+      const visibility = vi.spyOn(document, 'visibilityState', 'get').mockReturnValue('hidden')
+      document.dispatchEvent(new Event('visibilitychange'))
       const wakesAt = Date.now() + ms
       let slept = 0
       vi.spyOn(Date, 'now').mockImplementation(() => performance.timeOrigin + realNow() + slept)
       slept = wakesAt - Date.now()
-      for (const socket of [...sockets]) socket.close()
+      for (const socket of [...sockets]) socket.die()
+      visibility.mockRestore()
       document.dispatchEvent(new Event('visibilitychange'))
       await pause(0)
     },

@@ -8,6 +8,8 @@ export interface NetRequest {
   method?: 'GET' | 'POST'
   headers?: Record<string, string>
   body?: string
+  /** It does something: whoever sends it decides whether it goes again. */
+  once?: true
 }
 
 export interface NetUpload {
@@ -30,20 +32,40 @@ export interface Net {
   connect(url: string): WebSocket
 }
 
+/** The phone was asleep meanwhile: an answer may never come, and one that does tells what was true before. */
+const ASLEEP = new Error('asleep')
+
+/** Timers stand still while a phone sleeps: when it wakes up, the time may long be over. */
+function watchTime(giveUp: (why: Error) => void) {
+  const sentAt = Date.now()
+  const hasSlept = () => Date.now() - sentAt >= NETWORK_TIMEOUT
+  const look = () => hasSlept() && giveUp(ASLEEP)
+  const timer = setTimeout(() => giveUp(new Error('timeout')), NETWORK_TIMEOUT)
+  document.addEventListener('visibilitychange', look)
+  return {
+    hasSlept,
+    stop() {
+      clearTimeout(timer)
+      document.removeEventListener('visibilitychange', look)
+    },
+  }
+}
+
 async function fetchInTime<T>(url: string, init: RequestInit, read: (response: Response) => Promise<T>): Promise<T> {
   const breaker = new AbortController()
-  const timer = setTimeout(() => breaker.abort(), NETWORK_TIMEOUT)
-  const tooLate = new Promise<never>((_, reject) => {
-    breaker.signal.addEventListener('abort', () => reject(new Error('timeout')))
-  })
+  const { signal } = breaker
+  const time = watchTime((why) => breaker.abort(why))
+  const tooLate = new Promise<never>((_, reject) => signal.addEventListener('abort', () => reject(signal.reason)))
   try {
-    const answer = fetch(url, { ...init, signal: breaker.signal }).then((response) => {
+    const asked = fetch(url, { ...init, signal }).then((response) => {
       if (!response.ok) throw new Error(`${response.status}`)
       return read(response)
     })
-    return await Promise.race([answer, tooLate])
+    const answer = await Promise.race([asked, tooLate])
+    if (time.hasSlept()) throw ASLEEP
+    return answer
   } finally {
-    clearTimeout(timer)
+    time.stop()
   }
 }
 
@@ -52,10 +74,10 @@ const upload = ({ url, headers, body, onProgress, signal }: NetUpload) =>
   new Promise<string>((resolve, reject) => {
     signal?.throwIfAborted()
     const request = new XMLHttpRequest()
-    let silence: ReturnType<typeof setTimeout>
+    let silence: ReturnType<typeof watchTime> | undefined
     const listen = () => {
-      clearTimeout(silence)
-      silence = setTimeout(() => request.abort(), NETWORK_TIMEOUT)
+      silence?.stop()
+      silence = watchTime(() => request.abort())
     }
     request.open('POST', url)
     for (const [name, value] of Object.entries(headers)) request.setRequestHeader(name, value)
@@ -64,7 +86,7 @@ const upload = ({ url, headers, body, onProgress, signal }: NetUpload) =>
       onProgress?.(total ? loaded / total : 0)
     }
     request.onloadend = () => {
-      clearTimeout(silence)
+      silence?.stop()
       const { status, responseText, responseURL } = request
       const isFromThere = responseURL === new URL(url, location.href).href
       if (status === 200 && isFromThere) resolve(responseText)
@@ -75,17 +97,18 @@ const upload = ({ url, headers, body, onProgress, signal }: NetUpload) =>
     request.send(body)
   })
 
-function ask(request: NetRequest): Promise<string> {
-  const { url, ...init } = request
+async function ask(request: NetRequest): Promise<string> {
+  const { url, once, ...init } = request
   const sentAt = Date.now()
-  return fetchInTime(url, { ...init, redirect: 'error' }, async (response) => {
-    hearTime(response.headers.get('Date'), sentAt)
-    const text = await response.text()
-    // Timers stand still while a phone sleeps: what it hears when it wakes up was true before.
-    if (Date.now() - sentAt < NETWORK_TIMEOUT) return text
-    if (request.method === 'POST') throw new Error('timeout')
+  try {
+    return await fetchInTime(url, { ...init, redirect: 'error' }, (response) => {
+      hearTime(response.headers.get('Date'), sentAt)
+      return response.text()
+    })
+  } catch (failure) {
+    if (failure !== ASLEEP || once) throw failure
     return ask(request)
-  })
+  }
 }
 
 /** By the whole request, with the headers that say who asks. */
@@ -114,8 +137,8 @@ export const net: Net = {
   download: (url) => fetchInTime(url, {}, (response) => response.blob()),
   connect(url) {
     const socket = new WebSocket(new URL(url, location.href.replace(/^http/, 'ws')))
-    const giveUp = setTimeout(() => socket.close(), NETWORK_TIMEOUT)
-    for (const settled of ['open', 'error', 'close']) socket.addEventListener(settled, () => clearTimeout(giveUp))
+    const time = watchTime(() => socket.close())
+    for (const settled of ['open', 'error', 'close']) socket.addEventListener(settled, time.stop)
     return socket
   },
 }

@@ -1,6 +1,7 @@
 import { useLife } from '@/composables/page/life'
 import { token } from '@/core/logins/token'
 import { phone } from '@/kit'
+import { serverNow } from '@/kit/clock'
 import { readJson } from '@/kit/query'
 import { appIdentity } from '@/siteinfo'
 import { store } from '@/store'
@@ -31,6 +32,7 @@ export function useLiveChannel(onMessage: (record: Record<string, any>) => void,
   let socket: WebSocket | undefined
   let viewer: Viewer | undefined
   let wasOpen = false
+  let heardAt = 0
   let stopWaiting = () => {}
 
   function sendJoin() {
@@ -43,8 +45,12 @@ export function useLiveChannel(onMessage: (record: Record<string, any>) => void,
     socket.send(JSON.stringify({ cmd: 'LOGIN', data: login }))
   }
 
+  /** Nobody lets it be silent for so long, unless the phone was asleep: then it is dead, and what still comes over it is no news. */
+  const hasSlept = () => serverNow() - heardAt > SILENCE_BEFORE_PING + SILENCE_AFTER_PING
+
   /** After a silence a ping, and without an answer to it a new connection. */
   function waitForSilence() {
+    heardAt = serverNow()
     stopWaiting()
     stopWaiting = life.after(SILENCE_BEFORE_PING, () => {
       socket?.send('ping')
@@ -68,6 +74,7 @@ export function useLiveChannel(onMessage: (record: Record<string, any>) => void,
     close()
     const opened = phone.net.connect(store.state.mallConfig.mallSetting.webSocketUrl)
     socket = opened
+    heardAt = serverNow()
     const whileCurrent = (work: () => void) => () => {
       if (opened === socket) work()
     }
@@ -79,6 +86,7 @@ export function useLiveChannel(onMessage: (record: Record<string, any>) => void,
     })
     opened.onmessage = ({ data }: MessageEvent) => {
       if (opened !== socket) return
+      if (hasSlept()) return connect()
       waitForSilence()
       const record = readJson<Record<string, any>>(data)
       if (record && typeof record === 'object') onMessage(record)
@@ -88,6 +96,7 @@ export function useLiveChannel(onMessage: (record: Record<string, any>) => void,
   }
 
   life.own(close)
+  life.own(phone.device.onForeground(() => void (viewer && hasSlept() && connect())))
 
   return {
     /** Shows up at a box; the first time opens the connection. */

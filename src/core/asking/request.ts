@@ -117,6 +117,7 @@ export async function request<T, Beside = unknown, Sent extends object = any>({
             method: 'POST',
             headers: { ...headers, 'Content-Type': asForm ? 'application/x-www-form-urlencoded' : 'application/json' },
             body: asForm ? data : JSON.stringify(data),
+            once: attempt ? true : undefined,
           }
     const sending = phone.net.send(asked)
     if (attempt) {
