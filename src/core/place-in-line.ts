@@ -6,6 +6,7 @@ import { SECOND } from '@/domain/dates'
 import { standings } from '@/domain/draws/queue'
 import { seriesAddress } from '@/domain/draws/series'
 import { phone } from '@/kit'
+import { serverNow } from '@/kit/clock'
 import { phoneSheet } from '@/kit/phone-sheet'
 import { topPage, type Page } from '@/kit/stack'
 import { ask } from './dialogs'
@@ -45,10 +46,14 @@ async function look(): Promise<void> {
   drop()
   if (answer.code !== codes.ok) return
   const { queue_status, series_name, play_id, time } = answer
-  if (queue_status !== standings.turn) return phone.feedback.showToast({ title: `您在第${place.box_id}箱的排队已结束` })
+  const tellOver = () => phone.feedback.showToast({ title: `您在第${place.box_id}箱的排队已结束` })
+  if (queue_status !== standings.turn) return tellOver()
+  const ends = serverNow() + Number(time) * SECOND
   const call = `${series_name}第${place.box_id}箱轮到您抽赏啦！请在${time}秒内抽赏，过时视为放弃`
   const { confirm } = await ask(call, { cancelText: '稍后', confirmText: '去抽赏' })
-  if (confirm) goThere(place, play_id)
+  if (!confirm) return
+  if (serverNow() < ends) goThere(place, play_id)
+  else tellOver()
 }
 
 token.onChange((value, before) => {

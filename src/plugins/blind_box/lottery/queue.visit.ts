@@ -34,7 +34,10 @@ test('people draw in turn: nobody before joining, and a turn that ends closes th
   await phone.sees('请排队')
 })
 
-test('whoever waits hears of their turn on any page, also after a new start, and is led there', async () => {
+test.each([
+  [0, '到你啦'],
+  [100, '您在第1箱的排队已结束'],
+])('whoever waits hears of their turn on any page, also after a new start; going there %i s later: %s', async (after, then) => {
   const phone = await atBox(series.queue, 1)
   const { lottery } = phone.world
   join(phone, 0)
@@ -46,8 +49,9 @@ test('whoever waits hears of their turn on any page, also after a new start, and
   lottery.turns.leave(lottery.crowd[0])
   await vi.advanceTimersByTimeAsync(5 * SECOND)
   await phone.sees(/第1箱轮到您抽赏啦！请在\d\d秒内抽赏/)
+  await vi.advanceTimersByTimeAsync(after * SECOND)
   await phone.tap('去抽赏')
-  await phone.sees('到你啦')
+  await phone.sees(then)
 })
 
 test('a turn that ends during a draw says so once its prizes were seen', async () => {
