@@ -2,7 +2,15 @@ import { localDateTime } from '../../src/domain/dates'
 import type { FlashSale, GoodsDetail, GoodsItem, Sku } from '../../src/domain/goods/goods'
 import { inYuan } from '../../src/domain/money/money'
 import { couponTypes } from '../../src/domain/sales/coupon'
-import { counted, flashSaleOf, memberPrice, type FlashSaleTime, type Goods, type GoodsStyle } from '../world/goods/goods'
+import {
+  counted,
+  flashSaleOf,
+  limitInWords,
+  memberPrice,
+  type FlashSaleTime,
+  type Goods,
+  type GoodsStyle,
+} from '../world/goods/goods'
 import type { World } from '../world/index'
 import { postageInWords } from '../world/parcels/freight'
 import { userInfo, type Account } from '../world/people/accounts'
@@ -159,7 +167,7 @@ export function goodsDetail(world: World, goods: Goods, account?: Account): Good
         num: count,
       })),
     },
-    goods_marketing: { limit: goods.limit ? `每人限购${counted(goods, goods.limit)}` : '', shipping: '', pickup: '' },
+    goods_marketing: { limit: goods.limit ? limitInWords(goods) : '', shipping: '', pickup: '' },
     express: wayInWords(goods, postageInWords(memberPrice(goods, goods, account))),
     plugin_extra: { flash_sale: sale ? flashSale(goods, sale, world.now()) : null, composition: null },
     extra_quick_share: {

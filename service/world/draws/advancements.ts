@@ -216,9 +216,10 @@ export function createAdvancements({ now }: Env, parts: Parts) {
     })
     return [
       [target.stock, '该商品暂无库存， 请选择其他商品'],
+      // Nobody is told to come tomorrow for nothing.
+      [leftFor?.(person) ?? Infinity, '该商品已达限购数量'],
       [perDay < 0 ? Infinity : perDay - doneToday(person, target), '今日进阶次数已用完，请明天再来'],
       [Math.min(...ofCategories, Infinity), '该分类今日已达限购数量，请明天再来'],
-      [leftFor?.(person) ?? Infinity, '该商品已达限购数量'],
     ]
   }
   const mostFor = (person: Account, target: Target): number =>

@@ -1,5 +1,5 @@
 import { refuse } from '../refusal'
-import { BY_TALKING, type Goods, type GoodsStyle } from './goods'
+import { BY_TALKING, limitInWords, type Goods, type GoodsStyle } from './goods'
 
 export interface CartLine {
   id: number
@@ -19,13 +19,14 @@ export function createCarts() {
     return lines
   }
 
-  function check({ least, limit, withdrawn, negotiable }: Goods, style: GoodsStyle, count: number): void {
+  function check(goods: Goods, style: GoodsStyle, count: number): void {
+    const { least, limit, withdrawn, negotiable } = goods
     if (withdrawn) refuse('商品已下架')
     if (negotiable) refuse(BY_TALKING)
     if (!Number.isInteger(count) || count < 1) refuse('请选择商品数量')
     if (count < least) refuse(`该商品${least}件起购`)
     if (count > style.stock) refuse('库存不足')
-    if (limit && count > limit) refuse(`每人限购${limit}件`)
+    if (limit && count > limit) refuse(limitInWords(goods))
   }
 
   return {

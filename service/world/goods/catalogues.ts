@@ -190,7 +190,7 @@ const plans = {
     firstPicture: 0,
     wares: householdWares.map(({ ware }) => ware),
     brands: householdBrands,
-    sold: { ways: ['pairs'], someCombinations: true },
+    sold: { ways: ['pairs'], someCombinations: true, limitsMonthly: true },
     categories: householdCategories,
     place: householdWay,
   },

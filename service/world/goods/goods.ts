@@ -101,6 +101,8 @@ export interface Goods {
   least: number
   /** Pieces that one person may buy; 0 for any number. */
   limit: number
+  /** The limit is for a month. */
+  isLimitMonthly?: boolean
   /** Provinces that it is not brought to. */
   noDeliveryTo: string[]
   /** The day on which it comes out. */
@@ -131,6 +133,10 @@ export const fullName = (goods: Goods, style: GoodsStyle): string => `${goods.na
 
 /** So many of it in words: "3盒". */
 export const counted = ({ unit = '件' }: Pick<Goods, 'unit'>, count: number): string => `${count}${unit}`
+
+/** How many one person may buy, in words: "每人限购2盒". */
+export const limitInWords = (goods: Pick<Goods, 'limit' | 'isLimitMonthly' | 'unit'>): string =>
+  `${goods.isLimitMonthly ? '每月' : '每人'}限购${counted(goods, goods.limit)}`
 
 /** The flash sale that it takes part in. What is bought there comes by parcel, or not at all. */
 export const flashSaleOf = ({ flashSale, delivery }: Goods): FlashSaleTime | undefined =>
@@ -188,6 +194,8 @@ export interface Sold {
   forPoints?: boolean
   /** Without options, one piece for each person, and for points alone. */
   oneEach?: boolean
+  /** What is limited can be had again each month. */
+  limitsMonthly?: boolean
 }
 
 /** The number of a style begins with that of its goods. */
@@ -378,6 +386,7 @@ export function createGoods(seed: GoodsSeed, start: number): Goods {
     delivery: (ways.includes('nearby') && nearby.get(place)) || 'express',
     least: ways.includes('pairs') && inPairs.includes(place) ? 2 : 1,
     limit: oneEach ? 1 : limited.includes(place) ? 2 : 0,
+    isLimitMonthly: seed.sold.limitsMonthly,
     noDeliveryTo: noFarDelivery.includes(place) ? FAR_AWAY : [],
     released: preSale?.due ?? start - (index % RELEASED_WITHIN) * DAY,
     sellsFrom: start + ((ways.includes('timed') && upcoming.get(place)) || -RELEASED_WITHIN * DAY),

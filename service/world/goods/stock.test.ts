@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { momentOf, monthStart } from '../../../src/domain/dates'
 import { openShop } from '../../test-shop'
 
 const { world, time, me, other, ask } = openShop()
@@ -32,6 +33,17 @@ test('a limit counts what somebody has ordered before', () => {
   stock.hold('theirs', other.id, pieces)
   stock.giveBack('first')
   stock.hold('second', me.id, pieces)
+})
+
+test('what is limited by the month can be had again in the next one', () => {
+  const limited = goods.partner.goods.find(({ limit, stock: left }) => limit === 2 && left > 20)!
+  const pieces = [{ goods: limited, style: limited.styles[0], count: 2 }]
+  const began = time.now
+  stock.hold('this month', me.id, pieces)
+  expect(() => stock.hold('more', me.id, pieces)).toThrow('每月限购2件')
+  time.now = monthStart(momentOf(began), 1)
+  stock.hold('next month', me.id, pieces)
+  time.now = began
 })
 
 test('a flash sale has pieces of its own, and sells only in its time', () => {

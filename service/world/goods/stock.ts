@@ -1,7 +1,8 @@
+import { momentOf, monthStart } from '../../../src/domain/dates'
 import type { Env } from '../env'
 import type { People } from '../people/people'
 import { refuse } from '../refusal'
-import { BY_TALKING, counted, saleAt, type FlashSaleTime, type Goods, type GoodsStyle } from './goods'
+import { BY_TALKING, counted, limitInWords, saleAt, type FlashSaleTime, type Goods, type GoodsStyle } from './goods'
 
 /** A goods in one of its styles, and how much of it. */
 export interface Pieces {
@@ -47,12 +48,14 @@ export function createStock({ now }: Env, people: People, checkOpen: (goods: Goo
   const sources = (entry: Pieces, at = now()): { stock: number }[] =>
     isInSale(entry, at) ? [entry.style, entry.goods.flashSale as FlashSaleTime] : [entry.style]
 
-  /** How many pieces somebody has ordered, paid or not, with whichever account. */
-  const orderedBy = (userId: number, goods: Goods, inSale = false): number =>
-    [...(ofGoods.get(goods) ?? [])]
-      .filter((order) => !order.isWon && people.isSame({ id: order.userId }, { id: userId }))
+  /** How many pieces that count for its limit somebody has ordered, paid or not, with whichever account. */
+  function orderedBy(userId: number, goods: Goods, inSale = false): number {
+    const since = goods.isLimitMonthly ? monthStart(momentOf(now())) : 0
+    return [...(ofGoods.get(goods) ?? [])]
+      .filter((order) => !order.isWon && order.at >= since && people.isSame({ id: order.userId }, { id: userId }))
       .flatMap(({ pieces, at }) => pieces.filter((entry) => entry.goods === goods && (!inSale || isInSale(entry, at))))
       .reduce((sum, { count }) => sum + count, 0)
+  }
 
   /**
    * Why somebody can't have some of an order now; nothing while they can. Its pieces are looked at together. What prizes pay for
@@ -74,7 +77,7 @@ export function createStock({ now }: Env, people: People, checkOpen: (goods: Goo
     if (inSale && orderedBy(userId, goods, true)) return '每人限购1件，您已购买过该商品'
     if (sources(entry).some(isTooMuch)) return '库存不足'
     if (wanted < goods.least && !given && !inSale) return `该商品${counted(goods, goods.least)}起购`
-    return goods.limit && orderedBy(userId, goods) + wanted > goods.limit ? `每人限购${counted(goods, goods.limit)}` : undefined
+    return goods.limit && orderedBy(userId, goods) + wanted > goods.limit ? limitInWords(goods) : undefined
   }
 
   /** Refuses an order that somebody can't have now, by the name of the goods where there are several. */
