@@ -24,9 +24,11 @@ const payWays: Record<string, number> = { app_wechat: 1, app_alipay: 2 }
 function land(status: number): void {
   const stack = phone.pages.stack()
   const place = stack.findIndex(({ route }) => route === ORDERS)
-  if (place < 0) return void phone.pages.redirect(`/${ORDERS}`, { status })
-  Object.assign(stack[place].vm ?? {}, { isRefresh: true, currentStatus: status })
-  phone.pages.back(stack.length - place - 1)
+  const list = stack[place]?.vm
+  if (list) Object.assign(list, { isRefresh: true, currentStatus: status })
+  if (place >= 0) phone.pages.back(stack.length - place - 1)
+  // After a reload it would begin anew with the tab that it was left at.
+  if (!list) void phone.pages.redirect(`/${ORDERS}`, { status })
 }
 
 /** The market's checkout without its screen. */

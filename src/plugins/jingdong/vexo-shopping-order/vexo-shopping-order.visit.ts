@@ -155,6 +155,24 @@ test('who reloads in the middle of a payment is led to the order that is there',
   expect([tab(phone), orders(phone).length]).toEqual(['2', 1])
 })
 
+test('who pays after a reload finds the order among those to be sent, not where it was', async () => {
+  const phone = await checkout({ world: ({ books, accounts }) => books.open(accounts.all[0], { beans: 50_000 }) })
+  await phone.tap('确认订单')
+  await phone.tap('确定')
+  await phone.tap('取消付款')
+  await phone.arrives(ORDERS.path)
+  void phone.page().$pages.open(`/${CHECKOUT}?type=again&payId=${orders(phone)[0].id}`)
+  await phone.sees('收件人')
+  phone.page().$pages.renew()
+  await phone.tap(/^使用岚豆/)
+  await phone.sees('合计：￥0.00')
+  await phone.tap('确认订单')
+  await phone.tap('确定')
+  await phone.arrives(ORDERS.path)
+  await phone.until(() => tab(phone) === '3')
+  expect(phone.stack().filter((route) => `/${route}` === ORDERS.path)).toHaveLength(1)
+})
+
 test('two phones with one cart make one order', async () => {
   const phone = await checkout({}, plain, true)
   await phone.sees(/合计：￥\d/)
