@@ -65,6 +65,14 @@ test('a refused series can be asked for again, and another one chosen in its pla
   await phone.sees('每包拆开会有6张卡')
 })
 
+test('a series that leaves the shelf says so, and offers nothing more', async () => {
+  const phone = await atPacks(CARDS, {
+    world: ({ lottery }) => void (lottery.boxes.seriesOf(CARDS).closesAt = Date.now() + 3000),
+  })
+  await phone.sees('该系列已下架')
+  expect(phone.text()).not.toContain('下架倒计时')
+})
+
 test('packs of goods show what may be in them, with its chances', async () => {
   const phone = await atPacks(GOODS)
   await phone.sees('概率：0.4%')
