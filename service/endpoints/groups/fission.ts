@@ -1,6 +1,6 @@
 import type { Value } from '../../../src/domain/answers'
 import { packetStates, type FissionReward, type Invitee, type PacketKind } from '../../../src/domain/campaigns/red-packet'
-import { localDate, localDateTime } from '../../../src/domain/dates'
+import { localDate, localDateTime, SECOND } from '../../../src/domain/dates'
 import { answer, pageOf, type Call, type Handlers } from '../../handler'
 import { couponRecord } from '../../records/coupons'
 import { choiceOf } from '../../records/goods'
@@ -102,7 +102,7 @@ function wallRecord(call: Call) {
       number: campaign.places,
       limit_money: '',
       start_time: localDate(campaign.from),
-      end_time: localDate(campaign.to),
+      end_time: localDate(campaign.to - SECOND),
       expire_time: campaign.days,
       rule_title: '红包墙规则',
       rule_content: rulesOf(campaign),

@@ -1,4 +1,4 @@
-import { DAY, MINUTE } from '../../../src/domain/dates'
+import { DAY, dayStart, MINUTE } from '../../../src/domain/dates'
 import type { Agenda } from '../agenda'
 import type { Env } from '../env'
 import type { createStock, Pieces } from '../goods/stock'
@@ -72,8 +72,8 @@ const campaignsFrom = (now: number): WallCampaign[] => [
   {
     id: 1,
     name: '好友红包墙',
-    from: now - 5 * DAY,
-    to: now + 60 * DAY,
+    from: dayStart(now, -5),
+    to: dayStart(now, 61),
     places: 10,
     days: 7,
     rewards: [
