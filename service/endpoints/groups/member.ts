@@ -29,7 +29,7 @@ export const member = {
   index({ world, me }) {
     const account = me()
     const rank = levelOf(account.purse)
-    const { benefits } = world.levels
+    const { benefits, benefitFor } = world.levels
     return {
       member_pic_url: `/img/badge/${account.level}.png`,
       member_bg_pic_url: `/img/level-card/${account.level}.png`,
@@ -37,7 +37,9 @@ export const member = {
       ep_nickname: '经验值',
       mall_member: levelRecord(rank, benefits),
       next_consume_upgrade_member: levels[rank + 1],
-      next_list: levels.slice(rank + 1).map((level, index) => ({ ...level, gift: benefitText(benefits[rank + 1 + index]) })),
+      next_list: levels
+        .slice(rank + 1)
+        .map((level, index) => ({ ...level, gift: benefitText(benefitFor(account, rank + 1 + index)) })),
       memberImg: { cardBottom: `/img/level-foot/${account.level}.png` },
       is_recharge: 1,
       balance: inYuan(account.purse.beans),

@@ -39,8 +39,9 @@ export const task = {
     const { count, stage, before } = world.nurture.treeOf(account)
     const next = treeStages.at(stage + 1)
     const tree = (stage: number) => `/img/nurture/tree-${stage}.png`
+    const reward = next && rewardsInWords(world, world.nurture.rewardsFor(account, next))
     const hope = next
-      ? `再签到或领取任务奖励${next.from - count}次，小树就会${next.name}，奖励${rewardsInWords(world, next.rewards)}`
+      ? `再签到或领取任务奖励${next.from - count}次，小树就会${next.name}${reward && `，奖励${reward}`}`
       : '小树结果啦，奖励已全部到账'
     return {
       bg_url: '/img/nurture/garden.png',

@@ -20,6 +20,10 @@ test('what somebody does waters the tree, each stage gives its reward once, and 
   time.now += 5 * MINUTE
   expect(await tree()).toMatchObject({ specialEffects: '', progress: 2, taskCount: 6 })
 
+  const as = world.accounts.register({ nickname: '小号', mobile: me.mobile })
+  const { content } = (await ask('task.get_nurture', { id: 1 }, { as })).data
+  expect(content).toBe('再签到或领取任务奖励2次，小树就会发芽')
+
   const prizes = world.lottery.bag.lying(me.id).length
   for (let count = 0; count < 60; count++) water()
   expect([me.purse.points - before, world.lottery.bag.lying(me.id).length - prizes]).toEqual([250, 1])

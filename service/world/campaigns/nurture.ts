@@ -93,6 +93,9 @@ export function createNurture({ now }: Env, { agenda, journal, rewards }: Parts)
       if (tree.seen.stage !== stage) tree.seen = { stage, before: tree.seen.stage, at: now() }
       return { count, stage, before: now() - tree.seen.at < SEEN_FOR ? tree.seen.before : stage }
     },
+    /** What a stage still brings somebody: its rewards come once in a season, whichever account's tree reaches it. */
+    rewardsFor: (person: Account | undefined, stage: Stage): Reward[] =>
+      person && rewards.isClaimed(person, grantOf(stage)) ? [] : stage.rewards,
     check: (id: number): void => void (id === 1 || refuse('活动不存在或已下线')),
     forget: (person: Account): void => void trees.delete(person),
   }

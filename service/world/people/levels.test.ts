@@ -31,6 +31,8 @@ test('draws earn experience; a level that is reached brings its benefits and wor
   const back = { person, kind: 'refund', title: '退款', experience: -20_000 } as const
   world.books.move(back)
   expect(person.level).toBe('V0')
+  const promised = (await ask('member.index', {}, { as: person })).data.next_list.slice(0, 2)
+  expect(promised.map(({ gift }: { gift: string }) => gift)).toEqual(['', '积分x200'])
   world.books.move({ ...back, experience: 20_000 })
   expect([person.level, coupons()]).toEqual(['V1', 1])
 

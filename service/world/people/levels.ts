@@ -80,6 +80,9 @@ export function createLevels({ accounts, books, frames, people, rewards }: Parts
 
   return {
     benefits,
+    /** What a level still brings somebody: its rewards come once, whichever account reaches it. */
+    benefitFor: (person: Account, level: number): Benefit =>
+      people.had(person, given[level]) ? { ...benefits[level], rewards: [] } : benefits[level],
     onReached: (listener: (person: Account, level: number) => void) => void listeners.add(listener),
   }
 }
