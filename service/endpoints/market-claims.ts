@@ -32,7 +32,8 @@ function wishIn(call: Call<MarketClaimWish>): { order: Order; lines: Line[]; kin
     number('refund_way') === SOME ? wanted.includes(id) : !refund && !claimed,
   )
   const kind = kindOf(call)
-  if (kind === 'refund' && lines.some((line) => hasLeft(order, line))) refuse('所选商品已有部分发出，请在全部发出后申请退货退款')
+  if (kind === 'refund' && lines.some((line) => hasLeft(order, line)))
+    refuse(order.state === 'paid' ? '所选商品已有部分发出，请在全部发出后申请退货退款' : '商品已发出，请返回订单申请退货退款')
   return { order, lines, kind }
 }
 
