@@ -151,6 +151,8 @@ export function useQueue({ at, needed, lock, whenSeen, onOver, reload }: QueueOp
     /** A lock that the servers tell of; one without time left is none. What is pushed to everybody doesn't say whose it is. */
     followLock(current: BoxLock['lock_user_current'] | undefined, isPushed = false): void {
       const seconds = Number((current || undefined)?.time_current_remain ?? 0)
+      // Whoever could lock the box may have done it, on another phone perhaps.
+      if (isPushed && seconds && !locked.running && Number(lock()?.can_use_lock_box) && !action.state.busy) void reload()
       if (!isPushed) state.isMyLock = Boolean(current) && (current as { is_locking: number }).is_locking === 1
       else if (!seconds || !locked.running) state.isMyLock = false
       if (seconds > 0) locked.start((lockEnds = serverNow() + seconds * SECOND), over)
@@ -158,6 +160,7 @@ export function useQueue({ at, needed, lock, whenSeen, onOver, reload }: QueueOp
       else if (!isPushed || lockEnds > serverNow() + 2 * SECOND) locked.stop()
     },
 
+    /** What became of a lock, the box tells: its answer may get lost. */
     async startLockBox(): Promise<void> {
       if (!Number(lock()?.can_use_lock_box)) return void ask(LOCK_RULES, { confirmText: '收到' })
       if (locked.running) {
@@ -165,26 +168,23 @@ export function useQueue({ at, needed, lock, whenSeen, onOver, reload }: QueueOp
           title: state.isMyLock ? '正在锁箱中，勿重复操作' : OTHERS_LOCK,
         })
       }
-      if (
-        await action.send(
-          { url: api.blind_box.start_lock_box, method: 'POST', data: at() },
-          { mask: '锁箱中', refusal: tellWhyNot },
-        )
+      await action.send(
+        { url: api.blind_box.start_lock_box, method: 'POST', data: at() },
+        { mask: '锁箱中', refusal: tellWhyNot },
       )
-        await reload()
+      await reload()
     },
 
     async stopLockBox(): Promise<void> {
       if (!(await confirms('每位玩家每个箱子只有一次锁箱机会，确定解锁吗？', '确定'))) return
-      if (
-        !(await action.send(
-          { url: api.blind_box.stop_lock_box, method: 'POST', data: at() },
-          { mask: '解锁中', refusal: tellWhyNot },
-        ))
+      const answer = await action.send(
+        { url: api.blind_box.stop_lock_box, method: 'POST', data: at() },
+        { mask: '解锁中', refusal: tellWhyNot },
       )
-        return
-      locked.stop()
-      tell('已解锁')
+      if (answer) {
+        locked.stop()
+        tell('已解锁')
+      }
       await reload()
     },
   })

@@ -141,6 +141,18 @@ test('a lock keeps others out until it ends or is given back', async () => {
   await phone.sees('锁箱规则')
 })
 
+test('a lock is known as one of their own to whoever set it on another phone, or never got an answer', async () => {
+  const phone = await atBox(series.locked, 5)
+  const { lottery } = phone.world
+  lottery.draws.draw({ person: me(phone), box: boxOn(phone), count: 20, paid: 0 })
+  await phone.tap('刷新')
+  await phone.until(() => Number(draw(phone).box.state.answer.lock_box_data.can_use_lock_box) === 1)
+  lottery.turns.startLock(boxOn(phone), me(phone))
+  await phone.sees('解锁')
+  await phone.tap('岚×1')
+  await phone.sees('买1个')
+})
+
 test("somebody else's lock is respected, and its end is told by the servers", async () => {
   const phone = await atBox(series.locked, 5)
   const { lottery } = phone.world
