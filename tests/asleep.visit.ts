@@ -28,6 +28,7 @@ const rows: [what: string, page: string, begin: (phone: Visit) => Promise<unknow
     '倒计时已结束，刷新页面',
   ],
   ['a sale', '/plugins/flashSale/index/index', (phone) => phone.sees(/距结束 (5 : 00|4 : 59) : \d\d/), 2, /距结束 2 : 59 : \d\d/],
+  ['the sales of a day', '/plugins/flashSale/index/index', (phone) => phone.sees(/距结束/), 14, /距结束 1[12] : \d\d/],
   ['the rooms of an hour', '/plugins/roll-room/index/index', (phone) => phone.sees('20:00 进行中'), 1, '21:00 进行中'],
   [
     'a room',

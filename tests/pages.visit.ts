@@ -83,6 +83,16 @@ test.each<[string, (pages: typeof device.pages) => void, string[], string[]]>([
     ['one'],
     ['two unload', 'two part unload', 'one show', 'one part show', 'two gone'],
   ],
+  [
+    'welcome back, but for a page with something open over it',
+    async ({ welcomeBack }) => {
+      welcomeBack()
+      void device.feedback.showModal({ title: '确定吗' })
+      welcomeBack()
+    },
+    ['one'],
+    ['one hide', 'one show', 'one part show'],
+  ],
 ])('%s', async (_, act, stack, happened) => {
   const phone = await open('one')
   log = []

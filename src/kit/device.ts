@@ -21,6 +21,8 @@ export interface SystemInfo {
 }
 
 export interface Launch {
+  /** How long the person was away, in ms, where the app was open before. */
+  away?: number
   scene?: number
   query: Record<string, string>
   referrerInfo?: { extraData?: { status?: string } }
@@ -145,8 +147,10 @@ export const device: Device = {
   },
   onForeground(listener) {
     session.returns.add(listener)
+    let leftAt = Date.now()
     const stop = hear(document, ['visibilitychange'], () => {
-      if (document.visibilityState === 'visible') listener({ query: {} })
+      if (document.visibilityState === 'visible') listener({ query: {}, away: Date.now() - leftAt })
+      else leftAt = Date.now()
     })
     return () => {
       stop()

@@ -1,6 +1,7 @@
 import { markRaw, nextTick, reactive, shallowReactive, type Component } from 'vue'
 import type { AddressBar } from './address-bar'
 import { fetchTwice, isReachable, wantedSoon } from './code'
+import { isCovered } from './covered'
 import { feedback } from './feedback'
 import { findFonts } from './letters'
 import { linkTo, parseAddress, type Query, type QueryInput } from './query'
@@ -53,6 +54,8 @@ export interface Pages {
    * `withTop`: the page on top does so at once.
    */
   renew(options?: { withTop?: boolean }): void
+  /** The person was away for long: the page on top is told as if they came back from another one, unless they have something open there. */
+  welcomeBack(): void
   /** The open pages, bottom first. */
   stack(): readonly Page[]
   /** What the person has chosen on the page on top, for its address: a reload keeps it. Another page keeps its own. */
@@ -270,6 +273,13 @@ function renew({ withTop = false } = {}) {
   if (withTop) void surface()
 }
 
+function welcomeBack() {
+  const page = topPage()
+  if (!page?.vm || isCovered(page)) return
+  fire(page, 'hide')
+  fire(page, 'show')
+}
+
 /** Whether something stands in the way of a back press: the page itself, or what lies over it, which it closes. */
 const refusesBack = () => {
   if (feedback.dismiss()) return true
@@ -313,6 +323,7 @@ export const pages: Pages = {
   back,
   pressBack: () => void (refusesBack() || back()),
   renew,
+  welcomeBack,
   stack: () => open.pages,
   setQuery(query, page = topPage()) {
     // The browser remembers covered pages by the addresses that they were left with.
