@@ -18,23 +18,23 @@ export interface Fields<Sent = any> {
   /** All of it as it came, for what is kept whole or has readers of its own. */
   sent: Readonly<Record<string, unknown>>
   /** Whether anything was sent under this name. */
-  has(name: Name<Sent>): boolean
+  has: (name: Name<Sent>) => boolean
   /** A whole number, or the fallback when none was sent. */
-  number(name: Name<Sent>, fallback?: number): number
+  number: (name: Name<Sent>, fallback?: number) => number
   /** An amount in yuan, in whole cents. */
-  cents(name: Name<Sent>): number
-  text(name: Name<Sent>): string
+  cents: (name: Name<Sent>) => number
+  text: (name: Name<Sent>) => string
   /** What a table has under the name that was sent. */
-  choice<T>(name: Name<Sent>, table: Readonly<Record<string, T>>): T | undefined
+  choice: <T>(name: Name<Sent>, table: Readonly<Record<string, T>>) => T | undefined
   /** The record in a field; an empty one when none was sent. */
-  record<N extends Name<Sent>>(name: N): Fields<Within<Sent[N]>>
+  record: <N extends Name<Sent>>(name: N) => Fields<Within<Sent[N]>>
   /** The records of a list. */
-  records<N extends Name<Sent>>(name: N): Fields<EntryOf<Within<Sent[N]>>>[]
+  records: <N extends Name<Sent>>(name: N) => Fields<EntryOf<Within<Sent[N]>>>[]
   /** The whole numbers of a list. Whatever else stands there is NaN, which is no place, count or number of anything. */
-  numbers(name: Name<Sent>): number[]
-  texts(name: Name<Sent>): string[]
+  numbers: (name: Name<Sent>) => number[]
+  texts: (name: Name<Sent>) => string[]
   /** The content of a file. */
-  file(name: Name<Sent>): SentFile['bytes'] | undefined
+  file: (name: Name<Sent>) => SentFile['bytes'] | undefined
 }
 
 const toText = (value: unknown) => (typeof value === 'string' || typeof value === 'number' ? String(value).trim() : '')

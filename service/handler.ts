@@ -48,8 +48,9 @@ export interface Call<Sent = {}> extends Fields<Sent> {
 /**
  * Answers with `data` alone, or with `answer(...)` when code, message or further fields matter.
  * Runs in one step: check everything first, then change the world, so that a refusal changes nothing.
+ * The type is that of a method: each may name fields of its own.
  */
-export type Handler = (call: Call) => unknown
+export type Handler = { handle(call: Call): unknown }['handle']
 export type Handlers<G extends Group> = { [K in Key<G>]?: Handler }
 
 const marked = new WeakSet<object>()

@@ -17,8 +17,19 @@ const filterNames: [filter: number, name: string][] = [
 const belongsTo = (filter: number, { grade, pictures }: GoodsComment) =>
   filter === commentFilters.all || (filter === commentFilters.withPictures ? pictures.length > 0 : grade === filter)
 
+interface Appraised {
+  /** Whose comments are read. */
+  goods_id: Value
+  status: Value
+  page: Value
+  limit: Value
+  /** What is said of an order, goods by goods. */
+  order_id: Value
+  appraiseData: Encoded<{ id: Value; content: string; pic_list: string[]; grade_level: number; is_anonymous: boolean }[]>
+}
+
 /** A page of what buyers said about a goods, and how many said it in each tone. */
-function goodsComments({ world, number }: Call<{ goods_id: Value; limit?: Value; page?: Value; status: Value }>) {
+function goodsComments({ world, number }: Call<Partial<Appraised>>) {
   const comments = world.comments.ofGoods(number('goods_id'))
   const shown = comments.filter((comment) => belongsTo(number('status'), comment))
   const { rows, pages } = pageOf(shown, number('page', 1), number('limit', 10))
@@ -51,17 +62,6 @@ function appraiseOrder(call: Call<Partial<Appraised>>) {
     records('appraiseData').map((said) => appraisalIn(call, said)),
   )
   return answer({})
-}
-
-interface Appraised {
-  /** Whose comments are read. */
-  goods_id: Value
-  status: Value
-  page: Value
-  limit: Value
-  /** What is said of an order, goods by goods. */
-  order_id: Value
-  appraiseData: Encoded<{ id: Value; content: string; pic_list: string[]; grade_level: number; is_anonymous: boolean }[]>
 }
 
 /** What buyers say: read by everybody, written by whoever has bought. */

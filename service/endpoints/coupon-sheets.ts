@@ -23,9 +23,14 @@ const orders = new Map<string, (coupon: HeldCoupon, off: number) => number>([
   ['sub_price', (_, off) => off],
 ])
 
+export interface CouponOrder {
+  sort?: Value
+  sort_type?: Value
+}
+
 /** In the order that the app asks for: by receipt, end or amount, "1" upwards and "-1" downwards. */
 export function sorted(
-  { text }: Call<{ sort: Value; sort_type: Value }>,
+  { text }: Call<CouponOrder>,
   coupons: HeldCoupon[],
   off = (coupon: HeldCoupon) => coupon.kind.off,
 ): HeldCoupon[] {
@@ -35,7 +40,7 @@ export function sorted(
 }
 
 /** The coupons that a person could spend, split by whether they can be used for this purchase. */
-export function couponsFor(call: Call, lines: Line[]) {
+export function couponsFor(call: Call<CouponOrder>, lines: Line[]) {
   const { coupons } = call.world
   const open = coupons.of(call.me().id).filter((held) => coupons.isUsable(held) && held.kind.type !== couponTypes.postage)
   const savings = new Map(open.map((held) => [held, coupons.off(held, lines)]))
@@ -52,7 +57,7 @@ export function couponsFor(call: Call, lines: Line[]) {
 }
 
 /** The same, page by page, as the coupon sheets ask for it. */
-export function couponPages(call: Call<{ page?: Value }>, lines: Line[]) {
+export function couponPages(call: Call<CouponOrder & { page?: Value }>, lines: Line[]) {
   const { usable, unusable, record } = couponsFor(call, lines)
   const page = call.number('page', 1)
   return {

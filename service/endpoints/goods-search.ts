@@ -24,9 +24,10 @@ export function goodsList({
   coupon_id: Value
   keyword: Value
   max_price: Value
-  mch_id: Value
+  mch_id?: Value
   min_price: Value
   page?: Value
+  sign: Value
   sort: Value
   sort_type: Value
 }>) {

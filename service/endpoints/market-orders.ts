@@ -11,7 +11,7 @@ const orderIn = ({ world, me, number }: Call<{ id: Value }>): Order => {
 }
 
 /** An order with which its buyer may do this now. */
-function forAction(call: Call, action: MarketAction): Order {
+function forAction(call: Call<{ id: Value }>, action: MarketAction): Order {
   const order = orderIn(call)
   const isAllowed = marketActions(marketOrder(order, call.world.now())).includes(action)
   return isAllowed ? order : refuse('订单状态已变化，请刷新后重试')

@@ -23,7 +23,7 @@ function orderIn({ world, me, number }: Call<{ id: Value }>): Order {
   return sellers.includes(order.seller) ? order : refuse('订单不存在')
 }
 
-function formIn(call: Call<OwnClaimForm>, kind: ClaimKind): ClaimForm {
+function formIn(call: Call<Partial<OwnClaimForm>>, kind: ClaimKind): ClaimForm {
   const { text } = call
   const [reason, remark, mobile] = [text('cause'), text('remark'), text('mobile')]
   if ([reason, remark].some((words) => lengthOf(words) > LONGEST)) refuse(`最多可填${LONGEST}个字`)
@@ -45,7 +45,7 @@ function check(call: Call, order: Order, wanted: ReturnType<typeof claimable>): 
 }
 
 /** Nothing has left yet: its buyer wants all of the money back. */
-export function cancelPaid(call: Call<OwnClaimForm & { id: Value }>) {
+export function cancelPaid(call: Call<Partial<OwnClaimForm> & { id: Value }>) {
   const order = orderIn(call)
   check(call, order, 'order')
   const open = order.lines.filter(({ refund }) => !refund)

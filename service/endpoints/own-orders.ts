@@ -28,7 +28,7 @@ const ownIn = ({ world, me, number }: Call<{ id: Value }>): OrderOrShipment =>
   ownOrderOf(world, me(), number('id')) ?? refuse('订单不存在')
 
 /** An order with which its buyer may do this now. */
-function forAction(call: Call, action: BuyerAction): OrderOrShipment {
+function forAction(call: Call<{ id: Value }>, action: BuyerAction): OrderOrShipment {
   const own = ownIn(call)
   return buyerActions(ownOrder(own, call.world.now())).includes(action) ? own : refuse('订单状态已变化，请刷新后重试')
 }
@@ -56,7 +56,7 @@ export const ownOrderActions = {
     call.world.parcels.receive(forAction(call, 'confirm'))
     return answer({ msg: '已确认收货' })
   },
-  cancel(call) {
+  cancel(call: Call<{ id: Value }>) {
     const own = forAction(call, 'cancel')
     if (!isShipment(own)) call.world.sales.cancel(own)
     return answer({ msg: '订单已取消' })

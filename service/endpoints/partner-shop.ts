@@ -15,7 +15,7 @@ function orderIn({ world, me, text }: Call<{ order_no: Value }>): Order {
   return order.seller === 'tmall' ? order : refuse('订单不存在')
 }
 
-const termsIn = (call: Call) => tickedTerms(call, 'cash')
+const termsIn = (call: Call<TickedPurses>) => tickedTerms(call, 'cash')
 
 /** Orders of the partner's shop on the web are paid in the app. */
 export const partnerShopCheckout = {

@@ -61,7 +61,8 @@ export const quiz = {
       },
     }
   },
-  qaActivity_rank: (call) => ranking(call, 'week', weekStart(call.world.now()), weekStart(call.world.now(), 1)),
+  qaActivity_rank: (call: Call<{ limit: Value; page: Value }>) =>
+    ranking(call, 'week', weekStart(call.world.now()), weekStart(call.world.now(), 1)),
   qaActivity_preRank: (call: Call<{ limit: Value; page: Value }>) =>
     ranking(call, 'week', weekStart(call.world.now(), -1), weekStart(call.world.now())),
 

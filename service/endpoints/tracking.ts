@@ -48,7 +48,7 @@ export const tracking = {
 } satisfies Handlers<'question'>
 
 export const couriers = {
-  fd_express(call: Call<{ express: Value; express_no: Value }>) {
+  fd_express(call: Call<{ customer_name: Value; express: Value; express_no: Value }>) {
     const found = parcelIn(call, call.text('express_no'))
     return { order: named(found, call.text('express'), call.text('express_no')), express: way(call, found) }
   },

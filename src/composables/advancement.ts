@@ -2,10 +2,8 @@ import { computed, markRaw, reactive, shallowReactive } from 'vue'
 import { useAction } from '@/composables/asking/action'
 import { useRecord } from '@/composables/asking/record'
 import { useNewDay } from '@/composables/page/new-day'
-import { qs } from '@/core/asking/qs'
-import { request, type RequestOptions } from '@/core/asking/request'
+import { request, type PreparedRequest } from '@/core/asking/request'
 import { base64Codec } from '@/core/small-services'
-import type { Endpoint } from '@/domain/answers'
 import { MOST_MATERIALS, mostUseful, type AdvanceMaterial } from '@/domain/goods/advancement'
 import { inYuan, toCents } from '@/domain/money/money'
 import { phone } from '@/kit'
@@ -23,15 +21,15 @@ interface Materials {
 
 export interface AdvancementOptions {
   /** Asks for the materials. */
-  materials(): RequestOptions<Materials>
+  materials(): PreparedRequest<Materials>
   /** What speaks against spending the choice: before anything else is looked at, and once something is chosen. */
   objections?(worth: number, target: number): { first?: string; then?: string }
   /** "进阶", or "合成" where cards are put together. */
   word?(): string
   /** Asks again for what else the page shows of the target. */
   refresh?(): unknown
-  /** Where pieces are spent, and the page that tells what came of it. Not needed where the choice is handed on. */
-  spending?: { url: Endpoint<{ num: number }>; records: string }
+  /** The page that tells what came of earlier ones. Not needed where the choice is handed on. */
+  records?(): string
 }
 
 export type PieceId = number | string
@@ -56,7 +54,7 @@ export function useAdvancement({
   objections = () => ({}),
   word = () => '进阶',
   refresh: refreshTarget,
-  spending,
+  records = () => '',
 }: AdvancementOptions) {
   const record = useRecord<Materials>()
   const action = useAction()
@@ -111,7 +109,7 @@ export function useAdvancement({
     isBusy: computed(() => action.state.busy),
     /** In per cent, with two decimals. */
     progress: computed(() => (target.value ? ((worth.value / target.value) * 100).toFixed(2) : '0')),
-    showRecords: () => phone.pages.open(spending!.records),
+    showRecords: () => phone.pages.open(records()),
     isReached: computed(() => target.value > 0 && worth.value >= target.value),
     times,
 
@@ -155,17 +153,14 @@ export function useAdvancement({
       total: inYuan(times.value * target.value),
     }),
 
-    /** Spends what was chosen, and gives what became of that as far as the person knows. */
-    async exchange({ pieces, total }: Choice, form: object): Promise<'done' | 'refused' | 'unknown'> {
+    /** Spends what was chosen with what `asked` sends, and gives what became of that as far as the person knows. */
+    async exchange({ pieces, total }: Choice, asked: PreparedRequest<{ num: number }>): Promise<'done' | 'refused' | 'unknown'> {
       let isRefused = false
       const onRefused = () => {
         isRefused = true
         void refresh()
       }
-      const answer = await action.send(
-        { url: spending!.url, method: 'POST', data: qs.stringify(form), total, shape: { num: 0 } },
-        { mask: '', onRefused },
-      )
+      const answer = await action.send({ ...asked, total, shape: { num: 0 } }, { mask: '', onRefused })
       if (!answer) return isRefused ? 'refused' : 'unknown'
       state.result = { num: answer.data.num, spent: pieces.length }
       chosen.clear()

@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { useLatest } from '@/composables/asking/latest'
 import { useLife } from '@/composables/page/life'
-import type { RequestOptions } from '@/core/asking/request'
+import type { PreparedRequest } from '@/core/asking/request'
 import { token } from '@/core/logins/token'
 import { codes } from '@/domain/api-response'
 
@@ -11,7 +11,7 @@ export interface CartCount {
 }
 
 /** How much lies in a cart. An answer that does not come changes nothing; a stranger's cart is empty. */
-export function useCartCount<T>(options: RequestOptions<T>, read: (data: T) => unknown = (data) => data): CartCount {
+export function useCartCount<T>(options: PreparedRequest<T>, read: (data: T) => unknown = (data) => data): CartCount {
   const life = useLife()
   const latest = useLatest()
   const cart: CartCount = reactive({

@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { usePagedList } from '@/composables/asking/paged-list'
 import { useLife } from '@/composables/page/life'
 import { api } from '@/core/asking/api'
-import { obtain, request, type RequestFailure, type RequestOptions } from '@/core/asking/request'
+import { obtain, prepared, type PreparedRequest, request, type RequestFailure } from '@/core/asking/request'
 import { codes, type ApiResponse } from '@/domain/api-response'
 import type { Banner, Category, Ip, Recommendation } from '@/domain/goods/market'
 import { phone } from '@/kit'
@@ -27,8 +27,8 @@ export function useMarketHome() {
   }
 
   /** The answer's data; a refusal is told. */
-  async function ask<T>(options: RequestOptions<T>): Promise<T | undefined> {
-    const answer: ApiResponse<T> | RequestFailure = await request<T>(options).catch((failure: RequestFailure) => failure)
+  async function ask<T>(asked: PreparedRequest<T>): Promise<T | undefined> {
+    const answer: ApiResponse<T> | RequestFailure = await request(asked).catch((failure: RequestFailure) => failure)
     if ('code' in answer && answer.code === codes.ok) return answer.data
     phone.feedback.showToast({ title: answer.msg, mask: true })
     return undefined
@@ -47,7 +47,7 @@ export function useMarketHome() {
     async load() {
       void home.loadBanners()
       await masked(
-        ask<Category[]>({ url: api.vexo_shopping_market.cate, shape: [{ id: 0 }] }).then((categories) => {
+        ask<Category[]>(prepared({ url: api.vexo_shopping_market.cate, shape: [{ id: 0 }] })).then((categories) => {
           home.cateList = categories ?? []
           home.failed = !categories
         }),

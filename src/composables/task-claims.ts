@@ -1,8 +1,10 @@
 import { tell, useAction } from '@/composables/asking/action'
 import { loginFirst } from '@/composables/login-first'
 import { api } from '@/core/asking/api'
-import type { Endpoint } from '@/domain/answers'
+import { prepared, type PreparedRequest } from '@/core/asking/request'
 import { isCheckIn, stateOf, type DailyTask } from '@/domain/campaigns/task'
+
+const claiming = ({ id }: DailyTask) => prepared({ url: api.task.daily_get_task, method: 'POST', data: { daily_task_id: id } })
 
 /** Fetches what tasks have brought. Each gives whether the servers have answered, whatever they said: the tasks are to be asked for anew. */
 export function useTaskClaims() {
@@ -10,16 +12,16 @@ export function useTaskClaims() {
   /** Tapped again they would be refused. When the list comes anew, so do its tasks. */
   const answered = new WeakSet<DailyTask>()
 
-  async function send(url: Endpoint, data: object): Promise<boolean> {
+  async function send(asked: PreparedRequest): Promise<boolean> {
     if (!loginFirst()) return false
-    const answer = await action.send({ url, method: 'POST', data }, { mask: '领取中', accept: 'all' })
+    const answer = await action.send(asked, { mask: '领取中', accept: 'all' })
     if (answer) tell(answer.msg)
     return answer !== undefined
   }
 
   return {
     async claim(task: DailyTask): Promise<boolean> {
-      if (answered.has(task) || !(await send(api.task.daily_get_task, { daily_task_id: task.id }))) return false
+      if (answered.has(task) || !(await send(claiming(task)))) return false
       answered.add(task)
       return true
     },
@@ -31,7 +33,8 @@ export function useTaskClaims() {
         tell('暂无可以领取的奖励~')
         return false
       }
-      if (!(await send(api.task.daily_get_task_all, { daily_task_id_list: claimable.map(({ id }) => id) }))) return false
+      const data = { daily_task_id_list: claimable.map(({ id }) => id) }
+      if (!(await send(prepared({ url: api.task.daily_get_task_all, method: 'POST', data })))) return false
       for (const task of claimable) answered.add(task)
       return true
     },

@@ -26,7 +26,7 @@ const edition = () => (siteinfo.envVersion === 'release' ? RELEASED : PREVIEW)
 
 /** What the servers name; nothing when they refuse. After a tap `ask` is `request`: a lost answer is told then. */
 export async function askPrograms(ask: typeof request = need): Promise<Partial<Programs>> {
-  const { data } = await ask<{ app_config: Programs }>({ url: api.share.get_app_jump, shape: { app_config: { env_type: '' } } })
+  const { data } = await ask({ url: api.share.get_app_jump, shape: { app_config: { env_type: '' } } })
   return data?.app_config ?? {}
 }
 

@@ -13,9 +13,12 @@ export type Encoded<T> = string & { readonly [holds]: T }
 /** What is sent under a name: a number is as good as its text, and where nothing is chosen nothing is sent. */
 export type Value = number | string | null | undefined
 
-/** The address of an endpoint, which knows what comes back from there as `data`, what beside it, and what is sent there. */
-export type Endpoint<Data = unknown, Beside = unknown, Sent = any> = string & {
-  readonly [told]: { data: Data; beside: Beside; sent: Sent }
+/**
+ * The address of an endpoint, which knows what comes back from there as `data`, what beside it, and what can be sent there: nothing
+ * where that isn't said.
+ */
+export type Endpoint<Data = unknown, Beside = unknown, Sent = never> = string & {
+  readonly [told]: { data: Data; beside: Beside; takes: (sent: Sent) => void }
 }
 
 /** Nothing is known of an endpoint that nobody answers. */
@@ -25,5 +28,8 @@ export type EndpointOf<Name extends string> = Name extends keyof Answers
 
 /** What stands beside its data. */
 export type BesideOf<Name extends keyof Answers> = Answers[Name]['beside']
+
+/** What is sent there. */
+export type SentTo<Name extends keyof Answers> = Answers[Name]['sent']
 
 export type DataOf<Name extends string> = Name extends keyof Answers ? Answers[Name]['data'] : unknown

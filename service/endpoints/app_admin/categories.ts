@@ -47,7 +47,7 @@ function checkLink({ goods }: Call['world'], url: string, params: readonly Field
 
 const markOf = ({ mch_id }: ShopShelves, id: number) => `category/${mch_id}/${id}`
 
-function save(call: Call, shelves: ShopShelves) {
+function save(call: Call<{ form?: Value }>, shelves: ShopShelves) {
   const { world } = call
   const { number, text, records } = formIn(call)
   const name = text('name')
@@ -108,10 +108,10 @@ const mallIn = ({ world }: Call): ShopShelves => {
 }
 
 export const merchantCategories = {
-  cat: (call) => ({ list: nodesWithin(mallIn(call)) }),
+  cat: (call: Call<{ mch_id: Value }>) => ({ list: nodesWithin(mallIn(call)) }),
   mch_cat: (call: Call<{ mch_id: Value }>) => ({ list: nodesWithin(merchantIn(call)) }),
   mch_cat_edit: (call: Call<{ id?: Value; form?: Value; mch_id: Value }>) => edit(call, merchantIn(call)),
-  mch_cat_destroy: (call) => destroy(call, merchantIn(call)),
+  mch_cat_destroy: (call: Call<{ id: Value; mch_id: Value }>) => destroy(call, merchantIn(call)),
 } satisfies Handlers<'mch'>
 
 export const categories = {

@@ -56,14 +56,14 @@ export const goods = {
     return answer({ msg: '保存成功' })
   },
 
-  goods_services: () => ({ list: promises.map(({ name }, place) => ({ id: place + 1, name })) }),
-  goods_freight: () => ({
+  goods_services: (_: Call<{ id: Value }>) => ({ list: promises.map(({ name }, place) => ({ id: place + 1, name })) }),
+  goods_freight: (_: Call<{ id: Value }>) => ({
     list: [
       { id: 1, name: '全国配送' },
       { id: 2, name: `${FAR_AWAY.join('、')}不配送` },
     ],
   }),
-  goods_shipping: () => ({ list: Object.entries(waysToBuyers).map(([id, name]) => ({ id, name })) }),
+  goods_shipping: (_: Call<{ id: Value }>) => ({ list: Object.entries(waysToBuyers).map(([id, name]) => ({ id, name })) }),
   goods_cards: ({ world }) => ({
     list: world.coupons.kinds
       .filter(({ id, release, isReserved }) => !(release && isReserved) && world.coupons.isGood(id))

@@ -66,7 +66,7 @@ function filterIn({ text }: Call<{ date_end: Value; date_start: Value; keyword: 
 }
 
 /** An order with which the shop may do this now. */
-export function orderFor(call: Call, ...wanted: SellerAction[]): { own: OrderOrShipment; action: SellerAction } {
+export function orderFor(call: Call<{ id: Value }>, ...wanted: SellerAction[]): { own: OrderOrShipment; action: SellerAction } {
   const own = orderIn(call)
   const action = sellerActions(ownOrder(own, call.world.now())).find((one) => wanted.includes(one))
   return { own, action: action ?? refuse(CHANGED) }

@@ -20,7 +20,7 @@ const CARD_PACK = 'card'
 const GOODS_PACK = 'rice'
 const SHIPPED = '申请成功'
 
-type Packed = Call<{ pack_order: Encoded<PackOrder> }>
+type Packed = Call<{ pack_order?: Encoded<PackOrder> }>
 
 const wantedIn = ({ records }: Packed): Wanted[] =>
   records('pack_order').map(({ number }) => ({ series: number('series_id'), goods: number('goods_id'), num: number('num') }))

@@ -66,12 +66,12 @@ const playIn = (named: string) => {
 /** The boards, worked out from everything that was drawn. */
 export const rankings = {
   tt_ranking: (call: Call<Period>) => board(call, period(call), (draws) => sum(draws, ({ count }) => count)),
-  play_ranking: (call: Call<Period & { play_type: Value }>) =>
+  play_ranking: (call: Call<Period & { play_type: Value; play_goods_type: Value }>) =>
     board(call, period(call), (draws) => wholeYuan(spent(draws)), playIn(call.text('play_type'))),
   loss_ranking: (call: Call<Period & { Losses_play_type?: Value }>) =>
     board(call, period(call), (draws) => wholeYuan(spent(draws) - won(draws)), playIn(call.text('Losses_play_type'))),
   /** Who won most pieces of a goods during an activity; without a goods, who drew most. */
-  ranking(call: Call<Period & { type: Value }>) {
+  ranking(call: Call<Period & { type: Value; showFlag: Value }>) {
     const goods = call.number('type')
     const pieces = (draw: Draw) => draw.won.reduce((total, { prize, num }) => total + (prize.id === goods ? num : 0), 0)
     return board(call, period(call, true), (draws) => sum(draws, goods ? pieces : ({ count }) => count))

@@ -17,7 +17,7 @@ const STATISTICS = 20
 const newestFirst = <T>(list: readonly T[]): T[] => [...list].reverse()
 
 /** The draws of the box that the app looks at, newest first; those of an endless series belong together. */
-const drawsIn = (call: Call): Draw[] => newestFirst(call.world.lottery.draws.ofBox(boxIn(call)))
+const drawsIn = (call: Call<InBox>): Draw[] => newestFirst(call.world.lottery.draws.ofBox(boxIn(call)))
 
 const isBigIn =
   ({ world }: Call) =>
@@ -41,7 +41,7 @@ function bigWins(call: Call, draws: Draw[]): Record<string, DrawRecord[]> {
 }
 
 /** Tiers in the order in which the series shows its prizes; presents that came on top stand last. */
-function rankOf(call: Call, tier: string): number {
+function rankOf(call: Call<InSeries>, tier: string): number {
   const { prizes } = seriesIn(call)
   const place = prizes.findIndex((prize) => prize.tier === tier)
   return place < 0 ? prizes.length : place

@@ -6,11 +6,17 @@ import { mobileOf, provenMobile } from '../phone-proof'
 import { friendsGift } from './invite_new'
 import { removeAccount } from './set_up'
 
+/** Whose link has brought somebody, and to what. */
+interface Sender {
+  invite_id?: Value
+  invite_type?: Value
+  share_type?: Value
+  share_user_id?: Value
+}
+
 /** Somebody new, perhaps by a friend's link. */
-const register = (
-  { world, number }: Call<{ invite_id: Value; share_user_id: Value }>,
-  shown: Partial<Pick<Account, 'mobile' | 'identities'>>,
-): Account => world.newcomers.arrive(shown, { by: world.accounts.byId(number('share_user_id')), campaign: number('invite_id') })
+const register = ({ world, number }: Call<Sender>, shown: Partial<Pick<Account, 'mobile' | 'identities'>>): Account =>
+  world.newcomers.arrive(shown, { by: world.accounts.byId(number('share_user_id')), campaign: number('invite_id') })
 
 const related = ({ world, device }: Call, accounts: Account[]) =>
   accounts.map((account) => {
@@ -31,43 +37,41 @@ function logIn(call: Call, account: Account, accounts = [account]) {
 }
 
 /** WeChat and Apple vouch for a person, on their phone; somebody new gets an account. */
-export const byIdentity = (call: Call, code: string) => {
+export const byIdentity = (call: Call<Sender>, code: string) => {
   const identity = call.world.identities.loginOf(code) ?? refuse('授权已失效，请重新登录')
   return logIn(call, call.world.accounts.byIdentity(identity) ?? register(call, { identities: [identity] }))
 }
 
 /** The accounts of a number that its owner has proven; a new number gets one. */
-const ofOwner = (call: Call, mobile: string) => {
+const ofOwner = (call: Call<Sender>, mobile: string) => {
   const accounts = call.world.accounts.ofMobile(mobile)
   return accounts.length ? accounts : [register(call, { mobile })]
 }
 
 /** What comes along when WeChat or Apple vouch for somebody. */
-interface ProvenLogin {
+interface ProvenLogin extends Sender {
   appid: Value
   device_id?: Value
   device_name?: Value
-  invite_id?: Value
-  invite_type?: Value
   login_type: Value
   platform: Value
-  share_type?: Value
-  share_user_id?: Value
   source: Value
   system?: Value
 }
 
 export const app_api = {
   quick_login(
-    call: Call<{
-      access_token: Value
-      app_id: Value
-      device_id: Value
-      device_name: Value
-      login_type: Value
-      openid: Value
-      system: Value
-    }>,
+    call: Call<
+      Sender & {
+        access_token: Value
+        app_id: Value
+        device_id: Value
+        device_name: Value
+        login_type: Value
+        openid: Value
+        system: Value
+      }
+    >,
   ) {
     const mobile = call.text('openid')
     if (mobile !== SIM_NUMBER || call.text('access_token') !== `carrier-${SIM_NUMBER}`) refuse('授权已失效，请重新登录')
@@ -93,18 +97,7 @@ export const app_api = {
     return answer({ msg: '验证码已发送，体验环境请输入123456' })
   },
   code_login: (
-    call: Call<{
-      app_id: Value
-      code: Value
-      device_id: Value
-      device_name: Value
-      invite_id?: Value
-      invite_type?: Value
-      mobile: Value
-      share_type?: Value
-      share_user_id?: Value
-      system: Value
-    }>,
+    call: Call<Sender & { app_id: Value; code: Value; device_id: Value; device_name: Value; mobile: Value; system: Value }>,
   ) => logIn(call, ofOwner(call, provenMobile(call, call.text('code')))[0]),
   username_login(
     call: Call<{ device_id: Value; device_name: Value; login_type: Value; mobile: Value; password: Value; system: Value }>,

@@ -86,7 +86,7 @@ const rulesOf = ({ days, rewards, places }: WallCampaign) => {
 }
 
 /** A wall as its owner sees it; strangers see what waits for them. */
-function wallRecord(call: Call) {
+function wallRecord(call: Call<{ activity_id: Value; invite_user_id: Value }>) {
   const { world, account } = call
   const { redPackets } = world
   const campaign = campaignIn(call)

@@ -20,7 +20,7 @@ export const order = {
   ...couriers,
   appraise,
   /** An unpaid order is given up at once; for a paid one its buyer fills in a form. */
-  cancel: (call: Call<OwnClaimForm & { id: Value }>) =>
+  cancel: (call: Call<Partial<OwnClaimForm> & { id: Value }>) =>
     call.method === 'POST' ? cancelPaid(call) : ownOrderActions.cancel(call),
   delivery,
   store_list,

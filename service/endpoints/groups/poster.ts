@@ -9,7 +9,7 @@ import { goodsPage } from '../../records/goods'
 import { refuse } from '../../world/refusal'
 import { goodsPoster, makePoster, shareLink } from '../posters'
 
-function couponPoster(call: Call<{ coupon_id: Value }>): PosterInfo {
+function couponPoster(call: Call<{ appid?: Value; coupon_id: Value }>): PosterInfo {
   const { world, number, account } = call
   const kind = world.coupons.kind(number('coupon_id'))
   const coupon = couponRecord(kind)

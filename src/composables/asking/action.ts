@@ -5,7 +5,7 @@ import { hearFirst, type Before } from '@/core/asking/aftermath'
 import { newAttempt } from '@/core/asking/attempt'
 import { deedIn, deeds, type Deed } from '@/core/asking/deeds'
 import { insist } from '@/core/asking/insist'
-import { isLost, request, type RequestFailure, type RequestOptions } from '@/core/asking/request'
+import { isLost, request, type PreparedRequest, type RequestFailure, type RequestOptions } from '@/core/asking/request'
 import { inform } from '@/core/dialogs'
 import { phonePrompt } from '@/core/logins/phone-prompt'
 import { codes, isAskedFor, type ApiResponse } from '@/domain/api-response'
@@ -59,7 +59,10 @@ export function useAction() {
   }
 
   /** What became of earlier deeds like this. The last one of this page counts for this one if it was the same, or with `regardless` anyway. */
-  async function lookBack(options: RequestOptions, { regardless }: Pick<ActionOptions, 'regardless'> = {}): Promise<Before> {
+  async function lookBack(
+    options: Pick<PreparedRequest, 'url' | 'method'>,
+    { regardless }: Pick<ActionOptions, 'regardless'> = {},
+  ): Promise<Before> {
     const endpoint = deedIn(options)
     if (!endpoint) return { mayBegin: true }
     const isSame = regardless || open.sent === JSON.stringify(options)
@@ -68,7 +71,7 @@ export function useAction() {
     return before
   }
 
-  async function ask<T, Beside = unknown, Sent extends object = any>(
+  async function ask<T, Beside, Sent extends object>(
     options: RequestOptions<T, Beside, Sent>,
     { belongsTo }: ActionOptions,
   ): Promise<ApiResponse<T, Beside>> {
@@ -84,7 +87,7 @@ export function useAction() {
     })
   }
 
-  async function send<T, Beside = unknown, Sent extends object = any>(
+  async function send<T, Beside, Sent extends object>(
     options: RequestOptions<T, Beside, Sent>,
     how: ActionOptions = {},
   ): Promise<ApiResponse<T, Beside> | undefined> {

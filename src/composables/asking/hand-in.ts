@@ -2,22 +2,22 @@ import { reactive } from 'vue'
 import { loginFirst } from '@/composables/login-first'
 import { useLife } from '@/composables/page/life'
 import type { AttachedPictures } from '@/composables/pictures'
+import type { PreparedRequest } from '@/core/asking/request'
 import { ask } from '@/core/dialogs'
-import type { Encoded, Endpoint } from '@/domain/answers'
 import type { ApiResponse } from '@/domain/api-response'
 import { phone } from '@/kit'
 import type { ModalOptions } from '@/kit/feedback'
 import { tell, useAction, type ActionOptions } from './action'
 
-export interface Paper<Sent extends object = any> {
-  url: Endpoint<unknown, unknown, Sent>
+export interface Paper {
   /** Why it can't be sent yet, in words. */
   missing?: string
   /** Asked before it goes, where it matters. */
   question?: string | Pick<ModalOptions, 'title' | 'content' | 'confirmText'>
   /** What goes with it: it waits until all of them have arrived. */
   pictures?: AttachedPictures[]
-  form: () => NoInfer<Sent> | Encoded<NoInfer<Sent>>
+  /** What is sent then. */
+  form: () => PreparedRequest
   mask: string
   /** How a refusal is told. */
   refusal?: ActionOptions['refusal']
@@ -52,14 +52,14 @@ export function useHandIn() {
   return {
     state,
     /** Gives the answer once the servers have it. What they refuse stays as it was filled in. */
-    async submit<Sent extends object = any>(paper: Paper<Sent>): Promise<ApiResponse | undefined> {
-      const { url, missing, question, pictures = [], form, mask, refusal, onRefused } = paper
+    async submit(paper: Paper): Promise<ApiResponse | undefined> {
+      const { missing, question, pictures = [], form, mask, refusal, onRefused } = paper
       if (state.busy || !loginFirst()) return undefined
       if (missing) return void tell(missing)
       state.busy = true
       const isReady = (await isSure(question)) && (await haveArrived(pictures))
       const how = { mask, refusal, onRefused, regardless: true }
-      const answer = isReady ? await action.send({ url, method: 'POST', data: form() }, how) : undefined
+      const answer = isReady ? await action.send(form(), how) : undefined
       state.busy = false
       tell(answer?.msg ?? '')
       return answer

@@ -1,19 +1,14 @@
 import { tell, useAction, type ActionOptions } from '@/composables/asking/action'
 import { loginFirst } from '@/composables/login-first'
 import { useLife } from '@/composables/page/life'
-import { NO_ANSWER, type RequestFailure, type RequestOptions } from '@/core/asking/request'
+import { NO_ANSWER, type PreparedRequest, type RequestFailure } from '@/core/asking/request'
 import { ask } from '@/core/dialogs'
-import type { Endpoint } from '@/domain/answers'
 import { codes, type ApiResponse } from '@/domain/api-response'
 import { phone } from '@/kit'
 import type { Purses } from './purses'
 
 /** What makes one checkout differ from another. Its blocks stand beside this file and in `page-component/checkout`. */
-export interface CheckoutOptions<Data, Sent extends object = any> extends Pick<
-  ActionOptions,
-  'refusal' | 'onRefused' | 'belongsTo'
-> {
-  readonly url: Endpoint<Data, unknown, Sent>
+export interface CheckoutOptions<Data> extends Pick<ActionOptions, 'refusal' | 'onRefused' | 'belongsTo'> {
   /** Codes beside 0 with which an order is made. */
   accept?: number[]
   /** False while an earlier order is open: the person has been told of it. */
@@ -27,7 +22,7 @@ export interface CheckoutOptions<Data, Sent extends object = any> extends Pick<
   /** What is asked before the order is made; nothing where the person still confirms the payment itself. */
   question(): string | undefined
   /** What the person sees at the question is what is ordered, at that total. */
-  order(): Pick<RequestOptions<Data, unknown, Sent>, 'data' | 'total' | 'parts'>
+  order(): PreparedRequest<Data>
   /** Ends the page with an order that is done: the servers' words stand for so many milliseconds, then it leads on. */
   end?: { after: number; to(): unknown }
   /** What becomes of any other order: the answer tells what is due, or where it stands. */
@@ -35,15 +30,13 @@ export interface CheckoutOptions<Data, Sent extends object = any> extends Pick<
 }
 
 /** From the button to the order: the checks, the question, and one order. */
-export function useCheckout<Data, Sent extends object = any>(options: CheckoutOptions<Data, Sent>) {
+export function useCheckout<Data>(options: CheckoutOptions<Data>) {
   const life = useLife()
   const action = useAction()
   /** The question is on the screen, or answered with yes. */
   let isAsked = false
   /** Of several taps the last one counts: earlier ones may wait for what nobody needs any more. */
   let latest = 0
-
-  const sent = (): RequestOptions<Data, unknown, Sent> => ({ url: options.url, method: 'POST', ...options.order() })
 
   function finish(answer: ApiResponse<Data>): unknown {
     const { end, onOrdered } = options
@@ -52,7 +45,7 @@ export function useCheckout<Data, Sent extends object = any>(options: CheckoutOp
     return life.lead(end.after, end.to)
   }
 
-  async function place(order = sent()): Promise<boolean> {
+  async function place(order = options.order()): Promise<boolean> {
     const { refusal, accept, onRefused, belongsTo } = options
     const answer = await action.send(order, { mask: '支付中...', refusal, accept, onRefused, belongsTo })
     if (answer) await finish(answer)
@@ -60,7 +53,7 @@ export function useCheckout<Data, Sent extends object = any>(options: CheckoutOp
   }
 
   async function proceed(isCurrent: () => boolean): Promise<unknown> {
-    const before = await action.lookBack(sent()).catch((failure: RequestFailure) => void tell(failure.msg))
+    const before = await action.lookBack(options.order()).catch((failure: RequestFailure) => void tell(failure.msg))
     if (before?.answer) return finish(before.answer as ApiResponse<Data>)
     // The earlier order has taken its part of what stands on the page.
     if (before && !before.mayBegin) void options.onRefused?.()
@@ -72,7 +65,7 @@ export function useCheckout<Data, Sent extends object = any>(options: CheckoutOp
     const obstacle = options.purses?.isLost ? NO_ANSWER.msg : options.obstacle()
     if (obstacle) return obstacle === true ? undefined : tell(obstacle)
     isAsked = true
-    const order = sent()
+    const order = options.order()
     const content = options.question()
     const asked = content ? ask(content) : Promise.resolve({ confirm: true })
     return (await life.keep(asked)).confirm ? place(order) : undefined

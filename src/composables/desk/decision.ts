@@ -1,6 +1,6 @@
 import { markRaw, reactive } from 'vue'
 import { tell, useAction, type ActionOptions } from '@/composables/asking/action'
-import type { RequestOptions } from '@/core/asking/request'
+import type { PreparedRequest } from '@/core/asking/request'
 import type { ApiResponse } from '@/domain/api-response'
 import type { DeskRecord, Field } from './fields'
 
@@ -18,7 +18,7 @@ export interface Question {
   /** Why it can't be done like this; the dialog stays. */
   refuse?: (record: DeskRecord) => string | undefined
   /** What is sent; where that is nothing, a yes only leads on to `done`. */
-  send?: (record: DeskRecord) => RequestOptions | undefined
+  send?: (record: DeskRecord) => PreparedRequest | undefined
   /** Does it in the page's own way, and gives whether the dialog may go. */
   act?: (record: DeskRecord) => Promise<boolean>
   /** The dialog goes with the tap, not with the good answer. */

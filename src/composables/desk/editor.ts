@@ -6,25 +6,27 @@ import type { ApiResponse } from '@/domain/api-response'
 import type { Shape } from '@/domain/shape'
 import { missingField, type DeskRecord, type Field } from './fields'
 
-export interface Editor<T extends DeskRecord> {
+export interface Editor<T extends DeskRecord, Id extends object = never> {
   record: AwaitedRecord<T>
-  /** Reads the record; without `data` the same one again. */
-  open(data?: object): Promise<void>
+  /** Reads the record; without `id` the same one again, or the only one. */
+  open(id?: Id): Promise<void>
   /** Sends it back whole, unless one of the fields has yet to be filled. Gives the answer of a save that was done. */
   save(fields?: readonly Field[]): Promise<ApiResponse | undefined>
 }
 
 /** One record of the desk that an endpoint hands out as `detail`, and takes back as JSON in `form`. */
-export function useEditor<T extends DeskRecord = DeskRecord>(url: Endpoint<{ detail: T }>): Editor<T> {
+export function useEditor<T extends DeskRecord, Id extends object = never>(
+  url: Endpoint<{ detail: T }, unknown, Id | { form: string }>,
+): Editor<T, Id> {
   const record = useRecord<T>({ mask: '加载中...' })
   const action = useAction()
-  let asked: object = {}
+  let opened: Id | undefined
   return {
     record,
-    async open(data = asked) {
-      asked = data
+    async open(id = opened) {
+      opened = id
       const shape = { detail: {} } as Shape<{ detail: T }>
-      await record.take(request({ url, data, shape }), (answer) => answer.data.detail)
+      await record.take(request({ url, data: id, shape }), (answer) => answer.data.detail)
     },
     async save(fields = []) {
       const missing = missingField(fields, record.value ?? {})

@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { usePagedList, type PagedList } from '@/composables/asking/paged-list'
 import { useLife } from '@/composables/page/life'
-import { obtain, type RequestOptions } from '@/core/asking/request'
+import { obtain, type PreparedRequest } from '@/core/asking/request'
 import type { ApiResponse } from '@/domain/api-response'
 import { phone } from '@/kit'
 import { onPage } from '@/kit/page-hooks'
@@ -14,7 +14,7 @@ export interface DeskList<Row, Filter extends object> extends PagedList<Row, Fil
 
 interface Source<Row, Filter, T, Beside> {
   /** What is asked for a page. */
-  ask: (page: number, filter: Filter) => RequestOptions<T, Beside>
+  ask: (page: number, filter: Filter) => PreparedRequest<T, Beside>
   /** Finds the rows in the answer. */
   read: (answer: ApiResponse<T, Beside>) => Row[]
   /** Whether there are further pages; they come at the bottom of the page. */

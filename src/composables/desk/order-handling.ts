@@ -1,5 +1,6 @@
 import { tell, useAction } from '@/composables/asking/action'
 import { api } from '@/core/asking/api'
+import { prepared } from '@/core/asking/request'
 import { is } from '@/domain/flags'
 import { toCents } from '@/domain/money/money'
 import type { DeskClaim, DeskOrder } from '@/domain/sales/desk-order'
@@ -46,7 +47,10 @@ export function useOrderHandling(done: () => unknown) {
       fields: returnFields,
       record: { status: claimDecisions.received, content: '' },
       refuse: (record) => (isReceived(record) ? undefined : missingAnswer(record)),
-      send: (record) => (isSent && isReceived(record) ? undefined : { url, method: 'POST', data: { id, ...record } }),
+      send(record) {
+        const { status, content } = record
+        return isSent && isReceived(record) ? undefined : prepared({ url, method: 'POST', data: { id, status, content } })
+      },
       refused,
       done: (answer) => (answer ? done() : phone.pages.open('/pages/app_admin/send/send', { id: order_id, order_refund_id: id })),
     })
@@ -68,7 +72,7 @@ export function useOrderHandling(done: () => unknown) {
         if (pays && !(Number(record.refund_price) > 0)) return '请输入退款金额'
         return pays && toCents(record.refund_price) > toCents(refund_price) ? `最多可退款${refund_price}` : undefined
       },
-      send: ({ status, refund_price, content }) => ({ url, method: 'POST', data: { id, status, refund_price, content } }),
+      send: ({ status, refund_price, content }) => prepared({ url, method: 'POST', data: { id, status, refund_price, content } }),
       refused,
       done,
     })

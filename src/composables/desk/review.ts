@@ -1,6 +1,7 @@
 import { api } from '@/core/asking/api'
-import type { Endpoint } from '@/domain/answers'
-import { applicationStates, type Application } from '@/domain/people/application'
+import { prepared } from '@/core/asking/request'
+import type { DataOf, Endpoint } from '@/domain/answers'
+import { applicationStates } from '@/domain/people/application'
 import { phone } from '@/kit'
 import { useDecision, type Decision, type Question } from './decision'
 import { useEditor, type Editor } from './editor'
@@ -8,8 +9,12 @@ import { useEditor, type Editor } from './editor'
 const LAST_WITH_OTHER_WORDS = 2
 const LONGEST_REASON = 200
 
+/** Of which kind it is, the page knows that is opened for it. */
+type Application = DataOf<'app_admin.review_detail'>['detail']
+type DetailOf<T> = Endpoint<{ detail: T }, unknown, { id: string } | { form: string }>
+
 export interface Review<T extends Application> {
-  editor: Editor<T>
+  editor: Editor<T, { id: string }>
   decision: Decision
   decline(): void
   /** What has to be filled in for a yes goes along with the application. */
@@ -18,7 +23,7 @@ export interface Review<T extends Application> {
 
 /** An application before the shop, which says yes or no. The page is left with the answer. */
 export function useReview<T extends Application>(): Review<T> {
-  const editor = useEditor<T>(api.app_admin.review_detail as Endpoint as Endpoint<{ detail: T }>)
+  const editor = useEditor<T, { id: string }>(api.app_admin.review_detail as Endpoint as DetailOf<T>)
   const decision = useDecision({ mask: '提交中' })
 
   function ask(status: number, question: Question): void {
@@ -27,11 +32,12 @@ export function useReview<T extends Application>(): Review<T> {
     const { id: user_id, type } = detail
     decision.ask({
       ...question,
-      send: (filled) => ({
-        url: api.app_admin.review_switch,
-        method: 'POST',
-        data: { type, status, form: JSON.stringify({ ...detail, ...filled }), user_id },
-      }),
+      send: (filled) =>
+        prepared({
+          url: api.app_admin.review_switch,
+          method: 'POST',
+          data: { type, status, form: JSON.stringify({ ...detail, ...filled }), user_id },
+        }),
       done: () => phone.pages.back(),
     })
   }

@@ -4,7 +4,6 @@ import { usePayMethods } from '@/composables/orders/pay-methods'
 import { useLife } from '@/composables/page/life'
 import { api } from '@/core/asking/api'
 import { insist } from '@/core/asking/insist'
-import { qs } from '@/core/asking/qs'
 import { NO_ANSWER, request } from '@/core/asking/request'
 import { ask, RED } from '@/core/dialogs'
 import { user } from '@/core/logins/user'
@@ -113,7 +112,7 @@ export function usePurchase(options: PurchaseOptions) {
   const isDrawing = computed(() => state.confirming || payment.state.order_no !== '' || payment.isAwaited.value)
   const ownsEnough = computed(() => Boolean(options.ownedDraws) && state.blindBoxNum > 0 && state.blindBoxNum >= state.payCount)
 
-  const encode = <T extends object>(record: T) => (options.asForm ? qs.stringify(record) : record)
+  const encode = <T>(form: T) => (options.asForm ? { form } : { data: form })
 
   /** Whoever may own draws is not asked to pay for new ones. */
   const isOwnedUnknown = () => Boolean(options.ownedDraws) && user.isLogin() && !state.isOwnedKnown
@@ -207,7 +206,7 @@ export function usePurchase(options: PurchaseOptions) {
   /** Opens draws that were bought earlier. */
   async function useBlindBox(): Promise<void> {
     const { series_id, play_id } = options.onSale()
-    const data = {
+    const form = {
       ...boxToDraw(),
       series_id,
       num: state.payCount,
@@ -215,7 +214,7 @@ export function usePurchase(options: PurchaseOptions) {
       ...(state.sort_arr.length && { sort_arr: state.sort_arr }),
     }
     const answer = await order.send(
-      { url: api.order.open_box, method: 'POST', data: encode(data), shape: { order_no: '' } },
+      { url: api.order.open_box, method: 'POST', ...encode(form), shape: { order_no: '' } },
       { mask: '开盒中', belongsTo: orders.belongsTo(), onRefused: lookAnew },
     )
     if (answer) void payment.await(answer.data.order_no, { title: '开盒中' })
@@ -229,7 +228,7 @@ export function usePurchase(options: PurchaseOptions) {
   }
 
   async function payOrder(total: string): Promise<void> {
-    const data = {
+    const form = {
       ...price.form(),
       ...boxToDraw(),
       pay_type: methods.pay_type,
@@ -239,7 +238,7 @@ export function usePurchase(options: PurchaseOptions) {
       ...(state.sort_arr.length && { sort_arr: state.sort_arr }),
     }
     const answer = await order.send(
-      { url: api.order.create_order, method: 'POST', data: encode(data), total, shape: { order_no: '' } },
+      { url: api.order.create_order, method: 'POST', ...encode(form), total, shape: { order_no: '' } },
       { mask: '创建订单中', accept: [codes.refused], onRefused: () => (comesBack = true) },
     )
     if (answer?.code === codes.refused) {

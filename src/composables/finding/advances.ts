@@ -1,4 +1,5 @@
 import { api } from '@/core/asking/api'
+import { prepared } from '@/core/asking/request'
 import { advanceTypes, type AdvanceItem } from '@/domain/goods/advancement'
 import type { GoodsItem } from '@/domain/goods/goods'
 import type { GoodsFilter } from '@/domain/goods/goods-filter'
@@ -43,10 +44,11 @@ const limits = ({ lowest, highest, direction }: GoodsFilter) => ({
 /** Offers for the pieces of a bag: `where` names the list. The last page is that of the answer's count. */
 export const advances = (where: (filter: GoodsFilter) => object, hear: (news: AdvanceNews) => void = () => {}) =>
   goodsSource({
-    ask: (page, filter) => ({
-      url: api.disassemble_cards.advance_list,
-      data: { page, status: ON_OFFER, ...where(filter), ...limits(filter) },
-    }),
+    ask: (page, filter) =>
+      prepared({
+        url: api.disassemble_cards.advance_list,
+        data: { page, status: ON_OFFER, ...where(filter), ...limits(filter) },
+      }),
     read({ data }, page) {
       hear(data)
       return { rows: data.list.map(tile), last: page >= Number(data.pagination.page_count) }

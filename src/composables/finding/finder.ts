@@ -1,21 +1,21 @@
 import { reactive } from 'vue'
 import type { ActionOptions } from '@/composables/asking/action'
 import { usePagedList, type PagedList, type PageOfRows } from '@/composables/asking/paged-list'
-import { obtain, type RequestOptions } from '@/core/asking/request'
+import { obtain, type PreparedRequest } from '@/core/asking/request'
 import type { ApiResponse } from '@/domain/api-response'
 import type { GoodsItem } from '@/domain/goods/goods'
 import { everything, type GoodsFilter } from '@/domain/goods/goods-filter'
 
 /** A catalogue, or one list of it: how it is asked, and how its answers read. */
 export interface GoodsSource<Row = GoodsItem> {
-  ask(page: number, filter: GoodsFilter): RequestOptions
+  ask(page: number, filter: GoodsFilter): PreparedRequest
   /** The rows of an answer, complete with the address of their own page, and whether there are more. */
   read(answer: ApiResponse, page: number): PageOfRows<Row>
 }
 
 /** A source that reads what its endpoint answers. */
 export const goodsSource = <T, Beside, Row>(source: {
-  ask(page: number, filter: GoodsFilter): RequestOptions<T, Beside>
+  ask(page: number, filter: GoodsFilter): PreparedRequest<T, Beside>
   read(answer: ApiResponse<T, Beside>, page: number): PageOfRows<Row>
 }): GoodsSource<Row> => source
 

@@ -1,4 +1,5 @@
 import { api } from '@/core/asking/api'
+import { prepared } from '@/core/asking/request'
 import type { ApiResponse } from '@/domain/api-response'
 import type { GoodsItem } from '@/domain/goods/goods'
 import type { GoodsFilter, SortTab } from '@/domain/goods/goods-filter'
@@ -47,10 +48,11 @@ const read =
 
 /** A category of the market, as the home shows it. */
 export const homeCategory = goodsSource({
-  ask: (page, { category }) => ({
-    url: api.vexo_shopping_market.oneList,
-    data: { cate_id: category, page, limit: PAGE_SIZE },
-  }),
+  ask: (page, { category }) =>
+    prepared({
+      url: api.vexo_shopping_market.oneList,
+      data: { cate_id: category, page, limit: PAGE_SIZE },
+    }),
   read: read(homeTile),
 })
 
@@ -67,16 +69,17 @@ const order = ({ tab, direction }: GoodsFilter, by: number) => (tab === by ? (di
 
 /** One shelf of a brand; it ends with an empty page. */
 export const homeShelf = goodsSource({
-  ask: (page, filter) => ({
-    url: api.vexo_shopping_market.cateGoodsList,
-    data: {
-      cate_id: filter.category,
-      limit: PAGE_SIZE,
-      page,
-      sales: order(filter, SALES),
-      price: order(filter, PRICE),
-    },
-  }),
+  ask: (page, filter) =>
+    prepared({
+      url: api.vexo_shopping_market.cateGoodsList,
+      data: {
+        cate_id: filter.category,
+        limit: PAGE_SIZE,
+        page,
+        sales: order(filter, SALES),
+        price: order(filter, PRICE),
+      },
+    }),
   read: ({ data }) => ({ rows: data.data.map(homeTile), last: !data.data.length }),
 })
 
@@ -103,10 +106,11 @@ const marketTile = (entry: MarketEntry): GoodsItem => ({
 
 /** What the market recommends in a category. */
 export const marketRecommendations = goodsSource({
-  ask: (page, { category }) => ({
-    url: api.vexo_shopping_market.recommend,
-    data: { page, limit: PAGE_SIZE, id: category, from: 'shop' },
-  }),
+  ask: (page, { category }) =>
+    prepared({
+      url: api.vexo_shopping_market.recommend,
+      data: { page, limit: PAGE_SIZE, id: category, from: 'shop' },
+    }),
   read: read(marketTile),
 })
 
@@ -131,7 +135,7 @@ export const marketSearch = (limits: { ip_id: string }) =>
         [SOLD]: direction === 'down' ? '2' : '1',
         [PRICED]: direction === 'down' ? '4' : '3',
       }
-      return {
+      return prepared({
         url: api.vexo_shopping_market.goods,
         data: {
           page,
@@ -143,7 +147,7 @@ export const marketSearch = (limits: { ip_id: string }) =>
           end_price: highest,
           name: words,
         },
-      }
+      })
     },
     read: read(marketTile),
   })
@@ -152,17 +156,18 @@ const props: Record<number, string> = { 1: 'all', [NEW]: 'award', [SOLD]: 'sales
 
 /** The home's search, which finds series among the goods. It ends with an empty page. */
 export const homeSearchSource = goodsSource({
-  ask: (page, { tab, direction, lowest, highest, words }) => ({
-    url: api.newHome.search,
-    data: {
-      page,
-      sort: direction === 'down' ? 'desc' : 'asc',
-      minPrice: lowest,
-      maxPrice: highest,
-      goodsName: words,
-      prop: props[tab] ?? 'price',
-    },
-  }),
+  ask: (page, { tab, direction, lowest, highest, words }) =>
+    prepared({
+      url: api.newHome.search,
+      data: {
+        page,
+        sort: direction === 'down' ? 'desc' : 'asc',
+        minPrice: lowest,
+        maxPrice: highest,
+        goodsName: words,
+        prop: props[tab] ?? 'price',
+      },
+    }),
   read: ({ data }) => ({ rows: data, last: !data.length }),
 })
 
@@ -181,6 +186,6 @@ export interface CollectedGoods {
 
 /** What somebody has collected in the market and in the mall. */
 export const collectedGoods = goodsSource({
-  ask: (page) => ({ url: api.vexo_shopping_market.collected_list, data: { page, limit: PAGE_SIZE } }),
+  ask: (page) => prepared({ url: api.vexo_shopping_market.collected_list, data: { page, limit: PAGE_SIZE } }),
   read: ({ data }, page) => ({ rows: data.data, last: page >= Number(data.last_page) }),
 })

@@ -1,4 +1,5 @@
 import { api } from '@/core/asking/api'
+import { prepared } from '@/core/asking/request'
 import { need } from '@/core/asking/until-there'
 import { codes } from '@/domain/api-response'
 import type { GoodsItem } from '@/domain/goods/goods'
@@ -40,17 +41,18 @@ export type CategoryLevel = 'category_one' | 'category_two' | 'category_three'
 /** Searches the partner's goods, in a category or by their names, which are remembered where somebody typed them. Its lists end with an empty page. */
 export const partnerSearch = (level: CategoryLevel = 'category_one', isTyped = () => true) =>
   goodsSource({
-    ask: (page, filter) => ({
-      url: api.jd.search_goods_list,
-      data: {
-        limit: PAGE_SIZE,
-        page,
-        sort: filter.tab === UNCHOSEN || filter.tab === SALES ? BY_SALES : '',
-        ...range(filter),
-        ...(filter.category !== '' && { [level]: filter.category }),
-        ...(filter.words && { skuName: filter.words, is_typed: Number(isTyped()) }),
-      },
-    }),
+    ask: (page, filter) =>
+      prepared({
+        url: api.jd.search_goods_list,
+        data: {
+          limit: PAGE_SIZE,
+          page,
+          sort: filter.tab === UNCHOSEN || filter.tab === SALES ? BY_SALES : '',
+          ...range(filter),
+          ...(filter.category !== '' && { [level]: filter.category }),
+          ...(filter.words && { skuName: filter.words, is_typed: Number(isTyped()) }),
+        },
+      }),
     read: ({ data }) => ({
       rows: data.list.map(({ sku_id, skuName, imagePath, sellPrice }) => tile(sku_id, skuName, imagePath, sellPrice)),
       last: !data.list.length,
@@ -59,7 +61,7 @@ export const partnerSearch = (level: CategoryLevel = 'category_one', isTyped = (
 
 /** What the partner recommends. */
 export const partnerRecommendations = goodsSource({
-  ask: (page) => ({ url: api.jd.recommend_list, data: { limit: '', page } }),
+  ask: (page) => prepared({ url: api.jd.recommend_list, data: { limit: '', page } }),
   read: ({ data }) => ({
     rows: data.map(({ sku_id, sku_name, default_image_path, sell_price }) =>
       tile(sku_id, sku_name, default_image_path, sell_price),
@@ -103,17 +105,18 @@ const FALLING = 2
 /** Goods that prizes can be turned into; each leads to the page where they are. */
 export const partnerAdvances = (within: { category_one: string; category_two: string }) =>
   goodsSource({
-    ask: (page, { category, direction }) => ({
-      url: api.jd.newGoodsList,
-      data: {
-        cats_id: '',
-        sku_name: '',
-        ...within,
-        category_three: category,
-        page,
-        sort: { up: RISING, down: FALLING, '': '' }[direction],
-      },
-    }),
+    ask: (page, { category, direction }) =>
+      prepared({
+        url: api.jd.newGoodsList,
+        data: {
+          cats_id: '',
+          sku_name: '',
+          ...within,
+          category_three: category,
+          page,
+          sort: { up: RISING, down: FALLING, '': '' }[direction],
+        },
+      }),
     read: ({ data }) => ({
       rows: data.list.map(({ id, thumb, name, price }) => ({
         ...tile(id, name, thumb, price),

@@ -1,4 +1,5 @@
 import { api } from '@/core/asking/api'
+import { prepared } from '@/core/asking/request'
 import type { GoodsItem } from '@/domain/goods/goods'
 import { pointsPrice, type PointsGoods } from '@/domain/goods/points-mall'
 import { linkTo } from '@/kit/query'
@@ -28,12 +29,12 @@ function tile(goods: PointsGoods): GoodsItem {
 
 /** Goods for points. A page that isn't full is the last one. */
 export const pointsGoods = goodsSource({
-  ask: (page, { category }) => ({ url: api.integral_mall.goods, data: { cat_id: category || 0, page } }),
+  ask: (page, { category }) => prepared({ url: api.integral_mall.goods, data: { cat_id: category || 0, page } }),
   read: ({ data }) => ({ rows: data.list.map(tile), last: data.list.length !== Number(data.pagination?.pageSize) }),
 })
 
 /** Goods of which there are new pieces every day. */
 export const limitedGoods = goodsSource({
-  ask: (page) => ({ url: api.new_integral.integral_goods_list, data: { page, limit: LIMIT } }),
+  ask: (page) => prepared({ url: api.new_integral.integral_goods_list, data: { page, limit: LIMIT } }),
   read: ({ data }, page) => ({ rows: data.data, last: page >= Number(data.last_page) }),
 })

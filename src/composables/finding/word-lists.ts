@@ -1,5 +1,5 @@
 import { api } from '@/core/asking/api'
-import type { RequestOptions } from '@/core/asking/request'
+import { prepared, type PreparedRequest } from '@/core/asking/request'
 import { need } from '@/core/asking/until-there'
 import type { Endpoint } from '@/domain/answers'
 import { codes } from '@/domain/api-response'
@@ -12,7 +12,7 @@ type Words = () => Promise<string[] | undefined>
 export interface WordLists {
   hot: Words
   past: Words
-  clear: RequestOptions
+  clear: PreparedRequest
   results: (words: string, query: { icon: string; pageType: string }) => string
 }
 
@@ -26,7 +26,7 @@ const words =
 const partner: WordLists = {
   hot: words(api.jd.search_hot_all, (word) => word),
   past: words(api.jd.user_search, ({ keyword }) => keyword),
-  clear: { url: api.jd.clear_search, method: 'POST' },
+  clear: prepared({ url: api.jd.clear_search, method: 'POST' }),
   results: (category_name, { icon }) =>
     linkTo('/plugins/jingdong/goodsMore/goodsMore', { parms: { category_name, idIndex: 1, ...(icon && { icon }) } }),
 }
@@ -34,7 +34,7 @@ const partner: WordLists = {
 const market: WordLists = {
   hot: words(api.vexo_shopping_market.home_word, ({ keyword }) => keyword),
   past: words(api.vexo_shopping_market.searchLog, ({ search_text }) => search_text),
-  clear: { url: api.vexo_shopping_market.home_clear, method: 'POST' },
+  clear: prepared({ url: api.vexo_shopping_market.home_clear, method: 'POST' }),
   results: (searchName, { pageType }) =>
     linkTo('/plugins/jingdong/vexo_shopping_search/vexo_shopping_search', {
       searchName,

@@ -3,11 +3,11 @@ import type { ActionOptions } from '@/composables/asking/action'
 import { useRecord, type AwaitedRecord } from '@/composables/asking/record'
 import { useLife } from '@/composables/page/life'
 import { onReturn } from '@/composables/page/on-return'
-import { request, type RequestOptions } from '@/core/asking/request'
+import { request, type PreparedRequest } from '@/core/asking/request'
 import { codes, type ApiResponse } from '@/domain/api-response'
 
 interface GoodsOptions<Goods, T, Beside> extends Pick<ActionOptions, 'refusal'> {
-  ask(key: string): RequestOptions<T, Beside>
+  ask(key: string): PreparedRequest<T, Beside>
   /** The goods in the answer. */
   read(answer: ApiResponse<T, Beside>): Goods | null | undefined
   /** Looks quietly for a new price and stock whenever the person comes back from another page, a checkout perhaps. */

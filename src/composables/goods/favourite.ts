@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { useAction, type ActionOptions } from '@/composables/asking/action'
 import { loginFirst } from '@/composables/login-first'
-import type { RequestOptions } from '@/core/asking/request'
+import type { PreparedRequest } from '@/core/asking/request'
 import { codes } from '@/domain/api-response'
 
 interface FavouriteOptions extends Pick<ActionOptions, 'refusal'> {
@@ -18,7 +18,7 @@ export interface Favourite {
 
 /** Whether somebody has marked the goods on the page; `change` says how the servers are told. */
 export function useFavourite(
-  change: (marked: boolean) => RequestOptions,
+  change: (marked: boolean) => PreparedRequest,
   { atOnce = false, refusal }: FavouriteOptions = {},
 ): Favourite {
   const action = useAction()

@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { useHandIn } from '@/composables/asking/hand-in'
+import { prepared } from '@/core/asking/request'
 import type { Endpoint } from '@/domain/answers'
 import type { ApiResponse } from '@/domain/api-response'
 import { isMobile } from '@/domain/parcels/address'
@@ -50,10 +51,9 @@ export function useReturnWay(): ReturnWay {
       const missing = returnFields.find(({ name }) => !isRight(name, way.typed[name]))
       if (missing) way.wrong.add(missing.name)
       const answer = await sending.submit({
-        url,
         missing: missing?.warning,
         question: { title: '申请退货', content: '确认提交此次申请吗', confirmText: '确认' },
-        form: () => ({ refund_id, ...way.typed }),
+        form: () => prepared({ url, method: 'POST', data: { refund_id, ...way.typed } }),
         mask: '提交中',
         onRefused,
       })

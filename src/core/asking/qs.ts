@@ -13,10 +13,10 @@ function* pairs(value: unknown, key: string): Generator<string> {
 
 export const qs = {
   /** The form-encoded text of a record: `a[b]=1&list[0]=2`. */
-  stringify: <T extends object>(record: T): Encoded<T> =>
+  stringify: (record: object): string =>
     Object.entries(record)
       .flatMap(([key, value]) => [...pairs(value, key)])
-      .join('&') as Encoded<T>,
+      .join('&'),
 }
 
 /** A record within a field. */

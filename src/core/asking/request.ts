@@ -1,6 +1,6 @@
 import { loginPrompt } from '@/core/logins/login-prompt'
 import { token } from '@/core/logins/token'
-import type { Encoded, Endpoint } from '@/domain/answers'
+import type { Endpoint } from '@/domain/answers'
 import { codes, type ApiResponse } from '@/domain/api-response'
 import type { PricePart } from '@/domain/sales/price'
 import { inShape, type Shape } from '@/domain/shape'
@@ -16,12 +16,14 @@ import { clientHeaders } from './client-headers'
 import { deedIn, deeds } from './deeds'
 import { qs } from './qs'
 
-export interface RequestOptions<T = unknown, Beside = unknown, Sent = any> {
+export interface RequestOptions<T, Beside, Sent> {
   /** An endpoint of the table. */
   url: Endpoint<T, Beside, Sent>
   method?: 'GET' | 'POST' | 'get' | 'post'
-  /** A record, or a form-encoded text. */
-  data?: NoInfer<Sent> | Encoded<NoInfer<Sent>>
+  /** Goes as JSON, or into the address of a GET. */
+  data?: NoInfer<Sent>
+  /** The same for endpoints that want a form. */
+  form?: NoInfer<Sent>
   /** The same for every try of one action: the servers answer a repeated try with its first outcome. */
   attempt?: string
   /** Only asks what became of the attempt. If it never arrived, it is refused from now on; see `codes.undone` and `codes.forgotten`. */
@@ -37,6 +39,14 @@ export interface RequestOptions<T = unknown, Beside = unknown, Sent = any> {
   /** The token of somebody who is not logged in yet: they still choose among their accounts. */
   as?: string
 }
+
+declare const isPrepared: unique symbol
+/** What somebody else asks: it was held to its endpoint where it was written, see `prepared`. */
+export type PreparedRequest<T = unknown, Beside = unknown> = RequestOptions<T, Beside, any> & { readonly [isPrepared]: true }
+
+/** For what is handed over to be asked, by a list, a checkout or a dialog: `ask: (page) => prepared({ url, data: { page } })`. */
+export const prepared = <T, Beside, Sent extends object>(options: RequestOptions<T, Beside, Sent>) =>
+  options as PreparedRequest<T, Beside>
 
 /** In yuan; points whole. */
 export type PriceParts = Partial<Record<PricePart, number | string>>
@@ -75,7 +85,7 @@ const unanswered = new Set<Promise<unknown>>()
 export const underWay = (): Promise<unknown> | undefined => (unanswered.size ? Promise.allSettled(unanswered) : undefined)
 
 /** What takes, gives or hands in leaves nobody's phone unless it was written down before. */
-function checkDeed(options: Pick<RequestOptions, 'url' | 'method' | 'attempt'>): void {
+function checkDeed(options: Pick<PreparedRequest, 'url' | 'method' | 'attempt'>): void {
   const name = deedIn(options)
   if (!name || deeds.find(({ attempt }) => attempt === options.attempt)) return
   const fault = new Error(`${name} would be forgotten with the app: send it through useAction`)
@@ -84,10 +94,11 @@ function checkDeed(options: Pick<RequestOptions, 'url' | 'method' | 'attempt'>):
 }
 
 /** Resolves with the answer whatever its code; rejects with a `RequestFailure` when none arrives. */
-export async function request<T, Beside = unknown, Sent extends object = any>({
+export async function request<T, Beside, Sent extends object>({
   url,
   method = 'GET',
-  data: asked = {} as Sent,
+  form,
+  data = form ?? ({} as Sent),
   attempt,
   recall,
   peek,
@@ -97,8 +108,6 @@ export async function request<T, Beside = unknown, Sent extends object = any>({
   as,
 }: RequestOptions<T, Beside, Sent>): Promise<ApiResponse<T, Beside>> {
   if (!recall) checkDeed({ url, method, attempt })
-  const data: unknown = asked
-  const asForm = typeof data === 'string'
   const headers = headersFor(url, as)
   const sent = headers['X-Access-Token']
   if (attempt) Object.assign(headers, { 'X-Attempt': attempt, 'X-Attempt-Age': String(ageOf(attempt)) })
@@ -111,12 +120,12 @@ export async function request<T, Beside = unknown, Sent extends object = any>({
   try {
     const asked: NetRequest =
       method.toUpperCase() === 'GET'
-        ? { url: withQuery(url, asForm ? data : qs.stringify(data as object)), headers }
+        ? { url: withQuery(url, qs.stringify(data)), headers }
         : {
             url,
             method: 'POST',
-            headers: { ...headers, 'Content-Type': asForm ? 'application/x-www-form-urlencoded' : 'application/json' },
-            body: asForm ? data : JSON.stringify(data),
+            headers: { ...headers, 'Content-Type': form ? 'application/x-www-form-urlencoded' : 'application/json' },
+            body: form ? qs.stringify(form) : JSON.stringify(data),
             once: attempt ? true : undefined,
           }
     const sending = phone.net.send(asked)
@@ -146,7 +155,7 @@ export async function request<T, Beside = unknown, Sent extends object = any>({
 }
 
 /** For what the caller can't go on without: a refusal is thrown like a lost answer. */
-export async function obtain<T, Beside = unknown, Sent extends object = any>(
+export async function obtain<T, Beside, Sent extends object>(
   options: RequestOptions<T, Beside, Sent>,
 ): Promise<ApiResponse<T, Beside>> {
   const answer = await request<T, Beside, Sent>(options)

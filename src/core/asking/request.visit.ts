@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { token } from '@/core/logins/token'
 import { mallConfig } from '@/core/mall-config'
-import type { Encoded, Endpoint } from '@/domain/answers'
+import type { Endpoint } from '@/domain/answers'
 import { phone as device } from '@/kit'
 import { store } from '@/store'
 import { visit } from '../../../tests/visit'
@@ -80,11 +80,12 @@ test('records, lists and texts reach the service as they are, by either method',
   const data = { name: 'a&b=1 😀', list: [{ id: 1 }], none: null }
   await request({ url: api.user.address, data })
   await request({ url: api.user.address, method: 'post', data })
-  await request({ url: api.user.address, method: 'POST', data: 'a%5Bb%5D=1' as Encoded<{}> })
+  await request({ url: api.user.address, method: 'POST', form: data })
   const [read, posted, form] = phone.asked('user.address').slice(-3)
-  expect(read).toMatchObject({ name: data.name, 'list[0][id]': '1', none: '' })
+  const flat = { name: data.name, 'list[0][id]': '1', none: '' }
+  expect(read).toMatchObject(flat)
   expect(posted).toEqual(data)
-  expect(form).toEqual({ 'a[b]': '1' })
+  expect(form).toEqual(flat)
 })
 
 test('an upload gives the answer as text, whatever it says, and fails when the file does not arrive', async () => {

@@ -35,7 +35,7 @@ const run = perRun(() => ({ wanted: new Map<string, Promise<ApiResponse>>() }))
  * Lists and records that say "加载失败，点击重试" in their place need no more than `request`.
  * What begins with an answer or a timer may begin on a covered page: there it is `life.need`.
  */
-export function need<T, Beside = unknown, Sent extends object = any>(
+export function need<T, Beside, Sent extends object>(
   options: RequestOptions<T, Beside, Sent>,
   page = topPage(),
 ): Promise<ApiResponse<T, Beside>> {
@@ -53,9 +53,7 @@ export function need<T, Beside = unknown, Sent extends object = any>(
 }
 
 /** The data of such an answer; nothing when the servers refuse it, so that the page stays as it is. */
-export async function needData<T, Beside = unknown, Sent extends object = any>(
-  options: RequestOptions<T, Beside, Sent>,
-): Promise<T | undefined> {
+export async function needData<T, Beside, Sent extends object>(options: RequestOptions<T, Beside, Sent>): Promise<T | undefined> {
   const { code, data } = await need<T, Beside, Sent>(options)
   return code === codes.ok ? data : undefined
 }

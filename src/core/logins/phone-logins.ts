@@ -1,9 +1,9 @@
 import { api } from '@/core/asking/api'
 import { newAttempt } from '@/core/asking/attempt'
 import { insist } from '@/core/asking/insist'
-import { NO_ANSWER, request, type RequestOptions } from '@/core/asking/request'
+import { NO_ANSWER, prepared, type PreparedRequest, request } from '@/core/asking/request'
 import { invitation } from '@/core/invitation'
-import type { Endpoint } from '@/domain/answers'
+import type { Endpoint, SentTo } from '@/domain/answers'
 import { codes, type ApiResponse } from '@/domain/api-response'
 import type { LoginResult } from '@/domain/people/user'
 import { phone } from '@/kit'
@@ -54,16 +54,18 @@ const showWait = () => phone.feedback.showLoading({ title: '登录中', mask: tr
 const deviceData = ({ deviceId, deviceBrand, system }: SystemInfo) => ({ device_id: deviceId, device_name: deviceBrand, system })
 
 /** What a login brings is told once: a lost answer is asked for again. */
-function logInWith(options: RequestOptions<LoginResult>): Promise<ApiResponse<LoginResult>> {
+function logInWith(asked: PreparedRequest<LoginResult>): Promise<ApiResponse<LoginResult>> {
   const attempt = newAttempt()
-  return insist(() => request({ method: 'post', attempt, ...options }))
+  return insist(() => request({ ...asked, method: 'post', attempt }))
 }
 
-const quickLogin = ({ access_token, openid }: OneTapResult['authResult'], device: object) =>
-  logInWith({
-    url: api.app_api.quick_login,
-    data: { access_token, openid, login_type: 0, app_id: appIdentity.wechatAppId, ...device, ...invitation.told() },
-  })
+const quickLogin = ({ access_token, openid }: OneTapResult['authResult'], device: ReturnType<typeof deviceData>) =>
+  logInWith(
+    prepared({
+      url: api.app_api.quick_login,
+      data: { access_token, openid, login_type: 0, app_id: appIdentity.wechatAppId, ...device, ...invitation.told() },
+    }),
+  )
 
 async function oneTapAuthorised({ errMsg, authResult }: OneTapResult): Promise<void> {
   const { logins } = phone
@@ -97,12 +99,19 @@ async function oneTapAuthorised({ errMsg, authResult }: OneTapResult): Promise<v
 /** The screen stays while the servers are asked; a second tap on it changes nothing. */
 let underWay: Promise<void> | undefined
 
+interface Authorised {
+  code: string
+  authResult: { openid: string }
+}
+
+/** What WeChat and Apple have in common. */
+type ProvenLogin = Omit<SentTo<'app_api.wx_app_login'>, 'code'>
+
 interface Provider {
   name: 'weixin' | 'apple'
   way: WayToLogIn
   loginType: number
-  url: Endpoint<LoginResult>
-  identity(authorised: { code: string; authResult: { openid: string } }): object
+  ask(authorised: Authorised, told: ProvenLogin): PreparedRequest<LoginResult>
 }
 
 const providers: Record<'wechat' | 'apple', Provider> = {
@@ -111,20 +120,22 @@ const providers: Record<'wechat' | 'apple', Provider> = {
     way: 'wechat',
     loginType: 2,
     // Only those who are logged in already are told their openid instead.
-    url: api.app_api.wx_app_login as Endpoint<LoginResult>,
-    identity: ({ code }) => ({ code }),
+    ask: ({ code }, told) =>
+      prepared({
+        url: api.app_api.wx_app_login as Endpoint<LoginResult, unknown, SentTo<'app_api.wx_app_login'>>,
+        data: { ...told, code },
+      }),
   },
   apple: {
     name: 'apple',
     way: 'apple',
     loginType: 3,
-    url: api.app_api.apple_app_login,
-    identity: ({ authResult }) => ({ unionid: authResult.openid }),
+    ask: ({ authResult }, told) => prepared({ url: api.app_api.apple_app_login, data: { ...told, unionid: authResult.openid } }),
   },
 }
 
 /** Mode "cash" binds the account from the settings instead of logging in. */
-async function loginThrough({ name, way, loginType, url, identity }: Provider, mode?: 'cash'): Promise<void> {
+async function loginThrough({ name, way, loginType, ask }: Provider, mode?: 'cash'): Promise<void> {
   const { feedback, logins, pages } = phone
   const binding = mode === 'cash'
   const begunOn = topPage()
@@ -136,7 +147,7 @@ async function loginThrough({ name, way, loginType, url, identity }: Provider, m
   feedback.hideLoading()
   if (!available.includes(name) || begunOn !== topPage()) return
 
-  let authorised: { code: string; authResult: { openid: string } }
+  let authorised: Authorised
   try {
     authorised = await logins.authorize(name)
   } catch (failure) {
@@ -144,8 +155,7 @@ async function loginThrough({ name, way, loginType, url, identity }: Provider, m
     if (name === 'weixin' && !hasDeclined) toast(wordsOf(failure as Refusal))
     return
   }
-  const data = {
-    ...identity(authorised),
+  const told = {
     appid: appIdentity.wechatAppId,
     platform: 'app',
     source: 'app',
@@ -155,7 +165,7 @@ async function loginThrough({ name, way, loginType, url, identity }: Provider, m
   }
   const endWait = binding ? undefined : showWait()
   // As nobody: to the servers a login is something else for whoever is logged in already.
-  const answer = await logInWith({ url, data, as: '' }).catch(() => undefined)
+  const answer = await logInWith({ ...ask(authorised, told), as: '' }).catch(() => undefined)
   endWait?.()
   if (answer?.code !== codes.ok) {
     if (!binding) toast(wordsOf(answer))

@@ -3,16 +3,18 @@ import { api } from '@/core/asking/api'
 import type { Endpoint } from '@/domain/answers'
 import type { CategoryNode } from '@/domain/desk'
 
+type Owner = Pick<CategoryContext, 'mch_id'>
+
 /** Whose categories a page works on: the shop's own, the mall's for one of its merchants, or that merchant's. */
 export interface CategoryContext {
   name: 'platform' | 'mall' | 'merchant'
   mch_id: number
   /** Where the goods editor finds what was chosen. */
   key: string
-  tree: Endpoint<{ list: CategoryNode[] }>
+  tree: Endpoint<{ list: CategoryNode[] }, unknown, Owner>
   /** Both the record and its saving. */
-  edit: Endpoint<{ detail: DeskRecord }>
-  destroy: Endpoint
+  edit: Endpoint<{ detail: DeskRecord }, unknown, Owner & ({ id: number } | { form: string })>
+  destroy: Endpoint<unknown, unknown, Owner & { id: CategoryNode['value'] }>
   color: string
   pale: string
 }

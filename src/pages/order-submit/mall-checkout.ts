@@ -6,7 +6,7 @@ import { usePayment } from '@/composables/orders/payment'
 import { api } from '@/core/asking/api'
 import { linkedEndpoint, type LinkedEndpoints } from '@/core/asking/endpoint-check'
 import { json } from '@/core/asking/qs'
-import { request } from '@/core/asking/request'
+import { prepared, request } from '@/core/asking/request'
 import { inform } from '@/core/dialogs'
 import { paymentPage } from '@/core/payment-page'
 import type { EndpointOf } from '@/domain/answers'
@@ -112,9 +112,6 @@ export function useMallCheckout() {
   })
 
   const checkout = useCheckout({
-    get url() {
-      return state.submit_url!
-    },
     complete: () => isPriced.value || load(),
     obstacle() {
       if (!isPriced.value) return preview.refusal || '价格计算中，请稍后重试'
@@ -129,11 +126,14 @@ export function useMallCheckout() {
       const points = preview.value?.total_integral
       return points ? `是否确认消耗${points}积分兑换` : '是否确认提交订单'
     },
-    order: () => ({
-      data: { form_data: text() },
-      total: preview.value?.total_price,
-      parts: { points: preview.value?.total_integral || 0 },
-    }),
+    order: () =>
+      prepared({
+        url: state.submit_url!,
+        method: 'POST',
+        data: { form_data: text() },
+        total: preview.value?.total_price,
+        parts: { points: preview.value?.total_integral || 0 },
+      }),
     onOrdered({ data: { id, pay_id } }) {
       state.isOver = true
       if (!pay_id) return phone.pages.redirect(RESULT, { id })

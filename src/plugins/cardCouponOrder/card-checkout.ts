@@ -3,6 +3,7 @@ import { useCheckout } from '@/composables/checkout'
 import { useOrderCoupon } from '@/composables/checkout/coupon'
 import { usePurses } from '@/composables/checkout/purses'
 import { api } from '@/core/asking/api'
+import { prepared } from '@/core/asking/request'
 import { inYuan, toCents } from '@/domain/money/money'
 import { phone } from '@/kit'
 
@@ -23,22 +24,24 @@ export function useCardCheckout() {
 
   const checkout = useCheckout({
     purses,
-    url: api.market.card_coupon_place,
     complete: () => coupon.check(),
     obstacle: () => (coupon.total === undefined ? '价格计算中，请稍后重试' : purses.obstacle(coupon.total, coupon.isUsed)),
     question: () => `您当前的订单总金额为${inYuan(coupon.total ?? 0)}元，请确认支付`,
-    order: () => ({
-      data: {
-        advance_id: state.advance_id,
-        detail_id: state.detail_id,
-        price: state.selectedSpecsItem.price,
-        // A coupon that covers everything needs no purse.
-        pay_type: purses.pay_type || 'bag',
-        coupon_id: coupon.state.id,
-        coupon_discount_price: coupon.isUsed ? coupon.discount : 0,
-      },
-      parts: { goods: state.selectedSpecsItem.price },
-    }),
+    order: () =>
+      prepared({
+        url: api.market.card_coupon_place,
+        method: 'POST',
+        data: {
+          advance_id: state.advance_id,
+          detail_id: state.detail_id,
+          price: state.selectedSpecsItem.price,
+          // A coupon that covers everything needs no purse.
+          pay_type: purses.pay_type || 'bag',
+          coupon_id: coupon.state.id,
+          coupon_discount_price: coupon.isUsed ? coupon.discount : 0,
+        },
+        parts: { goods: state.selectedSpecsItem.price },
+      }),
     end: { after: TIME_TO_READ, to: () => phone.pages.redirect(ORDERS) },
     onRefused() {
       void purses.load()

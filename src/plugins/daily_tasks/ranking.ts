@@ -1,6 +1,7 @@
 import { usePagedList, type PagedList, type PagedListOptions } from '@/composables/asking/paged-list'
 import { api } from '@/core/asking/api'
 import { obtain } from '@/core/asking/request'
+import type { Endpoint } from '@/domain/answers'
 
 /** Somebody's place in the quiz, and what it brings. */
 export interface QuizRankEntry {
@@ -25,9 +26,15 @@ export interface QuizActivity {
   end_date: string
 }
 
+interface Ranks {
+  mine: QuizRankEntry[]
+  rank: QuizRankEntry[]
+  /** Comes with today's ranking. */
+  info?: QuizActivity
+}
+
 interface Standing {
   mine?: QuizRankEntry
-  /** Comes with today's ranking. */
   info?: QuizActivity
 }
 
@@ -49,8 +56,9 @@ export const attemptsLeft = ({ times_per_day, joined_num }: QuizActivity): numbe
 export function useQuizRanking(options?: PagedListOptions): QuizRanking {
   return usePagedList<QuizRankEntry, Board, Standing>(
     async (page, board) => {
-      const { data } = await obtain<{ mine: QuizRankEntry[]; rank: QuizRankEntry[]; info?: QuizActivity }>({
-        url: api.new_integral[board],
+      const url: Endpoint<Ranks, unknown, { page: number; limit: string }> = api.new_integral[board]
+      const { data } = await obtain({
+        url,
         data: { page, limit: '10' },
         shape: { mine: [], rank: [] },
       })

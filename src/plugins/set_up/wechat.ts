@@ -1,14 +1,14 @@
 import { api } from '@/core/asking/api'
 import { newAttempt } from '@/core/asking/attempt'
 import { insist } from '@/core/asking/insist'
-import { NO_ANSWER, request, type RequestOptions } from '@/core/asking/request'
+import { NO_ANSWER, prepared, type PreparedRequest, request } from '@/core/asking/request'
 import { ask } from '@/core/dialogs'
 import { codes, type ApiResponse } from '@/domain/api-response'
 import { phone } from '@/kit'
 import { appIdentity } from '@/siteinfo'
 
 /** Gives the answer, or why none came. */
-function send<T>(options: RequestOptions<T>): Promise<Partial<ApiResponse<T>>> {
+function send<T>(options: PreparedRequest<T>): Promise<Partial<ApiResponse<T>>> {
   const attempt = newAttempt()
   return insist(() => request({ method: 'POST', attempt, ...options })).catch(() => NO_ANSWER)
 }
@@ -26,7 +26,7 @@ async function askWechat() {
     source: 'app',
     login_type: 2,
   }
-  return send({ url: api.app_api.wx_app_login, data })
+  return send(prepared({ url: api.app_api.wx_app_login, data }))
 }
 
 /** Lets the person log in with their WeChat, too. Tells how it went; undefined when it came to nothing, and they know why. */
@@ -37,7 +37,7 @@ export async function bindWechat(): Promise<{ isBound: boolean; title: string } 
   if (proven === NO_ANSWER) return { isBound: false, title: NO_ANSWER.msg }
   const openid = proven.data && 'post' in proven.data && proven.data.post.openid
   if (proven.code !== codes.ok || !openid) return undefined
-  const answer = await send({ url: api.app_api.bind_open_id, data: { openid } })
+  const answer = await send(prepared({ url: api.app_api.bind_open_id, data: { openid } }))
   if (answer.code === codes.ok) return { isBound: true, title: '绑定成功' }
   // Nobody knows whether it is bound by now.
   if (answer === NO_ANSWER) return { isBound: false, title: NO_ANSWER.msg }

@@ -4,7 +4,7 @@ import { usePagedList } from '@/composables/asking/paged-list'
 import type { DeskList } from '@/composables/desk/list'
 import { useLife } from '@/composables/page/life'
 import { api } from '@/core/asking/api'
-import { obtain, type RequestOptions } from '@/core/asking/request'
+import { obtain, type PreparedRequest } from '@/core/asking/request'
 import { codes } from '@/domain/api-response'
 import type { Flag } from '@/domain/flags'
 import { phone } from '@/kit'
@@ -34,7 +34,7 @@ type Filter = typeof firstFilter
 
 export interface Applications extends DeskList<CashApplication, Filter> {
   /** Sends a decision. The row leaves the list with a good answer; after a refusal or a lost one the list loads anew. Gives whether that is settled. */
-  decide(row: CashApplication, options: RequestOptions): Promise<boolean>
+  decide(row: CashApplication, options: PreparedRequest): Promise<boolean>
 }
 
 /** The applications of one kind. Those that were decided leave the servers' list too, so that others move up. */
@@ -76,7 +76,7 @@ export function useApplications(): Applications {
       await list.reload({ ...applications.filter })
       lower()
     },
-    async decide({ id }: CashApplication, options: RequestOptions) {
+    async decide({ id }: CashApplication, options: PreparedRequest) {
       const answer = await action.send({ ...options, method: 'POST' }, { mask: '提交中', accept: 'all' })
       if (!answer) {
         await applications.choose()

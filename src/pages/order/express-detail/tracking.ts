@@ -1,5 +1,6 @@
 import { api } from '@/core/asking/api'
-import type { RequestOptions } from '@/core/asking/request'
+import { prepared, type PreparedRequest } from '@/core/asking/request'
+import type { SentTo } from '@/domain/answers'
 import type { TrackingInfo } from '@/domain/parcels/tracking'
 import type { Query } from '@/kit/query'
 
@@ -13,19 +14,20 @@ export interface Tracked {
 }
 
 interface Source {
-  ask(query: Query): RequestOptions
+  ask(query: Query): PreparedRequest
   read(data: any): Tracked
 }
 
 /** Somebody to ask whose answer can be read. */
-const source = <T>(asked: { ask(query: Query): RequestOptions<T>; read(data: T): Tracked }): Source => asked
+const source = <T>(asked: { ask(query: Query): PreparedRequest<T>; read(data: T): Tracked }): Source => asked
 
 function read({ order, express }: TrackingInfo): Tracked {
   const { status_text, list = [] } = express || {}
   return { ...order, status_text, steps: list.map(({ status: text, time }) => ({ text, time })) }
 }
 
-const asked = (data: object) => ({ url: api.question.express, data, shape: { order: { express: '', express_no: '' } } })
+const asked = (data: SentTo<'question.express'>) =>
+  prepared({ url: api.question.express, data, shape: { order: { express: '', express_no: '' } } })
 
 /** Whoever gets a parcel proves it: by their name, or by their number. */
 const byName = source({
@@ -39,15 +41,16 @@ const sources: Record<string, Source> = {
   show: byNumber,
   vexo: byNumber,
   fd: source({
-    ask: ({ express, express_id }) => ({
-      url: api.order.fd_express,
-      data: { express, customer_name: '', express_no: express_id },
-      shape: { order: { express: '', express_no: '' } },
-    }),
+    ask: ({ express, express_id }) =>
+      prepared({
+        url: api.order.fd_express,
+        data: { express, customer_name: '', express_no: express_id },
+        shape: { order: { express: '', express_no: '' } },
+      }),
     read,
   }),
   jd: source({
-    ask: ({ order_sn }) => ({ url: api.jd.delivery_list, data: { order_sn }, shape: [] }),
+    ask: ({ order_sn }) => prepared({ url: api.jd.delivery_list, data: { order_sn }, shape: [] }),
     read([parcel]) {
       const steps = parcel?.trackInfoList ?? []
       return {

@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { useHandIn, type Paper } from '@/composables/asking/hand-in'
 import { usePictures } from '@/composables/pictures'
-import type { Endpoint } from '@/domain/answers'
+import type { PreparedRequest } from '@/core/asking/request'
 import { ownClaimTypes, type OwnClaimForm } from '@/domain/sales/own-claim'
 
 const MOST_PICTURES = 6
@@ -26,19 +26,17 @@ export function useClaimForm() {
     pictures,
     sending: sending.state,
     form: emptyForm(),
-    /** `about` names what it is about. */
-    submit: <About extends object>(
-      url: Endpoint<unknown, unknown, OwnClaimForm & About>,
+    /** `ask` says what it is about. */
+    submit: (
+      ask: (form: OwnClaimForm) => PreparedRequest,
       missing: string | undefined,
-      about: NoInfer<About>,
       more: Pick<Paper, 'question' | 'onRefused'> = {},
     ) =>
       sending.submit({
         ...more,
-        url,
         missing,
         pictures: [pictures],
-        form: () => ({ ...claim.form, ...about, image_list: pictures.urls }),
+        form: () => ask({ ...claim.form, image_list: pictures.urls }),
         mask: '提交中',
       }),
   })

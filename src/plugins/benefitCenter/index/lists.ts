@@ -8,7 +8,7 @@ import { onPage } from '@/kit/page-hooks'
 const LIMIT = 10
 
 /** Grows as the page reaches its end. */
-function useListOf<Row>(url: Endpoint<Row[]>) {
+function useListOf<Row>(url: Endpoint<Row[], unknown, { page: number; limit: number; type: number }>) {
   const list = usePagedList<Row, number>(async (page, type) => {
     const answer = await obtain({ url, data: { page, limit: LIMIT, type } })
     return { rows: answer.data ?? [], last: (answer.data ?? []).length < LIMIT }

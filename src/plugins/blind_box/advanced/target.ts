@@ -3,8 +3,11 @@ import type { DeliveryAddress } from '@/components/page-component/jd-dialog/deta
 import { encodePieces, useAdvancement, type Choice } from '@/composables/advancement'
 import { useRecord } from '@/composables/asking/record'
 import { api } from '@/core/asking/api'
-import { request } from '@/core/asking/request'
+import { prepared, request } from '@/core/asking/request'
+import type { SentTo } from '@/domain/answers'
 import { advanceTypes, type AdvanceDetail, type AdvanceVariant } from '@/domain/goods/advancement'
+
+type AdvancementForm = SentTo<'blind_box.advance_exchange'>
 
 export interface TargetOptions {
   word?(detail?: AdvanceDetail): string
@@ -20,10 +23,11 @@ export function useTarget({ word = () => '进阶', remark }: TargetOptions) {
   const goodsType = computed(() => Number(variant.value.type ?? (query.isPartner ? advanceTypes.partner : 0)))
 
   const advancement = useAdvancement({
-    materials: () => ({
-      url: api.disassemble_cards.get_advance_bag,
-      data: { advance_id: query.advancedId, detail_id: query.isPartner ? variant.value.id : query.detailId },
-    }),
+    materials: () =>
+      prepared({
+        url: api.disassemble_cards.get_advance_bag,
+        data: { advance_id: query.advancedId, detail_id: query.isPartner ? variant.value.id : query.detailId },
+      }),
     objections: (worth, target) => ({
       first:
         goodsType.value === advanceTypes.redPacket && worth * 100 > target * 199
@@ -33,12 +37,7 @@ export function useTarget({ word = () => '进阶', remark }: TargetOptions) {
     }),
     word: () => word(record.value),
     refresh: loadDetail,
-    spending: {
-      url: api.blind_box.advance_exchange,
-      get records() {
-        return `/plugins/blind_box/advanced_recording/advanced_recording?kind=${goodsType.value}`
-      },
-    },
+    records: () => `/plugins/blind_box/advanced_recording/advanced_recording?kind=${goodsType.value}`,
   })
 
   async function loadDetail(): Promise<void> {
@@ -55,9 +54,9 @@ export function useTarget({ word = () => '进阶', remark }: TargetOptions) {
     } else await Promise.all([loadDetail(), advancement.load()])
   }
 
-  async function exchange(choice: Choice, form: object) {
-    const uuids = encodePieces(choice.pieces)
-    const outcome = await advancement.exchange(choice, { advance_id: query.advancedId, uuids, ...form })
+  async function exchange(choice: Choice, more: Omit<AdvancementForm, 'advance_id' | 'uuids'>) {
+    const form = { advance_id: query.advancedId, uuids: encodePieces(choice.pieces), ...more }
+    const outcome = await advancement.exchange(choice, prepared({ url: api.blind_box.advance_exchange, method: 'POST', form }))
     if (outcome === 'done') void load()
     return outcome
   }
@@ -75,7 +74,8 @@ export function useTarget({ word = () => '进阶', remark }: TargetOptions) {
       return Number(day_limit) < 0 ? '' : `${Math.max(0, Number(day_limit) - Number(recharge_count))}/${day_limit}`
     }),
 
-    exchange: (choice: Choice, more: object = {}) => exchange(choice, { detail_id: query.detailId, ...more }),
+    exchange: (choice: Choice, more: Pick<AdvancementForm, 'username' | 'account'> = {}) =>
+      exchange(choice, { detail_id: query.detailId, ...more }),
     /** The same for goods that are sent to an address. */
     deliver: (choice: Choice, { provinceId, cityId, countyId, townId, address, name, mobile }: DeliveryAddress) =>
       exchange(choice, {

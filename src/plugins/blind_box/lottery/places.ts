@@ -21,7 +21,7 @@ export interface Place {
 
 /** What the two plays with places call their records, and how they read them. */
 interface PlaceKind<Data = unknown> {
-  url: Endpoint<Data>
+  url: Endpoint<Data, unknown, { series_id: string; box_id: number | '' }>
   read(data: Data): Place[]
   /** Comes when somebody has drawn. */
   news: 'holes' | 'cards'

@@ -1,5 +1,5 @@
 import type { Api } from '@/core/asking/api'
-import type { RequestOptions } from '@/core/asking/request'
+import { prepared, type PreparedRequest } from '@/core/asking/request'
 
 export const periods = { today: 1, yesterday: 2, whole: 3 } as const
 export type Period = (typeof periods)[keyof typeof periods]
@@ -57,14 +57,14 @@ function boardOf({ tt, AccumulatedPlay, play_time, AccumulatedLosses, losses_tim
 }
 
 /** What to ask for the board of a link; nothing when it names none. */
-export function questionOf(query: BoardQuery, status: Period, { blind_box }: Api): RequestOptions<Ranking> | undefined {
+export function questionOf(query: BoardQuery, status: Period, { blind_box }: Api): PreparedRequest<Ranking> | undefined {
   const whole = (range = '') => dates(status === periods.whole ? range : '')
   const { play_type, play_goods_type, play_time, Losses_play_type, losses_time, goods_id, showFlag, commodity_time } = query
-  const questions: Record<Board, RequestOptions<Ranking>> = {
-    pushes: { url: blind_box.tt_ranking, data: { status } },
-    plays: { url: blind_box.play_ranking, data: { status, ...whole(play_time), play_type, play_goods_type } },
-    losses: { url: blind_box.loss_ranking, data: { status, ...whole(losses_time), Losses_play_type } },
-    goods: { url: blind_box.ranking, data: { status, type: goods_id, ...dates(commodity_time), showFlag } },
+  const questions: Record<Board, PreparedRequest<Ranking>> = {
+    pushes: prepared({ url: blind_box.tt_ranking, data: { status } }),
+    plays: prepared({ url: blind_box.play_ranking, data: { status, ...whole(play_time), play_type, play_goods_type } }),
+    losses: prepared({ url: blind_box.loss_ranking, data: { status, ...whole(losses_time), Losses_play_type } }),
+    goods: prepared({ url: blind_box.ranking, data: { status, type: goods_id, ...dates(commodity_time), showFlag } }),
   }
   const board = boardOf(query)
   return board && questions[board]

@@ -5,7 +5,7 @@ import { useOrderCoupon } from '@/composables/checkout/coupon'
 import { usePurses } from '@/composables/checkout/purses'
 import { consigneeOf } from '@/composables/orders/consignee'
 import { api } from '@/core/asking/api'
-import { request } from '@/core/asking/request'
+import { prepared, request } from '@/core/asking/request'
 import type { DataOf } from '@/domain/answers'
 import { inYuan, toCents } from '@/domain/money/money'
 import { phone } from '@/kit'
@@ -40,7 +40,6 @@ export function useSaleCheckout() {
 
   const checkout = useCheckout({
     purses,
-    url: api.panicBuying.order_submit,
     async complete() {
       if (!isUpToDate) await load()
       await coupon.check()
@@ -53,17 +52,20 @@ export function useSaleCheckout() {
       return purses.obstacle(coupon.total, coupon.isUsed)
     },
     question: () => `您当前订单总金额为${inYuan(coupon.total ?? 0)}元，请确认支付`,
-    order: () => ({
-      data: {
-        goods_id: state.goods_id,
-        address_id: address.value?.id,
-        pay_type: purses.pay_type,
-        coupon_id: coupon.state.id,
-        coupon_discount_price: coupon.isUsed ? coupon.discount : 0,
-      },
-      total: inYuan(coupon.total ?? 0),
-      parts: { goods: preview.value?.price },
-    }),
+    order: () =>
+      prepared({
+        url: api.panicBuying.order_submit,
+        method: 'POST',
+        data: {
+          goods_id: state.goods_id,
+          address_id: address.value?.id,
+          pay_type: purses.pay_type,
+          coupon_id: coupon.state.id,
+          coupon_discount_price: coupon.isUsed ? coupon.discount : 0,
+        },
+        total: inYuan(coupon.total ?? 0),
+        parts: { goods: preview.value?.price },
+      }),
     end: { after: TIME_TO_READ, to: () => phone.pages.redirect(ORDERS) },
     async onRefused() {
       void purses.load()

@@ -73,7 +73,11 @@ export function useCounter() {
   }
 
   /** What isn't essential here stays away when it doesn't come. */
-  async function rows<Data, T>(url: Endpoint<Data>, shape: Shape<Data>, read: (data: Data) => T[]): Promise<T[]> {
+  async function rows<Data, T>(
+    url: Endpoint<Data, unknown, typeof FIRST>,
+    shape: Shape<Data>,
+    read: (data: Data) => T[],
+  ): Promise<T[]> {
     const answer = await life.need({ url, data: FIRST, shape: shape as NoInfer<Shape<Data>> })
     return answer.code === codes.ok ? read(answer.data) : []
   }

@@ -47,11 +47,11 @@ export function useCampaign() {
 
   /** Leaves what is shown as it is when the servers keep something back. */
   async function ask<Data, Beside>(
-    url: Endpoint<Data, Beside>,
-    data: object,
+    url: Endpoint<Data, Beside, { invite_id: string }>,
+    invite_id: string,
     keep: (answer: ApiResponse<Data, Beside>) => void,
   ): Promise<void> {
-    const answer = await need({ url, method: 'POST', data })
+    const answer = await need({ url, method: 'POST', data: { invite_id } })
     if (answer.code === codes.ok) keep(answer)
   }
 
@@ -75,11 +75,11 @@ export function useCampaign() {
         (answer) => ({ ...answer.data, theme: answer.bg_config ?? {} }),
       ),
     getInvitaData: (invite_id: string) =>
-      ask(api.invite_new.invite_data, { invite_id }, ({ data }) => {
+      ask(api.invite_new.invite_data, invite_id, ({ data }) => {
         own.summary = summaryOf(Array.isArray(data) ? data : [])
       }),
     getInviteProfitData: (invite_id: string) =>
-      ask(api.invite_new.invite_profit_data, { invite_id }, ({ data, count = 0 }) => {
+      ask(api.invite_new.invite_profit_data, invite_id, ({ data, count = 0 }) => {
         own.rebates = { data: Array.isArray(data) ? data : [], count }
       }),
     /** Rejects when it got lost. */

@@ -6,8 +6,7 @@ import { usePurses } from '@/composables/checkout/purses'
 import { usePayMethods } from '@/composables/orders/pay-methods'
 import { usePayment } from '@/composables/orders/payment'
 import { api } from '@/core/asking/api'
-import { qs } from '@/core/asking/qs'
-import { request } from '@/core/asking/request'
+import { prepared, request } from '@/core/asking/request'
 import { codes, type ApiResponse } from '@/domain/api-response'
 import type { PartnerLine } from '@/domain/goods/partner-goods'
 import { inYuan } from '@/domain/money/money'
@@ -58,9 +57,12 @@ export function useDispatch() {
       token: paid.token || order.delivery.area?.token || '',
       order_no: paid.order_no,
       appid: appIdentity.appid,
-      ...(state.isMerged ? { uuids, sku_id, sku_num } : { order_sn: numbers() }),
     }
-    return { data: qs.stringify(form), total: price }
+    const { Jd_send_out_order_merge, send_out_order } = api.jd
+    const how = { method: 'POST', total: price } as const
+    return state.isMerged
+      ? prepared({ url: Jd_send_out_order_merge, form: { ...form, uuids, sku_id, sku_num }, ...how })
+      : prepared({ url: send_out_order, form: { ...form, order_sn: numbers() }, ...how })
   }
 
   function land({ msg }: Pick<ApiResponse, 'msg'>): void {
@@ -84,9 +86,6 @@ export function useDispatch() {
   })
 
   const checkout = useCheckout({
-    get url() {
-      return state.isMerged ? api.jd.Jd_send_out_order_merge : api.jd.send_out_order
-    },
     get accept() {
       return state.isMerged ? [] : [codes.paymentDue]
     },

@@ -1,7 +1,7 @@
 import { marketGoodsPage } from '@/composables/finding/market'
 import { partnerGoodsPage } from '@/composables/finding/partner'
 import { api } from '@/core/asking/api'
-import type { RequestOptions } from '@/core/asking/request'
+import { prepared, type PreparedRequest } from '@/core/asking/request'
 import { localDate, momentOf, readDate } from '@/domain/dates'
 import { serverNow } from '@/kit/clock'
 
@@ -19,13 +19,13 @@ export interface SeenDay {
 }
 
 interface History {
-  ask: RequestOptions
-  clear: RequestOptions
+  ask: PreparedRequest
+  clear: PreparedRequest
   read: (data: any) => SeenDay[]
 }
 
 /** A list whose reader fits what its endpoint answers. */
-const history = <T>(list: { ask: RequestOptions<T>; clear: RequestOptions; read: (data: T) => SeenDay[] }): History => list
+const history = <T>(list: { ask: PreparedRequest<T>; clear: PreparedRequest; read: (data: T) => SeenDay[] }): History => list
 
 /** "今天", or the month and the day. */
 function dayTitle(date: string, now = serverNow()): string {
@@ -37,8 +37,8 @@ function dayTitle(date: string, now = serverNow()): string {
 
 export const catalogues: Record<'partner' | 'market', History> = {
   partner: history({
-    ask: { url: api.jd.jd_footprint },
-    clear: { url: api.jd.clean_footprint, method: 'POST' },
+    ask: prepared({ url: api.jd.jd_footprint }),
+    clear: prepared({ url: api.jd.clean_footprint, method: 'POST' }),
     read: (data) =>
       Object.values(data)
         .filter((entries) => entries?.length)
@@ -54,8 +54,8 @@ export const catalogues: Record<'partner' | 'market', History> = {
         })),
   }),
   market: history({
-    ask: { url: api.vexo_shopping_market.footprint_list },
-    clear: { url: api.vexo_shopping_market.footprint_clear, method: 'POST' },
+    ask: prepared({ url: api.vexo_shopping_market.footprint_list }),
+    clear: prepared({ url: api.vexo_shopping_market.footprint_clear, method: 'POST' }),
     read: (data) =>
       data.map(({ date, list }) => ({
         title: dayTitle(date),

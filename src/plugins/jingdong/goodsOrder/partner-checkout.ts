@@ -6,6 +6,7 @@ import { usePurses } from '@/composables/checkout/purses'
 import { useLife } from '@/composables/page/life'
 import { api } from '@/core/asking/api'
 import { json } from '@/core/asking/qs'
+import { prepared } from '@/core/asking/request'
 import { codes } from '@/domain/api-response'
 import type { PartnerLine } from '@/domain/goods/partner-goods'
 import { inYuan } from '@/domain/money/money'
@@ -43,7 +44,6 @@ export function usePartnerCheckout() {
 
   const checkout = useCheckout({
     purses,
-    url: api.jd.balance_pay,
     async complete() {
       await order.complete()
       await coupon.check()
@@ -56,19 +56,22 @@ export function usePartnerCheckout() {
       return !purses.ticked.length && coupon.total ? '请选择支付方式' : undefined
     },
     question: () => order.freightQuestion() || `您当前订单总金额为${inYuan(coupon.total ?? 0)}元，请确认支付`,
-    order: () => ({
-      data: {
-        sku_info: json(order.state.lines.map(({ sku_id, sku_num }) => ({ sku_id, sku_num }))),
-        ...order.receiver,
-        price: inYuan(allAmount.value ?? 0),
-        source_type: 'balance' as const,
-        buy_type: state.buy_type,
-        pay_type: purses.pay_type,
-        coupon_id: coupon.state.id,
-        coupon_discount_price: coupon.isUsed ? coupon.discount : 0,
-      },
-      parts: { goods: inYuan(order.goodsTotal), freight: inYuan(order.freight ?? 0) },
-    }),
+    order: () =>
+      prepared({
+        url: api.jd.balance_pay,
+        method: 'POST',
+        data: {
+          sku_info: json(order.state.lines.map(({ sku_id, sku_num }) => ({ sku_id, sku_num }))),
+          ...order.receiver,
+          price: inYuan(allAmount.value ?? 0),
+          source_type: 'balance' as const,
+          buy_type: state.buy_type,
+          pay_type: purses.pay_type,
+          coupon_id: coupon.state.id,
+          coupon_discount_price: coupon.isUsed ? coupon.discount : 0,
+        },
+        parts: { goods: inYuan(order.goodsTotal), freight: inYuan(order.freight ?? 0) },
+      }),
     end: { after: TIME_TO_SEE, to: () => phone.pages.redirect(ORDERS) },
     /** Prices may have changed, and what the purses hold. */
     async onRefused() {

@@ -4,12 +4,10 @@ import { usePayMethods } from '@/composables/orders/pay-methods'
 import { usePayment } from '@/composables/orders/payment'
 import { useLife } from '@/composables/page/life'
 import { api } from '@/core/asking/api'
-import { qs } from '@/core/asking/qs'
-import { request } from '@/core/asking/request'
+import { prepared, request } from '@/core/asking/request'
 import { inform } from '@/core/dialogs'
-import type { Endpoint } from '@/domain/answers'
 import { codes, type ApiResponse } from '@/domain/api-response'
-import { preSaleKinds, type MarketOrder } from '@/domain/goods/market-goods'
+import { preSaleKinds } from '@/domain/goods/market-goods'
 import { phone } from '@/kit'
 import { appIdentity } from '@/siteinfo'
 import { useMarketTrail } from './trail'
@@ -70,9 +68,6 @@ export function useMarketCheckout() {
   })
 
   const checkout = useCheckout({
-    get url(): Endpoint<null, unknown, MarketOrder> {
-      return state.payId ? api.vexo_shopping_market.re_create : api.vexo_shopping_market.create
-    },
     accept: [codes.webPayment],
     refusal: 'dialog',
     complete: market.complete,
@@ -99,10 +94,11 @@ export function useMarketCheckout() {
         postage_coupon_id,
       }
       const bought = { address_id: state.addressId, goods: market.goods() }
-      return {
-        data: state.payId ? { ...form, id: state.payId } : qs.stringify({ ...form, ...bought }),
-        parts: market.parts(),
-      }
+      const { create, re_create } = api.vexo_shopping_market
+      const how = { method: 'POST', parts: market.parts() } as const
+      return state.payId
+        ? prepared({ url: re_create, data: { ...form, id: state.payId }, ...how })
+        : prepared({ url: create, form: { ...form, ...bought }, ...how })
     },
     onOrdered(answer) {
       if (answer.code === codes.ok) return landAfter(answer)

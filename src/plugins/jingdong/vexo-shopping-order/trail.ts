@@ -4,7 +4,6 @@ import { useRenewed } from '@/composables/asking/renewed'
 import { askDefaultAddress, consigneeOf, type Consignee } from '@/composables/orders/consignee'
 import { useLife } from '@/composables/page/life'
 import { api } from '@/core/asking/api'
-import { qs } from '@/core/asking/qs'
 import { request, type PriceParts } from '@/core/asking/request'
 import { inform } from '@/core/dialogs'
 import { codes, toldWith, type ApiResponse } from '@/domain/api-response'
@@ -51,8 +50,8 @@ export function useMarketTrail() {
   const ask = (): Promise<ApiResponse<MarketTrail>> => {
     const { repay_trail, trail } = api.vexo_shopping_market
     if (state.payId) return request({ url: repay_trail, method: 'POST', data: { id: state.payId, ...terms() }, shape })
-    const data = qs.stringify({ address_id: state.addressId, goods: goods(), ...terms() })
-    return request({ url: trail, method: 'POST', data, shape })
+    const form = { address_id: state.addressId, goods: goods(), ...terms() }
+    return request({ url: trail, method: 'POST', form, shape })
   }
 
   function take(trail: MarketTrail): void {

@@ -7,7 +7,7 @@ import { usePayMethods } from '@/composables/orders/pay-methods'
 import { usePayment } from '@/composables/orders/payment'
 import { useLife } from '@/composables/page/life'
 import { api } from '@/core/asking/api'
-import { NO_ANSWER, request } from '@/core/asking/request'
+import { NO_ANSWER, prepared, request } from '@/core/asking/request'
 import { codes } from '@/domain/api-response'
 import { inYuan, toCents } from '@/domain/money/money'
 import { phone } from '@/kit'
@@ -117,7 +117,6 @@ export function useSettlement() {
     get belongsTo() {
       return { purchase: name() }
     },
-    url: api.newHome.createOrder,
     accept: [codes.webPayment],
     settleEarlier: payment.settleEarlier,
     async complete() {
@@ -130,17 +129,20 @@ export function useSettlement() {
       return !byPrizes.value && state.trail?.need_pay ? methods.obstacle : undefined
     },
     question: () => '是否确认支付',
-    order: () => ({
-      data: {
-        ...terms(),
-        material: material.value.join(','),
-        pay_way: methods.pay_type,
-        platform: 'app',
-        app_id: appIdentity.appid,
-      },
-      total: state.trail?.order_amount,
-      ...(!byPrizes.value && { parts: parts() }),
-    }),
+    order: () =>
+      prepared({
+        url: api.newHome.createOrder,
+        method: 'POST',
+        data: {
+          ...terms(),
+          material: material.value.join(','),
+          pay_way: methods.pay_type,
+          platform: 'app',
+          app_id: appIdentity.appid,
+        },
+        total: state.trail?.order_amount,
+        ...(!byPrizes.value && { parts: parts() }),
+      }),
     end: { after: TIME_TO_READ, to: land },
     onOrdered: (answer) => void payment.settle(answer.msg, answer, { title: '查询中' }),
     onRefused() {

@@ -1,6 +1,7 @@
 import type { Question } from '@/composables/desk/decision'
 import type { DeskRecord, Field } from '@/composables/desk/fields'
 import { api } from '@/core/asking/api'
+import { prepared } from '@/core/asking/request'
 import { localTime } from '@/domain/dates'
 import { isBoxCount, plainDate } from '@/domain/desk'
 import { serverNow } from '@/kit/clock'
@@ -45,9 +46,10 @@ export function refillQuestion(id: number | string, done: () => unknown): Questi
     refuse: ({ count }) => (isBoxCount(count) ? undefined : '请输入正确的数字'),
     send: ({ mode, count, date, time }) => {
       const add_boxes_num = Number(count)
-      if (mode === now) return { url: api.app_admin.load_boxes, method: 'POST', data: { id, add_boxes_num } }
+      if (mode === now) return prepared({ url: api.app_admin.load_boxes, method: 'POST', data: { id, add_boxes_num } })
       const foreshow_time = mode === once ? date : time.slice(0, 5)
-      return { url: api.app_admin.load_boxes_fore, method: 'POST', data: { id, add_boxes_num, foreshow_time, type: mode } }
+      const data = { id, add_boxes_num, foreshow_time, type: mode }
+      return prepared({ url: api.app_admin.load_boxes_fore, method: 'POST', data })
     },
     done,
   }

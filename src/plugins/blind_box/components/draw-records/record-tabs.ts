@@ -25,7 +25,7 @@ const FULL_PAGE = 10
 
 const at = (draw: Draw) => ({ series_id: draw.query.series_id, box_id: draw.box.state.order })
 
-const ask = async <T>(url: Endpoint<T>, data: object) => {
+async function ask<T, Sent extends object>(url: Endpoint<T, unknown, Sent>, data: NoInfer<Sent>): Promise<T> {
   const answer = await obtain({ url, data })
   return answer.data
 }
