@@ -8,6 +8,7 @@ import {
   type ReturnLine,
 } from '../../src/domain/sales/own-claim'
 import { cancelStates, claimable } from '../../src/domain/sales/own-order'
+import { hasCome } from '../world/goods/comments'
 import type { World } from '../world/index'
 import { nameOf } from '../world/parcels/parcels'
 import { hasArrived, isPaidWhole, isThere, kindNames, type Claim, type ClaimState } from '../world/sales/claims'
@@ -133,6 +134,7 @@ export function returnedOrder(world: World, order: Order): ReturnedOrder {
       ...owed(line.refund ? [] : [line]),
       obstacle: lineObstacleOf(order, line, now()),
       is_whole: isPaidWhole({ order, lines: [line] }) ? 1 : 0,
+      never_came: hasCome(order, line) ? 0 : 1,
       // What was won can only be exchanged, as soon as it is there.
       order: order.win ? { sign: 'gift', is_confirm: 1 } : { sign: own.sign, is_confirm: own.is_confirm ?? 0 },
     })),

@@ -3,7 +3,7 @@ import { lengthOf } from '../../../src/domain/typed'
 import { Dice } from '../dice'
 import type { Env } from '../env'
 import { refuse } from '../refusal'
-import type { Order } from '../sales/order'
+import type { Line, Order } from '../sales/order'
 import type { Goods } from './goods'
 
 export const grades = { good: 3, middle: 2, bad: 1 } as const
@@ -47,8 +47,12 @@ const NOBODY = { isNameless: true, nickname: '匿名用户', avatar: '/img/avata
 /** Whether its buyer can still say something about an order: once, when they have it. */
 export const awaitsAppraisal = ({ state, appraised }: Order): boolean => state === 'done' && !appraised
 
+/** What was paid back before it left never came to its buyer, who can say nothing about it. */
+export const hasCome = ({ parcels, doneAt = Infinity }: Order, line: Line): boolean =>
+  !line.refund || line.refund.at >= doneAt || parcels.some(({ lines }) => lines.includes(line))
+
 function commentOn(order: Order, { line: id, text, grade, pictures, isNameless }: Appraisal): Omit<GoodsComment, 'id' | 'at'> {
-  const { goods, options } = order.lines.find((line) => line.id === id) ?? refuse('商品不存在')
+  const { goods, options } = order.lines.find((line) => line.id === id && hasCome(order, line)) ?? refuse('商品不存在')
   if (lengthOf(text) > LONGEST) refuse(`评价内容最多${LONGEST}个字`)
   const { id: userId, nickname, avatar } = order.person
   return {

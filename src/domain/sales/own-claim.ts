@@ -37,6 +37,8 @@ export interface ReturnLine {
   obstacle?: string
   /** 1: it hasn't left, so that all of it goes back. */
   is_whole?: Flag
+  /** 1: its money went back before it left. */
+  never_came?: Flag
   order: { sign: string; is_confirm: Flag }
 }
 

@@ -6,12 +6,13 @@ import { visit } from '../../../../tests/visit'
 const PAGE = '/pages/order/appraise/appraise'
 const FIRST_ORDER = 800_001
 
-test('buyers grade each goods, with pictures that stay with it, once', async () => {
+test('buyers grade each goods that came, with pictures that stay with it, once', async () => {
   let order!: Order
   const phone = await visit(`${PAGE}?id=${FIRST_ORDER}`, {
     as: 'collector',
     world(world) {
-      order = buy(world, { kinds: 2 })
+      order = buy(world, { kinds: 3 })
+      world.sales.refund(order, order.lines.slice(2))
       order.state = 'sent'
       world.parcels.receive(order)
     },
