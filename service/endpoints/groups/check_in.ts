@@ -1,4 +1,5 @@
 import type { Value } from '../../../src/domain/answers'
+import { signTypes } from '../../../src/domain/campaigns/check-in'
 import { checkInRewards } from '../../../src/domain/campaigns/reward'
 import { localDateTime, twoDigits } from '../../../src/domain/dates'
 import { answer, type Call, type Handlers } from '../../handler'
@@ -25,13 +26,20 @@ const customize = {
   integral_icon: '',
 }
 
-const rule = [
-  '<p>1. 活动期间每天可签到一次，当天 24:00 前有效。</p>',
-  '<p>2. 连续签到第一天得 10 积分，之后每天多 10 积分，每天最多 100 积分。</p>',
-  '<p>3. 连续签到和累计签到达到指定天数，可领取对应奖励，每档奖励每人限领一次。</p>',
-  '<p>4. 活动期间漏签的日期可使用补签卡补签，补签计入连续和累计天数，不发放当天积分。</p>',
-  '<p>5. 每天抽赏一次即可领取一张补签卡。</p>',
-].join('')
+const rules = {
+  [signTypes.tap]: [
+    '活动期间每天可签到一次，当天 24:00 前有效。',
+    '连续签到第一天得 10 积分，之后每天多 10 积分，每天最多 100 积分。',
+  ],
+  [signTypes.tasks]: ['活动期间每天完成全部签到任务即自动签到，当天 24:00 前有效。', '任务奖励请在当天领取。'],
+}
+const commonRules = [
+  '连续签到和累计签到达到指定天数，可领取对应奖励，每档奖励每人限领一次。',
+  '活动期间漏签的日期可使用补签卡补签，补签计入连续和累计天数，不发放当天积分。',
+  '每天抽赏一次即可领取一张补签卡。',
+]
+const ruleOf = ({ type }: Campaign): string =>
+  [...rules[type], ...commonRules].map((text, index) => `<p>${index + 1}. ${text}</p>`).join('')
 
 const rewardRecord = ({ coupons, lottery }: World, { kind, amount, id = 0 }: Reward) => ({
   type: (checkInRewards as readonly string[]).indexOf(kind),
@@ -53,7 +61,7 @@ function configOf(world: World, campaign: Campaign, person?: Account) {
       number: step.rewards.map((reward) => rewardRecord(world, reward)),
       check: person && world.checkIn.of(person) && world.checkIn.isClaimed(person, kind, step) ? 1 : 0,
     }))
-  return { sign_type: campaign.type, ...times(world), continue: steps('streak'), total: steps('total'), rule }
+  return { sign_type: campaign.type, ...times(world), continue: steps('streak'), total: steps('total'), rule: ruleOf(campaign) }
 }
 
 function userOf({ checkIn }: World, person?: Account) {
