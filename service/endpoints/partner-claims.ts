@@ -4,6 +4,7 @@ import { partnerClaimStates, type PartnerClaim } from '../../src/domain/sales/pa
 import { lengthOf } from '../../src/domain/typed'
 import { answer, pageOf, type Call, type Handlers } from '../handler'
 import { childNumber, priceOf } from '../records/partner-orders'
+import { isReached } from '../world/parcels/freight'
 import { nameOf } from '../world/parcels/parcels'
 import { refuse } from '../world/refusal'
 import { hasArrived, type Claim, type ClaimState } from '../world/sales/claims'
@@ -104,6 +105,7 @@ export const partnerClaims = {
     const time = readPickUp(text('pick_up_date'))
     if (!time || time.until <= world.now()) refuse('上门取件时间已过，请重新选择')
     const address = receiverOf(name, mobile, text('back_address') || place)
+    if (!isReached(goods.line.goods, address.province_id, 'partner')) refuse('抱歉，该地区暂不支持配送')
     const pickUp = { at: time.from, text: text('pick_up_date'), address }
     world.claims.ask(goods.order, [goods.line], { kind: 'exchange', reason, remark, mobile, pictures, pickUp })
     return answer({ msg: '申请已提交，请等待审核' })

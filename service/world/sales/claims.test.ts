@@ -180,6 +180,10 @@ test('goods of the partner are fetched and replaced', async () => {
   expect(await ask('jd.after_sales_lunch', { ...form, pick_up_date: '2020-  01-01周三  9:00--15:00' })).toMatchObject({ code: 1 })
   // An address was chosen, whether or not there is a usual one.
   world.addresses.setDefault(me.id, world.addresses.defaultOf(me.id)!.id, false)
+  // Nor do others go where these are not brought.
+  line.goods.noDeliveryTo = ['上海']
+  expect(await ask('jd.after_sales_lunch', form)).toMatchObject({ code: 1, msg: '抱歉，该地区暂不支持配送' })
+  line.goods.noDeliveryTo = []
   expect(await ask('jd.after_sales_lunch', form)).toMatchObject({ code: 0 })
   expect([await rows(1), await rows(2)]).toMatchObject([[], [{ after_sales_order_status: 3 }]])
   expect(await rows(1, { order_sn: order.no })).toHaveLength(1)
