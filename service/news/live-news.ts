@@ -1,4 +1,4 @@
-import type { PushedBox } from '../../src/domain/draws/box-news'
+import type { LiveRecord } from '../../src/domain/draws/live-record'
 import { inYuan } from '../../src/domain/money/money'
 import { troubleText } from '../records/draw-orders'
 import { boxNews, lockRecord } from '../records/draws'
@@ -21,7 +21,7 @@ import type { World } from '../world/index'
 const FACES = 20
 
 /** How a box stands, after so many draws or with other prizes. */
-const newsOf = (world: World, box: Box, draws?: number, isLaidAnew = false): { new_data_box: PushedBox } => ({
+const newsOf = (world: World, box: Box, draws?: number, isLaidAnew = false): LiveRecord => ({
   new_data_box: {
     code: 0,
     pay_count_total: box.drawn,
@@ -32,7 +32,7 @@ const newsOf = (world: World, box: Box, draws?: number, isLaidAnew = false): { n
   },
 })
 
-const bigNews = ({ lottery }: World, { won, person, series }: Draw) => {
+const bigNews = ({ lottery }: World, { won, person, series }: Draw): LiveRecord => {
   const big = won.filter(({ prize }) => lottery.isBig(prize))
   if (!big.length) return {}
   return {
@@ -48,18 +48,18 @@ const bigNews = ({ lottery }: World, { won, person, series }: Draw) => {
   }
 }
 
-const command = (type: string, fields: object) => ({ cmd: 'BOX', data: { type, ...fields } })
-const found = (data: unknown) => ({ code: 0, data })
+const command = (data: LiveRecord['data']): LiveRecord => ({ cmd: 'BOX', data })
+const found = <T>(data: T) => ({ code: 0, data })
 
 /** What a draw changes beside the box itself, by the way the series is played. */
-function* playNews(world: World, draw: Draw, box: Box): Generator<object> {
+function* playNews(world: World, draw: Draw, box: Box): Generator<LiveRecord> {
   const { lottery } = world
   const { series, id } = box
-  if (series.playId === plays.places) yield command('dongDongDetail', { dongDongDetail: found(placesRecord(box)) })
-  if (series.playId === plays.flipCards) yield command('roundLog', { round_log: found(roundRecord(box)) })
+  if (series.playId === plays.places) yield command({ type: 'dongDongDetail', dongDongDetail: found(placesRecord(box)) })
+  if (series.playId === plays.flipCards) yield command({ type: 'roundLog', round_log: found(roundRecord(box)) })
   if (series.duel) {
     yield { win_loss_user_log: { series_id: series.id, box_id: id, ...duelHeads(world, box) } }
-    yield command('pkQueue', { pkQueue: found(duelists(world, box)) })
+    yield command({ type: 'pkQueue', pkQueue: found(duelists(world, box)) })
   }
   if (series.pledges.length && !hasEmptyCar(series)) {
     const counters = {
@@ -100,8 +100,8 @@ export function tellViewers(world: World): void {
 
   lottery.draws.onRound((box) => {
     const { id } = box.series
-    live.toBox(id, box.id, command('roundLog', { round_log: found(roundRecord(box)) }))
-    live.toBox(id, box.id, command('pushRoundLastLast', { pushRoundLastLast: found(lastCards(world, box.series)) }))
+    live.toBox(id, box.id, command({ type: 'roundLog', round_log: found(roundRecord(box)) }))
+    live.toBox(id, box.id, command({ type: 'pushRoundLastLast', pushRoundLastLast: found(lastCards(world, box.series)) }))
   })
 
   live.onJoin(({ seriesId, boxId, filling, taken, tell }) => {
@@ -117,7 +117,7 @@ export function tellViewers(world: World): void {
   lottery.boxes.onChange((box) => live.toBox(box.series.id, box.id, newsOf(world, box, 0, true)))
 
   lottery.luck.onNumber((box, number) =>
-    live.toBox(box.series.id, box.id, command('pray', { series_id: box.series.id, box_id: box.id, pray_num: number })),
+    live.toBox(box.series.id, box.id, command({ type: 'pray', series_id: box.series.id, box_id: box.id, pray_num: number })),
   )
 
   // The queue moves on, or a lock comes or goes: the box itself is unchanged, its viewers ask where they stand.

@@ -1,4 +1,5 @@
 import { SECOND } from '../../../src/domain/dates'
+import type { LiveRecord } from '../../../src/domain/draws/live-record'
 import type { Env } from '../env'
 import { readJson } from '../outside'
 import type { Account } from '../people/accounts'
@@ -27,7 +28,7 @@ export interface Arrival extends Watched {
   /** How the box stood when they loaded it. */
   filling: number
   taken: number
-  tell(record: object): void
+  tell(record: LiveRecord): void
 }
 
 export interface LiveConnection {
@@ -59,7 +60,7 @@ export function createLive({ now }: Env, personOf: (token: string) => Account | 
     for (const act of companions) act()
   }
 
-  const sendTo = (chosen: (viewer: Viewer) => boolean, record: object) => {
+  const sendTo = (chosen: (viewer: Viewer) => boolean, record: LiveRecord) => {
     const text = JSON.stringify(record)
     for (const viewer of viewers) if (chosen(viewer)) viewer.send(text)
   }
@@ -90,22 +91,23 @@ export function createLive({ now }: Env, personOf: (token: string) => Account | 
           viewer.heardAt = -Infinity
           timer ??= setInterval(passSecond, GLANCE)
           const [filling, taken] = [Number(message.filling) || 0, Number(message.taken) || 0]
-          const arrival = { seriesId, boxId, filling, taken, tell: (record: object) => send(JSON.stringify(record)) }
+          const arrival = { seriesId, boxId, filling, taken, tell: (record: LiveRecord) => send(JSON.stringify(record)) }
           for (const hear of joined) hear(arrival)
         },
         close: () => void viewers.delete(viewer),
       }
     },
-    toBox: (seriesId: number, boxId: number, record: object) => sendTo((viewer) => viewer.box === keyOf(seriesId, boxId), record),
+    toBox: (seriesId: number, boxId: number, record: LiveRecord) =>
+      sendTo((viewer) => viewer.box === keyOf(seriesId, boxId), record),
     /** Tells who looks at a box: whoever has just come hears it at once, the others now and then. */
-    toAudience(seriesId: number, boxId: number, record: object): void {
+    toAudience(seriesId: number, boxId: number, record: LiveRecord): void {
       const isCurious = ({ box, heardAt }: Viewer) => box === keyOf(seriesId, boxId) && heardAt <= now() - PAUSE
       const curious = new Set([...viewers].filter(isCurious))
       for (const viewer of curious) viewer.heardAt = now()
       sendTo((viewer) => curious.has(viewer), record)
     },
     /** Somebody who looks at a box, on every phone where they do. */
-    toViewer: (userId: number, seriesId: number, boxId: number, record: object) =>
+    toViewer: (userId: number, seriesId: number, boxId: number, record: LiveRecord) =>
       sendTo((viewer) => viewer.box === keyOf(seriesId, boxId) && viewer.person?.id === userId, record),
     isWatched: (seriesId: number, boxId: number) => [...viewers].some((viewer) => viewer.box === keyOf(seriesId, boxId)),
     /** Everybody who looks at a box. */

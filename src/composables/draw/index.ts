@@ -9,6 +9,7 @@ import { user } from '@/core/logins/user'
 import { shareAppMessage, tellUnshared } from '@/core/share'
 import { codes } from '@/domain/api-response'
 import type { BoxAnswer, DrawCount, DrawnPrize, DrawResult } from '@/domain/draws/draw'
+import type { LiveRecord, PaymentNews } from '@/domain/draws/live-record'
 import { standings } from '@/domain/draws/queue'
 import { DRAW_HOME, plays, saleStates } from '@/domain/draws/series'
 import { tierGlow } from '@/domain/draws/tier'
@@ -158,7 +159,7 @@ export function useDraw(options: DrawOptions = {}) {
 
   const isMe = (user_id: unknown) => String(user_id) === String(store.state.user.info?.options.user_id)
 
-  const hearLive = (record: Record<string, any>) => {
+  const hearLive = (record: LiveRecord) => {
     for (const name of Object.keys(liveNews) as NewsName[]) {
       const news = liveNews[name](record)
       if (!news) continue
@@ -220,7 +221,7 @@ export function useDraw(options: DrawOptions = {}) {
   const renew = () => load(undefined, true)
 
   /** An order was settled. The one that is on its way here is only hurried up; what nobody has seen is shown by the page in front. */
-  async function hearOfResult({ status, pay_id, msg }: Record<string, any> = {}): Promise<void> {
+  async function hearOfResult({ status, pay_id = '', msg }: PaymentNews = {}): Promise<void> {
     const isExpected = purchase.payment.state.order_no !== ''
     purchase.payment.hurry()
     await life.keep(untilSeen())

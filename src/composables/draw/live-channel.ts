@@ -1,5 +1,6 @@
 import { useLife } from '@/composables/page/life'
 import { token } from '@/core/logins/token'
+import type { LiveRecord } from '@/domain/draws/live-record'
 import { phone } from '@/kit'
 import { serverNow } from '@/kit/clock'
 import { readJson } from '@/kit/query'
@@ -27,7 +28,7 @@ const OPEN = 1
  * The live channel of a draw page: one connection for each page, which joins the box on display
  * at every open and reconnects by itself until the page has gone. `onReturn` is told then: there may have been news meanwhile.
  */
-export function useLiveChannel(onMessage: (record: Record<string, any>) => void, onReturn: () => void) {
+export function useLiveChannel(onMessage: (record: LiveRecord) => void, onReturn: () => void) {
   const life = useLife()
   let socket: WebSocket | undefined
   let viewer: Viewer | undefined
@@ -88,7 +89,7 @@ export function useLiveChannel(onMessage: (record: Record<string, any>) => void,
       if (opened !== socket) return
       if (hasSlept()) return connect()
       waitForSilence()
-      const record = readJson<Record<string, any>>(data)
+      const record = readJson<LiveRecord>(data)
       if (record && typeof record === 'object') onMessage(record)
     }
     opened.onclose = whileCurrent(reconnect)

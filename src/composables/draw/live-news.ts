@@ -1,47 +1,15 @@
 import { codes, type ApiResponse } from '@/domain/api-response'
-import type { PushedBox } from '@/domain/draws/box-news'
-import type { PrizeTier } from '@/domain/draws/draw'
+import type { GuaranteeNews, LiveRecord, LuckyNumber } from '@/domain/draws/live-record'
 import { inShape, type Shape } from '@/domain/shape'
 
-/** What the servers push: one record may bring several kinds of news. */
-type LiveRecord = Record<string, any>
+type Command = NonNullable<LiveRecord['data']>
 
-/** A big prize that somebody has just drawn. */
-export interface BigPrize {
-  series_id?: number | string
-  avatar?: string
-  nickname?: string
-  time?: string
-  goods_alias: string
-  name?: string
-  pay_time?: number | string
-}
-
-/** Who turned the last card of a round. */
-export interface Winner {
-  goods_pic: string
-  avatar: string
-  msg: string
-}
-
-export interface Duelist {
-  user_id: number
-  avatar: string
-}
-
-export interface GuaranteeNews {
-  new_data_gua_data?: PrizeTier[]
-  /** Whose draw it was, and how far their own counter is now. */
-  new_data_user_id?: number | string
-  new_data_max_gua_num?: number | string
-  new_data_gua_yu?: unknown
-  bd_cz?: unknown
-}
-
-const ofBox = ({ cmd, data }: LiveRecord, type: string) => (cmd === 'BOX' && data?.type === type ? data : undefined)
-const found = <T>(answer: ApiResponse | null | undefined, shape: Shape<T>): T | undefined =>
+const ofBox = ({ cmd, data }: LiveRecord, type: Command['type']) => (cmd === 'BOX' && data?.type === type ? data : undefined)
+/** Whatever its type says, anything may have come. */
+const known = <T>(news: T | undefined, shape: NoInfer<Shape<T>>): T | undefined => inShape<T>(news, shape as Shape<T>)
+const found = <T>(answer: Pick<ApiResponse<T>, 'code' | 'data'> | undefined, shape: NoInfer<Shape<T>>): T | undefined =>
   answer?.code === codes.ok ? inShape<T>(answer.data, shape) : undefined
-const some = <Item>(list: unknown, row: Shape<Item>): Item[] | undefined => {
+const some = <Item>(list: Item[] | undefined, row: NoInfer<Shape<Item>>): Item[] | undefined => {
   const items = inShape<Item[]>(list, [row] as Shape<Item[]>)
   return items?.length ? items : undefined
 }
@@ -55,43 +23,40 @@ const guarantees: Shape<GuaranteeNews> = { new_data_gua_data: [{}] }
 export const liveNews = {
   /** What became of the person's payment: the draw machine. */
   result: ({ cmd, data }: LiveRecord) =>
-    cmd === 'lotteryResult' && data?.type !== 'safety' ? (inShape(data, {}) ?? {}) : undefined,
+    cmd === 'lotteryResult' && data?.type !== 'safety' ? (known(data, {}) ?? {}) : undefined,
   /** How the box stands: the draw machine. */
-  box: ({ new_data_box }: LiveRecord) => inShape<PushedBox>(new_data_box, {}),
+  box: ({ new_data_box }: LiveRecord) => known(new_data_box, {}),
   /** The same record, for the queue and the lock of the box: their time runs, whatever the person is looking at. */
-  turns: ({ new_data_box }: LiveRecord) => inShape<PushedBox>(new_data_box, {}),
+  turns: ({ new_data_box }: LiveRecord) => known(new_data_box, {}),
   /** Guarantee counters: the draw machine. Endless series tell them beside the command. */
   guarantee: (record: LiveRecord): GuaranteeNews | undefined =>
     inShape(record.new_data_gua_data ? record : record.data?.type === 'safety' && record.data, guarantees),
   /** What came on top of somebody's draw: the draw machine, for `pond-tip`. */
   presents: ({ pond_arr, new_data_user_id, xiaoxiao }: LiveRecord) =>
-    some<string>(pond_arr, '')?.map((content) => ({ user_id: new_data_user_id, content })) ??
-    some<{ user_id: number | string; content: string }>(xiaoxiao, { user_id: '', content: '' }),
+    some(pond_arr, '')?.map((content) => ({ user_id: new_data_user_id, content })) ??
+    some(xiaoxiao, { user_id: '', content: '' }),
   /** Big prizes: `PrizeBanner`, and then `BulletComments`. */
-  bigPrizes: ({ new_data_big_kinds }: LiveRecord) => some<BigPrize>(new_data_big_kinds, { goods_alias: '' }),
+  bigPrizes: ({ new_data_big_kinds }: LiveRecord) => some(new_data_big_kinds, { goods_alias: '' }),
   /** The lucky number of a box: `LuckyClock`. */
-  luckyNumber: (record: LiveRecord) => inShape<Record<string, any>>(ofBox(record, 'pray'), { pray_num: 0 }),
+  luckyNumber: (record: LiveRecord) => inShape<LuckyNumber>(ofBox(record, 'pray'), { series_id: '', box_id: '', pray_num: 0 }),
   /** The prize that grows: `ladder.ts`. */
   ladder: ({ cmd, data }: LiveRecord) => (cmd === 'BOX' && inShape(data?.progress, progress) ? data : undefined),
   /** Who holds the box: `throne.ts`. */
-  king: ({ new_data_be_current_data }: LiveRecord) =>
-    inShape<Record<string, any>>(new_data_be_current_data, { allBeUser: [{ avatar: '' }] }),
+  king: ({ new_data_be_current_data }: LiveRecord) => known(new_data_be_current_data, { allBeUser: [{ avatar: '' }] }),
   /** The holes of a box: `places.ts`. */
   holes(record: LiveRecord) {
-    const holes = found<{ sort: object }>(ofBox(record, 'dongDongDetail')?.dongDongDetail, {})
+    const holes = found(ofBox(record, 'dongDongDetail')?.dongDongDetail, {})
     // A list, or a record by their numbers.
     return holes && Object(holes.sort) === holes.sort ? holes : undefined
   },
   /** The cards of a round: `places.ts`. */
-  cards: (record: LiveRecord) => found<{ award_pool: object[] }>(ofBox(record, 'roundLog')?.round_log, { award_pool: [{}] }),
+  cards: (record: LiveRecord) => found(ofBox(record, 'roundLog')?.round_log, { award_pool: [{}] }),
   /** Who turned the last card of a round: `LastWinners`. */
-  lastWinners: (record: LiveRecord) =>
-    found<Winner[]>(ofBox(record, 'pushRoundLastLast')?.pushRoundLastLast, [{ avatar: '', msg: '' }]),
+  lastWinners: (record: LiveRecord) => found(ofBox(record, 'pushRoundLastLast')?.pushRoundLastLast, [{ avatar: '', msg: '' }]),
   /** Who won and who lost the latest duels: `DuelHeads`. */
-  duels: ({ win_loss_user_log }: LiveRecord) =>
-    inShape<Record<string, any>>(win_loss_user_log, { win_log: [''], loss_log: [''] }),
+  duels: ({ win_loss_user_log }: LiveRecord) => known(win_loss_user_log, { win_log: [''], loss_log: [''] }),
   /** Who waits for a duel: `DuelHeads`. */
-  duelists: (record: LiveRecord) => found<Duelist[]>(ofBox(record, 'pkQueue')?.pkQueue, [{ avatar: '' }]),
+  duelists: (record: LiveRecord) => found(ofBox(record, 'pkQueue')?.pkQueue, [{ avatar: '' }]),
 }
 
 export type NewsName = keyof typeof liveNews

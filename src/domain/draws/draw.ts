@@ -48,6 +48,15 @@ export interface ShownPrize {
   num?: number
   /** "3.25%", or "附赠" for a prize that comes on top. */
   refresh_probability?: string
+  price?: number | string
+  /** Of the series it belongs to, whose play decides how it is shown. */
+  play_id?: number | string
+  /** Among all pieces of the box, for draws that can be checked. */
+  lottery_min_no?: number
+  lottery_max_no?: number
+  /** When it can be sent out, and that it can by now. */
+  sell_begin_time?: string
+  can_delivery?: number | string
   /** 1: of the win pool, 3: of the lose pool. */
   pk?: number
   isPk?: boolean
@@ -55,13 +64,17 @@ export interface ShownPrize {
   /** A guaranteed prize with its counters. */
   safty?: boolean
   chou?: number
+  /** So many draws are missing to it. */
+  yu?: number
   has_one?: boolean | number
   /** An empty-car entry and what is missing to it. */
   empty?: boolean
   gua_num?: number
   emptyRemain?: number
+  /** In a collection: its price in shops, and whether the person has it. */
+  cost_price?: number | string
+  is_has?: number | boolean
   boxShadow?: string
-  [field: string]: any
 }
 
 /** A box with what is left in it. */
@@ -103,7 +116,11 @@ export interface DrawSeries {
   ios_buy_description?: string
   activity_type?: number
   activity_setting?: unknown
-  [field: string]: any
+  remark?: string
+  /** Packs: how many prizes are in one, how many are sold at once, and what they say of themselves. */
+  single_package?: number
+  all_package?: number
+  detail?: string
 }
 
 /** The multipliers that a series offers. */
@@ -125,8 +142,8 @@ export interface DrawnPrize {
   can_delivery?: string
   sell_begin_time?: string
   is_time?: number
+  pk?: number
   boxShadow?: string
-  [field: string]: any
 }
 
 /** What an order has brought. */

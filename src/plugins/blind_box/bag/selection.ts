@@ -11,7 +11,7 @@ export interface BagItem {
   kinds_name: string
   num: number
   /** 1 once it has been released for shipping. */
-  can_delivery: number
+  can_delivery: number | string
   sell_begin_time: string
   recycle_price: number
   /** Digits; 4, 5 or 6 allow advancement. */

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import type { LiveRecord } from '@/domain/draws/live-record'
 import { drawPages } from '@/domain/draws/series'
 import { draw } from '../../../../tests/draw-page'
 import { visit } from '../../../../tests/visit'
@@ -31,7 +32,7 @@ const records = nonsense.flatMap((value) => [
   ...Object.entries(ofBox).flatMap(([type, field]) =>
     [value, { code: 0, data: value }].map((news) => ({ cmd: 'BOX', data: { type, [field]: news } })),
   ),
-])
+]) as LiveRecord[]
 
 test.each([
   [drawPages.box, 1],

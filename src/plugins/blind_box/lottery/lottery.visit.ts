@@ -13,7 +13,7 @@ test.each([
 ])('a pushed state %s', async (_, pushed, left) => {
   const phone = await atBox(series.classic, 1)
   const currentBoxesData = { ...draw(phone).box.state.currentBoxesData, ...pushed }
-  phone.world.live.toBox(series.classic, 1, { new_data_box: { code: 0, currentBoxesData } })
+  phone.world.live.toBox(series.classic, 1, { new_data_box: { code: 0, pay_count_total: 0, currentBoxesData } })
   phone.world.live.toBox(series.classic, 1, { new_data_big_kinds: [{ time: '刚刚', goods_alias: 'SP' }] })
   await phone.sees('刚刚挖到')
   expect(draw(phone).box.cardRemain).toBe(left)
