@@ -2,6 +2,7 @@ import { HOUR } from '../../../src/domain/dates'
 import { codeIn } from '../../../src/domain/typed'
 import type { Env } from '../env'
 import type { Account } from '../people/accounts'
+import { createBelongings } from '../people/belongings'
 import type { People } from '../people/people'
 import { refuse } from '../refusal'
 import type { Reward, Rewards } from '../rewards'
@@ -35,12 +36,14 @@ export interface Redemption {
 }
 
 export function createCodes(env: Env, { people, rewards }: { people: People; rewards: Rewards }) {
-  const redeemed: Redemption[] = []
+  const redeemed = createBelongings<Redemption>(people)
+  const used = new Set<string>()
+  let lastId = 0
   const misses = createTally(env, HOUR)
 
   return {
     /** The latest first. */
-    of: (person: Account): Redemption[] => redeemed.filter((one) => one.person === person).reverse(),
+    of: (person: Account): Redemption[] => redeemed.ofAccount(person).reverse(),
 
     redeem(person: Account, typed: string): Redemption {
       people.check(person)
@@ -52,12 +55,12 @@ export function createCodes(env: Env, { people, rewards }: { people: People; rew
         return refuse('兑换码不存在，请核对后重试')
       }
       const { name, isForAll, ...reward } = codes[code]
-      const before = redeemed.filter((one) => one.code === code)
-      if (before.some((one) => people.isSame(one.person, person))) refuse('您已使用过该兑换码')
-      if (before.length && !isForAll) refuse('该兑换码已被使用')
-      const redemption = { id: redeemed.length + 1, at: env.now(), person, code, name, num: reward.amount }
+      if (redeemed.of(person).some((one) => one.code === code)) refuse('您已使用过该兑换码')
+      if (used.has(code) && !isForAll) refuse('该兑换码已被使用')
+      const redemption = { id: ++lastId, at: env.now(), person, code, name, num: reward.amount }
       rewards.give(person, [reward], '兑换码兑换')
-      redeemed.push(redemption)
+      redeemed.add(person, redemption)
+      used.add(code)
       return redemption
     },
   }

@@ -4,6 +4,7 @@ import type { Lottery } from '../draws/index'
 import type { Env } from '../env'
 import type { Journal } from '../journal'
 import type { Account } from '../people/accounts'
+import { createBelongings } from '../people/belongings'
 import type { People } from '../people/people'
 import { refuse } from '../refusal'
 import { coupon, points, type Reward, type Rewards } from '../rewards'
@@ -101,7 +102,8 @@ export function createInvitations({ now }: Env, { agenda, draws, journal, people
   const campaigns = campaignsFrom(now())
   /** By the friend who has come. */
   const invitations = new Map<Account, Invitation>()
-  const rebates: Rebate[] = []
+  const ofInviter = createBelongings<Invitation>(people)
+  const rebates = createBelongings<Rebate>(people)
   const listeners = new Set<(friend: Account, campaign: InvitationCampaign) => void>()
 
   for (const campaign of campaigns) if (campaign.to > now()) goOn(agenda, campaign)
@@ -135,7 +137,7 @@ export function createInvitations({ now }: Env, { agenda, draws, journal, people
     const { rebate, name } = invitation?.campaign ?? {}
     if (!invitation || !rebate || !count || now() >= invitation.at + rebate.days * DAY) return
     const amount = count * rebate.points
-    rebates.push({ at: now(), invitation, draws: count, points: amount })
+    rebates.add(invitation.inviter, { at: now(), invitation, draws: count, points: amount })
     rewards.give(invitation.inviter, [points(amount)], `${name} 好友抽赏返积分`, 'rebate')
   })
 
@@ -150,9 +152,11 @@ export function createInvitations({ now }: Env, { agenda, draws, journal, people
     welcome(friend: Account, inviter: Account | undefined, campaignId: number): void {
       const campaign = campaigns.find(({ id }) => id === campaignId)
       if (!inviter || people.isSame(inviter, friend) || !campaign || !isRunning(campaign)) return
-      const today = [...invitations.values()].filter((one) => one.at >= dayStart(now()) && people.isSame(one.inviter, inviter))
+      const today = ofInviter.of(inviter).filter(({ at }) => at >= dayStart(now()))
       if (today.length >= FRIENDS_A_DAY) return
-      invitations.set(friend, { at: now(), campaign, inviter, friend, isKept: false, isTold: false })
+      const invitation = { at: now(), campaign, inviter, friend, isKept: false, isTold: false }
+      invitations.set(friend, invitation)
+      ofInviter.add(inviter, invitation)
       journal.note(inviter, 'invitation', friend)
       settle(friend)
     },
@@ -166,9 +170,15 @@ export function createInvitations({ now }: Env, { agenda, draws, journal, people
 
     /** The latest first. */
     of: (inviter: Account, campaign: InvitationCampaign): Invitation[] =>
-      [...invitations.values()].filter((one) => one.inviter === inviter && one.campaign === campaign).reverse(),
+      ofInviter
+        .ofAccount(inviter)
+        .filter((one) => one.campaign === campaign)
+        .reverse(),
     rebatesOf: (inviter: Account, campaign: InvitationCampaign): Rebate[] =>
-      rebates.filter(({ invitation }) => invitation.inviter === inviter && invitation.campaign === campaign).reverse(),
+      rebates
+        .ofAccount(inviter)
+        .filter(({ invitation }) => invitation.campaign === campaign)
+        .reverse(),
   }
 }
 

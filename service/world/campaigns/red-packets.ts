@@ -3,6 +3,7 @@ import type { Agenda } from '../agenda'
 import type { Env } from '../env'
 import type { createStock, Pieces } from '../goods/stock'
 import type { Account } from '../people/accounts'
+import { createBelongings } from '../people/belongings'
 import type { People } from '../people/people'
 import { refuse } from '../refusal'
 import type { Reward, Rewards } from '../rewards'
@@ -97,23 +98,30 @@ interface Parts {
 
 export function createRedPackets({ now, random }: Env, { agenda, people, rewards, sales, stock, byStyle }: Parts) {
   const campaigns = campaignsFrom(now())
-  const walls: Wall[] = []
-  const packets: RedPacket[] = []
+  const walls = createBelongings<Wall>(people)
+  /** The walls of those who came by somebody's invitation. */
+  const guests = createBelongings<Wall>(people)
+  const packets = createBelongings<RedPacket>(people)
+  /** Those with goods, by the name of the win. */
+  const aside = new Map<string, RedPacket>()
+  let lastId = 0
   for (const campaign of campaigns) goOn(agenda, campaign)
 
   const isOver = ({ from, to }: WallCampaign): boolean => now() < from || now() >= to
-  /** The walls that people have in the present season of a campaign. */
-  const wallsOf = (campaign: WallCampaign) => walls.filter((wall) => wall.campaign === campaign && wall.at >= campaign.from)
+  /** Whether a wall belongs to the present season of a campaign. */
+  const isIn = (campaign: WallCampaign) => (wall: Wall) => wall.campaign === campaign && wall.at >= campaign.from
   /** People have one, whichever account they come with. */
-  const wallOf = (person: Account, campaign: WallCampaign) => wallsOf(campaign).find((wall) => people.isSame(wall.person, person))
+  const wallOf = (person: Account, campaign: WallCampaign) => walls.of(person).find(isIn(campaign))
   /** Those who came by somebody's invitation, in the order in which they joined. Nobody is their own friend, or two friends. */
   const friendsOf = (person: Account, campaign: WallCampaign): Wall[] =>
     people.firstOfEach(
-      wallsOf(campaign).filter(
-        ({ inviter, person: friend }) => inviter && people.isSame(inviter, person) && !people.isSame(friend, person),
-      ),
+      guests
+        .of(person)
+        .filter(isIn(campaign))
+        .filter(({ person: friend }) => !people.isSame(friend, person)),
     )
-  const packetOf = (wall: Wall, reward: WallReward) => packets.find((packet) => packet.wall === wall && packet.reward === reward)
+  const packetOf = (wall: Wall, reward: WallReward) =>
+    packets.of(wall.person).find((packet) => packet.wall === wall && packet.reward === reward)
 
   const winName = ({ id }: RedPacket) => `fission/${id}`
   const isClaimed = (packet: RedPacket): boolean => packet.isPaid || sales.isClaimed(winName(packet))
@@ -121,7 +129,7 @@ export function createRedPackets({ now, random }: Env, { agenda, people, rewards
   const hasExpired = (packet: RedPacket): boolean =>
     !isClaimed(packet) && (now() >= packet.until || (Boolean(packet.piece) && !stock.isAside(winName(packet))))
 
-  const packetsOf = (person: Account): RedPacket[] => packets.filter((packet) => people.isSame(packet.person, person)).reverse()
+  const packetsOf = (person: Account): RedPacket[] => packets.of(person).reverse()
 
   function amountOf({ from, to, kind }: WallReward): number {
     const cents = Math.round((from + random() * (to - from)) * 100)
@@ -146,22 +154,32 @@ export function createRedPackets({ now, random }: Env, { agenda, people, rewards
   /** Others can have what nobody has fetched in time. */
   const release = (packet: RedPacket): void => void (hasExpired(packet) && stock.giveBack(winName(packet)))
   sales.onChange(({ win, state }) => {
-    const packet = state === 'closed' && packets.find((one) => winName(one) === win)
+    const packet = state === 'closed' && aside.get(win ?? '')
     if (packet) release(packet)
   })
 
   function open(person: Account, wall: Wall, reward: WallReward): RedPacket {
     const until = now() + wall.campaign.days * DAY
     const piece = reward.styleId ? byStyle(reward.styleId) : undefined
-    const id = packets.length + 1
-    const packet: RedPacket = { id, at: now(), person, wall, reward, amount: amountOf(reward), until, isPaid: false, piece }
+    const packet: RedPacket = {
+      id: ++lastId,
+      at: now(),
+      person,
+      wall,
+      reward,
+      amount: amountOf(reward),
+      until,
+      isPaid: false,
+      piece,
+    }
     if (reward.kind === 'goods') {
       if (!piece || !stock.setAside(winName(packet), person.id, piece)) refuse('该奖品正在补货，请稍后再来领取')
+      aside.set(winName(packet), packet)
       agenda.at(until - DAY, () => remind(packet))
       agenda.at(until, () => release(packet))
     } else if (reward.kind === 'cash') agenda.at(now() + DESK_TAKES, () => pay(packet))
     else pay(packet)
-    packets.push(packet)
+    packets.add(person, packet)
     return packet
   }
 
@@ -193,15 +211,17 @@ export function createRedPackets({ now, random }: Env, { agenda, people, rewards
       people.check(person)
       if (wallOf(person, campaign)) refuse('您已领取过该红包')
       const isFriend = inviter && !people.isSame(inviter, person)
-      const wall = { id: walls.length + 1, at: now(), person, campaign, inviter: isFriend ? inviter : undefined }
-      walls.push(wall)
+      const wall = { id: ++lastId, at: now(), person, campaign, inviter: isFriend ? inviter : undefined }
+      walls.add(person, wall)
+      if (isFriend) guests.add(inviter, wall)
       open(person, wall, campaign.rewards[0])
       return wall
     },
 
     /** Opens a packet for which enough friends have come. */
     unlock(person: Account, wallId: number, rewardId: number): RedPacket {
-      const wall = walls.find((one) => one.id === wallId && wallOf(person, one.campaign) === one) ?? refuse('请先领取您的红包')
+      const own = walls.of(person).find(({ id }) => id === wallId)
+      const wall = own && wallOf(person, own.campaign) === own ? own : refuse('请先领取您的红包')
       const reward = wall.campaign.rewards.find(({ id }) => id === rewardId) ?? refuse('红包不存在')
       if (isOver(wall.campaign)) refuse('活动不在进行中')
       const state = stateOf(wall, reward)

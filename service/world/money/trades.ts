@@ -2,6 +2,7 @@ import { dayStart, HOUR } from '../../../src/domain/dates'
 import type { Agenda } from '../agenda'
 import type { Books } from '../books'
 import type { Env } from '../env'
+import { addTo } from '../grouped'
 import type { Account } from '../people/accounts'
 import { leaveRoom } from '../people/limits'
 import { refuse } from '../refusal'
@@ -24,7 +25,8 @@ export interface Trade {
 
 /** The points of an offer are set aside until it is taken, refused, withdrawn or too old. */
 export function createTrades({ now }: Env, { agenda, books }: { agenda: Agenda; books: Books }) {
-  const trades: Trade[] = []
+  const ofEach = new Map<Account, Trade[]>()
+  const of = (person: Account): readonly Trade[] => ofEach.get(person) ?? []
   const kind = 'trade'
   const listeners = new Set<(trade: Trade) => void>()
   const tell = (trade: Trade) => listeners.forEach((listener) => listener(trade))
@@ -37,7 +39,7 @@ export function createTrades({ now }: Env, { agenda, books }: { agenda: Agenda; 
   }
 
   const openFor = (side: 'from' | 'to', person: Account, id: number): Trade => {
-    const trade = trades.find((one) => one.id === id && one[side] === person) ?? refuse('交易不存在')
+    const trade = of(person).find((one) => one.id === id && one[side] === person) ?? refuse('交易不存在')
     return trade.state === 'open' ? trade : refuse('该交易已处理')
   }
 
@@ -45,17 +47,17 @@ export function createTrades({ now }: Env, { agenda, books }: { agenda: Agenda; 
     /** Hears of every offer, and how it ends. */
     onChange: (listener: (trade: Trade) => void) => void listeners.add(listener),
     /** What a person has offered or was offered, the latest first. */
-    of: (person: Account): Trade[] => trades.filter(({ from, to }) => from === person || to === person).reverse(),
+    of: (person: Account): Trade[] => [...of(person)].reverse(),
 
     offer(from: Account, to: Account | undefined, points: number, beans: number): Trade {
       if (!to) refuse('对方账号不存在')
       if (to === from) refuse('不能与自己交易')
       if (![points, beans].every((amount) => Number.isSafeInteger(amount) && amount > 0)) refuse('请输入积分和岚豆数量')
-      leaveRoom('offersToday', trades.filter((trade) => trade.from === from && trade.at >= dayStart(now())).length)
+      leaveRoom('offersToday', of(from).filter((trade) => trade.from === from && trade.at >= dayStart(now())).length)
       const id = newNumber()
       const trade: Trade = { id, no: `JY${id}`, from, to, points, beans, at: now(), until: now() + OPEN_FOR, state: 'open' }
       books.move({ person: from, kind, title: '积分交易 赠送', with: to, order: trade.no, points: -points })
-      trades.push(trade)
+      for (const person of [from, to]) addTo(ofEach, person, trade)
       tell(trade)
       agenda.at(trade.until, () => end(trade, '积分交易超时退回'))
       return trade
@@ -76,7 +78,7 @@ export function createTrades({ now }: Env, { agenda, books }: { agenda: Agenda; 
     refuse: (to: Account, id: number): void => end(openFor('to', to, id), '积分交易被拒绝退回'),
     /** What somebody who leaves has offered, or was offered, comes to nothing. */
     forget(person: Account): void {
-      for (const trade of trades) if (trade.from === person || trade.to === person) end(trade, '积分交易对方已注销退回')
+      for (const trade of of(person)) end(trade, '积分交易对方已注销退回')
     },
     withdraw: (from: Account, id: number): void => end(openFor('from', from, id), '积分交易撤销退回'),
   }

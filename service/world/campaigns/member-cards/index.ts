@@ -7,6 +7,7 @@ import type { Env } from '../../env'
 import type { Journal } from '../../journal'
 import type { createBank } from '../../money/bank'
 import type { Account } from '../../people/accounts'
+import { createBelongings } from '../../people/belongings'
 import type { People } from '../../people/people'
 import type { Receipts } from '../../receipts'
 import { refuse } from '../../refusal'
@@ -75,22 +76,23 @@ export function createMemberCards(
   { now, random }: Env,
   { agenda, bank, books, journal, people, receipts, rewards, crowd, collector }: Parts,
 ) {
-  const owned: OwnedCard[] = []
-  const orders: CardOrder[] = []
-  const news: CardNews[] = []
+  const owned = createBelongings<OwnedCard>(people)
+  const orders = createBelongings<CardOrder>(people)
+  const news = createBelongings<CardNews>(people)
+  let lastNews = 0
   const listeners = new Set<(winner: Account, kind: CardKind) => void>()
   const kinds = createKinds(now(), [collector, ...crowd])
 
   const kindOf = (id: number): CardKind => kinds.find((kind) => kind.id === id) ?? refuse('会员卡不存在')
   const tell = (person: Account, kind: CardKind, type: NewsType, at = now()) =>
-    void news.push({ id: news.length + 1, person, kind, type, at, seen: false })
+    void news.add(person, { id: ++lastNews, person, kind, type, at, seen: false })
 
   function stateOf({ from, to }: OwnedCard): CardState {
     if (from === undefined) return cardStates.waiting
     if (now() < from) return cardStates.ahead
     return now() < to ? cardStates.inForce : cardStates.over
   }
-  const of = (person: Account): OwnedCard[] => owned.filter((card) => card.person === person).reverse()
+  const of = (person: Account): OwnedCard[] => owned.ofAccount(person).reverse()
 
   /** Prices ask whether somebody holds a card. */
   const look = (person: Account) => void (person.holdsCard = of(person).some((card) => stateOf(card) === cardStates.inForce))
@@ -98,7 +100,7 @@ export function createMemberCards(
   function give(person: Account, kind: CardKind): OwnedCard {
     const id = newNumber()
     const card: OwnedCard = { id, code: `HY${String(id).slice(-10)}`, kind, person, to: 0, given: new Map() }
-    owned.push(card)
+    owned.add(person, card)
     tell(person, kind, 3)
     return card
   }
@@ -109,7 +111,7 @@ export function createMemberCards(
   const hasWon = (person: Account, kind: CardKind): boolean =>
     Boolean(kind.draw?.won?.some((entry) => entry === entryIn(kind, person)))
   const ordered = (person: Account, kind: CardKind) =>
-    orders.filter((order) => people.isSame(order.person, person) && order.kind === kind && order.state !== 'closed')
+    orders.of(person).filter((order) => order.kind === kind && order.state !== 'closed')
   /** Those that went with their account are over, too. */
   const isOver = (card: OwnedCard): boolean => !card.person.token || stateOf(card) === cardStates.over
   /** What counts for the limit: one card for each win, and of those that everybody can buy the ones that aren't over. */
@@ -207,7 +209,7 @@ export function createMemberCards(
     /** Hears who may buy a card now. */
     onWon: (listener: Parameters<(typeof listeners)['add']>[0]) => void listeners.add(listener),
     /** What somebody was told about cards, the latest first. */
-    newsFor: (person: Account): CardNews[] => news.filter((entry) => entry.person === person).reverse(),
+    newsFor: (person: Account): CardNews[] => news.ofAccount(person).reverse(),
 
     /** Somebody has read these. */
     markRead(read: readonly CardNews[]): void {
@@ -218,13 +220,13 @@ export function createMemberCards(
     order(person: Account, id: number): string {
       people.check(person)
       const kind = kindOf(id)
-      const open = orders.find((order) => order.person === person && order.kind === kind && order.state === 'open')
+      const open = orders.ofAccount(person).find((order) => order.kind === kind && order.state === 'open')
       if (open) return handReceipt(open)
       check(person, kind)
       if (kind.left > 0) kind.left--
       const no = `HK${localDateTime(now()).replace(/\D/g, '').slice(2)}${newNumber()}`
       const order: CardOrder = { no, person, kind, draw: kind.draw, state: 'open' }
-      orders.push(order)
+      orders.add(person, order)
       agenda.at(now() + TIME_TO_PAY, () => close(order))
       bank.bill({
         number: no,
@@ -239,7 +241,7 @@ export function createMemberCards(
 
     /** Whatever somebody who leaves still pays goes back, and they take part in no draw any more: who comes back can join anew. */
     forget(person: Account): void {
-      for (const order of orders) if (order.person === person) close(order)
+      orders.ofAccount(person).forEach(close)
       for (const { draw } of kinds) if (draw && !draw.won) draw.entries = draw.entries.filter((entry) => entry.person !== person)
     },
 
