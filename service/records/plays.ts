@@ -11,6 +11,8 @@ import { prizeTier } from './draws'
 import { byPerson, duelRecord } from './log'
 
 const HEADS = 6
+/** So many rounds back people read who has ended them. */
+const ROUNDS = 20
 const FREE = 1
 const TURNED = 2
 
@@ -31,16 +33,18 @@ export const roundRecord = ({ places, remain, size }: Box) => ({
 const lastPrize = ({ won }: Draw) =>
   (won.find(({ prize }) => prize.gift === 'last') ?? won.findLast(({ reason }) => reason === 'drawn'))?.prize
 
-/** Who turned the last card of earlier rounds. */
+/** Who turned the last card of the rounds before, the latest first. */
 export function lastCards({ lottery }: World, series: Series) {
-  const ends = new Map<number, Draw>()
-  for (const draw of lottery.draws.of(series)) if (draw.count) ends.set(draw.round, draw)
-  ends.delete(lottery.boxes.openBox(series).round)
-  return [...ends.values()].reverse().map((draw) => ({
-    goods_pic: lastPrize(draw)?.cover ?? '',
-    avatar: draw.person.avatar,
-    msg: `恭喜${draw.person.nickname}翻开第${draw.round}轮最后一张`,
-  }))
+  const told = new Set([lottery.boxes.openBox(series).round])
+  return firstOf(ROUNDS, backwards(lottery.draws.of(series)), (draw) => {
+    if (!draw.count || told.has(draw.round)) return undefined
+    told.add(draw.round)
+    return {
+      goods_pic: lastPrize(draw)?.cover ?? '',
+      avatar: draw.person.avatar,
+      msg: `恭喜${draw.person.nickname}翻开第${draw.round}轮最后一张`,
+    }
+  })
 }
 
 /** The presents of one side of a duel, the latest first. */

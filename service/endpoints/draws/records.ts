@@ -165,10 +165,13 @@ export const rounds = {
   /** 1 the round before, 2 this one, 3 one's own draws. */
   round_lottery_log(call: Call<{ series_id: Value; tab: Value; page: Value }>) {
     const { world, number } = call
-    const { series, round } = world.lottery.boxes.openBox(seriesIn(call))
+    const { draws, boxes } = world.lottery
+    const box = boxes.openBox(seriesIn(call))
     const tab = number('tab', 1)
-    const chosen = newestFirst(world.lottery.draws.of(series)).filter((draw) =>
-      tab === 3 ? draw.person === call.me() : draw.round === (tab === 1 ? round - 1 : round),
+    const chosen = newestFirst(
+      tab === 3
+        ? draws.all({ by: call.me() }).filter(({ series }) => series === box.series)
+        : draws.ofBox({ ...box, round: tab === 1 ? box.round - 1 : box.round }),
     )
     const { rows, pages } = pageOf(chosen, number('page', 1))
     return { data: rows.map((draw) => drawRecord(draw, isBigIn(call))), last_page: Math.max(1, pages) }

@@ -138,8 +138,7 @@ export const check_in = {
     if (!world.checkIn.of(me())) world.checkIn.bind(me(), number('id'))
     return { queueId: newNumber(), token: world.checkIn.keep(me(), outcomeOf(call)) }
   },
-  sign_in_result: ({ world, mine, text }: Call<{ queueId: Value; token: Value }>) =>
-    mine(world.checkIn.outcomes.get(text('token'))).outcome,
+  sign_in_result: ({ world, me, text }: Call<{ queueId: Value; token: Value }>) => world.checkIn.kept(me(), text('token')),
 
   supple_sign({ world, me, text }: Call<{ date: Value }>) {
     world.checkIn.makeUp(me(), text('date'))

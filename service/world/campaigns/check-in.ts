@@ -84,7 +84,7 @@ interface Parts {
 export function createCheckIn({ now }: Env, { agenda, during, journal, people, rewards, tasks, collector, owner }: Parts) {
   /** By account. */
   const calendars = new Map<number, Calendar>()
-  const outcomes = new Map<string, { person: Account; outcome: SignResult }>()
+  const outcomes = new Map<Account, Map<string, SignResult>>()
 
   /** From a month ago to the end of the month after next, and then for four months each. */
   const opened = momentOf(now())
@@ -144,14 +144,15 @@ export function createCheckIn({ now }: Env, { agenda, during, journal, people, r
   return {
     campaigns,
     season: season as Readonly<Season>,
-    outcomes,
     /** Keeps what came of a check-in or a claim, until its owner asks for it with the secret that this gives. */
     keep(person: Account, outcome: SignResult): string {
       const secret = newSecret()
-      outcomes.set(secret, { person, outcome })
-      keepLatest(outcomes, OUTCOMES, (one) => one.person === person)
+      const own = outcomes.get(person) ?? new Map<string, SignResult>()
+      outcomes.set(person, own.set(secret, outcome))
+      keepLatest(own, OUTCOMES)
       return secret
     },
+    kept: (person: Account, secret: string): SignResult => outcomes.get(person)?.get(secret) ?? refuse('记录不存在'),
     bind,
     own,
     counts,

@@ -5,10 +5,12 @@ import type { Lottery } from '../draws/index'
 import type { Env } from '../env'
 import type { Goods } from '../goods/goods'
 import type { Account } from '../people/accounts'
+import { createBelongings } from '../people/belongings'
 import type { People } from '../people/people'
 import { refuse } from '../refusal'
 import { coupon, prop, type Reward, type Rewards } from '../rewards'
 import type { createCoupons } from '../sales/coupons'
+import { createTimeline } from '../timeline'
 
 /** What can be had for points or for 岚豆, one piece at a time. */
 export interface Offer {
@@ -65,9 +67,11 @@ interface Parts {
 /** The counter of the points mall. */
 export function createOffers({ now }: Env, { agenda, books, people, coupons, props, rewards, limited }: Parts) {
   const all = offers.map((offer, index): Offer => ({ ...offer, id: index + 1 }))
-  const done: TakenOffer[] = []
+  const done = createTimeline<TakenOffer>()
+  const ofEach = createBelongings<TakenOffer>(people)
+  let lastId = 0
 
-  const doneToday = (offer: Offer) => done.filter((one) => one.offer === offer && one.at >= dayStart(now()))
+  const doneToday = (offer: Offer) => done.read({ since: dayStart(now()) }).filter((one) => one.offer === offer)
   const left = (offer: Offer): number => offer.stock - (offer.daily === undefined ? 0 : doneToday(offer).length)
   const hadToday = (offer: Offer, person?: Account): boolean =>
     offer.daily !== undefined && person !== undefined && doneToday(offer).some((one) => people.isSame(one.person, person))
@@ -88,7 +92,7 @@ export function createOffers({ now }: Env, { agenda, books, people, coupons, pro
     opensAt,
     offer: (id: number): Offer => all.find((offer) => offer.id === id) ?? refuse('该商品已下架'),
     /** The latest first. */
-    of: (person: Account): TakenOffer[] => done.filter((one) => one.person === person).reverse(),
+    of: (person: Account): TakenOffer[] => ofEach.ofAccount(person).reverse(),
 
     take(person: Account, offer: Offer): void {
       const { gives, pays, price, daily } = offer
@@ -97,12 +101,14 @@ export function createOffers({ now }: Env, { agenda, books, people, coupons, pro
       if (left(offer) <= 0) refuse('来晚了，已被兑完')
       if (daily !== undefined) people.check(person)
       if (hadToday(offer, person)) refuse('每人每天限兑1张，明天再来吧')
-      const id = done.length + 1
+      const id = ++lastId
       const title = `兑换${gives.kind === 'coupon' ? coupons.kind(gives.id).name : props.kind(gives.id).name}`
       books.move({ person, kind: 'purchase', title, order: `JF${id}`, [pays]: -price })
       if (daily === undefined) offer.stock--
       rewards.give(person, [gives], title)
-      done.push({ id, at: now(), person, offer })
+      const taken = { id, at: now(), person, offer }
+      done.add(taken)
+      ofEach.add(person, taken)
     },
   }
 }

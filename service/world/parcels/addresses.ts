@@ -1,6 +1,7 @@
 import { addressTypes, findRegions, isMobile, type Address } from '../../../src/domain/parcels/address'
 import { readRegions } from '../../../src/domain/parcels/address-text'
 import { lengthOf } from '../../../src/domain/typed'
+import { addTo } from '../grouped'
 import { leaveRoom } from '../people/limits'
 import { refuse } from '../refusal'
 import { districts } from './districts'
@@ -20,7 +21,6 @@ export interface AddressForm {
 }
 
 interface Entry {
-  userId: number
   /** Where the shop takes goods back; kept apart from a person's own addresses. */
   isReturn: boolean
   address: Address
@@ -53,7 +53,8 @@ const located: [place: (typeof places)[number], detail: string][] = [
 
 /** Everybody's shipping addresses. */
 export function createAddresses() {
-  let entries: Entry[] = []
+  const ofEach = new Map<number, Entry[]>()
+  const entriesOf = (userId: number): readonly Entry[] => ofEach.get(userId) ?? []
   let lastId = 0
 
   const regionIds = (text: string) => {
@@ -62,7 +63,7 @@ export function createAddresses() {
   }
 
   function find(userId: number, id: number): Entry {
-    return entries.find((entry) => entry.address.id === id && entry.userId === userId) ?? refuse(GONE)
+    return entriesOf(userId).find(({ address }) => address.id === id) ?? refuse(GONE)
   }
 
   /** Checks everything before anything is kept. */
@@ -96,8 +97,8 @@ export function createAddresses() {
     complete,
     /** The default first, then the newest. Return addresses are of every type. */
     of: (userId: number, { type = addressTypes.region as number, isReturn = false } = {}): Address[] =>
-      entries
-        .filter((entry) => entry.userId === userId && entry.isReturn === isReturn)
+      entriesOf(userId)
+        .filter((entry) => entry.isReturn === isReturn)
         .map(({ address }) => address)
         .filter((address) => isReturn || address.type === type)
         .sort((one, other) => Number(other.is_default) - Number(one.is_default) || other.id - one.id),
@@ -110,19 +111,20 @@ export function createAddresses() {
       const old = id ? find(userId, id) : undefined
       const record = complete(form, (old?.isReturn ?? isReturn) || form.type === addressTypes.region)
       if (old) return Object.assign(old.address, record)
-      leaveRoom('addresses', entries.filter((entry) => entry.userId === userId).length)
+      leaveRoom('addresses', entriesOf(userId).length)
       const isFirst = form.type === addressTypes.region && !addresses.of(userId, { isReturn }).length
       const address = { ...record, id: ++lastId, is_default: isFirst ? 1 : 0 }
-      entries.push({ userId, isReturn, address })
+      addTo(ofEach, userId, { isReturn, address })
       return address
     },
     remove(userId: number, id: number): void {
       const gone = find(userId, id)
-      entries = entries.filter((entry) => entry !== gone)
+      ofEach.set(
+        userId,
+        entriesOf(userId).filter((entry) => entry !== gone),
+      )
     },
-    forget(userId: number): void {
-      entries = entries.filter((entry) => entry.userId !== userId)
-    },
+    forget: (userId: number): void => void ofEach.delete(userId),
     /** One address at most is the default. */
     setDefault(userId: number, id: number, isDefault: boolean): void {
       const { address, isReturn } = find(userId, id)
