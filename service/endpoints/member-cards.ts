@@ -35,14 +35,18 @@ const offer = ({ world, account }: Call, kind: CardKind) => ({
   end_time: kind.draw ? localDateTime(kind.draw.at) : '',
 })
 
-const ownedRecord = ({ id, code, kind, from, to }: OwnedCard) => ({
-  id,
-  code,
-  name: kind.name,
-  image: kind.picture,
-  efficacy_at: from === undefined ? '' : localDateTime(from),
-  lose_efficacy_at: to ? localDateTime(to) : '',
-})
+function ownedRecord({ memberCards }: Call['world'], card: OwnedCard) {
+  const { id, code, kind, from, to } = card
+  return {
+    id,
+    code,
+    name: kind.name,
+    image: kind.picture,
+    // Of one that waits: when it would begin.
+    efficacy_at: localDateTime(from ?? memberCards.beginOf(card)),
+    lose_efficacy_at: to ? localDateTime(to) : '',
+  }
+}
 
 const newsRecord = ({ id, kind, type, at }: CardNews) => ({
   id,
@@ -150,13 +154,13 @@ export const memberCards = {
   myMonthlyList({ world, me, number }: Call<{ limit: Value; page: Value; status: Value }>) {
     const { of, stateOf } = world.memberCards
     const cards = of(me()).filter((card) => stateOf(card) === number('status', 2))
-    return pageOf(cards, number('page', 1), number('limit', 10)).rows.map(ownedRecord)
+    return pageOf(cards, number('page', 1), number('limit', 10)).rows.map((card) => ownedRecord(world, card))
   },
   myMonthlyDetail({ world, me, number }: Call<{ id: Value }>) {
     const card = world.memberCards.own(me(), number('id'))
     const isGiven = world.memberCards.isGiven(card)
     return {
-      ...ownedRecord(card),
+      ...ownedRecord(world, card),
       card_id: card.kind.id,
       is_auto_send: card.kind.isSent ? 1 : 0,
       is_get: isGiven,

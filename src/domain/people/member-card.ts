@@ -18,6 +18,7 @@ export interface MemberCard {
   code: string
   name: string
   image: string
+  /** When it begins; of one that waits, when it would if it were activated now. */
   efficacy_at?: string
   lose_efficacy_at?: string
 }

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { dayStart, SECOND } from '@/domain/dates'
+import { dayStart, localDateTime, SECOND } from '@/domain/dates'
 import { emptyPage, visit, type Visit } from '../../../tests/visit'
 
 const CENTRE = '/plugins/benefitCenter/index/index'
@@ -40,6 +40,20 @@ test('a card is activated, brings its rewards of the day, and they can be used a
   await phone.back()
   await phone.tap('会员权益')
   await phone.sees('激活当天起 7 天内有效')
+})
+
+test('whoever activates a second card of a kind reads when that one begins', async () => {
+  const phone = await visit(`${BAG}?activeTab=1`, { as: 'collector' })
+  const { bank, memberCards } = phone.world
+  const [first] = memberCards.of(me(phone))
+  bank.pay(`out_trade_no=${memberCards.order(me(phone), first.kind.id)}`)
+  memberCards.activate(me(phone), first.id)
+  await phone.restart()
+  await phone.tap('激活卡片')
+  await phone.sees(`将在同款会员卡到期后生效：${localDateTime(first.to)}`)
+  await phone.tap('确定')
+  await phone.tap('待生效')
+  await phone.sees(`生效期： ${localDateTime(first.to)}`)
 })
 
 /** Somebody is about to pay for the card whose place in the list this is. */

@@ -97,6 +97,12 @@ export function createMemberCards(
   /** Prices ask whether somebody holds a card. */
   const look = (person: Account) => void (person.holdsCard = of(person).some((card) => stateOf(card) === cardStates.inForce))
 
+  /** When a card that is activated now begins: at once, or when another one of the same kind ends. */
+  function beginOf({ person, kind }: OwnedCard): number {
+    const others = of(person).filter((other) => other.kind === kind && other.from !== undefined)
+    return Math.max(now(), ...others.map(({ to }) => to))
+  }
+
   function give(person: Account, kind: CardKind): OwnedCard {
     const id = newNumber()
     const card: OwnedCard = { id, code: `HY${String(id).slice(-10)}`, kind, person, to: 0, given: new Map() }
@@ -199,6 +205,7 @@ export function createMemberCards(
     kindOf,
     of,
     own,
+    beginOf,
     stateOf,
     isGiven,
     entryIn,
@@ -245,12 +252,10 @@ export function createMemberCards(
       for (const { draw } of kinds) if (draw && !draw.won) draw.entries = draw.entries.filter((entry) => entry.person !== person)
     },
 
-    /** Begins now, or when another card of the same kind ends. */
     activate(person: Account, id: number): void {
       const card = own(person, id)
       if (stateOf(card) !== cardStates.waiting) refuse('该会员卡已激活')
-      const others = of(person).filter((other) => other.kind === card.kind && other.from !== undefined)
-      card.from = Math.max(now(), ...others.map(({ to }) => to))
+      card.from = beginOf(card)
       // Whole days, today being the first.
       card.to = dayStart(card.from, card.kind.days)
       for (const at of [card.from, card.to]) agenda.at(at, () => look(person))
