@@ -217,8 +217,10 @@ test('an address that was changed or deleted in the picker no longer stands on t
   expect(phone.asked('blind_box.complete_order')).toHaveLength(0)
 })
 
-test('prizes go to the address that was chosen, also when the phone has ended the app over it', async () => {
+test('what was chosen to leave goes where it was chosen to go, also when the phone has ended the app in between', async () => {
   const phone = await pack({ balance: 5000 })
+  await phone.tap(/^移除/)
+  await phone.sees('已选赏品：1件')
   await phone.tap('徐汇区')
   await phone.sees('手动添加')
   phone.page().$pages.renew()
@@ -229,6 +231,7 @@ test('prizes go to the address that was chosen, also when the phone has ended th
   await phone.tap('确认发货')
   await phone.until(() => state(phone).shipments)
   expect(phone.world.lottery.shipments.of(me(phone))[0].address?.city).toBe('杭州市')
+  expect(state(phone).lying).toBe(1)
 })
 
 test('every change asks for the postage anew, and nothing ships before the answer', async () => {
