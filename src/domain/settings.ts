@@ -109,14 +109,45 @@ export interface QuickNavigation extends Partial<
   closedPicUrl: string
 }
 
-/** The record of mall settings; single settings are named where they are read. */
-export interface MallSetting extends Record<string, any> {
+/** What the owner turns on and off, or chooses by its number. */
+export type MallFlag =
+  | 'isMustLogin'
+  | 'isMobileAuth'
+  | 'show_contact_type'
+  | 'is_comment'
+  | 'is_remind_sell_time'
+  | 'is_show_goods_name'
+  | 'is_show_sales_num'
+  | 'is_list_underline_price'
+  | 'is_show_stock'
+  | 'is_use_stock'
+  | 'is_show_cart'
+  | 'is_show_cart_fly'
+  | 'is_show_hot_goods'
+  | 'is_show_score_top'
+  | 'is_goods_video'
+  | 'is_show_super_vip'
+  | 'is_show_normal_vip'
+
+/** What the mall is called, and what its pages show. */
+export interface MallSetting extends Record<MallFlag, number | string> {
   name: string
   shareTitle: string
   sharePic: string
-  isMustLogin: number | string
-  isMobileAuth: number | string
+  contact_tel: string
+  sell_out_pic: string
+  web_service_url: string
+  /** How buyers ask for a price that is open to talk. */
+  good_negotiable?: string[]
   quick_navigation?: QuickNavigation
+  /** The price from before, struck through on the page of a goods for points. */
+  is_underline_price?: number | string
+  webSocketUrl: string
+  webApiUrl: string
+  /** Some settings have a second name. */
+  isShowStock?: number | string
+  isUseStock?: number | string
+  sellOutPic?: string
 }
 
 /** What the mall's lists tell of each goods. */

@@ -1,3 +1,4 @@
+import type { MallFlag, MallSetting } from '../../../src/domain/settings'
 import { isRecord } from '../../../src/kit/query'
 import { refuse } from '../refusal'
 import type { createSettings } from './settings'
@@ -14,9 +15,13 @@ const flags = [
   ...['isMustLogin', 'isMobileAuth', 'show_contact_type', 'is_comment', 'is_remind_sell_time', 'is_show_goods_name'],
   ...['is_show_sales_num', 'is_list_underline_price', 'is_show_stock', 'is_use_stock', 'is_show_cart', 'is_show_cart_fly'],
   ...['is_show_hot_goods', 'is_show_score_top', 'is_goods_video', 'is_show_super_vip', 'is_show_normal_vip'],
-]
+] as const satisfies MallFlag[]
 /** Some pages know a setting by another name. */
-const twins: Record<string, string> = { is_show_stock: 'isShowStock', is_use_stock: 'isUseStock', sell_out_pic: 'sellOutPic' }
+const twinsOf = ({ is_show_stock, is_use_stock, sell_out_pic }: MallSetting) => ({
+  isShowStock: is_show_stock,
+  isUseStock: is_use_stock,
+  sellOutPic: sell_out_pic,
+})
 
 const pick = (keys: readonly string[], from: Values): Values => Object.fromEntries(keys.map((key) => [key, from[key] ?? '']))
 
@@ -44,7 +49,7 @@ export function changeMallSetting(settings: Settings, sentForm: Values): void {
   const sent = (key: string) => (isRecord(form[key]) ? form[key] : {}) as Values
   for (const key of texts) mallSetting[key] = String(form[key] ?? '').trim()
   for (const key of flags) mallSetting[key] = asBefore(mallSetting[key], form[key])
-  for (const [key, twin] of Object.entries(twins)) mallSetting[twin] = mallSetting[key]
+  Object.assign(mallSetting, twinsOf(mallSetting))
   const { quick_navigation: links } = mallSetting
   if (links) links.navSwitch = asBefore(links.navSwitch, sent('quick_navigation').navSwitch)
   if (links?.tel) links.tel.number = mallSetting.contact_tel
