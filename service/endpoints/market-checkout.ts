@@ -138,10 +138,15 @@ export const marketCheckout = {
   },
   repay_trail(call: Call<MarketTerms & { id: Value }>) {
     const order = orderIn(call)
-    const { part, price: held } = paymentOf(order)
+    const { part, price: held, coupon } = paymentOf(order)
     const price = call.world.sales.reprice(order, termsIn(call))
     const { address, remark, lines } = order
-    return { ...trailRecord(call, price, lines, part, held), remark, address: address && receiverOf(address) }
+    const chosen: MarketTerms = {
+      use_balance: Number(held.beans > 0),
+      use_integral: Number(held.points > 0),
+      postage_coupon_id: coupon,
+    }
+    return { ...trailRecord(call, price, lines, part, held), remark, chosen, address: address && receiverOf(address) }
   },
 
   create(call: Call<MarketOrderForm & MarketWish>) {

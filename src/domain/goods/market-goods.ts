@@ -142,8 +142,9 @@ export interface MarketTrail {
   payStatus?: number | string
   /** What becomes of a deposit, in words. */
   pre_pay_text?: string
-  /** Of an order that was made before. */
+  /** Of an order that was made before: what its buyer wrote, and how it was to be paid. */
   remark?: string
+  chosen?: MarketTerms
   address?: {
     id: number
     user_name: string

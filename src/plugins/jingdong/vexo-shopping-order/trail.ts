@@ -62,6 +62,21 @@ export function useMarketTrail() {
     state.addressId = id
   }
 
+  let isBegun = false
+  /** An order that was made before begins as it was to be paid. True when that changes the price. */
+  function begin({ chosen }: MarketTrail): boolean {
+    if (isBegun || !chosen) return false
+    isBegun = true
+    const { use_balance, use_integral, postage_coupon_id } = chosen
+    const [useLd, useIntegralChecked, useCouponId] = [use_balance, use_integral, postage_coupon_id].map(Number)
+    Object.assign(state, {
+      useLd: Boolean(useLd),
+      useIntegralChecked: Boolean(useIntegralChecked),
+      useCouponId: useCouponId || null,
+    })
+    return Boolean(useLd || useIntegralChecked || useCouponId)
+  }
+
   /** The coupon, the address or the goods themselves stand in the way of this order. */
   async function refuse(answer: ApiResponse): Promise<void> {
     if (state.useCouponId) {
@@ -81,7 +96,7 @@ export function useMarketTrail() {
     Object.assign(state, { isCanPay: false, trailMsg: '' })
     const answer = await ask()
     if (!isCurrent()) return
-    if (answer.code === codes.ok) return take(answer.data)
+    if (answer.code === codes.ok) return begin(answer.data) ? price(isCurrent, silent) : take(answer.data)
     state.trailMsg = answer.msg
     if (!silent) void refuse(answer)
   }

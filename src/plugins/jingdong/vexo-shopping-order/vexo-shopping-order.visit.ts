@@ -249,6 +249,36 @@ test('a postage coupon pays the postage once', async () => {
   await phone.sees(`合计：￥${yuan(phone.price + FREIGHT - 1000)}`)
 })
 
+test('an order that was left unpaid is paid as it was to be, with its only coupon', async () => {
+  const phone = await checkout({
+    world({ accounts: { all }, coupons }) {
+      const [, ...others] = coupons.of(all[0].id).filter(({ kind }) => kind.name === '包裹免邮券')
+      for (const coupon of others) coupon.order = 'used elsewhere'
+    },
+  })
+  await phone.tap(/^使用积分/)
+  await phone.tap(/^优惠券/)
+  await phone.tapOn('.postage-coupons label')
+  const total = `合计：￥${yuan(phone.price - 1000)}`
+  await phone.sees(total)
+  await phone.tap('确认订单')
+  await phone.tap('确定')
+  await phone.tap('取消付款')
+  await phone.arrives(ORDERS.path)
+  void phone.page().$pages.open(`/${CHECKOUT}?type=again&payId=${orders(phone)[0].id}`)
+  await phone.sees(total)
+  await phone.tap(/^优惠券/)
+  await phone.sees(`合计：￥${yuan(phone.price + FREIGHT - 1000)}`)
+  await phone.tap(/^优惠券/)
+  await phone.tapOn('.postage-coupons label')
+  await phone.sees(total)
+  await phone.tap('确认订单')
+  await phone.tap('确定')
+  await phone.tap('确认付款')
+  await phone.sees('支付成功')
+  expect([phone.world.bank.taken(), owner(phone).purse.points]).toEqual([phone.price - 1000, 0])
+})
+
 test('a deposit leads to the orders that are still to be paid', async () => {
   const phone = await checkout({}, ({ preSale }) =>
     Boolean(preSale?.deposit && preSale.from < Date.now() && preSale.to > Date.now()),
