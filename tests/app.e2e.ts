@@ -15,7 +15,7 @@ let app: Awaited<ReturnType<typeof serveBuiltApp>>
 let browser: Browser
 let page: Page
 const errors: string[] = []
-const PATIENCE = 10_000
+const TIMEOUT = 10_000
 /** The document brings a picture of the entry page before the app itself is there. */
 const RUNNING = '[data-v-app] .page'
 /** Where the app runs: in the window, or on a wide one in the phone drawn there. */
@@ -24,7 +24,7 @@ let phone: Page | FrameLocator
 beforeAll(async () => {
   ;[app, browser] = await Promise.all([serveBuiltApp(), chromium.launch({ executablePath: installedChromium() })])
   page = await browser.newPage()
-  page.setDefaultTimeout(PATIENCE)
+  page.setDefaultTimeout(TIMEOUT)
   page.on('pageerror', (error) => errors.push(error.message))
   await page.route('https://outside.example/**', (route) =>
     route.fulfill({ contentType: 'text/html', body: `<h1>outside</h1><a href="?next">next</a>` }),
@@ -50,7 +50,7 @@ const reload = () => page.reload({ waitUntil: 'commit' })
 const type = (address: string) => page.evaluate((hash) => void (location.hash = hash), address)
 const leaves = async () => {
   await back()
-  await expect.poll(() => page.url(), { timeout: PATIENCE }).toBe(app.url + ELSEWHERE)
+  await expect.poll(() => page.url(), { timeout: TIMEOUT }).toBe(app.url + ELSEWHERE)
 }
 
 type Step = 'open' | 'redirect' | 'relaunch' | 'back'
@@ -71,7 +71,7 @@ const opened = () =>
 /** The pages that stand open, bottom first, and the address that the window shows. */
 const stands = (stack: string[]) =>
   expect
-    .poll(async () => ({ stack: await opened(), address: decodeURI(new URL(page.url()).hash.slice(1)) }), { timeout: PATIENCE })
+    .poll(async () => ({ stack: await opened(), address: decodeURI(new URL(page.url()).hash.slice(1)) }), { timeout: TIMEOUT })
     .toEqual({ stack: stack.map((address) => address.split('?')[0]), address: decodeURI(stack.at(-1) as string) })
 
 test.each([
@@ -193,7 +193,7 @@ test.each([300, 700])('an address typed %d ms after the app began to start is th
   await page.waitForTimeout(moment)
   await type(two)
   const shown = () => page.locator('.web-view').last().getAttribute('src')
-  await expect.poll(shown, { timeout: PATIENCE }).toContain('/two')
+  await expect.poll(shown, { timeout: TIMEOUT }).toContain('/two')
   expect(page.url()).toContain(encodeURIComponent('/two'))
   await page.unroute('**/assets/*.js')
 })
@@ -231,13 +231,13 @@ test('switching the phone keeps the pages, and the app sees the other phone', as
   await page.getByText('Android').click()
   await stands([one, two])
   const statusBar = () => phone.locator('.status-bar').evaluate((element) => element.clientHeight)
-  await expect.poll(statusBar, { timeout: PATIENCE }).toBe(24)
+  await expect.poll(statusBar, { timeout: TIMEOUT }).toBe(24)
   await reload()
-  await expect.poll(statusBar, { timeout: PATIENCE }).toBe(24)
+  await expect.poll(statusBar, { timeout: TIMEOUT }).toBe(24)
   await back()
   await stands([one])
   await reload()
-  await expect.poll(statusBar, { timeout: PATIENCE }).toBe(24)
+  await expect.poll(statusBar, { timeout: TIMEOUT }).toBe(24)
 })
 
 test('a low window shows the whole phone, a window made narrow becomes the phone', async () => {
@@ -254,7 +254,7 @@ test('a low window shows the whole phone, a window made narrow becomes the phone
 test('a phone shows the app however it is held, unfolded or zoomed in, with what was typed before', async () => {
   const context = await browser.newContext({ viewport: { width: 375, height: 812 }, hasTouch: true, isMobile: true })
   const held = await context.newPage()
-  held.setDefaultTimeout(PATIENCE)
+  held.setDefaultTimeout(TIMEOUT)
   await held.goto(`${app.url}#/pages/search/search`)
   const field = held.getByRole('searchbox').or(held.getByRole('textbox')).first()
   await field.fill('云朵兔')
@@ -285,7 +285,7 @@ test('a login lasts until the person ends it, however often the app starts', asy
   await phone.getByLabel('同意协议').click()
   await phone.getByText('本机号码登录').click()
   await phone.getByText('本机号码一键登录').click()
-  await expect.poll(() => page.url(), { timeout: PATIENCE }).toContain('/pages/index/index')
+  await expect.poll(() => page.url(), { timeout: TIMEOUT }).toContain('/pages/index/index')
   await enter('/pages/user-center/user-center')
   await phone.getByText('盲盒收藏家').first().waitFor()
   await page.evaluate(() => localStorage.clear())
@@ -297,13 +297,13 @@ test('a login lasts until the person ends it, however often the app starts', asy
 /** A new window, logged in, and how its buttons are tapped. */
 async function logIn(context: BrowserContext) {
   const window = await context.newPage()
-  window.setDefaultTimeout(PATIENCE)
+  window.setDefaultTimeout(TIMEOUT)
   const tap = (name: string) => window.getByRole('button', { name }).last().click()
   await window.goto(`${app.url}#/pages/user-center/one-login/index`)
   await window.getByLabel('同意协议').click()
   await tap('本机号码登录')
   await tap('本机号码一键登录')
-  await expect.poll(() => window.url(), { timeout: PATIENCE }).toContain('/pages/index/index')
+  await expect.poll(() => window.url(), { timeout: TIMEOUT }).toContain('/pages/index/index')
   return [window, tap] as const
 }
 
@@ -312,7 +312,7 @@ test('what is drawn in one window is told there, also after a reload, and by ano
   await context.addInitScript(() => localStorage.setItem('vexo:newcomer_tips', 'false'))
   const [drawing, tap] = await logIn(context)
   const other = await context.newPage()
-  other.setDefaultTimeout(PATIENCE)
+  other.setDefaultTimeout(TIMEOUT)
   const news = other.getByText('您之前购买的盲盒已有结果')
   /** Whoever has begun something hears what came of it when they come to a page. */
   const goesOn = async (id: number) => {
@@ -354,7 +354,7 @@ test('a phone in New York whose clock is three hours behind buys what is on sale
   await tap('去抢购')
   await tap('确认订单')
   await tap('确定')
-  await expect.poll(() => buyer.url(), { timeout: PATIENCE }).toContain('/pages/order/index/index')
+  await expect.poll(() => buyer.url(), { timeout: TIMEOUT }).toContain('/pages/order/index/index')
   await context.close()
 })
 
@@ -440,9 +440,9 @@ test('pictures that got lost come by themselves', async () => {
   await page.route(pictures, (route) => route.abort())
   await steps(['open', HOME])
   const picture = phone.locator('.app-image').first()
-  await expect.poll(() => picture.getAttribute('class'), { timeout: PATIENCE }).toContain('broken')
+  await expect.poll(() => picture.getAttribute('class'), { timeout: TIMEOUT }).toContain('broken')
   await page.unroute(pictures)
-  await expect.poll(() => picture.getAttribute('class'), { timeout: PATIENCE }).toContain('shown')
+  await expect.poll(() => picture.getAttribute('class'), { timeout: TIMEOUT }).toContain('shown')
 })
 
 /** A draw page that nobody has touched yet: only its own code is here. */
@@ -508,7 +508,7 @@ test('built for real servers, the app asks them, and tells its token to nobody e
   await context.addInitScript(() => localStorage.setItem('vexo:_USER_ACCESS_TOKEN', '"a token"'))
   const visitor = await context.newPage()
   await visitor.goto(deployed.url)
-  await visitor.getByText('云朵兔').first().waitFor({ timeout: PATIENCE })
+  await visitor.getByText('云朵兔').first().waitFor({ timeout: TIMEOUT })
   expect(Object.fromEntries(hosts)).toEqual({ 'api.example.com': true, 'new.example.com': true, 'img.example.com': false })
 
   const files = await readdir(deployed.folder, { recursive: true })

@@ -32,10 +32,10 @@ interface Wording {
 
 /** The rows of a pool or a box as the merchant edits them. */
 export function kindRows(prizes: readonly Prize[], { series, isBig, edition, sold, left }: Wording) {
-  const isFree = ({ gift }: Prize) => Boolean(gift)
+  const isGift = ({ gift }: Prize) => Boolean(gift)
   const shares = (counts: readonly number[]) => {
-    const total = counts.reduce((sum, count, index) => sum + (isFree(prizes[index]) ? 0 : count), 0)
-    return counts.map((count, index) => (isFree(prizes[index]) ? GIVEN : ((total && count / total) * 100).toFixed(3)))
+    const total = counts.reduce((sum, count, index) => sum + (isGift(prizes[index]) ? 0 : count), 0)
+    return counts.map((count, index) => (isGift(prizes[index]) ? GIVEN : ((total && count / total) * 100).toFixed(3)))
   }
   const full = prizes.map(({ count }) => count)
   const [real, audited] = [shares(left ?? full), shares(full)]

@@ -14,6 +14,6 @@ test.each([
   ['小兔\ud83d', false],
   ['店里的长颈鹿', true],
   ['🐰', true],
-])('somebody can be called "%s": %s', async (nickname, isFree) => {
-  expect((await openShop().ask('set_up.nickname', { nickname })).code === 0).toBe(isFree)
+])('somebody can be called "%s": %s', async (nickname, isAccepted) => {
+  expect((await openShop().ask('set_up.nickname', { nickname })).code === 0).toBe(isAccepted)
 })

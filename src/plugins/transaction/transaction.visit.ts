@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import type { World } from '../../../service/world'
 import { visit } from '../../../tests/visit'
 
-const PATIENCE = 2 * 3_600_000
+const TIME_TO_ANSWER = 2 * 3_600_000
 
 /** The shop's owner with offers that were made to them: points for beans. */
 const trading = (offers: [points: number, beans: number][]) =>
@@ -61,7 +61,7 @@ test('an offer that nobody answers is refused once, and its points go back', asy
   await phone.back()
   await phone.tap('查看')
   await phone.sees('还剩')
-  vi.setSystemTime(Date.now() + PATIENCE)
+  vi.setSystemTime(Date.now() + TIME_TO_ANSWER)
   await vi.advanceTimersByTimeAsync(1000)
   vi.useRealTimers()
   await phone.sees('暂无相关交易记录')

@@ -41,13 +41,13 @@ async function find(page: string, settings: Record<string, unknown>, look: Look,
   return look(phone)
 }
 
-/** What is only just coming gets some time. */
-const PATIENCE = 20
+/** What is only just coming is looked for so many times. */
+const LOOKS = 20
 const soon =
   (look: Look): Look =>
   async (phone) => {
     let found = await look(phone)
-    for (let turn = 0; !found && turn < PATIENCE; turn++) {
+    for (let turn = 0; !found && turn < LOOKS; turn++) {
       await phone.settles()
       found = await look(phone)
     }
