@@ -6,7 +6,9 @@ import { built, names, QUERY } from './pages'
 /** What can stay lost, or is asked for again only when somebody goes on. */
 const canWait: EndpointName[] = [
   // At the next start of the app.
-  ...(['index.new_config', 'new_integral.config', 'question.monthlyAutoSend'] as const),
+  ...(['index.new_config', 'new_integral.config'] as const),
+  // With the next page.
+  'question.monthlyAutoSend',
 ]
 const AGAIN = /^(加载失败，点击重试|重新计算|重试)$/
 const PATIENCE = 50

@@ -199,3 +199,25 @@ test('a draw that is late is looked for until it has happened, and not at once',
   await phone.settles()
   expect(phone.asked('question.drawLotteryDetail')).toHaveLength(asked)
 })
+
+test('what a card brings by itself comes on every day, also to whoever logs in later, stays past midnight or is not heard', async () => {
+  const phone = await visit('/pages/user-center/user-center')
+  const { accounts, bank, memberCards } = phone.world
+  const [person] = accounts.all
+  const sent = memberCards.kinds.find(({ isSent }) => isSent)!
+  bank.pay(`out_trade_no=${memberCards.order(person, sent.id)}`)
+  memberCards.activate(person, memberCards.of(person)[0].id)
+  const points = person.purse.points
+  const gets = (days: number) => phone.until(() => person.purse.points === points + days * 80)
+
+  vi.useFakeTimers({ toFake: ['Date'], now: dayStart(Date.now(), 1) + 2 * SECOND })
+  phone.page().$user.loginByToken(person.token)
+  await gets(1)
+  vi.setSystemTime(dayStart(Date.now(), 1) + 2 * SECOND)
+  phone.behaves('question.monthlyAutoSend', 'unreachable', 1)
+  void phone.page().$pages.open(BAG)
+  await phone.sees('抽赏周卡')
+  await phone.back()
+  await gets(2)
+  vi.useRealTimers()
+})
