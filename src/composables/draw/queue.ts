@@ -80,6 +80,16 @@ export function useQueue({ at, needed, lock, whenSeen, onOver, reload }: QueueOp
     else if (queue_status !== standings.turn || screen.isShown()) placeInLine.leave(at())
   }
 
+  /** What ends by itself says so by itself. */
+  const isEarly = (end: number) => end > serverNow() + 2 * SECOND
+
+  /** The turn was given up on another phone. */
+  function endEarly(): void {
+    if (!turn.running || !isEarly(ends)) return
+    turn.stop()
+    if (needed()) whenSeen(onOver)
+  }
+
   /** Asks where the person stands; a refusal changes nothing. */
   async function check(): Promise<void> {
     if (!user.isLogin()) return
@@ -88,7 +98,7 @@ export function useQueue({ at, needed, lock, whenSeen, onOver, reload }: QueueOp
     if (answer.code !== codes.ok || box_id !== at().box_id) return
     const { queue_id, queue_status, time, is_add, join_id_restart } = answer
     follow({ ...answer, queue_id: is_add === 1 ? join_id_restart : queue_id })
-    if (queue_status !== standings.turn) return
+    if (queue_status !== standings.turn) return endEarly()
     // That it has become longer is said once, and may have got lost.
     const isLonger = is_add === 1 || endIn(Number(time)) > ends + SECOND
     if (!turn.running || isLonger) startTurn(Number(time))
@@ -151,13 +161,13 @@ export function useQueue({ at, needed, lock, whenSeen, onOver, reload }: QueueOp
     /** A lock that the servers tell of; one without time left is none. What is pushed to everybody doesn't say whose it is. */
     followLock(current: BoxLock['lock_user_current'] | undefined, isPushed = false): void {
       const seconds = Number((current || undefined)?.time_current_remain ?? 0)
-      // Whoever could lock the box may have done it, on another phone perhaps.
-      if (isPushed && seconds && !locked.running && Number(lock()?.can_use_lock_box) && !action.state.busy) void reload()
+      const hasChanged = seconds > 0 ? !locked.running : locked.running && isEarly(lockEnds)
+      // Whoever could lock the box may have done it, or given it back, on another phone.
+      if (isPushed && hasChanged && Number(lock()?.can_use_lock_box) && !action.state.busy) void reload()
       if (!isPushed) state.isMyLock = Boolean(current) && (current as { is_locking: number }).is_locking === 1
       else if (!seconds || !locked.running) state.isMyLock = false
       if (seconds > 0) locked.start((lockEnds = serverNow() + seconds * SECOND), over)
-      // What ends by itself says so by itself.
-      else if (!isPushed || lockEnds > serverNow() + 2 * SECOND) locked.stop()
+      else if (!isPushed || isEarly(lockEnds)) locked.stop()
     },
 
     /** What became of a lock, the box tells: its answer may get lost. */

@@ -77,6 +77,19 @@ test('a turn that has become longer lasts longer here, too, though the word of i
   await phone.sees(/抽奖倒计时：00:01:[45]\d/)
 })
 
+test('a turn that was given up on another phone is over here, too, and not once more when its time is up', async () => {
+  const phone = await atBox(series.queue, 1)
+  await phone.tap('加入排队')
+  await phone.sees('到你啦')
+  await phone.tap('岚×1')
+  await phone.sees('买1个')
+  phone.world.lottery.turns.leave(me(phone))
+  await phone.misses('买1个')
+  await phone.sees('请排队')
+  await vi.advanceTimersByTimeAsync(91 * SECOND)
+  expect(phone.text()).not.toContain('倒计时已结束')
+})
+
 test('the queue that begins with a draw holds for "once more", too', async () => {
   const phone = await atBox(series.queue, 4, {
     world: ({ lottery }) => lottery.boxes.leave(lottery.boxes.boxOf(series.queue, 4), { D: 39 }),
@@ -151,6 +164,10 @@ test('a lock is known as one of their own to whoever set it on another phone, or
   await phone.sees('解锁')
   await phone.tap('岚×1')
   await phone.sees('买1个')
+  await phone.back()
+  lottery.turns.stopLock(boxOn(phone), me(phone))
+  await phone.misses('解锁')
+  await phone.until(() => Number(draw(phone).box.state.answer.lock_box_data.can_use_lock_box) === 0)
 })
 
 test("somebody else's lock is respected, and its end is told by the servers", async () => {
