@@ -22,7 +22,11 @@ export const partnerShopCheckout = {
   tmallTrail(call: Call<TickedPurses & { order_no: Value; pay_type?: Value; material?: Value[] }>) {
     const order = orderIn(call)
     const { cash, points, money, due: amount } = call.world.sales.reprice(order, termsIn(call))
+    const { purse } = call.me()
+    const { price: held } = paymentOf(order)
     return {
+      has_balance: inYuan(purse.cash + held.cash),
+      has_integral: purse.points + held.points,
       use_balance: inYuan(cash),
       use_integral: points,
       need_pay: money > 0,

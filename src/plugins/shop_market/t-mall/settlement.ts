@@ -23,6 +23,9 @@ export const waysToPay = { prizes: 1, money: 2 } as const
 
 /** What the purses take off an order, and what that leaves. */
 interface Trail {
+  /** What they have for this order, with what it has set aside already. */
+  has_balance?: number | string
+  has_integral?: number | string
   use_balance: number | string
   use_integral: number | string
   need_pay: boolean
@@ -69,6 +72,11 @@ export function useSettlement() {
     const { use_balance: cash = 0, use_integral: points = 0 } = state.trail ?? {}
     return { cash, points, money: total.value }
   }
+
+  const purses = computed(() => ({
+    cash: state.trail?.has_balance ?? state.moneyBag,
+    points: state.trail?.has_integral ?? state.integralBag,
+  }))
 
   const terms = () => ({
     order_no: state.orderNo,
@@ -158,6 +166,7 @@ export function useSettlement() {
     checkout,
     byPrizes,
     total,
+    purses,
     isBusy: computed(() => checkout.state.busy || payment.state.busy),
 
     load(orderNo: string): void {

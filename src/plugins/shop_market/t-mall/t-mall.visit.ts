@@ -39,6 +39,12 @@ test('points take off what they can, and money pays the rest, once', async () =>
   await phone.tap('确定')
   await phone.tap('取消付款')
   await phone.until(() => !phone.page().isBusy)
+  // What the order has set aside can still be spent on it.
+  phone.page().$pages.renew({ withTop: true })
+  await phone.sees('合计：￥100.00')
+  await phone.sees('可用：3000')
+  await phone.tap(/^积分/)
+  await phone.sees('合计：￥70.00')
   await phone.tap('确认支付')
   await phone.tap('确定')
   await phone.tap('确认付款')
