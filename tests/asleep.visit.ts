@@ -116,3 +116,14 @@ test('what was under way when the phone fell asleep is asked for anew when it wa
   await phone.sleeps(HOUR)
   await phone.sees('店铺介绍')
 })
+
+test('a sale goes on when somebody sets the phone’s clock anew', async () => {
+  const phone = await visit('/plugins/flashSale/index/index', { as: 'collector' })
+  await phone.sees(/距结束/)
+  await phone.settles()
+  await phone.setsClock(6 * HOUR)
+  const shown = phone.text()
+  await phone.until(() => phone.text() !== shown)
+  await phone.sees(/距结束 (5 : 00|4 : 59) : \d\d/)
+  expect(phone.text()).not.toContain('已结束')
+})

@@ -174,6 +174,14 @@ class Upload {
   abort = () => {}
 }
 
+/** From now on the phone's clock shows so much more. */
+function advance(ms: number): void {
+  const shown = Date.now() + ms
+  let more = 0
+  vi.spyOn(Date, 'now').mockImplementation(() => performance.timeOrigin + realNow() + more)
+  more = shown - Date.now()
+}
+
 const TAPPABLE = 'button, a, [role=button], [role=tab], [role=menuitem], [role=switch], label, input, textarea'
 
 /** A layer on its way out no longer counts, nor does a page that another one is sliding over. */
@@ -433,12 +441,16 @@ export async function visit(
     async sleeps(ms: number) {
       const visibility = vi.spyOn(document, 'visibilityState', 'get').mockReturnValue('hidden')
       document.dispatchEvent(new Event('visibilitychange'))
-      const wakesAt = Date.now() + ms
-      let slept = 0
-      vi.spyOn(Date, 'now').mockImplementation(() => performance.timeOrigin + realNow() + slept)
-      slept = wakesAt - Date.now()
+      advance(ms)
       for (const socket of [...sockets]) socket.die()
       visibility.mockRestore()
+      document.dispatchEvent(new Event('visibilitychange'))
+      await pause(0)
+    },
+    /** The person leaves for the phone's settings, sets its clock anew, and comes back. */
+    async setsClock(ms: number) {
+      advance(ms)
+      ahead -= ms
       document.dispatchEvent(new Event('visibilitychange'))
       await pause(0)
     },

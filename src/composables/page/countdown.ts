@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { SECOND, timeParts, type TimeParts } from '@/domain/dates'
-import { serverNow } from '@/kit/clock'
+import { isTimeKnown, serverNow } from '@/kit/clock'
 import { onPage } from '@/kit/page-hooks'
 import { useLife } from './life'
 import { useShown } from './shown'
@@ -33,7 +33,7 @@ export function useCountdown({ days = false } = {}): Countdown {
   const tick = () => {
     const left = Math.max(0, Math.ceil((end - serverNow()) / SECOND))
     Object.assign(countdown, timeParts(left, { days }))
-    if (left > 0 || !countdown.running) return
+    if (left > 0 || !countdown.running || !isTimeKnown()) return
     if (wanted) return askAgain(wanted)
     countdown.stop()
     onZero?.()
