@@ -6,17 +6,18 @@ import { request } from './asking/request'
 import { token } from './logins/token'
 
 /** For whom they have been asked, and for which day. */
-const run = perRun(() => ({ asked: '' }))
+const run = perRun(() => ({ asked: '', coming: Promise.resolve() as Promise<unknown> }))
 /** The phone may be a little ahead of the servers, where the day has to have begun, too. */
 const present = () => `${token.get()} ${localDate(serverNow() - SECOND)}`
 
 /** Some member cards bring something on every day on which their owner is here. */
-export async function fetchBenefits(): Promise<void> {
+export function fetchBenefits(): void {
   run.asked = present()
-  await request({ url: api.question.monthlyAutoSend, method: 'POST' }).catch(() => (run.asked = ''))
+  run.coming = request({ url: api.question.monthlyAutoSend, method: 'POST' }).catch(() => (run.asked = ''))
 }
 
 /** For whoever has logged in since the app came to the front, has stayed past midnight, or hasn't been heard. */
-export function missNoBenefits(): void {
-  if (run.asked !== present()) void fetchBenefits()
+export function missNoBenefits(): Promise<unknown> {
+  if (run.asked !== present()) fetchBenefits()
+  return run.coming
 }
