@@ -96,6 +96,8 @@ test('counts hold at once; a save that was refused goes out with the next, the n
   await phone.type('数量', '7')
   release()
   await phone.until(() => cartOf(phone)[0][1] === 7)
+  await phone.type('数量', '9'.repeat(23))
+  await phone.until(() => cartOf(phone)[0][1] === 99_999)
   await phone.type('数量', '1.5')
   await phone.sees('该商品不能再减少了哟~')
   await phone.until(() => cartOf(phone)[0][1] === 1)
