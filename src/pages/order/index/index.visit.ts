@@ -109,7 +109,16 @@ test('a search holds in every tab until the page is opened anew', async () => {
   await phone.tap('待付款')
   await phone.sees('暂无您搜索的订单')
 
+  // The phone has ended the app while the number was copied elsewhere.
+  await phone.tap('搜索订单')
+  await phone.type('请输入订单号', one.no)
+  phone.page().$pages.renew()
+  await phone.tap('搜索')
+  await phone.sees(one.no)
+  expect(phone.text()).not.toContain(two.no)
+
   await phone.page().$pages.relaunch(CENTRE)
+  await phone.sees(two.no)
   await phone.sees(one.no)
 })
 
