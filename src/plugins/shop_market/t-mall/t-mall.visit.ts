@@ -92,8 +92,9 @@ test('who comes back without prizes pays with money, and prizes that are gone pa
 
 test('prizes that are chosen after the app has begun anew pay the order, too', async () => {
   const phone = await settlement()
-  await phone.restart(`/plugins/shop_market/tmall-advanced/tmall-advanced?order_no=${phone.order.no}&price=100`)
+  await phone.tap('进阶材料')
   await phone.tap('四十岚豆')
+  phone.page().$pages.renew()
   await phone.tap('确认')
   await phone.tap(/^进阶$/)
   await phone.sees('已选择3个')
