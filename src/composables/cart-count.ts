@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { useLatest } from '@/composables/asking/latest'
 import { useLife } from '@/composables/page/life'
-import type { PreparedRequest } from '@/core/asking/request'
+import type { PreparedRequest } from '@/core/asking/prepared'
 import { token } from '@/core/logins/token'
 import { codes } from '@/domain/api-response'
 

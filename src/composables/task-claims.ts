@@ -1,7 +1,7 @@
 import { tell, useAction } from '@/composables/asking/action'
 import { loginFirst } from '@/composables/login-first'
 import { api } from '@/core/asking/api'
-import { prepared, type PreparedRequest } from '@/core/asking/request'
+import { prepared, type PreparedRequest } from '@/core/asking/prepared'
 import { isCheckIn, stateOf, type DailyTask } from '@/domain/campaigns/task'
 
 const claiming = ({ id }: DailyTask) => prepared({ url: api.task.daily_get_task, method: 'POST', data: { daily_task_id: id } })

@@ -1,6 +1,6 @@
 import { markRaw, reactive } from 'vue'
 import { tell, useAction, type ActionOptions } from '@/composables/asking/action'
-import type { PreparedRequest } from '@/core/asking/request'
+import type { PreparedRequest } from '@/core/asking/prepared'
 import type { ApiResponse } from '@/domain/api-response'
 import type { DeskRecord, Field } from './fields'
 

@@ -1,6 +1,6 @@
 import { tell, useAction } from '@/composables/asking/action'
 import { api } from '@/core/asking/api'
-import { prepared } from '@/core/asking/request'
+import { prepared } from '@/core/asking/prepared'
 import { is } from '@/domain/flags'
 import { toCents } from '@/domain/money/money'
 import type { DeskClaim, DeskOrder } from '@/domain/sales/desk-order'

@@ -1,5 +1,5 @@
 import { api } from '@/core/asking/api'
-import { prepared } from '@/core/asking/request'
+import { prepared } from '@/core/asking/prepared'
 import type { DataOf, Endpoint } from '@/domain/answers'
 import { applicationStates } from '@/domain/people/application'
 import { phone } from '@/kit'

@@ -1,5 +1,5 @@
 import { api } from '@/core/asking/api'
-import { prepared } from '@/core/asking/request'
+import { prepared } from '@/core/asking/prepared'
 import { advanceTypes, type AdvanceItem } from '@/domain/goods/advancement'
 import type { GoodsItem } from '@/domain/goods/goods'
 import type { GoodsFilter } from '@/domain/goods/goods-filter'

@@ -1,5 +1,5 @@
 import { api } from '@/core/asking/api'
-import { prepared } from '@/core/asking/request'
+import { prepared } from '@/core/asking/prepared'
 import { goodsSource } from './finder'
 
 /** Goods of the release calendar, and series among them. An empty page is the last. */

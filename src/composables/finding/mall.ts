@@ -1,5 +1,5 @@
 import { api } from '@/core/asking/api'
-import { prepared } from '@/core/asking/request'
+import { prepared } from '@/core/asking/prepared'
 import type { SentTo } from '@/domain/answers'
 import { goodsSorts, sortDirections } from '@/domain/goods/goods'
 import type { SortTab } from '@/domain/goods/goods-filter'

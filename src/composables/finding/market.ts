@@ -1,5 +1,5 @@
 import { api } from '@/core/asking/api'
-import { prepared } from '@/core/asking/request'
+import { prepared } from '@/core/asking/prepared'
 import type { ApiResponse } from '@/domain/api-response'
 import type { GoodsItem } from '@/domain/goods/goods'
 import type { GoodsFilter, SortTab } from '@/domain/goods/goods-filter'

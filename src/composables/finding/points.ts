@@ -1,5 +1,5 @@
 import { api } from '@/core/asking/api'
-import { prepared } from '@/core/asking/request'
+import { prepared } from '@/core/asking/prepared'
 import type { GoodsItem } from '@/domain/goods/goods'
 import { pointsPrice, type PointsGoods } from '@/domain/goods/points-mall'
 import { linkTo } from '@/kit/query'

@@ -1,5 +1,5 @@
 import { api } from '@/core/asking/api'
-import { prepared, type PreparedRequest } from '@/core/asking/request'
+import { prepared, type PreparedRequest } from '@/core/asking/prepared'
 import { need } from '@/core/asking/until-there'
 import type { Endpoint } from '@/domain/answers'
 import { codes } from '@/domain/api-response'

@@ -3,7 +3,8 @@ import type { ActionOptions } from '@/composables/asking/action'
 import { useRecord, type AwaitedRecord } from '@/composables/asking/record'
 import { useLife } from '@/composables/page/life'
 import { onReturn } from '@/composables/page/on-return'
-import { request, type PreparedRequest } from '@/core/asking/request'
+import type { PreparedRequest } from '@/core/asking/prepared'
+import { request } from '@/core/asking/request'
 import { codes, type ApiResponse } from '@/domain/api-response'
 
 interface GoodsOptions<Goods, T, Beside> extends Pick<ActionOptions, 'refusal'> {

@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { useAction, type ActionOptions } from '@/composables/asking/action'
 import { loginFirst } from '@/composables/login-first'
-import type { PreparedRequest } from '@/core/asking/request'
+import type { PreparedRequest } from '@/core/asking/prepared'
 import { codes } from '@/domain/api-response'
 
 interface FavouriteOptions extends Pick<ActionOptions, 'refusal'> {

@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { useHandIn } from '@/composables/asking/hand-in'
-import { prepared } from '@/core/asking/request'
+import { prepared } from '@/core/asking/prepared'
 import type { Endpoint } from '@/domain/answers'
 import type { ApiResponse } from '@/domain/api-response'
 import { isMobile } from '@/domain/parcels/address'

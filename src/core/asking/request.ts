@@ -14,6 +14,7 @@ import { isOurServer } from './api'
 import { ageOf } from './attempt'
 import { clientHeaders } from './client-headers'
 import { deedIn, deeds } from './deeds'
+import type { PreparedRequest } from './prepared'
 import { qs } from './qs'
 
 export interface RequestOptions<T, Beside, Sent> {
@@ -39,14 +40,6 @@ export interface RequestOptions<T, Beside, Sent> {
   /** The token of somebody who is not logged in yet: they still choose among their accounts. */
   as?: string
 }
-
-declare const isPrepared: unique symbol
-/** What somebody else asks: it was held to its endpoint where it was written, see `prepared`. */
-export type PreparedRequest<T = unknown, Beside = unknown> = RequestOptions<T, Beside, any> & { readonly [isPrepared]: true }
-
-/** For what is handed over to be asked, by a list, a checkout or a dialog: `ask: (page) => prepared({ url, data: { page } })`. */
-export const prepared = <T, Beside, Sent extends object>(options: RequestOptions<T, Beside, Sent>) =>
-  options as PreparedRequest<T, Beside>
 
 /** In yuan; points whole. */
 export type PriceParts = Partial<Record<PricePart, number | string>>

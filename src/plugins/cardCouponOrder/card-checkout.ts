@@ -3,7 +3,7 @@ import { useCheckout } from '@/composables/checkout'
 import { useOrderCoupon } from '@/composables/checkout/coupon'
 import { usePurses } from '@/composables/checkout/purses'
 import { api } from '@/core/asking/api'
-import { prepared } from '@/core/asking/request'
+import { prepared } from '@/core/asking/prepared'
 import { inYuan, toCents } from '@/domain/money/money'
 import { phone } from '@/kit'
 

@@ -1,4 +1,5 @@
-import { request, type PreparedRequest } from '@/core/asking/request'
+import type { PreparedRequest } from '@/core/asking/prepared'
+import { request } from '@/core/asking/request'
 import { codes } from '@/domain/api-response'
 import type { PickableCoupon } from '@/domain/sales/coupon'
 import type { LoadCoupons } from './coupon-picker.vue'

@@ -1,5 +1,5 @@
 import { api } from '@/core/asking/api'
-import { prepared, type PreparedRequest } from '@/core/asking/request'
+import { prepared, type PreparedRequest } from '@/core/asking/prepared'
 import type { SentTo } from '@/domain/answers'
 import type { TrackingInfo } from '@/domain/parcels/tracking'
 import type { Query } from '@/kit/query'

@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { useHandIn, type Paper } from '@/composables/asking/hand-in'
 import { usePictures } from '@/composables/pictures'
-import type { PreparedRequest } from '@/core/asking/request'
+import type { PreparedRequest } from '@/core/asking/prepared'
 import { ownClaimTypes, type OwnClaimForm } from '@/domain/sales/own-claim'
 
 const MOST_PICTURES = 6

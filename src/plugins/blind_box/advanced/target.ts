@@ -3,7 +3,8 @@ import type { DeliveryAddress } from '@/components/page-component/jd-dialog/deta
 import { encodePieces, useAdvancement, type Choice } from '@/composables/advancement'
 import { useRecord } from '@/composables/asking/record'
 import { api } from '@/core/asking/api'
-import { prepared, request } from '@/core/asking/request'
+import { prepared } from '@/core/asking/prepared'
+import { request } from '@/core/asking/request'
 import type { SentTo } from '@/domain/answers'
 import { advanceTypes, type AdvanceDetail, type AdvanceVariant } from '@/domain/goods/advancement'
 

@@ -1,5 +1,5 @@
 import type { Api } from '@/core/asking/api'
-import { prepared, type PreparedRequest } from '@/core/asking/request'
+import { prepared, type PreparedRequest } from '@/core/asking/prepared'
 
 export const periods = { today: 1, yesterday: 2, whole: 3 } as const
 export type Period = (typeof periods)[keyof typeof periods]

@@ -1,7 +1,7 @@
 import { marketGoodsPage } from '@/composables/finding/market'
 import { partnerGoodsPage } from '@/composables/finding/partner'
 import { api } from '@/core/asking/api'
-import { prepared, type PreparedRequest } from '@/core/asking/request'
+import { prepared, type PreparedRequest } from '@/core/asking/prepared'
 import { localDate, momentOf, readDate } from '@/domain/dates'
 import { serverNow } from '@/kit/clock'
 

@@ -3,7 +3,7 @@ import { useLatest } from '@/composables/asking/latest'
 import type { PartnerDelivery } from '@/composables/orders/partner-delivery'
 import { useLife } from '@/composables/page/life'
 import { api } from '@/core/asking/api'
-import { prepared, type PreparedRequest } from '@/core/asking/request'
+import { prepared, type PreparedRequest } from '@/core/asking/prepared'
 import type { SentTo } from '@/domain/answers'
 import { codes } from '@/domain/api-response'
 

@@ -1,7 +1,7 @@
 import type { Question } from '@/composables/desk/decision'
 import type { DeskRecord, Field } from '@/composables/desk/fields'
 import { api } from '@/core/asking/api'
-import { prepared } from '@/core/asking/request'
+import { prepared } from '@/core/asking/prepared'
 import { localTime } from '@/domain/dates'
 import { isBoxCount, plainDate } from '@/domain/desk'
 import { serverNow } from '@/kit/clock'
