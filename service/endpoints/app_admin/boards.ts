@@ -16,6 +16,7 @@ import { playFilter } from './series'
 
 const LENGTH = 50
 
+/** The app sends its whole filter, also what only it needs. */
 interface Search extends Period {
   rankType: Value
   /** Where the board is about a kind of prize. */
@@ -23,6 +24,15 @@ interface Search extends Period {
   play_type: Value
   user_id: Value
   page: Value
+  log_user_id?: Value
+  platform: Value
+  play_id?: Value
+  rank_play_id: Value
+  rule_play_id: Value
+  second: string[]
+  sort_type: Value
+  time: Value
+  timeStatus: Value
 }
 
 interface Entry {
@@ -134,7 +144,7 @@ export const boardLists = {
   },
 
   /** What came into somebody's purses and went out of them, by what it was for. */
-  user_log(call: Call<Period & { log_user_id: Value }>) {
+  user_log(call: Call<Period & { log_user_id: Value; timeStatus: Value }>) {
     const { world, number } = call
     const person = world.accounts.byId(number('log_user_id'))
     if (!person) return null

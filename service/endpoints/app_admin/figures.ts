@@ -117,11 +117,11 @@ export const figures = {
       comment_num: unanswered(world).length,
     },
   }),
-  all_num: (call: Call<Period & { store_id: Value; timeStatus: Value; type: Value }>) => ({
+  all_num: (call: Call<Period & { store_id: Value; time: Value; timeStatus: Value; type: Value }>) => ({
     xs_data: salesFigures(call),
     yk_data: profitFigures(call),
   }),
-  all_num_ykL: (call: Call<Period & { store_id: Value; timeStatus: Value; type: Value }>) => ({
+  all_num_ykL: (call: Call<Period & { store_id: Value; time: Value; timeStatus: Value; type: Value }>) => ({
     yk_data: profitFigures(call),
   }),
 

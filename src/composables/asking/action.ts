@@ -72,8 +72,8 @@ export function useAction() {
     return before
   }
 
-  async function ask<T, Beside, Sent extends object>(
-    options: RequestOptions<T, Beside, Sent>,
+  async function ask<T, Beside, Sent extends object, Data extends object>(
+    options: RequestOptions<T, Beside, Sent, Data>,
     { belongsTo }: ActionOptions,
   ): Promise<ApiResponse<T, Beside>> {
     const endpoint = deedIn(options)
@@ -82,14 +82,14 @@ export function useAction() {
     const attempt = options.attempt ?? (isAgain ? open.attempt : newAttempt())
     open = { sent, attempt }
     if (endpoint) deeds.begin({ ...belongsTo, endpoint, attempt })
-    const asked = insist(() => request<T, Beside, Sent>({ ...options, attempt }), life.keep)
+    const asked = insist(() => request<T, Beside, Sent, Data>({ ...options, attempt }), life.keep)
     return life.keep(asked).catch((failure) => {
       throw endpoint && isLost(failure) ? { msg: openWords(kindOf(endpoint)) } : failure
     })
   }
 
-  async function send<T, Beside, Sent extends object>(
-    options: RequestOptions<T, Beside, Sent>,
+  async function send<T, Beside, Sent extends object, Data extends object>(
+    options: RequestOptions<T, Beside, Sent, Data>,
     how: ActionOptions = {},
   ): Promise<ApiResponse<T, Beside> | undefined> {
     const { mask, refusal, accept = [], onRefused } = how
@@ -103,13 +103,15 @@ export function useAction() {
     try {
       if (deedIn(options)) before = await lookBack(options, how)
       if (mask !== undefined) lower = life.own(phone.feedback.showLoading({ title: mask, mask: true }))
-      answer = before.mayBegin ? await ask<T, Beside, Sent>(options, how) : (before.answer as ApiResponse<T, Beside> | undefined)
+      answer = before.mayBegin
+        ? await ask<T, Beside, Sent, Data>(options, how)
+        : (before.answer as ApiResponse<T, Beside> | undefined)
       if (answer?.code === codes.phone) {
         lower()
         // Whoever has done what was missing has what they tapped for.
         if (await life.keep(phonePrompt.isFollowed())) {
           answered(answer)
-          answer = await ask<T, Beside, Sent>(options, how)
+          answer = await ask<T, Beside, Sent, Data>(options, how)
         }
       }
     } catch (failure) {

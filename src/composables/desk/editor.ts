@@ -1,6 +1,6 @@
 import { tell, useAction } from '@/composables/asking/action'
 import { useRecord, type AwaitedRecord } from '@/composables/asking/record'
-import { request } from '@/core/asking/request'
+import { request, type PreparedRequest } from '@/core/asking/request'
 import type { Endpoint } from '@/domain/answers'
 import type { ApiResponse } from '@/domain/api-response'
 import type { Shape } from '@/domain/shape'
@@ -26,13 +26,15 @@ export function useEditor<T extends DeskRecord, Id extends object = never>(
     async open(id = opened) {
       opened = id
       const shape = { detail: {} } as Shape<{ detail: T }>
-      await record.take(request({ url, data: id, shape }), (answer) => answer.data.detail)
+      // That it takes this, and `form`, stands in the type of `url`.
+      const asked = { url, data: id, shape } as PreparedRequest<{ detail: T }>
+      await record.take(request(asked), (answer) => answer.data.detail)
     },
     async save(fields = []) {
       const missing = missingField(fields, record.value ?? {})
       if (missing) return void tell(`请填写${missing.title}`)
       const data = { form: JSON.stringify(record.value) }
-      const answer = await action.send({ url, method: 'POST', data }, { mask: '保存中' })
+      const answer = await action.send({ url, method: 'POST', data } as PreparedRequest, { mask: '保存中' })
       if (answer) tell(answer.msg)
       return answer
     },

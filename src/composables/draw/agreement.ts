@@ -20,7 +20,8 @@ export function useAgreement({ kept }: { kept: boolean }) {
     text: '',
 
     async load(): Promise<void> {
-      const data = phone.device.systemInfo().platform === 'ios' ? { type: '19' } : { article_id: '69' }
+      const isIos = phone.device.systemInfo().platform === 'ios'
+      const data = { type: isIos ? '19' : undefined, article_id: isIos ? undefined : '69' }
       const answer = await life.need({ url: api.article.detail, data, shape: { article: { content: '' } } })
       if (answer.code === codes.ok) agreement.text = answer.data.article.content
     },

@@ -15,7 +15,9 @@ export interface Life {
   /** The same promise, which never settles once this life has ended: what waits for it goes no further. */
   keep<T>(promise: Promise<T>): Promise<T>
   /** What the page shows without being asked to: asked for until it is there, whichever page is in front when that begins. */
-  need<T, Beside, Sent extends object>(options: RequestOptions<T, Beside, Sent>): Promise<ApiResponse<T, Beside>>
+  need<T, Beside, Sent extends object, Data extends object>(
+    options: RequestOptions<T, Beside, Sent, Data>,
+  ): Promise<ApiResponse<T, Beside>>
   /** The same for any way of asking. */
   untilThere<T>(ask: () => Promise<T>): Promise<T>
   /** Waits until the page is the one that the person sees. */

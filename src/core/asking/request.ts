@@ -17,14 +17,18 @@ import { deedIn, deeds } from './deeds'
 import type { PreparedRequest } from './prepared'
 import { qs } from './qs'
 
-export interface RequestOptions<T, Beside, Sent> {
+type NamesOf<Record> = Record extends unknown ? keyof Record : never
+/** What an endpoint reads, and nothing else: what has another name there would be sent to nobody. */
+type Only<Sent, Data> = Sent & Data & { [Name in Exclude<keyof Data, NamesOf<Sent>>]?: never }
+
+export interface RequestOptions<T, Beside, Sent, Data = Sent> {
   /** An endpoint of the table. */
   url: Endpoint<T, Beside, Sent>
   method?: 'GET' | 'POST' | 'get' | 'post'
   /** Goes as JSON, or into the address of a GET. */
-  data?: NoInfer<Sent>
+  data?: Only<NoInfer<Sent>, Data>
   /** The same for endpoints that want a form. */
-  form?: NoInfer<Sent>
+  form?: Only<NoInfer<Sent>, Data>
   /** The same for every try of one action: the servers answer a repeated try with its first outcome. */
   attempt?: string
   /** Only asks what became of the attempt. If it never arrived, it is refused from now on; see `codes.undone` and `codes.forgotten`. */
@@ -87,11 +91,11 @@ function checkDeed(options: Pick<PreparedRequest, 'url' | 'method' | 'attempt'>)
 }
 
 /** Resolves with the answer whatever its code; rejects with a `RequestFailure` when none arrives. */
-export async function request<T, Beside, Sent extends object>({
+export async function request<T, Beside, Sent extends object, Data extends object>({
   url,
   method = 'GET',
   form,
-  data = form ?? ({} as Sent),
+  data,
   attempt,
   recall,
   peek,
@@ -99,7 +103,7 @@ export async function request<T, Beside, Sent extends object>({
   parts,
   shape,
   as,
-}: RequestOptions<T, Beside, Sent>): Promise<ApiResponse<T, Beside>> {
+}: RequestOptions<T, Beside, Sent, Data>): Promise<ApiResponse<T, Beside>> {
   if (!recall) checkDeed({ url, method, attempt })
   const headers = headersFor(url, as)
   const sent = headers['X-Access-Token']
@@ -113,12 +117,12 @@ export async function request<T, Beside, Sent extends object>({
   try {
     const asked: NetRequest =
       method.toUpperCase() === 'GET'
-        ? { url: withQuery(url, qs.stringify(data)), headers }
+        ? { url: withQuery(url, qs.stringify(form ?? data ?? {})), headers }
         : {
             url,
             method: 'POST',
             headers: { ...headers, 'Content-Type': form ? 'application/x-www-form-urlencoded' : 'application/json' },
-            body: form ? qs.stringify(form) : JSON.stringify(data),
+            body: form ? qs.stringify(form) : JSON.stringify(data ?? {}),
             once: attempt ? true : undefined,
           }
     const sending = phone.net.send(asked)
@@ -148,10 +152,10 @@ export async function request<T, Beside, Sent extends object>({
 }
 
 /** For what the caller can't go on without: a refusal is thrown like a lost answer. */
-export async function obtain<T, Beside, Sent extends object>(
-  options: RequestOptions<T, Beside, Sent>,
+export async function obtain<T, Beside, Sent extends object, Data extends object>(
+  options: RequestOptions<T, Beside, Sent, Data>,
 ): Promise<ApiResponse<T, Beside>> {
-  const answer = await request<T, Beside, Sent>(options)
+  const answer = await request<T, Beside, Sent, Data>(options)
   if (answer.code !== codes.ok) throw answer
   return answer
 }

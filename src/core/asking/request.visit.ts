@@ -78,9 +78,10 @@ test('an identity check that is due is asked for at once', async () => {
 test('records, lists and texts reach the service as they are, by either method', async () => {
   const phone = await visit()
   const data = { name: 'a&b=1 😀', list: [{ id: 1 }], none: null }
-  await request({ url: api.user.address, data })
-  await request({ url: api.user.address, method: 'post', data })
-  await request({ url: api.user.address, method: 'POST', form: data })
+  const any: {} = data
+  await request({ url: api.user.address, data: any })
+  await request({ url: api.user.address, method: 'post', data: any })
+  await request({ url: api.user.address, method: 'POST', form: any })
   const [read, posted, form] = phone.asked('user.address').slice(-3)
   const flat = { name: data.name, 'list[0][id]': '1', none: '' }
   expect(read).toMatchObject(flat)

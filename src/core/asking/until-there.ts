@@ -35,8 +35,8 @@ const run = perRun(() => ({ wanted: new Map<string, Promise<ApiResponse>>() }))
  * Lists and records that say "加载失败，点击重试" in their place need no more than `request`.
  * What begins with an answer or a timer may begin on a covered page: there it is `life.need`.
  */
-export function need<T, Beside, Sent extends object>(
-  options: RequestOptions<T, Beside, Sent>,
+export function need<T, Beside, Sent extends object, Data extends object>(
+  options: RequestOptions<T, Beside, Sent, Data>,
   page = topPage(),
 ): Promise<ApiResponse<T, Beside>> {
   const name = `${page?.id} ${JSON.stringify(options)}`
@@ -44,7 +44,7 @@ export function need<T, Beside, Sent extends object>(
   run.wanted.delete(name)
   const wanted: Promise<ApiResponse<T, Beside>> = untilThere(() => {
     const newer = run.wanted.get(name)
-    return newer && newer !== wanted ? (newer as typeof wanted) : request<T, Beside, Sent>(options)
+    return newer && newer !== wanted ? (newer as typeof wanted) : request<T, Beside, Sent, Data>(options)
   }, page).finally(() => {
     if (run.wanted.get(name) === wanted) run.wanted.delete(name)
   })
@@ -53,7 +53,9 @@ export function need<T, Beside, Sent extends object>(
 }
 
 /** The data of such an answer; nothing when the servers refuse it, so that the page stays as it is. */
-export async function needData<T, Beside, Sent extends object>(options: RequestOptions<T, Beside, Sent>): Promise<T | undefined> {
-  const { code, data } = await need<T, Beside, Sent>(options)
+export async function needData<T, Beside, Sent extends object, Data extends object>(
+  options: RequestOptions<T, Beside, Sent, Data>,
+): Promise<T | undefined> {
+  const { code, data } = await need<T, Beside, Sent, Data>(options)
   return code === codes.ok ? data : undefined
 }

@@ -13,7 +13,7 @@ export interface CategoryContext {
   key: string
   tree: Endpoint<{ list: CategoryNode[] }, unknown, Owner>
   /** Both the record and its saving. */
-  edit: Endpoint<{ detail: DeskRecord }, unknown, Owner & ({ id: number } | { form: string })>
+  edit: Endpoint<{ detail: DeskRecord }, unknown, Owner & { id?: number; form?: string }>
   destroy: Endpoint<unknown, unknown, Owner & { id: CategoryNode['value'] }>
   color: string
   pale: string
