@@ -57,7 +57,7 @@ interface AddressForm {
 
 /** What the shop sends, and where. */
 export const shipping = {
-  order_send(call: Call<SendForm & { id: Value; order_refund_id: Value; ids?: number[]; preview?: Value }>) {
+  order_send(call: Call<SendForm & { id: Value; order_refund_id: Value; ids?: (number | string)[]; preview?: Value }>) {
     const { world, method, numbers, number } = call
     const own = orderIn(call)
     const claim = claimOf(call)

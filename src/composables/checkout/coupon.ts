@@ -4,20 +4,23 @@ import { useRenewed } from '@/composables/asking/renewed'
 import { useLife } from '@/composables/page/life'
 import { api } from '@/core/asking/api'
 import { isLost, obtain } from '@/core/asking/request'
+import type { SentTo } from '@/domain/answers'
 import { codes } from '@/domain/api-response'
 import { inYuan, toCents } from '@/domain/money/money'
 import type { PickableCoupon } from '@/domain/sales/coupon'
 import { isOn, type FeatureSwitch } from '@/domain/settings'
 import { appIdentity } from '@/siteinfo'
 
+/** What is bought, for coupons that are limited to it. */
+export type CouponGoods = Pick<SentTo<'jd.user_coupon_jd'>, 'advance_id' | 'goods_id'>
+
 const NO_COUPON = { id: '' as number | '', off: 0, validFor: 0 }
 const NO_PRICE = -1
 
 /**
  * The coupon of an order whose price stands on the page: `price` is that before the coupon, in cents, as far as it is known.
- * `goods` names what is bought, for coupons that are limited to it.
  */
-export function useOrderCoupon(price: () => number | undefined, goods: () => Record<string, unknown> = () => ({})) {
+export function useOrderCoupon(price: () => number | undefined, goods: () => CouponGoods = () => ({})) {
   const life = useLife()
   const checking = useRenewed()
   const state = reactive({
