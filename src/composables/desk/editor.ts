@@ -1,6 +1,7 @@
 import { tell, useAction } from '@/composables/asking/action'
 import { useRecord, type AwaitedRecord } from '@/composables/asking/record'
-import { request, type PreparedRequest } from '@/core/asking/request'
+import type { PreparedRequest } from '@/core/asking/prepared'
+import { request } from '@/core/asking/request'
 import type { Endpoint } from '@/domain/answers'
 import type { ApiResponse } from '@/domain/api-response'
 import type { Shape } from '@/domain/shape'
