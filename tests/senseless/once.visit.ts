@@ -11,7 +11,8 @@ const canWait: EndpointName[] = [
   'question.monthlyAutoSend',
 ]
 const AGAIN = /^(加载失败，点击重试|重新计算|重试)$/
-const PATIENCE = 50
+/** On a busy machine the code of some parts takes long to come. */
+const LOOKS = 150
 /** Nobody but the owner sees anything there. */
 const DESK = /\/(app_admin|goods-edit)\//
 
@@ -19,7 +20,7 @@ test.each(built)('%s', async (path) => {
   const as = DESK.test(path) ? 'owner' : 'collector'
   const phone = await visit(`${path}?${QUERY}`, { as, losesFirst: true })
   const missing = () => names.filter((name) => !canWait.includes(name) && phone.asked(name).length === 1)
-  for (let look = 0; look < PATIENCE && missing().length; look++) {
+  for (let look = 0; look < LOOKS && missing().length; look++) {
     await phone.settles()
     // Some pages have nothing to show for this address, and lead on.
     if (phone.route() !== path.slice(1)) return

@@ -72,6 +72,8 @@ test('the book holds every address, and each can be deleted', async () => {
     await phone.tap(/^删除/)
     await phone.tap('确定')
     await phone.until(() => all().length === left - 1)
+    // It stands there until the list has been asked for anew.
+    await phone.settles()
   }
   await phone.sees('暂无有效地址信息')
 })
