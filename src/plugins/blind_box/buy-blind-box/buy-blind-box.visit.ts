@@ -89,6 +89,8 @@ test('any number can be typed, in whole draws and at least one', async () => {
   await phone.type('自定义数量', '2.5')
   await phone.sees('购买2个，合计 ￥118.00')
   expect(phone.element.querySelector('input')?.value).toBe('2')
+  await phone.type('自定义数量', '9'.repeat(23))
+  await phone.sees('购买99999个')
   await phone.type('自定义数量', '0')
   await phone.sees('盲盒起购买数量1件')
   await phone.sees('￥--')
