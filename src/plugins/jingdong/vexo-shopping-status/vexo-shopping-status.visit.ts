@@ -55,6 +55,8 @@ test('an order is paid again at the checkout, and shows in the tab where it then
   await phone.arrives(ORDERS)
   await phone.sees(new RegExp(`${order.no} .*申请售后`))
   expect(phone.page().currentStatus).toBe(3)
+  await phone.restart(phone.page().$pages.stack().at(-1).address)
+  await phone.sees(new RegExp(`${order.no} .*申请售后`))
 })
 
 test('goods are chosen to be given back: all of them, or some', async () => {
