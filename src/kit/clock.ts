@@ -26,7 +26,7 @@ globalThis.document?.addEventListener('visibilitychange', () => (known.isOld = t
 /** What time it is where the answers come from. The phone's own clock may be hours or days off. */
 export const serverNow = (): number => Date.now() + known.ahead
 
-/** Before that nothing is over. */
+/** Not yet, where somebody has just come back to the app: until an answer tells the time, nothing is over. */
 export const isTimeKnown = (): boolean => !known.isOld
 
 /** Takes the time from an answer's `Date`, to a question that left the phone at `sentAt`. Servers at another address have to expose that header. */
