@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { tell } from '@/composables/asking/action'
+import { useCountdown } from '@/composables/page/countdown'
 import { useLife } from '@/composables/page/life'
 import { api } from '@/core/asking/api'
 import { request, type RequestFailure } from '@/core/asking/request'
@@ -36,6 +37,7 @@ const limits = [
 /** Codes by text message: one a minute. With `whenSent` the minute begins only when the servers have sent one. */
 export function useSmsCode({ texts, whenSent = false }: { texts?: SmsLimitTexts; whenSent?: boolean } = {}): SmsCode {
   const life = useLife()
+  const block = useCountdown()
   let asking = false
   let stop = () => {}
 
@@ -52,7 +54,7 @@ export function useSmsCode({ texts, whenSent = false }: { texts?: SmsLimitTexts;
     const limit = texts && limits.find(({ words }) => message.includes(words))
     if (limit) {
       sms.blocked = true
-      if (limit.ms < Infinity) life.after(limit.ms, () => void (sms.blocked = false))
+      if (limit.ms < Infinity) block.start(serverNow() + limit.ms, () => void (sms.blocked = false))
     }
     tell(limit ? texts[limit.text] : message)
   }
