@@ -371,7 +371,7 @@ export async function visit(
     toasts = []
     phone.feedback.hideToast()
     const box = ready.getBoundingClientRect()
-    noteTap(ready, { x: box.x + box.width / 2, y: box.y + box.height / 2 })
+    noteTap(ready, { x: box.x + box.width / 2, y: box.y + box.height / 2, timeStamp: performance.now() })
     ready.click()
     await pause(0)
   }
@@ -394,8 +394,10 @@ export async function visit(
     /** Some people always tap twice: the second tap comes so much later and hits whatever lies there by then. */
     async tapsAgain(pace = 120) {
       await pause(pace)
-      const { x: clientX, y: clientY } = taps.last!
+      const { x: clientX, y: clientY, at } = taps.last!
       const tap = new MouseEvent('click', { bubbles: true, cancelable: true, detail: 2, clientX, clientY })
+      // However long this took on a busy machine.
+      Object.defineProperty(tap, 'timeStamp', { value: at + pace })
       document.elementFromPoint(clientX, clientY)?.dispatchEvent(tap)
       await pause(0)
     },

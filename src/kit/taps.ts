@@ -12,6 +12,7 @@ interface Tap {
   control: Element
   x: number
   y: number
+  /** When the finger was there, as events tell it: a busy phone hears of a tap much later. */
   at: number
 }
 
@@ -37,15 +38,15 @@ export function restTaps(): void {
   timer = setTimeout(() => (taps.resting = false), SAME_TAP)
 }
 
-export function noteTap(target: Element, { x, y }: { x: number; y: number }): void {
-  taps.last = markRaw({ control: target.closest(CONTROL) ?? target, x, y, at: Date.now() })
+export function noteTap(target: Element, { x, y, timeStamp: at }: Pick<MouseEvent, 'x' | 'y' | 'timeStamp'>): void {
+  taps.last = markRaw({ control: target.closest(CONTROL) ?? target, x, y, at })
 }
 
 /** Whatever the last tap sets off: to be called once it is done. Then a second one repeats and undoes nothing. */
 export function followTap(): () => void {
   const { last } = taps
   return () => {
-    if (last) taps.done = markRaw({ ...last, at: Date.now() })
+    if (last) taps.done = markRaw({ ...last, at: performance.now() })
   }
 }
 
@@ -78,7 +79,7 @@ export function stopSecondTap(event: MouseEvent): void {
   // A key or a script clicks without a place.
   if (!event.detail) return
   const target = event.target as Element
-  const isAgain = ({ at, x, y }: Tap) => Date.now() - at < SAME_TAP && Math.hypot(event.x - x, event.y - y) < SAME_PLACE
+  const isAgain = ({ at, x, y }: Tap) => event.timeStamp - at < SAME_TAP && Math.hypot(event.x - x, event.y - y) < SAME_PLACE
   // A tap on a label goes on to its field.
   const hits = ({ control }: Tap) => control.contains(target) || (control as HTMLLabelElement).control === target
   const { last, done } = taps
