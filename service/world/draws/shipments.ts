@@ -7,6 +7,7 @@ import { addTo } from '../grouped'
 import type { Journal } from '../journal'
 import type { createBank } from '../money/bank'
 import { createConsignments } from '../parcels/consignments'
+import { prizeRateTo } from '../parcels/freight'
 import type { Carried, Consignment, Parcels } from '../parcels/parcels'
 import type { Account } from '../people/accounts'
 import { keepLatest, leaveRoom } from '../people/limits'
@@ -20,10 +21,6 @@ import type { Draw } from './draws'
 
 const MOST = 100
 const MOST_QUOTES = 100
-/** Postage, and from which retail value on the shop pays it; in cents. */
-const NEAR = { postage: 1200, freeFrom: 9900 }
-const FAR = { postage: 2000, freeFrom: 29_900 }
-const farProvinces = /内蒙古|新疆|西藏|青海|宁夏|甘肃|海南/
 
 const FIRST_ID = 600_001
 
@@ -142,7 +139,7 @@ export function createShipments({ now }: Env, { bag, bank, books, coupons, journ
     mostCash = Infinity,
   ): Postage {
     const value = pick(account, wanted).reduce((sum, { prize }) => sum + prize.value, 0)
-    const { postage, freeFrom } = farProvinces.test(address?.province ?? '') ? FAR : NEAR
+    const { postage, freeFrom } = prizeRateTo(address?.province)
     const full = value >= freeFrom ? 0 : postage
     const off = full && coupon ? coupons.price(account.id, coupon, [{ cents: full, is: ['postage'] }]) : 0
     return { full, price: full - off, due: Math.max(0, full - off - Math.max(0, Math.min(account.purse.cash, mostCash))) }

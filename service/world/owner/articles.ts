@@ -1,5 +1,6 @@
 import { DAY } from '../../../src/domain/dates'
 import { CODE_WORD, ROOMS_FOR_ONE } from '../campaigns/roll-rooms'
+import { prizePostage } from '../parcels/freight'
 
 export interface Article {
   id: number
@@ -10,6 +11,8 @@ export interface Article {
   /** When a notice was put up; other texts have no date. */
   at?: number
 }
+
+const { near, far, farProvinces } = prizePostage
 
 /** What hangs on the notice board, the newest first: days ago, title, text. */
 const notices: [daysAgo: number, title: string, text: string][] = [
@@ -89,7 +92,7 @@ export const createArticles = (now: number): Article[] => [
     id: 69,
     type: 19,
     title: '购买须知',
-    content: paragraphs('2.盲盒为概率性商品，请理性消费；3.开出的赏品请在赏袋中查看，满99元包邮。'),
+    content: paragraphs(`2.盲盒为概率性商品，请理性消费；3.开出的赏品请在赏袋中查看，${near.free}。`),
   },
   {
     id: 130,
@@ -106,7 +109,7 @@ export const createArticles = (now: number): Article[] => [
     type: 25,
     title: '发货与运费说明',
     content: paragraphs(
-      '1.官方零售价满99元包邮，不满收取运费12元；内蒙古、新疆、西藏、青海、宁夏、甘肃、海南满299元包邮，不满收取20元。',
+      `1.官方零售价${near.free}，不满收取运费${near.postage}；${farProvinces}${far.free}，不满收取${far.postage}。`,
       '2.申请发货后48小时内寄出，预售赏品以页面公布的出荷时间为准。',
       `3.在商城下单时，门店附近可由骑手送达，点此查看${link('/pages/order-submit/map', '配送范围')}。`,
     ),
@@ -128,7 +131,7 @@ export const createArticles = (now: number): Article[] => [
     content: paragraphs(
       '欢迎来到vexo购！注册后即送优惠券，在“我的”里可以找到。',
       '第一次抽赏前，不妨先看看“赏品余量”，挑一箱自己喜欢的。',
-      '抽到的赏品会放进赏袋，满99元包邮到家。',
+      `抽到的赏品会放进赏袋，${near.free}到家。`,
     ),
   },
   {

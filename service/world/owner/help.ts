@@ -1,9 +1,13 @@
+import { prizePostage } from '../parcels/freight'
+
 export interface Question {
   id: number
   category: number
   title: string
   content: string
 }
+
+const { near, far } = prizePostage
 
 const texts: [category: string, ...questions: [title: string, answer: string][]][] = [
   [
@@ -39,7 +43,10 @@ const texts: [category: string, ...questions: [title: string, answer: string][]]
   [
     '赏袋与发货',
     ['抽到的赏品在哪里？', '都在赏袋里。现货可以申请发货，也可以作为材料进阶或合成其他赏品。'],
-    ['运费怎么算？', '官方零售价满99元包邮，不满收取12元；偏远地区满299元包邮，不满收取20元。提交发货前会显示运费。'],
+    [
+      '运费怎么算？',
+      `官方零售价${near.free}，不满收取${near.postage}；偏远地区${far.free}，不满收取${far.postage}。提交发货前会显示运费。`,
+    ],
     ['多久能收到？', '申请发货后通常当天就会打包，之后可以在订单里查看包裹走到了哪里。'],
     ['可以改收货地址吗？', '包裹寄出前请尽快联系客服修改；寄出后可以联系快递公司改派。'],
     ['预售赏品什么时候发？', '以系列页面公布的出荷时间为准，到货后就可以申请发货。'],

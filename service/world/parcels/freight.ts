@@ -25,6 +25,17 @@ export function freightFor(seller: Seller, cents: number, pieces: number): numbe
 export const postageInWords = (cents: number): string =>
   cents < own.freeFrom ? `运费${own.first / 100}元，满${own.freeFrom / 100}元包邮` : '包邮'
 
+const NEAR = { postage: 1200, freeFrom: 9900 }
+const FAR = { postage: 2000, freeFrom: 29_900 }
+const farProvinces = ['内蒙古', '新疆', '西藏', '青海', '宁夏', '甘肃', '海南']
+
+/** What it costs to send prizes out of the bag, and from which retail value on the shop pays that; in cents. */
+export const prizeRateTo = (province = '') => (farProvinces.some((far) => province.includes(far)) ? FAR : NEAR)
+
+const inWords = ({ postage, freeFrom }: typeof NEAR) => ({ free: `满${freeFrom / 100}元包邮`, postage: `${postage / 100}元` })
+/** The same for texts about it. */
+export const prizePostage = { near: inWords(NEAR), far: inWords(FAR), farProvinces: farProvinces.join('、') }
+
 /** What the riders ask, in cents: for the first kilometres, and for each one more. */
 const ride = { first: 600, within: 3, next: 150 }
 

@@ -3,6 +3,7 @@ import type { createCoupons } from '../sales/coupons'
 import type { Account, createAccounts } from './accounts'
 import type { People } from './people'
 
+/** "新人见面礼" of `sales/coupons`. */
 const WELCOME = 2
 
 interface Parts {

@@ -84,6 +84,7 @@ type Seed = Partial<CouponKind> & Pick<CouponKind, 'name'>
 const DRAW_HOME = '/pages/index/index'
 const RULE = '每笔订单限用一张，不可兑换现金，不可与其他优惠券同时使用。订单取消后优惠券会退回到您的账户。'
 
+/** Everywhere else they are named by their place here: new ones stand at the end. */
 const kinds = (now: number): Seed[] => [
   { name: '抽赏满减券', off: 2000, threshold: 9900 },
   { name: '新人见面礼', off: 500, days: 30 },
