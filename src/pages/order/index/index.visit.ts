@@ -132,6 +132,7 @@ test.each([
   ['isActive=3&status=2', ['京东', '待发货']],
   ['isActive=4&status=0', ['京东', '待发货']],
   ['isActive=8', ['商城', '待付款']],
+  ['isActive=8&status=3', ['商城', '待发货']],
   ['isActive=7', []],
 ])('opened with "%s" it begins in %j', async (query, names) => {
   const phone = await visit(`${CENTRE}?${query}`, { as: 'collector' })
