@@ -4,6 +4,7 @@ import { endpoints, type EndpointName } from '../../src/domain/endpoints'
 import { is } from '../../src/domain/flags'
 import { inYuan, toCents } from '../../src/domain/money/money'
 import { addressTypes } from '../../src/domain/parcels/address'
+import { LARGEST_PACK_ORDER } from '../../src/domain/parcels/pack-order'
 import { pickUpDays, pickUpText, slotsOf } from '../../src/domain/parcels/pick-up'
 import { marketClaimActions, marketClaimTabs, type MarketClaimEntry } from '../../src/domain/sales/market-claim'
 import { isReturnable, marketActions, marketClaim, marketTabs, type MarketOrder } from '../../src/domain/sales/market-order'
@@ -178,7 +179,7 @@ export const owning: Habits = {
     const { lottery_data_tj: prizes } = await sees('blind_box.get_detail', series as object)
     const chosen = pick(prizes.filter((prize: any) => is(prize.can_delivery) && !is(prize.isLock)))
     if (!chosen) return
-    const pack_order = JSON.stringify([{ ...chosen, num: pick([1, chosen.num]) }])
+    const pack_order = JSON.stringify([{ ...chosen, num: pick([1, Math.min(chosen.num, LARGEST_PACK_ORDER)]) }])
     const postage_coupon_id = pick(await sees('disassemble_cards.postageCoupon'))?.id ?? 0
     const quote = await sees('blind_box.pack_order', { pack_order, postage_coupon_id })
     const { address, token, express_price, needPay } = quote
