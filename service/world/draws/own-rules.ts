@@ -1,17 +1,25 @@
 import { FIRST_DRAWS } from './draws'
+import { CYCLE } from './pledges'
 import type { Gift } from './prizes'
-import { changePlay, hasThrone, isMultiplied, plays, undrawn, type Series } from './series'
+import { changePlay, hasEmptyCar, hasThrone, isMultiplied, plays, undrawn, type Pledge, type Series } from './series'
 
 const gifts: Record<Gift, string> = {
-  first: `First赏：本箱抽满${FIRST_DRAWS}发后，从这${FIRST_DRAWS}发里随机送出一份。`,
-  half: 'Flast赏：前半箱抽完后，从前半箱的抽数里随机送出一份。',
-  last: 'Last赏：送给抽走本箱最后一件的人。',
-  most: 'Max赏：整箱抽完后，送给抽得最多的人；数量相同时先到先得。',
-  lucky: 'Happy赏：整箱抽完后，从所有抽数里随机送出一份。',
+  first: `本箱抽满${FIRST_DRAWS}发后，从这${FIRST_DRAWS}发里随机送出一份。`,
+  half: '前半箱抽完后，从前半箱的抽数里随机送出一份。',
+  last: '送给抽走本箱最后一件的人。',
+  most: '整箱抽完后，送给抽得最多的人；数量相同时先到先得。',
+  lucky: '整箱抽完后，从所有抽数里随机送出一份。',
 }
 
 /** How often somebody can have the bonus; empty without a limit. */
 export const bonusLimit = ({ bonus }: Series): string => (bonus?.most ? `消消乐返还每人最多${bonus.most}次。` : '')
+
+/** What comes for certain, as long as it lasts. */
+function pledgeRule(series: Series, { after, prize, pieces }: Pledge): string {
+  const share = hasEmptyCar(series) ? '' : '，每人一件'
+  const limit = series.endless ? `每${CYCLE}发为一轮，每轮${pieces}件` : `每箱${pieces}件`
+  return `连续${after}抽没有大赏，必得${prize.tier}赏「${prize.name}」一件（${limit}${share}，送完为止）。`
+}
 
 /** How a series is drawn, in words. */
 export function ownRules(series: Series): string {
@@ -21,7 +29,7 @@ export function ownRules(series: Series): string {
       ? '本系列没有箱号，每一抽的概率固定不变，以页面公示为准。'
       : '每箱赏品数量固定，抽走一件少一件；页面上的概率就是下一抽的真实概率。',
     series.pack > 1 && `每包拆出${series.pack}件。`,
-    ...new Set(prizes.flatMap(({ gift }) => (gift ? [gifts[gift]] : []))),
+    ...new Set(prizes.flatMap(({ gift, tier }) => (gift ? [`${tier}赏：${gifts[gift]}`] : []))),
     isMultiplied(series) && '倍开箱：支付几倍的价钱，抽中的赏品就得几件，多出的由总仓补足，不占用本箱库存。',
     isMultiplied(series) && !endless && '箱内余下赏品的平均价值高于单价时，暂停倍开。',
     series.queue && '剩余35%时开启排队：轮到您后有90秒，抽3发加20秒，抽5发及以上加30秒。',
@@ -29,7 +37,7 @@ export function ownRules(series: Series): string {
     series.lock && '连续抽满总发数的10%，或半小时内抽满15%，可锁箱60秒，每人每箱一次。',
     series.duel && '红蓝对决：抽中Win赏品，加赠岚池赏品一件；抽中Lose赏品，加赠Vexo池赏品一件。',
     series.luck && '幸运数字：每抽随机摇出一位数字，与幸运数字相同，该抽赏品翻倍。',
-    ...pledges.map(({ after, prize }) => `连续${after}抽没有大赏，必得${prize.tier}赏「${prize.name}」一件。`),
+    ...pledges.map((pledge) => pledgeRule(series, pledge)),
     series.ladder && '升级大赏：每一抽都为大赏积攒能量，抽中Max赏时，按当前等级发放。',
     hasThrone(series) && '魔王：抽中大赏即可占领，占领期间他人每抽一发，魔王得1积分。',
     series.bonus &&

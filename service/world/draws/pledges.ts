@@ -6,7 +6,7 @@ import type { Prize } from './prizes'
 import { hasEmptyCar, type Pledge, type Series } from './series'
 
 /** After so many draws of an endless series its guaranteed prizes are there again. */
-const CYCLE = 1000
+export const CYCLE = 1000
 
 /** Whoever has no luck for long enough gets a prize for certain. */
 export function createPledges(isBig: (prize: Prize) => boolean, people: People) {
