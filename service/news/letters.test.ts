@@ -38,6 +38,37 @@ test('one letter tells of all coupons that end soon, another of those that have 
   expect(letters(leads.endedCoupons)).toEqual([['1张', false]])
 })
 
+test('whoever has rewards to fetch is told a day before their season ends, each time', async () => {
+  const { world, time, me, other, ask } = openShop()
+  const { checkIn, journal, redPackets, tasks } = world
+  const told = (person: typeof me) =>
+    world.messages.of(person, boards.activity).filter(({ text }) => text.includes('奖励还未领取'))
+  const lastDayOf = ({ to }: { to: number }) => {
+    time.now = to - DAY
+    world.agenda.catchUp()
+    return told(me).map(({ text }) => text.match(/\d+份\S+?奖励|前领取/g)?.[0])
+  }
+  const wall = redPackets.campaign(1)
+  redPackets.join(me, wall)
+  for (const friend of world.lottery.crowd.slice(0, 3)) redPackets.join(friend, wall, me)
+  await ask('fission.unite', { activity_log_id: redPackets.wallOf(me, wall)!.id, reward_id: 12 })
+  const series = world.lottery.series.find(({ collections }) => collections.length)!
+  journal.note(me, 'collection', { series, collection: series.collections[0] })
+
+  expect(lastDayOf(tasks.board(3).season!)).toEqual(['1份本期活动奖励'])
+  expect(lastDayOf(wall)).toEqual(['1份好友红包墙奖励', '1份本期活动奖励'])
+  expect(lastDayOf(checkIn.season)[0]).toBe('2份签到奖励')
+  expect(told(me)[0]).toMatchObject({ text: expect.stringContaining('请在2027-01-01 00:00前领取，逾期失效'), isRead: false })
+  expect(told(other)).toEqual([])
+
+  const { length } = told(me)
+  time.now = checkIn.season.to
+  world.agenda.catchUp()
+  for (let day = 0; day < 10; day++, time.now += DAY) await ask('check_in.sign_in', { status: 1 })
+  lastDayOf(checkIn.season)
+  expect(told(me)).toHaveLength(length + 1)
+})
+
 test('whoever has a prop card is told a day before it ends, unless they have played it', () => {
   const { world, time, me } = openShop()
   const { props } = world.lottery

@@ -7,6 +7,8 @@ import { tierName } from '../records/draws'
 import { goodsPage } from '../records/goods'
 import { rewardName, rewardsInWords } from '../records/rewards'
 import { hasLetter } from '../world/books'
+import { onLastDay, type Season } from '../world/campaigns/season'
+import { boardIds } from '../world/campaigns/tasks'
 import { pagePlay } from '../world/draws/series'
 import type { World } from '../world/index'
 import { levels, type Account } from '../world/people/accounts'
@@ -22,6 +24,9 @@ const TREE = '/plugins/nurture/index?id=1'
 const QUIZ = '/plugins/daily_tasks/answers-challenge/answers-challenge'
 const INVITATION = '/plugins/invite_new/invite-detail/invite-detail'
 const PACKETS = '/plugins/fission/log/log'
+const WALL = '/plugins/fission/index/index'
+const CHECK_IN = '/plugins/check_in/index/index'
+const TASKS = '/plugins/daily_tasks/index'
 const LEVEL = '/pages/member/index/index'
 const COLLECTION = '/plugins/blind_box/collection/collection'
 const SERIES_DESK = '/pages/app_admin/lottery-manage/manage/index'
@@ -89,6 +94,23 @@ export function writeToPeople(world: World): void {
     const text = `您在${wall.campaign.name}获得的${piece?.goods.name}还未兑换，请在${localMinute(until)}前兑换，逾期失效`
     messages.send(person, activity(text, { lead: leads.page, link: PACKETS }))
   })
+
+  /** What people have reached in a season and not fetched ends with it. */
+  function tellOfLastDay(season: Readonly<Season>, name: string, link: string, unclaimed: (person: Account) => number): void {
+    onLastDay(agenda, season, () => {
+      for (const person of accounts.all) {
+        const count = unclaimed(person)
+        const text = `您有${count}份${name}奖励还未领取，请在${localMinute(season.to)}前领取，逾期失效`
+        if (count) messages.send(person, activity(text, { lead: leads.page, link }))
+      }
+    })
+  }
+  const wall = world.redPackets.campaign(1)
+  const board = world.tasks.board(boardIds.season)
+  tellOfLastDay(world.checkIn.season, '签到', CHECK_IN, world.checkIn.unclaimed)
+  tellOfLastDay(wall, wall.name, linkTo(WALL, { activity_id: wall.id }), (person) => world.redPackets.unopened(person, wall))
+  if (board.season) tellOfLastDay(board.season, board.name, TASKS, (person) => world.tasks.unclaimed(person, board))
+
   world.rollRooms.onWon(({ id, title }, person, prize) => {
     const arrived = prize.kind === 'goods' ? '已放入赏袋' : '已到账'
     const text = `恭喜您在福利时刻“${title}”中奖，${rewardName(world, prize)}${arrived}`

@@ -133,6 +133,9 @@ export function createCheckIn({ now }: Env, { agenda, during, journal, people, r
     rewards,
   })
 
+  const isClaimed = (person: Account, kind: StepKind, wanted: Step): boolean =>
+    rewards.isClaimed(person, stepClaim(person, kind, wanted))
+
   bind(collector, 1)
   bind(owner, 2)
   for (const days of [...collectorSigned].reverse()) {
@@ -158,8 +161,16 @@ export function createCheckIn({ now }: Env, { agenda, during, journal, people, r
     counts,
     hasSigned,
     of: (person: Account): Calendar | undefined => calendars.get(person.id),
-    isClaimed: (person: Account, kind: StepKind, wanted: Step): boolean =>
-      rewards.isClaimed(person, stepClaim(person, kind, wanted)),
+    isClaimed,
+    /** How many rewards somebody has reached and not claimed. */
+    unclaimed(person: Account): number {
+      const calendar = calendars.get(person.id)
+      if (!calendar) return 0
+      const reached = counts(person)
+      const isWaiting = (kind: StepKind) => (step: Step) => reached[kind] >= step.day && !isClaimed(person, kind, step)
+      const { streak, total } = calendar.campaign.steps
+      return [...streak.filter(isWaiting('streak')), ...total.filter(isWaiting('total'))].length
+    },
 
     /** Checks in for today, and gives the points that it brings. */
     signToday(person: Account): number {

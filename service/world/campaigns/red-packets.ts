@@ -202,6 +202,11 @@ export function createRedPackets({ now, random }: Env, { agenda, people, rewards
     isClaimed,
     hasExpired,
     winName,
+    /** How many rewards of somebody's wall can be opened, and are not. */
+    unopened(person: Account, campaign: WallCampaign): number {
+      const wall = wallOf(person, campaign)
+      return wall ? campaign.rewards.filter((reward) => stateOf(wall, reward) === 'ready').length : 0
+    },
     /** Hears of every goods that is still to be ordered, a day before it expires. */
     onEnding: (listener: (packet: RedPacket) => void) => void listeners.add(listener),
 
