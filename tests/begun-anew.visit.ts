@@ -316,6 +316,11 @@ const rows: Record<DeedName, Row> = {
 
   'integral_mall.order': { at: () => '/plugins/integral_mall/coupon/coupon?id=17&type=prop', steps: ['立即兑换', '确认'] },
   'new_integral.exchangeCoupon': { at: () => '/plugins/integral_mall/coupon/coupon?id=2', steps: ['立即兑换', '确认'] },
+  'new_integral.doExchange': {
+    at: () => '/plugins/exchange-center/index/index',
+    steps: [type('请输入兑换码', 'VEXO2026'), '立即兑换'],
+    told: '您之前兑换成功，获得积分 * 500',
+  },
   'new_integral.convert_balance': { at: () => '/plugins/integral_mall/index/index', steps: ['(临时功能)', '确认', '确定'] },
   'set_up.nickname': { at: () => '/plugins/set_up/index', steps: [/^昵称/, type('用户昵称', '换个名字'), '确定'] },
   'integral_mall.buy_balance': {

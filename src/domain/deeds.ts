@@ -112,6 +112,12 @@ export const deedKinds = {
 
   'integral_mall.order': exchange,
   'new_integral.exchangeCoupon': exchange,
+  'new_integral.doExchange': {
+    what: '兑换',
+    once: '兑换',
+    place: at('兑换记录', '/plugins/exchange-center/exchange-records/exchange-records'),
+    done: ({ msg }) => `您之前${msg}`,
+  },
   'new_integral.convert_balance': { what: '积分转换', once: '扣除' },
   'set_up.nickname': { what: '昵称修改', once: '扣除积分' },
   'integral_mall.buy_balance': {
