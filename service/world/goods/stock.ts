@@ -28,16 +28,16 @@ interface Held {
  */
 export function createStock({ now }: Env, people: People, checkOpen: (goods: Goods) => void) {
   const held = new Map<string, Held>()
-  /** The same by their goods. */
-  const ofGoods = new Map<Goods, Set<Held>>()
+  /** The same by the accounts that they are for. */
+  const ofEach = new Map<number, Set<Held>>()
 
   function keep(name: string, own: Held): void {
     held.set(name, own)
-    for (const { goods } of own.pieces) ofGoods.set(goods, (ofGoods.get(goods) ?? new Set<Held>()).add(own))
+    ofEach.set(own.userId, (ofEach.get(own.userId) ?? new Set<Held>()).add(own))
   }
   function drop(name: string): void {
     const own = held.get(name)
-    for (const { goods } of own?.pieces ?? []) ofGoods.get(goods)?.delete(own as Held)
+    if (own) ofEach.get(own.userId)?.delete(own)
     held.delete(name)
   }
 
@@ -51,8 +51,10 @@ export function createStock({ now }: Env, people: People, checkOpen: (goods: Goo
   /** How many pieces that count for its limit somebody has ordered, paid or not, with whichever account. */
   function orderedBy(userId: number, goods: Goods, inSale = false): number {
     const since = goods.isLimitMonthly ? monthStart(momentOf(now())) : 0
-    return [...(ofGoods.get(goods) ?? [])]
-      .filter((order) => !order.isWon && order.at >= since && people.isSame({ id: order.userId }, { id: userId }))
+    return people
+      .accountsOf({ id: userId })
+      .flatMap((id) => [...(ofEach.get(id) ?? [])])
+      .filter((order) => !order.isWon && order.at >= since)
       .flatMap(({ pieces, at }) => pieces.filter((entry) => entry.goods === goods && (!inSale || isInSale(entry, at))))
       .reduce((sum, { count }) => sum + count, 0)
   }
