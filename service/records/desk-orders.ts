@@ -10,6 +10,7 @@ import type {
   OrderUnits,
 } from '../../src/domain/sales/desk-order'
 import { sendTypes } from '../../src/domain/sales/own-order'
+import { styleName } from '../world/goods/goods'
 import type { World } from '../world/index'
 import { passed, type Carried, type Parcel } from '../world/parcels/parcels'
 import { shop } from '../world/parcels/places'
@@ -27,14 +28,17 @@ const isGoods = (line: Carried): line is Line => 'goods' in line
 function lineOf(line: Carried): DeskOrderLine {
   const { id, name, options, picture, count, refund } = line
   const total = inYuan(isGoods(line) ? line.price * line.count : 0)
-  const isMade = isGoods(line) && line.style.formerName === undefined
-  const chosen = isMade
+  // What it was called when it was ordered counts: so it has to be packed.
+  const isAsOrdered = isGoods(line) && line.style.formerName === undefined && styleName(line.goods, line.style) === line.options
+  const chosen = isAsOrdered
     ? line.style.choice.map((value, group) => {
         const { attr_group_name, attr_list } = line.goods.attrGroups[group]
         const { attr_id, attr_name } = attr_list[value]
         return { attr_id, attr_group_name, attr_name }
       })
-    : [{ attr_group_name: isGoods(line) ? '规格' : '赏品', attr_name: options }]
+    : options
+      ? [{ attr_group_name: isGoods(line) ? '规格' : '赏品', attr_name: options }]
+      : []
   return {
     id,
     num: count,

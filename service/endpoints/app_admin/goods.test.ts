@@ -59,6 +59,30 @@ test('options that are set anew stay what carts and unpaid orders know', async (
   expect(style.stock).toBe(4 + goods.least)
 })
 
+test('whoever has chosen an option gets that one or none, whatever it is called since, and so the desk packs it', async () => {
+  const { world, me, ask } = shop
+  const goods = withStyles()
+  const [style] = goods.styles
+  const pieces = [{ goods, style, count: goods.least }]
+  const address = world.addresses.defaultOf(me.id)
+  const order = world.sales.order(me, { seller: 'mall', pieces, address, outside: true })
+  const line = { id: goods.id, goods_attr_id: style.id, num: goods.least }
+  const buy = () => ask('mch.order_preview', { form_data: JSON.stringify({ list: [{ mch_id: 0, goods_list: [line] }] }) })
+  expect(await buy()).toMatchObject({ code: 0 })
+
+  const detail = await open(goods.id)
+  const [value] = detail.attr_groups[0].attr_list
+  const ordered = value.attr_name
+  value.attr_name = '新规格'
+  expect(await save(detail)).toMatchObject({ code: 0 })
+  expect(await save({ ...detail, name: '新名字' })).toMatchObject({ code: 0 })
+  expect(await buy()).toMatchObject({ code: 1, msg: '请重新选择规格' })
+  expect(goods.styles[0]).toBe(style)
+  expect(new Set(goods.styles.map(({ id }) => id)).size).toBe(goods.styles.length)
+  const [packed] = (await ask('app_admin.order_detail', { id: order.id }, { as: shop.other })).data.order.detail
+  expect(packed.attr_list[0].attr_name).toContain(ordered)
+})
+
 test('who saves an old copy is told', async () => {
   const { id } = withStyles()
   const [mine, theirs] = [await open(id), await open(id)]

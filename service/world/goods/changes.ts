@@ -32,8 +32,16 @@ function stockNow(style: GoodsStyle, { stock, stockBefore }: StylePlan, copy: st
   return Math.max(0, style.stock + stock - (last?.copy === copy ? last.stock : stockBefore))
 }
 
-/** The planned styles, each with the one that it goes on with. */
-function matched(goods: Goods, { styles: planned, attrGroups: groups }: GoodsPlan): { plan: StylePlan; style?: GoodsStyle }[] {
+/** A planned style. */
+interface Row {
+  plan: StylePlan
+  /** The one that it goes on with. */
+  style?: GoodsStyle
+  /** Nobody has seen it under this name. */
+  isNew: boolean
+}
+
+function matched(goods: Goods, { styles: planned, attrGroups: groups }: GoodsPlan): Row[] {
   if (!planned.length || planned.length > STYLES_AT_MOST || groups.length > GROUPS_AT_MOST) refuse('请完善规格信息')
   if (new Set(planned.map(({ choice }) => choice.join())).size < planned.length) refuse('规格明细重复，请重新设置')
   if (!planned.every(({ weight }) => weight >= 0 && weight <= HEAVIEST)) refuse('请输入正确的重量')
@@ -46,7 +54,7 @@ function matched(goods: Goods, { styles: planned, attrGroups: groups }: GoodsPla
     const style = present.get(plan.id) ?? named.get(name)
     present.delete(plan.id)
     named.delete(name)
-    return { plan, style }
+    return { plan, style, isNew: !style || styleName(goods, style) !== name }
   })
 }
 
@@ -93,14 +101,16 @@ export function changeGoods(goods: Goods, plan: GoodsPlan, shelves: readonly Cat
   if (originalPrice && originalPrice < price) refuse('原价不能低于售价')
 
   scalePrices(goods, price)
-  const kept = new Set(rows.flatMap(({ style }) => style?.id ?? []))
-  const nextNumber = numbersFor(goods, kept)
+  const kept = new Set(rows.map(({ style }) => style))
+  const nextNumber = numbersFor(goods, new Set(rows.flatMap(({ style, isNew }) => (style && !isNew ? style.id : []))))
   // Carts may still hold what is no longer made: it can't be had there any more. Whoever has won it still gets it.
   for (const style of goods.styles)
-    if (!kept.has(style.id)) Object.assign(style, { formerName: styleName(goods, style), choice: [], stock: 0 })
-  const styles = rows.map(({ plan: wanted, style }) => {
+    if (!kept.has(style)) Object.assign(style, { formerName: styleName(goods, style), choice: [], stock: 0 })
+  const styles = rows.map(({ plan: wanted, style, isNew }) => {
     const { choice, stock, weight, no } = wanted
-    const saved = Object.assign(style ?? { id: nextNumber(), points: 0 }, {
+    const saved = Object.assign(style ?? { id: 0, points: 0 }, {
+      // Whoever is about to buy it under another name has to choose anew.
+      id: style && !isNew ? style.id : nextNumber(),
       choice,
       picture: attrGroups[0]?.attr_list[choice[0]].pic_url || pictures[0],
       price: wanted.price,
