@@ -66,7 +66,8 @@ test('whoever has chosen an option gets that one or none, whatever it is called 
   const pieces = [{ goods, style, count: goods.least }]
   const address = world.addresses.defaultOf(me.id)
   const order = world.sales.order(me, { seller: 'mall', pieces, address, outside: true })
-  const line = { id: goods.id, goods_attr_id: style.id, num: goods.least }
+  const { id: chosen } = style
+  const line = { id: goods.id, goods_attr_id: chosen, num: goods.least }
   const buy = () => ask('mch.order_preview', { form_data: JSON.stringify({ list: [{ mch_id: 0, goods_list: [line] }] }) })
   expect(await buy()).toMatchObject({ code: 0 })
 
@@ -77,8 +78,9 @@ test('whoever has chosen an option gets that one or none, whatever it is called 
   expect(await save(detail)).toMatchObject({ code: 0 })
   expect(await save({ ...detail, name: '新名字' })).toMatchObject({ code: 0 })
   expect(await buy()).toMatchObject({ code: 1, msg: '请重新选择规格' })
-  expect(goods.styles[0]).toBe(style)
   expect(new Set(goods.styles.map(({ id }) => id)).size).toBe(goods.styles.length)
+  // It can still be won.
+  expect(world.goods.byStyle(chosen)?.style).toBe(style)
   const [packed] = (await ask('app_admin.order_detail', { id: order.id }, { as: shop.other })).data.order.detail
   expect(packed.attr_list[0].attr_name).toContain(ordered)
 })

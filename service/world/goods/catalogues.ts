@@ -322,7 +322,8 @@ export function createCatalogues({ now }: Env, agenda: Agenda) {
     /** A piece of a goods in one of its styles, by the style's number. */
     byStyle(id: number): Pieces | undefined {
       const goods = byId(Math.floor(id / STYLES_AT_MOST))
-      const style = goods?.styles.find((entry) => entry.id === id)
+      const style =
+        goods?.styles.find((entry) => entry.id === id) ?? goods?.styles.find(({ formerIds }) => formerIds?.includes(id))
       return goods && style && { goods, style, count: 1 }
     },
     /** What somebody has given a heart: the mall and the market share it, as they share their cart. */

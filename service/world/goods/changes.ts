@@ -110,7 +110,7 @@ export function changeGoods(goods: Goods, plan: GoodsPlan, shelves: readonly Cat
     const { choice, stock, weight, no } = wanted
     const saved = Object.assign(style ?? { id: 0, points: 0 }, {
       // Whoever is about to buy it under another name has to choose anew.
-      id: style && !isNew ? style.id : nextNumber(),
+      ...((!style || isNew) && { id: nextNumber(), formerIds: style && [...(style.formerIds ?? []), style.id] }),
       choice,
       picture: attrGroups[0]?.attr_list[choice[0]].pic_url || pictures[0],
       price: wanted.price,

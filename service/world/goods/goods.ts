@@ -7,8 +7,10 @@ import type { Value, Ware } from './wares'
 
 /** One value for every attribute group, with a price and a stock of its own. */
 export interface GoodsStyle {
-  /** One of its kind among all catalogues; the partner calls it `sku_id`. */
+  /** One of its kind among all catalogues; the partner calls it `sku_id`. Under another name it has another one. */
   id: number
+  /** Those that it had: what is given away goes by them. */
+  formerIds?: number[]
   /** Indexes into the values of the groups, in the groups' order. */
   choice: number[]
   /** What it was called, once it isn't made any more. */
