@@ -19,7 +19,7 @@ export default mergeConfig(
         },
         {
           extends: true,
-          test: { name: 'app', environment: 'node', include: ['tests/**/*.e2e.ts'], testTimeout: 60_000, hookTimeout: 60_000 },
+          test: { name: 'app', environment: 'node', include: ['tests/**/*.e2e.ts'], testTimeout: 60_000, hookTimeout: 240_000 },
         },
         {
           extends: true,

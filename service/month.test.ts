@@ -208,82 +208,78 @@ const worthOf = (awards: { name: string }[]): Told =>
     }),
   )
 
-test(
-  'after a month of a hundred people, every purse holds what its owner was told, and its book says why',
-  { timeout: 30_000 },
-  async () => {
-    const shop = openShop()
-    const { world, time, random } = shop
-    const pick = <T>(from: readonly T[]): T => from[Math.floor(random() * from.length)]
-    const people = Array.from({ length: PEOPLE }, (_, index) => {
-      const purse = { points: pick([0, 500, 20_000]), beans: pick([0, 30_000]), cash: pick([0, 10_000, 200_000]) }
-      const person = world.accounts.register({
-        nickname: `顾客${index}`,
-        mobile: `1880000${1000 + index}`,
-        realName: '顾客',
-        purse,
-      })
-      const region = { ids: [2, 3, 4], detail: '文三路1号', type: 0, location: '', latitude: 0, longitude: 0 }
-      world.addresses.save(person.id, 0, { name: '顾客', mobile: person.mobile, ...region }, false)
-      return person
+test('after a month of a hundred people, every purse holds what its owner was told, and its book says why', async () => {
+  const shop = openShop()
+  const { world, time, random } = shop
+  const pick = <T>(from: readonly T[]): T => from[Math.floor(random() * from.length)]
+  const people = Array.from({ length: PEOPLE }, (_, index) => {
+    const purse = { points: pick([0, 500, 20_000]), beans: pick([0, 30_000]), cash: pick([0, 10_000, 200_000]) }
+    const person = world.accounts.register({
+      nickname: `顾客${index}`,
+      mobile: `1880000${1000 + index}`,
+      realName: '顾客',
+      purse,
     })
-    world.conversion.open()
-    for (const person of people) world.nurture.treeOf(person)
-    const expected = new Map(people.map((person) => [person, { ...person.purse }]))
-    const gives = (person: Account, ...rewards: Reward[]) => {
-      const purse = expected.get(person)
-      for (const { kind, amount } of rewards) {
-        if (purse && kind === 'points') purse.points += amount
-        if (purse && (kind === 'beans' || kind === 'cash')) purse[kind] += Math.round(amount * 100)
-      }
+    const region = { ids: [2, 3, 4], detail: '文三路1号', type: 0, location: '', latitude: 0, longitude: 0 }
+    world.addresses.save(person.id, 0, { name: '顾客', mobile: person.mobile, ...region }, false)
+    return person
+  })
+  world.conversion.open()
+  for (const person of people) world.nurture.treeOf(person)
+  const expected = new Map(people.map((person) => [person, { ...person.purse }]))
+  const gives = (person: Account, ...rewards: Reward[]) => {
+    const purse = expected.get(person)
+    for (const { kind, amount } of rewards) {
+      if (purse && kind === 'points') purse.points += amount
+      if (purse && (kind === 'beans' || kind === 'cash')) purse[kind] += Math.round(amount * 100)
     }
-    // Whoever spends enough also gets what their new level brings, some are drawn in the night, and trees grow.
-    world.levels.onReached((person, level) => gives(person, ...world.levels.benefits[level].rewards))
-    world.turnoverDraws.onWon(gives)
-    world.nineGrids.onPresents((presents, { person }) => {
-      for (const { prize } of presents) if (prize.gives) gives(person, prize.gives)
-    })
-    world.nurture.onGrown((person, { rewards }) => gives(person, ...rewards))
+  }
+  // Whoever spends enough also gets what their new level brings, some are drawn in the night, and trees grow.
+  world.levels.onReached((person, level) => gives(person, ...world.levels.benefits[level].rewards))
+  world.turnoverDraws.onWon(gives)
+  world.nineGrids.onPresents((presents, { person }) => {
+    for (const { prize } of presents) if (prize.gives) gives(person, prize.gives)
+  })
+  world.nurture.onGrown((person, { rewards }) => gives(person, ...rewards))
 
-    for (let day = 0; day < DAYS; day++) {
-      const morning = time.now
-      for (const person of people) {
-        const told = (change: Told, who = person) => {
-          for (const [purse, amount] of Object.entries(change)) expected.get(who)![purse as PurseName] += amount
-        }
-        const asks: Life['asks'] = (name, data) => shop.ask(name, data, { as: person })
-        await pick(Object.values(habits))({ ...shop, person, people, pick, asks, told })
+  for (let day = 0; day < DAYS; day++) {
+    const morning = time.now
+    for (const person of people) {
+      const told = (change: Told, who = person) => {
+        for (const [purse, amount] of Object.entries(change)) expected.get(who)![purse as PurseName] += amount
       }
-      time.now = Math.max(time.now, morning + DAY)
+      const asks: Life['asks'] = (name, data) => shop.ask(name, data, { as: person })
+      await pick(Object.values(habits))({ ...shop, person, people, pick, asks, told })
     }
-    // Until nothing can be given back any more: what was bought brings experience then.
-    time.now += 15 * DAY
-    world.agenda.catchUp()
+    time.now = Math.max(time.now, morning + DAY)
+  }
+  // Until nothing can be given back any more: what was bought brings experience then.
+  time.now += 15 * DAY
+  world.agenda.catchUp()
 
-    const kinds = new Set<string>()
-    for (const [person, purse] of expected) {
-      expect(person.purse).toEqual(purse)
-      for (const [name, held] of Object.entries(purse) as [PurseName, number][]) {
-        let before = 0
-        for (const { after, amount, title, at, kind, order } of world.books.of(person, name).reverse()) {
-          expect([after, after >= 0, Boolean(title), at <= time.now]).toEqual([before + amount, true, true, true])
-          if (kind === 'purchase' || kind === 'trade' || kind === 'postage') expect(order).toBeTruthy()
-          before = after
-          kinds.add(kind)
-        }
-        expect(before).toBe(held)
+  const kinds = new Set<string>()
+  for (const [person, purse] of expected) {
+    expect(person.purse).toEqual(purse)
+    for (const [name, held] of Object.entries(purse) as [PurseName, number][]) {
+      let before = 0
+      for (const { after, amount, title, at, kind, order } of world.books.of(person, name).reverse()) {
+        expect([after, after >= 0, Boolean(title), at <= time.now]).toEqual([before + amount, true, true, true])
+        if (kind === 'purchase' || kind === 'trade' || kind === 'postage') expect(order).toBeTruthy()
+        before = after
+        kinds.add(kind)
       }
+      expect(before).toBe(held)
     }
-    expect([...kinds].sort()).toEqual([
-      'bonus',
-      'conversion',
-      'opening',
-      'postage',
-      'purchase',
-      'refund',
-      'reward',
-      'ring',
-      'trade',
-    ])
-  },
-)
+  }
+  expect([...kinds].sort()).toEqual([
+    'bonus',
+    'conversion',
+    'opening',
+    'postage',
+    'purchase',
+    'refund',
+    'reward',
+    'ring',
+    'trade',
+  ])
+})

@@ -423,8 +423,9 @@ export async function visit(
         ),
     /** Taps beside the sheet or dialog in front. */
     async tapBeside() {
-      const overlays = [...screen().querySelectorAll<HTMLElement>('.van-overlay')].filter(isVisible)
-      overlays.at(-1)?.click()
+      const inFront = () => [...screen().querySelectorAll<HTMLElement>('.van-overlay')].filter(isVisible).at(-1)
+      const overlay = await eventually(inFront, complain('Nothing lies over the page'))
+      overlay.click()
       await pause(0)
     },
     /** The phone ends the app, and the person opens it again: only what was stored is still known. */
