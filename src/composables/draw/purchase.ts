@@ -167,9 +167,11 @@ export function usePurchase(options: PurchaseOptions) {
     const { blindBoxNum, payCount } = state
     phone.feedback.hideLoading()
     const question = `剩余${blindBoxNum}个未开盲盒不足${payCount}个，只可开盒${blindBoxNum}次，是否确认开盒？`
-    const { confirm, left } = await ask(question, { confirmText: '确定开盒', cancelText: '去购买', confirmColor: RED })
+    const isSold = !options.whyUnsold?.()
+    const cancelText = isSold ? '去购买' : '取消'
+    const { confirm, left } = await ask(question, { confirmText: '确定开盒', cancelText, confirmColor: RED })
     if (left) return
-    if (!confirm) return options.buyPackages?.(payCount - blindBoxNum)
+    if (!confirm) return isSold ? options.buyPackages?.(payCount - blindBoxNum) : undefined
     state.payCount = blindBoxNum
     state.sort_arr = state.sort_arr.slice(0, blindBoxNum)
     chooseAgain()

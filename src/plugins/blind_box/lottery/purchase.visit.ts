@@ -293,6 +293,16 @@ test.each(['ios', 'android'] as const)(
   },
 )
 
+test('once nothing more is sold, whoever owns too few draws is not sent to buy more', async () => {
+  const phone = await withDraws(2, { closesAt: 1 })
+  await phone.tap('岚×3')
+  await phone.sees('剩余2个未开盲盒不足3个')
+  expect(phone.text()).not.toContain('去购买')
+  await phone.tap('取消')
+  await phone.misses('剩余2个未开盲盒不足3个')
+  expect(phone.route()).toBe(drawPages.box.slice(1))
+})
+
 test('an answer without its data is none: there is no price to confirm until one has come', async () => {
   const phone = await atBox(series.classic)
   for (const endpoint of ['order.check_chance', 'blind_box.user_info', 'order.trail'] as const)
