@@ -183,23 +183,30 @@ test('records of one tier never stand under another', async () => {
   expect(tiers[0]).toContain('tier/A')
 })
 
-test('a payment that was begun in WeChat ends here, and is asked for once', async () => {
-  let id = 0
-  const phone = await visit(`${drawPages.infinite}?series_id=${LADDER}`, {
-    as: 'collector',
-    world: ({ accounts, lottery }) => {
-      const series = lottery.boxes.seriesOf(LADDER)
-      const choice = { kind: 'draw', series, count: 1, times: 1, coupon: 0, usePoints: false } as const
-      id = lottery.orders.create(accounts.all[0], choice, { box: lottery.boxes.boxOf(LADDER, 1) }).id
-    },
-  })
-  const para_jump = JSON.stringify({ pay_id: id, appid: 'wx' })
-  void phone.page().$pages.open(drawPages.infinite, { series_id: LADDER, para_jump })
-  await phone.tap('确认付款')
-  await phone.until(() => draw(phone)?.result.lottreyResultVisible, 'no prizes')
-  expect(phone.page().$pages.stack().at(-1).address).not.toContain('para_jump')
-  expect(phone.asked('blind_box.pay_data_wx')).toHaveLength(1)
-})
+test.each([LADDER, GUARANTEED])(
+  'a payment that was begun in WeChat ends here, and is asked for once: series %i',
+  async (series_id) => {
+    let id = 0
+    const phone = await visit(`${drawPages.infinite}?series_id=${series_id}`, {
+      as: 'collector',
+      world: ({ accounts, lottery }) => {
+        const series = lottery.boxes.seriesOf(series_id)
+        const choice = { kind: 'draw', series, count: 1, times: 1, coupon: 0, usePoints: false } as const
+        id = lottery.orders.create(accounts.all[0], choice, { box: lottery.boxes.boxOf(series_id, 1) }).id
+      },
+    })
+    const para_jump = JSON.stringify({ pay_id: id, appid: 'wx' })
+    void phone.page().$pages.open(drawPages.infinite, { series_id, para_jump })
+    await phone.sees('确认付款')
+    await phone.until(() => draw(phone)?.box.state.answer, 'no box')
+    // Whatever counts draws waits for this one.
+    expect(phone.text()).not.toContain('x-1')
+    await phone.tap('确认付款')
+    await phone.until(() => draw(phone)?.result.lottreyResultVisible, 'no prizes')
+    expect(phone.page().$pages.stack().at(-1).address).not.toContain('para_jump')
+    expect(phone.asked('blind_box.pay_data_wx')).toHaveLength(1)
+  },
+)
 
 test('a series without a queue of its own still respects one', async () => {
   const phone = await look(GUARANTEED)
