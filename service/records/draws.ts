@@ -8,7 +8,17 @@ import { inYuan } from '../../src/domain/money/money'
 import { chancesIn, isDrawn, type Box } from '../world/draws/boxes'
 import type { Draw, Won } from '../world/draws/draws'
 import type { Prize } from '../world/draws/prizes'
-import { ALL_PACKS, announced, bonusFor, isMultiplied, pagePlay, plays, stateAt, type Series } from '../world/draws/series'
+import {
+  ALL_PACKS,
+  announced,
+  bonusFor,
+  isMultiplied,
+  isProvable,
+  pagePlay,
+  plays,
+  stateAt,
+  type Series,
+} from '../world/draws/series'
 import type { World } from '../world/index'
 import type { Account } from '../world/people/accounts'
 import { packInWords, rulesOf } from './rules'
@@ -88,7 +98,7 @@ export function boxRecord(world: World, box: Box): BlindBox {
   const { lottery } = world
   const { series, prizes, left } = box
   const chances = chancesIn(box)
-  const ranges = series.provable ? lottery.boxes.ranges(box) : []
+  const ranges = isProvable(series) ? lottery.boxes.ranges(box) : []
   const multiplied = isMultiplied(series)
   // Where nothing runs out, a prize shows its chance instead of what is left.
   const playId = series.endless ? plays.infinite : series.playId

@@ -5,7 +5,7 @@ import { answer, type Call, type Handlers } from '../../handler'
 import { boxRecord, boxSummary, changesOf, drawSeries, lockRecord, prizeTier } from '../../records/draws'
 import { pledgeList, placesRecord } from '../../records/plays'
 import { mayMultiply, type Box } from '../../world/draws/boxes'
-import { hasEmptyCar, hasLeft, isFor, NOT_FOR_ALL, type Series } from '../../world/draws/series'
+import { hasEmptyCar, hasLeft, isFor, isProvable, NOT_FOR_ALL, type Series } from '../../world/draws/series'
 import { refuse } from '../../world/refusal'
 
 const MALL = 1
@@ -107,7 +107,7 @@ export const boxes = {
       redeemCode: 1,
       open_preorder: world.lottery.orders.sellsAhead(series) ? 1 : 0,
       jj_open: series.collections.length ? 1 : 0,
-      lottery_function: series.provable ? 2 : 1,
+      lottery_function: isProvable(series) ? 2 : 1,
     })
   },
 

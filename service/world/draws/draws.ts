@@ -5,7 +5,7 @@ import type { Account } from '../people/accounts'
 import type { Box, Boxes } from './boxes'
 import type { Gift, Prize } from './prizes'
 import type { Proof, Proofs } from './proofs'
-import { pagePlay, plays, type Series } from './series'
+import { isProvable, pagePlay, plays, type Series } from './series'
 
 /** Why somebody has a prize: drawn, or on top of what was drawn. */
 export type Reason = 'drawn' | 'gift' | 'duel' | 'pledge' | 'party'
@@ -158,7 +158,7 @@ export function createDraws({ now, random }: Env, { boxes, proofs, journal, rule
       const { series, id, round } = box
       const draw = write({ at: now(), person, series, box: id, round, number: 0, count, times, paid, bonus: 0, won: [] })
       const awards: Draw[] = []
-      const checked = series.provable && !unchecked ? proofs.start(person) : undefined
+      const checked = isProvable(series) && !unchecked ? proofs.start(person) : undefined
       for (let turn = 0; turn < count; turn++) {
         const thrown = checked?.(turn)
         const ranges = thrown && boxes.ranges(box)

@@ -131,7 +131,6 @@ const seeds = (now: number): Seed[] => [
     boxes: 1,
     recipe: recipes.small,
     given: ['last'],
-    provable: true,
     remark: '翻开最后一张 另有LastLast赏',
     music: true,
   },
@@ -191,7 +190,7 @@ const seeds = (now: number): Seed[] => [
   },
   { name: '晴天娃娃 步步高升', playId: plays.infinite, price: 4900, ladder: true, party: true, remark: '大赏会升级' },
   { name: '零点侦探 双面谜案', playId: plays.infinite, price: 3500, duel: true, remark: '每抽必有加赠' },
-  { name: '风筝少年 幸运星期', playId: plays.infinite, price: 2900, luck: true, provable: true, remark: '今日幸运数字双倍赏' },
+  { name: '风筝少年 幸运星期', playId: plays.infinite, price: 2900, luck: true, remark: '今日幸运数字双倍赏' },
   { name: '奶油幽灵 魔王古堡', playId: plays.infinite, price: 5900, throne: true, remark: '占领古堡赚积分' },
   { name: '薄荷恐龙 倍速狂奔', playId: plays.multiplied, price: 2500, endless: true, timesUpTo: 20, remark: '任意倍数' },
   {

@@ -79,8 +79,6 @@ export interface Series {
   partyPrize: Prize
   /** Big winners of an endless series occupy it and earn points. */
   throne: boolean
-  /** Every prize says which numbers win it, and every draw how its number came about. */
-  provable: boolean
   /** Whether boxes are chosen by the person where places are drawn. */
   choosable: boolean
   /** When an announced series opens, and when a series leaves the shelf; 0 for never. */
@@ -213,7 +211,6 @@ export function makeSeries(seed: Seed, id: number): Series {
     party: false,
     partyPrize,
     throne: false,
-    provable: cards || seed.playId === plays.goodsPacks,
     choosable: false,
     opensAt: 0,
     closesAt: 0,
@@ -273,6 +270,10 @@ export const hasThrone = ({ throne, endless }: Series): boolean => throne && end
 /** The play type by which the app finds the page of a series: endless ones have theirs, whatever else they can do. */
 export const pagePlay = ({ endless, playId }: Pick<Series, 'endless' | 'playId'>): number =>
   endless && !isCardPack(playId) ? plays.infinite : playId
+
+/** Every prize says which numbers win it, and every draw how its number came about: the pages of these plays promise that. */
+export const isProvable = ({ endless, playId }: Pick<Series, 'endless' | 'playId'>): boolean =>
+  endless || playId === plays.flipCards
 
 /** So many card packs are bought with "all". */
 export const ALL_PACKS = 100
