@@ -62,6 +62,22 @@ test('all free draws at one tap', async () => {
   expect([phone.asked('pond.lottery_pond_all').length, phone.asked('pond.lottery').length]).toEqual([1, 0])
 })
 
+test('whoever loses what came of all free draws hears it at the next tap, and pays for no other', async () => {
+  const phone = await open({ world: withFree(5) })
+  phone.timeFlies()
+  await phone.tap(/立即/)
+  phone.behaves('pond.lottery_pond_all', 'lost')
+  await phone.tap('一键抽取')
+  await phone.sees('抽奖结果确认中')
+  phone.recovers('pond.lottery_pond_all')
+  await phone.tap('-50积分')
+  await phone.sees('当前所有次数已抽取完毕')
+  await phone.tap('确定')
+  await phone.tap('-50积分')
+  await phone.sees('本次需要消耗50积分')
+  expect(phone.asked('pond.lottery')).toEqual([])
+})
+
 test('a prize without a place on the ring lies in the records', async () => {
   const phone = await open()
   phone.behaves('pond.lottery', (answer) => ({ ...answer, data: { ...answer.data, id: 999 } }))
