@@ -83,6 +83,19 @@ test('a start whose answers are lost costs one attempt, and the clock shows what
   await phone.sees(/答题 1 /)
 })
 
+test('an answer that is heard at the second try brings no time back', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] })
+  const phone = await visit(HOME, { as: 'collector' })
+  await enter(phone)
+  phone.behaves('new_integral.qaActivity_submit', 'lost', 4)
+  await phone.tapOn(option(1))
+  await phone.sees('网络开了会儿小差')
+  vi.setSystemTime(Date.now() + MINUTE)
+  await phone.tap('下一题')
+  await phone.until(() => phone.element.querySelector('.question-card b')?.textContent === '2')
+  await phone.sees(/02 : 00|01 : 5\d/)
+})
+
 test('leaving a running attempt asks first, and the third one was the last', async () => {
   const phone = await visit(HOME, { as: 'collector' })
   for (let attempt = 0; attempt < 3; attempt++) {

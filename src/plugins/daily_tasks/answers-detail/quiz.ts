@@ -38,6 +38,8 @@ const untouched = () => ({
   chosen: '' as Letter | '',
   /** The servers have heard of it, or that it was skipped. */
   isSent: false,
+  /** When it was sent first: sent again, it gets the answer of that time. */
+  askedAt: 0,
   verdict: undefined as QuizAnswer | undefined,
 })
 
@@ -94,10 +96,10 @@ export function useQuiz() {
   async function send(answer: Letter | ''): Promise<boolean> {
     const data = { join_id: state.join_id, question_id: state.topicList[state.index].id, answer }
     const sent = { url: api.new_integral.qaActivity_submit, method: 'POST', data } as const
-    const askedAt = serverNow()
+    state.askedAt ||= serverNow()
     const heard = await action.send(sent, { mask: '提交中', accept: 'all' })
     if (!heard) return false
-    if (clock.running && heard.data?.less_time !== undefined) setClock(heard.data.less_time * SECOND, askedAt)
+    if (clock.running && heard.data?.less_time !== undefined) setClock(heard.data.less_time * SECOND, state.askedAt)
     state.isSent = true
     if (answer && heard.code === codes.ok && heard.data) state.verdict = heard.data
     return true
