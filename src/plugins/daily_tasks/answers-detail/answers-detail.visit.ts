@@ -117,6 +117,18 @@ test('leaving a running attempt asks first, and the third one was the last', asy
   await phone.arrives(HOME)
 })
 
+test('an app that begins anew in the middle of a go begins no other by itself', async () => {
+  const phone = await visit(HOME, { as: 'collector' })
+  const { accounts, quiz } = phone.world
+  await enter(phone)
+  await phone.restart(phone.page().$pages.stack().at(-1)!.address)
+  await phone.sees('上次答题已结束')
+  expect(quiz.startedToday(accounts.all[0])).toBe(1)
+  await phone.tap('再来一次')
+  await phone.sees('共10题')
+  expect(quiz.startedToday(accounts.all[0])).toBe(2)
+})
+
 test('strangers see the rankings, and log in before they play', async () => {
   vi.useFakeTimers({ toFake: ['Date'], now: timeOf(2026, 10, 15, 20) })
   const phone = await visit(HOME)
