@@ -17,7 +17,7 @@ import { shop } from '../world/parcels/places'
 import { isPaidWhole, type Claim } from '../world/sales/claims'
 import { freightOf as postageOf, paidFor, paymentOf, settlesAt, type Line, type Order, type Payment } from '../world/sales/order'
 import { ownClaimRecord, stateName } from './own-claims'
-import { isShipment, madeAt, ownOrder, sendTypeOf, signOf, type OrderOrShipment } from './own-orders'
+import { isShipment, leavesBefore, madeAt, ownOrder, sendTypeOf, signOf, type OrderOrShipment } from './own-orders'
 
 const payTypes = { nothing: 0, outside: 1, cash: 3, beans: 4, points: 5 }
 const WAITING = 101
@@ -25,7 +25,8 @@ const MOVING = 201
 
 const isGoods = (line: Carried): line is Line => 'goods' in line
 
-function lineOf(line: Carried): DeskOrderLine {
+/** `leaves`: before which day, where it was ordered ahead and isn't there yet. */
+function lineOf(line: Carried, leaves = ''): DeskOrderLine {
   const { id, name, options, picture, count, refund } = line
   const total = inYuan(isGoods(line) ? line.price * line.count : 0)
   // What it was called when it was ordered counts: so it has to be packed.
@@ -43,7 +44,7 @@ function lineOf(line: Carried): DeskOrderLine {
     id,
     num: count,
     is_refunded: refund ? 1 : 0,
-    attr_list: chosen,
+    attr_list: leaves ? [...chosen, { attr_group_name: '预售', attr_name: `${leaves}前发货` }] : chosen,
     total_price: total,
     total_original_price: total,
     goods_info: { goods_attr: { pic_url: picture, cover_pic: picture, name } },
@@ -81,7 +82,7 @@ export function deskOrder(own: OrderOrShipment, now: number): DeskOrder {
     name: address?.name ?? '',
     nickname: person.nickname,
     mobile: address?.mobile ?? person.mobile,
-    detail: lines.map(lineOf),
+    detail: lines.map((line) => lineOf(line, leavesBefore(own, line, now))),
     total_pay_price: inYuan(totalOf(own)),
     express_price: inYuan(freight),
     is_show_express: freight ? 1 : 0,
@@ -177,7 +178,7 @@ export function deskClaim(world: World, claim: Claim): DeskClaim {
     order_id: order.id,
     send_type: sendTypeOf(order),
     order: { name: order.address?.name ?? order.person.nickname, mobile: order.address?.mobile ?? order.person.mobile },
-    detail: lines.map(lineOf),
+    detail: lines.map((line) => lineOf(line)),
     detailExpress: returnedIn(claim),
     is_send: 1,
   }

@@ -151,6 +151,18 @@ test('the shop sends some goods by hand, and the others follow by themselves', a
   expect(order.parcels.flatMap(({ lines }) => lines.map(({ id }) => id)).sort()).toEqual([1, 2, 3])
 })
 
+test('the shop is told what it can not send yet, as that was ordered ahead', async () => {
+  const goods = world.goods.market.goods.find(({ preSale }) => preSale && !preSale.deposit && preSale.from < time.now)!
+  const pieces = [{ goods, style: goods.styles[0], count: 1 }]
+  const address = world.addresses.defaultOf(me.id)
+  const order = world.sales.order(me, { seller: 'market', pieces, address, outside: true })
+  world.bank.pay(world.sales.bill(order))
+  const offered = async () => (await desk('app_admin.order_send', { id: order.id }, 'GET')).data.detail.detail[0]
+  const ahead = { attr_group_name: '预售', attr_name: expect.stringMatching(/前发货$/) }
+  expect(await offered()).toMatchObject({ choose: 0, attr_list: expect.arrayContaining([ahead]) })
+  expect((await shown(order.id)).detail[0].attr_list).toContainEqual(ahead)
+})
+
 test('an address changes until everything has left', async () => {
   const order = buy(world)
   const { detail } = (await desk('app_admin.order_address', { id: order.id }, 'GET')).data

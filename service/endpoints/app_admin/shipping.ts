@@ -5,9 +5,9 @@ import { alreadySent } from '../../../src/domain/sales/desk-order'
 import { sendTypes } from '../../../src/domain/sales/own-order'
 import { answer, type Call, type Handlers } from '../../handler'
 import { deskOrder, exchangeInWords } from '../../records/desk-orders'
-import type { OrderOrShipment } from '../../records/own-orders'
+import { leavesBefore, type OrderOrShipment } from '../../records/own-orders'
 import { rideTo } from '../../world/parcels/freight'
-import { carriers, couriers, isRidden, riders, type Sending } from '../../world/parcels/parcels'
+import { carriers, couriers, isRidden, riders, type Carried, type Sending } from '../../world/parcels/parcels'
 import { refuse } from '../../world/refusal'
 import { claimIn, orderFor, orderIn } from './orders'
 
@@ -66,8 +66,9 @@ export const shipping = {
       const sent = own.parcels.flatMap(({ lines }) => lines.map(({ id }) => id))
       const lines = record.detail.filter(({ id }) => !claim || claim.lines.some((line) => line.id === id))
       const left = lines.filter(({ id }) => !own.lines.some((line) => line.id === id && line.refund))
-      // What somebody wants their money back for stays here until that is decided.
-      const kept = claim ? [] : own.lines.flatMap(({ id, claimed }) => (claimed ? [id] : []))
+      // What somebody wants their money back for stays here until that is decided, and what was ordered ahead until it is there.
+      const stays = (line: Carried) => line.claimed || leavesBefore(own, line, world.now())
+      const kept = claim ? [] : own.lines.filter(stays).map(({ id }) => id)
       const chooseOf = (id: number) => (sent.includes(id) ? alreadySent : kept.includes(id) ? 0 : 1)
       return {
         detail: {
