@@ -143,9 +143,12 @@ test('a round of flip cards starts anew once the last card is turned', async () 
   expect(winner.goods_pic).toBe(last.cover)
 })
 
-test('everybody can work out the number of a checked draw', async () => {
+test.each([
+  ['a pack', CARD_PACKS, 1],
+  ['an endless series', GUARANTEED, 5],
+])('everybody can work out the numbers of %s', async (_, series, count) => {
   await ask('question.update_hash_key', { hash_key: 'mine' })
-  await draw(CARD_PACKS, 1)
+  await draw(series, count)
   const { list } = (await ask('blind_box.record', { date: '2026-10', page: 1 })).data
   const cards = list[0].hash_reward
   expect(cards).toHaveLength(5)
