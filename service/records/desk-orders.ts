@@ -15,7 +15,16 @@ import type { World } from '../world/index'
 import { passed, type Carried, type Parcel } from '../world/parcels/parcels'
 import { shop } from '../world/parcels/places'
 import { isPaidWhole, type Claim } from '../world/sales/claims'
-import { freightOf as postageOf, paidFor, paymentOf, settlesAt, type Line, type Order, type Payment } from '../world/sales/order'
+import {
+  freightOf as postageOf,
+  isBegun,
+  paidFor,
+  paymentOf,
+  settlesAt,
+  type Line,
+  type Order,
+  type Payment,
+} from '../world/sales/order'
 import { ownClaimRecord, stateName } from './own-claims'
 import { isShipment, leavesBefore, madeAt, ownOrder, sendTypeOf, signOf, type OrderOrShipment } from './own-orders'
 
@@ -93,7 +102,7 @@ export function deskOrder(own: OrderOrShipment, now: number): DeskOrder {
 /** What paid it, in part or whole: the world outside before the purses. What cost nothing wasn't paid at all. */
 function payTypeOf(own: OrderOrShipment): number {
   if (isShipment(own)) return own.money ? payTypes.outside : own.price ? payTypes.cash : payTypes.nothing
-  const { money, cash, beans, points } = own.paidAt === undefined ? paymentOf(own).price : paidFor(own)
+  const { money, cash, beans, points } = isBegun(own) ? paidFor(own) : paymentOf(own).price
   if (money) return payTypes.outside
   if (cash) return payTypes.cash
   if (beans) return payTypes.beans

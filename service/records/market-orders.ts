@@ -9,7 +9,7 @@ import {
   type MarketOrderDetail,
 } from '../../src/domain/sales/market-order'
 import { isClaimed } from '../world/parcels/parcels'
-import { hasLeft, isLapsed, isSettled, paidFor, paymentOf, type Line, type Order } from '../world/sales/order'
+import { hasLeft, isBegun, isLapsed, isSettled, paidFor, paymentOf, type Line, type Order } from '../world/sales/order'
 import { leavesBefore } from './own-orders'
 
 const states: Record<Order['state'], number> = { ...marketStates, closed: 0 }
@@ -50,8 +50,8 @@ const NOT_PAID = 0
 export const isInPayment = (order: Order): boolean => order.state === 'unpaid' || isLapsed(order)
 
 function payStateOf(order: Order): number {
-  const { payments, refunds, lines } = order
-  const isPaid = payments.some(({ state }) => state === 'paid')
+  const { refunds, lines } = order
+  const isPaid = isBegun(order)
   if (refunds.length) return lines.every(({ refund }) => refund) ? payStates.refunded : payStates.partlyRefunded
   if (isInPayment(order)) return isPaid ? payStates.partlyPaid : payStates.open
   return isPaid ? payStates.paid : NOT_PAID

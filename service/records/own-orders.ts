@@ -7,7 +7,7 @@ import { awaitsAppraisal } from '../world/goods/comments'
 import { backwards, merged } from '../world/grouped'
 import type { World } from '../world/index'
 import { isClaimed, isRidden, keptBack, nameOf, type Carried, type Parcel } from '../world/parcels/parcels'
-import { freightOf, isSettled, type Order, type Seller } from '../world/sales/order'
+import { freightOf, isBegun, isSettled, type Order, type Seller } from '../world/sales/order'
 
 /** What stands in the mall's list of orders: goods, and prizes that were sent out of the bag. */
 export type OrderOrShipment = Order | Shipment
@@ -90,6 +90,7 @@ function progressOf(own: OrderOrShipment, now: number): OrderProgress {
     detailExpress: parcels.map((parcel) => packageOf(parcel, own)),
   }
   if (toFetch.length) return { ...progress, awaits: 'pickup' }
+  if (!isShipment(own) && state === 'unpaid' && isBegun(own)) return { ...progress, awaits: 'rest' }
   if (stageOf(progress) !== 'paid') return progress
   if (store) return { ...progress, awaits: 'pickup' }
   return isShipment(own) || own.address || own.seller !== 'partner' ? progress : { ...progress, awaits: 'address' }

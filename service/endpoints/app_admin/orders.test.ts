@@ -163,6 +163,19 @@ test('the shop is told what it can not send yet, as that was ordered ahead', asy
   expect((await shown(order.id)).detail[0].attr_list).toContainEqual(ahead)
 })
 
+test('an order whose deposit is paid is no unpaid one to the shop', async () => {
+  const goods = world.goods.market.goods.find(
+    ({ preSale }) => preSale?.deposit && preSale.from < time.now && preSale.to > time.now,
+  )!
+  const pieces = [{ goods, style: goods.styles[0], count: 1 }]
+  const address = world.addresses.defaultOf(me.id)
+  world.books.open(me, { beans: 100_000 })
+  const order = world.sales.order(me, { seller: 'market', pieces, address, purses: ['beans'] })
+  const [row] = (await desk('app_admin.order_list', { num: '0' })).data.list
+  expect(row).toMatchObject({ id: order.id, awaits: 'rest' })
+  expect((await shown(order.id)).pay_type).toBe(4)
+})
+
 test('an address changes until everything has left', async () => {
   const order = buy(world)
   const { detail } = (await desk('app_admin.order_address', { id: order.id }, 'GET')).data

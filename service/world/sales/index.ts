@@ -22,6 +22,7 @@ import { createTimeline, createTimelines } from '../timeline'
 import type { createCoupons } from './coupons'
 import {
   hasLeft,
+  isBegun,
   isLapsed,
   paidFor,
   paymentOf,
@@ -548,8 +549,7 @@ export function createSales(
     forget(person: Account): void {
       for (const order of orders.of(person)) {
         const waiting = order.lines.filter((line) => !line.refund && stays(order)(line))
-        const isPaid = order.payments.some(({ state }) => state === 'paid')
-        if (order.state === 'unpaid' && !isPaid) this.cancel(order)
+        if (order.state === 'unpaid' && !isBegun(order)) this.cancel(order)
         else if (waiting.length && (order.state === 'unpaid' || order.state === 'paid')) refund(order, waiting)
         order.remark = ''
         for (const line of order.lines) line.secrets = []
@@ -559,7 +559,7 @@ export function createSales(
 
     /** Its buyer doesn't want it any more, or the shop doesn't wait, before it is paid. */
     cancel(order: Order, by: 'buyer' | 'shop' = 'buyer'): void {
-      if (order.state !== 'unpaid' || order.payments.some(({ state }) => state === 'paid')) refuse('订单已支付，不能取消')
+      if (order.state !== 'unpaid' || isBegun(order)) refuse('订单已支付，不能取消')
       drop(paymentOf(order))
       close(order)
       if (by === 'shop') report(order, { kind: 'dropped' })

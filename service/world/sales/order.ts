@@ -161,6 +161,9 @@ export const paymentOf = ({ payments }: Order): Payment => payments[payments.len
 export const isPaidFor = ({ payments }: Order, { part }: Payment): boolean =>
   payments.some((one) => one.part === part && one.state === 'paid')
 
+/** Whether something of it is paid, be it a deposit. */
+export const isBegun = ({ payments }: Order): boolean => payments.some(({ state }) => state === 'paid')
+
 /** Why it can't be paid like this any more. */
 export function whyOver(order: Order, payment: Payment): string {
   if (isPaidFor(order, payment)) return '订单已支付'

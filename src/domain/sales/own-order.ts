@@ -163,8 +163,8 @@ const stageNames: Record<OrderStage, string> = {
 
 const sellerStageNames: Record<OrderStage, string> = { ...stageNames, returning: '买家申请取消', received: '已收货' }
 
-/** Goods that lie in a store have to be fetched, others stay until somebody says where they go. */
-const awaited = { pickup: '待自提', address: '待买家申请发货' }
+/** Goods that lie in a store have to be fetched, others stay until somebody says where they go, or pays what a deposit left. */
+const awaited = { pickup: '待自提', address: '待买家申请发货', rest: '待付尾款' }
 
 export const stageName = (order: OrderProgress): string => (order.awaits ? awaited[order.awaits] : stageNames[stageOf(order)])
 /** In the words of the shop. */
