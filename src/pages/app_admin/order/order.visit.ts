@@ -1,4 +1,5 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
+import { dayStart, SECOND } from '@/domain/dates'
 import type { World } from '../../../../service/world'
 import { stores } from '../../../../service/world/parcels/places'
 import { buy } from '../../../../tests/buy'
@@ -52,4 +53,16 @@ test('goods that never came back are refused, with a word to whoever says that t
   await phone.tap('确认')
   await phone.sees('商家已拒绝')
   expect([claim.state, claim.answer, claim.refund]).toEqual(['refused', '快递单号查无此件', undefined])
+})
+
+test('after midnight "今天" is the new day', async () => {
+  const phone = await visit(PAGE, { as: 'owner', world: (world) => void buy(world) })
+  await phone.sees('待发货')
+  await phone.tap('时间：全部时间')
+  await phone.tap('今天')
+  await phone.tap('确认')
+  await phone.misses('全部时间')
+  await phone.sees('联系买家')
+  vi.useFakeTimers({ toFake: ['Date'], now: dayStart(Date.now(), 1) + 2 * SECOND })
+  await phone.sees('暂无订单')
 })
