@@ -1,5 +1,6 @@
 import { taskRewards } from '../../src/domain/campaigns/reward'
 import type { DailyTask, TaskAward } from '../../src/domain/campaigns/task'
+import { localMinute } from '../../src/domain/dates'
 import type { Board, Task } from '../world/campaigns/tasks'
 import type { World } from '../world/index'
 import type { Account } from '../world/people/accounts'
@@ -8,6 +9,12 @@ import type { Reward } from '../world/rewards'
 const CHECK_IN = 2
 /** What was bought counts once it can't be given back any more. */
 const hints: Partial<Record<Task['of'], string>> = { spent: '商品订单在售后期结束后计入', orders: '订单在售后期结束后计入' }
+
+/** Until when a reward that waits can be claimed. */
+function lapseOf({ daily, season }: Board): string | undefined {
+  if (daily) return '奖励请在今天领取，逾期失效'
+  return season && `奖励请在${localMinute(season.to)}前领取，逾期失效`
+}
 
 const awardRecord = ({ lottery }: World, { kind, amount, id = 0 }: Reward): TaskAward => ({
   type: taskRewards.indexOf(kind),
@@ -23,12 +30,12 @@ export function taskRecord(
   board: Board,
   task: Task,
 ): DailyTask & { award: TaskAward[] } {
-  const { isLocked, isDone, isClaimed, progress, left } = world.tasks.stateOf(person, board, task)
+  const { isLocked, isDone, isClaimed, isWaiting, progress, left } = world.tasks.stateOf(person, board, task)
   const isCheckIn = board.daily && task.of === 'checkIns'
   return {
     id: task.id,
     name: task.name,
-    hint: hints[task.of],
+    hint: isWaiting ? lapseOf(board) : hints[task.of],
     if_lock: isLocked ? 1 : 0,
     trigger: isCheckIn ? CHECK_IN : 1,
     is_sign: isCheckIn && isDone ? 1 : 0,

@@ -32,7 +32,13 @@ test('a reward follows from what was done, comes once a day, and another one the
   const before = other.purse.points
   expect(await claim(task)).toBe('任务还未完成')
   draw(1)
-  expect(await state(task)).toMatchObject({ is_done: 1, is_receive: 0, process: 1, conditions: 1 })
+  expect(await state(task)).toMatchObject({
+    is_done: 1,
+    is_receive: 0,
+    process: 1,
+    conditions: 1,
+    hint: expect.stringContaining('今天'),
+  })
   expect([await claim(task), await claim(task)]).toEqual(['领取成功', '您已领取过该奖励'])
   expect([other.purse.points - before, world.rewards.drawsOf(other, 1)]).toEqual([20, 1])
 

@@ -163,16 +163,18 @@ export function createTasks({ now }: Env, parts: Parts) {
 
   const board = (id: number): Board => all.find((entry) => entry.id === id) ?? refuse('任务已结束')
 
-  /** A task as somebody stands to it. */
+  /** A task as somebody stands to it; `isWaiting`: its reward can be claimed. */
   function stateOf(person: Account | undefined, board: Board, task: Task) {
     const grant = grantOf(board, task)
-    return {
+    const state = {
       progress: progress(person, board, task),
       isLocked: isLocked(person, board, task),
       isDone: isDone(person, board, task),
       isClaimed: person !== undefined && rewards.isClaimed(person, grant),
       left: rewards.left(grant),
     }
+    const canHave = state.isDone && !state.isLocked && !state.isClaimed && state.left > 0
+    return { ...state, isWaiting: canHave && task.rewards.length > 0 }
   }
 
   return {
@@ -181,10 +183,7 @@ export function createTasks({ now }: Env, parts: Parts) {
     stateOf,
     /** How many rewards of a board somebody could claim now. */
     unclaimed: (person: Account, board: Board): number =>
-      board.tasks.filter((task) => {
-        const { isLocked, isDone, isClaimed, left } = stateOf(person, board, task)
-        return task.rewards.length && isDone && !isLocked && !isClaimed && left
-      }).length,
+      board.tasks.filter((task) => stateOf(person, board, task).isWaiting).length,
     /** Whether somebody has done everything on a board, in the day of `at`. */
     isAllDone: (person: Account, id: number, at?: number): boolean =>
       board(id).tasks.every((task) => isDone(person, board(id), task, at)),
