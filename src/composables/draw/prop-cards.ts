@@ -1,7 +1,8 @@
 import { reactive } from 'vue'
+import { tell } from '@/composables/asking/action'
 import { useLife } from '@/composables/page/life'
 import { api } from '@/core/asking/api'
-import { request } from '@/core/asking/request'
+import { NO_ANSWER, request } from '@/core/asking/request'
 import { user } from '@/core/logins/user'
 import { codes } from '@/domain/api-response'
 import { phone } from '@/kit'
@@ -38,10 +39,8 @@ export function usePropCards(series_id: () => number | string) {
   })
 
   async function getPropCard(): Promise<boolean> {
-    phone.feedback.showLoading({ title: '加载道具卡', mask: true })
     const asked = request({ url: api.blind_box.get_my_valid_prop, data: { seriesId: series_id() } })
     const answer = await life.keep(asked).catch(() => undefined)
-    phone.feedback.hideLoading()
     if (answer?.code !== codes.ok) return false
     state.propList = (answer.data.available as PropCard[]).filter(({ type }) => Number(type) === WITH_A_DRAW)
     return true
@@ -51,8 +50,20 @@ export function usePropCards(series_id: () => number | string) {
     state,
     /** A tap on the card line: takes the chosen card back, or opens the list. */
     async toggle(): Promise<void> {
-      if (state.propCardItem) state.propCardItem = undefined
-      else if (await getPropCard()) state.showUseProp = true
+      if (state.propCardItem) {
+        state.propCardItem = undefined
+        return
+      }
+      phone.feedback.showLoading({ title: '加载道具卡', mask: true })
+      state.showUseProp = await getPropCard()
+      phone.feedback.hideLoading()
+      if (!state.showUseProp) tell(NO_ANSWER.msg)
+    },
+    /** Drops the chosen card if it is gone: it was played on another phone, or has ended. */
+    async review(): Promise<void> {
+      const chosen = state.propCardItem
+      if (!chosen || !(await getPropCard()) || state.propCardItem !== chosen) return
+      if (!state.propList.some(({ id }) => id === chosen.id)) state.propCardItem = undefined
     },
     close(): void {
       state.showUseProp = false

@@ -245,8 +245,9 @@ export function usePurchase(options: PurchaseOptions) {
     )
     if (answer?.code === codes.refused) {
       tell(answer.msg)
-      // The price may be another by now, and points may be gone.
+      // The price may be another by now, and points or a card may be gone.
       lookAnew()
+      void options.cards?.review()
       void getUserLanDou()
       void getRealAmount()
     } else if (answer) await orders.pay(answer.data.order_no)

@@ -61,6 +61,20 @@ test('a card is played with the draw it was chosen for, once', async () => {
   expect(cards()).toHaveLength(owned - 1)
 })
 
+test('a card that has ended meanwhile does not stand in the way of the draw', async () => {
+  const phone = await look(GUARANTEED)
+  await openSheet(phone)
+  await phone.tap('道具卡')
+  await phone.tap('一成返还卡')
+  await phone.until(() => draw(phone).purchase.state.payTotal !== null)
+  for (const card of phone.world.lottery.props.of(me(phone).id)) card.end = 0
+  await phone.tap('立即兑换')
+  await phone.sees('道具卡不可用，请重新选择')
+  await phone.misses('一成返还卡')
+  await phone.until(() => draw(phone).purchase.state.payTotal !== null)
+  await drawOnce(phone)
+})
+
 test.each([
   ['', 1],
   ['0', 1],
