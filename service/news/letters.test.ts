@@ -42,7 +42,7 @@ test('whoever has rewards to fetch is told a day before their season ends, each 
   const { world, time, me, other, ask } = openShop()
   const { checkIn, journal, redPackets, tasks } = world
   const told = (person: typeof me) =>
-    world.messages.of(person, boards.activity).filter(({ text }) => text.includes('奖励还未领取'))
+    world.messages.of(person, boards.activity).filter(({ text }) => text.includes('前领取，逾期失效'))
   const lastDayOf = ({ to }: { to: number }) => {
     time.now = to - DAY
     world.agenda.catchUp()
@@ -67,6 +67,21 @@ test('whoever has rewards to fetch is told a day before their season ends, each 
   for (let day = 0; day < 10; day++, time.now += DAY) await ask('check_in.sign_in', { status: 1 })
   lastDayOf(checkIn.season)
   expect(told(me)).toHaveLength(length + 1)
+})
+
+test('whoever has not fetched what a streak has brought hears it before the streak can end, once', async () => {
+  const { world, time, other, ask } = openShop()
+  const person = world.accounts.all[3]
+  const told = () => world.messages.of(person, boards.activity).filter(({ text }) => text.includes('断签后失效')).length
+  const sign = (data: object = { status: 1 }) => ask('check_in.sign_in', { id: 1, ...data }, { as: person })
+  const days = []
+  for (let day = 1; day <= 8; day++, time.now += DAY) {
+    await sign()
+    if (day === 7) for (const step of [3, 7]) await sign({ status: 2, day: step, choose_number: 0 })
+    days.push(told())
+  }
+  expect(days).toEqual([0, 0, 0, 1, 1, 1, 1, 1])
+  expect(world.messages.of(other, boards.activity).filter(({ text }) => text.includes('断签'))).toEqual([])
 })
 
 test('whoever has a prop card is told a day before it ends, unless they have played it', () => {

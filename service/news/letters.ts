@@ -110,6 +110,10 @@ export function writeToPeople(world: World): void {
   tellOfLastDay(world.checkIn.season, '签到', CHECK_IN, world.checkIn.unclaimed)
   tellOfLastDay(wall, wall.name, linkTo(WALL, { activity_id: wall.id }), (person) => world.redPackets.unopened(person, wall))
   if (board.season) tellOfLastDay(board.season, board.name, TASKS, (person) => world.tasks.unclaimed(person, board))
+  world.checkIn.onAtRisk((person, count) => {
+    const text = `您有${count}份连续签到奖励还未领取，断签后失效，请尽快领取`
+    messages.send(person, activity(text, { lead: leads.page, link: CHECK_IN }))
+  })
 
   world.rollRooms.onWon(({ id, title }, person, prize) => {
     const arrived = prize.kind === 'goods' ? '已放入赏袋' : '已到账'

@@ -121,12 +121,6 @@ export function createCheckIn({ now }: Env, { agenda, during, journal, people, r
     journal.note(person, 'checkIn', null)
   }
 
-  journal.onDeed((person) => {
-    const calendar = calendars.get(person.id)
-    if (calendar?.campaign.type !== signTypes.tasks || calendar.days.has(today())) return
-    if (tasks.isAllDone(person, boardIds.checkIn)) sign(person)
-  })
-
   const stepClaim = (person: Account, kind: StepKind, { day, rewards }: Step): Grant => ({
     name: `check-in ${own(person).campaign.id} ${kind} ${day} ${localDate(season.from)}`,
     title: `${kind === 'streak' ? '连续' : '累计'}签到${day}天奖励`,
@@ -135,6 +129,32 @@ export function createCheckIn({ now }: Env, { agenda, during, journal, people, r
 
   const isClaimed = (person: Account, kind: StepKind, wanted: Step): boolean =>
     rewards.isClaimed(person, stepClaim(person, kind, wanted))
+
+  function unclaimedOf(person: Account, kind: StepKind): number {
+    const calendar = calendars.get(person.id)
+    if (!calendar) return 0
+    const reached = counts(person)[kind]
+    return calendar.campaign.steps[kind].filter((step) => reached >= step.day && !isClaimed(person, kind, step)).length
+  }
+
+  const listeners = new Set<(person: Account, count: number) => void>()
+  /** Adds a day. What a streak has brought is gone with the first day that is missed: whoever hasn't fetched it by midnight is told. */
+  function grow(person: Account, add: () => void): void {
+    const before = counts(person).streak
+    add()
+    const { streak } = counts(person)
+    if (!own(person).campaign.steps.streak.some(({ day }) => day > before && day <= streak)) return
+    agenda.at(dayStart(now(), 1), () => {
+      const count = unclaimedOf(person, 'streak')
+      if (count) for (const tell of listeners) tell(person, count)
+    })
+  }
+
+  journal.onDeed((person) => {
+    const calendar = calendars.get(person.id)
+    if (calendar?.campaign.type !== signTypes.tasks || calendar.days.has(today())) return
+    if (tasks.isAllDone(person, boardIds.checkIn)) grow(person, () => sign(person))
+  })
 
   bind(collector, 1)
   bind(owner, 2)
@@ -163,21 +183,16 @@ export function createCheckIn({ now }: Env, { agenda, during, journal, people, r
     of: (person: Account): Calendar | undefined => calendars.get(person.id),
     isClaimed,
     /** How many rewards somebody has reached and not claimed. */
-    unclaimed(person: Account): number {
-      const calendar = calendars.get(person.id)
-      if (!calendar) return 0
-      const reached = counts(person)
-      const isWaiting = (kind: StepKind) => (step: Step) => reached[kind] >= step.day && !isClaimed(person, kind, step)
-      const { streak, total } = calendar.campaign.steps
-      return [...streak.filter(isWaiting('streak')), ...total.filter(isWaiting('total'))].length
-    },
+    unclaimed: (person: Account): number => unclaimedOf(person, 'streak') + unclaimedOf(person, 'total'),
+    /** Hears who may lose how many rewards of their streak. */
+    onAtRisk: (listener: (person: Account, count: number) => void) => void listeners.add(listener),
 
     /** Checks in for today, and gives the points that it brings. */
     signToday(person: Account): number {
       if (own(person).campaign.type !== signTypes.tap) refuse('您的签到任务还未完成,请先完成哟~')
       people.check(person)
       if (hasSigned(person)) refuse('今日已签到')
-      sign(person)
+      grow(person, () => sign(person))
       const amount = Math.min(MOST, FIRST * counts(person).streak)
       rewards.give(person, [points(amount)], '每日签到')
       return amount
@@ -200,7 +215,7 @@ export function createCheckIn({ now }: Env, { agenda, during, journal, people, r
       if (calendar.days.has(date)) refuse('该日期已签到')
       if (calendar.cards < 1) refuse('您暂无补签卡哟，可做任务获得补签卡~')
       calendar.cards--
-      calendar.days.set(date, 'madeUp')
+      grow(person, () => calendar.days.set(date, 'madeUp'))
     },
 
     /** Whether somebody can have a card now: the day's draws bring one, once. */
