@@ -222,6 +222,15 @@ test.each([LADDER, GUARANTEED])(
   },
 )
 
+test.each([
+  ['an endless series', GUARANTEED, 1],
+  ['a series of boxes behind an old link', 1, 0],
+])('the draws of %s are called fair as far as anybody can check them', async (_, series, times) => {
+  const phone = await look(series)
+  await phone.sees('刷新')
+  expect(phone.text().split('公平')).toHaveLength(times + 1)
+})
+
 test('a series without a queue of its own still respects one', async () => {
   const phone = await look(GUARANTEED)
   draw(phone).box.state.currentBoxesData.need_queue = 1
