@@ -93,9 +93,12 @@ function tellCode(world: World): void {
 
 /** The collector has been to an event, and brought a printed voucher home. */
 function handOutVoucher({ accounts, messages, vouchers }: World): void {
-  const { path, data } = vouchers.pageOf(vouchers.all[0])
+  const linkNow = () => {
+    const { path, data } = vouchers.pageOf(vouchers.all[0])
+    return linkTo(`/${path}`, data)
+  }
   const text = '感谢参加线下活动！这是您的礼品兑换券，可免费领取一件商品'
-  messages.send(accounts.all[0], { board: boards.activity, text, lead: leads.page, link: linkTo(`/${path}`, data) })
+  messages.send(accounts.all[0], { board: boards.activity, text, lead: leads.page, linkNow })
 }
 
 /** The other people of the shop take part in its campaigns, and follow invitations. */

@@ -6,7 +6,7 @@ import type { Message } from '../world/people/messages'
 
 const unread = ({ world, account }: Call) => (account ? world.messages.unread(account).map((msg_type) => ({ msg_type })) : [])
 
-const record = ({ id, at, isRead, text, lead, link = '', about = 0, playId = 0 }: Message) => ({
+const record = ({ id, at, isRead, text, lead, linkNow, link = linkNow?.() ?? '', about = 0, playId = 0 }: Message) => ({
   id,
   status: isRead ? 0 : 1,
   create_time: localDateTime(at),

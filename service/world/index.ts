@@ -202,9 +202,9 @@ export function createWorld(present: Env) {
     trades: createTrades(env, { agenda, books }),
     reminders: createReminders(),
     /** Where the codes on prints and packages lead, by their token. */
-    prints: new Map<string, { path: string; data: QueryInput }>([
-      ['package', { path: 'plugins/blind_box/lottery/lottery', data: { series_id: 1, box_id: '' } }],
-      ...vouchers.all.map((voucher) => [voucher.print, vouchers.pageOf(voucher)] as const),
+    prints: new Map<string, () => { path: string; data: QueryInput }>([
+      ['package', () => ({ path: 'plugins/blind_box/lottery/lottery', data: { series_id: 1, box_id: '' } })],
+      ...vouchers.all.map((voucher) => [voucher.print, () => vouchers.pageOf(voucher)] as const),
     ]),
     vouchers,
     uploads,

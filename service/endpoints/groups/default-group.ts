@@ -8,6 +8,6 @@ export const defaults = {
   district: () => ({ list: districts }),
   goods_list: goodsList,
   qrcode_parameter: ({ world, text }: Call<{ token: Value }>) => ({
-    detail: world.prints.get(text('token')) ?? refuse('二维码已失效'),
+    detail: world.prints.get(text('token'))?.() ?? refuse('二维码已失效'),
   }),
 } satisfies Handlers<'default'>

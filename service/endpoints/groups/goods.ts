@@ -1,6 +1,6 @@
 import type { Value } from '../../../src/domain/answers'
 import { pageOf, type Call, type Handlers } from '../../handler'
-import { goodsAttributes, goodsDetail, goodsItem, goodsPage, isOver } from '../../records/goods'
+import { goodsAttributes, goodsDetail, goodsItem, goodsPage, isOver, wayInWords } from '../../records/goods'
 import type { Goods } from '../../world/goods/goods'
 import type { World } from '../../world/index'
 import { refuse } from '../../world/refusal'
@@ -17,10 +17,15 @@ function chosen(world: World, id: number): Goods {
 const kinship = (one: Goods, other?: Goods) =>
   other ? Number(one.brand === other.brand) * 2 + Number(one.categories.at(-1) === other.categories.at(-1)) : 0
 
+/** Whoever has a voucher pays nothing, wherever they live. */
+const asGift = (item: Goods) => ({ express: wayInWords({ ...item, noDeliveryTo: [] }, '包邮'), goods_coupon_center: [] })
+
 export const goods = {
-  detail: (call: Call<{ id: Value; plugin?: Value }>) => ({
-    goods: goodsDetail(call.world, chosen(call.world, call.number('id')), call.account),
-  }),
+  detail({ world, number, text, account }: Call<{ id: Value; plugin?: Value }>) {
+    const found = chosen(world, number('id'))
+    const detail = goodsDetail(world, found, account)
+    return { goods: text('plugin') === 'exchange' ? { ...detail, ...asGift(found) } : detail }
+  },
   attr: (call: Call<{ id: Value; mch_id?: Value }>) =>
     goodsAttributes(call.world, chosen(call.world, call.number('id')), call.account),
 

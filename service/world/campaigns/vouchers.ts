@@ -18,7 +18,8 @@ interface Parts {
   byStyle(id: number): Pieces | undefined
 }
 
-const NOT_TAKEN = 0
+/** What the app reads of it in its link. */
+const states = { open: 0, taken: 1 }
 const NOBODY = 0
 const prints = [{ code: 'LIPIN-2026', styleId: 5_001_000 }]
 
@@ -34,11 +35,11 @@ export function createVouchers({ stock, byStyle }: Parts) {
   })
   return {
     all: vouchers,
-    /** Where the print leads: to its goods. */
-    pageOf: ({ code, token, piece: { goods, style, count: goods_num } }: Voucher) => ({
-      path: 'pages/goods/goods',
-      data: { id: goods.id, exchange: NOT_TAKEN, attr: [], goods_num, attr_id: style.id, code, token },
-    }),
+    /** Where the print leads now: to its goods, and whether that is still there. */
+    pageOf({ code, token, piece: { goods, style, count: goods_num } }: Voucher) {
+      const exchange = stock.isAside(winName({ code })) ? states.open : states.taken
+      return { path: 'pages/goods/goods', data: { id: goods.id, exchange, attr: [], goods_num, attr_id: style.id, code, token } }
+    },
     find: (code: unknown, token: unknown): Voucher | undefined =>
       vouchers.find((voucher) => voucher.code === code && voucher.token === token),
   }

@@ -33,6 +33,8 @@ export interface Letter {
   lead: Lead
   /** A page of the app. */
   link?: string
+  /** Tells the page whenever the letter is read, where it says what changes. */
+  linkNow?: () => string
   /** The article or the series. */
   about?: number
   playId?: number

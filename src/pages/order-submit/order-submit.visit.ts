@@ -167,6 +167,8 @@ test('a scanned voucher brings its goods for nothing, once', async () => {
   const phone = await visit('/pages/user-center/user-center', { as: 'collector', pages: [ORDERS] })
   const print = `/pages/index/index?scene=${phone.world.vouchers.all[0].print}`
   await phone.restart(print)
+  await phone.sees('快递送货上门，包邮')
+  const page = linkTo('/pages/goods/goods', phone.page().$pages.stack().at(-1).options)
   await phone.tap('立即领取')
   await phone.sees(`合计：￥0.00`)
   await phone.tap('提交订单')
@@ -176,6 +178,8 @@ test('a scanned voucher brings its goods for nothing, once', async () => {
   expect(phone.world.sales.of(me)).toMatchObject([{ state: 'paid', win: 'voucher/LIPIN-2026' }])
   phone.page().$user.loginByToken(other.token)
   await phone.restart(print)
+  await phone.sees(/ 已领取 [\d:]+$/)
+  await phone.restart(page)
   await phone.tap('立即领取')
   await phone.sees('该奖品已领取')
 })
