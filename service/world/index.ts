@@ -107,7 +107,7 @@ export function createWorld(present: Env) {
   const tasks = createTasks(env, { accounts, agenda, books, journal, people, rewards })
   const payAccounts = createPayAccounts()
   const sales = createSales(env, { agenda, bank, books, coupons, journal, parcels, payAccounts, people, receipts, stock })
-  giveGoodsCoupons(env, { coupons, sales })
+  giveGoodsCoupons({ coupons, sales })
   const invitations = createInvitations(env, { agenda, draws: lottery.draws, journal, people, rewards })
   const uploads = new Uploads(people)
   const conversion = createConversion({ accounts: accounts.all, books, people })

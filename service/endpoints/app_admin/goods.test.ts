@@ -139,10 +139,11 @@ test('coupons that were promised with a goods are there once it stays with its b
   expect(await save({ ...(await open(goods.id)), cards: [{ id: 2, num: 2 }], min_number: 1 })).toMatchObject({ code: 0 })
   const pieces = [{ goods, style: goods.styles[0], count: 1 }]
   const address = { name: '李乐', mobile: '13800000001', address: '上海市', province_id: 9 }
-  const order = world.sales.order(me, { seller: 'mall', pieces, address, given: true })
+  const order = world.sales.order(me, { seller: 'mall', pieces, address, outside: true })
   const owned = () => world.coupons.of(me.id).filter(({ kind }) => kind.id === 2).length
   const before = owned()
   await save({ ...(await open(goods.id)), cards: [] })
+  world.bank.pay(world.sales.bill(order))
   order.state = 'sent'
   world.parcels.receive(order)
   expect([order.state, owned()]).toEqual(['done', before])

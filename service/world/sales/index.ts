@@ -20,6 +20,7 @@ import { refuse } from '../refusal'
 import { newNumber } from '../secrets'
 import { createTimeline, createTimelines } from '../timeline'
 import type { createCoupons } from './coupons'
+import { comingWith } from './goods-coupons'
 import {
   hasLeft,
   isBegun,
@@ -150,6 +151,7 @@ export function createSales(
       price: given ? 0 : priceOfOne(person, seller, { goods, style, count, inSale }),
       points: given ? 0 : style.points,
       secrets: [],
+      coupons: comingWith(coupons, goods, now()),
       preSale: goods.preSale,
     }))
 

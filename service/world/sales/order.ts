@@ -2,7 +2,7 @@ import { DAY } from '../../../src/domain/dates'
 import type { Address } from '../../../src/domain/parcels/address'
 import type { CardSecret } from '../goods/card-goods'
 import type { CartLine } from '../goods/carts'
-import type { PreSale } from '../goods/goods'
+import type { Goods, PreSale } from '../goods/goods'
 import type { Pieces } from '../goods/stock'
 import type { Carried, Consignment } from '../parcels/parcels'
 import type { Store } from '../parcels/places'
@@ -80,6 +80,8 @@ export interface Line extends Pieces, Carried {
   points: number
   /** What electronic cards are redeemed with, one for each; known once they are paid. */
   secrets: CardSecret[]
+  /** What comes with each piece, as it was promised. */
+  coupons: NonNullable<Goods['coupons']>
   /** It was ordered before it was there, on these terms. */
   preSale?: PreSale
   refund?: Refund
