@@ -226,7 +226,8 @@ export function createRedPackets({ now, random }: Env, { agenda, people, rewards
     /** Opens a packet for which enough friends have come. */
     unlock(person: Account, wallId: number, rewardId: number): RedPacket {
       const own = walls.of(person).find(({ id }) => id === wallId)
-      const wall = own && wallOf(person, own.campaign) === own ? own : refuse('请先领取您的红包')
+      const wall =
+        own && wallOf(person, own.campaign) === own ? own : refuse(own ? '上期活动已结束，新一期已开始' : '请先领取您的红包')
       const reward = wall.campaign.rewards.find(({ id }) => id === rewardId) ?? refuse('红包不存在')
       if (isOver(wall.campaign)) refuse('活动不在进行中')
       const state = stateOf(wall, reward)
