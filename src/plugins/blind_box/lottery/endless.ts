@@ -1,5 +1,6 @@
 import { useAction } from '@/composables/asking/action'
 import { useDraw, type Draw } from '@/composables/draw'
+import { loggedIn } from '@/composables/login-first'
 import { useLife } from '@/composables/page/life'
 import { api } from '@/core/asking/api'
 import { ask } from '@/core/dialogs'
@@ -46,6 +47,7 @@ export function useEndlessDraw() {
   }
 
   async function payInWechat({ pay_id, appid }: WaitingPayment): Promise<void> {
+    if (!(await life.keep(loggedIn()))) return
     const data = { id: pay_id, pay_type: 'wechat', appid }
     const tellWhy = (msg: string) => ask(msg, { title: '提示' })
     const { orders } = draw.purchase

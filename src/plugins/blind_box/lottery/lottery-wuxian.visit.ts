@@ -197,19 +197,19 @@ test('records of one tier never stand under another', async () => {
   expect(tiers[0]).toContain('tier/A')
 })
 
+/** An order that waits for its payment in WeChat, and what the link that leads to it says. */
+function orderFromWechat({ accounts, lottery }: Visit['world'], series_id: number): string {
+  const series = lottery.boxes.seriesOf(series_id)
+  const choice = { kind: 'draw', series, count: 1, times: 1, coupon: 0, usePoints: false } as const
+  const { id } = lottery.orders.create(accounts.all[0], choice, { box: lottery.boxes.boxOf(series_id, 1) })
+  return JSON.stringify({ pay_id: id, appid: 'wx' })
+}
+
 test.each([LADDER, GUARANTEED])(
   'a payment that was begun in WeChat ends here, and is asked for once: series %i',
   async (series_id) => {
-    let id = 0
-    const phone = await visit(`${drawPages.infinite}?series_id=${series_id}`, {
-      as: 'collector',
-      world: ({ accounts, lottery }) => {
-        const series = lottery.boxes.seriesOf(series_id)
-        const choice = { kind: 'draw', series, count: 1, times: 1, coupon: 0, usePoints: false } as const
-        id = lottery.orders.create(accounts.all[0], choice, { box: lottery.boxes.boxOf(series_id, 1) }).id
-      },
-    })
-    const para_jump = JSON.stringify({ pay_id: id, appid: 'wx' })
+    const phone = await visit(`${drawPages.infinite}?series_id=${series_id}`, { as: 'collector' })
+    const para_jump = orderFromWechat(phone.world, series_id)
     void phone.page().$pages.open(drawPages.infinite, { series_id, para_jump })
     await phone.sees('确认付款')
     await phone.until(() => draw(phone)?.box.state.answer, 'no box')
@@ -221,6 +221,15 @@ test.each([LADDER, GUARANTEED])(
     expect(phone.asked('blind_box.pay_data_wx')).toHaveLength(1)
   },
 )
+
+test('whoever has to log in before a payment from WeChat is asked for it afterwards', async () => {
+  const phone = await visit(`${drawPages.infinite}?series_id=${GUARANTEED}`)
+  const para_jump = orderFromWechat(phone.world, GUARANTEED)
+  void phone.page().$pages.open(drawPages.infinite, { series_id: GUARANTEED, para_jump })
+  await phone.sees('立即登录')
+  phone.page().$user.loginByToken(phone.world.accounts.all[0].token)
+  await phone.sees('确认付款')
+})
 
 test.each([
   ['an endless series', GUARANTEED, 1],
