@@ -10,6 +10,7 @@ phone.storage.keepByWindow([
   'goods_card',
   'goods_cat',
   'goods_detail',
+  'goods_form',
   'temp_attr',
   'temp_attr_info',
 ])

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { phone as kit } from '@/kit'
 import { visit } from '../../../../tests/visit'
 
 const pages = (name: string) => `/pages/app_admin/${name}/${name}`
@@ -70,4 +71,29 @@ test('a goods gets other options, prices, words and coupons, and buyers find the
   expect(goods).toMatchObject({ price: 6600, stock: 40, coupons: [{ id: 1, count: 2 }] })
   expect(goods.attrGroups[0]).toMatchObject({ attr_group_name: '图案', attr_list: { length: 5 } })
   expect(goods.description).toMatch(/^<p>新的第一段<\/p><p>/)
+})
+
+test('what was typed and chosen is still there when the app was begun anew on the page of a part', async () => {
+  const first = await visit(pages('goods'), { as: 'owner' })
+  await first.type('请输入商品名称搜索', '星空旅行盲盒挂件')
+  await first.tap('搜索')
+  await first.tap('更多操作：星际猫局 星空旅行盲盒挂件')
+  await first.tap('编辑')
+  await first.type('副标题', '新的副标题')
+  await first.tap('4种规格')
+  await first.arrives(pages('goods-attr'))
+  await first.type('请输入规格', '图案')
+  await first.tap('保存')
+  await first.arrives(pages('add-goods'))
+  await first.tap('未添加卡券')
+  await first.arrives(pages('goods-card'))
+  const keys = ['goods_form', 'goods_attr_groups', 'goods_attr', 'goods_cat', 'goods_card', 'goods_detail']
+  const storage = Object.fromEntries(keys.map((key) => [key, kit.storage.get(key)]))
+
+  const phone = await visit(`${pages('add-goods')}?id=${storage.goods_form.id}`, { as: 'owner', storage })
+  await phone.sees('4种规格')
+  await phone.tap('保存')
+  await phone.sees('保存成功')
+  const goods = phone.world.goods.mall.byId(Number(storage.goods_form.id))
+  expect(goods).toMatchObject({ subtitle: '新的副标题', attrGroups: [{ attr_group_name: '图案' }] })
 })
