@@ -49,7 +49,7 @@ export const awaitsAppraisal = ({ state, appraised }: Order): boolean => state =
 
 /** What was paid back before it left never came to its buyer, who can say nothing about it. */
 export const hasCome = ({ parcels, doneAt = Infinity }: Order, line: Line): boolean =>
-  !line.refund || line.refund.at >= doneAt || parcels.some(({ lines }) => lines.includes(line))
+  !line.refund || line.refund.at > doneAt || parcels.some(({ lines }) => lines.includes(line))
 
 function commentOn(order: Order, { line: id, text, grade, pictures, isNameless }: Appraisal): Omit<GoodsComment, 'id' | 'at'> {
   const { goods, options } = order.lines.find((line) => line.id === id && hasCome(order, line)) ?? refuse('商品不存在')
