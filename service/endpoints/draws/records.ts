@@ -57,22 +57,16 @@ function inShort({ won }: Draw): string {
   return [...tiers].map(([tier, num]) => `${tierName(tier)}×${num}`).join(' ')
 }
 
-/** For draws that can be checked: which number won what, and where the number came from. */
-const proofsOf = ({ won }: Draw) =>
-  won.flatMap(({ prize, num, proof }) =>
-    proof
-      ? [
-          {
-            kinds: tierName(prize.tier),
-            num,
-            range: proof.range,
-            hash_time: proof.time,
-            hash_key: proof.key,
-            hash_no: proof.hash,
-          },
-        ]
-      : [],
-  )
+/** For draws that can be checked: which number won what, and where the number came from. What came on top has none. */
+function proofsOf({ won }: Draw) {
+  const proven = won.filter(({ proof }) => proof)
+  const onTop = proven.length ? won.filter(({ proof }) => !proof) : []
+  return [...proven, ...onTop].map(({ prize, num, proof }) => ({
+    kinds: tierName(prize.tier),
+    num,
+    ...(proof && { range: proof.range, hash_time: proof.time, hash_key: proof.key, hash_no: proof.hash }),
+  }))
+}
 
 export const records = {
   /** All draws page by page; with the first page the big wins of the box. */

@@ -160,3 +160,9 @@ test.each([
     expect(number >= first && number <= last).toBe(true)
   })
 })
+
+test('the record of a checked draw names what came on top of it, too', async () => {
+  await draw(DUEL, 2)
+  const { list } = (await ask('blind_box.record', { date: '2026-10', page: 1 })).data
+  expect(list[0].hash_reward.map(({ range }: any) => Boolean(range))).toEqual([true, true, false, false])
+})
