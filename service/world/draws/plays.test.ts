@@ -162,7 +162,7 @@ test.each([
 })
 
 test('the record of a checked draw names what came on top of it, too', async () => {
-  await draw(DUEL, 2)
+  await draw(DUEL, 3)
   const { list } = (await ask('blind_box.record', { date: '2026-10', page: 1 })).data
-  expect(list[0].hash_reward.map(({ range }: any) => Boolean(range))).toEqual([true, true, false, false])
+  expect(list[0].hash_reward.map(({ range }: any) => Boolean(range))).toEqual([true, true, true, false, false, false])
 })
