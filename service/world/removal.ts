@@ -22,6 +22,7 @@ export function removePerson(world: World, person: Account): void {
   world.stock.forget(id)
 
   lottery.bag.forget(id)
+  lottery.draws.forget(person)
   lottery.favourites.forget(person)
   lottery.proofs.forget(person)
   lottery.synthesizer.forget(person)

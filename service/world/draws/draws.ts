@@ -150,6 +150,10 @@ export function createDraws({ now, random }: Env, { boxes, proofs, journal, rule
     *latest(since?: number): Generator<Draw> {
       for (const { what } of journal.latest('draw', since)) yield what
     },
+    /** Nobody checks the numbers of somebody who has left any more: they were made with a word of their own. */
+    forget(person: Account): void {
+      for (const { what } of journal.read('draw', { by: person })) for (const won of what.won) won.proof = undefined
+    },
     onDraw: (listener: (draw: Draw, box: Box) => void) => void listeners.add(listener),
     /** Hears when a box of flip cards starts a new round. */
     onRound: (listener: (box: Box) => void) => void roundListeners.add(listener),
