@@ -91,8 +91,19 @@ function priced({ world, me }: Call, wish: Wish): { price: Price; coupon: number
   }
 }
 
+/** What was ordered ahead says when it leaves, and that a deposit isn't all of its price. */
+function aheadTerms({ preSale }: Line, given = false): { attr_group_name: string; attr_name: string }[] {
+  if (!preSale) return []
+  const { deposit, worth } = preSale
+  const rest = `￥${inYuan(deposit)}抵￥${inYuan(worth)}，尾款另付，逾期未付不予退还`
+  return [
+    { attr_group_name: '预售', attr_name: leavesAt(preSale) },
+    ...(deposit && !given ? [{ attr_group_name: '定金', attr_name: rest }] : []),
+  ]
+}
+
 const submitGoods = (line: Line, { address_disabled, given }: { address_disabled: boolean; given?: boolean }): SubmitGoods => {
-  const { goods, style, name, count, price, points, preSale } = line
+  const { goods, style, name, count, price, points } = line
   const saved = style.price - price
   return {
     name,
@@ -100,7 +111,7 @@ const submitGoods = (line: Line, { address_disabled, given }: { address_disabled
     cover_pic: goods.cover,
     goods_attr: { pic_url: style.picture },
     address_disabled,
-    attr_list: [...choiceOf(goods, style), ...(preSale ? [{ attr_group_name: '预售', attr_name: leavesAt(preSale) }] : [])],
+    attr_list: [...choiceOf(goods, style), ...aheadTerms(line, given)],
     custom_currency: points ? [`${points * count}积分`] : [],
     total_original_price: inYuan(style.price * count),
     total_price: inYuan(price * count),

@@ -188,7 +188,9 @@ export function buyerActions(order: OwnOrder): BuyerAction[] {
   const { pay_type, status, is_pay, is_send, is_confirm, sign, cancel_status, action_status } = order
   const isPaidAtDoor = is(pay_type, AT_THE_DOOR)
   const actions: BuyerAction[] = []
-  if (!isPaidAtDoor && !is(is_pay) && !is(cancel_status, cancelStates.done)) actions.push('cancel', 'pay')
+  // Nobody gives up an order whose deposit they have paid.
+  if (!isPaidAtDoor && !is(is_pay) && !is(cancel_status, cancelStates.done))
+    actions.push(...(order.awaits === 'rest' ? [] : (['cancel'] as const)), 'pay')
   if (!is(status)) return actions
   if (!is(is_confirm) && (isPaidAtDoor || (is(is_pay) && sign !== COMMUNITY))) {
     if (isTracked(order)) actions.push('logistics')
