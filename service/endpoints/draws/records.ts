@@ -7,6 +7,7 @@ import { tierName } from '../../records/draws'
 import { byPerson, drawn, drawRecord, ownPrizes, personFields } from '../../records/log'
 import { duelHeads, duelists, duels, lastCards, roundRecord } from '../../records/plays'
 import type { Draw, Won } from '../../world/draws/draws'
+import { hashOf } from '../../world/draws/proofs'
 import { pagePlay } from '../../world/draws/series'
 import { grouped } from '../../world/grouped'
 import { boxIn, seriesIn, type InBox, type InSeries } from './boxes'
@@ -64,7 +65,7 @@ function proofsOf({ won }: Draw) {
   return [...proven, ...onTop].map(({ prize, num, proof }) => ({
     kinds: tierName(prize.tier),
     num,
-    ...(proof && { range: proof.range, hash_time: proof.time, hash_key: proof.key, hash_no: proof.hash }),
+    ...(proof && { range: proof.range, hash_time: proof.time, hash_key: proof.key, hash_no: hashOf(proof) }),
   }))
 }
 

@@ -168,10 +168,7 @@ export function createDraws({ now, random }: Env, { boxes, proofs, journal, rule
         const ranges = thrown && boxes.ranges(box)
         const prize = boxes.take(box, thrown?.dice ?? random(), places[turn])
         const won: Won = { prize, num: times, reason: 'drawn' }
-        if (thrown && ranges) {
-          const { time, key, hash } = thrown.proof
-          won.proof = { time, key, hash, range: ranges[box.prizes.indexOf(prize)].join(' - ') }
-        }
+        if (thrown && ranges) won.proof = { ...thrown.proof, range: ranges[box.prizes.indexOf(prize)].join(' - ') }
         draw.number = box.drawn
         draw.won.push(won)
         const add: Moment['add'] = (prize, reason) => void draw.won.push({ prize, num: 1, reason })

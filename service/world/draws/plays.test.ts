@@ -3,6 +3,7 @@ import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js'
 import { beforeEach, expect, test } from 'vitest'
 import { openShop, type Shop } from '../../test-shop'
 import type { Won } from './draws'
+import { hashOf } from './proofs'
 
 const GUARANTEED = 3
 const LUCKY = 21
@@ -49,7 +50,7 @@ test('whoever throws the lucky number wins double: one draw in ten, wherever it 
     const { draw: result } = await draw(LUCKY, 50)
     const first = result!.number - result!.won.length
     result!.won.forEach(({ num, proof }, index) => {
-      const thrown = Math.floor((parseInt(proof!.hash.slice(-13), 16) / 16 ** 13) * 10)
+      const thrown = Math.floor((parseInt(hashOf(proof!).slice(-13), 16) / 16 ** 13) * 10)
       expect(num).toBe(thrown === data.prayNum ? 2 : 1)
       if (num === 1) return
       count++

@@ -13,14 +13,18 @@ const LONGEST_KEY = 32
 export interface Proof {
   time: string
   key: string
-  hash: string
+  /** Which one it was of those that were drawn together. */
+  turn: number
   /** The numbers that win the same prize, "12 - 40". */
   range: string
 }
 
 const fraction = (digits: string): number => parseInt(digits, 16) / 16 ** DIGITS
+/** Made anew for whoever looks: kept, it would be the larger part of a draw. */
+export const hashOf = ({ time, key, turn }: Omit<Proof, 'range'>): string =>
+  bytesToHex(sha256(utf8ToBytes(`${time}-${key}-${turn}`)))
 /** What else is thrown for a draw can be checked by the end of the same hash. */
-export const secondDice = ({ hash }: Pick<Proof, 'hash'>): number => fraction(hash.slice(-DIGITS))
+export const secondDice = (proof: Proof): number => fraction(hashOf(proof).slice(-DIGITS))
 
 /** Digits behind the time that nobody knows beforehand. So many can't be tried out in search of a better own key. */
 const GROUPS = 8
@@ -47,8 +51,8 @@ export function createProofs({ now, random }: Env) {
       const time = `${localDateTime(now())} ${digits()}`
       const key = keyOf(person)
       return (turn: number) => {
-        const hash = bytesToHex(sha256(utf8ToBytes(`${time}-${key}-${turn}`)))
-        return { dice: fraction(hash.slice(0, DIGITS)), proof: { time, key, hash } }
+        const proof = { time, key, turn }
+        return { dice: fraction(hashOf(proof).slice(0, DIGITS)), proof }
       }
     },
   }
