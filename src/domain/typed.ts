@@ -21,3 +21,6 @@ export const nameIn = (text: string): string =>
 
 /** How long people say that a text is: an emoji is one sign of it. */
 export const lengthOf = (text: string): number => Array.from(text).length
+
+/** The highest count that somebody may type: longer ones don't fit their fields, and nobody means them. */
+export const MOST_TYPED = 99_999

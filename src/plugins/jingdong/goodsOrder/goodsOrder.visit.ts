@@ -32,6 +32,16 @@ async function checkout({ world, ...options }: VisitOptions = {}, query = '') {
 const orders = (phone: Visit) => phone.world.sales.of(phone.world.accounts.all[0])
 const FREIGHT = 800
 
+/** The time that somebody waits flies; then the shop can be reached again. */
+async function orderInVain(phone: Visit, how: 'lost' | 'unreachable') {
+  phone.timeFlies()
+  phone.behaves('jd.balance_pay', how)
+  await phone.tap('确认订单')
+  await phone.tap('确定')
+  await phone.sees('订单结果确认中')
+  phone.recovers('jd.balance_pay')
+}
+
 test('what the person has seen is paid once, from the ticked purses alone', async () => {
   const phone = await checkout()
   const total = phone.price + FREIGHT
@@ -74,12 +84,7 @@ test('an order whose answer got lost is not made again, whatever the person chan
 
 test('who hears on the page that the order was made sees what is left to pay another one', async () => {
   const phone = await checkout()
-  phone.timeFlies()
-  phone.behaves('jd.balance_pay', 'lost')
-  await phone.tap('确认订单')
-  await phone.tap('确定')
-  await phone.sees('订单结果确认中')
-  phone.recovers('jd.balance_pay')
+  await orderInVain(phone, 'lost')
   await phone.tap(/^使用积分/)
   await phone.tap('确认订单')
   await phone.sees('您之前提交的订单已成功')
@@ -90,12 +95,7 @@ test('who hears on the page that the order was made sees what is left to pay ano
 
 test('an order that never arrived can be made in another way', async () => {
   const phone = await checkout()
-  phone.timeFlies()
-  phone.behaves('jd.balance_pay', 'unreachable')
-  await phone.tap('确认订单')
-  await phone.tap('确定')
-  await phone.sees('订单结果确认中')
-  phone.recovers('jd.balance_pay')
+  await orderInVain(phone, 'unreachable')
   await phone.tap(/^使用岚豆/)
   await phone.tap('确认订单')
   await phone.tap('确定')
