@@ -295,7 +295,8 @@ export async function visit(
       .mockImplementation((...parts) => void complaints.push(parts.map((part) => String(part?.reason?.stack ?? part)).join(' '))),
   )
 
-  const element = document.createElement('div')
+  // By its name a picture finds it, whatever comes and goes beside it.
+  const element = Object.assign(document.createElement('div'), { id: 'visit' })
   document.body.append(element)
   const start = (at: string) => startApp(element, memoryAddressBar(at), async () => (await codeComes, [...routes, ...pages]))
   let app: App = await start(address)
@@ -505,8 +506,11 @@ export async function visit(
     },
     until: <T>(look: () => T | undefined | null | false, what = 'It does not happen') => eventually(look, complain(what)),
 
-    /** Keeps a picture of the screen in .pictures/, to be looked at while working. */
-    picture: (name: string) => browserPage.screenshot({ path: `${server.config.root}/.pictures/${name}.png`, element: screen() }),
+    /** Keeps a picture of the screen in .pictures/ for whoever runs tests with VITE_PICTURES=1. */
+    async picture(name: string) {
+      if (import.meta.env.VITE_PICTURES)
+        await browserPage.screenshot({ path: `${server.config.root}/.pictures/${name}.png`, element: screen() })
+    },
 
     /** What the app has sent to an endpoint so far. */
     asked: (name: EndpointName) => asked.filter((request) => request.name === name).map((request) => request.data),
