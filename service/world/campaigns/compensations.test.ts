@@ -54,3 +54,16 @@ test('a loss that was made up for stays so when its account is gone', () => {
   expect(apply(another)).toBe('refused')
   expect(compensations.count(another)).toBe(2)
 })
+
+test('a draw that cost nothing is no loss', () => {
+  const { world, time } = openShop()
+  const { accounts, agenda, compensations, lottery } = world
+  const [person] = accounts.ofMobile('13800000004')
+  const [series] = world.series
+  const draw = lottery.draws.draw({ person, box: lottery.boxes.openBox(series), count: 1, paid: 0 })
+  draw.worth = 0
+  compensations.apply(person)
+  time.now += 5 * MINUTE
+  agenda.catchUp()
+  expect(compensations.of(person)[0].reason).toBe('本月抽赏没有亏损')
+})

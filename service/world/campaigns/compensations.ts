@@ -63,8 +63,7 @@ export function createCompensations({ now }: Env, { agenda, books, journal, peop
     const last = of(person).findLast(({ state }) => state !== 'refused')?.at ?? 0
     const since = Math.max(last + 1, monthSpan(monthOf(now())).since)
     const draws = journal.read('draw', { since }).flatMap((entry) => (isOf(person)(entry) ? entry.what : []))
-    // Those that were bought ahead are paid already.
-    return draws.reduce((sum, { paid, bonus, count, series, worth }) => sum + (paid || count * series.price) - bonus - worth, 0)
+    return draws.reduce((sum, { paid, bonus, worth }) => sum + paid - bonus - worth, 0)
   }
 
   function decide(one: Compensation): void {
