@@ -20,6 +20,7 @@ const row = { zy_total_price: '7', costPrice: '20', jf_profit: '0.05' } as unkno
 test.each([
   ['without a compensation', {}, ['11.00', '36.10', '0', '13.05']],
   ['with one', { admin_add_balance: '4' }, ['11.00', '40.10', '0', '17.05']],
+  ['with draws of the classic play', { yfs_total_price: '30' }, ['41.00', '36.10', '0', '-16.95']],
 ])('totals %s', (_, more, expected) => {
   const figures = figuresOf(log, { ...row, ...more })
   expect(figures.sums.map(({ total }) => total)).toEqual(expected)

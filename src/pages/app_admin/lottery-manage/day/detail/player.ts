@@ -70,9 +70,11 @@ export function figuresOf({ user_info, integral_data, balance_data }: PlayerLog,
   ].map((values) => values.reduce((sum, value) => sum + number(value), 0))
   const recharged = cents(number(pay_money) + number(back_normal_money))
   const compensated = row.admin_add_balance ?? 0
-  const spent = number(row.zy_total_price) + number(integral_data.balance_out) + number(finace_money)
+  // What the row has won came of all draws, those of the classic play included.
+  const paid = number(row.zy_total_price) + number(row.yfs_total_price)
+  const spent = paid + number(integral_data.balance_out) + number(finace_money)
   const earned = number(row.costPrice) + number(integral_data.balance_in) + number(recharged) + number(compensated)
-  const result = number(row.costPrice) - number(row.zy_total_price) + number(row.jf_profit) + number(compensated)
+  const result = number(row.costPrice) - paid + number(row.jf_profit) + number(compensated)
   return {
     ...integral_data,
     ...balance_data,
@@ -85,6 +87,7 @@ export function figuresOf({ user_info, integral_data, balance_data }: PlayerLog,
         label: '总支出',
         total: cents(spent),
         parts: [
+          ['一番赏支付', row.yfs_total_price],
           ['自营支付', row.zy_total_price],
           ['积分交易岚豆支出', integral_data.balance_out],
           ['提现', finace_money],
@@ -106,6 +109,7 @@ export function figuresOf({ user_info, integral_data, balance_data }: PlayerLog,
         total: cents(result),
         parts: [
           ['赏品收入', row.costPrice],
+          ['一番赏支付', row.yfs_total_price],
           ['自营支付', row.zy_total_price],
           ['剩余积分价值', row.jf_profit],
           ['补偿额', compensated],
