@@ -63,6 +63,7 @@ export const cash = {
     const way = number('type')
     if (way !== WEIXIN && way !== ALIPAY) refuse('请选择打款方式')
     if (way === ALIPAY && cashOut.receiving.way !== 'alipay') refuse('该用户未绑定支付宝')
+    if (cashOut.receiving.way === 'bank') refuse('该用户仅限银行卡收款，请选择线下打款')
     world.cashOuts.pay(cashOut)
     return answer({ msg: '打款成功' })
   },

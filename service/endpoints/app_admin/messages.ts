@@ -49,7 +49,8 @@ function drawn({ lottery }: World, draw: Draw): OrderMessage {
   const { person, at, series, box, won, count } = draw
   const shipment = lottery.shipments.ofDraw(draw)
   const order = lottery.orders.ofDraw(draw)
-  const paidOutside = order ? order.purse === 'outside' && Boolean(order.price.due || order.prepaid) : draw.paid > 0
+  const money = order?.prepaid?.money ?? (order?.purse === 'outside' ? order.price.due : 0)
+  const paidOutside = order ? money > 0 : draw.paid > 0
   const kinds = new Map<string, number>()
   for (const { prize, num } of won) kinds.set(prize.tier, (kinds.get(prize.tier) ?? 0) + num)
   return {

@@ -220,7 +220,11 @@ test('each step of a pay-out happens once, and a refusal brings the beans back',
   expect(await save(second.id, 3, '账号有误')).toMatchObject({ code: 0 })
   expect(await save(second.id, 3, '账号有误')).toMatchObject({ code: 1 })
   expect(second.person.purse.beans - before).toBe(second.amount)
-  expect(await list(0)).toHaveLength(2)
+  const bound = (await list(0)).find(({ type }: { type: string }) => type === 'bank')
+  await save(bound.id, 1)
+  const form = { id: bound.id, model: 'blind_box', status: 2, type: 3 }
+  expect(await desk('app_admin.cash_apply', form)).toMatchObject({ code: 1, msg: '该用户仅限银行卡收款，请选择线下打款' })
+  expect(await list(0)).toHaveLength(1)
   expect((await list(2)).map(({ id }: { id: number }) => id)).toEqual([first.id])
 })
 
@@ -237,6 +241,23 @@ test('messages tell of orders and draws, and lead to what was sent', async () =>
     order: { id: order.id },
     detail: { id: claim.id },
   })
+})
+
+test('a message about draws bought ahead says how those were paid', async () => {
+  const { boxes, orders } = world.lottery
+  const [person] = world.accounts.all
+  const series = boxes.seriesOf(1)
+  const buyAhead = (usePoints: boolean) => {
+    const order = orders.create(person, { kind: 'chances', series, count: 1, times: 1, coupon: 0, usePoints })
+    world.bank.pay(orders.pay(order, 'outside'))
+    orders.openChances(person, boxes.boxOf(1, 1), 1, [])
+  }
+  const latest = async () => (await desk('app_admin.order_message', { status: 8 })).data.list[0]
+  buyAhead(true)
+  expect(await latest()).toMatchObject({ sign: 'blind_box', pay_type: 3 })
+  wait(1)
+  buyAhead(false)
+  expect(await latest()).toMatchObject({ sign: 'blind_box', pay_type: 1 })
 })
 
 test('new goods leave for those that came back, as the shop sends them, and once', async () => {

@@ -33,6 +33,11 @@ export interface Choice {
   mostPoints?: number
 }
 
+interface Prepaid {
+  cents: number
+  money: number
+}
+
 /** In cents; a point is worth one. */
 export interface Price {
   original: number
@@ -67,8 +72,8 @@ export interface Order extends Choice {
   /** Money from outside was asked for. */
   isBilled: boolean
   paidAt?: number
-  /** What its draws cost when they were bought ahead. */
-  prepaid?: number
+  /** What its draws cost when they were bought ahead, and how much of it was money from outside. */
+  prepaid?: Prepaid
   draw?: Draw
 }
 
@@ -113,7 +118,8 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
   const key = (account: Account, series: Series) => `${account.id}/${series.id}`
   const chances = (account: Account, series: Series) => owned.get(key(account, series)) ?? 0
   /** What somebody has paid for the draws that they own. */
-  const worth = new Map<string, number>()
+  const worth = new Map<string, Prepaid>()
+  const worthOf = (account: Account, series: Series): Prepaid => worth.get(key(account, series)) ?? { cents: 0, money: 0 }
   /** By series: draws that were sold and not opened yet. */
   const sold = new Map<Series, number>()
   function addChances(account: Account, series: Series, count: number): void {
@@ -274,11 +280,13 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
       const stay = order.stay ?? turns.stayOf(account, box)
       if (stay) stay.room -= count
       const prizes = count * series.pack
-      order.draw = draws.draw({ person: account, box, count: prizes, times, places, paid: cents + (order.prepaid ?? 0) })
+      order.draw = draws.draw({ person: account, box, count: prizes, times, places, paid: cents + (order.prepaid?.cents ?? 0) })
       ofDraws.set(order.draw, order)
     } else {
       addChances(account, series, count)
-      worth.set(key(account, series), (worth.get(key(account, series)) ?? 0) + cents)
+      const before = worthOf(account, series)
+      const money = purse === 'outside' ? due : 0
+      worth.set(key(account, series), { cents: before.cents + cents, money: before.money + money })
     }
     if (order.card) order.back = props.use(order, order.card)
     end(order)
@@ -396,9 +404,10 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
         card: 0,
         price: { original: 0, coupon: 0, points: 0, due: 0 },
       })
-      const value = worth.get(key(account, series)) ?? 0
-      order.prepaid = Math.round((value * count) / chances(account, series))
-      worth.set(key(account, series), value - order.prepaid)
+      const { cents, money } = worthOf(account, series)
+      const part = (value: number) => Math.round((value * count) / chances(account, series))
+      order.prepaid = { cents: part(cents), money: part(money) }
+      worth.set(key(account, series), { cents: cents - order.prepaid.cents, money: money - order.prepaid.money })
       addChances(account, series, -count)
       settle(order)
       handReceipt(order)
