@@ -2,6 +2,7 @@ import { computed, reactive } from 'vue'
 import { useRecord } from '@/composables/asking/record'
 import { advances, type AdvanceNews, type AdvanceTile } from '@/composables/finding/advances'
 import { useFinder } from '@/composables/finding/finder'
+import { onReturn } from '@/composables/page/on-return'
 import { api } from '@/core/asking/api'
 import { request } from '@/core/asking/request'
 import { isSameId } from '@/domain/flags'
@@ -55,6 +56,10 @@ export function useShopFront() {
   )
 
   const inSales = computed(() => state.firstId === '')
+  // A sale may have ended, and somebody may have had the last piece.
+  onReturn(() => {
+    for (const { list } of inSales.value ? [sales, goods] : [goods]) if (list.ready && !list.loading) void list.refresh()
+  })
   const category = computed(() => config.value?.find(({ id }) => isSameId(id, state.firstId)))
 
   function show(): void {

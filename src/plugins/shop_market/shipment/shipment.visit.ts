@@ -44,3 +44,27 @@ test.each([
   await phone.tap('确认订单')
   await phone.sees(told)
 })
+
+test('whoever was at the checkout when a flash sale ended can pay the price that holds now', async () => {
+  const phone = await chooseGoods({ points: 100_000, beans: 0 })
+  const { advance_id, goods_price } = phone.page().goods
+  const cents = Math.round(goods_price * 100) + 500
+  const price = `￥${(cents / 100).toFixed(2)}`
+  const goods = phone.world.goods.front.byId(advance_id)!
+  goods.flashSale = undefined
+  for (const style of goods.styles) style.price = cents
+  await phone.tap('确认订单')
+  await phone.tap('确定')
+  await phone.sees('价格已变化，请重新确认')
+  await phone.sees(`合计：${price}`)
+  await phone.back()
+  await phone.arrives('plugins/shop_market/index/index')
+  await phone.sees(price)
+  await phone.tapOn('.goods-tile__open')
+  await phone.tap('去支付')
+  await phone.sees(`合计：${price}`)
+  await phone.tap('确认订单')
+  await phone.tap('确定')
+  await phone.sees('兑换成功')
+  expect(phone.me.purse.points).toBe(100_000 - cents)
+})
