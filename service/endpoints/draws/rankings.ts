@@ -15,11 +15,17 @@ interface Period {
   date_end?: Value
 }
 
+/** A day counts to its end, a time as it stands. */
+const endOf = (named: string): number => {
+  const end = readDate(named)
+  return end && !named.includes(':') ? end + DAY : end
+}
+
 /** From when to when a board counts: today, yesterday, or the dates that the link names. */
 function period({ world, number, text }: Call<Period>, always = false): [start: number, end: number] {
   const today = dayStart(world.now())
   const status = number('status', TODAY)
-  const named: [number, number] = [readDate(text('date_start')), (readDate(text('date_end')) || today) + DAY]
+  const named: [number, number] = [readDate(text('date_start')), endOf(text('date_end')) || today + DAY]
   if (status === TODAY || status === YESTERDAY) {
     const start = status === TODAY ? today : dayStart(today, -1)
     const end = status === TODAY ? today + DAY : today
