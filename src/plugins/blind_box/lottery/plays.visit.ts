@@ -127,6 +127,18 @@ test('a duel shows both sides before the prizes, and its records tell who won wh
   await phone.until(() => phone.asked('blind_box.win_loss_box').length === 1)
 })
 
+test('what duels give away is shown anew when the merchant has changed it', async () => {
+  const phone = await atBox(series.duel)
+  await phone.tap('岚池一览')
+  const { boxes, pools } = phone.world.lottery
+  const duel = boxes.seriesOf(series.duel)
+  const [first, ...others] = duel.winners
+  await phone.sees(others[0].name)
+  pools.save(duel, 'winners', [{ goods: first.id, tier: first.tier, count: 1, big: false, desk: {} }])
+  await phone.misses(others[0].name)
+  await phone.sees(first.name)
+})
+
 test('a multiplied draw costs and brings as much more', async () => {
   const phone = await atBox(series.multiplied)
   const before = me(phone).purse.points
