@@ -53,6 +53,9 @@ const offers: Omit<Offer, 'id'>[] = [
   { gives: prop(2), pays: 'beans', price: 950, stock: 100 },
 ]
 
+/** Pieces a day of a limited goods that was gone when the shop opened. */
+const AFTER_NONE = 5
+
 interface Parts {
   agenda: Agenda
   books: Books
@@ -78,7 +81,7 @@ export function createOffers({ now }: Env, { agenda, books, people, coupons, pro
   /** When today's round of a daily offer opens. */
   const opensAt = ({ daily = 0 }: Offer): number => dayStart(now()) + daily * MINUTE
 
-  const pieces = limited.goods.map(({ styles: [style] }) => ({ style, count: style.stock }))
+  const pieces = limited.goods.map(({ styles: [style] }) => ({ style, count: style.stock || AFTER_NONE }))
   agenda.daily(() => {
     for (const { style, count } of pieces) style.stock = count
   })

@@ -5,6 +5,8 @@ import { usePagedList } from '@/composables/asking/paged-list'
 import { useArrivals } from '@/composables/page/arrivals'
 import { useCountdown } from '@/composables/page/countdown'
 import { useLife } from '@/composables/page/life'
+import { useNewDay } from '@/composables/page/new-day'
+import { onReturn } from '@/composables/page/on-return'
 import { api } from '@/core/asking/api'
 import { obtain } from '@/core/asking/request'
 import { user } from '@/core/logins/user'
@@ -85,6 +87,10 @@ export function useCounter() {
   async function getIntegralList(): Promise<void> {
     state.integralList = await rows(api.new_integral.integral_goods_list, { data: [] }, ({ data }) => data)
   }
+  const renewLimited = () => void (state.purse === 'points' && getIntegralList())
+  // There are new pieces every day, and whoever has had theirs gets no more.
+  useNewDay(renewLimited)
+  onReturn(renewLimited)
   async function getRecommendList(): Promise<void> {
     state.goodsList = await rows(api.jd.recommend_list, [], (data) =>
       data.slice(0, FIRST.limit).map((goods) => ({

@@ -37,6 +37,18 @@ test('who waits for a daily coupon sees it open at its minute, and come back at 
   await phone.until(() => faded() === 2 && !phone.element.querySelector('.coupon-offer--daily [alt=已兑完]'))
 })
 
+test.each([FRONT, '/plugins/integral_mall/integral-exchange/integral-exchange'])(
+  'limited goods that were gone are there again at midnight: %s',
+  async (page) => {
+    vi.useFakeTimers({ toFake: ['Date'], now: readDate('2026-10-01 23:59:30') })
+    const phone = await visit(page, { as: 'collector' })
+    const gone = () => phone.element.querySelectorAll('.exchange-item--gone, .limited-exchange__gone').length
+    await phone.until(() => gone() === 1)
+    vi.setSystemTime(readDate('2026-10-02 00:00:02'))
+    await phone.until(() => gone() === 0)
+  },
+)
+
 test('the mall for 岚豆 tells every price in them, and has no goods of its own', async () => {
   const phone = await visit(`${FRONT}?type=balance`, { as: 'collector' })
   await phone.sees('岚豆商城')
