@@ -1,4 +1,4 @@
-import { describe, expect, test, vi } from 'vitest'
+import { afterEach, describe, expect, test, vi } from 'vitest'
 import { localDate, localDateTime } from '@/domain/dates'
 import { visit, type VisitOptions } from '../../../tests/visit'
 
@@ -6,6 +6,8 @@ const HOME = '/pages/index/index'
 const noAdvert = { popup_ad_shown: { day: localDate(Date.now()), times: 9 } }
 const open = (query = '', options: VisitOptions = {}) =>
   visit(HOME + query, { as: 'collector', ...options, storage: { ...noAdvert, ...options.storage } })
+
+afterEach(() => void vi.useRealTimers())
 
 describe('the series', () => {
   test('follow the sub-tabs and what is sold out, page by page', async () => {
@@ -45,6 +47,19 @@ describe('the series', () => {
     await $pages.relaunch('/pages/home/index')
     await $pages.relaunch(HOME)
     await phone.sees('铁皮先锋 终局之战')
+  })
+
+  test('leave the shelf and open while somebody looks at them', async () => {
+    vi.useFakeTimers({ toFake: ['Date'], now: Date.now() })
+    const phone = await open()
+    const { closesAt } = phone.world.lottery.series.find(({ name }) => name === '海盐企鹅 告别巡演')!
+    const { opensAt } = phone.world.lottery.series.find(({ name }) => name === '复古电台 午夜频道')!
+    await phone.sees(/下架倒计时.*海盐企鹅 告别巡演/)
+    await phone.sees(/开售 复古电台 午夜频道/)
+    vi.setSystemTime(closesAt + 2000)
+    await phone.sees(/开售 海盐企鹅 告别巡演/)
+    vi.setSystemTime(opensAt + 2000)
+    await phone.misses(/开售 复古电台 午夜频道/)
   })
 
   test('of another play type never mix with late answers', async () => {
@@ -142,5 +157,4 @@ test('recent wins cross the page two by two while it is in front, and never behi
   release()
   vi.advanceTimersByTime(60_000)
   expect([wins.danmuMsgListTemp, wins.danmuMsgList]).toEqual([[], []])
-  vi.useRealTimers()
 })

@@ -2,6 +2,7 @@ import { reactive } from 'vue'
 import { usePagedList } from '@/composables/asking/paged-list'
 import { useLife } from '@/composables/page/life'
 import { onReturn } from '@/composables/page/on-return'
+import { useSeriesChanges } from '@/composables/series-changes'
 import { api } from '@/core/asking/api'
 import { obtain, request } from '@/core/asking/request'
 import type { BoxSeries } from '@/domain/draws/series'
@@ -68,6 +69,8 @@ export function useSeriesTabs() {
   onReturn(() => {
     if (series.ready && !series.loading) refreshed = series.refresh()
   })
+
+  useSeriesChanges(series)
 
   async function list(step: () => Promise<void>) {
     await step()
