@@ -91,6 +91,16 @@ async function expectBack(activity_setting: Form, count: number, ...back: number
   }
 }
 
+/** The same where draws are paid with points, each of which is worth a cent. */
+async function expectBackOfPoints(): Promise<void> {
+  const { set, buy, series, world, buyer } = openCounter()
+  const bonus = { activity_type: '1', activity_setting: { type: '1', value: { ten: '2' } } }
+  world.books.open(buyer, { points: 100_000 })
+  await set({ pay_currency: '1', price: '5900', ...bonus })
+  expect(await buy(10)).toBe(true)
+  expect(world.lottery.draws.of(series).at(-1)).toMatchObject({ paid: 59_000, bonus: 11_800 })
+}
+
 /** What buyers read on the page, and in its card at the home. */
 async function expectShown(changes: Form, isOnPage = true): Promise<void> {
   const { set, cards, page } = openCounter()
@@ -108,6 +118,10 @@ async function expectOpening(): Promise<void> {
   expect([await buy(), (await cards()).一番赏.fore_time]).toEqual(['该系列还未开售', '2026-10-03 20:00:00'])
   time.now = timeOf(2026, 10, 3, 20, 1)
   expect(await buy()).toBe(true)
+  // Nobody is told of an hour at which nothing can be drawn.
+  await set({ foretiming_switch: '1', foretiming_type: '0', time_quantum: [['10:00:00', '12:00:00']] })
+  expect(await set({ ...announced, foreshow_time: '2026-10-5 20:00:00' })).toContain('仅在每天 10:00-12:00开抽')
+  expect(await set({ ...announced, foreshow_time: '2026-10-5 10:00:00' })).toBe('保存成功')
 }
 
 /** On a Thursday at noon, on the next Saturday at noon, and that evening. */
@@ -127,6 +141,7 @@ async function expectEnd(): Promise<void> {
   pass(DAY)
   const found = (await ask('newHome.search', { goodsName: '云端下午茶', prop: 'award', page: 1 })).data
   expect([await buy(), await cards(), found]).toEqual(['该系列已下架', {}, []])
+  expect(await set({ remark: '最后一批' })).toBe('保存成功，下架时间已过，该系列不再出售')
   await set({ is_close: '0' })
   expect(await buy()).toBe(true)
 }
@@ -210,7 +225,10 @@ const table: Record<string, () => Promise<void>> = {
     await set({ activity_type: '3' })
     expect(await ofPage('activity_type')).toBe(0)
   },
-  '消消乐模式: 固定模式': () => expectBack({ type: '1', value: { ten: '2' } }, 10, 2),
+  '消消乐模式: 固定模式': async () => {
+    await expectBack({ type: '1', value: { ten: '2' } }, 10, 2)
+    await expectBackOfPoints()
+  },
   '消消乐模式: 随机模式': () => expectBack({ type: '2', value: { ten: '100' } }, 10, 1),
   '1抽': () => expectBack({ type: '2', value: { first: '100' } }, 1, 1),
   '3抽': () => expectBack({ type: '2', value: { third: '100' } }, 3, 1),

@@ -6,7 +6,7 @@ import { pageOf, type Call, type Handlers } from '../handler'
 import { priceOf } from '../records/draws'
 import { marketPrice } from '../records/market-goods'
 import { priceLimit } from '../request-data'
-import { pagePlay } from '../world/draws/series'
+import { drawCost, pagePlay } from '../world/draws/series'
 import { seriesFor } from './draws/boxes'
 import { found } from './market-lists'
 
@@ -28,11 +28,11 @@ export const homeSearch = {
     const isNamed = finder(words)
     const [lowest = 0, highest = Infinity] = [priceLimit(text('minPrice')), priceLimit(text('maxPrice'))]
     const series = seriesFor(call)
-      .filter(({ name, price }) => isNamed(name) && price >= lowest && price <= highest)
+      .filter((one) => isNamed(one.name) && drawCost(one) >= lowest && drawCost(one) <= highest)
       .map((one) => {
-        const { id, name, price, boxes, pictures } = one
+        const { id, name, boxes, pictures } = one
         const shown = { id, seriesId: id, name, playId: pagePlay(one), ...priceOf(one) }
-        return { cents: price, sales: boxes, record: { ...shown, pic: pictures.cover, pic_url_2: pictures.detail } }
+        return { cents: drawCost(one), sales: boxes, record: { ...shown, pic: pictures.cover, pic_url_2: pictures.detail } }
       })
     const goods = found(call, words, text('minPrice'), text('maxPrice')).map((one) => {
       const { id, name, sales, cover } = one

@@ -6,7 +6,7 @@ import { finder } from '../../../src/domain/search'
 import { answer, pageOf, type Call, type Handlers } from '../../handler'
 import { nextTime } from '../../world/draws/calendar'
 import { usualRules } from '../../world/draws/own-rules'
-import { shelves, soldOut, type Series } from '../../world/draws/series'
+import { hasLeft, onSale, shelves, soldOut, type Series } from '../../world/draws/series'
 import { refuse } from '../../world/refusal'
 import { boxPage, poolRows } from './boxes'
 import { kindOptions } from './kind-rows'
@@ -71,7 +71,9 @@ export const series = {
       const one = world.lottery.boxes.seriesOf(info.number('id'))
       const save = () => world.lottery.plans.save(one, planIn(info))
       const endsDaily = world.editions.save(editionOf(one), info.text('edition'), save)
-      return answer({ msg: endsDaily ? '保存成功，每日补箱已停止' : '保存成功' })
+      const isOver = one.status === onSale && hasLeft(one, world.now())
+      const notes = [endsDaily && '每日补箱已停止', isOver && '下架时间已过，该系列不再出售']
+      return answer({ msg: ['保存成功', ...notes].filter(Boolean).join('，') })
     }
     const one = seriesById(call)
     return answer({

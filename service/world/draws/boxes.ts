@@ -5,7 +5,7 @@ import { refuse } from '../refusal'
 import type { Calendar, Refill } from './calendar'
 import { GROWING, isGrowing } from './ladder'
 import type { Prize } from './prizes'
-import { isMultiplied, onSale, plays, soldOut, type Series } from './series'
+import { drawCost, isMultiplied, onSale, plays, soldOut, type Series } from './series'
 
 /** A box of a series, with what is left in it. An endless series has one, which never empties. */
 export interface Box {
@@ -72,7 +72,7 @@ export const chancesIn = (box: Box): number[] => chancesOf(widths(box))
 export function mayMultiply(box: Box): boolean {
   const { series, prizes } = box
   const average = chancesIn(box).reduce((sum, chance, at) => sum + chance * prizes[at].value, 0)
-  return isMultiplied(series) && (series.endless || average <= series.price)
+  return isMultiplied(series) && (series.endless || average <= drawCost(series))
 }
 
 /** The entry that a throw from 0 to 1 hits, where each has as much room as its weight. */

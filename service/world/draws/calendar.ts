@@ -193,7 +193,8 @@ export function isOpen({ hours }: Pick<Series, 'hours'>, now: number): boolean {
 }
 
 const dayNames = '日一二三四五六'
-export const weekDays = ({ hours }: Series): string => (hours?.days ?? []).map((day) => `周${dayNames[day]}`).join('、')
+export const weekDays = ({ hours }: Pick<Series, 'hours'>): string =>
+  (hours?.days ?? []).map((day) => `周${dayNames[day]}`).join('、')
 
-export const openingHours = (series: Series): string =>
+export const openingHours = (series: Pick<Series, 'hours'>): string =>
   `${weekDays(series) || '每天'} ${(series.hours?.times ?? []).map((time) => time.join('-')).join('、')}`

@@ -8,7 +8,7 @@ import { hit, type Box } from './boxes'
 import { placeOf, type Rule } from './draws'
 import type { Prize } from './prizes'
 import { secondDice } from './proofs'
-import { bonusFor, LUCKY_NUMBERS, LUCKY_TIMES, type Series } from './series'
+import { bonusFor, drawCost, LUCKY_NUMBERS, LUCKY_TIMES, type Series } from './series'
 
 const pick = (prizes: Prize[], dice: number) => {
   const weight = ({ count }: Prize) => count
@@ -82,7 +82,7 @@ export function createBonus({ random }: Env, { books, people }: { books: Books; 
       if (!bonus || !value || (!bonus.sure && random() * 100 >= value)) return
       if (bonus.most) had.set(series, [...(had.get(series) ?? []), person])
       // Never more than was paid.
-      draw.bonus = Math.min(series.price * (bonus.sure ? value : 1), paid)
+      draw.bonus = Math.min(drawCost(series) * (bonus.sure ? value : 1), paid)
       if (draw.bonus)
         books.move({ person, kind: 'bonus', title: `消消乐返还 ${series.name}`, beans: draw.bonus, draw: placeOf(draw) })
     },

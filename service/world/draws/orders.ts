@@ -13,7 +13,7 @@ import { mayMultiply, type Box, type Boxes } from './boxes'
 import { isOpen, openingHours } from './calendar'
 import { placeOf, type Draw, type Draws } from './draws'
 import type { Props } from './props'
-import { ALL_PACKS, announced, hasLeft, hasPlaces, isFor, NOT_FOR_ALL, soldOut, type Series } from './series'
+import { ALL_PACKS, announced, drawCost, hasLeft, hasPlaces, isFor, NOT_FOR_ALL, soldOut, type Series } from './series'
 import type { Stay, Turns } from './turns'
 
 /** An order that isn't paid by then is over; money that comes later goes back. */
@@ -162,11 +162,9 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
     if (count > ahead(series)) refuse(whyTooMany(series))
     const offered = times === 1 || series.times.includes(times) || (times > 1 && times <= series.timesUpTo)
     if (!offered) refuse('请重新选择倍数')
-    if (series.inPoints) {
-      const points = Math.ceil(series.price / 100) * count * times
-      return points > account.purse.points ? refuse('积分不足') : { original: points, coupon: 0, points, due: 0 }
-    }
-    const original = series.price * count * times
+    const original = drawCost(series) * count * times
+    if (series.inPoints)
+      return original > account.purse.points ? refuse('积分不足') : { original, coupon: 0, points: original, due: 0 }
     const off = coupon ? coupons.price(account.id, coupon, [{ cents: original, is: [`series/${series.id}`] }]) : 0
     const points = usePoints ? Math.max(0, Math.min(account.purse.points, original - off, mostPoints)) : 0
     return { original, coupon: off, points, due: original - off - points }

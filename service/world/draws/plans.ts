@@ -2,7 +2,7 @@ import { isBoxCount } from '../../../src/domain/desk'
 import { refuse } from '../refusal'
 import type { createCoupons } from '../sales/coupons'
 import type { Boxes } from './boxes'
-import type { Calendar } from './calendar'
+import { isOpen, openingHours, type Calendar } from './calendar'
 import { ownRules, usualRules } from './own-rules'
 import type { createPools } from './pools'
 import { announced, changePlay, isEndless, onSale, soldOut, type Series } from './series'
@@ -49,8 +49,10 @@ export function createPlans({ boxes, calendar, coupons, pools }: Parts) {
   }
 
   /** What is announced has to come true. */
-  function checkForecast({ status, opensAt, closesAt, release }: SeriesPlan): void {
+  function checkForecast({ status, opensAt, closesAt, release, hours }: SeriesPlan): void {
     if (status !== announced) return
+    if (!isOpen({ hours }, opensAt))
+      refuse(`该系列仅在${openingHours({ hours })}开抽，请更改预告时间，或先在“在售”下关闭“定时预告”`)
     if (closesAt && closesAt <= opensAt) refuse('下架时间须晚于预告时间')
     if (release && release.from >= opensAt) refuse('优惠券领取时间须早于预告时间')
   }

@@ -245,6 +245,10 @@ export function makeSeries(seed: Seed, id: number): Series {
   }
 }
 
+/** What a draw costs, in cents; a point counts as one, and the price names as many as it has yuan. */
+export const drawCost = ({ price, inPoints }: Pick<Series, 'price' | 'inPoints'>): number =>
+  inPoints ? Math.ceil(price / 100) : price
+
 /** Whether a series has left the shelf. */
 export const hasLeft = ({ closesAt }: Pick<Series, 'closesAt'>, now: number): boolean => closesAt > 0 && now >= closesAt
 
