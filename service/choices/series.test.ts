@@ -135,9 +135,14 @@ async function expectHours(changes: Form, ...open: boolean[]): Promise<void> {
 }
 
 async function expectEnd(): Promise<void> {
-  const { set, buy, pass, cards, ask } = openCounter()
+  const { set, buy, pass, cards, ask, desk } = openCounter()
   await set({ is_close: '1', end_time: '2026-10-2 12:00:00' })
   expect(await buy()).toBe(true)
+  // Nobody is told of boxes that come when the series has gone.
+  for (const foreshow_time of ['2026-10-2 11:00:00', '2026-10-2 13:00:00'])
+    await desk('load_boxes_fore', { id: CLASSIC, add_boxes_num: 1, type: 1, foreshow_time })
+  const coming = (await ask('question.extraFore', { type: 1, page: 1 })).data.filter((one: Form) => one.series_id === CLASSIC)
+  expect(coming).toMatchObject([{ fore_time: '10-02 11:00' }])
   pass(DAY)
   const found = (await ask('newHome.search', { goodsName: '云端下午茶', prop: 'award', page: 1 })).data
   expect([await buy(), await cards(), found]).toEqual(['该系列已下架', {}, []])

@@ -136,10 +136,11 @@ export function createCalendar({ now }: Env, agenda: Agenda, all: Series[]) {
     onRefill: (listener: typeof addBoxes): void => void (addBoxes = listener),
     /** Hears of boxes that couldn't be made. */
     onFailure: (listener: (failed: Refill, reason: unknown) => void): void => void listeners.add(listener),
+    /** What buyers can look forward to: no boxes of a series that has left by then. */
     refills: (kind: Refill['kind']): Refill[] =>
       [...refills.keys()]
         .map((refill) => ({ ...refill, boxes: boxesIn(refill) }))
-        .filter((refill) => refill.kind === kind && refill.boxes && all.includes(refill.series))
+        .filter(({ kind: own, boxes, series, at }) => own === kind && boxes && all.includes(series) && !hasLeft(series, at))
         .sort((one, other) => one.at - other.at),
 
     /** The merchant orders boxes, for once or for every day; what was ordered for every day before is over. */
