@@ -250,7 +250,10 @@ const table: Record<string, () => Promise<void>> = {
   },
   '支付类型: 积分': async () => {
     const { set, buy, buyer, world, ofPage } = openCounter()
+    const ofSeries = world.coupons.kinds.find(({ only }) => only.some(({ ware }) => ware === `series/${CLASSIC}`))!
+    expect(world.coupons.isOffered(ofSeries)).toBe(true)
     await set({ pay_currency: '1', price: '300' })
+    expect(world.coupons.isOffered(ofSeries)).toBe(false)
     expect([await buy(), await ofPage('pay_currency')]).toEqual(['积分不足', 1])
     world.books.open(buyer, { points: 301 })
     expect([await buy(), buyer.purse.points]).toEqual([true, 1])

@@ -26,6 +26,7 @@ import { createPools } from './pools'
 import type { Prize } from './prizes'
 import { createProofs } from './proofs'
 import { createProps } from './props'
+import type { Series } from './series'
 import { createShipments } from './shipments'
 import { createSynthesizer } from './synthesizer'
 import { createThrones } from './thrones'
@@ -60,7 +61,9 @@ export function createLottery(env: Env, neighbours: Neighbours) {
   calendar.onOpen(({ id }) => coupons.release(id))
   coupons.askOf((ware, until) => {
     const wanted = /^series\/(\d+)$/.exec(ware)
-    return !wanted || series.some((one) => one.id === Number(wanted[1]) && isSoldBefore(one, until, env.now()))
+    // No coupon pays for what costs points.
+    const isSold = (one: Series) => !one.inPoints && isSoldBefore(one, until, env.now())
+    return !wanted || series.some((one) => one.id === Number(wanted[1]) && isSold(one))
   })
   const boxes = createBoxes(env, series, calendar)
   const proofs = createProofs(env)
