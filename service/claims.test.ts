@@ -245,3 +245,23 @@ test('whatever buyers and the shop do with orders, nobody ends up with both the 
         order.no,
       ).toBe(true)
 })
+
+test('an exchange that ended with money stands among those that are done, also when it closed the order', async () => {
+  const { world, time, me, ask } = openShop()
+  const wait = (ms: number) => {
+    time.now += ms
+    world.agenda.catchUp()
+  }
+  const address = world.addresses.defaultOf(me.id)!
+  const goods = world.goods.partner.goods.find(({ least, limit, stock }) => least === 1 && !limit && stock > 9)!
+  const [style] = goods.styles
+  const order = world.sales.order(me, { seller: 'partner', pieces: [{ goods, style, count: 1 }], address, purses: ['beans'] })
+  wait(DAY)
+  const pickUp = { at: time.now + DAY, text: '明天', address }
+  world.claims.ask(order, order.lines, { kind: 'exchange', reason: '坏了', pickUp })
+  style.stock = 0
+  for (let day = 0; day < 3; day++) wait(DAY)
+  expect(order.state).toBe('closed')
+  const done = await ask('jd.after_sales_list', { page: 1, status: 3 }, { method: 'GET' })
+  expect(done.data).toContainEqual(expect.objectContaining({ child_order_sn: `${order.no}-1`, status_name: '已退款' }))
+})

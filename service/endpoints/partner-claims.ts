@@ -73,9 +73,13 @@ export const partnerClaims = {
     const tab = number('status', 1)
     const [wantedOrder, wantedGoods] = [text('order_sn'), text('child_order_sn')]
     const rows = goodsOf(call)
-      .filter(({ order }) => (wantedOrder ? order.no === wantedOrder : order.state === 'sent' || order.state === 'done'))
+      .map((goods) => ({ ...goods, claims: world.claims.about(goods.order, goods.line) }))
+      .filter(({ order: { no, state }, claims }) =>
+        // Money that went back in place of new goods may have closed the order.
+        wantedOrder ? no === wantedOrder : state === 'sent' || state === 'done' || (state === 'closed' && claims.length),
+      )
       .filter(({ order, line }) => !wantedGoods || childNumber(order, line) === wantedGoods)
-      .map((goods) => ({ ...goods, progress: progressOf(goods, world.claims.about(goods.order, goods.line), world.now()) }))
+      .map((goods) => ({ ...goods, progress: progressOf(goods, goods.claims, world.now()) }))
       .filter(({ progress }) => progress.tab === tab || (tab === 1 && (wantedOrder || wantedGoods)))
     return pageOf(rows, number('page', 1)).rows.map(({ order, line, progress }): PartnerClaim => ({
       child_order_sn: childNumber(order, line),
