@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { drawPages } from '@/domain/draws/series'
+import type { Reign } from '@/domain/draws/throne'
 import { visit, type Visit } from '../../../../tests/visit'
 
 const HOME = '/plugins/blind_box/index/index'
@@ -147,6 +148,21 @@ test('whoever draws a big prize takes the throne', async () => {
   await phone.sees(`大魔王 ${king.nickname}`)
   await phone.tap('大魔王')
   await phone.sees(/本轮魔王.*我要挑战|我要挑战.*本轮魔王/)
+})
+
+test('a king who takes the throne right back keeps it', async () => {
+  const phone = await look(THRONE)
+  const king = somebodyDraws(phone, THRONE, 1, 'SP')
+  await phone.sees(`大魔王 ${king.nickname}`)
+  const { lottery } = phone.world
+  const { state } = phone.page().throne
+  const reigns = ({ nickname }: { nickname: string }) =>
+    state.devilList.some((one: Reign) => one.be_single_status && one.nickname === nickname)
+  lottery.buy(lottery.crowd[1], lottery.boxes.boxOf(THRONE, 1), 1)
+  await phone.until(() => reigns(lottery.crowd[1]))
+  somebodyDraws(phone, THRONE, 1)
+  await phone.until(() => reigns(king) && !state.avatarChange)
+  await phone.sees(`大魔王 ${king.nickname}`)
 })
 
 test('one’s own draws count up once the prizes were seen; those of others change only what is left', async () => {

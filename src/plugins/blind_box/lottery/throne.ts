@@ -31,6 +31,9 @@ export function useThrone(draw: () => Draw) {
     })
   }
 
+  /** Whoever turns round may have lost the throne again by then. */
+  let king: Reign | undefined
+
   return {
     state,
     async getBigDevilList(): Promise<void> {
@@ -47,12 +50,12 @@ export function useThrone(draw: () => Draw) {
       if (!currentBeData) return
       await life.keep(draw().untilSeen())
       const before = state.currentBeData
-      const next = kingOf(currentBeData)
+      const next = (king = kingOf(currentBeData))
       if (before && next) {
         if (next.time !== before.time) flash('timeChange', HIGHLIGHT)
         if (next.award_amount !== before.award_amount) flash('awardChange', HIGHLIGHT)
       }
-      if (before && next && next.avatar !== before.avatar) flash('avatarChange', TURN, () => (state.currentBeData = next))
+      if (before && next && next.avatar !== before.avatar) flash('avatarChange', TURN, () => (state.currentBeData = king))
       else state.currentBeData = next
       if (allBeUser?.length) state.devilList = allBeUser
     },
