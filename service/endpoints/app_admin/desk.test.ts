@@ -207,8 +207,12 @@ describe('a series', () => {
     return save('app_admin.series_edit', { series_info: { ...series_info, ...changes } })
   }
 
-  test('has all that its editor wants', async () => {
-    for (const { id, name } of world.series) expect(await change({}, id), name).toMatchObject({ code: 0 })
+  test('has all that its editor wants, and sent back unchanged it spoils no order', async () => {
+    for (const { id, name } of world.series) {
+      const { laid } = world.lottery.boxes.boxOf(id, 1)
+      expect(await change({}, id), name).toMatchObject({ code: 0 })
+      expect(world.lottery.boxes.boxOf(id, 1).laid, name).toBe(laid)
+    }
   })
 
   test('goes back as it came, and buyers meet what changed', async () => {

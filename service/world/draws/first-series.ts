@@ -70,7 +70,7 @@ const seeds = (now: number): Seed[] => [
     boxes: 24,
     given: ['last', 'lucky'],
     luck: true,
-    bonus: { sure: false, of: { 1: 5, 3: 10, 5: 20, 10: 40 }, most: 0 },
+    bonus: { sure: false, of: { 1: 5, 3: 10, 5: 20, 10: 40 }, thanks: 0, most: 0 },
     remark: '幸运数字双倍赏',
     notice: '<p><b>幸运数字上线啦</b></p><p>每箱抽满10发后揭晓幸运数字，此后每抽摇出一位数字，与它相同即可双倍带走！</p>',
   },
