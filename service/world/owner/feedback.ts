@@ -1,5 +1,6 @@
 import { dayStart } from '../../../src/domain/dates'
 import type { Env } from '../env'
+import { addTo } from '../grouped'
 import type { Account } from '../people/accounts'
 import { leaveRoom } from '../people/limits'
 import { refuse } from '../refusal'
@@ -19,21 +20,19 @@ export interface Feedback {
 const FIRST_ID = 700_001
 
 export function createFeedback({ now }: Env) {
-  let all: Feedback[] = []
+  const ofEach = new Map<Account, Feedback[]>()
+  const of = (person: Account): readonly Feedback[] => ofEach.get(person) ?? []
   let lastId = FIRST_ID - 1
 
   return {
     give(feedback: Omit<Feedback, 'id' | 'at'>): void {
-      const isOfToday = ({ person, at }: Feedback) => person === feedback.person && at >= dayStart(now())
-      leaveRoom('feedbackToday', all.filter(isOfToday).length)
-      all.push({ ...feedback, id: ++lastId, at: now() })
+      const { person } = feedback
+      leaveRoom('feedbackToday', of(person).filter(({ at }) => at >= dayStart(now())).length)
+      addTo(ofEach, person, { ...feedback, id: ++lastId, at: now() })
     },
     /** The latest first. */
-    of: (person: Account): Feedback[] => all.filter((feedback) => feedback.person === person).reverse(),
-    forget(person: Account): void {
-      all = all.filter((feedback) => feedback.person !== person)
-    },
-    own: (person: Account, wanted: number): Feedback =>
-      all.find(({ id, person: giver }) => id === wanted && giver === person) ?? refuse('反馈不存在'),
+    of: (person: Account): Feedback[] => [...of(person)].reverse(),
+    forget: (person: Account): void => void ofEach.delete(person),
+    own: (person: Account, wanted: number): Feedback => of(person).find(({ id }) => id === wanted) ?? refuse('反馈不存在'),
   }
 }
