@@ -12,7 +12,7 @@ import { lineOf } from './line'
 import { methodsOf } from './methods'
 import { PICTURE_TOO_LARGE, readBody, readFields } from './request-data'
 import type { World } from './world/index'
-import type { Account } from './world/people/accounts'
+import { isRemoved, type Account } from './world/people/accounts'
 import type { Receipt } from './world/receipts'
 import { Refusal, refuse } from './world/refusal'
 import { holdTo, type Shown } from './world/sales/shown'
@@ -140,11 +140,11 @@ export function createRequests(world: World) {
       world.receipts.take()
     }
     // Whoever has left has nothing any more, and nobody to hear of it.
-    const isThere = !account || account.token
-    if (takes && isThere && !(name in deedKinds))
+    const hasLeft = account !== undefined && isRemoved(account)
+    if (takes && !hasLeft && !(name in deedKinds))
       console.error(`${name} takes something from people: name it in src/domain/deeds.ts`)
     const outcome = { asked, answer: JSON.stringify(response), receipt: world.receipts.take() }
-    if (account && !account.token) attempts.forget(account)
+    if (hasLeft) attempts.forget(account)
     if (!attempt) return outcome.answer
     // Whoever has just ended their login asks again with one that is no longer good.
     if (account || isLogin(name)) attempts.keep(world.accounts.byToken(token) ?? 'passing', key, outcome)

@@ -3,7 +3,8 @@ import type { Agenda } from '../agenda'
 import type { Books } from '../books'
 import type { Env } from '../env'
 import type { Journal } from '../journal'
-import type { Account } from '../people/accounts'
+import { isRemoved, type Account } from '../people/accounts'
+import { createBelongings } from '../people/belongings'
 import type { People } from '../people/people'
 import { refuse } from '../refusal'
 
@@ -45,24 +46,21 @@ interface Parts {
 /** Whoever drew without luck may ask for a part of what they have lost. */
 export function createCompensations({ now }: Env, { agenda, books, journal, people }: Parts) {
   /** Those of accounts that are gone count on: nobody has a loss made up for again by beginning anew. */
-  const all: Compensation[] = []
+  const all = createBelongings<Compensation>(people)
   let lastNo = 0
-  /** Luck and bad luck are a person's, whichever accounts they draw with. */
-  const isOf =
-    (person: Account) =>
-    ({ person: other }: { person: Account }) =>
-      people.isSame(person, other)
-  const of = (person: Account) => all.filter(isOf(person))
   const thisMonth = (person: Account) => {
     const { since } = monthSpan(monthOf(now()))
-    return of(person).filter(({ at }) => at >= since)
+    return all.of(person).filter(({ at }) => at >= since)
   }
 
-  /** What the draws of a month have cost more than their prizes are worth. Each draw counts once. */
+  /**
+   * What the draws of a month have cost more than their prizes are worth. Each draw counts once. Luck and bad luck are a person's,
+   * whichever accounts they draw with.
+   */
   function lossOf(person: Account): number {
-    const last = of(person).findLast(({ state }) => state !== 'refused')?.at ?? 0
+    const last = all.of(person).findLast(({ state }) => state !== 'refused')?.at ?? 0
     const since = Math.max(last + 1, monthSpan(monthOf(now())).since)
-    const draws = journal.read('draw', { since }).flatMap((entry) => (isOf(person)(entry) ? entry.what : []))
+    const draws = journal.read('draw', { since }).flatMap(({ person: other, what }) => (people.isSame(person, other) ? what : []))
     return draws.reduce((sum, { paid, bonus, worth }) => sum + paid - bonus - worth, 0)
   }
 
@@ -90,13 +88,14 @@ export function createCompensations({ now }: Env, { agenda, books, journal, peop
     count: (person: Account): number => thisMonth(person).length,
     /** The latest first, of the accounts that somebody still has. */
     of: (person: Account): Compensation[] =>
-      of(person)
-        .filter((one) => one.person.token)
+      all
+        .of(person)
+        .filter((one) => !isRemoved(one.person))
         .reverse(),
 
     apply(person: Account): void {
       if (thisMonth(person).length >= MOST) refuse('本月申请次数已用完')
-      if (of(person).some(({ state }) => state === 'waiting')) refuse('您的上一次申请正在审核，请稍后再试')
+      if (all.of(person).some(({ state }) => state === 'waiting')) refuse('您的上一次申请正在审核，请稍后再试')
       const one: Compensation = {
         no: `BC${now()}${++lastNo}`,
         person,
@@ -106,7 +105,7 @@ export function createCompensations({ now }: Env, { agenda, books, journal, peop
         reason: '',
         amount: 0,
       }
-      all.push(one)
+      all.add(person, one)
       agenda.at(now() + REVIEW, () => decide(one))
     },
   }

@@ -4,7 +4,7 @@ import { finder } from '../../../src/domain/search'
 import type { Agenda } from '../agenda'
 import { Dice } from '../dice'
 import type { Env } from '../env'
-import type { Account } from '../people/accounts'
+import { isRemoved, type Account } from '../people/accounts'
 import type { People } from '../people/people'
 import { refuse } from '../refusal'
 import { coupon, goods, type Grant, type Reward, type Rewards } from '../rewards'
@@ -114,7 +114,7 @@ export function createRollRooms({ now, random }: Env, { agenda, people, rewards,
   }
 
   function draw(room: RollRoom): void {
-    const left = [...room.players.keys()].filter(({ token }) => token)
+    const left = [...room.players.keys()].filter((player) => !isRemoved(player))
     if (!left.length || room.isOpenHanded) return
     room.isDrawn = true
     for (const prize of room.prizes.slice(0, left.length)) {

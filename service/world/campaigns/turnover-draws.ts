@@ -4,7 +4,7 @@ import { Dice } from '../dice'
 import { plays } from '../draws/series'
 import type { During, Env } from '../env'
 import type { Journal } from '../journal'
-import type { Account } from '../people/accounts'
+import { isRemoved, type Account } from '../people/accounts'
 import type { People } from '../people/people'
 import { beans, coupon, goods, points, type Reward, type Rewards } from '../rewards'
 
@@ -65,7 +65,7 @@ export function createTurnoverDraws({ now, random }: Env, { agenda, during, jour
       // Goods count weeks after they were paid: nobody would find them in a day's ranking.
       if (what.of === 'draws' && (!play || what.play === play)) spent.set(person, (spent.get(person) ?? 0) + what.cents)
     const most = (one: Spender, other: Spender) => other.cents - one.cents
-    const accounts = [...spent].map(([person, cents]) => ({ person, cents })).filter(({ person }) => person.token)
+    const accounts = [...spent].map(([person, cents]) => ({ person, cents })).filter(({ person }) => !isRemoved(person))
     return people
       .ofEach(accounts.sort(most))
       .map((own) => ({ person: own[0].person, cents: own.reduce((sum, { cents }) => sum + cents, 0) }))

@@ -99,6 +99,9 @@ const nobody = (): Partial<Account> => ({
   purse: emptyPurse(),
 })
 
+/** Whether somebody has removed their account. Only then no token is left that would open it. */
+export const isRemoved = ({ token }: Pick<Account, 'token'>): boolean => !token
+
 type Proofs = Partial<Pick<Account, 'mobile' | 'identities' | 'realName' | 'cardNo'>>
 
 export function createAccounts(books: Books, people: People) {

@@ -6,7 +6,7 @@ import type { Books } from '../../books'
 import type { Env } from '../../env'
 import type { Journal } from '../../journal'
 import type { createBank } from '../../money/bank'
-import type { Account } from '../../people/accounts'
+import { isRemoved, type Account } from '../../people/accounts'
 import { createBelongings } from '../../people/belongings'
 import type { People } from '../../people/people'
 import type { Receipts } from '../../receipts'
@@ -119,7 +119,7 @@ export function createMemberCards(
   const ordered = (person: Account, kind: CardKind) =>
     orders.of(person).filter((order) => order.kind === kind && order.state !== 'closed')
   /** Those that went with their account are over, too. */
-  const isOver = (card: OwnedCard): boolean => !card.person.token || stateOf(card) === cardStates.over
+  const isOver = (card: OwnedCard): boolean => isRemoved(card.person) || stateOf(card) === cardStates.over
   /** What counts for the limit: one card for each win, and of those that everybody can buy the ones that aren't over. */
   const held = (person: Account, kind: CardKind): number =>
     ordered(person, kind).filter(({ card, draw }) => (kind.draw ? draw === kind.draw : !card || !isOver(card))).length
@@ -157,7 +157,7 @@ export function createMemberCards(
 
   function drawWinners(kind: CardKind): void {
     const draw = kind.draw!
-    const left = draw.entries.filter(({ person }) => person.token)
+    const left = draw.entries.filter(({ person }) => !isRemoved(person))
     const count = draw.winners < 0 ? left.length : Math.min(draw.winners, left.length)
     draw.won = Array.from({ length: count }, () => left.splice(Math.floor(random() * left.length), 1)[0])
     announce(kind)

@@ -4,7 +4,7 @@ import type { Agenda } from '../../agenda'
 import { Dice } from '../../dice'
 import type { Env } from '../../env'
 import type { Journal, Period } from '../../journal'
-import type { Account } from '../../people/accounts'
+import { isRemoved, type Account } from '../../people/accounts'
 import type { People } from '../../people/people'
 import { refuse } from '../../refusal'
 import { beans, coupon, goods, points, type Reward, type Rewards } from '../../rewards'
@@ -106,7 +106,7 @@ export function createQuiz({ now, random }: Env, { agenda, journal, people, rewa
     const sum = (days: Map<number, QuizResult>, of: 'score' | 'took') => [...days.values()].reduce((all, day) => all + day[of], 0)
     const all = [...best]
       .map(([person, days]) => ({ person, score: sum(days, 'score'), took: sum(days, 'took') }))
-      .filter(({ person, score }) => score && person.token)
+      .filter(({ person, score }) => score && !isRemoved(person))
     return people.firstOfEach(all.sort((one, other) => (isBetter(one, other) ? -1 : 1)))
   }
 
