@@ -1,4 +1,4 @@
-import { localDate, localTime } from '../../../src/domain/dates'
+import { localDate, localDateTime, localTime } from '../../../src/domain/dates'
 import { isOpen, nextTime } from '../draws/calendar'
 import type { Series } from '../draws/series'
 import type { Env } from '../env'
@@ -21,6 +21,8 @@ export interface Shop {
 export interface ShopStatus extends Pick<Shop, 'mch_id' | 'name' | 'is_open'> {
   /** When a closed shop opens again, in words. */
   auto_open_text: string
+  /** The same as a date; empty as long as nobody knows. */
+  opens_at: string
 }
 
 /** The numbers of a merchant's categories begin above this: none of them is one of the mall's. */
@@ -59,8 +61,11 @@ export function createShops({ now }: Env) {
   function statusOf(shop: Shop): ShopStatus {
     const { mch_id, name } = shop
     const opening = nextOpening(shop)
-    if (opening && opening <= now()) return { mch_id, name, is_open: 1, auto_open_text: '' }
-    return { mch_id, name, is_open: 2, auto_open_text: opening ? `${inWords(opening)}恢复营业` : '' }
+    if (opening && opening <= now()) return { mch_id, name, is_open: 1, auto_open_text: '', opens_at: '' }
+    const again = opening
+      ? { auto_open_text: `${inWords(opening)}恢复营业`, opens_at: localDateTime(opening) }
+      : { auto_open_text: '', opens_at: '' }
+    return { mch_id, name, is_open: 2, ...again }
   }
 
   function inWords(at: number): string {

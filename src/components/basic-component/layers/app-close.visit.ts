@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { dayStart, HOUR } from '@/domain/dates'
 import { emptyPage, place } from '../../../../tests/visit'
 import AppClose from './app-close.vue'
@@ -29,4 +29,17 @@ test('an order with open merchants goes on, whatever the mall does', async () =>
   await open.until(() => open.events.length)
   expect(open.events).toMatchObject([['update', { mch_id: 11, is_open: 1 }]])
   expect(open.text()).not.toContain('打烊')
+})
+
+test('who waits until the shop opens can go on then', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: tomorrow - HOUR })
+  const phone = await place(
+    AppClose,
+    { modal: false },
+    { world: ({ shops }) => Object.assign(shops.all[0], closed('商城', tomorrow)) },
+  )
+  await phone.sees('今日10:00恢复营业')
+  vi.setSystemTime(tomorrow)
+  await phone.misses('商家已打烊')
+  expect(phone.events.at(-1)).toMatchObject(['update', { is_open: 1 }])
 })
