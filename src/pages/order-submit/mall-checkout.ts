@@ -58,7 +58,7 @@ export function useMallCheckout() {
   /** This page's form, while another checkout has the store. */
   let own: OrderForm = { address_id: '', list: [] }
 
-  const form = () => store.state.orderSubmit.formData as OrderForm
+  const form = () => store.state.orderSubmit.formData
   const change = (changed: Partial<OrderForm>) => {
     own = { ...form(), ...changed }
     store.commit('orderSubmit/mutSetFormData', own)

@@ -1,3 +1,4 @@
+import type { Address } from '@/domain/parcels/address'
 import { store } from '@/store'
 
 const initial = () => ({
@@ -11,7 +12,7 @@ const initial = () => ({
   /** The play type last chosen on the box-draw home. */
   current: null as string | number | null,
   /** The delivery address chosen last. */
-  address: {} as Record<string, any>,
+  address: {} as Partial<Address>,
 })
 
 type State = ReturnType<typeof initial>

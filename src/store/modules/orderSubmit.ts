@@ -1,6 +1,8 @@
+import type { OrderForm } from '@/domain/sales/order-form'
+
 const initial = () => ({
   /** The order form that a checkout page works on. */
-  formData: { list: [] } as Record<string, any> & { list: any[] },
+  formData: { address_id: '', list: [] } as OrderForm,
   /** For each merchant of the form: no coupon fits. */
   noCoupons: [] as boolean[],
 })

@@ -1,5 +1,6 @@
 import { describe, expect, test } from 'vitest'
 import type { PickableCoupon } from '@/domain/sales/coupon'
+import type { MerchantForm } from '@/domain/sales/order-form'
 import { store } from '@/store'
 import { place } from '../../../../tests/visit'
 import DrawCouponPick from './draw-coupon-pick.vue'
@@ -73,15 +74,22 @@ test('the checkouts for partner goods open the same list as a sheet', async () =
 })
 
 describe('the coupons for a merchant of an order', () => {
-  const merchant = (num: number) => ({ goods_list: [{ id: 5002, num, goods_attr_id: 5002000 }], user_coupon_id: 0 })
+  const merchant = (...goods_list: MerchantForm['goods_list']): MerchantForm => ({
+    mch_id: 0,
+    address_id: '',
+    store_id: 0,
+    user_coupon_id: 0,
+    goods_list,
+  })
+  const pieces = (num: number) => ({ id: 5002, attr: [], num, goods_attr_id: 5002000 })
   /** The picker on a page whose order form has these merchants. */
-  const pickFor = (list: object[]) => ({
+  const pickFor = (...list: MerchantForm[]) => ({
     ...MerchantCouponPick,
-    beforeCreate: () => store.commit('orderSubmit/mutSetFormData', { list }),
+    beforeCreate: () => store.commit('orderSubmit/mutSetFormData', { address_id: '', list }),
   })
 
   test('go into that part of the order form', async () => {
-    const phone = await place(pickFor([merchant(1), merchant(99)]), { mchIndex: 1 }, { as: 'collector' })
+    const phone = await place(pickFor(merchant(pieces(1)), merchant(pieces(99))), { mchIndex: 1 }, { as: 'collector' })
     const chosen = () => store.state.orderSubmit.formData.list.map(({ user_coupon_id }) => user_coupon_id)
     await phone.tap(/端盒大额券/)
     expect(chosen()).toEqual([0, expect.any(Number)])
@@ -91,7 +99,7 @@ describe('the coupons for a merchant of an order', () => {
   })
 
   test('are reported as missing to the page and the store', async () => {
-    const phone = await place(pickFor([{ goods_list: [] }]), {}, { as: 'newcomer' })
+    const phone = await place(pickFor(merchant()), {}, { as: 'newcomer' })
     await phone.sees('可用优惠券(0)')
     await phone.sees('暂无可用优惠券')
     expect(phone.events).toEqual([['update:noCoupons', true]])
