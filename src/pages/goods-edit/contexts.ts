@@ -1,4 +1,4 @@
-import type { DeskRecord } from '@/composables/desk/fields'
+import type { Edited } from '@/composables/desk/fields'
 import { api } from '@/core/asking/api'
 import type { Endpoint } from '@/domain/answers'
 import type { CategoryNode } from '@/domain/desk'
@@ -13,7 +13,7 @@ export interface CategoryContext {
   key: string
   tree: Endpoint<{ list: CategoryNode[] }, unknown, Owner>
   /** Both the record and its saving. */
-  edit: Endpoint<{ detail: DeskRecord }, unknown, Owner & { id?: number; form?: string }>
+  edit: Endpoint<{ detail: Edited<'app_admin.cat_edit'> }, unknown, Owner & { id?: number; form?: string }>
   destroy: Endpoint<unknown, unknown, Owner & { id: CategoryNode['value'] }>
   color: string
   pale: string

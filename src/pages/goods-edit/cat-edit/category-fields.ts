@@ -1,8 +1,16 @@
-import type { Field } from '@/composables/desk/fields'
+import type { Edited, Field } from '@/composables/desk/fields'
+
+/** A category as its editor has it. One that is there already also has its number, and the mark that it is saved by. */
+export interface CategoryForm extends Omit<Edited<'app_admin.cat_edit'>, 'id' | 'parents' | 'edition'> {
+  level: number
+}
+
+/** The parents are chosen by themselves: what is saved is the nearest one, in `parent_id`. */
+type CategoryField = Field<CategoryForm & { one?: never; two?: never }>
 
 const levels = ['一级', '二级', '三级'].map((label, place) => ({ label, value: place + 1 }))
 
-export const levelField = (take: (level: number) => unknown): Field => ({
+export const levelField = (take: (level: number) => unknown): CategoryField => ({
   kind: 'choice',
   key: 'level',
   title: '分类级别',
@@ -18,11 +26,16 @@ interface Wheels {
   open: (what: 'one' | 'two' | 'ad') => unknown
 }
 
-const picture = (key: string, title: string, note: string): Field => ({ kind: 'pictures', key, title, note })
+const picture = (key: 'pic_url' | 'big_pic_url' | 'advert_pic', title: string, note: string): CategoryField => ({
+  kind: 'pictures',
+  key,
+  title,
+  note,
+})
 
 /** What a category is called, where it belongs, and how buyers meet it. */
-export function categoryFields({ hasAdvert, chosen, open }: Wheels): Field[] {
-  const parent = (key: 'one' | 'two', from: number, title: string): Field => ({
+export function categoryFields({ hasAdvert, chosen, open }: Wheels): CategoryField[] {
+  const parent = (key: 'one' | 'two', from: number, title: string): CategoryField => ({
     kind: 'link',
     key,
     title,
