@@ -387,7 +387,8 @@ export function createGoods(seed: GoodsSeed, start: number): Goods {
     withdrawn: false,
     delivery: (ways.includes('nearby') && nearby.get(place)) || 'express',
     least: ways.includes('pairs') && inPairs.includes(place) ? 2 : 1,
-    limit: oneEach ? 1 : limited.includes(place) ? 2 : 0,
+    // Of a flash sale everybody has one piece anyway, and one of the next.
+    limit: onlyInSale ? 0 : oneEach ? 1 : limited.includes(place) ? 2 : 0,
     isLimitMonthly: seed.sold.limitsMonthly,
     noDeliveryTo: noFarDelivery.includes(place) ? FAR_AWAY : [],
     released: preSale?.due ?? start - (index % RELEASED_WITHIN) * DAY,

@@ -30,21 +30,25 @@ test('on every day of a year something is new, something comes, something is on 
   expect((await ask('vexo_shopping_market.goods', { is_new: 1, page: 1 })).data.data.length).toBeGreaterThan(0)
 })
 
-test('a new flash sale lets everybody buy once more, and what comes back from an old one is sold as usual', () => {
-  const { world, time, me } = openShop()
-  const { stock, goods, agenda } = world
-  const one = goods.mall.goods.find(
-    ({ flashSale, stock: all, limit }) => flashSale?.to && flashSale.from < time.now && flashSale.stock > 2 && all > 9 && !limit,
-  )!
-  const piece = { goods: one, style: one.styles.find((style) => style.stock > 2)!, count: 1, inSale: true }
-  stock.hold('first', me.id, [piece])
-  expect(() => stock.hold('again', me.id, [piece])).toThrow('每人限购1件')
-  time.now = one.flashSale!.to! + DAY
-  agenda.catchUp()
-  time.now = one.flashSale!.from + MINUTE
-  const left = one.flashSale!.stock
-  stock.giveBack('first')
-  expect(one.flashSale!.stock).toBe(left)
-  stock.hold('next', me.id, [piece])
-  expect(one.flashSale!.stock).toBe(left - 1)
-})
+test.each(['mall', 'sale'] as const)(
+  'a new flash sale lets everybody buy once more, and what comes back from an old one is sold as usual: %s',
+  (name) => {
+    const { world, time, me } = openShop()
+    const { stock, goods, agenda } = world
+    const one = goods[name].goods.find(
+      ({ flashSale, stock: all, limit }) =>
+        flashSale?.to && flashSale.from < time.now && flashSale.stock > 2 && all > 9 && !limit,
+    )!
+    const piece = { goods: one, style: one.styles.find((style) => style.stock > 2)!, count: 1, inSale: true }
+    stock.hold('first', me.id, [piece])
+    expect(() => stock.hold('again', me.id, [piece])).toThrow('每人限购1件')
+    time.now = one.flashSale!.to! + DAY
+    agenda.catchUp()
+    time.now = one.flashSale!.from + MINUTE
+    const left = one.flashSale!.stock
+    stock.giveBack('first')
+    expect(one.flashSale!.stock).toBe(left)
+    stock.hold('next', me.id, [piece])
+    expect(one.flashSale!.stock).toBe(left - 1)
+  },
+)
