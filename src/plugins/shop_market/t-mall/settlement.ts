@@ -137,7 +137,7 @@ export function useSettlement() {
       if (!state.isPriced) return state.isRefused || NO_ANSWER.msg
       return !byPrizes.value && state.trail?.need_pay ? methods.obstacle : undefined
     },
-    question: () => '是否确认支付',
+    question: () => (byPrizes.value ? '是否确认支付\n(超出部分退回至岚豆)' : '是否确认支付'),
     order: () =>
       prepared({
         url: api.newHome.createOrder,

@@ -64,6 +64,7 @@ test('prizes pay the whole, and what they are worth beyond it comes back', async
   await phone.sees('已选择3个')
   await phone.sees('合计：￥0.00')
   await phone.tap('确认支付')
+  await phone.sees('超出部分退回至岚豆')
   await phone.tap('确定')
   await phone.arrives(SHOP)
   expect(phone.asked('newHome.createOrder')).toMatchObject([{ pay_type: 1, use_balance: 2, use_integral: 2 }])
