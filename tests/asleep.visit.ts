@@ -27,6 +27,18 @@ const rows: [what: string, page: string, begin: (phone: Visit) => Promise<unknow
     1,
     '倒计时已结束，刷新页面',
   ],
+  [
+    'a round of cards',
+    `${DRAW}?series_id=13`,
+    async (phone) => {
+      await phone.sees('第3轮最后一张')
+      const { agenda, lottery, now } = phone.world
+      const box = lottery.boxes.boxOf(13, 1)
+      agenda.at(now() + MINUTE, () => lottery.buy(lottery.crowd[0], box, box.remain))
+    },
+    1,
+    '第4轮最后一张',
+  ],
   ['a sale', '/plugins/flashSale/index/index', (phone) => phone.sees(/距结束 (5 : 00|4 : 59) : \d\d/), 2, /距结束 2 : 59 : \d\d/],
   ['the sales of a day', '/plugins/flashSale/index/index', (phone) => phone.sees(/距结束/), 14, /距结束 1[12] : \d\d/],
   ['the rooms of an hour', '/plugins/roll-room/index/index', (phone) => phone.sees('20:00 进行中'), 1, '21:00 进行中'],
