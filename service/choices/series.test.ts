@@ -201,9 +201,12 @@ const table: Record<string, () => Promise<void>> = {
     expect(await Promise.all(shelves)).toEqual([false, true, true])
   },
   排队抽数: async () => {
-    const { ask, set, buy, drawDown, pass } = openCounter()
+    const { ask, set, buy, drawDown, page, pass } = openCounter()
     await set({ play_id: '3', queue_number: '2', buy_all_limit: '0' })
+    const offers = async () => [(await page()).btnNumChecked, (await page()).currentBoxesData.can_buy_all]
+    expect(await offers()).toEqual([[1, 3, 5, 10, 50], 1])
     drawDown()
+    expect(await offers()).toEqual([[1], 0])
     pass(15 * SECOND)
     await ask('blind_box.join_queue', { series_id: CLASSIC, box_id: 1 })
     expect([await buy(3), await buy(1), await buy(1), await buy(1)]).toEqual(['每轮排队最多抽2发', true, true, '请先加入队列'])

@@ -62,7 +62,7 @@ export const boxes = {
     const { world, account } = call
     const box = shownBoxIn(call)
     const { series } = box
-    const { pledges, luck, visits } = world.lottery
+    const { pledges, luck, turns, visits } = world.lottery
     if (!call.isPeek) visits.note(series, account?.id ?? call.device)
     const emptyCar = hasEmptyCar(series)
     const pledged = pledgeList(world, box, account)
@@ -88,7 +88,7 @@ export const boxes = {
         time_data: series.times.map(String),
         max_time: series.timesUpTo,
       },
-      btnNumChecked: series.counts,
+      btnNumChecked: series.counts.filter((count) => count <= turns.mostAtOnce(box)),
       open_once_more: 1,
       openPray: series.luck ? 1 : 0,
       ...(!series.endless && { prayNum: luck.numberOf(box) }),

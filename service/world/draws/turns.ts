@@ -186,6 +186,8 @@ export function createTurns({ now }: Env, { agenda, boxes, draws, people }: Part
 
   return {
     isQueued,
+    /** The most draws that a box offers at once: near its end those of a turn. */
+    mostAtOnce: (box: Box): number => (isQueued(box) && box.series.turnDraws) || Infinity,
     queueOf,
     ticketOf,
     lockOf: (box: Box): Stay | undefined => locks.get(box),
