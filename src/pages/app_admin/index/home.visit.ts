@@ -1,4 +1,5 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
+import { dayStart, SECOND } from '@/domain/dates'
 import { buy } from '../../../../tests/buy'
 import { visit } from '../../../../tests/visit'
 
@@ -20,6 +21,14 @@ test('the shop’s desk tells what waits, and leads there', async () => {
   await phone.arrives('/pages/app_admin/setting/setting')
   await phone.tap('首页')
   await phone.sees(`审核 ${count - 1}`)
+})
+
+test('after midnight "今日" is the new day', async () => {
+  const phone = await visit(PAGE, { as: 'owner' })
+  const days = () => new Set(phone.asked('app_admin.table').map(({ date_start }) => date_start)).size
+  await phone.until(() => days() === 1)
+  vi.useFakeTimers({ toFake: ['Date'], now: dayStart(Date.now(), 1) + 2 * SECOND })
+  await phone.until(() => days() === 2)
 })
 
 test('nobody else sees it', async () => {
