@@ -37,6 +37,9 @@ export interface CouponDetail extends Coupon {
   app_share_pic?: string
 }
 
+/** By its status: why it can no longer be received or used. */
+export const couponEndings: Record<number, string> = { 2: '已使用', 3: '已过期', 4: '已领取' }
+
 interface Held {
   id: number
   coupon_min_price?: Amount

@@ -148,3 +148,12 @@ test('a friend who was shown a coupon can have it too', async () => {
   await app.tap('立即使用')
   await app.arrives('/pages/index/index')
 })
+
+test('nobody is offered a coupon that a friend has shown too late', async () => {
+  const app = await visit('/pages/coupon/give/give?coupon_id=12', {
+    as: 'newcomer',
+    world: ({ coupons, now }) => void (coupons.kind(12).period!.end = now()),
+  })
+  await app.sees('已过期')
+  expect(app.text()).not.toContain('立即领取')
+})
