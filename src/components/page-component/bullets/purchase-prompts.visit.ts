@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import AppSellTip from '@/components/page-component/attr/app-sell-tip.vue'
 import PondTip from '@/components/page-component/prizes/pond-tip.vue'
+import { HOUR } from '@/domain/dates'
 import { drawPages } from '@/domain/draws/series'
 import { place } from '../../../../tests/visit'
 import AppBuyPromptWuxian from './app-buy-prompt-blind-box-wuxian.vue'
@@ -64,7 +65,16 @@ test.each([
   expect(performance.now() - start).toBeGreaterThan(after - 50)
 })
 
-test('the strip tells what others bought, and stays away when nothing comes', async () => {
+test('the strip tells what others bought, anew to whoever comes back', async () => {
+  const phone = await place(AppBuyPrompt)
+  await phone.sees(/抽了\d+次/)
+  const { lottery } = phone.world
+  lottery.buy(lottery.crowd[0], lottery.boxes.boxOf(1, 1), 1)
+  await phone.sleeps(HOUR)
+  await phone.until(() => phone.placed().buy_data[0].time === '1小时前')
+})
+
+test('the strip stays away when nothing comes', async () => {
   const phone = await place(AppBuyPrompt)
   await phone.sees(/抽了\d+次/)
   phone.refuses('index.buy_data', '稍后再试')
