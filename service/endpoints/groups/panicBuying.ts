@@ -7,7 +7,8 @@ import { flashSaleOf, saleStyle, type FlashSaleTime, type Goods } from '../../wo
 import { refuse } from '../../world/refusal'
 import { saleCheckout } from '../sale-checkout'
 
-const PAGE_SIZE = 60
+/** More than there are: people never ask for a second page. */
+const PAGE_SIZE = 500
 
 type OnSale = Goods & { flashSale: FlashSaleTime }
 

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { DAY, MINUTE } from '../../../src/domain/dates'
 import { openShop } from '../../test-shop'
+import { saleAt } from './goods'
 
 test('on every day of a year something is new, something comes, something is on sale; what was ordered ahead is sold like all else', async () => {
   const { world, time, ask } = openShop()
@@ -28,6 +29,14 @@ test('on every day of a year something is new, something comes, something is on 
     goods.map(({ released, preSale, flashSale }) => [released, preSale, flashSale?.from])
   expect(times(late.world.goods.market)).toEqual(times(market))
   expect((await ask('vexo_shopping_market.goods', { is_new: 1, page: 1 })).data.data.length).toBeGreaterThan(0)
+})
+
+test('every flash sale that runs is in the one list that people see', async () => {
+  const { world, ask } = openShop()
+  const { list } = (await ask('panicBuying.list', { page: 1 })).data
+  const found = new Set(list.map(({ goods_id }: { goods_id: number }) => goods_id))
+  const running = [...world.goods.mall.goods, ...world.goods.sale.goods].filter((goods) => saleAt(goods, world.now()))
+  expect(running.filter(({ id }) => !found.has(id))).toEqual([])
 })
 
 test.each(['mall', 'sale'] as const)(
