@@ -217,6 +217,9 @@ const table: Record<string, () => Promise<void>> = {
     drawDown()
     const join = async () => (await ask('blind_box.join_queue', { series_id: CLASSIC, box_id: 1 })).msg
     pass(15 * SECOND)
+    await set({ status: '3' })
+    expect(await join()).toBe('该系列已售罄')
+    await set({ status: '1' })
     expect(await join()).toBe('前60秒仅限本箱抽满7发的玩家排队，请稍后再来')
     pass(MINUTE)
     expect(await join()).toBe('')

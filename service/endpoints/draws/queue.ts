@@ -5,6 +5,7 @@ import { secondsUntil } from '../../records/draws'
 import { pagePlay } from '../../world/draws/series'
 import type { Ticket } from '../../world/draws/turns'
 import type { World } from '../../world/index'
+import { refuse } from '../../world/refusal'
 import { boxIn, type InBox } from './boxes'
 import { known } from './orders'
 
@@ -33,10 +34,12 @@ export const queue = {
   },
 
   join_queue(call: Call<InBox>) {
-    const { turns } = call.world.lottery
+    const { orders, turns } = call.world.lottery
     const box = boxIn(call)
     // Nobody waits for somebody who couldn't draw in their turn.
     const person = known(call)
+    const reason = orders.whyNone(person, box.series)
+    if (reason) refuse(reason)
     const other = turns.ticketOf(person)
     if (other && other.box !== box)
       return answer<JoinedQueue>({ user_is_exist_temp: 1, series_name: other.box.series.name, box_id: other.box.id })

@@ -319,6 +319,8 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
     chances,
     /** How many draws people have bought and not opened yet. */
     sold: (series: Series): number => sold.get(series) ?? 0,
+    /** Why somebody can draw nothing of a series now; what was bought ahead can still be opened. */
+    whyNone: (account: Account, series: Series): string => (chances(account, series) ? '' : whyUnsold(series)),
     /** Whether draws of a series can be bought in advance. */
     sellsAhead: (series: Series): boolean => !whyUnsold(series) && ahead(series) > 0,
     own: (account: Account, no: string): Order => ofEach.get(account)?.get(no) ?? refuse('订单不存在'),
