@@ -149,7 +149,7 @@ describe('boxes', () => {
     world.lottery.orders.pay(world.lottery.orders.create(account, choice), 'outside')
     expect(await desk('app_admin.series_del', { id: CLASSIC })).toMatchObject({
       code: 1,
-      msg: expect.stringContaining('1抽已售未开'),
+      msg: expect.stringContaining('1抽已售未开，开完后才能删除'),
     })
   })
 

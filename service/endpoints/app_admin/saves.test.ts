@@ -166,7 +166,7 @@ const refusals: [what: string, msg: string, save: (desk: Desk) => Promise<any>][
   ],
   [
     'a play type whose boxes would not do for what was sold',
-    '还有50抽已售未开',
+    '还有50抽已售未开，新箱子的赏品不足以开完，请调高总箱数',
     async (desk) => {
       sellAhead(desk, INFINITE, 50)
       const [row] = (await desk.read('series_edit', { id: INFINITE })).bind_kinds

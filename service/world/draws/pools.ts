@@ -53,9 +53,9 @@ const piecesOf = (prizes: readonly Prize[]): number => prizes.reduce((sum, { cou
 /** What the merchant does with pools and boxes. Whoever has bought something can still have it afterwards. */
 export function createPools({ boxes, draws, orders }: Parts) {
   /** Draws that were sold in advance need pieces to be drawn. */
-  function keepSold(series: Series, remaining: number): void {
+  function keepSold(series: Series, remaining: number, advice = '剩余赏品不足以开完，请先补箱'): void {
     const sold = orders.sold(series)
-    if (remaining < sold) refuse(`还有${sold}抽已售未开，剩余赏品不足以开完，请先补箱`)
+    if (remaining < sold) refuse(`还有${sold}抽已售未开，${advice}`)
   }
 
   function prizeOf({ levels }: Series, { goods, tier, count, side, big, desk }: Row): Prize {
@@ -132,7 +132,7 @@ export function createPools({ boxes, draws, orders }: Parts) {
     checkRenewal(series: Series, count: number, endless = series.endless): void {
       boxes.checkCount(count)
       if (!endless) checkSize(series.pool ?? series.bound ?? series.prizes)
-      if (!endless) keepSold(series, boxes.capacity(series, count))
+      if (!endless) keepSold(series, boxes.capacity(series, count), '新箱子的赏品不足以开完，请调高总箱数')
     },
     /** Throws all boxes away and makes new ones. */
     renew(series: Series, count: number): void {
@@ -156,7 +156,7 @@ export function createPools({ boxes, draws, orders }: Parts) {
         )
     },
     drop(series: Series): void {
-      keepSold(series, 0)
+      keepSold(series, 0, '开完后才能删除。可先在“是否预告”中将该系列设为售罄')
       boxes.drop(series)
     },
 
