@@ -82,7 +82,7 @@ export const boxes = {
 
   delete_all_boxes({ world, numbers }: Call<{ type: Value; ids: (number | string)[] }>) {
     const { boxes } = world.lottery
-    const gone = [...new Set(numbers('ids'))].map((no) => boxes.find(no) ?? refuse('所选箱子已不存在，请刷新'))
+    const gone = [...new Set(numbers('ids'))].map((no) => boxes.find(no) ?? refuse('所选箱子有的已被删除，请重新确认'))
     if (!gone.length) refuse('请选择箱子')
     const onSale = new Set(gone.map(({ series }) => series).filter(({ status }) => status !== soldOut))
     world.lottery.pools.remove(gone)

@@ -117,6 +117,26 @@ test('boxes whose list got lost after new ones were made are asked for again', a
   await phone.sees('实时库存')
 })
 
+test('boxes that somebody else has deleted leave the list, and the others stay chosen', async () => {
+  const phone = await visit(PAGE, { as: 'owner' })
+  const { boxes, pools } = phone.world.lottery
+  const [series] = phone.world.series
+  await phone.tap('生成箱子')
+  await phone.tap('批量删除')
+  await phone.tap('选择箱号2')
+  await phone.tap('选择箱号3')
+  pools.remove([boxes.boxOf(series.id, 2)])
+  await phone.tap('确认删除')
+  await phone.tap('确认')
+  await phone.sees('有的已被删除')
+  await phone.until(() => !phone.element.querySelector('[aria-label="选择箱号2"]'))
+  await phone.until(() => phone.element.querySelector('[aria-label="选择箱号3"][aria-checked="true"]'))
+  await phone.tap('确认删除')
+  await phone.tap('确认')
+  await phone.sees('删除成功')
+  expect(boxes.numbers(series)).not.toContain(3)
+})
+
 test('the play type brings its notes along, if they are wanted', async () => {
   const phone = await visit(PAGE, { as: 'owner' })
   const change = async (place: number, answer: string) => {
