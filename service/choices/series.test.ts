@@ -118,6 +118,8 @@ async function expectOpening(): Promise<void> {
   expect([await buy(), (await cards()).一番赏.fore_time]).toEqual(['该系列还未开售', '2026-10-03 20:00:00'])
   time.now = timeOf(2026, 10, 3, 20, 1)
   expect(await buy()).toBe(true)
+  // Whoever still has the old form before them doesn't open it once more.
+  expect(await set(announced)).toContain('预告时间已过')
   // Nobody is told of an hour at which nothing can be drawn.
   await set({ foretiming_switch: '1', foretiming_type: '0', time_quantum: [['10:00:00', '12:00:00']] })
   expect(await set({ ...announced, foreshow_time: '2026-10-5 20:00:00' })).toContain('仅在每天 10:00-12:00开抽')

@@ -102,7 +102,7 @@ export function createLottery(env: Env, neighbours: Neighbours) {
     boxes,
     calendar,
     pools,
-    plans: createPlans({ boxes, calendar, coupons, pools }),
+    plans: createPlans(env, { boxes, calendar, coupons, pools }),
     bag,
     shipments: createShipments(env, { bag, bank, books, coupons, journal, parcels, receipts }),
     synthesizer: createSynthesizer(env, { bag, journal }),

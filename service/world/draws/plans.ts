@@ -1,4 +1,5 @@
 import { isBoxCount } from '../../../src/domain/desk'
+import type { Env } from '../env'
 import { refuse } from '../refusal'
 import type { createCoupons } from '../sales/coupons'
 import type { Boxes } from './boxes'
@@ -29,7 +30,7 @@ interface Parts {
 }
 
 /** What the merchant makes of a series. What was drawn and sold stays as it was. */
-export function createPlans({ boxes, calendar, coupons, pools }: Parts) {
+export function createPlans({ now }: Env, { boxes, calendar, coupons, pools }: Parts) {
   function check(
     series: Series,
     { name, remark, price, oldPrice, planned, playId, status, inPoints, pictures, experience }: SeriesPlan,
@@ -51,6 +52,8 @@ export function createPlans({ boxes, calendar, coupons, pools }: Parts) {
   /** What is announced has to come true. */
   function checkForecast({ status, opensAt, closesAt, release, hours }: SeriesPlan): void {
     if (status !== announced) return
+    // It may have opened while the merchant had the form before them.
+    if (opensAt <= now()) refuse('预告时间已过，请选择以后的时间，或将该系列设为在售')
     if (!isOpen({ hours }, opensAt))
       refuse(`该系列仅在${openingHours({ hours })}开抽，请更改预告时间，或先在“在售”下关闭“定时预告”`)
     if (closesAt && closesAt <= opensAt) refuse('下架时间须晚于预告时间')
