@@ -96,9 +96,10 @@ export function writeToBuyers(world: World): void {
     if (!accounts.byId(person.id)) return
     write(person, `您为${subject}支付的￥${inYuan(cents)}未能成交，已原路退回`, placeOf(world, person, number))
   })
-  lottery.shipments.onCancelled((shipment) =>
-    write(shipment.person, '您申请发货的赏品已被商家取消发货，赏品和运费已退回', pageOf(shipment)),
-  )
+  lottery.shipments.onCancelled((shipment) => {
+    const back = shipment.price ? '赏品和运费已退回' : '赏品已退回赏袋'
+    write(shipment.person, `您申请发货的赏品已被商家取消发货，${back}`, pageOf(shipment))
+  })
   sales.onChange(({ seller, state, person, lines }) => {
     if (seller === 'cards' && state === 'sent')
       write(person, `您购买的${lines[0].name}已发放，请在订单中查看卡密`, { lead: leads.cards })

@@ -42,6 +42,18 @@ test('the balance pays the postage, and the pieces are on their way once', async
   expect([me.purse.cash, bag(), shipped()]).toEqual([800, 1, 1])
 })
 
+test.each([
+  [CHEAP, '赏品和运费已退回'],
+  [DEAR, '赏品已退回赏袋'],
+])('whoever was to get a piece of %s that the shop does not send reads what came back', async (tier, back) => {
+  world.books.open(me, { cash: 2000 })
+  const { complete } = await quote([win(world, tier)])
+  await complete()
+  const { shipments } = world.lottery
+  shipments.cancel(shipments.of(me)[0])
+  expect(world.messages.of(me, 2).map(({ text }) => text)).toContainEqual(expect.stringContaining(back))
+})
+
 test('nothing ships to an address or at a price that nobody was shown', async () => {
   world.books.open(me, { cash: 5000 })
   const { quoted, complete } = await quote([win(world, CHEAP)])
