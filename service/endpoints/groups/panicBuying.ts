@@ -25,15 +25,18 @@ const record = ({ id, name, flashSale: { price, from, to } }: OnSale) => ({
 
 export const panicBuying = {
   ...saleCheckout,
-  /** The list has a single page: what is on sale, what will be, then what is over; of each what the mall sells first. */
+  /** The list has a single page: what is on sale, then what will be; of each what the mall sells first. */
   list({ world, number }: Call<{ page: Value }>) {
-    const rank = ({ flashSale: { from, to } }: OnSale) => (to !== undefined && to <= world.now() ? 2 : Number(from > world.now()))
-    const all = [...world.goods.mall.goods, ...world.goods.sale.goods].filter(hasSale)
-    const rows = pageOf(
-      all.sort((one, other) => rank(one) - rank(other)),
+    const now = world.now()
+    const isYetToCome = ({ flashSale: { from } }: OnSale) => Number(from > now)
+    const all = [...world.goods.mall.goods, ...world.goods.sale.goods]
+      .filter(hasSale)
+      .filter(({ flashSale: { to } }) => to === undefined || to > now)
+    const { rows } = pageOf(
+      all.sort((one, other) => isYetToCome(one) - isYetToCome(other)),
       number('page', 1),
       PAGE_SIZE,
-    ).rows
+    )
     return { list: rows.map((goods) => ({ ...record(goods), cover_pic: goods.cover })) }
   },
   detail({ world, number }: Call<{ goods_id: Value }>) {
