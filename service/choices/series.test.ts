@@ -160,6 +160,7 @@ async function expectCoupon(): Promise<void> {
     const as = world.accounts.register({ nickname: '路人', mobile: `139${String(world.accounts.all.length).padStart(8, '0')}` })
     return (await ask('coupon.receive', { coupon_id: 6 }, { as })).msg
   }
+  expect(await set({ ...withCoupon, foreshow_time: '2026-10-9 20:00:00' })).toContain('该优惠券在开售前就会过期')
   await set(withCoupon)
   expect(await coupon()).toMatchObject({ is_coupon: 1, coupon_name: '端盒大额券', coupon_time: '2026-10-02 08:00:00' })
   // It goes on living in the shop's other places.

@@ -60,8 +60,9 @@ export function createPlans({ now }: Env, { boxes, calendar, coupons, pools }: P
     if (release && release.from >= opensAt) refuse('优惠券领取时间须早于预告时间')
   }
 
-  function couponFor(series: Series, { coupon: id, from }: NonNullable<SeriesPlan['release']>) {
+  function couponFor(series: Series, { coupon: id, from }: NonNullable<SeriesPlan['release']>, opensAt: number) {
     const kind = coupons.kind(id)
+    if (coupons.endOf(kind, from) <= opensAt) refuse('该优惠券在开售前就会过期，请推迟领取时间或更换优惠券')
     if (kind.release?.series === series.id) return kind
     if (kind.release) refuse('该优惠券已用于其他系列')
     return kind.left && coupons.isGood(id, from) ? kind : refuse('该优惠券已领完，或届时已过期')
@@ -73,7 +74,7 @@ export function createPlans({ now }: Env, { boxes, calendar, coupons, pools }: P
       const { release, playId, rules, ...changes } = plan
       check(series, plan)
       checkForecast(plan)
-      const coupon = release && couponFor(series, release)
+      const coupon = release && couponFor(series, release, plan.opensAt)
       // Boxes of one kind can't go on as the other.
       const endless = playId === series.playId ? series.endless : isEndless(playId)
       const isRenewed = endless !== series.endless

@@ -239,10 +239,13 @@ export function createCoupons({ now }: Env, people: People) {
     return coupon
   }
 
+  /** When one ends that somebody gets then. */
+  const endOf = ({ days, period }: CouponKind, from: number) => period?.end ?? (days < 0 ? FOREVER : from + days * DAY)
+
   /** Whether somebody who gets one now, or later, can still use it: what has ended by then is neither offered nor given. */
   function isGood(kindId: number, from = now()): boolean {
-    const { days, period, only } = kind(kindId)
-    const until = period?.end ?? (days < 0 ? FOREVER : from + days * DAY)
+    const { only } = kind(kindId)
+    const until = endOf(kind(kindId), from)
     return from < until && (!only.length || only.some(({ ware }) => isSold(ware, until)))
   }
   /** Whether everybody can have a coupon of this kind. */
@@ -296,6 +299,7 @@ export function createCoupons({ now }: Env, people: People) {
     off,
     of,
     hasReceived,
+    endOf,
     isGood,
     isOffered,
     /** Who sells what coupons are limited to says whether it can be bought before some time. */
