@@ -8,6 +8,7 @@ import { backwards, merged } from '../world/grouped'
 import type { World } from '../world/index'
 import { isClaimed, isRidden, keptBack, nameOf, type Carried, type Parcel } from '../world/parcels/parcels'
 import { freightOf, isBegun, isSettled, type Order, type Seller } from '../world/sales/order'
+import { worthOf } from '../world/sales/shares'
 
 /** What stands in the mall's list of orders: goods, and prizes that were sent out of the bag. */
 export type OrderOrShipment = Order | Shipment
@@ -78,6 +79,10 @@ export function sendTypeOf(own: OrderOrShipment): number {
 
 const REFUNDED = '已退款'
 
+/** What was won costs nothing, and prizes are often brought for nothing. */
+const isPaidBack = (own: OrderOrShipment): boolean =>
+  own.state === 'closed' && (isShipment(own) ? own.price > 0 : own.refunds.some(({ amounts }) => worthOf(amounts) > 0))
+
 function progressOf(own: OrderOrShipment, now: number): OrderProgress {
   const { state, store, parcels, toFetch = [] } = own
   const { none, done, wanted } = cancelStates
@@ -106,7 +111,7 @@ export function ownOrder(own: OrderOrShipment, now: number): OwnOrder {
     order_no: no,
     sign,
     status: state === 'closed' ? 0 : 1,
-    status_text: state === 'closed' && progress.is_pay ? REFUNDED : stageName(progress),
+    status_text: isPaidBack(own) ? REFUNDED : stageName(progress),
     pay_type: 1,
     send_type: sendTypeOf(own),
     detail: lines.map((line) => ({ ...lineOf(own, line), delivery_time: leavesBefore(own, line, now) })),

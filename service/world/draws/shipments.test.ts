@@ -43,15 +43,18 @@ test('the balance pays the postage, and the pieces are on their way once', async
 })
 
 test.each([
-  [CHEAP, '赏品和运费已退回'],
-  [DEAR, '赏品已退回赏袋'],
-])('whoever was to get a piece of %s that the shop does not send reads what came back', async (tier, back) => {
+  [CHEAP, '赏品和运费已退回', '已退款'],
+  [DEAR, '赏品已退回赏袋', '已取消'],
+])('whoever was to get a piece of %s that the shop does not send reads what came back', async (tier, back, state) => {
   world.books.open(me, { cash: 2000 })
   const { complete } = await quote([win(world, tier)])
   await complete()
   const { shipments } = world.lottery
-  shipments.cancel(shipments.of(me)[0])
+  const [shipment] = shipments.of(me)
+  shipments.cancel(shipment)
   expect(world.messages.of(me, 2).map(({ text }) => text)).toContainEqual(expect.stringContaining(back))
+  const { data } = await ask('new_order.detail', { id: shipment.id }, { method: 'GET' })
+  expect(data.detail.status_text).toBe(state)
 })
 
 test('nothing ships to an address or at a price that nobody was shown', async () => {
