@@ -53,6 +53,9 @@ export function createCompensations({ now }: Env, { agenda, books, journal, peop
     return all.of(person).filter(({ at }) => at >= since)
   }
 
+  /** Those of the accounts that somebody still has. */
+  const ofNow = (person: Account) => all.of(person).filter((one) => !isRemoved(one.person))
+
   /**
    * What the draws of a month have cost more than their prizes are worth. Each draw counts once. Luck and bad luck are a person's,
    * whichever accounts they draw with.
@@ -86,16 +89,12 @@ export function createCompensations({ now }: Env, { agenda, books, journal, peop
   return {
     most: MOST,
     count: (person: Account): number => thisMonth(person).length,
-    /** The latest first, of the accounts that somebody still has. */
-    of: (person: Account): Compensation[] =>
-      all
-        .of(person)
-        .filter((one) => !isRemoved(one.person))
-        .reverse(),
+    /** The latest first. */
+    of: (person: Account): Compensation[] => ofNow(person).reverse(),
 
     apply(person: Account): void {
       if (thisMonth(person).length >= MOST) refuse('本月申请次数已用完')
-      if (all.of(person).some(({ state }) => state === 'waiting')) refuse('您的上一次申请正在审核，请稍后再试')
+      if (ofNow(person).some(({ state }) => state === 'waiting')) refuse('您的上一次申请正在审核，请稍后再试')
       const one: Compensation = {
         no: `BC${now()}${++lastNo}`,
         person,
