@@ -224,7 +224,13 @@ export function useBox({ series_id, box_id, ahead, staysWhenRefused, onLoaded, o
       if (ownCounter !== undefined && list.length) {
         state.gua_list = markGuaranteed(list)
         state.maxClick = ownCounter
-      } else state.gua_list = state.gua_list.map((entry, index) => ({ ...entry, num: list[index]?.num ?? entry.num }))
+      } else {
+        state.gua_list = state.gua_list.map((entry, index) => {
+          const { num = entry.num } = list[index] ?? {}
+          // There are more of them again: a new cycle has begun, in which nobody has had one.
+          return { ...entry, num, has_one: Number(num) > Number(entry.num) ? 0 : entry.has_one }
+        })
+      }
       if (yu) state.gua_yu = yu
     },
   })

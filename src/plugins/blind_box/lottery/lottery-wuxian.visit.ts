@@ -183,6 +183,23 @@ test('one’s own draws count up once the prizes were seen; those of others chan
   await phone.sees(`连击 x${before + 3}`)
 })
 
+test('whoever has had a guaranteed prize can have it again as soon as others have begun a new cycle', async () => {
+  const phone = await look(GUARANTEED, {
+    world: ({ accounts, lottery }) => {
+      const box = lottery.boxes.boxOf(GUARANTEED, 1)
+      for (const prize of box.series.prizes) prize.count = prize.tier === 'D' ? 20_000 : 0
+      lottery.buy(accounts.all[0], box, 50)
+      box.drawn = 998
+    },
+  })
+  await phone.sees('本轮已获得')
+  somebodyDraws(phone, GUARANTEED, 1)
+  await phone.sees(/第\s*999\s*发/)
+  await phone.sees('本轮已获得')
+  somebodyDraws(phone, GUARANTEED, 1)
+  await phone.misses('本轮已获得')
+})
+
 test('each pool of a duel is asked for once, and shown by itself', async () => {
   const phone = await look(DUEL)
   const pools = () => phone.asked('blind_box.win_loss_box').map(({ type }) => Number(type))
