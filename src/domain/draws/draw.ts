@@ -111,7 +111,7 @@ export interface DrawSeries {
   is_close: number
   /** Seconds until it goes off the shelf. */
   end_timestamp: number
-  pay_currency?: number | string
+  pay_currency: number | string
   buy_description?: string
   ios_buy_description?: string
   activity_type?: number

@@ -13,7 +13,7 @@ export interface BoxSeries {
   price: number | string
   old_price?: number | string
   /** "0": in money, "1": in points. */
-  pay_currency?: number | string
+  pay_currency: number | string
   /** One of `saleStates`. */
   status?: number | string
   /** The box that a tap opens. */
@@ -45,8 +45,10 @@ export interface BoxSeries {
 }
 
 /** What one draw costs, in words; the yuan sign is that of the page. */
-export const drawPrice = ({ price, pay_currency }: Pick<BoxSeries, 'price' | 'pay_currency'>, yuan = '￥'): string =>
-  is(pay_currency) ? `${Number(price)}积分` : `${yuan}${price}`
+export const drawPrice = (
+  { price, pay_currency }: { price: BoxSeries['price']; pay_currency?: BoxSeries['pay_currency'] },
+  yuan = '￥',
+): string => (is(pay_currency) ? `${Number(price)}积分` : `${yuan}${price}`)
 
 /** How a series stands in its `status`. */
 export const saleStates = { onSale: 1, preSale: 2, soldOut: 3, announced: 4 } as const

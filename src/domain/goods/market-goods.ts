@@ -125,23 +125,23 @@ export interface MarketTrail {
   totalPrice: number | string
   totalNum: number | string
   postageFee: number | string
-  couponDiscount?: number | string
+  couponDiscount: number | string
   /** What a deposit counts for that was paid before. */
-  depositDiscount?: number | string
+  depositDiscount: number | string
   /** Taken off by 岚豆 and by points, and what is left of them. */
   balanceDiscount: number | string
   integralDiscount: number | string
-  leftBalance?: number | string
-  leftIntegral?: number | string
+  leftBalance: number | string
+  leftIntegral: number | string
   freePostage: boolean
   orderList: { cover_pic: string; name: string; rule?: string; price: number | string; num: number | string }[]
-  isPreGoods?: number | string | boolean
+  isPreGoods: number | string | boolean
   /** One of `preSaleKinds`. */
-  preGoodsType?: number | string
+  preGoodsType: number | string | undefined
   /** 1: this payment is the deposit. */
-  payStatus?: number | string
+  payStatus: number | string
   /** What becomes of a deposit, in words. */
-  pre_pay_text?: string
+  pre_pay_text: string
   /** Of an order that was made before: what its buyer wrote, and how it was to be paid. */
   remark?: string
   chosen?: MarketTerms

@@ -19,8 +19,8 @@ export interface MemberCard {
   name: string
   image: string
   /** When it begins; of one that waits, when it would if it were activated now. */
-  efficacy_at?: string
-  lose_efficacy_at?: string
+  efficacy_at: string
+  lose_efficacy_at: string
 }
 
 /** What a card brings every day. */

@@ -38,7 +38,7 @@ export interface ReturnLine {
   /** 1: it hasn't left, so that all of it goes back. */
   is_whole?: Flag
   /** 1: its money went back before it left. */
-  never_came?: Flag
+  never_came: Flag
   order: { sign: string; is_confirm: Flag }
 }
 

@@ -16,8 +16,8 @@ export interface QuizQuestion {
   question: string
   answer_a: string
   answer_b: string
-  answer_c?: string
-  answer_d?: string
+  answer_c: string
+  answer_d: string
 }
 
 /** What came of an answer. */

@@ -25,8 +25,8 @@ export const waysToPay = { prizes: 1, money: 2 } as const
 /** What the purses take off an order, and what that leaves. */
 interface Trail {
   /** What they have for this order, with what it has set aside already. */
-  has_balance?: number | string
-  has_integral?: number | string
+  has_balance: number | string
+  has_integral: number | string
   use_balance: number | string
   use_integral: number | string
   need_pay: boolean
