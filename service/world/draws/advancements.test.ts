@@ -1,5 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 import { openShop, type Shop } from '../../test-shop'
+import { boards } from '../people/messages'
 import { prizesOf } from './collections'
 import { plays } from './series'
 
@@ -161,11 +162,14 @@ test('prizes are turned into goods and sent out in one step, or neither happens'
   expect(world.sales.of(me, 'partner')).toMatchObject([{ address: { name: '林小满' }, lines: [{ count: 2 }] }])
 })
 
-test('a goods that came back after its surplus was paid gives back no more than it took', async () => {
+test.each([
+  { of: 'exactly its price', times: 1, back: 1, letters: [/已无货可换，进阶材料已退回赏袋$/] },
+  { of: 'more', times: 5, back: 0, letters: [/岚豆已到账$/, /已无货可换$/] },
+])('a goods that came back gives back what it took: pieces worth $of', async ({ times, back, letters }) => {
   const found = world.goods.partner.goods.find(({ limit, stock }) => !limit && stock > 20)!
   const [style] = found.styles
   style.stock = 1
-  const ids = win(1, style.price * 5)
+  const ids = win(1, style.price * times)
   expect(await ask('jd.save_advance', { sku_id: style.id, uuids: btoa(JSON.stringify(ids)) })).toMatchObject({ data: { num: 1 } })
   const [order] = world.sales.of(me, 'partner')
   const address = world.addresses.defaultOf(me.id)!
@@ -176,13 +180,15 @@ test('a goods that came back after its surplus was paid gives back no more than 
   }
   wait(20)
   world.parcels.receive(order)
-  expect(me.purse.beans).toBe(style.price * 4)
+  expect(me.purse.beans).toBe(style.price * (times - 1))
 
   const claim = world.claims.ask(order, order.lines, { kind: 'exchange', reason: '坏了' })
   wait(2)
   world.claims.sendBack(claim, { carrier: '圆通', no: 'YT1', mobile: me.mobile })
   wait(3)
-  expect([order.state, left(), me.purse.beans]).toEqual(['closed', 0, style.price * 5])
+  expect([order.state, left(), me.purse.beans]).toEqual(['closed', back, style.price * (times - back)])
+  const told = world.messages.of(me, boards.system).slice(0, letters.length)
+  expect(told.map(({ text }) => text).reverse()).toEqual(letters.map((words) => expect.stringMatching(words)))
 })
 
 test('a price that has risen since it was shown is refused, and takes nothing', async () => {

@@ -98,6 +98,8 @@ export function createAdvancements({ now }: Env, parts: Parts) {
   const cards = offers.filter(({ kind }) => kind === advanceTypes.coupon).map(asGoods)
   /** Goods of the partner, until they are received or given back. */
   const orders = new Map<Consignment, { person: Account; advancement: Advancement }>()
+  /** Given back, and what they were made of lies in the bag again. */
+  const turnedBack = new WeakSet<Consignment>()
   let count = 0
 
   /** Cards are for the series that they came from. */
@@ -256,8 +258,10 @@ export function createAdvancements({ now }: Env, parts: Parts) {
     advancement.undone = true
     const { taken, target, num, surplus, no } = advancement
     const beans = num * target.worth
-    if (worthOf(taken.pieces) === beans + surplus) bag.giveBack(taken)
-    else books.move({ person, kind: 'refund', title: `${target.name} 退款`, order: no, beans })
+    if (worthOf(taken.pieces) !== beans + surplus)
+      return books.move({ person, kind: 'refund', title: `${target.name} 退款`, order: no, beans })
+    bag.giveBack(taken)
+    turnedBack.add(order)
   })
 
   /** Finds chosen pieces in somebody's bag, as far as they may be spent. */
@@ -343,6 +347,8 @@ export function createAdvancements({ now }: Env, parts: Parts) {
       journal.note(person, 'paidAdvancement', { no, target, num: 1 })
     },
 
+    /** Whether the pieces that somebody gave for an order are theirs again; otherwise they got beans, or have the goods. */
+    isTurnedBack: (order: Order): boolean => turnedBack.has(order),
     limitOf: (category: number): number => categoryLimits.get(category) ?? 0,
     /** How many of an advancement people have got so far. */
     given: (advancement: number): number =>

@@ -61,11 +61,12 @@ export function useMarketCart({ pageSize = 10 } = {}): MarketCart {
   /** Changes to one line follow each other. */
   const queues = new Map<string, Promise<void>>()
 
-  async function send(line: MarketCartLine, type: number, num: number) {
+  async function send(line: MarketCartLine, type: number, num: number, objection: string) {
     const answer = await life.keep(
       request({ url: market.change, method: 'POST', data: { id: line.id, type, num } }).catch((failure) => failure),
     )
-    tell(answer.msg)
+    // Why it isn't what they typed stays in sight.
+    tell(answer.code === codes.ok ? objection || answer.msg : answer.msg)
     // The line may have been changed or taken out from another phone.
     if (answer.code !== codes.ok) return void list.refresh()
     // The list may have come anew meanwhile.
@@ -76,9 +77,9 @@ export function useMarketCart({ pageSize = 10 } = {}): MarketCart {
     // What is on its way doesn't know of it yet.
     if (list.loading) void list.refresh()
   }
-  function change(line: MarketCartLine, type: number, num = 1): Promise<void> {
+  function change(line: MarketCartLine, type: number, num = 1, objection = ''): Promise<void> {
     const { id } = read(line)
-    const next = (queues.get(id) ?? Promise.resolve()).then(() => send(line, type, num))
+    const next = (queues.get(id) ?? Promise.resolve()).then(() => send(line, type, num, objection))
     queues.set(id, next)
     return next
   }
@@ -102,8 +103,7 @@ export function useMarketCart({ pageSize = 10 } = {}): MarketCart {
       const typed = Number(text)
       const { least = 1 } = read(line)
       const isCount = Number.isInteger(typed) && typed >= least
-      if (!isCount) tell(`该商品不得小于${least}件`)
-      return change(line, cartChanges.set, isCount ? typed : least)
+      return change(line, cartChanges.set, isCount ? typed : least, isCount ? '' : `该商品不得小于${least}件`)
     },
     async toOrder() {
       const lower = life.own(phone.feedback.showLoading({ title: '加载中', mask: true }))

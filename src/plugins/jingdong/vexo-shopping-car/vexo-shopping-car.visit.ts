@@ -42,8 +42,8 @@ test('a count is what the servers say, whoever changed it', async () => {
   await phone.sees('库存不足')
   await phone.until(() => shownCount(phone) === '5')
   await phone.type('数量', '0')
-  await phone.sees('该商品不得小于1件')
   await phone.until(() => counts(phone)[0] === 1 && shownCount(phone) === '1')
+  await phone.sees('该商品不得小于1件')
 
   // It was taken out there meanwhile.
   phone.world.carts.remove(me(phone), ({ goods }) => goods.id === FIRST)
