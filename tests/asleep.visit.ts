@@ -52,6 +52,14 @@ const rows: [what: string, page: string, begin: (phone: Visit) => Promise<unknow
     1,
     '查看名单',
   ],
+  [
+    'what was announced',
+    '/plugins/blind_box/new-product/new-product-forecast',
+    (phone) => phone.sees(/-21 10:00 补 \d+ 箱/),
+    24,
+    // The list is empty by then.
+    '定时预告 暂无更多数据～',
+  ],
   ['a day to check in', '/plugins/check_in/index/index', (phone) => phone.sees('已连续签到10天'), 24, '已连续签到0天'],
 ]
 
