@@ -78,6 +78,12 @@ test('whoever has chosen an option gets that one or none, whatever it is called 
   expect(await save(detail)).toMatchObject({ code: 0 })
   expect(await save({ ...detail, name: '新名字' })).toMatchObject({ code: 0 })
   expect(await buy()).toMatchObject({ code: 1, msg: '请重新选择规格' })
+  // The answer was lost, and another name comes to mind: it goes on with what is left of it.
+  style.stock--
+  const left = style.stock
+  value.attr_name = '更新的规格'
+  expect(await save(detail)).toMatchObject({ code: 0 })
+  expect(style.stock).toBe(left)
   expect(new Set(goods.styles.map(({ id }) => id)).size).toBe(goods.styles.length)
   // It can still be won.
   expect(world.goods.byStyle(chosen)?.style).toBe(style)

@@ -4,7 +4,7 @@ import type { Env } from '../env'
 import { createRecent, type Recent } from '../recent'
 import { refuse } from '../refusal'
 import { changeGoods, createFrom, type GoodsPlan } from './changes'
-import { createGoods, STYLES_AT_MOST, type Goods, type Sold } from './goods'
+import { createGoods, STYLES_AT_MOST, styleBy, type Goods, type Sold } from './goods'
 import { beginDay } from './rounds'
 import type { Pieces } from './stock'
 import { collectibles, householdWares, madeToOrder, type Ware } from './wares'
@@ -322,8 +322,7 @@ export function createCatalogues({ now }: Env, agenda: Agenda) {
     /** A piece of a goods in one of its styles, by the style's number. */
     byStyle(id: number): Pieces | undefined {
       const goods = byId(Math.floor(id / STYLES_AT_MOST))
-      const style =
-        goods?.styles.find((entry) => entry.id === id) ?? goods?.styles.find(({ formerIds }) => formerIds?.includes(id))
+      const style = goods && styleBy(goods.styles, id)
       return goods && style && { goods, style, count: 1 }
     },
     /** What somebody has given a heart: the mall and the market share it, as they share their cart. */

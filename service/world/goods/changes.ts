@@ -1,6 +1,6 @@
 import { refuse } from '../refusal'
 import type { Category } from './catalogues'
-import { blankGoods, FAR_AWAY, STYLES_AT_MOST, styleName, type Goods, type GoodsStyle } from './goods'
+import { blankGoods, FAR_AWAY, STYLES_AT_MOST, styleBy, styleName, type Goods, type GoodsStyle } from './goods'
 
 /** One style as the merchant wants it; `id` is that of a style which goes on. */
 export interface StylePlan extends Pick<GoodsStyle, 'id' | 'choice' | 'price' | 'stock' | 'weight' | 'no'> {
@@ -45,14 +45,17 @@ function matched(goods: Goods, { styles: planned, attrGroups: groups }: GoodsPla
   if (!planned.length || planned.length > STYLES_AT_MOST || groups.length > GROUPS_AT_MOST) refuse('请完善规格信息')
   if (new Set(planned.map(({ choice }) => choice.join())).size < planned.length) refuse('规格明细重复，请重新设置')
   if (!planned.every(({ weight }) => weight >= 0 && weight <= HEAVIEST)) refuse('请输入正确的重量')
-  const present = new Map(goods.attrGroups.length && !groups.length ? [] : goods.styles.map((style) => [style.id, style]))
+  const present = new Set(goods.attrGroups.length && !groups.length ? [] : goods.styles)
   // A row that was set anew goes on with the style of the same name, which carts and unpaid orders know.
-  const named = new Map([...present.values()].map((style) => [styleName(goods, style), style]))
-  for (const { id } of planned) if (present.has(id)) named.delete(styleName(goods, present.get(id)!))
-  return planned.map((plan) => {
+  const named = new Map([...present].map((style) => [styleName(goods, style), style]))
+  // Who saves the same copy again may have renamed some before.
+  const known = planned.map(({ id }) => styleBy(goods.styles, id))
+  for (const style of known) if (style) named.delete(styleName(goods, style))
+  return planned.map((plan, place) => {
     const name = plan.choice.map((value, group) => groups[group].attr_list[value].attr_name).join(' ')
-    const style = present.get(plan.id) ?? named.get(name)
-    present.delete(plan.id)
+    const own = known[place]
+    const style = own && present.has(own) ? own : named.get(name)
+    if (style) present.delete(style)
     named.delete(name)
     return { plan, style, isNew: !style || styleName(goods, style) !== name }
   })

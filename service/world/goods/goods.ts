@@ -136,6 +136,10 @@ export const fullName = (goods: Goods, style: GoodsStyle): string => `${goods.na
 /** So many of it in words: "3盒". */
 export const counted = ({ unit = '件' }: Pick<Goods, 'unit'>, count: number): string => `${count}${unit}`
 
+/** The style that has this number, or had it under another name. */
+export const styleBy = (styles: readonly GoodsStyle[], wanted: number): GoodsStyle | undefined =>
+  styles.find(({ id }) => id === wanted) ?? styles.find(({ formerIds }) => formerIds?.includes(wanted))
+
 /** How many one person may buy, in words: "每人限购2盒". */
 export const limitInWords = (goods: Pick<Goods, 'limit' | 'isLimitMonthly' | 'unit'>): string =>
   `${goods.isLimitMonthly ? '每月' : '每人'}限购${counted(goods, goods.limit)}`
