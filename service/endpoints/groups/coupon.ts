@@ -1,7 +1,6 @@
 import type { Value } from '../../../src/domain/answers'
-import { localDateTime } from '../../../src/domain/dates'
 import { answer, pageOf, type Call, type Handlers } from '../../handler'
-import { couponRecord, heldDetail } from '../../records/coupons'
+import { couponRecord, heldDetail, heldFields } from '../../records/coupons'
 import type { Gift } from '../../world/sales/coupons'
 
 /** 4: what the person gave away; 5: what they were given. */
@@ -21,14 +20,14 @@ export const coupon = {
     const given = number('status', GIVEN) === GIVEN
     const mine = me().id
     const record = ({ id, coupon: held, from, to }: Gift) => {
-      const kind = couponRecord(held.kind)
+      const { coupon_min_price, start_time, end_time } = heldFields(held)
       return {
         id,
-        coupon_data: { ...kind, coupon_min_price: kind.min_price },
+        coupon_data: { ...couponRecord(held.kind), coupon_min_price },
         is_use: held.order ? 1 : 0,
         isExpired: world.now() < held.end ? 0 : 1,
-        start_time: localDateTime(held.start),
-        end_time: localDateTime(held.end),
+        start_time,
+        end_time,
         nickname: world.accounts.byId(given ? to : from)?.nickname ?? '已注销用户',
       }
     }

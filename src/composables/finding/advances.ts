@@ -32,7 +32,7 @@ function tile(item: AdvanceItem): AdvanceTile {
     cover_pic: thumb,
     item,
     price_content: Number(price) ? `￥${price}` : '',
-    sales: isPartners ? '' : `已兑换${exchange_num ?? 0}件`,
+    sales: isPartners ? '' : `已兑换${exchange_num}件`,
   }
 }
 

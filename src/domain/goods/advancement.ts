@@ -89,7 +89,7 @@ export interface AdvanceItem {
   price?: number | string
   min_price?: number | string
   original_price?: number | string
-  exchange_num?: number | string
+  exchange_num: number | string
   stock?: number | string
   is_sale_out?: number | string
   /** The page of the list that it came with. */

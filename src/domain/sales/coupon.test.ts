@@ -5,8 +5,9 @@ const kind: Coupon = { id: 1, name: '抽赏满减券', type: 2, sub_price: '20.0
 const time = { start_time: '2026-10-01', end_time: '2026-10-08' }
 
 const pickable = (fields: object, scope: number, usable = true) =>
-  pickableFace({ ...kind, ...time, coupon_data: { appoint_type: scope }, ...fields }, usable)
-const held = (coupon: object, fields: object = {}) => heldFace({ id: 1, ...time, ...fields, coupon: { ...kind, ...coupon } })
+  pickableFace({ ...kind, ...time, coupon_min_price: 0, coupon_data: { appoint_type: scope }, ...fields }, usable)
+const held = (coupon: object, fields: object = {}) =>
+  heldFace({ id: 1, ...time, coupon_min_price: 0, ...fields, coupon: { ...kind, ...coupon } })
 
 const words = ({ value: { sign, figure, unit }, threshold, cap, scope }: CouponFace) =>
   [sign + figure + unit, threshold, cap, scope].filter(Boolean).join(' | ')

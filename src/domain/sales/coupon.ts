@@ -42,7 +42,7 @@ export const couponEndings: Record<number, string> = { 2: '已使用', 3: '已�
 
 interface Held {
   id: number
-  coupon_min_price?: Amount
+  coupon_min_price: Amount
   discount_limit?: Amount
   start_time?: string
   end_time?: string
@@ -75,7 +75,7 @@ export interface PickableCoupon extends Held {
 /** A coupon that one person gave to another. */
 export interface CouponGift {
   id: number
-  coupon_data: Coupon & { coupon_min_price?: Amount }
+  coupon_data: Coupon & { coupon_min_price: Amount }
   is_use: number
   /** 0 while it is valid. */
   isExpired: number
