@@ -205,14 +205,16 @@ const table: Record<string, () => Promise<void>> = {
   },
   排队抽数: async () => {
     const { ask, set, buy, drawDown, page, pass } = openCounter()
-    await set({ play_id: '3', queue_number: '2', buy_all_limit: '0' })
+    await set({ play_id: '3', queue_number: '3', buy_all_limit: '0' })
     const offers = async () => [(await page()).btnNumChecked, (await page()).currentBoxesData.can_buy_all]
     expect(await offers()).toEqual([[1, 3, 5, 10, 50], 1])
     drawDown()
-    expect(await offers()).toEqual([[1], 0])
+    expect(await offers()).toEqual([[1, 3], 0])
     pass(15 * SECOND)
     await ask('blind_box.join_queue', { series_id: CLASSIC, box_id: 1 })
-    expect([await buy(3), await buy(1), await buy(1), await buy(1)]).toEqual(['每轮排队最多抽2发', true, true, '请先加入队列'])
+    expect([await buy(5), await buy(1)]).toEqual(['每轮排队最多抽3发', true])
+    expect(await offers()).toEqual([[1], 0])
+    expect([await buy(1), await buy(1), await buy(1)]).toEqual([true, true, '请先加入队列'])
   },
   排队开门限抽: async () => {
     const { ask, set, drawDown, pass } = openCounter()

@@ -70,7 +70,7 @@ const boxState = ({ lottery }: World, box: Box): Omit<BlindBox, 'bind_kinds'> =>
   total: box.size,
   need_queue: lottery.turns.isQueued(box) ? 1 : 0,
   pay_count_total: box.drawn,
-  can_buy_all: box.series.buyAll && box.remain <= lottery.turns.mostAtOnce(box) ? 1 : 0,
+  can_buy_all: box.series.buyAll && box.remain <= lottery.turns.roomAt(box) ? 1 : 0,
   buy_all_limit: 0,
   pay_count_need: 0,
   filling: box.filling,

@@ -88,7 +88,7 @@ export const boxes = {
         time_data: series.times.map(String),
         max_time: series.timesUpTo,
       },
-      btnNumChecked: series.counts.filter((count) => count <= turns.mostAtOnce(box)),
+      btnNumChecked: series.counts.filter((count) => count <= turns.roomFor(account, box)),
       open_once_more: 1,
       openPray: series.luck ? 1 : 0,
       ...(!series.endless && { prayNum: luck.numberOf(box) }),

@@ -76,6 +76,9 @@ export function createTurns({ now }: Env, { agenda, boxes, draws, people }: Part
   /** Who has a box to themselves now. */
   const stayAt = (box: Box): Stay | undefined => locks.get(box) ?? queueOf(box).find(({ until }) => until)
 
+  /** Near the end of a box everybody can draw so many in their turn. */
+  const roomOfTurn = (box: Box): number => (isQueued(box) && box.series.turnDraws) || Infinity
+
   const drawnBy = (box: Box, person: Account, since = 0) =>
     draws.ofBox(box).reduce((sum, draw) => sum + (draw.person === person && draw.at >= since ? draw.count : 0), 0)
 
@@ -130,7 +133,7 @@ export function createTurns({ now }: Env, { agenda, boxes, draws, people }: Part
     longer: false,
   })
   function add(box: Box, person: Account): Ticket {
-    const ticket = { ...newStay(box, person, box.series.turnDraws || Infinity), id: ++tickets }
+    const ticket = { ...newStay(box, person, roomOfTurn(box)), id: ++tickets }
     queues.set(box, [...queueOf(box), ticket])
     return ticket
   }
@@ -186,8 +189,12 @@ export function createTurns({ now }: Env, { agenda, boxes, draws, people }: Part
 
   return {
     isQueued,
-    /** The most draws that a box offers at once: near its end those of a turn. */
-    mostAtOnce: (box: Box): number => (isQueued(box) && box.series.turnDraws) || Infinity,
+    /** The most draws that can be made at once now, and the most that somebody is offered: what is left of their own turn. */
+    roomAt: (box: Box): number => stayAt(box)?.room ?? roomOfTurn(box),
+    roomFor: (person: Account | undefined, box: Box): number => {
+      const stay = stayAt(box)
+      return stay && stay.person === person ? stay.room : roomOfTurn(box)
+    },
     queueOf,
     ticketOf,
     lockOf: (box: Box): Stay | undefined => locks.get(box),
