@@ -227,6 +227,14 @@ const refills: Record<string, () => Promise<void>> = {
 
 test.each(Object.entries(refills))('%s', (_, meet) => meet())
 
+test('boxes for a time that has passed meanwhile come at once, and the merchant reads so', async () => {
+  const { desk, series } = openStall()
+  const before = series.boxes
+  const late = { id: CLASSIC, add_boxes_num: 3, type: 1, foreshow_time: '2026-10-1 11:59:00' }
+  const { msg } = await desk('load_boxes_fore', late)
+  expect([msg, series.boxes - before]).toEqual(['补箱时间已到，已补3箱', 3])
+})
+
 test('every choice is here', () => {
   const { fields = [] } = refillQuestion(CLASSIC, () => {})
   expectAll(

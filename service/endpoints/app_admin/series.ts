@@ -37,6 +37,14 @@ export const playFilter = (call: Call, id: string) => {
 
 const seriesById = ({ world, number }: Call<{ id?: Value }>): Series => world.lottery.boxes.seriesOf(number('id'))
 
+/** Makes boxes at once, and gives what the merchant reads of it. */
+function addBoxes({ world }: Call, one: Series, count: number): string {
+  const isBack = one.status === soldOut
+  world.lottery.pools.add(one, count)
+  if (isBack) world.editions.touch(editionOf(one))
+  return `已补${count}箱${isBack ? '，该系列恢复在售' : ''}`
+}
+
 interface SeriesFilter {
   seriesStatus: Value
   /** A play type, or one of `kinds`. */
@@ -107,13 +115,7 @@ export const series = {
     const one = seriesById(call)
     const { pools } = world.lottery
     const pool = text('bind_kinds_id')
-    if (!pool) {
-      const count = countIn(call)
-      const isBack = one.status === soldOut
-      pools.add(one, count)
-      if (isBack) world.editions.touch(editionOf(one))
-      return answer({ msg: `已补${count}箱${isBack ? '，该系列恢复在售' : ''}` })
-    }
+    if (!pool) return answer({ msg: addBoxes(call, one, countIn(call)) })
     pools.renewFrom(one, pool)
     return answer({ msg: `已生成${one.boxes}箱` })
   },
@@ -127,6 +129,7 @@ export const series = {
     const [hour, minute] = time.split(':').map(Number)
     const at = daily ? isTime(time) && nextTime(hour, world.now(), minute) : readDate(time)
     if (!at) return refuse('请选择补箱时间')
+    if (at <= world.now()) return answer({ msg: `补箱时间已到，${addBoxes(call, one, boxes)}` })
     world.lottery.pools.order({ kind: daily ? 'daily' : 'replacement', series: one, at, boxes })
     return answer({ msg: daily ? `已设置每日补箱，每天${time}补${boxes}箱` : `已设置预补箱，届时补${boxes}箱` })
   },
