@@ -332,7 +332,8 @@ const rows: Record<DeedName, Row> = {
       trades.offer(all[2], all[0], 100, 100)
       return '/plugins/transaction/index'
     },
-    steps: ['同意'],
+    steps: ['拒绝'],
+    told: '您之前处理的积分交易：已拒绝交易请求',
   },
 
   'order.refund': {

@@ -126,7 +126,13 @@ export const deedKinds = {
     place: at('积分交易', '/plugins/transaction/index'),
     done: ({ msg }) => `您之前${msg}`,
   },
-  'integral_mall.sure_buy_balance': { what: '交易', once: '扣除', place: at('积分交易', '/plugins/transaction/index') },
+  'integral_mall.sure_buy_balance': {
+    what: '交易',
+    once: '扣除',
+    place: at('积分交易', '/plugins/transaction/index'),
+    // Taken or refused.
+    done: ({ msg }) => `您之前处理的积分交易：${msg}`,
+  },
 
   'order.refund': application(at('售后列表', '/pages/order/refund/index')),
   'order.cancel': application(at('售后列表', '/pages/order/refund/index')),
