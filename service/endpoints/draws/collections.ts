@@ -3,6 +3,7 @@ import { localDateTime, monthSpan } from '../../../src/domain/dates'
 import { inYuan } from '../../../src/domain/money/money'
 import { pageOf, type Call, type Handlers } from '../../handler'
 import { tierName } from '../../records/draws'
+import { beansFor } from '../../world/draws/bag'
 import { prizesOf, rewardOf, type Collection } from '../../world/draws/collections'
 import type { Prize } from '../../world/draws/prizes'
 import type { Series } from '../../world/draws/series'
@@ -21,8 +22,8 @@ function rewardRecord(call: Call, collection: Collection, prize?: Prize) {
     const { name: couponName } = call.world.coupons.kind(Number(collection.reward))
     return { send_type: COUPON, couponName, couponPic: '/img/voucher/coupon.png' }
   }
-  const { name, cover, value } = prize
-  return { send_type: GOODS, name, send_goods_data: { name, cover_pic: cover, cost_price: inYuan(value) } }
+  const { name, cover } = prize
+  return { send_type: GOODS, name, send_goods_data: { name, cover_pic: cover, cost_price: inYuan(beansFor(prize)) } }
 }
 
 const offeredIn = ({ lottery }: World, series: Series) =>

@@ -25,6 +25,13 @@ test('a collection pays once it is complete', async () => {
   const { data } = await ask('blind_box.my_gather_list', { seriesId: series.id, ip: 1 }, { as: other })
   for (const { progress_data } of data.list)
     for (const { progress_num, all_num } of progress_data) expect(progress_num).toBe(all_num)
+  const bag = await ask('blind_box.get_detail', { series_id: series.id, is_advance: 2 }, { as: other })
+  const promised = data.list.flatMap(({ send_goods_data }: any) => send_goods_data ?? [])
+  expect(promised.length).toBeGreaterThan(0)
+  for (const { name, cost_price } of promised) {
+    const prize = bag.data.lottery_data_tj.find((piece: any) => piece.name === name)
+    expect(Number(cost_price)).toBe(prize.recycle_price)
+  }
 })
 
 test('prizes of a collection count while somebody has them, however they came; the last one brings the reward', async () => {
