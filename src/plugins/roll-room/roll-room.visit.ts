@@ -82,10 +82,16 @@ test('each hour has its own prizes, and strangers log in before they enter a roo
   await phone.sees('整点快闪')
   const isFirst = () => phone.element.querySelector<HTMLButtonElement>('[aria-label=上一个奖品]')?.disabled
   await phone.until(isFirst)
-  await phone.tap('下一个奖品')
-  await phone.until(() => !isFirst())
-  await phone.tap(/^15:00/)
-  await phone.until(isFirst)
+  for (const slot of [/^12:00 进行中/, /^15:00/]) {
+    await phone.tap('下一个奖品')
+    await phone.until(() => !isFirst())
+    await phone.tap(slot)
+    await phone.until(isFirst)
+  }
+  vi.setSystemTime(readDate('2026-05-01 13:00:02'))
+  await phone.sees('12:00 已结束')
+  await phone.settles()
+  expect(phone.element.querySelector('.slot-strip [aria-selected=true]')?.textContent).toContain('15:00')
   await phone.tapOn('.prize-box__title')
   await phone.settles()
   expect([phone.stack().includes(ROOM.slice(1)), phone.asked('roll.detail')]).toEqual([false, []])
