@@ -27,7 +27,7 @@ export interface PickLink {
   name: string
   value: string
   open_type: string
-  params?: { key: string; value: string; desc?: string; is_required?: boolean | number; number?: string }[]
+  params: { key: string; value: string; desc: string; is_required: boolean | number; number: string }[] | undefined
 }
 
 /** What the boards of the desk tell of somebody; each has some of it. Amounts in yuan. */

@@ -4,17 +4,17 @@ import { codeTiles } from './qr-code'
 /** What a poster tells of a goods, a campaign or a coupon. */
 export interface PosterInfo {
   name: string
-  remark?: string
+  remark: string
   /** In words, "￥59.00". */
   price?: string
   /** Lower than the price, while a flash sale runs. */
   flash_price?: string
   pic_list: string[]
   /** Who passes it on. */
-  nickname?: string
-  avatar?: string
+  nickname: string | undefined
+  avatar: string | undefined
   /** Where the code leads; without it there is none. */
-  link?: string
+  link: string
 }
 
 /** The choices of the poster page, as the servers number them. */

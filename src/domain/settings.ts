@@ -76,7 +76,7 @@ export interface TabBarItem {
   activeIcon: string
   color: string
   activeColor: string
-  open_type?: string
+  open_type: string
 }
 
 export interface NavBar {
@@ -89,9 +89,9 @@ export interface NavBar {
 export interface QuickLink {
   /** 1: shown. */
   opened: number | string
-  name?: string
+  name: string
   picUrl: string
-  open_type?: string
+  open_type: string
   link_url?: string
   number?: string
   appId?: string
@@ -138,16 +138,16 @@ export interface MallSetting extends Record<MallFlag, number | string> {
   sell_out_pic: string
   web_service_url: string
   /** How buyers ask for a price that is open to talk. */
-  good_negotiable?: string[]
-  quick_navigation?: QuickNavigation
+  good_negotiable: string[]
+  quick_navigation: QuickNavigation
   /** The price from before, struck through on the page of a goods for points. */
   is_underline_price?: number | string
   webSocketUrl: string
   webApiUrl: string
   /** Some settings have a second name. */
-  isShowStock?: number | string
-  isUseStock?: number | string
-  sellOutPic?: string
+  isShowStock: number | string
+  isUseStock: number | string
+  sellOutPic: string
 }
 
 /** What the mall's lists tell of each goods. */
@@ -178,7 +178,7 @@ export interface MallConfig {
   theme_color: ThemeColor
   theme?: string
   /** The login popup: its picture, and where on it one agrees or cancels. */
-  authPage: { picUrl?: string; pic_url?: string; hotspot?: Hotspot; hotspotCancel?: Hotspot }
+  authPage: { picUrl: string; pic_url?: string; hotspot: Hotspot; hotspotCancel: Hotspot }
   cat_style: Record<string, any>
   plugin: Record<string, any>
   user_center: Record<string, any>

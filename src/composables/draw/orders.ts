@@ -30,7 +30,7 @@ const seen = perRun(() => ({ payments: new Set<string>() }))
 const NUMBER = 'payment-'
 const numberOf = (order_no: string) => (order_no.startsWith(NUMBER) ? order_no.slice(NUMBER.length) : '')
 
-type DrawAnswer = ApiResponse<DrawnOrder | null, { happyKill?: DrawResult['happyKill'] }>
+type DrawAnswer = ApiResponse<DrawnOrder | null, { happyKill: DrawResult['happyKill'] }>
 
 const drawResultOf = ({ data, happyKill, msg }: DrawAnswer): DrawResult => {
   const prizes = data?.lottery_kinds ?? []

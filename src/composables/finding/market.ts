@@ -12,9 +12,9 @@ const PAGE_SIZE = '10'
 /** A goods in the market's lists, which name its price in one way or the other. */
 export interface MarketEntry {
   id: number | string
-  name?: string
+  name: string
   cover_pic?: string
-  price?: number | string
+  price: number | string
   cost_price?: number | string
   original_price?: number | string
   brand?: { name: string } | null
@@ -178,10 +178,10 @@ export interface CollectedGoods {
   id: number | string
   goods_id: number | string
   goods_name: string
-  cover_pic?: string
+  cover_pic: string
   price: number | string
   /** Of the mall's goods, which may be sold near its stores only. */
-  page_url?: string
+  page_url: string
 }
 
 /** What somebody has collected in the market and in the mall. */

@@ -7,7 +7,7 @@ export interface PartnerCategory {
   id: number | string
   category_id: number | string
   category_name: string
-  image?: string
+  image: string
 }
 
 const PAGE_SIZE = '10'

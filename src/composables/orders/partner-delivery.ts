@@ -15,7 +15,7 @@ export interface AreaCheck {
   addressInfo: PartnerArea
   totalFreight: number | string
   token?: string
-  need_pay?: number | string | boolean
+  need_pay: number | string | boolean
 }
 
 export interface PartnerDelivery {

@@ -25,15 +25,15 @@ export interface CheckInStep {
   choose_type: Flag
   number: CheckInReward[]
   /** Claimed. */
-  check?: Flag | boolean
+  check: Flag | boolean
 }
 
 export interface CheckInConfig {
   sign_type: Flag
   start_time: string
   end_time: string
-  continue?: CheckInStep[]
-  total?: CheckInStep[]
+  continue: CheckInStep[]
+  total: CheckInStep[]
 }
 
 export interface CheckInUser {
@@ -45,7 +45,7 @@ export interface CheckInUser {
 
 /** Cards that make up for a missed day. */
 export interface MakeUpCards {
-  title?: string
+  title: string
   add_card_num: number | string
   /** How many there are to be claimed. */
   add_sign_card_num: number | string

@@ -32,7 +32,7 @@ export interface FissionReward {
   exchange_type?: string
   coupon?: Partial<Coupon> & { total_count?: number | string }
   card?: { pic_url: string; name: string; total_count?: number | string }
-  goods?: { cover_pic: string; name: string; stock?: number | string }
+  goods?: { cover_pic: string; name: string; stock: number | string }
 }
 
 /** What can be tapped on a wall: a reward, or a place for a friend. */
@@ -48,12 +48,12 @@ export interface Invitee {
 /** A packet that was just unlocked. */
 export interface FissionRewardLog {
   id: number | string
-  real_reward?: number | string
+  real_reward: number | string
   /** The last day for fetching it. */
-  expire_at?: string
+  expire_at: string
   reward: {
     status: PacketKind
-    exchange_type?: string
+    exchange_type: string
     goods?: { id: number | string; attr: Sku['attr_list']; attr_id: number | string; cover_pic: string; name: string }
     card?: { user_card_id: number | string; pic_url: string; name: string }
     coupon?: Partial<Coupon>

@@ -18,6 +18,6 @@ export interface GoodsPrize {
   name: string
   cost_price: string
   /** Who has won it. */
-  reward?: { userInfo?: { avatar?: string } } | ''
+  reward: { userInfo: { avatar: string } } | ''
 }
 export type RoomPrize = GoodsPrize | Coupon

@@ -17,14 +17,14 @@ export interface DailyTask {
   id: number | string
   name: string
   /** What isn't obvious about it. */
-  hint?: string
+  hint: string | undefined
   /** The tasks before it have to be done first. */
-  if_lock?: Flag | boolean
+  if_lock: Flag | boolean
   /** 2: to check in, which has a button in place of awards. */
-  trigger?: Flag
-  is_sign?: Flag | boolean
-  is_done?: Flag | boolean
-  is_receive?: Flag | boolean
+  trigger: Flag
+  is_sign: Flag | boolean
+  is_done: Flag | boolean
+  is_receive: Flag | boolean
   process: number | string
   conditions: number | string
   /** A list, or the same as JSON text. */

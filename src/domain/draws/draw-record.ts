@@ -2,41 +2,41 @@ import { isTier } from './tier'
 
 export interface RecordedPrize {
   kinds: string
-  kinds_name?: string
-  name?: string
-  num?: number
+  kinds_name: string
+  name: string
+  num: number
   /** The multiplier of the draw, and its lucky doubling. */
-  multipleNum?: number
-  pray_times?: number
-  prayTimes?: number
+  multipleNum: number
+  pray_times: number
+  prayTimes: number
   /** The full name of a prize that was doubled. */
-  goodName?: string
+  goodName: string
 }
 
 /** One draw in the records of a box. */
 export interface DrawRecord {
   avatar: string
-  head_frame?: string
+  head_frame: string
   nickname: string
-  userLevel?: number
-  level?: number
-  levelName?: string
-  memberPicUrl?: string
+  userLevel: number
+  level: number
+  levelName: string
+  memberPicUrl: string
   /** "vexoReboots" marks a place that nobody took. */
-  user_flag?: string
+  user_flag: string
   created_at: string
   /** The draw's number in its box, and the colour it is written in. */
-  sort?: number | string
-  color?: string
-  goods_name?: string
-  goods_alias?: string
+  sort: number | string
+  color: string
+  goods_name: string
+  goods_alias: string
   lottery_kinds: RecordedPrize[]
   lottery_kinds_buy?: RecordedPrize[]
-  is_time?: number
+  is_time: number
   /** How many times a prize came because of the lucky number, and that number. */
-  prayTimes?: number
-  prayNum?: number
-  round?: number
+  prayTimes: number
+  prayNum: number
+  round: number
   /** Stands on top of the list for its big prize. */
   isTopPlayer?: boolean
 }

@@ -86,9 +86,9 @@ export interface BlindBox {
   /** 1 while only the person whose turn it is may draw. */
   need_queue: number | ''
   can_buy_all: number | string
-  buy_all_limit?: number
-  pay_count_total?: number
-  pay_count_need?: number
+  buy_all_limit: number
+  pay_count_total: number
+  pay_count_need: number
   /** Another number each time that it was filled, and the pieces taken since. What is older changes nothing. */
   filling: number
   taken: number
@@ -112,11 +112,11 @@ export interface DrawSeries {
   /** Seconds until it goes off the shelf. */
   end_timestamp: number
   pay_currency: number | string
-  buy_description?: string
-  ios_buy_description?: string
-  activity_type?: number
-  activity_setting?: unknown
-  remark?: string
+  buy_description: string
+  ios_buy_description: string
+  activity_type: number
+  activity_setting: unknown
+  remark: string
   /** Packs: how many prizes are in one, how many are sold at once, and what they say of themselves. */
   single_package?: number
   all_package?: number
@@ -139,9 +139,9 @@ export interface DrawnPrize {
   name: string
   cover_pic: string
   num: number
-  can_delivery?: string
-  sell_begin_time?: string
-  is_time?: number
+  can_delivery: string
+  sell_begin_time: string
+  is_time: number
   pk?: number
   boxShadow?: string
 }
@@ -180,36 +180,36 @@ export interface BoxAnswer {
   series_data: DrawSeries
   currentBoxesData: BlindBox
   boxNum: number
-  gua_list?: PrizeTier[]
-  max_gua_num?: number
-  gua_yu?: unknown
-  empty_list?: PrizeTier[]
-  user_empty_info?: { chou: number | string } | ''
+  gua_list: PrizeTier[]
+  max_gua_num: number
+  gua_yu: unknown
+  empty_list: PrizeTier[]
+  user_empty_info: { chou: number | string } | ''
   user_id: number | string
   user_avatar: string
   mall_id: number
-  times_setting?: TimesSetting
+  times_setting: TimesSetting
   btnNumChecked: (number | string)[]
   open_once_more: number
-  openPray?: number | string
+  openPray: number | string
   prayNum?: number
-  lock_box_data?: BoxLock
+  lock_box_data: BoxLock
   /** PK mode. */
-  open_win_loss?: number
+  open_win_loss: number
   /** Whether codes are redeemed, prizes collected and draws bought in advance here. */
-  redeemCode?: number
-  jj_open?: number
-  open_preorder?: number
-  openBgm?: number
-  voiceUrl?: string
+  redeemCode: number
+  jj_open: number
+  open_preorder: number
+  openBgm: number
+  voiceUrl: string
   /** The prize grows with every draw, and everybody may have a part in it. */
-  open_bigger?: number
-  open_bigger_party?: number
+  open_bigger: number
+  open_bigger_party: number
   /** People choose their places themselves. */
-  open_blind_mode?: number
+  open_blind_mode: number
   /** 2: everybody can check how the prizes were drawn. */
-  lottery_function?: number
+  lottery_function: number
   /** HTML: what is told once when the series opens. */
-  windowContent?: string
-  pond_data?: { is_show_pond: number; pond_pay_count: number; pond_activity_id: number }
+  windowContent: string
+  pond_data: { is_show_pond: number; pond_pay_count: number; pond_activity_id: number }
 }

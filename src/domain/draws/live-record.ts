@@ -9,7 +9,7 @@ export interface BigPrize {
   series_id?: number | string
   avatar?: string
   nickname?: string
-  time?: string
+  time: string
   goods_alias: string
   name?: string
   pay_time?: number | string

@@ -15,9 +15,9 @@ export interface BoxSeries {
   /** "0": in money, "1": in points. */
   pay_currency: number | string
   /** One of `saleStates`. */
-  status?: number | string
+  status: number | string
   /** The box that a tap opens. */
-  addNewBoxId?: number | string
+  addNewBoxId: number | string
   /** "2026-12-31 20:00:00": when an announced series goes on sale. */
   fore_time?: string
   is_close?: number | string
@@ -31,10 +31,10 @@ export interface BoxSeries {
   addNew?: number | string
   round_sort_remain?: number | string
   round_sort_total?: number | string
-  remark?: string
+  remark: string
   /** Boxes left, and all of them. */
-  remain?: number | string
-  boxes_num?: number | string
+  remain: number | string
+  boxes_num: number | string
   open_blind_mode?: number | string
   is_bigger?: number | string
   /** All draws so far. */

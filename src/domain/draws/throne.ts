@@ -8,7 +8,7 @@ export interface Reign {
   award_amount: number | string
   /** Not 0: they hold it now. */
   be_single_status?: number
-  rank?: number
+  rank: number
 }
 
 /** Who holds a box now, an empty list when nobody does, and all who have held it. */

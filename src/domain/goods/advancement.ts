@@ -75,7 +75,7 @@ export interface AdvanceSpec {
   goods_kind?: string
   cover_pic: string
   price: number | string
-  original_price?: number | string
+  original_price: number | string
   stock: number | string
 }
 

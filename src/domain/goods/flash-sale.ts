@@ -16,7 +16,7 @@ export interface FlashSaleItem extends FlashSaleGoods {
 export interface FlashSaleDetail extends FlashSaleGoods {
   cover_pic: { pic_url: string }[]
   stock: number | string
-  limit_num?: number | string
+  limit_num: number | string
   /** HTML. */
   detail: string
 }

@@ -19,7 +19,7 @@ export interface Sku {
   attr_list: { attr_group_id: number; attr_group_name: string; attr_id: number; attr_name: string }[]
   price: number | string
   /** For members, when they pay less. */
-  price_member?: number | string
+  price_member: number | string
   stock: number
   pic_url: string
   /** The article number. */
@@ -101,22 +101,22 @@ export interface FullReduction {
 }
 
 export interface BuyingAward {
-  integral?: number | string
-  coupon?: { name?: string; num?: number | string }[]
-  card?: { name?: string; num?: number | string }[]
-  balance?: number | string
+  integral: number | string
+  coupon: { name: string; num: number | string }[]
+  card: { name?: string; num?: number | string }[]
+  balance: number | string
 }
 
 export interface GoodsService {
   name: string
-  remark?: string
+  remark: string
 }
 
 /** A limit on how many pieces one person may buy. */
 export interface BuyingLimit {
-  status?: number | string
+  status: number | string
   type?: string
-  value?: number | string
+  value: number | string
 }
 
 /** A goods as its own page shows it. */
@@ -151,8 +151,8 @@ export interface GoodsDetail extends Omit<GoodsItem, 'sales'> {
   goods_marketing: { limit: string; shipping: string; pickup: string }
   express: string
   plugin_extra: {
-    flash_sale?: FlashSale | null
-    composition?: { list: PackageOffer[]; url: string } | null
+    flash_sale: FlashSale | null
+    composition: { list: PackageOffer[]; url: string } | null
   }
   goods_activity?: { full_reduce?: FullReduction | null } | null
   extra_quick_share: QuickShare | null
@@ -166,19 +166,19 @@ export interface GoodsDetail extends Omit<GoodsItem, 'sales'> {
 
 /** Words and pictures that sellers hand to people for passing on. */
 export interface QuickShare {
-  share_text?: string
-  share_pic?: { pic_url: string }[] | string[]
+  share_text: string
+  share_pic: { pic_url: string }[] | string[]
 }
 
 export interface GoodsComment {
-  id?: number | string
-  avatar?: string
-  nickname?: string
-  time?: string
-  attr_name?: string
-  content?: string
-  pic_url?: string[]
-  reply_content?: string
+  id: number | string
+  avatar: string
+  nickname: string
+  time: string
+  attr_name: string
+  content: string
+  pic_url: string[]
+  reply_content: string
 }
 
 /** A choice above the comments: all of them, or those of one grade. */
@@ -200,15 +200,15 @@ export const commentFilters = { all: 0, bad: 1, middle: 2, good: 3, withPictures
 
 /** A category as the category page hands it to its layouts. */
 export interface GoodsCategory extends Record<string, unknown> {
-  id?: number | string
+  id: number | string
   name: string
-  pic_url?: string
+  pic_url: string
   /** Two and a half times as wide as high. */
-  big_pic_url?: string
+  big_pic_url: string
   active?: boolean
-  child?: GoodsCategory[]
+  child: GoodsCategory[]
   /** An advert over its goods. */
-  advert_pic?: string
+  advert_pic: string
   /** The page that the advert opens. */
-  advert_url?: string
+  advert_url: string
 }

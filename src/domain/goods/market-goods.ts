@@ -54,9 +54,9 @@ export interface MarketGoods {
   price: number | string
   original_price: number | string
   stock: number | string
-  label?: MarketLabel[]
-  brand?: MarketBrand | '' | null
-  ruleExtendV2?: MarketStyle[] | null
+  label: MarketLabel[]
+  brand: MarketBrand | '' | null
+  ruleExtendV2: MarketStyle[] | null
   /** HTML. */
   content: string
   /** 1: ordered before it is there. */
@@ -82,9 +82,9 @@ export interface MarketOffer {
   name: string
   cover_pic: string
   price: number | string
-  is_pre_goods?: number | string
+  is_pre_goods: number | string
   /** In words. */
-  delivery_time?: string
+  delivery_time: string
 }
 
 /** One line of the market's checkout. */
@@ -102,20 +102,20 @@ export interface MarketCartLine extends MarketOrderLine {
   title: string
   images: string
   /** The chosen options, in words. */
-  rule?: string
+  rule: string
   price: number | string
   /** Pieces that one order must have at least. */
-  min_number?: number | string
+  min_number: number | string
   /** Why it can't be ordered as it stands; empty while it can. */
-  trouble?: string
+  trouble: string
   /** 1: a deposit is paid first, for nothing else in the same order. */
-  has_deposit?: number | string
+  has_deposit: number | string
   /** For the mall: whose goods it is, how it comes to its buyer, and the options as an order names them. */
-  mch_id?: number | string
-  mch_name?: string
-  delivery?: DeliveryWay
-  attr_list?: Sku['attr_list']
-  attr_id?: number | string
+  mch_id: number | string
+  mch_name: string
+  delivery: DeliveryWay
+  attr_list: Sku['attr_list']
+  attr_id: number | string
 }
 
 /** An order of the market as it would be paid now; amounts in yuan. */
@@ -134,7 +134,7 @@ export interface MarketTrail {
   leftBalance: number | string
   leftIntegral: number | string
   freePostage: boolean
-  orderList: { cover_pic: string; name: string; rule?: string; price: number | string; num: number | string }[]
+  orderList: { cover_pic: string; name: string; rule: string; price: number | string; num: number | string }[]
   isPreGoods: number | string | boolean
   /** One of `preSaleKinds`. */
   preGoodsType: number | string | undefined

@@ -44,11 +44,11 @@ export interface FoundEntry {
   uuid?: number | string
   seriesId?: number | string
   name: string
-  price?: number | string
+  price: number | string
   pay_currency?: number | string
   /** What the price is in, when it isn't yuan. */
   unit?: string
-  pic?: string
+  pic: string
   pic_url_1?: string
   /** On the page of a series. */
   pic_url_2?: string

@@ -34,7 +34,7 @@ export interface PartnerGoodsDetail {
 /** A goods of the partner. Each choice of options is a goods of its own. */
 export interface PartnerGoods {
   /** How many one person may buy in a day and in a month; 0 for any number. */
-  buy_limit?: { day_total?: number | string; month_total?: number | string } | ''
+  buy_limit: { day_total?: number | string; month_total?: number | string } | ''
   detail: PartnerGoodsDetail
   similar: PartnerDimension[]
 }
@@ -98,5 +98,5 @@ export interface PartnerArea {
   provinceId: number | string
   cityId: number | string
   countyId: number | string
-  townId?: number | string
+  townId: number | string
 }

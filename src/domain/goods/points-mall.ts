@@ -46,7 +46,7 @@ export interface PointsGoods {
   original_price: Amount
   goods_stock: Amount
   buy_goods_auth: number | boolean
-  goodsWarehouse?: { video_url?: string } | null
+  goodsWarehouse: { video_url: string } | null
 }
 
 /** The same counter takes points or 岚豆. */

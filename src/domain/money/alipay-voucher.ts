@@ -12,11 +12,13 @@ export interface AlipayVoucherDetail extends AlipayVoucher {
   user_name: string
   /** What Alipay says about this kind of voucher. */
   config: {
-    alipay_user_dtbankcust_channelvoucherconfig_query_response?: {
-      coupon_effect_time?: VoucherPeriod
-      user_instruction_list?: string[]
-    }
+    alipay_user_dtbankcust_channelvoucherconfig_query_response: VoucherConfig
   }
+}
+
+export interface VoucherConfig {
+  coupon_effect_time: VoucherPeriod
+  user_instruction_list: string[]
 }
 
 interface VoucherPeriod {

@@ -9,10 +9,10 @@ export interface Movement {
 
 /** Where a movement came from, too. */
 export interface MovementDetail extends Omit<Movement, 'id'> {
-  order_no?: string
-  order_refund_no?: string
+  order_no: string
+  order_refund_no: string
   /** The draw that it belongs to. */
-  series_info?: { play_id: number | string; series_id: number | string; box_id: number | string } | ''
+  series_info: { play_id: number | string; series_id: number | string; box_id: number | string } | ''
 }
 
 /** What a point becomes where points are turned into cash, in cents. */

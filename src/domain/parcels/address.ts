@@ -69,13 +69,13 @@ export interface PickupStore {
   id: number
   cover_url: string
   name: string
-  address?: string
+  address: string
   mobile: string
   /** In words; empty while the person's position is unknown. */
   distance: string
-  score?: number
-  latitude?: number
-  longitude?: number
+  score: number
+  latitude: number
+  longitude: number
 }
 
 /** A shop of the mall with everything about it. */

@@ -9,7 +9,7 @@ export interface ShippingAddress {
   province?: string
   city?: string
   district?: string
-  detail?: string
+  detail: string
   /** Regions and detail in one line. */
   address?: string
 }

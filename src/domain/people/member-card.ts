@@ -48,11 +48,11 @@ export interface MemberCardOffer {
   price: number | string
   is_card_lottery: boolean
   /** The code with which the person takes part; empty while they don't. */
-  isJoin?: number | string
-  joinNum?: number | string
-  is_draw?: boolean | number
+  isJoin: number | string
+  joinNum: number | string
+  is_draw: boolean | number
   /** When the winners are drawn. */
-  end_time?: string
+  end_time: string
 }
 
 /** News about a card, or a draw that the person took part in. */

@@ -6,22 +6,22 @@ export interface UserInfo extends FriendsGift {
   nickname: string
   avatar: string
   mobile: string
-  unionid?: string
-  platform?: string
+  unionid: string
+  platform: string
   options: { user_id: number; avatar: string }
   identity: { is_admin: 0 | 1; level_name: string }
   integral: number
-  is_vip_card_user?: 0 | 1
+  is_vip_card_user: 0 | 1
   /** Coupons given for registering. */
-  register?: { coupon_list?: Coupon[] }
+  register?: { coupon_list: Coupon[] }
   /** The picture round the avatar. */
-  head_frame?: string
-  bind_account_applies?: number
-  cardNo?: string
-  realName?: string
+  head_frame: string
+  bind_account_applies: number
+  cardNo: string
+  realName: string
   is_auto_pond?: number
   is_show_all_record?: number
-  is_anchor?: number
+  is_anchor: number
   anchor_code?: string
 }
 
@@ -42,7 +42,7 @@ export interface FriendsGift {
 export interface LoginResult extends FriendsGift {
   access_token: string
   user_id: number
-  related_accounts?: RelatedAccount[]
+  related_accounts: RelatedAccount[]
 }
 
 /** What an invited person earned: points, or a list of coupons (type 0). */

@@ -7,13 +7,13 @@ export interface Coupon {
   /** 2 amount off, 3 free postage, every other a discount. */
   type: number | string
   /** 8.5 means that 85 % are paid. */
-  discount?: Amount
-  sub_price?: Amount
+  discount: Amount
+  sub_price: Amount
   /** The most that a discount takes off. */
   discount_limit?: Amount
   min_price?: Amount
   /** 1 categories, 2 goods, 3 whole shop, 4 face-to-face payments, 5 gift cards. */
-  appoint_type?: number | string
+  appoint_type: number | string
   cat?: { id: number; name: string }[]
   goods?: { id: number; name: string }[]
   /** 1: valid for `expire_day` days from receipt; 2: from `begin_time` to `end_time`. */
@@ -31,10 +31,10 @@ export interface CouponDetail extends Coupon {
   /** 0 can be received, 1 held and usable, 2 used, 3 expired, 4 already received. */
   status: number
   /** Where it can be used. */
-  page_url?: string
+  page_url: string
   /** The person's own copy. */
-  user_coupon_id?: number
-  app_share_pic?: string
+  user_coupon_id: number | undefined
+  app_share_pic: string
 }
 
 /** By its status: why it can no longer be received or used. */
@@ -44,8 +44,8 @@ interface Held {
   id: number
   coupon_min_price: Amount
   discount_limit?: Amount
-  start_time?: string
-  end_time?: string
+  start_time: string
+  end_time: string
 }
 
 /** A coupon in somebody's wallet. */
@@ -65,10 +65,10 @@ export const couponTabs = [
 /** The same coupon where a purchase asks for one. */
 export interface PickableCoupon extends Held {
   type: number | string
-  discount?: Amount
+  discount: Amount
   /** What it takes off this purchase. */
-  sub_price?: Amount
-  coupon_data?: { name?: string; appoint_type?: number | string }
+  sub_price: Amount
+  coupon_data: { name?: string; appoint_type: number | string }
   checked?: boolean
 }
 
@@ -116,7 +116,7 @@ export interface CouponFace {
 const plainAmount = (amount?: Amount): string =>
   Number.isFinite(Number(amount || NaN)) ? String(Number(amount)) : String(amount ?? '')
 
-export function couponValue({ type, discount, sub_price }: Pick<Coupon, 'type' | 'discount' | 'sub_price'>): CouponValue {
+export function couponValue({ type, discount, sub_price }: Pick<Coupon, 'type'> & Partial<Coupon>): CouponValue {
   if (Number(type) === couponTypes.postage) return { sign: '', figure: '免邮', unit: '' }
   return Number(type) === couponTypes.amount
     ? { sign: '￥', figure: plainAmount(sub_price), unit: '' }

@@ -8,14 +8,14 @@ export const orderTabs = { orders: 1, claims: 2 } as const
 /** One goods of an order. */
 export interface DeskOrderLine {
   id: number | string
-  goods_info: { goods_attr: { pic_url?: string; cover_pic: string; name: string } }
+  goods_info: { goods_attr: { pic_url: string; cover_pic: string; name: string } }
   attr_list: { attr_id?: number | string; attr_group_name: string; attr_name: string }[]
   num: number | string
   total_price: string
   total_original_price: string
   form_data?: OrderAnswer[]
   /** 1: its money went back. */
-  is_refunded?: Flag
+  is_refunded: Flag
   /** `alreadySent`: it has left; any other true value: it goes with this parcel. */
   choose?: number | boolean
 }
@@ -56,18 +56,18 @@ export interface SetMeal {
 export interface DeskOrder extends OrderProgress {
   id: number | string
   order_no: string
-  seller_remark?: string | null
-  name?: string
-  nickname?: string
-  mobile?: string
+  seller_remark: string | null
+  name: string
+  nickname: string
+  mobile: string
   /** Where it comes from; "blind_box": prizes out of a bag. */
   sign: string
   send_type: Flag
   detail: DeskOrderLine[]
   total_pay_price: string
   express_price: string
-  is_show_express?: unknown
-  plugin_data?: OrderUnits | null
+  is_show_express: unknown
+  plugin_data: OrderUnits | null
 }
 
 export interface DeskParcel extends OrderPackage {
@@ -81,13 +81,13 @@ export interface DeskParcel extends OrderPackage {
 export interface DeskOrderDetail extends DeskOrder {
   created_at: string
   words?: string
-  remark?: string
+  remark: string
   showMobile?: Flag
   /** In seconds, above 0 while they run: until it counts as received, is given up, and can't be given back any more. */
   auto_confirm: number
   auto_cancel: number
   auto_sales: number
-  user?: { nickname: string }
+  user: { nickname: string }
   address: string
   goods_type: string
   pay_type: Flag
@@ -99,8 +99,8 @@ export interface DeskOrderDetail extends DeskOrder {
   coupon_discount_price: number | string
   full_reduce_price: number | string
   back_price: number | string
-  store?: { name: string; mobile: string; address: string } | null
-  city?: { address: string; contact_way: string; explain: string; latitude?: number; longitude?: number } | null
+  store: { name: string; mobile: string; address: string } | null
+  city: { address: string; contact_way: string; explain: string; latitude: number; longitude: number } | null
   city_name?: string
   city_mobile?: string
   exchange_code?: { library_name: string; code: string } | null
@@ -126,15 +126,15 @@ export interface DeskClaim extends Pick<
   /** The order that it is about, by number. */
   order_id: number | string
   /** How the order reaches its buyer: one of `sendTypes`. */
-  send_type?: Flag
+  send_type: Flag
   order: { name: string; mobile: string }
   detail: DeskOrderLine[]
   /** What its buyer has sent back. */
   detailExpress: DeskParcel[]
-  is_send?: Flag
+  is_send: Flag
   refund_price: string
   /** 1: it hasn't left, so that all of it goes back. */
-  is_whole?: Flag
+  is_whole: Flag
   reality_refund_price: string
 }
 

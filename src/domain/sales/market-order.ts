@@ -24,31 +24,31 @@ export interface MarketOrderGoods {
   cart_num: number | string
   price: number | string
   /** `is_refund`: 1 can be given back, 2 can't. */
-  refund?: { is_refund?: Flag }
+  refund: { is_refund: Flag }
   /** 1: its money is on the way back, 2: not. */
-  refunding?: Flag
+  refunding: Flag
   /** 1: its money went back. */
-  refunded?: Flag
+  refunded: Flag
   /** 1: it has left, and others still wait. */
-  sent_first?: Flag
+  sent_first: Flag
   /** Before which day it leaves, where it was ordered ahead. */
-  delivery_time?: string
+  delivery_time: string
 }
 
 /** What decides what can be done with an order of the market. */
 export interface MarketProgress {
   /** One of `marketStates`. */
   status?: Flag
-  pay_status?: Flag
+  pay_status: Flag
   /** 2: all of it is being given back. */
   refund_status?: Flag
   /** 1: its goods can still be given back. */
   showRefund?: Flag
-  is_pre?: Flag
+  is_pre: Flag
   /** One of `preSaleKinds`. */
   is_deposit?: Flag
   /** 1: the deposit is paid, 2: not. */
-  pre_paid?: Flag
+  pre_paid: Flag | undefined
   /** 1: the rest can be paid, 2: its time is over; before that any other value. */
   pay_progress?: Flag
   /** From when on the rest can be paid. */
@@ -63,26 +63,26 @@ export interface MarketOrder extends MarketProgress {
   pre_pay_text?: string
   end_time?: string
   /** Before which goods that were ordered in advance go out. */
-  delivery_time?: string
+  delivery_time: string
   detail: MarketOrderGoods[]
 }
 
 /** The same order on its own page. */
 export interface MarketOrderDetail extends MarketProgress {
   detail: MarketOrderGoods[]
-  address?: { user_name: string; phone: string; province: string; city: string; county: string; detail: string }
+  address: { user_name: string; phone: string; province: string; city: string; county: string; detail: string } | undefined
   create_time: string
   order_no: string
   /** Picture and words of its state. */
-  icon?: string
-  desc?: string
-  delivery_code?: string
-  delivery_no?: string
-  integral_discount?: number | string
-  balance_discount?: number | string
-  pay_price?: number | string
-  pay_postage?: number | string
-  remark?: string
+  icon: string
+  desc: string
+  delivery_code: string
+  delivery_no: string
+  integral_discount: number | string
+  balance_discount: number | string
+  pay_price: number | string
+  pay_postage: number | string
+  remark: string
 }
 
 /** Where an order goes, in one line. */

@@ -59,16 +59,16 @@ export interface SubmitGoods {
   name: string
   num: number | string
   cover_pic: string
-  goods_attr?: { pic_url?: string }
-  attr_list?: { attr_group_name: string; attr_name: string }[]
+  goods_attr: { pic_url: string }
+  attr_list: { attr_group_name: string; attr_name: string }[]
   /** What is asked beside the price, such as "580积分". */
-  custom_currency?: string[]
+  custom_currency: string[]
   total_original_price: number | string
   total_price: number | string
   /** It isn't brought to the chosen address. */
-  address_disabled?: boolean
+  address_disabled: boolean
   /** Negative takes off, positive adds. */
-  discounts?: { name: string; value: number | string }[]
+  discounts: { name: string; value: number | string }[]
 }
 
 /** Goods that are sold together. */
@@ -82,7 +82,7 @@ export interface SubmitPackage {
 }
 
 export interface SubmitGoodsBlock {
-  goods_list?: SubmitGoods[]
+  goods_list: SubmitGoods[]
   composition_list?: SubmitPackage[]
 }
 
@@ -95,7 +95,7 @@ export interface MerchantPreview extends SubmitGoodsBlock {
   coupon_price: number | string
   user_coupon_id: number
   /** For what one fetches. */
-  store?: Pick<PickupStore, 'id' | 'name'> & { address: string }
+  store: (Pick<PickupStore, 'id' | 'name'> & { address: string }) | undefined
 }
 
 /** The order as it would be made now. */

@@ -19,8 +19,10 @@ const own = (more: Partial<OwnOrder>): OwnOrder => ({
   pay_type: 1,
   send_type: 0,
   detail: [],
+  action_status: { is_show_comment: 0 },
   ...more,
 })
+const ofMarket = (more: Partial<MarketProgress>): MarketProgress => ({ pay_status: 0, is_pre: 0, pre_paid: undefined, ...more })
 const sent = { is_pay: 1, is_send: 1 }
 
 test.each<[string, Partial<OwnOrder>, string, string | undefined]>([
@@ -61,7 +63,7 @@ test('one parcel is followed at once, several stand in a list', () => {
   expect(track({ is_send: 0 })).toBeUndefined()
 })
 
-test.each<[string, MarketProgress, string, string?]>([
+test.each<[string, Partial<MarketProgress>, string, string?]>([
   ['unpaid', { status: 2 }, 'cancel pay', '继续付款'],
   ['unpaid, before it is there', { status: 2, is_pre: 1, is_deposit: 2 }, 'pay', '继续付款'],
   ['without its deposit', { status: 2, is_pre: 1, pay_status: 1, pre_paid: 2 }, 'pay', '付定金'],
@@ -73,7 +75,8 @@ test.each<[string, MarketProgress, string, string?]>([
   ['sent', { status: 4, showRefund: 1 }, 'claim track receive'],
   ['on its way back', { status: 4, showRefund: 1, refund_status: 2 }, 'track'],
   ['received', { status: 6, showRefund: 1 }, 'track'],
-])('what can be done with an order of the market: %s', (_, order, actions, label) => {
+])('what can be done with an order of the market: %s', (_, more, actions, label) => {
+  const order = ofMarket(more)
   expect(marketActions(order).join(' ')).toBe(actions)
   if (label !== undefined) expect(payLabel(order)).toBe(label)
 })

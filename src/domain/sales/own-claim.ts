@@ -25,18 +25,18 @@ export const refundCauses = [
 /** One goods of an order that somebody isn't happy with. */
 export interface ReturnLine {
   id: number | string
-  page_url?: string
-  goods_info: { goods: { cover_pic: string; name: string }; num: number | string; pic_url?: string }
-  goods?: { goodsWarehouse?: { name?: string; cover_pic?: string } }
+  page_url: string
+  goods_info: { goods: { cover_pic: string; name: string }; num: number | string; pic_url: string }
+  goods: { goodsWarehouse: { name: string; cover_pic: string } }
   plugin_data?: unknown
   /** At most so much goes back. */
   refund_price_text: string
   /** What goes back to other purses, and what came with the order and goes back with it. */
   refund_note: string
   /** Why nothing can be asked for it now, in words. */
-  obstacle?: string
+  obstacle: string
   /** 1: it hasn't left, so that all of it goes back. */
-  is_whole?: Flag
+  is_whole: Flag
   /** 1: its money went back before it left. */
   never_came: Flag
   order: { sign: string; is_confirm: Flag }
@@ -75,7 +75,7 @@ export interface OwnClaim extends OwnClaimRequest {
   detail: ReturnLine['goods_info'][]
   refund_price: number | string
   /** The same as it goes back to the purses that had paid. */
-  refund_parts?: string
+  refund_parts: string
   /** 1: the money went back, so much of it. */
   is_refund: Flag
   reality_refund_price: number | string
@@ -94,11 +94,11 @@ export interface ReturnedOrder extends OrderProgress {
   refund_price_text: string
   refund_note: string
   /** Why all of it can't be asked back now, in words. */
-  obstacle?: string
+  obstacle: string
   /** Where it was made, in words. */
   platform: string
   /** The application for all of it. */
-  cancel_data?: OwnClaimRequest | null
+  cancel_data: OwnClaimRequest | null
   refund_list: OwnClaim[]
 }
 

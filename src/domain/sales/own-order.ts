@@ -18,8 +18,8 @@ export interface OrderPackage {
     id: number | string
     orderDetail: {
       num: number | string
-      goods?: { cover_pic?: string }
-      goods_info?: { goods_attr?: { cover_pic?: string; goods_name?: string } }
+      goods: { cover_pic: string }
+      goods_info: { goods_attr: { cover_pic: string; goods_name: string } }
     }
   }[]
 }
@@ -29,12 +29,12 @@ export interface OwnOrderLine {
   id: number | string
   goods: { cover_pic: string; name: string }
   num: number | string
-  goods_info?: { pic_url?: string }
-  sign?: string
+  goods_info: { pic_url: string }
+  sign: string
   /** One of `cancelStates`, for this goods alone. */
-  refund_status?: Flag
+  refund_status: Flag
   /** Before which day it leaves, where it was ordered ahead. */
-  delivery_time?: string
+  delivery_time: string
 }
 
 /** What an electronic card is redeemed with: its number, its password. */
@@ -87,7 +87,7 @@ export interface OwnOrder extends OrderProgress {
   express_no?: string
   customer_name?: string
   detail: OwnOrderLine[]
-  action_status?: { is_show_comment?: Flag }
+  action_status: { is_show_comment: Flag }
 }
 
 /** The tabs of the list. */
@@ -120,21 +120,21 @@ export function readFilter(stored: any): OrderFilter | undefined {
 /** The same on its own page. */
 export interface OwnOrderDetail extends OwnOrder {
   created_at: string
-  is_show_send_type?: Flag
-  name?: string
-  mobile?: string
-  address?: string
-  goods_type?: string
+  is_show_send_type: Flag
+  name: string
+  mobile: string
+  address: string
+  goods_type: string
   /** 1: its buyer can fetch it now. */
-  is_clerk?: Flag
+  is_clerk: Flag
   /** Where it is fetched. */
-  store?: { name: string; mobile: string; address: string; latitude: string; longitude: string } | null
-  type_data?: { ecard?: CardSecret[][] }
-  express_price?: number | string
+  store: { name: string; mobile: string; address: string; latitude: string; longitude: string } | undefined
+  type_data: { ecard: CardSecret[][] }
+  express_price: number | string
   /** What the shop took off afterwards; below 0 it asks for more. */
-  back_price?: number | string
-  remark?: string
-  platform?: string
+  back_price: number | string
+  remark: string
+  platform: string
 }
 
 /** Where an order stands. */

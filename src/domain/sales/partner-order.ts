@@ -18,7 +18,7 @@ export interface WaitingOrder {
   sku_num: number | string
   image: string
   /** Of what was given back: 2 done, 3 still to be checked. */
-  status?: Flag
+  status: Flag
 }
 
 /** One goods of an order that has left. */
@@ -31,15 +31,15 @@ export interface SentGoods {
   sku_num: number | string
   sku_price: number | string
   /** 1: it can be exchanged by itself. */
-  is_after?: Flag
+  is_after: Flag
   /** 1: its money went back. */
-  is_refunded?: Flag
+  is_refunded: Flag
 }
 
 export interface SentOrder {
   order_sn: string
   /** 0: some of it is still to leave, so that it can't be received yet. */
-  is_send?: Flag
+  is_send: Flag
   order_detail: SentGoods[]
 }
 
@@ -57,6 +57,6 @@ export const isExchangeable = ({ is_after }: SentGoods, exchangesOrders: boolean
 
 /** A parcel of the partner. */
 export interface PartnerParcel {
-  logisticInfoList?: { deliveryOrderId?: string }[]
+  logisticInfoList: { deliveryOrderId: string }[]
   trackInfoList?: { trackContent: string; trackMsgTime: string }[]
 }

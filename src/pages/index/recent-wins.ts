@@ -9,9 +9,9 @@ export interface BulletComment {
   goods_alias: string
   show: number
   page_url: string
-  memberPicUrl?: string
+  memberPicUrl: string
   nickname: string
-  memberName?: string
+  memberName: string
   time_str: string
   content: string
   backgroundColor?: string

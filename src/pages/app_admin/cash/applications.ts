@@ -23,9 +23,9 @@ export interface CashApplication {
   pay_type: string
   user: { avatar: string; user_id: number | string; nickname: string }
   cash: { price: string; service_charge: string; actual_price: string }
-  extra?: { name?: string; mobile?: string; bank_name?: string }
-  content?: { reject_content?: string }
-  time?: { remittance_at?: string }
+  extra: { name: string; mobile: string; bank_name: string }
+  content: { reject_content: string }
+  time: { remittance_at: string }
 }
 
 export const DRAWS = 'blind_box'

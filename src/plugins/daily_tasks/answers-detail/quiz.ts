@@ -25,7 +25,7 @@ interface QuizAnswer {
   answer: boolean
   right: string
   /** Seconds until no more answers count, to the fraction. */
-  less_time?: number
+  less_time: number
 }
 
 export interface QuizResult {

@@ -15,9 +15,9 @@ export interface PropCardDetail {
   integral_num: Amount
   /** 1: never expires. */
   expire_type: Flag
-  begin_time?: string
-  end_time?: string
-  remark?: string
+  begin_time: string
+  end_time: string
+  remark: string
 }
 
 /** What is exchanged here, whether it is a coupon or a prop card. */
