@@ -4,6 +4,7 @@ import { partnerClaimStates, type PartnerClaim } from '../../src/domain/sales/pa
 import { lengthOf } from '../../src/domain/typed'
 import { answer, pageOf, type Call, type Handlers } from '../handler'
 import { childNumber, priceOf } from '../records/partner-orders'
+import type { World } from '../world/index'
 import { isReached } from '../world/parcels/freight'
 import { nameOf } from '../world/parcels/parcels'
 import { refuse } from '../world/refusal'
@@ -39,10 +40,11 @@ const states: Record<ClaimState, { tab: number; state: number; name: string }> =
 }
 
 /** Where the exchange of a goods stands. */
-function progressOf({ order, line }: Goods, [claim]: Claim[], now: number) {
-  if (claim?.refund ?? line.refund) return { tab: 3, state: done, name: '已退款' }
+function progressOf({ order, line }: Goods, [claim]: Claim[], { advancements, now }: World) {
+  const isTurnedBack = advancements.isTurnedBack(order)
+  if (claim?.refund ?? line.refund) return { tab: 3, state: done, name: isTurnedBack ? '进阶材料已退回' : '已退款' }
   const progress = claim ? states[claim.state] : { tab: 1, state: none, name: '' }
-  return progress.tab === 1 && isSettled(order, now) ? { tab: 0, state: none, name: '已超过售后期限' } : progress
+  return progress.tab === 1 && isSettled(order, now()) ? { tab: 0, state: none, name: '已超过售后期限' } : progress
 }
 
 /** Why it can't be exchanged now. */
@@ -79,7 +81,7 @@ export const partnerClaims = {
         wantedOrder ? no === wantedOrder : state === 'sent' || state === 'done' || (state === 'closed' && claims.length),
       )
       .filter(({ order, line }) => !wantedGoods || childNumber(order, line) === wantedGoods)
-      .map((goods) => ({ ...goods, progress: progressOf(goods, goods.claims, world.now()) }))
+      .map((goods) => ({ ...goods, progress: progressOf(goods, goods.claims, world) }))
       .filter(({ progress }) => progress.tab === tab || (tab === 1 && (wantedOrder || wantedGoods)))
     return pageOf(rows, number('page', 1)).rows.map(({ order, line, progress }): PartnerClaim => ({
       child_order_sn: childNumber(order, line),

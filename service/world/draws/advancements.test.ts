@@ -163,9 +163,9 @@ test('prizes are turned into goods and sent out in one step, or neither happens'
 })
 
 test.each([
-  { of: 'exactly its price', times: 1, back: 1, letters: [/已无货可换，进阶材料已退回赏袋$/] },
-  { of: 'more', times: 5, back: 0, letters: [/岚豆已到账$/, /已无货可换$/] },
-])('a goods that came back gives back what it took: pieces worth $of', async ({ times, back, letters }) => {
+  { of: 'exactly its price', times: 1, back: 1, state: '进阶材料已退回', letters: [/已无货可换，进阶材料已退回赏袋$/] },
+  { of: 'more', times: 5, back: 0, state: '已退款', letters: [/岚豆已到账$/, /已无货可换$/] },
+])('a goods that came back gives back what it took: pieces worth $of', async ({ times, back, state, letters }) => {
   const found = world.goods.partner.goods.find(({ limit, stock }) => !limit && stock > 20)!
   const [style] = found.styles
   style.stock = 1
@@ -187,6 +187,7 @@ test.each([
   world.claims.sendBack(claim, { carrier: '圆通', no: 'YT1', mobile: me.mobile })
   wait(3)
   expect([order.state, left(), me.purse.beans]).toEqual(['closed', back, style.price * (times - back)])
+  expect((await ask('jd.after_sales_list', { status: 3 })).data[0].status_name).toBe(state)
   const told = world.messages.of(me, boards.system).slice(0, letters.length)
   expect(told.map(({ text }) => text).reverse()).toEqual(letters.map((words) => expect.stringMatching(words)))
 })
