@@ -61,6 +61,15 @@ test('goods that were fetched are exchanged at the store, and their buyer is cal
   })
 })
 
+test('a parcel of the partner’s leads to its way, also once it was received', () => {
+  const { no, lines } = buy(shop.world, { from: 'partner' })
+  wait(20 * MINUTE)
+  expect(latest()).toMatchObject({
+    text: expect.stringMatching(`^您的${lines[0].name}已由.*寄出`),
+    link: `/pages/app_admin/express/express?type=jd&order_sn=${no}`,
+  })
+})
+
 test('a refund names the goods whose money went back', () => {
   const order = buy(shop.world, { kinds: 3 })
   shop.world.sales.refund(order, order.lines.slice(1, 2))

@@ -16,6 +16,7 @@ import { hasLeft, type News, type Order } from '../world/sales/order'
 const OWN_ORDER = '/pages/order/order-detail/order-detail'
 const MARKET_ORDER = '/plugins/jingdong/vexo-shopping-order-detail/vexo-shopping-order-detail'
 const PARTNER_ORDERS = '/plugins/jingdong/advancedCar/advancedCar'
+const PARTNER_PARCELS = '/pages/app_admin/express/express'
 const OWN_CLAIMS = '/pages/order/refund-detail/refund-detail'
 const MARKET_CLAIM = '/plugins/jingdong/vexo-shopping-order-detail/vexo-shopping-order-returned'
 const PARTNER_CLAIMS = '/plugins/jingdong/requestExchange/requestExchange'
@@ -30,6 +31,12 @@ function pageOf(own: OrderOrShipment): Place {
   if (seller === 'partner')
     return { lead: leads.page, link: `${PARTNER_ORDERS}?selectedTypeId=${own.state === 'closed' ? cancelled : sent}` }
   return { lead: leads.page, link: `${seller === 'market' ? MARKET_ORDER : OWN_ORDER}?id=${own.id}` }
+}
+
+/** Where the buyer sees what was sent on its way. The partner's orders have no page, and leave their list when they are received. */
+function pageOfParcels(own: OrderOrShipment): Place {
+  if (isShipment(own) || own.seller !== 'partner') return pageOf(own)
+  return { lead: leads.page, link: linkTo(PARTNER_PARCELS, { type: 'jd', order_sn: own.no }) }
 }
 
 /** Where they find what they have asked for. */
@@ -86,7 +93,7 @@ export function writeToBuyers(world: World): void {
   parcels.onSent(({ carrier, no, lines, content }, own) => {
     const more = lines.length > 1 ? `等${lines.length}种` : ''
     const way = content ? `已发出：${content}` : `已由${carrier.name}寄出，运单号${no}`
-    write(own.person, `您的${lines[0].name}${more}${way}`, pageOf(own as OrderOrShipment))
+    write(own.person, `您的${lines[0].name}${more}${way}`, pageOfParcels(own as OrderOrShipment))
   })
   sales.onNews((order, news) => write(order.person, newsInWords(world, order, news), pageOf(order)))
   claims.onNews((claim, news) =>
