@@ -1,7 +1,7 @@
 import type { Value } from '../../src/domain/answers'
 import { readPickUp } from '../../src/domain/parcels/pick-up'
 import { partnerClaimStates, type PartnerClaim } from '../../src/domain/sales/partner-claim'
-import { lengthOf } from '../../src/domain/typed'
+import { lengthOf, plainText } from '../../src/domain/typed'
 import { answer, pageOf, type Call, type Handlers } from '../handler'
 import { childNumber, priceOf } from '../records/partner-orders'
 import type { World } from '../world/index'
@@ -69,20 +69,21 @@ interface ExchangeForm {
 }
 
 export const partnerClaims = {
-  /** Whoever looks for an order or one of its goods finds it in the first tab, whatever became of it. */
+  /** Whoever looks for an order or one of its goods, by either number, finds it in the first tab, whatever became of it. */
   after_sales_list(call: Call<{ child_order_sn?: Value; order_sn?: Value; page: Value; status: Value }>) {
     const { world, text, number } = call
     const tab = number('status', 1)
-    const [wantedOrder, wantedGoods] = [text('order_sn'), text('child_order_sn')]
+    const [wanted, wantedGoods] = [plainText(text('order_sn')).toUpperCase(), text('child_order_sn')]
     const rows = goodsOf(call)
       .map((goods) => ({ ...goods, claims: world.claims.about(goods.order, goods.line) }))
-      .filter(({ order: { no, state }, claims }) =>
+      .filter(({ order, line, claims }) => {
+        if (wanted) return [order.no, childNumber(order, line)].includes(wanted)
         // Money that went back in place of new goods may have closed the order.
-        wantedOrder ? no === wantedOrder : state === 'sent' || state === 'done' || (state === 'closed' && claims.length),
-      )
+        return order.state === 'sent' || order.state === 'done' || (order.state === 'closed' && claims.length)
+      })
       .filter(({ order, line }) => !wantedGoods || childNumber(order, line) === wantedGoods)
       .map((goods) => ({ ...goods, progress: progressOf(goods, goods.claims, world) }))
-      .filter(({ progress }) => progress.tab === tab || (tab === 1 && (wantedOrder || wantedGoods)))
+      .filter(({ progress }) => progress.tab === tab || (tab === 1 && (wanted || wantedGoods)))
     return pageOf(rows, number('page', 1)).rows.map(({ order, line, progress }): PartnerClaim => ({
       child_order_sn: childNumber(order, line),
       image_path: line.picture,

@@ -177,6 +177,7 @@ test('goods of the partner are fetched and replaced', async () => {
   arrive()
   expect((await ask('jd.query_afs_enable', { child_order_sn })).code).toBe(0)
   expect(await rows(1)).toMatchObject([{ child_order_sn, status_name: '', sku_total_price: (line.price / 100).toFixed(2) }])
+  for (const order_sn of [order.no, child_order_sn.toLowerCase()]) expect(await rows(1, { order_sn })).toHaveLength(1)
   expect(await ask('jd.after_sales_lunch', { ...form, pick_up_date: '2020-  01-01周三  9:00--15:00' })).toMatchObject({ code: 1 })
   // An address was chosen, whether or not there is a usual one.
   world.addresses.setDefault(me.id, world.addresses.defaultOf(me.id)!.id, false)
