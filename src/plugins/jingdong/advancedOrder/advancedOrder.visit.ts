@@ -55,6 +55,25 @@ test('goods leave for their freight, which the 岚豆 pay once', async () => {
   expect(phone.orders.map(({ address: to }) => Boolean(to))).toEqual([true, true])
 })
 
+test('goods go where their owner chose here, not where they once were to go, also when the phone has ended the app in between', async () => {
+  const phone = await checkout(5000, {
+    world({ advancements }) {
+      const friend = { name: '小南', mobile: '13800000009', address: '浙江省杭州市西湖区文三路1号', province_id: 0 }
+      advancements.receiverOf = ({ length }) => (length ? friend : undefined)
+    },
+  })
+  await phone.sees('杭州市西湖区')
+  await phone.tap('收货地址')
+  await phone.tap('上海市徐汇区')
+  await phone.sees(/上海市徐汇区.*合计：￥\d/)
+  await phone.restart(phone.page().$pages.stack().at(-1).address)
+  await phone.sees(/上海市徐汇区.*合计：￥\d/)
+  await phone.tap('确认订单')
+  await phone.tap('确定')
+  await phone.arrives(ORDERS.path)
+  expect(phone.orders[0].address?.address).toContain('上海市徐汇区')
+})
+
 test('goods of hundreds of orders leave together', async () => {
   const phone = await checkout(500_000, { counts: Array(600).fill(1) })
   await phone.tap(/^使用岚豆/)

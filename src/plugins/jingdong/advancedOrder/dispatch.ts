@@ -29,15 +29,16 @@ export interface WaitingLine extends PartnerLine {
 
 /** Has goods sent out that prizes were turned into. They are paid; what is due is the freight. */
 export function useDispatch() {
-  /** Whoever chooses an address here wants that one, whatever they have named with their prizes. */
   const chosenBefore = store.state.cart.address
-  const order = usePartnerOrder({ orders: () => (store.state.cart.address === chosenBefore ? numbers() : []) })
+  const order = usePartnerOrder({ orders: () => (state.isPlaceChosen ? [] : numbers()) })
   const purses = usePurses(['beans'], api.question.wallets)
   const methods = usePayMethods()
   const state = reactive({
     lines: [] as WaitingLine[],
     /** Prizes are turned into the goods in the same step. */
     isMerged: false,
+    /** Whoever chooses an address here wants that one, whatever they have named with their prizes. */
+    isPlaceChosen: false,
   })
   /** The freight that the goods leave for, where it has been paid. */
   let paid = NOTHING
@@ -127,6 +128,12 @@ export function useDispatch() {
     /** Something is on its way: nobody should leave now. */
     isBusy: computed(() => checkout.state.busy || payment.state.busy),
     /** What the partner is asked about are the goods, whichever orders they belong to. */
-    show: () => order.show(state.lines.map((line) => ({ ...line, sku_id: line.id }))),
+    show(): Promise<void> {
+      const { address } = store.state.cart
+      if (address.id && address !== chosenBefore) state.isPlaceChosen = true
+      // A reload keeps it.
+      if (state.isPlaceChosen) phone.pages.setQuery({ place: 'chosen' })
+      return order.show(state.lines.map((line) => ({ ...line, sku_id: line.id })))
+    },
   }
 }
