@@ -17,7 +17,7 @@ const plain = ({ stock, limit, preSale, price, noDeliveryTo, styles }: Goods) =>
 
 const openPoints = ({ goods }: World) => {
   const [{ id, name, points }] = goods.limited.goods
-  return shipmentPage({ id, goods_pic: '', goods_name: name, integral: points! })
+  return shipmentPage({ id, goods_pic: '', goods_name: name, integral: points!, left_stock: 1 })
 }
 const openMarket = ({ goods }: World) => {
   const { id, styles } = goods.market.goods.find(plain)!

@@ -7,8 +7,13 @@ const reward = (people_number: number): FissionReward => ({
   status: 'integral',
   is_exchange: -2,
   people_number,
+  level: '',
+  real_reward: 0,
+  min_number: 0,
+  max_number: 0,
+  exchange_type: '',
 })
-const friends = (count: number) => Array.from({ length: count }, () => ({ avatar: '', nickname: '' }))
+const friends = (count: number) => Array.from({ length: count }, () => ({ avatar: '', nickname: '', real_reward: 0 }))
 const tiers = [0, 3, 6].map(reward)
 
 test.each([

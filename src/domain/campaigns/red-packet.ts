@@ -20,29 +20,29 @@ export interface FissionReward {
   reward_id: number | string
   /** 0 for the one that comes with joining. */
   type: Flag
-  level?: number | string
+  level: number | string
   status: PacketKind
   is_exchange: Flag
   /** So many friends unlock it. */
   people_number: number | string
-  real_reward?: number | string
-  min_number?: number | string
-  max_number?: number | string
+  real_reward: number | string
+  min_number: number | string
+  max_number: number | string
   /** "online" is ordered, "offline" comes from customer service. */
-  exchange_type?: string
-  coupon?: Partial<Coupon> & { total_count?: number | string }
+  exchange_type: string
+  coupon?: Partial<Coupon> & { total_count: number | string }
   card?: { pic_url: string; name: string; total_count?: number | string }
   goods?: { cover_pic: string; name: string; stock: number | string }
 }
 
 /** What can be tapped on a wall: a reward, or a place for a friend. */
-export type WallEntry = Omit<FissionReward, 'status'> & Partial<Pick<FissionReward, 'status'>>
+export type WallEntry = Pick<FissionReward, 'reward_id' | 'type' | 'is_exchange' | 'people_number'> & Partial<FissionReward>
 
 /** A friend who has joined. */
 export interface Invitee {
   avatar: string
   nickname: string
-  real_reward?: number | string
+  real_reward: number | string
 }
 
 /** A packet that was just unlocked. */
@@ -96,7 +96,7 @@ function cut(amount: Amount, limit: number, shorten: (text: string) => string | 
 }
 
 /** The person's amount: what it may rise to, or else what it is at least. */
-export const offeredAmount = ({ max_number, min_number }: Pick<FissionReward, 'max_number' | 'min_number'>): string =>
+export const offeredAmount = ({ max_number, min_number }: Partial<FissionReward>): string =>
   String(Number(max_number) > 0 ? max_number : (min_number ?? ''))
 
 const TIERED = 1

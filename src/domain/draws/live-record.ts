@@ -6,13 +6,13 @@ import type { Throne } from './throne'
 
 /** A big prize that somebody has just drawn. */
 export interface BigPrize {
-  series_id?: number | string
-  avatar?: string
-  nickname?: string
+  series_id: number | string
+  avatar: string
+  nickname: string
   time: string
   goods_alias: string
-  name?: string
-  pay_time?: number | string
+  name: string
+  pay_time: number | string
 }
 
 /** The counters of prizes that are guaranteed after so many draws. */

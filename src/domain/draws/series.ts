@@ -9,9 +9,9 @@ export interface BoxSeries {
   play_id: number | string
   pic_url_1: string
   /** The one on its own page. */
-  pic_url_2?: string
+  pic_url_2: string
   price: number | string
-  old_price?: number | string
+  old_price: number | string
   /** "0": in money, "1": in points. */
   pay_currency: number | string
   /** One of `saleStates`. */
@@ -19,28 +19,28 @@ export interface BoxSeries {
   /** The box that a tap opens. */
   addNewBoxId: number | string
   /** "2026-12-31 20:00:00": when an announced series goes on sale. */
-  fore_time?: string
-  is_close?: number | string
+  fore_time: string
+  is_close: number | string
   /** Seconds until it goes off the shelf. */
-  end_timestamp?: number | string
-  open_auto_lottery?: number | string
-  open_auto_lottery_time?: string
+  end_timestamp: number | string
+  open_auto_lottery: number | string
+  open_auto_lottery_time: string
   /** Badge pictures: right corner, and a list with commas for the left one. */
-  pic_url_3?: string
-  pic_url_4?: string
-  addNew?: number | string
+  pic_url_3: string
+  pic_url_4: string
+  addNew: number | string
   round_sort_remain?: number | string
   round_sort_total?: number | string
   remark: string
   /** Boxes left, and all of them. */
   remain: number | string
   boxes_num: number | string
-  open_blind_mode?: number | string
-  is_bigger?: number | string
+  open_blind_mode: number | string
+  is_bigger: number | string
   /** All draws so far. */
-  box_count?: number | string
+  box_count: number | string | undefined
   /** 1: it is sold in a mini program, there under `jump_series_id`. */
-  is_open_jump?: number | string
+  is_open_jump: number | string
   jump_series_id?: number | string
 }
 

@@ -19,5 +19,5 @@ test.each([
 test('a card without a number has none to show, and several follow each other', () => {
   const one = { ...card, type: 201, code: '' }
   expect([secretHeading([one]), secretText([one, one])]).toEqual(['密码', '密码：P；密码：P；'])
-  expect([secretHeading([]), secretText([{ type: 999, code: '' }])]).toEqual(['', ''])
+  expect([secretHeading([]), secretText([{ ...card, type: 999, code: '' }])]).toEqual(['', ''])
 })

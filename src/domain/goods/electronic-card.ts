@@ -2,10 +2,10 @@
 export interface CardCouponSecret {
   type: number | string
   code: string
-  pass?: string
+  pass: string
   crc?: string
-  url?: string
-  url_pass?: string
+  url: string
+  url_pass: string
 }
 
 type Field = Exclude<keyof CardCouponSecret, 'type'>

@@ -115,7 +115,7 @@ export interface GoodsService {
 /** A limit on how many pieces one person may buy. */
 export interface BuyingLimit {
   status: number | string
-  type?: string
+  type: string
   value: number | string
 }
 

@@ -6,7 +6,7 @@ import type { ShownPrice } from '../sales/order-form'
 export interface PartnerLabel {
   labelName: string
   skuIdSet: (number | string)[]
-  imagePath?: string
+  imagePath: string | undefined
   selected?: boolean
 }
 

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import type { PartnerDimension } from './partner-goods'
 import { carriedLabels, choiceOf, leadsTo, skusOf } from './partner-options'
 
-const label = (labelName: string, ...skuIdSet: (number | string)[]) => ({ labelName, skuIdSet })
+const label = (labelName: string, ...skuIdSet: (number | string)[]) => ({ labelName, skuIdSet, imagePath: undefined })
 
 /** The red one is not made in L. */
 const shirt: PartnerDimension[] = [

@@ -33,7 +33,7 @@ export interface LimitedExchangeGoods {
   goods_pic: string
   goods_name: string
   integral: Amount
-  left_stock?: Flag
+  left_stock: Flag
 }
 
 /** A goods for points, and perhaps some money. */

@@ -34,5 +34,7 @@ test('goods without attributes and without a limit can be bought as far as they 
   const only = { id: 1, stock: 4, attr_list: null } as unknown as Sku
   expect(matchingSkus([only], {})).toEqual([only])
   expect(choiceOf(only)).toEqual({})
-  expect([null, { status: 1, value: '' }, { status: '1', value: '2' }].map((limit) => mostToBuy(4, limit))).toEqual([4, 4, 2])
+  expect(
+    [null, { status: 1, type: '', value: '' }, { status: '1', type: '', value: '2' }].map((limit) => mostToBuy(4, limit)),
+  ).toEqual([4, 4, 2])
 })

@@ -7,14 +7,14 @@ export interface UserMessage {
   content: string
   /** What it leads to. */
   type: number | string
-  open_type?: string
-  link_url?: string
+  open_type: string
+  link_url: string
   /** The article, series or activity that it is about. */
-  business_id?: number | string
-  play_id?: number | string
+  business_id: number | string
+  play_id: number | string
   /** 1: its series is drawn in the partner's mini program. */
-  is_open_jump?: number | string
-  jump_series_id?: number | string
+  is_open_jump: number | string
+  jump_series_id: number | string
 }
 
 const ORDERS = '/pages/order/index/index'

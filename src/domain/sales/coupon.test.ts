@@ -1,11 +1,11 @@
 import { describe, expect, test } from 'vitest'
 import { couponPeriod, couponRule, giftFace, heldFace, pickableFace, type Coupon, type CouponFace } from './coupon'
 
-const kind: Coupon = { id: 1, name: '抽赏满减券', type: 2, sub_price: '20.00', discount: '', appoint_type: 3 }
-const time = { start_time: '2026-10-01', end_time: '2026-10-08' }
+const kind = { id: 1, name: '抽赏满减券', type: 2, sub_price: '20.00', discount: '', appoint_type: 3 } as Coupon
+const time = { start_time: '2026-10-01', end_time: '2026-10-08', discount_limit: '' }
 
 const pickable = (fields: object, scope: number, usable = true) =>
-  pickableFace({ ...kind, ...time, coupon_min_price: 0, coupon_data: { appoint_type: scope }, ...fields }, usable)
+  pickableFace({ ...kind, ...time, coupon_min_price: 0, coupon_data: { name: '', appoint_type: scope }, ...fields }, usable)
 const held = (coupon: object, fields: object = {}) =>
   heldFace({ id: 1, ...time, coupon_min_price: 0, ...fields, coupon: { ...kind, ...coupon } })
 

@@ -10,20 +10,20 @@ export interface Coupon {
   discount: Amount
   sub_price: Amount
   /** The most that a discount takes off. */
-  discount_limit?: Amount
-  min_price?: Amount
+  discount_limit: Amount
+  min_price: Amount
   /** 1 categories, 2 goods, 3 whole shop, 4 face-to-face payments, 5 gift cards. */
   appoint_type: number | string
-  cat?: { id: number; name: string }[]
-  goods?: { id: number; name: string }[]
+  cat: { id: number; name: string }[]
+  goods: { id: number; name: string }[]
   /** 1: valid for `expire_day` days from receipt; 2: from `begin_time` to `end_time`. */
-  expire_type?: number | string
+  expire_type: number | string
   /** -1 and "--" never expire. */
-  expire_day?: number | string
-  begin_time?: string
-  end_time?: string
+  expire_day: number | string
+  begin_time: string
+  end_time: string
   is_receive?: number | string
-  rule?: string
+  rule: string
 }
 
 /** One coupon with all that can be done with it. */
@@ -43,7 +43,7 @@ export const couponEndings: Record<number, string> = { 2: '已使用', 3: '已�
 interface Held {
   id: number
   coupon_min_price: Amount
-  discount_limit?: Amount
+  discount_limit: Amount
   start_time: string
   end_time: string
 }
@@ -68,7 +68,7 @@ export interface PickableCoupon extends Held {
   discount: Amount
   /** What it takes off this purchase. */
   sub_price: Amount
-  coupon_data: { name?: string; appoint_type: number | string }
+  coupon_data: { name: string; appoint_type: number | string }
   checked?: boolean
 }
 

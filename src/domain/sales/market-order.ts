@@ -38,15 +38,15 @@ export interface MarketOrderGoods {
 /** What decides what can be done with an order of the market. */
 export interface MarketProgress {
   /** One of `marketStates`. */
-  status?: Flag
+  status: Flag
   pay_status: Flag
   /** 2: all of it is being given back. */
-  refund_status?: Flag
+  refund_status: Flag
   /** 1: its goods can still be given back. */
-  showRefund?: Flag
+  showRefund: Flag
   is_pre: Flag
   /** One of `preSaleKinds`. */
-  is_deposit?: Flag
+  is_deposit: Flag | undefined
   /** 1: the deposit is paid, 2: not. */
   pre_paid: Flag | undefined
   /** 1: the rest can be paid, 2: its time is over; before that any other value. */
@@ -54,7 +54,7 @@ export interface MarketProgress {
   /** From when on the rest can be paid. */
   start_time?: string
   /** So many parcels have left. */
-  parcel_num?: Flag
+  parcel_num: Flag
 }
 
 export interface MarketOrder extends MarketProgress {

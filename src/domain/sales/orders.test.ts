@@ -20,9 +20,25 @@ const own = (more: Partial<OwnOrder>): OwnOrder => ({
   send_type: 0,
   detail: [],
   action_status: { is_show_comment: 0 },
+  is_pay: 0,
+  is_send: 0,
+  is_confirm: 0,
+  is_sale: 0,
+  cancel_status: 0,
+  detailExpress: [],
   ...more,
 })
-const ofMarket = (more: Partial<MarketProgress>): MarketProgress => ({ pay_status: 0, is_pre: 0, pre_paid: undefined, ...more })
+const ofMarket = (more: Partial<MarketProgress>): MarketProgress => ({
+  status: 0,
+  pay_status: 0,
+  refund_status: 1,
+  showRefund: 0,
+  is_pre: 0,
+  is_deposit: undefined,
+  pre_paid: undefined,
+  parcel_num: 0,
+  ...more,
+})
 const sent = { is_pay: 1, is_send: 1 }
 
 test.each<[string, Partial<OwnOrder>, string, string | undefined]>([
@@ -82,7 +98,7 @@ test.each<[string, Partial<MarketProgress>, string, string?]>([
 })
 
 test('words about the advance sale stand where a deposit was paid', () => {
-  const told = [5, 6, 7, 8, 9].filter((pay_status) => tellsPreSale({ is_pre: 1, pay_status, pre_paid: 1 }))
+  const told = [5, 6, 7, 8, 9].filter((pay_status) => tellsPreSale(ofMarket({ is_pre: 1, pay_status, pre_paid: 1 })))
   expect(told).toEqual([5, 6, 8, 9])
-  expect(tellsPreSale({ is_pre: 1, pay_status: 6, pre_paid: 2 })).toBe(false)
+  expect(tellsPreSale(ofMarket({ is_pre: 1, pay_status: 6, pre_paid: 2 }))).toBe(false)
 })

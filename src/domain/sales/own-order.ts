@@ -45,16 +45,16 @@ export interface CardSecret {
 
 /** What is known of an order's way from the payment to the receipt, to its buyer and to the shop alike. */
 export interface OrderProgress {
-  is_pay?: Flag
-  is_send?: Flag
-  is_confirm?: Flag
+  is_pay: Flag
+  is_send: Flag
+  is_confirm: Flag
   /** Nothing of it can be taken back any more. */
-  is_sale?: Flag
+  is_sale: Flag
   /** One of `cancelStates`. */
-  cancel_status?: Flag
+  cancel_status: Flag
   /** What it needs of its buyer before it can go on. */
   awaits?: keyof typeof awaited
-  detailExpress?: OrderPackage[]
+  detailExpress: OrderPackage[]
 }
 
 export const cancelStates = { none: 0, done: 1, wanted: 2 } as const
@@ -140,7 +140,14 @@ export interface OwnOrderDetail extends OwnOrder {
 /** Where an order stands. */
 export type OrderStage = 'closed' | 'over' | 'returning' | 'partly' | 'unpaid' | 'paid' | 'sent' | 'received'
 
-export function stageOf({ is_sale, cancel_status, is_pay, is_send, is_confirm, detailExpress }: OrderProgress): OrderStage {
+export function stageOf({
+  is_sale,
+  cancel_status,
+  is_pay,
+  is_send,
+  is_confirm,
+  detailExpress,
+}: Partial<OrderProgress>): OrderStage {
   if (is(cancel_status, cancelStates.done)) return 'closed'
   if (is(is_sale)) return 'over'
   if (is(cancel_status, cancelStates.wanted)) return 'returning'
@@ -215,7 +222,7 @@ export function claimable(order: Pick<OwnOrder, 'sign' | 'send_type'> & OrderPro
 export type SellerAction = 'agree' | 'cancel' | 'address' | 'send'
 
 /** What the shop can do with an order. Only what it brings has an address; prizes go back together or not at all. */
-export function sellerActions(order: OrderProgress & Partial<Pick<OwnOrder, 'send_type' | 'sign'>>): SellerAction[] {
+export function sellerActions(order: Partial<OrderProgress & Pick<OwnOrder, 'send_type' | 'sign'>>): SellerAction[] {
   const { is_pay, is_send, cancel_status, send_type, sign, detailExpress } = order
   if (is(cancel_status, cancelStates.wanted)) return ['agree']
   if (!is(cancel_status, cancelStates.none) || is(is_send)) return []

@@ -9,7 +9,7 @@ import IpCard from './ip-card.vue'
 const MINUTE = 60_000
 const from = (ms: number) => localDateTime(Date.now() + ms)
 
-const series: BoxSeries = {
+const series = {
   id: 7,
   addNewBoxId: 3,
   name: '云朵兔',
@@ -21,7 +21,7 @@ const series: BoxSeries = {
   remark: '现货',
   remain: 4,
   boxes_num: 12,
-}
+} as BoxSeries
 
 describe('a series of boxes', () => {
   test.each<[string, Partial<BoxSeries>, string, string?]>([

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { messageTarget } from '@/domain/people/message'
+import { messageTarget, type UserMessage } from '@/domain/people/message'
 import { phone } from '@/kit'
 import { visit } from '../../../../tests/visit'
 
@@ -100,5 +100,5 @@ test.each([
   [{ type: 15 }, '/pages/order/index/index?status=2&isActive=1'],
   [{ type: 99 }, ''],
 ])('%o leads to "%s"', (fields, target) => {
-  expect(messageTarget({ id: 9, status: 0, create_time: '', content: '', ...fields })).toBe(target)
+  expect(messageTarget({ id: 9, ...fields } as UserMessage)).toBe(target)
 })

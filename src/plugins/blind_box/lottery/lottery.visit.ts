@@ -1,9 +1,11 @@
 import { expect, test, vi } from 'vitest'
+import type { BigPrize } from '@/domain/draws/live-record'
 import { drawPages } from '@/domain/draws/series'
 import { phone as device } from '@/kit'
 import type { World } from '../../../../service/world'
 import { atBox, boxOn, draw, me, redeem, series } from '../../../../tests/draw-page'
 
+const bigPrize = (goods_alias: string) => ({ time: '刚刚', goods_alias }) as BigPrize
 const boxOf = (phone: Awaited<ReturnType<typeof atBox>>, id: number) => phone.world.lottery.boxes.boxOf(series.classic, id)
 
 test.each([
@@ -14,14 +16,14 @@ test.each([
   const phone = await atBox(series.classic, 1)
   const currentBoxesData = { ...draw(phone).box.state.currentBoxesData, ...pushed }
   phone.world.live.toBox(series.classic, 1, { new_data_box: { code: 0, pay_count_total: 0, currentBoxesData } })
-  phone.world.live.toBox(series.classic, 1, { new_data_big_kinds: [{ time: '刚刚', goods_alias: 'SP' }] })
+  phone.world.live.toBox(series.classic, 1, { new_data_big_kinds: [bigPrize('SP')] })
   await phone.sees('刚刚挖到')
   expect(draw(phone).box.cardRemain).toBe(left)
 })
 
 test('what was drawn from a box is not told at the next one', async () => {
   const phone = await atBox(series.classic, 1)
-  const prize = { time: '刚刚', goods_alias: 'SP' }
+  const prize = bigPrize('SP')
   phone.world.live.toBox(series.classic, 1, { new_data_big_kinds: [prize, prize, prize] })
   await phone.sees('刚刚挖到')
   await phone.tap('下一箱')
@@ -30,7 +32,7 @@ test('what was drawn from a box is not told at the next one', async () => {
 })
 
 test('comments wait until the banner has told of a big prize', async () => {
-  const prize = { time: '刚刚', goods_alias: 'A' }
+  const prize = bigPrize('A')
   const phone = await atBox(series.capsules, 1, { behaves: { 'blind_box.infinite_series': { data: [prize] } } })
   await phone.sees('刚刚 挖到')
   phone.world.live.toBox(series.capsules, 1, { new_data_big_kinds: [prize] })
@@ -207,7 +209,7 @@ test('what comes back with a draw is told once its prizes have been seen', async
   await phone.tap('岚×1')
   await redeem(phone)
   await phone.until(() => draw(phone).result.pondPrize.length)
-  phone.world.live.toBox(series.lucky, boxOn(phone).id, { new_data_big_kinds: [{ time: '刚刚', goods_alias: 'SP' }] })
+  phone.world.live.toBox(series.lucky, boxOn(phone).id, { new_data_big_kinds: [bigPrize('SP')] })
   await phone.until(() => draw(phone).box.cardRemain)
   expect(phone.text()).not.toMatch(/消消乐返还|刚刚挖到/)
   await phone.tap('收下')

@@ -27,10 +27,10 @@ export interface BoardQuery {
 export interface RankingEntry {
   /** 0 for the person's own line: not on the board. */
   ranking: number | string
-  avatar?: string
-  nickname?: string
-  total_num?: number | string
-  awards?: { title?: string; num?: number | string; pic?: string }[]
+  avatar: string
+  nickname: string
+  total_num: number | string
+  awards: { title?: string; num?: number | string; pic?: string }[]
 }
 
 export interface Ranking {
