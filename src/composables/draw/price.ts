@@ -99,7 +99,7 @@ export function usePrice({ type, onSale, cards, onOutdated, isToBePaid }: PriceO
     return true
   }
 
-  /** The merchant has changed the price since the page was opened. */
+  /** The total was worked out from another price than the page shows: the merchant has changed it. */
   function isOutdated(): boolean {
     const { price } = onSale()
     const draws = state.payCount * state.investmentTimes
@@ -149,6 +149,7 @@ export function usePrice({ type, onSale, cards, onOutdated, isToBePaid }: PriceO
   return {
     state,
     form,
+    isOutdated,
     /** Everything chosen for an earlier order is forgotten. */
     forget(): void {
       Object.assign(state, {

@@ -312,6 +312,15 @@ export function usePurchase(options: PurchaseOptions) {
     },
   )
 
+  // The merchant has changed the price while the sheet is open.
+  watch(
+    () => [options.onSale().price, options.onSale().pay_currency].join(),
+    () => {
+      const isPriced = state.buyModalVisible && state.payTotal !== null && !ownsEnough.value
+      if (isPriced && !order.state.busy && !orders.isBusy.value && price.isOutdated()) void getRealAmount()
+    },
+  )
+
   onPage('show', () => void checkChance())
 
   return reactive({

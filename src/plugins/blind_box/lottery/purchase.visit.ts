@@ -351,6 +351,17 @@ test('a price that was changed since the page was opened is the same everywhere'
   await phone.misses('￥59')
 })
 
+test('a price that the merchant changes behind the open sheet is the one that its total is worked out from', async () => {
+  const phone = await atBox(series.classic)
+  await phone.tap('岚×1')
+  await phone.sees('￥0.00')
+  const { series: one } = boxOn(phone)
+  Object.assign(one, { price: 6900, inPoints: true })
+  phone.world.lottery.boxes.review(one, true)
+  await phone.sees('单价 69 积分')
+  await phone.sees('合计 69积分')
+})
+
 test('a series for points takes nothing else, and never more than the person was shown', async () => {
   const phone = await atBox(series.classic, 1, {
     world({ lottery, payAccounts }) {
