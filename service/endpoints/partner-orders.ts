@@ -1,17 +1,9 @@
 import type { Value } from '../../src/domain/answers'
 import { partnerStates } from '../../src/domain/sales/partner-order'
 import { answer, pageOf, type Call, type Handlers } from '../handler'
-import { partnerParcels, sentOrder, waitingOrders } from '../records/partner-orders'
+import { partnerParcels, sentOrder, tabOf, waitingOrders } from '../records/partner-orders'
 import { refuse } from '../world/refusal'
 import type { Order } from '../world/sales/order'
-
-/** In which list an order stands. What was bought goes out by itself; what prizes were turned into waits for its owner. */
-function tabOf({ state, address }: Order): number | undefined {
-  if (state === 'unpaid') return undefined
-  if (state === 'closed') return partnerStates.cancelled
-  if (state === 'done') return partnerStates.done
-  return state === 'paid' && !address ? partnerStates.waiting : partnerStates.sent
-}
 
 const orderIn = ({ world, me, text }: Call<{ order_sn: Value }>): Order => {
   const order = world.sales.own(me(), text('order_sn'))

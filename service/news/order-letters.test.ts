@@ -61,7 +61,15 @@ test('goods that were fetched are exchanged at the store, and their buyer is cal
   })
 })
 
-test('a parcel of the partner’s leads to its way, also once it was received', () => {
+test('what has no list to stay in is found by its letter, also once it was received', () => {
+  const [goods] = shop.world.advancements.cards
+  const pieces = [{ goods, style: goods.styles[0], count: 1 }]
+  const cards = shop.world.sales.order(shop.me, { seller: 'cards', pieces, given: true })
+  expect(latest()).toMatchObject({
+    text: expect.stringContaining(`${goods.name}已发放`),
+    link: `/pages/cardCoupon/order-detail/index?id=${cards.id}&orderNum=${cards.no}`,
+  })
+
   const { no, lines } = buy(shop.world, { from: 'partner' })
   wait(20 * MINUTE)
   expect(latest()).toMatchObject({

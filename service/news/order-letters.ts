@@ -1,10 +1,9 @@
 import { DAY, localMinute } from '../../src/domain/dates'
 import { inYuan } from '../../src/domain/money/money'
-import { partnerStates } from '../../src/domain/sales/partner-order'
 import { linkTo } from '../../src/kit/query'
 import { amountsInWords } from '../records/own-claims'
 import { isShipment, type OrderOrShipment } from '../records/own-orders'
-import { childNumber } from '../records/partner-orders'
+import { childNumber, tabOf } from '../records/partner-orders'
 import { pagePlay } from '../world/draws/series'
 import type { World } from '../world/index'
 import type { Account } from '../world/people/accounts'
@@ -15,6 +14,7 @@ import { hasLeft, type News, type Order } from '../world/sales/order'
 
 const OWN_ORDER = '/pages/order/order-detail/order-detail'
 const MARKET_ORDER = '/plugins/jingdong/vexo-shopping-order-detail/vexo-shopping-order-detail'
+const CARD_ORDER = '/pages/cardCoupon/order-detail/index'
 const PARTNER_ORDERS = '/plugins/jingdong/advancedCar/advancedCar'
 const PARTNER_PARCELS = '/pages/app_admin/express/express'
 const OWN_CLAIMS = '/pages/order/refund-detail/refund-detail'
@@ -26,10 +26,8 @@ type Place = Omit<Letter, 'board' | 'text'>
 /** Where the buyer finds an order. */
 function pageOf(own: OrderOrShipment): Place {
   const seller = isShipment(own) ? 'mall' : own.seller
-  if (seller === 'cards') return { lead: leads.cards }
-  const { sent, cancelled } = partnerStates
-  if (seller === 'partner')
-    return { lead: leads.page, link: `${PARTNER_ORDERS}?selectedTypeId=${own.state === 'closed' ? cancelled : sent}` }
+  if (seller === 'cards') return { lead: leads.page, link: linkTo(CARD_ORDER, { id: own.id, orderNum: own.no }) }
+  if (seller === 'partner') return { lead: leads.page, link: linkTo(PARTNER_ORDERS, { selectedTypeId: tabOf(own as Order) }) }
   return { lead: leads.page, link: `${seller === 'market' ? MARKET_ORDER : OWN_ORDER}?id=${own.id}` }
 }
 
@@ -107,8 +105,8 @@ export function writeToBuyers(world: World): void {
     const back = shipment.price ? '赏品和运费已退回' : '赏品已退回赏袋'
     write(shipment.person, `您申请发货的赏品已被商家取消发货，${back}`, pageOf(shipment))
   })
-  sales.onChange(({ seller, state, person, lines }) => {
-    if (seller === 'cards' && state === 'sent')
-      write(person, `您购买的${lines[0].name}已发放，请在订单中查看卡密`, { lead: leads.cards })
+  sales.onChange((order) => {
+    const { seller, state, person, lines } = order
+    if (seller === 'cards' && state === 'sent') write(person, `您购买的${lines[0].name}已发放，请在订单中查看卡密`, pageOf(order))
   })
 }

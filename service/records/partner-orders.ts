@@ -1,10 +1,18 @@
 import { localDateTime } from '../../src/domain/dates'
 import { inYuan } from '../../src/domain/money/money'
-import type { PartnerParcel, SentOrder, WaitingOrder } from '../../src/domain/sales/partner-order'
+import { partnerStates, type PartnerParcel, type SentOrder, type WaitingOrder } from '../../src/domain/sales/partner-order'
 import { nameOf, passed } from '../world/parcels/parcels'
 import { hasArrived } from '../world/sales/claims'
 import { isSettled, type Line, type Order } from '../world/sales/order'
 import { partnerPath } from './partner'
+
+/** In which list an order stands. What was bought goes out by itself; what prizes were turned into waits for its owner. */
+export function tabOf({ state, address }: Order): number | undefined {
+  if (state === 'unpaid') return undefined
+  if (state === 'closed') return partnerStates.cancelled
+  if (state === 'done') return partnerStates.done
+  return state === 'paid' && !address ? partnerStates.waiting : partnerStates.sent
+}
 
 const [DONE, CHECKING] = [2, 3]
 
