@@ -7,8 +7,8 @@ export interface PondPrize {
   image_url: string
   type: Flag
   /** What is left of it today, and with how many the day began. */
-  stock?: number | string
-  origin_stock?: number | string
+  stock: number | string
+  origin_stock: number | string
 }
 
 /** What prizes are, by the numbers that the servers give them. A blank is none. */

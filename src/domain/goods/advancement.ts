@@ -36,7 +36,7 @@ export interface AdvanceDetail {
   price: number | string
   thumb: string
   name: string
-  card_rule?: { name: string }[] | null
+  card_rule: { name: string }[] | null
   detail_data: AdvanceVariant[]
 }
 

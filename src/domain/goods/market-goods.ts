@@ -31,7 +31,7 @@ export interface MarketLabel {
 
 export interface MarketBrand {
   name: string
-  icon?: string
+  icon: string
 }
 
 /** One of the styles that a goods of the market comes in. */

@@ -32,15 +32,15 @@ import { store } from '@/store'
 
 /** The colours and pictures of the page. */
 export interface CheckInLook {
-  head_bg?: string
-  end_bg?: string
-  end_style?: Flag
-  end_gradient_bg?: string
-  daily_font?: string
-  line_font?: string
-  prompt_font?: string
-  btn_bg?: string
-  not_prompt_font?: string
+  head_bg: string
+  end_bg: string
+  end_style: Flag
+  end_gradient_bg: string
+  daily_font: string
+  line_font: string
+  prompt_font: string
+  btn_bg: string
+  not_prompt_font: string
 }
 
 /** What a request is for: to check in, or to claim what a streak or all days have brought. */

@@ -15,17 +15,17 @@ export type FissionSetting = DataOf<'fission.setting'>
 export interface FissionActivity {
   id: number | string
   name: string
-  start_time?: string
-  end_time?: string
+  start_time: string
+  end_time: string
   /** Places on a wall, the person's own among them. */
   number: number | string
   /** 1: with rewards on the way. */
   style: Flag
-  limit_money?: number | string
-  expire_time?: number | string
-  rule_title?: string
-  app_share_title?: string
-  app_share_pic?: string
+  limit_money: number | string
+  expire_time: number | string
+  rule_title: string
+  app_share_title: string
+  app_share_pic: string
 }
 
 interface FissionWall {
@@ -33,7 +33,7 @@ interface FissionWall {
   activity_log_id: Flag
   first_rewards: FissionReward
   invite_user?: { avatar: string; nickname: string }
-  child_user?: Invitee[]
+  child_user: Invitee[]
   rewards: FissionReward[]
 }
 

@@ -26,8 +26,8 @@ interface InviteDetail {
   recommend_eward_type: Flag
   /** 0: friends' draws bring points. */
   rebate_switch: Flag
-  discount?: number | string
-  profit_time?: number | string
+  discount: number | string
+  profit_time: number | string
 }
 
 export interface RebateAnswer {

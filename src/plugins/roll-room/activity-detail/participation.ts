@@ -21,7 +21,7 @@ export interface RoomInfo extends RollRoom {
   /** When its prizes are drawn. */
   end_time: string
   /** Seconds until it begins, or until its prizes are drawn. */
-  less_time?: number | string
+  less_time: number | string
   award_type: Flag
   /** One of `openTypes`. */
   open_type: Flag
