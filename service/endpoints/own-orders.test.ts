@@ -97,6 +97,9 @@ test('orders are found by words and days', async () => {
   }
   expect(await find(late.no)).toEqual([late.id])
   expect(await find(early.lines[0].name.slice(0, 4))).toEqual([late.id, early.id])
+  // As the list shows it, with its options.
+  const { data: shown } = await ask('new_order.list', { status: 0, page: 1 })
+  expect(await find(shown[0].detail[0].goods.name)).toEqual([late.id, early.id])
   expect(await find('13800000001', '2026-10-02', '')).toEqual([late.id])
   expect(await find('', '2026-10-01', '2026-10-01')).toEqual([early.id])
   expect(await find('nothing of the kind')).toEqual([])

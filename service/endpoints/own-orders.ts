@@ -5,6 +5,7 @@ import { finder } from '../../src/domain/search'
 import { answer, rowsOf, type Call, type Handlers } from '../handler'
 import { isShipment, ownOrder, ownOrderDetail, ownOrderOf, ownOrders, type OrderOrShipment } from '../records/own-orders'
 import { payResult } from '../records/pay-result'
+import { nameOf } from '../world/parcels/parcels'
 import { refuse } from '../world/refusal'
 
 const PARCEL_NOTICE = '赏品包裹请当面验收，如有破损请及时联系客服'
@@ -19,7 +20,7 @@ function filterIn({ text, texts }: Call<{ dateArr: Value; keyword: Value }>): (o
   return (own) => {
     const { no, lines, address } = own
     const at = isShipment(own) ? own.at : own.madeAt
-    const holds = isWanted(no, address?.name, address?.mobile, ...lines.map(({ name }) => name))
+    const holds = isWanted(no, address?.name, address?.mobile, ...lines.map(nameOf))
     return at >= from && at < (to ? to + DAY : Infinity) && holds
   }
 }

@@ -10,7 +10,7 @@ import { deskClaim, deskOrder, deskOrderDetail, exchangeInWords } from '../../re
 import { isShipment, madeAt, ownOrder, type OrderOrShipment } from '../../records/own-orders'
 import { backwards, merged } from '../../world/grouped'
 import type { World } from '../../world/index'
-import { isClaimed } from '../../world/parcels/parcels'
+import { isClaimed, nameOf } from '../../world/parcels/parcels'
 import { refuse } from '../../world/refusal'
 import { isPaidWhole, type Claim, type ClaimState } from '../../world/sales/claims'
 import { worthOf } from '../../world/sales/shares'
@@ -61,7 +61,7 @@ function filterIn({ text }: Call<{ date_end: Value; date_start: Value; keyword: 
   return (own: Pick<OrderOrShipment, 'no' | 'address' | 'person' | 'lines'>, at: number): boolean => {
     if (at < from || at >= (to ? to + DAY : Infinity)) return false
     const { no, address, person, lines } = own
-    return isNamed(no, address?.name, address?.mobile, person.nickname, person.mobile, ...lines.map(({ name }) => name))
+    return isNamed(no, address?.name, address?.mobile, person.nickname, person.mobile, ...lines.map(nameOf))
   }
 }
 
