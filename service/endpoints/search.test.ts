@@ -11,6 +11,7 @@ const searches: [EndpointName, key: string, words: string, found: string][] = [
   ['newHome.search', 'goodsName', '下午茶 云朵兔', '云朵兔 云端下午茶'],
   ['newHome.wikiSearchWikiGoods', 'name', '手办 云朵兔', '云朵兔 午后茶会系列手办'],
   ['jd.search_goods_list', 'skuName', '耳机 朗晴', '朗晴 头戴耳机'],
+  ['order.store_list', 'keyword', '静安 vexo购', 'vexo购 静安店'],
 ]
 
 test.each(searches)('%s finds names that hold all words, however they were typed', async (name, key, words, found) => {

@@ -1,5 +1,6 @@
 import type { Value } from '../../src/domain/answers'
 import type { PickupStore, StoreDetail } from '../../src/domain/parcels/address'
+import { finder } from '../../src/domain/search'
 import type { Call, Handlers } from '../handler'
 import { distance, distanceInWords, shop, stores } from '../world/parcels/places'
 import { refuse } from '../world/refusal'
@@ -8,8 +9,9 @@ import { refuse } from '../world/refusal'
 export function store_list({ text }: Call<{ latitude?: Value; longitude?: Value; keyword?: Value; goods_id?: Value }>) {
   const here = { latitude: Number(text('latitude')), longitude: Number(text('longitude')) }
   const isKnown = text('latitude') !== '' && text('longitude') !== ''
+  const isWanted = finder(text('keyword'))
   const list = stores
-    .filter(({ name, address }) => `${name} ${address}`.includes(text('keyword')))
+    .filter(({ name, address }) => isWanted(name, address))
     .map((store) => ({ store, away: isKnown ? distance(here, store) : 0 }))
     .sort((one, other) => one.away - other.away)
     .map(({ store: { id, name, address, mobile, score, latitude, longitude }, away }): PickupStore => ({

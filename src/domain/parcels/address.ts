@@ -104,7 +104,3 @@ export function findRegions(tree: readonly Region[], ids: readonly (number | str
 }
 
 export const isMobile = (text: string): boolean => /^1[3-9]\d{9}$/.test(text)
-
-/** Whether the receiver's name or number contains the text. */
-export const isFor = ({ name, mobile }: Pick<Address, 'name' | 'mobile'>, keyword: string): boolean =>
-  name.includes(keyword) || mobile.includes(keyword)

@@ -71,7 +71,7 @@ test('the search takes its text literally and leaves places beyond reach alone',
   await phone.type('请输入收货人或联系电话搜索', '.*')
   await phone.sees('暂无有效地址信息')
   await phone.sees('苏州博物馆')
-  await phone.type('请输入收货人或联系电话搜索', '1380')
+  await phone.type('请输入收货人或联系电话搜索', '138 0000')
   await phone.sees('静安区')
 })
 
