@@ -1,6 +1,7 @@
 import type { Value } from '../../src/domain/answers'
 import { localDateTime, monthSpan } from '../../src/domain/dates'
 import { inYuan } from '../../src/domain/money/money'
+import { tradeStates } from '../../src/domain/money/trade'
 import { answer, pageOf, type Call, type Handlers } from '../handler'
 import { directions, inPurse, movement, origin } from '../records/purses'
 import type { Entry, PurseName } from '../world/books'
@@ -65,15 +66,13 @@ export function cashDetail(call: Call<{ id: Value }>) {
   return { ...record, price: moved, ...origin(entry) }
 }
 
-/** In the order of the numbers that the app sends. */
-const tradeStates: Trade['state'][] = ['open', 'done', 'refused']
 const ACCEPT = 1
 
 const party = ({ id, nickname, avatar }: Trade['from']) => ({ id, nickname, avatar })
 
 const tradeRecord = ({ now }: Call['world'], { id, from, to, points, beans, at, until, state }: Trade) => ({
   id,
-  status: tradeStates.indexOf(state),
+  status: tradeStates[state],
   from_user_id: from.id,
   to_user_id: to.id,
   fromUser: party(from),
@@ -109,8 +108,8 @@ export const points = {
     return answer({ msg: `已向${to.nickname}发送积分交易请求` })
   },
   buy_balance_list({ world, me, number }: Call<{ limit: Value; page: Value; pay_type: Value }>) {
-    const wanted = tradeStates[number('pay_type')]
-    const trades = world.trades.of(me()).filter(({ state }) => state === wanted)
+    const wanted = number('pay_type')
+    const trades = world.trades.of(me()).filter(({ state }) => tradeStates[state] === wanted)
     return { list: pageOf(trades, number('page', 1), number('limit', 10)).rows.map((trade) => tradeRecord(world, trade)) }
   },
   buy_balance_detail({ world, me, number }: Call<{ id: Value }>) {
@@ -120,10 +119,10 @@ export const points = {
   sure_buy_balance({ world, me, number }: Call<{ id: Value; pay_type: Value }>) {
     if (number('pay_type') !== ACCEPT) {
       world.trades.refuse(me(), number('id'))
-      return answer({ msg: '已拒绝交易请求' })
+      return answer({ msg: '已拒绝交易请求', data: { status: tradeStates.refused } })
     }
     const { points } = world.trades.accept(me(), number('id'))
-    return answer({ msg: `交易成功，${points}积分已到账` })
+    return answer({ msg: `交易成功，${points}积分已到账`, data: { status: tradeStates.done } })
   },
   callback_buy_balance({ world, me, number }: Call<{ id: Value }>) {
     world.trades.withdraw(me(), number('id'))

@@ -1,6 +1,7 @@
 import { DAY, localMinute, SECOND } from '../../src/domain/dates'
 import { DRAW_HOME, seriesAddress } from '../../src/domain/draws/series'
 import { inYuan } from '../../src/domain/money/money'
+import { tradeStates } from '../../src/domain/money/trade'
 import { applicationNames, applicationStates } from '../../src/domain/people/application'
 import { linkTo } from '../../src/kit/query'
 import { tierName } from '../records/draws'
@@ -40,8 +41,9 @@ export function writeToPeople(world: World): void {
 
   writeToBuyers(world)
 
-  trades.onChange(({ state, from, to, points }) => {
-    const open = { lead: leads.page, link: TRADES }
+  trades.onChange((trade) => {
+    const { state, from, to, points } = trade
+    const open = { lead: leads.page, linkNow: () => `${TRADES}?status=${tradeStates[trade.state]}` }
     if (state === 'open') messages.send(to, system(`您收到一笔${points}积分的交易请求，请在两小时内处理`, open))
     if (state === 'done') messages.send(from, system(`您发起的${points}积分交易已完成`, open))
   })

@@ -129,7 +129,7 @@ export const deedKinds = {
   'integral_mall.sure_buy_balance': {
     what: '交易',
     once: '扣除',
-    place: at('积分交易', '/plugins/transaction/index'),
+    place: { name: '积分交易', page: (_state, { data }) => `/plugins/transaction/index?status=${data?.status ?? ''}` },
     // Taken or refused.
     done: ({ msg }) => `您之前处理的积分交易：${msg}`,
   },

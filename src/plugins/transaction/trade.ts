@@ -1,4 +1,3 @@
-export const tradeStates = { pending: 0, done: 1, refused: 2 } as const
 /** `late` is a refusal that nobody has chosen. */
 export const decisions = { accept: 1, refuse: 2, late: 0 } as const
 

@@ -54,6 +54,19 @@ test('an offer that was taken back meanwhile goes, and the next one comes', asyn
   await phone.sees('交易成功，300积分已到账')
 })
 
+test('the letter about a trade leads to where that stands by now', async () => {
+  const phone = await visit('/pages/user-center/user-message/user-message', {
+    as: 'owner',
+    world({ accounts: { all }, trades }) {
+      trades.accept(all[0], trades.offer(all[2], all[0], 300, 300).id)
+    },
+  })
+  await phone.tap('系统通知')
+  await phone.sees('您发起的300积分交易已完成')
+  await phone.tap('查看详情')
+  await phone.sees('你向盲盒收藏家(10001)发送了一笔积分交易请求')
+})
+
 test('an offer that nobody answers is refused once, and its points go back', async () => {
   const phone = await trading([[300, 400]])
   await phone.sees('积分交易请求')
