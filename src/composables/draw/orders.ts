@@ -17,6 +17,8 @@ export interface DrawOrderOptions {
   /** The draw page of the series, which shows what an order has brought. */
   page(): string
   pay_type(): string
+  /** An order can't be paid as it was to be. */
+  onUnpayable(): void
   /** Something came of an order, or is about to: whatever the person chose for it has served its purpose. */
   onOver(): void
   /** Shows what an order brought. Ends when the person has seen it. */
@@ -47,7 +49,7 @@ const PAYING = '支付中...'
 const PAID = '支付成功...'
 
 /** Orders for draws, from the payment to their prizes, which are shown once whichever way they come. */
-export function useDrawOrders({ series_id, type, page, pay_type, onOver, onDrawn }: DrawOrderOptions) {
+export function useDrawOrders({ series_id, type, page, pay_type, onUnpayable, onOver, onDrawn }: DrawOrderOptions) {
   const inAdvance = type === 1
   const purchase = () => `draws/${series_id()}${inAdvance ? '/ahead' : ''}`
   const belongsTo = () => ({ purchase: purchase(), page: page() })
@@ -104,8 +106,9 @@ export function useDrawOrders({ series_id, type, page, pay_type, onOver, onDrawn
       const how = { mask: PAYING, accept: 'all', refusal: 'silent', belongsTo: { ...belongsTo(), order_no } } as const
       const answer = await paying.send({ ...paymentOfDraws, data }, how)
       // Without an answer it may be paid all the same.
-      if (!answer || answer.code === codes.ok || answer.code === codes.paymentDue) void payment.settle(order_no, answer)
-      else tell(answer.msg)
+      if (!answer || answer.code === codes.ok || answer.code === codes.paymentDue) return void payment.settle(order_no, answer)
+      tell(answer.msg)
+      onUnpayable()
     },
     /** Whether the prizes of a payment were on screen. */
     isSeen: (pay_id: number | string): boolean => seen.payments.has(String(pay_id)),

@@ -87,6 +87,7 @@ export function usePurchase(options: PurchaseOptions) {
     series_id: () => options.onSale().series_id,
     page: options.page,
     pay_type: () => methods.pay_type,
+    onUnpayable: () => void methods.review(),
     onOver() {
       state.buyModalVisible = false
       void checkChance()

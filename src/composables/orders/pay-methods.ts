@@ -17,6 +17,16 @@ export function usePayMethods() {
     state.other_methods = state.other_methods.map((method) => ({ ...method, isChoose: method.name === name }))
   }
 
+  /** Asks for them anew: the merchant may have stopped one. What the person has chosen stays where it is still offered. */
+  async function review(): Promise<void> {
+    const { data } = await life.need({ url: api.new_recharge.get_payments, shape: { list: [{ name: '' }] } })
+    const before = chosen.value
+    state.isKnown = true
+    state.other_methods = data?.list ?? []
+    const isOffered = state.other_methods.some(({ name }) => name === before)
+    getElemnt(isOffered ? before : state.other_methods[0]?.name)
+  }
+
   return reactive({
     state,
     /** As orders name the chosen one; empty without any. */
@@ -28,15 +38,9 @@ export function usePayMethods() {
       return state.other_methods.length ? '请选择支付方式' : '商家暂未开通现金支付'
     }),
     getElemnt,
-    /** Asks for them until they have come once; an answer after that would undo the person's choice. */
-    async getPayMethods(): Promise<void> {
-      if (state.other_methods.length) return
-      const { data } = await life.need({ url: api.new_recharge.get_payments, shape: { list: [{ name: '' }] } })
-      state.isKnown = true
-      if (state.other_methods.length) return
-      state.other_methods = data?.list ?? []
-      getElemnt(state.other_methods[0]?.name)
-    },
+    review,
+    /** Asks for them until they have come once. */
+    getPayMethods: async (): Promise<void> => (state.other_methods.length ? undefined : review()),
   })
 }
 

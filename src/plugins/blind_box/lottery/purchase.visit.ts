@@ -157,6 +157,14 @@ test('ways to pay that did not come with the page come with the sheet', async ()
   await phone.until(() => draw(phone).purchase.methods.pay_type, 'no way to pay')
 })
 
+test('a way to pay that the merchant has stopped meanwhile leaves the sheet', async () => {
+  const phone = await aboutToPay()
+  phone.world.payAccounts.option.app.app_ali_pay_ids = []
+  await pay(phone)
+  await phone.sees('商家暂未开通现金支付')
+  expect(paidOrders(phone)).toHaveLength(0)
+})
+
 test('points that did not come with the sheet come with the price, and can be kept', async () => {
   const phone = await atBox(series.classic)
   phone.behaves('blind_box.user_info', 'lost', 1)

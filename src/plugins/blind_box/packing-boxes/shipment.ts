@@ -145,6 +145,7 @@ export function useShipment() {
     // A payment that nobody was told of: the balance has gone elsewhere meanwhile.
     if (!isAskedFor(refusal.code)) tell(refusal.code === codes.paymentDue ? NO_QUOTE : refusal.msg)
     void purses.load()
+    if (state.quote?.needPay) void methods.review()
     await prepare()
   }
 

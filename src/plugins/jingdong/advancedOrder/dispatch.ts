@@ -114,6 +114,7 @@ export function useDispatch() {
     },
     onRefused() {
       void purses.load()
+      if (needsMoney.value) void methods.review()
       void order.delivery.locate(order.state.lines)
     },
   })
