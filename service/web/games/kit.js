@@ -31,12 +31,19 @@
     byId('points').animate([{ transform: 'scale(1.5)' }, {}], 200)
   }
 
+  /** Whoever taps fast until the end has not asked for another round. */
+  function rest() {
+    byId('play').disabled = true
+    setTimeout(() => (byId('play').disabled = false), 1000)
+  }
+
   function finish() {
     running = 0
     best = Math.max(best, points)
     byId('result').textContent = `本局${points}分 · 最高${best}分`
     byId('play').textContent = '再玩一次'
     byId('cover').hidden = false
+    rest()
   }
 
   /** Whatever a game shows is here before its time runs. A picture that got lost stops nobody. */
