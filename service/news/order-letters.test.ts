@@ -78,6 +78,16 @@ test('what has no list to stay in is found by its letter, also once it was recei
   })
 })
 
+test('whoever gets money in place of new goods reads why', () => {
+  const order = buy(shop.world)
+  wait(20 * MINUTE)
+  const asked = claim(order, 'exchange')
+  order.lines[0].style.stock = 0
+  shop.world.claims.sendBack(asked, { carrier: '圆通', no: 'YT1', mobile: '' })
+  wait(3 * MINUTE)
+  expect(latest().text).toMatch(`您的${order.lines[0].name}已无货可换，已退款，￥`)
+})
+
 test('a refund names the goods whose money went back', () => {
   const order = buy(shop.world, { kinds: 3 })
   shop.world.sales.refund(order, order.lines.slice(1, 2))

@@ -10,7 +10,7 @@ import type { Account } from '../world/people/accounts'
 import { boards, leads, type Letter } from '../world/people/messages'
 import { agreement, kindNames, type Claim, type ClaimNews } from '../world/sales/claims'
 import { titleOf } from '../world/sales/index'
-import { hasLeft, type News, type Order } from '../world/sales/order'
+import type { News, Order } from '../world/sales/order'
 
 const OWN_ORDER = '/pages/order/order-detail/order-detail'
 const MARKET_ORDER = '/plugins/jingdong/vexo-shopping-order-detail/vexo-shopping-order-detail'
@@ -53,7 +53,7 @@ function placeOf({ lottery, sales }: World, person: Account, number: string): Pl
   return draw ? { lead: leads.series, about: draw.series.id, playId: pagePlay(draw.series) } : { lead: leads.orders }
 }
 
-function newsInWords({ advancements, now, sales }: World, order: Order, news: News): string {
+function newsInWords({ advancements, claims, now, sales }: World, order: Order, news: News): string {
   const title = titleOf(news.kind === 'refund' ? news : order)
   if (news.kind === 'dropped') return `您的${title}订单已被商家取消`
   if (news.kind === 'rest') {
@@ -63,9 +63,12 @@ function newsInWords({ advancements, now, sales }: World, order: Order, news: Ne
   }
   const amounts = amountsInWords(news.amounts)
   if (news.kind === 'lapsed') return `您未在期限内支付${title}的尾款，订单已关闭，定金（${amounts}）不予退还`
-  // What had left comes back without money only in exchange for new goods.
-  const ending = news.lines.some((line) => hasLeft(order, line)) ? '已无货可换' : '订单已取消'
-  const text = amounts ? `您的${title}已退款，${amounts}已原路退回` : `您的${title}${ending}`
+  // Whoever sent goods back for new ones reads why they get something else.
+  const wanted = news.lines.flatMap((line) => claims.about(order, line))
+  const isSoldOut = wanted.some(({ kind, state }) => kind === 'exchange' && state === 'returning')
+  const text = amounts
+    ? `您的${title}${isSoldOut ? '已无货可换，' : ''}已退款，${amounts}已原路退回`
+    : `您的${title}${isSoldOut ? '已无货可换' : '订单已取消'}`
   if (advancements.isTurnedBack(order)) return `${text}，进阶材料已退回赏袋`
   return order.win && !sales.isClaimed(order.win) ? `${text}，奖品可重新兑换` : text
 }
