@@ -7,7 +7,14 @@ import { grouped } from '../../world/grouped'
 import type { Account } from '../../world/people/accounts'
 import { periodIn, sum, type Period } from './figures'
 
-const columnOf: Partial<Record<EntryKind, string>> = {
+const columns = [
+  ...(['zx', 'zd', 'mw', 'bd', 'ht_add', 'jgg', 'yxfx', 'yxfl'] as const),
+  ...(['ht_sub', 'cs', 'dh', 'integral_deal_out', 'integral_deal_in'] as const),
+]
+type Column = (typeof columns)[number]
+const spending: readonly Column[] = ['ht_sub', 'cs', 'dh', 'integral_deal_out']
+
+const columnOf: Partial<Record<EntryKind, Column>> = {
   throne: 'mw',
   ring: 'jgg',
   ranking: 'bd',
@@ -16,26 +23,20 @@ const columnOf: Partial<Record<EntryKind, string>> = {
 }
 
 /** What a movement of points counts as. What has no column of its own was given or taken by the shop. */
-function pointColumn({ kind, amount, draw, order = '' }: Entry): string {
+function pointColumn({ kind, amount, draw, order = '' }: Entry): Column {
   if (kind === 'trade') return amount > 0 ? 'integral_deal_in' : 'integral_deal_out'
   if (kind === 'purchase' || kind === 'refund') return draw || order.startsWith('VX') ? 'cs' : 'dh'
   return columnOf[kind] ?? (amount > 0 ? 'ht_add' : 'ht_sub')
 }
-
-const columns = [
-  ...['zx', 'zd', 'mw', 'bd', 'ht_add', 'jgg', 'yxfx', 'yxfl'],
-  ...['ht_sub', 'cs', 'dh', 'integral_deal_out', 'integral_deal_in'],
-]
-const spending = ['ht_sub', 'cs', 'dh', 'integral_deal_out']
 
 /** What moved somebody's purses in the time that the app names: points whole, everything else in cents. */
 export function ledgerOf(call: Call<Partial<Period>>, person: Account) {
   const { world } = call
   const period = periodIn(call)
   const byColumn = new Map(grouped(world.books.of(person, 'points', period), pointColumn))
-  const pointsIn = (column: string) =>
+  const pointsIn = (column: Column) =>
     sum(byColumn.get(column) ?? [], ({ amount }) => (spending.includes(column) ? -amount : amount))
-  const points = Object.fromEntries(columns.map((column) => [column, pointsIn(column)]))
+  const points = Object.fromEntries(columns.map((column) => [column, pointsIn(column)])) as Record<Column, number>
 
   const moved = world.books.of(person, 'beans', period)
   const beans = (fits: (entry: Entry) => boolean) => sum(moved, (entry) => (fits(entry) ? entry.amount : 0))

@@ -3,7 +3,7 @@ import { codes } from '../../../src/domain/api-response'
 import { localDate, localDateTime } from '../../../src/domain/dates'
 import { inYuan } from '../../../src/domain/money/money'
 import type { Destination, PackQuote, PostageQuestion, ShippingRequest } from '../../../src/domain/parcels/freight'
-import type { PackOrder } from '../../../src/domain/parcels/pack-order'
+import type { PackEntry } from '../../../src/domain/parcels/pack-order'
 import { answer, type Call, type Handlers } from '../../handler'
 import { prizeTier } from '../../records/draws'
 import { beansFor, type Piece, type Wanted } from '../../world/draws/bag'
@@ -20,7 +20,7 @@ const CARD_PACK = 'card'
 const GOODS_PACK = 'rice'
 const SHIPPED = '申请成功'
 
-type Packed = Call<{ pack_order?: Encoded<PackOrder> }>
+type Packed = Call<{ pack_order?: Encoded<readonly PackEntry[]> }>
 
 const wantedIn = ({ records }: Packed): Wanted[] =>
   records('pack_order').map(({ number }) => ({ series: number('series_id'), goods: number('goods_id'), num: number('num') }))

@@ -4,7 +4,7 @@ import { usePagedList, type PagedList } from '@/composables/asking/paged-list'
 import { useTicks, type CartItem, type Ticks } from '@/composables/cart/ticks'
 import { useLife } from '@/composables/page/life'
 import { api } from '@/core/asking/api'
-import { obtain, request } from '@/core/asking/request'
+import { obtain, request, type NoAnswer } from '@/core/asking/request'
 import { ask, inform } from '@/core/dialogs'
 import { codes } from '@/domain/api-response'
 import { is } from '@/domain/flags'
@@ -63,7 +63,7 @@ export function useMarketCart({ pageSize = 10 } = {}): MarketCart {
 
   async function send(line: MarketCartLine, type: number, num: number, objection: string) {
     const answer = await life.keep(
-      request({ url: market.change, method: 'POST', data: { id: line.id, type, num } }).catch((failure) => failure),
+      request({ url: market.change, method: 'POST', data: { id: line.id, type, num } }).catch((failure: NoAnswer) => failure),
     )
     // Why it isn't what they typed stays in sight.
     tell(answer.code === codes.ok ? objection || answer.msg : answer.msg)

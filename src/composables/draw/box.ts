@@ -2,7 +2,7 @@ import { computed, markRaw, reactive, watch } from 'vue'
 import { tell } from '@/composables/asking/action'
 import { useLife } from '@/composables/page/life'
 import { api } from '@/core/asking/api'
-import { NO_ANSWER, request } from '@/core/asking/request'
+import { NO_ANSWER, request, type NoAnswer } from '@/core/asking/request'
 import { inform } from '@/core/dialogs'
 import { codes, type ApiResponse } from '@/domain/api-response'
 import { SECOND } from '@/domain/dates'
@@ -197,7 +197,7 @@ export function useBox({ series_id, box_id, ahead, staysWhenRefused, onLoaded, o
     async neighbour(flag: 1 | 2): Promise<number | undefined> {
       const data = { series_id: series_id(), box_id: state.order, flag }
       const asked = request({ url: api.blind_box.find_pre_next_box_id, data })
-      const answer = await life.keep(asked).catch((failure): Partial<Awaited<typeof asked>> => failure)
+      const answer = await life.keep(asked).catch((failure: NoAnswer) => failure)
       if (answer.code === codes.ok) return answer.data?.findBoxId
       tell(answer.msg ?? '')
       return undefined

@@ -2,7 +2,7 @@ import { computed, reactive } from 'vue'
 import { tell } from '@/composables/asking/action'
 import { useLife } from '@/composables/page/life'
 import { api } from '@/core/asking/api'
-import { request } from '@/core/asking/request'
+import { request, type NoAnswer } from '@/core/asking/request'
 import { codes } from '@/domain/api-response'
 import { drawPrice } from '@/domain/draws/series'
 import { is } from '@/domain/flags'
@@ -125,7 +125,7 @@ export function usePrice({ type, onSale, cards, onOutdated, isToBePaid }: PriceO
     state.unpriced = ''
     if (!state.payCount || !(await isToBePaid(isPast))) return false
     const asked = request({ url: api.order.trail, method: 'POST', data: form(), shape: { totalAmount: 0, userBalance: 0 } })
-    const answer = await life.keep(asked.catch((failure): Partial<Awaited<typeof asked>> => failure))
+    const answer = await life.keep(asked.catch((failure: NoAnswer) => failure))
     if (isPast()) return false
     phone.feedback.hideLoading()
     if (answer.code !== codes.ok || !answer.data) {

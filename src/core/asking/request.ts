@@ -53,6 +53,9 @@ export interface RequestFailure {
   msg: string
 }
 
+/** The same where an answer is waited for: it has no code and says nothing. */
+export type NoAnswer = RequestFailure & { code?: undefined; data?: undefined }
+
 export const NO_ANSWER: RequestFailure = { msg: NO_NETWORK }
 
 /** Whether nobody knows the answer. Refusals, which `obtain` throws too, have a code. */

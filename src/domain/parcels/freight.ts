@@ -1,5 +1,5 @@
 import type { Encoded } from '../answers'
-import type { PackOrder } from './pack-order'
+import type { PackEntry } from './pack-order'
 
 /** Where prizes are sent, with its regions by name. */
 export interface ShippingAddress {
@@ -45,7 +45,7 @@ export interface ShippingRequest {
   address: Encoded<ShippingAddress>
   deliveryWay: 'express'
   remark: string
-  pack_order: Encoded<PackOrder>
+  pack_order: Encoded<readonly PackEntry[]>
   express_price: PackQuote['express_price']
   /** The quote's, or that of the paid postage. */
   token: string

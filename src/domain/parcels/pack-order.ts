@@ -25,17 +25,18 @@ export const withSeries = (order: PackOrder, seriesId: number, items: PackOrder)
   ...items,
 ]
 
-type Entry = Pick<PackOrderItem, 'series_id' | 'goods_id' | 'num'>
+/** What is needed to find a prize in the bag. */
+export type PackEntry = Pick<PackOrderItem, 'series_id' | 'goods_id' | 'num'>
 
-export const isSamePrize = (one: Omit<Entry, 'num'>, other: Omit<Entry, 'num'>): boolean =>
+export const isSamePrize = (one: Omit<PackEntry, 'num'>, other: Omit<PackEntry, 'num'>): boolean =>
   Number(one.series_id) === Number(other.series_id) && Number(one.goods_id) === Number(other.goods_id)
 
-const numOf = (list: readonly Entry[], item: Entry) => list.find((entry) => isSamePrize(entry, item))?.num ?? 0
+const numOf = (list: readonly PackEntry[], item: PackEntry) => list.find((entry) => isSamePrize(entry, item))?.num ?? 0
 
 /** What remains of an order when only so much is left in the bag. */
-export const stillThere = (order: PackOrder, left: readonly Entry[]): PackOrderItem[] =>
+export const stillThere = (order: PackOrder, left: readonly PackEntry[]): PackOrderItem[] =>
   order.map((item) => ({ ...item, num: Math.min(item.num, numOf(left, item)) })).filter(({ num }) => num > 0)
 
 /** An order without the prizes of another. */
-export const without = (order: PackOrder, shipped: readonly Entry[]): PackOrderItem[] =>
+export const without = (order: PackOrder, shipped: readonly PackEntry[]): PackOrderItem[] =>
   order.filter((item) => !numOf(shipped, item))

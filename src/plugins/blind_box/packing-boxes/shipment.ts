@@ -9,13 +9,13 @@ import { useLife } from '@/composables/page/life'
 import { useShown } from '@/composables/page/shown'
 import { api } from '@/core/asking/api'
 import { json } from '@/core/asking/qs'
-import { NO_ANSWER, request } from '@/core/asking/request'
+import { NO_ANSWER, request, type NoAnswer } from '@/core/asking/request'
 import { inform } from '@/core/dialogs'
 import { codes, isAskedFor } from '@/domain/api-response'
 import { inYuan, toCents } from '@/domain/money/money'
 import { addressLine } from '@/domain/parcels/address'
 import type { PackQuote, ShippingAddress, ShippingRequest } from '@/domain/parcels/freight'
-import { LARGEST_PACK_ORDER, type PackOrder } from '@/domain/parcels/pack-order'
+import { LARGEST_PACK_ORDER, type PackEntry } from '@/domain/parcels/pack-order'
 import { inShape } from '@/domain/shape'
 import { phone } from '@/kit'
 import { appIdentity } from '@/siteinfo'
@@ -48,7 +48,7 @@ export function useShipment() {
     /** A coupon was taken off while the person was elsewhere. */
     isCouponDropped: false,
     remark: '',
-    detail: [] as PackOrder,
+    detail: [] as readonly PackEntry[],
     /** Between the tap and the servers' answer. */
     isConfirming: false,
   })
@@ -88,7 +88,7 @@ export function useShipment() {
         address_id: state.address_id,
       },
     })
-    const answer = await latest(asked.catch((failure): Partial<Awaited<typeof asked>> => failure))
+    const answer = await latest(asked.catch((failure: NoAnswer) => failure))
     if (answer.code && state.useCouponId) {
       // It may be spent or given away meanwhile.
       state.useCouponId = 0

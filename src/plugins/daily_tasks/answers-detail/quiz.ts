@@ -83,7 +83,8 @@ export function useQuiz() {
     const answer = await action.send(sent, { mask: '交卷中' })
     if (!answer) return
     clock.stop()
-    Object.assign(state, { ended: true, result: answer.data })
+    state.ended = true
+    state.result = answer.data
   }
 
   async function countDown(): Promise<void> {

@@ -92,7 +92,11 @@ export function useSettlement() {
     const shape = { order_amount: 0 } as const
     const answer = await request({ url: api.newHome.tmallTrail, method: 'POST', data, shape })
     if (!isCurrent()) return
-    if (answer.code === codes.ok) return void Object.assign(state, { trail: answer.data, isPriced: true })
+    if (answer.code === codes.ok) {
+      state.trail = answer.data
+      state.isPriced = true
+      return
+    }
     state.isRefused = true
     phone.feedback.showToast({ title: answer.msg, mask: true })
   }

@@ -1,8 +1,13 @@
+import type { DataOf } from '@/domain/answers'
 import type { Figure } from './FigurePanel.vue'
 
-const cells = (...entries: [key: string, label: string][]): Figure[] => entries.map(([key, label]) => ({ key, label }))
+export type SalesFigures = DataOf<'app_admin.all_num'>['xs_data']
+export type ProfitFigures = DataOf<'app_admin.all_num'>['yk_data']
 
-export const profitCells = cells(
+const cells = <Of>(...entries: [key: keyof Of & string, label: string][]): Figure[] =>
+  entries.map(([key, label]) => ({ key, label }))
+
+export const profitCells = cells<ProfitFigures>(
   ['xs', '销售额'],
   ['cb', '总成本'],
   ['xn_xs', '虚拟销售'],
@@ -20,7 +25,7 @@ export const profitCells = cells(
 )
 
 export const salesCells: Figure[] = [
-  ...cells(
+  ...cells<SalesFigures>(
     ['fks', '访客数'],
     ['fwl', '访问量'],
     ['zfrs', '支付人数'],
@@ -32,8 +37,12 @@ export const salesCells: Figure[] = [
     ['kj_cz', '快捷支付充值'],
     ['xnb_zf', '虚拟币支付'],
   ),
-  { key: 'bc_rg_cz', label: '补偿/人工充值', shows: ({ bc_cz, rg_cz }) => (bc_cz === undefined ? '' : `${bc_cz}/${rg_cz}`) },
-  ...cells(
+  {
+    key: 'bc_rg_cz',
+    label: '补偿/人工充值',
+    shows: ({ bc_cz, rg_cz }: Partial<SalesFigures>) => (bc_cz === undefined ? '' : `${bc_cz}/${rg_cz}`),
+  },
+  ...cells<SalesFigures>(
     ['z_xs', '总销售'],
     ['yfs_xs', '一番赏销售'],
     ['xs', '自营销售'],

@@ -15,7 +15,9 @@ export interface Item {
   red?: boolean
 }
 
-const items = (...entries: [key: string, label: string, red?: true][]): Item[] =>
+type FigureName = keyof ReturnType<typeof figuresOf> & string
+
+const items = (...entries: [key: FigureName, label: string, red?: true][]): Item[] =>
   entries.map(([key, label, red]) => ({ key, label, red }))
 
 export const tabs = [
