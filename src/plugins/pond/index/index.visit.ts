@@ -101,8 +101,8 @@ test('a lost answer is asked for again; when none comes, the chances are as the 
   await phone.sees('19 次积分抽奖')
   expect(phone.page().light.state.isRunning).toBe(false)
   phone.recovers('pond.lottery')
+  // It is paid for already: nobody is asked for points to see it.
   await phone.tap('-50积分')
-  await phone.tap('确定')
   await phone.until(() => phone.page().status)
   expect(phone.world.nineGrids.drawnBy(phone.world.accounts.all[0])).toHaveLength(2)
 })
