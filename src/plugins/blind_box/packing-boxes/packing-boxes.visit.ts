@@ -79,6 +79,16 @@ test('a cancelled payment ships nothing; the next one pays the same order, howev
   expect(finished).toEqual([orders[0]])
 })
 
+test('a way to pay that the merchant has stopped meanwhile is no longer offered', async () => {
+  const phone = await pack()
+  await phone.sees('支付宝支付')
+  phone.world.payAccounts.option.app.app_ali_pay_ids = []
+  await phone.tap('确认发货')
+  await phone.sees('商家暂未开通现金支付')
+  expect(phone.text()).toContain('还需支付')
+  expect(state(phone)).toEqual(untouched)
+})
+
 test('who goes back before the payment is known finds the prizes on their way', async () => {
   const phone = await pack()
   let answer = () => {}
