@@ -39,7 +39,7 @@ test('a series is refilled now, once, or every day', async () => {
   await phone.sees(`箱数：${boxes + 20}`)
   await refill('预补箱')
   await phone.tap('确认')
-  await phone.sees('已设置预补箱')
+  await phone.sees('补箱时间已到')
   await refill('每日补箱')
   await phone.tap('确认')
   await phone.sees('已设置每日补箱')
