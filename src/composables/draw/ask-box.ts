@@ -1,24 +1,21 @@
 import { api } from '@/core/asking/api'
 import { request } from '@/core/asking/request'
 import type { ApiResponse } from '@/domain/api-response'
-import { follow } from '@/domain/draws/box-news'
 import type { BlindBox } from '@/domain/draws/draw'
 import { appIdentity } from '@/siteinfo'
 
 interface Asking {
   /** Nobody has opened it yet. */
   peek?: boolean
-  /** The box as it was: only what has changed comes then. */
+  /** The box as it was: only its news come then. */
   known?: BlindBox
 }
 
 /** Asks for a box of a series; without one the servers choose. */
-export async function askBox(series_id: number | string, box_id: number | string, { peek, known }: Asking = {}) {
+export function askBox(series_id: number | string, box_id: number | string, { peek, known }: Asking = {}) {
   const seen = known && { filling: known.filling, taken: known.taken }
   const data = { series_id, box_id, appid: appIdentity.wechatAppId, ...seen }
-  const answer = await request({ url: api.blind_box.boxes, data, peek })
-  const box = answer.currentBoxesData
-  return known && box && 'left' in box ? { ...answer, currentBoxesData: follow(known, box) } : answer
+  return request({ url: api.blind_box.boxes, data, peek })
 }
 
 /** What the list that leads to a series has shown of it: the draw page begins with that. */

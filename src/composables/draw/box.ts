@@ -110,9 +110,13 @@ export function useBox({ series_id, box_id, ahead, staysWhenRefused, onLoaded, o
     const mine = ++latest
     target = wanted
     state.failed = false
-    const ask = () => {
+    const ask = async () => {
       const box = state.currentBoxesData
-      return askBox(series_id(), wanted, { known: Number(wanted) === box?.box_id ? box : undefined }).then(boxIn)
+      const known = Number(wanted) === box?.box_id ? box : undefined
+      const answer = await askBox(series_id(), wanted, { known })
+      const sent = answer.currentBoxesData
+      const followed = known && sent && 'left' in sent && { currentBoxesData: follow(known, sent) }
+      return boxIn({ ...answer, ...followed })
     }
     const asked =
       bySelf && state.answer
