@@ -26,6 +26,7 @@ test.each([
 
 test.each([
   ['13800000001', true],
+  ['138 0000 0001', true],
   ['lin.xiaoman@mail.com', true],
   ['12800000001', false],
   ['lin@mail', false],

@@ -1,4 +1,6 @@
 import { timeOf } from '../dates'
+import { mobileIn } from '../typed'
+
 const LONG_MONTH = '(0[13578]|1[02])(0[1-9]|[12]\\d|3[01])'
 const SHORT_MONTH = '(0[469]|11)(0[1-9]|[12]\\d|30)'
 const FEBRUARY = '02(0[1-9]|[12]\\d)'
@@ -18,4 +20,4 @@ export function isAdult(number: string, now: number): boolean {
 
 /** A mobile number or an e-mail address. */
 export const isAlipayAccount = (account: string): boolean =>
-  /^1[3-9]\d{9}$/.test(account) || /^[\w.-]*@[A-Za-z0-9.-]{1,10}\.[A-Za-z0-9]{1,20}$/.test(account)
+  /^1[3-9]\d{9}$/.test(mobileIn(account)) || /^[\w.-]*@[A-Za-z0-9.-]{1,10}\.[A-Za-z0-9]{1,20}$/.test(account)
