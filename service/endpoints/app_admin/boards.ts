@@ -55,7 +55,11 @@ function totalsOf(draws: readonly Draw[]) {
 }
 
 /** How somebody's draws have turned out for them, with what lies in their purses. */
-function fieldsOf(person: Account, { count, paid, classic, won }: ReturnType<typeof totalsOf>, { points, beans }: Ledger) {
+function fieldsOf(
+  person: Account,
+  { count, paid, classic, won }: ReturnType<typeof totalsOf>,
+  { points, beans }: Ledger,
+): BoardFigures {
   const compensated = beans.compensated
   const all = won - paid + person.purse.points + compensated
   return {
@@ -89,7 +93,7 @@ const boards: Record<string, (call: Call<Search>, draws: Draw[]) => Entry[]> = {
   '1': (_, draws) =>
     byPerson(draws).map(([person, own]) => {
       const total_num = sum(own, ({ count }) => count)
-      return { person, measure: total_num, fields: () => ({ total_num }) }
+      return { person, measure: total_num, fields: (): BoardFigures => ({ total_num }) }
     }),
   '2': (call, draws) => spenders(call, draws, ({ paid }) => paid),
   '3': (call) => {
@@ -99,7 +103,7 @@ const boards: Record<string, (call: Call<Search>, draws: Draw[]) => Entry[]> = {
     return [...lottery.thrones.times(period)].map(([person, time]) => ({
       person,
       measure: time,
-      fields: () => ({
+      fields: (): BoardFigures => ({
         time: `${Math.floor(time / MINUTE)}分钟`,
         award_amount: sum(earned, (entry) => (entry.person === person ? entry.amount : 0)),
       }),
@@ -112,7 +116,7 @@ const boards: Record<string, (call: Call<Search>, draws: Draw[]) => Entry[]> = {
     const pieces = ({ won }: Draw) => sum(won, ({ prize, num }) => (isTier(prize.tier, ...wanted) ? num : 0))
     return byPerson(draws).map(([person, own]) => {
       const total_num = sum(own, pieces)
-      return { person, measure: total_num, fields: () => ({ total_num }) }
+      return { person, measure: total_num, fields: (): BoardFigures => ({ total_num }) }
     })
   },
 }

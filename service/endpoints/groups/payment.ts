@@ -31,7 +31,7 @@ export const payBills = {
     const bill = world.bank.due(me(), text('id'))
     const way = checkWay(world.payAccounts, text('pay_type'))
     world.cardPayments.drop(bill.number)
-    if (way === 'app_wechat') return { provider: 'wxpay', orderInfo: world.bank.weixin(orderText(bill)) }
+    if (way === 'app_wechat') return { provider: 'wxpay' as const, orderInfo: world.bank.weixin(orderText(bill)) }
     if (way === 'app_alipay') return { pay_html: `${origin}/phone/cashier?out_trade_no=${bill.number}` }
     const { serial, tail } = world.cardPayments.begin(me(), bill.number, number('bank_card_id'))
     return { req_seq_id: serial, pay_id: bill.number, msg: `尾号${tail}的验证码已发送，体验环境请输入123456` }

@@ -11,12 +11,12 @@ import { inform } from '@/core/dialogs'
 import { askWhetherNew } from '@/core/logins/new-user'
 import { reloadLimits } from '@/core/logins/session'
 import { PAGE_WAITS, PAID } from '@/core/payment-page'
+import type { DataOf } from '@/domain/answers'
 import { codes, type ApiResponse } from '@/domain/api-response'
 import { MINUTE, SECOND } from '@/domain/dates'
 import type { PaymentMethod } from '@/domain/draws/draw'
 import { ownStates } from '@/domain/sales/own-order'
 import { phone } from '@/kit'
-import type { PaymentProvider } from '@/kit/cashier'
 import { onPage } from '@/kit/page-hooks'
 import { restTaps } from '@/kit/taps'
 import { store } from '@/store'
@@ -41,6 +41,9 @@ export interface BankCard {
   bank_name: string
   card_id: string
 }
+
+/** What a payment begins with, where that is told by `Key`. */
+type Begun<Key extends string> = Extract<DataOf<'new_recharge.pay_data'>, Record<Key, unknown>>
 
 /** By which the chosen card is known: its last digits first. */
 export const labelOf = ({ card_id, bank_name }: BankCard): string => `${card_id}${bank_name}`
@@ -147,17 +150,17 @@ export function useBill() {
   }
 
   const roads: Record<string, (data: any) => unknown> = {
-    async [WEB_PAGE]({ pay_html }) {
+    async [WEB_PAGE]({ pay_html }: Begun<'pay_html'>) {
       state.url = pay_html
       const isLeft = new Promise<void>((resolve) => (leaveWebPage = resolve))
       const { state: end } = await payment.settle(state.payId, asBill(pay_html), { cashier: () => isLeft })
       if (end === 'unpaid') waitForBank()
     },
-    [BANK_CARD]({ req_seq_id, pay_id, msg }) {
+    [BANK_CARD]({ req_seq_id, pay_id, msg }: Begun<'req_seq_id'>) {
       Object.assign(state, { reqseqId: req_seq_id, payTypeId: pay_id, popShow: true })
       tell(msg)
     },
-    async phone(data: { provider: PaymentProvider; orderInfo: unknown }) {
+    async phone(data: Begun<'provider'>) {
       let word = ''
       const cashier = () =>
         phone.cashier.requestPayment(data).catch((failure) => {

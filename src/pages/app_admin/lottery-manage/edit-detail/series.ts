@@ -14,9 +14,14 @@ export interface LotteryManageBox {
   box_id: number | string
   series_id: number | string
   status: number | string
+  /** What all of it costs, and what is sold of it; what that has brought. */
+  totalCostPrice: string
+  salesCostPrice: string
+  salesAmount: string
+  profitLossAmount: string
+  profitLossRateXs: string
   /** Chosen to be deleted. */
   isDelete?: boolean
-  [figure: string]: unknown
 }
 
 export interface SeriesAnswer {
