@@ -1,5 +1,5 @@
 import type { Value } from '../../src/domain/answers'
-import { advanceTypes, offerLists, type AdvanceItem } from '../../src/domain/goods/advancement'
+import { advanceTypes, offerLists, type AdvanceItem, type AdvanceSpec } from '../../src/domain/goods/advancement'
 import { inYuan } from '../../src/domain/money/money'
 import { pageOf, type Call, type Handlers } from '../handler'
 import { gradeOf, packKinds } from '../world/draws/advancements'
@@ -36,14 +36,14 @@ function goodsOffer({ advancements }: Call['world'], goods: Goods): Offer {
   const price = Math.min(...targets.map(({ target }) => target.worth))
   return {
     price,
-    record: () => ({
+    record: (): AdvanceItem => ({
       id: goods.id,
       name: goods.name,
       thumb: goods.cover,
       type: advanceTypes.goods,
       min_price: inYuan(price),
       exchange_num: goods.sales,
-      goods_list: targets.map(({ style, target: { id, picture, worth, stock } }) => ({
+      goods_list: targets.map(({ style, target: { id, picture, worth, stock } }): AdvanceSpec => ({
         id,
         goods_id: goods.id,
         goods_name: styleName(goods, style) || goods.title,
@@ -59,7 +59,7 @@ function goodsOffer({ advancements }: Call['world'], goods: Goods): Offer {
 
 const partnerOffer = ({ name, cover, price, sales, styles }: Goods): Offer => ({
   price,
-  record: () => ({
+  record: (): AdvanceItem => ({
     id: styles[0].id,
     name,
     thumb: cover,
@@ -72,14 +72,14 @@ const partnerOffer = ({ name, cover, price, sales, styles }: Goods): Offer => ({
 
 const cardOffer = ({ advancements }: Call['world'], { id, kind, brand, picture, variants }: CardOffer): Offer => ({
   price: variants[0].worth,
-  record: () => ({
+  record: (): AdvanceItem => ({
     id,
     name: brand,
     thumb: picture,
     type: kind,
     min_price: inYuan(variants[0].worth),
     exchange_num: advancements.given(id),
-    card_list: variants.map((variant) => ({
+    card_list: variants.map((variant): AdvanceSpec => ({
       id: variant.id,
       card_id: variant.id,
       detail_id: variant.id,
@@ -95,7 +95,7 @@ const cardOffer = ({ advancements }: Call['world'], { id, kind, brand, picture, 
 /** The better cards of a pack, for which others of the same series are given. */
 const packOffer = ({ advancements }: Call['world'], { playId }: Series, prize: Prize): Offer => ({
   price: prize.value,
-  record: () => ({
+  record: (): AdvanceItem => ({
     id: prize.id,
     name: prize.name,
     thumb: prize.cover,
@@ -126,7 +126,7 @@ function flashSales({ world }: Call): Offer[] {
     const { price, record } = goodsOffer(world, goods)
     const state = { stock: sale.pieces, exchange_num: sale.pieces - sale.stock, is_sale_out: sale.stock ? 0 : 1 }
     const prices = { price: inYuan(sale.price), original_price: inYuan(goods.price) }
-    return [{ price, record: () => ({ ...record(), ...state, ...prices }) }]
+    return [{ price, record: (): AdvanceItem => ({ ...record(), ...state, ...prices }) }]
   })
 }
 
