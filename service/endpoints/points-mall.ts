@@ -119,10 +119,11 @@ export const pointsMall = {
   },
   integral_mall_detail(call: Call<{ id: Value }>) {
     const offer = offerIn(call, 'prop')
-    const { lottery, now } = call.world
+    const { lottery, now, offers } = call.world
     const kind = lottery.props.kind(offer.gives.id)
     return {
       title: kind.name,
+      not_get_num: offers.leftFor(offer, call.account),
       remark: kind.desc,
       ...priceOf(offer),
       // Of one that is had now.

@@ -45,7 +45,8 @@ test('an exchange whose answer never came is told of before there is another one
 })
 
 test('a prop card costs what it says, and is there for the next draw', async () => {
-  const phone = await open('/plugins/integral_mall/coupon/coupon?id=17&type=prop')
+  const offer = '/plugins/integral_mall/coupon/coupon?id=17&type=prop'
+  const phone = await open(offer)
   const { beans } = phone.me.purse
   await phone.sees('两成返还卡')
   await phone.tap('立即兑换')
@@ -54,6 +55,10 @@ test('a prop card costs what it says, and is there for the next draw', async () 
   await phone.sees('兑换成功')
   expect(phone.me.purse.beans).toBe(beans - 950)
   expect(phone.world.lottery.props.of(phone.me.id).map(({ kind }) => kind.name)).toContain('两成返还卡')
+
+  phone.world.offers.offer(17).stock = 0
+  await phone.restart(offer)
+  await phone.sees('已兑完')
 })
 
 test('a limited goods goes to the address that was chosen, for points alone', async () => {

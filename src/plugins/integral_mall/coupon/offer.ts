@@ -18,6 +18,8 @@ export interface PropCardDetail {
   begin_time: string
   end_time: string
   remark: string
+  /** So many are left. */
+  not_get_num: Flag
 }
 
 /** What is exchanged here, whether it is a coupon or a prop card. */
@@ -84,12 +86,13 @@ export function ofPropCard({
   begin_time,
   end_time,
   remark,
+  not_get_num,
 }: PropCardDetail): Exchangeable {
   const costsBeans = Number(price) > 0
   const period = begin_time && end_time ? `${begin_time}-${end_time}` : ''
   return {
     isProp: true,
-    isGone: false,
+    isGone: Number(not_get_num) === 0,
     title: title ?? '',
     terms: [],
     purse: costsBeans ? 'beans' : 'points',
