@@ -1,5 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 import type { EndpointName } from '../../src/domain/endpoints'
+import { inYuan } from '../../src/domain/money/money'
 import { openShop, type Shop } from '../test-shop'
 import type { Order, Seller, Wish } from '../world/sales/order'
 
@@ -103,4 +104,20 @@ test('orders are found by words and days', async () => {
   expect(await find('13800000001', '2026-10-02', '')).toEqual([late.id])
   expect(await find('', '2026-10-01', '2026-10-01')).toEqual([early.id])
   expect(await find('nothing of the kind')).toEqual([])
+})
+
+test('the page of a market order tells what the deposit took from the purses, and no postage that a coupon paid', async () => {
+  const goods = world.goods.market.goods.find(
+    ({ preSale }) => preSale?.deposit && preSale.from <= time.now && preSale.to > time.now && preSale.worth < 9900,
+  )!
+  const coupon = world.coupons.of(me.id).find(({ kind }) => kind.name === '包裹免邮券')!.id
+  const { id, payments } = buy('market', { pieces: [{ goods, style: goods.styles[0], count: 1 }], purses: ['beans'], coupon })
+  expect(payments.map(({ part, state }) => [part, state])).toEqual([
+    ['deposit', 'paid'],
+    ['rest', 'open'],
+  ])
+  expect(payments[0].price.freight).toBeGreaterThan(0)
+  expect(await ask('vexo_shopping_market.shop_detail', { id })).toMatchObject({
+    data: { balance_discount: inYuan(goods.preSale!.deposit), pay_postage: '0.00' },
+  })
 })

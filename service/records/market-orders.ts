@@ -101,8 +101,10 @@ export function marketOrder(order: Order, now: number): MarketOrder {
 /** The same with everything about it. */
 export function marketOrderDetail(order: Order, now: number): MarketOrderDetail {
   const { state, lines, address, madeAt, no, parcels, remark, payments } = order
-  const { points, beans } = state === 'unpaid' ? paymentOf(order).price : paidFor(order)
+  // Between deposit and rest it is the deposit's.
+  const { points, beans } = state === 'unpaid' && !isBegun(order) ? paymentOf(order).price : paidFor(order)
   const { cash, money } = paidFor(order)
+  const { price: first } = payments.findLast(({ part }) => part !== 'rest') ?? payments[0]
   const [parcel] = parcels
   return {
     ...progressOf(order, now),
@@ -124,7 +126,8 @@ export function marketOrderDetail(order: Order, now: number): MarketOrderDetail 
     integral_discount: inYuan(points),
     balance_discount: inYuan(beans),
     pay_price: inYuan(cash + money),
-    pay_postage: inYuan(payments[0].price.freight),
+    // The market's coupons pay postage.
+    pay_postage: inYuan(first.freight - first.off),
     remark,
   }
 }
