@@ -140,7 +140,7 @@ export const marketLists = {
       page_url: world.goods.mall.byId(one.id) ? goodsPage(one.id) : '',
       goods_name: one.name,
       cover_pic: one.cover,
-      price: inYuan(marketPrice(one, buyer)),
+      price: one.negotiable ? '' : inYuan(marketPrice(one, buyer)),
     }))
   },
   /** How many orders stand where, as the market's own pages number it. */

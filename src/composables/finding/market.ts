@@ -179,6 +179,7 @@ export interface CollectedGoods {
   goods_id: number | string
   goods_name: string
   cover_pic: string
+  /** Nothing where the shop wants to talk about it. */
   price: number | string
   /** Of the mall's goods, which may be sold near its stores only. */
   page_url: string

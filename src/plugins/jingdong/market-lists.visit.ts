@@ -47,6 +47,17 @@ test('the home finds series among goods, and each leads to its own page', async 
   await phone.arrives('/plugins/blind_box/lottery/lottery')
 })
 
+test('the price of a collected goods is not told where the shop wants to talk about it', async () => {
+  const phone = await visit('/plugins/jingdong/vexo-shopping-collection/vexo-shopping-collection', {
+    as: 'collector',
+    world: ({ accounts, goods }) => {
+      const wanted = goods.mall.goods.find(({ negotiable }) => negotiable)!
+      goods.favouritesOf(accounts.all[0].id).add(wanted.id)
+    },
+  })
+  await phone.sees('价格面议')
+})
+
 test('a collected goods can be let go, and one’s own things are seen by nobody else', async () => {
   const phone = await visit('/plugins/jingdong/vexo-shopping-collection/vexo-shopping-collection', { as: 'collector' })
   await phone.until(() => phone.element.querySelectorAll('.swipe-line').length === 5)
