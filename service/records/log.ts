@@ -37,6 +37,7 @@ export function drawRecord(draw: Draw, isBig: (won: Won) => boolean, won = ownPr
   const best = won.find(isBig) ?? won[0]
   const lucky = won.find((one) => one.lucky)?.lucky
   return {
+    id: draw.id,
     ...personFields(draw.person),
     created_at: localDateTime(draw.at),
     sort: draw.number,

@@ -36,7 +36,7 @@ function bigWins(call: Call, draws: Draw[]): Record<string, DrawRecord[]> {
   return Object.fromEntries(
     grouped(wins, ({ won }) => won.prize.tier).map(([tier, own]) => [
       tier,
-      own.map(({ draw, won }) => drawRecord(draw, isBig, [won])),
+      own.map(({ draw, won }) => ({ ...drawRecord(draw, isBig, [won]), id: `${draw.id}/${draw.won.indexOf(won)}` })),
     ]),
   )
 }

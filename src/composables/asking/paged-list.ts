@@ -33,11 +33,13 @@ export interface PagedList<Row, Filter, Beside = unknown> extends Missing {
   clear(): void
 }
 
-export interface PagedListOptions {
+export interface PagedListOptions<Row> {
   /** Shown while the list begins. Further pages hold nobody up: the list's foot tells of them. */
   loading?: { title: string; mask?: boolean }
   /** How a refusal is told when it comes. The list's foot has its words in any case, and asks for a login where that is missing. */
   refusal?: ActionOptions['refusal']
+  /** Tells rows apart where others come in above them meanwhile: those that have moved on to the next page stand there once. */
+  idOf?(row: Row): unknown
 }
 
 /**
@@ -46,7 +48,7 @@ export interface PagedListOptions {
  */
 export function usePagedList<Row, Filter = void, Beside = unknown>(
   load: (page: number, filter: Filter) => Promise<PageOfRows<Row, Beside>>,
-  { loading, refusal: how = 'silent' }: PagedListOptions = {},
+  { loading, refusal: how = 'silent', idOf }: PagedListOptions<Row> = {},
 ): PagedList<Row, Filter, Beside> {
   let page = 0
   let asked: [first: number, last: number] = [1, 1]
@@ -87,11 +89,13 @@ export function usePagedList<Row, Filter = void, Beside = unknown>(
     page = last
     owner = person()
     const rows = answers.flatMap((answer) => answer.rows)
-    list.rows = first === 1 ? rows : [...list.rows, ...rows]
+    const shown = new Set(idOf && first > 1 ? list.rows.map(idOf) : [])
+    const added = idOf ? rows.filter((row) => !shown.has(idOf(row))) : rows
+    list.rows = first === 1 ? rows : [...list.rows, ...added]
     if (first === 1) list.beside = answers[0].beside
     list.finished = answers[answers.length - 1].last
     list.ready = true
-    return false
+    return rows.length && !added.length && !list.finished ? ask(last + 1) : false
   }
 
   const list = reactive({

@@ -15,6 +15,7 @@ export interface RecordedPrize {
 
 /** One draw in the records of a box. */
 export interface DrawRecord {
+  id: number | string
   avatar: string
   head_frame: string
   nickname: string

@@ -53,7 +53,7 @@ export const attemptsLeft = ({ times_per_day, joined_num }: QuizActivity): numbe
   Number(times_per_day) - Number(joined_num) || 0
 
 /** A ranking of the quiz, page by page. */
-export function useQuizRanking(options?: PagedListOptions): QuizRanking {
+export function useQuizRanking(options?: PagedListOptions<QuizRankEntry>): QuizRanking {
   return usePagedList<QuizRankEntry, Board, Standing>(
     async (page, board) => {
       const url: Endpoint<Ranks, unknown, { page: number; limit: string }> = api.new_integral[board]

@@ -230,6 +230,19 @@ test('records of one tier never stand under another', async () => {
   expect(tiers[0]).toContain('tier/A')
 })
 
+test('a draw stands in the records once, however many follow while somebody reads them', async () => {
+  const phone = await look(THRONE)
+  const records = () => [...phone.element.querySelectorAll('.draw-sheet .record-line')].map(({ textContent }) => textContent)
+  await phone.tap('中赏记录')
+  await phone.until(() => records().length, 'no records')
+  const before = records().length
+  for (let draws = 0; draws < 12; draws++) somebodyDraws(phone, THRONE, 1)
+  const sheet = phone.element.querySelector('.draw-sheet')
+  sheet?.scrollTo({ top: sheet.scrollHeight, behavior: 'instant' })
+  await phone.until(() => records().length > before, 'no further records')
+  expect(new Set(records()).size).toBe(records().length)
+})
+
 /** An order that waits for its payment in WeChat, and what the link that leads to it says. */
 function orderFromWechat({ accounts, lottery }: Visit['world'], series_id: number): string {
   const series = lottery.boxes.seriesOf(series_id)
