@@ -16,6 +16,7 @@ import { passed, type Carried, type Parcel } from '../world/parcels/parcels'
 import { shop } from '../world/parcels/places'
 import { isPaidWhole, type Claim } from '../world/sales/claims'
 import {
+  firstPrice,
   freightOf as postageOf,
   isBegun,
   paidFor,
@@ -131,7 +132,7 @@ export function deskOrderDetail(own: OrderOrShipment, now: number): DeskOrderDet
   const { address, person, store, remark, state } = own
   const record = deskOrder(own, now)
   const goods = own.lines.reduce((sum, line) => sum + (isGoods(line) ? line.price * line.count : 0), 0)
-  const off = isShipment(own) ? 0 : own.payments[0].price.off
+  const off = isShipment(own) ? 0 : firstPrice(own).off
   const more = goods + freightOf(own) - off - totalOf(own)
   const isRidden = is(record.send_type, sendTypes.rider)
   return {

@@ -9,7 +9,17 @@ import {
   type MarketOrderDetail,
 } from '../../src/domain/sales/market-order'
 import { isClaimed } from '../world/parcels/parcels'
-import { hasLeft, isBegun, isLapsed, isSettled, paidFor, paymentOf, type Line, type Order } from '../world/sales/order'
+import {
+  hasLeft,
+  isBegun,
+  isLapsed,
+  isSettled,
+  ownFreightOf,
+  paidFor,
+  paymentOf,
+  type Line,
+  type Order,
+} from '../world/sales/order'
 import { leavesBefore } from './own-orders'
 
 const states: Record<Order['state'], number> = { ...marketStates, closed: 0 }
@@ -100,11 +110,10 @@ export function marketOrder(order: Order, now: number): MarketOrder {
 
 /** The same with everything about it. */
 export function marketOrderDetail(order: Order, now: number): MarketOrderDetail {
-  const { state, lines, address, madeAt, no, parcels, remark, payments } = order
+  const { state, lines, address, madeAt, no, parcels, remark } = order
   // Between deposit and rest it is the deposit's.
   const { points, beans } = state === 'unpaid' && !isBegun(order) ? paymentOf(order).price : paidFor(order)
   const { cash, money } = paidFor(order)
-  const { price: first } = payments.findLast(({ part }) => part !== 'rest') ?? payments[0]
   const [parcel] = parcels
   return {
     ...progressOf(order, now),
@@ -126,8 +135,7 @@ export function marketOrderDetail(order: Order, now: number): MarketOrderDetail 
     integral_discount: inYuan(points),
     balance_discount: inYuan(beans),
     pay_price: inYuan(cash + money),
-    // The market's coupons pay postage.
-    pay_postage: inYuan(first.freight - first.off),
+    pay_postage: inYuan(ownFreightOf(order)),
     remark,
   }
 }

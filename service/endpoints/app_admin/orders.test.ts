@@ -65,6 +65,13 @@ test('the lines of a price add up to what was paid', async () => {
   }
 })
 
+test('a coupon that the buyer took back before they paid is no part of the price', async () => {
+  const coupon = world.coupons.of(me.id).find(({ kind }) => kind.name === '包裹免邮券')!.id
+  const order = buy(world, { from: 'market', unpaid: true, coupon })
+  world.bank.pay(world.sales.bill(order, world.sales.change(order, { outside: true })))
+  expect(await shown(order.id)).toMatchObject({ coupon_discount_price: '0.00', plugin_data: { discount_list: [] } })
+})
+
 test.each(['unpaid', 'paid', 'wanted back'])('an order is given up once and brings everything back: %s', async (how) => {
   const before = assets()
   const order = buy(world, { unpaid: how === 'unpaid', kinds: 2 })

@@ -144,6 +144,18 @@ test('goods of the market come back before their money does', async () => {
   expect(await detail()).toMatchObject({ refund_integral, refund_balance, refund_price })
 })
 
+test('whoever had the postage paid by a coupon gets back all that they paid for goods that had left', () => {
+  const before = assets()
+  const coupon = world.coupons.of(me.id).find(({ kind }) => kind.name === '包裹免邮券')!.id
+  const order = buy('market', 1, { coupon })
+  const { freight, off } = order.payments[0].price
+  expect([freight > 0, off]).toEqual([true, freight])
+  wait(10 * MINUTE)
+  expect(order.state).toBe('sent')
+  world.sales.refund(order, order.lines, { areBack: true })
+  expect(assets()).toEqual(before)
+})
+
 test('goods that nobody sends back stay with their buyer', () => {
   const order = buy('market')
   arrive()

@@ -526,7 +526,7 @@ export function createSales(
       divide(cents, counts).forEach((due, index) => {
         const paid: Amounts = { points: 0, beans: 0, cash: 0, money: 0 }
         paid[purse] = due
-        const price = { ...paid, goods: 0, freight: due, off: 0, due, later: 0 }
+        const price = { ...paid, goods: 0, freight: due, off: 0, offFreight: 0, due, later: 0 }
         const at = now()
         const order = some[index]
         const payment: Payment = {

@@ -67,6 +67,8 @@ export interface Price extends Amounts {
   freight: number
   /** What the coupon takes off. */
   off: number
+  /** How much of that is postage. */
+  offFreight: number
   /** Asked now; points that goods cost beside their price come on top. */
   due: number
   /** Left to pay later, after a deposit. */
@@ -184,6 +186,13 @@ export function restTime({ preSale }: Pick<Line, 'preSale'>, now: number): { fro
 /** What bringing it costs: asked with the order, or when goods that waited with their seller were sent out. */
 export const freightOf = ({ payments: [first, ...later] }: Order): number =>
   later.reduce((sum, { part, price }) => sum + (part === 'freight' ? price.freight : 0), first.price.freight)
+
+/** What was due first, as it was last to be paid: its coupon counts. */
+export const firstPrice = ({ payments }: Order): Price =>
+  (payments.findLast(({ part }) => part === 'all' || part === 'deposit') as Payment).price
+
+/** The postage that its buyer pays: a coupon may take it off. */
+export const ownFreightOf = (order: Order): number => freightOf(order) - firstPrice(order).offFreight
 
 /** Its deposit is lost: the rest wasn't paid in time. */
 export const isLapsed = ({ state, payments, refunds }: Order): boolean =>

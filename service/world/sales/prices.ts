@@ -52,6 +52,7 @@ export function createPrices(coupons: ReturnType<typeof createCoupons>) {
         )
       : 0
     const off = couponOff(person, { seller, given, lines }, freight, terms.coupon, held?.no)
+    const offFreight = terms.coupon && isForPostage(person, terms.coupon) ? off : 0
     const whole = goods + freight - off
 
     const ahead = lines.find(({ preSale }) => preSale?.deposit)
@@ -60,12 +61,15 @@ export function createPrices(coupons: ReturnType<typeof createCoupons>) {
     const worth = sum(lines, ({ preSale }) => (preSale?.deposit ? preSale.worth : 0))
     const later = deposit && !given ? Math.max(0, whole - worth) : 0
     const due = later ? deposit : whole
-    return { goods, freight, off, due, later, ...spread(purse(person, held), due, asked, terms) }
+    return { goods, freight, off, offFreight, due, later, ...spread(purse(person, held), due, asked, terms) }
   }
 
-  function couponOff({ id }: Account, { seller, given, lines }: Goods, freight: number, coupon = 0, holder?: string): number {
+  const isForPostage = ({ id }: Account, coupon: number) => coupons.own(id, coupon).kind.type === couponTypes.postage
+
+  function couponOff(person: Account, { seller, given, lines }: Goods, freight: number, coupon = 0, holder?: string): number {
     if (!coupon) return 0
-    if (coupons.own(id, coupon).kind.type === couponTypes.postage)
+    const { id } = person
+    if (isForPostage(person, coupon))
       // Nothing is spent on free postage.
       return freight && coupons.price(id, coupon, [{ cents: freight, is: ['postage'] }], holder)
     const bought = given ? [] : lines.map((line) => ({ cents: line.price * line.count, is: waresOf(line.goods) }))

@@ -1,4 +1,4 @@
-import { freightOf, spendable, type Amounts, type Line, type Order } from './order'
+import { ownFreightOf, spendable, type Amounts, type Line, type Order } from './order'
 
 /** What was paid, and what of it counts as spent. */
 type Paid = Amounts & { spent: number }
@@ -17,7 +17,7 @@ export function divide(amount: number, weights: readonly number[]): number[] {
 /** The share of some lines in what was paid. The shares of all lines and the postage add up to it. */
 export function share(paid: Paid, order: Order, wanted: readonly Line[], postage: boolean): Paid {
   const { lines } = order
-  const weights = [...lines.map((line) => (line.price + line.points) * line.count), freightOf(order)]
+  const weights = [...lines.map((line) => (line.price + line.points) * line.count), ownFreightOf(order)]
   const isWanted = [...lines.map((line) => wanted.includes(line)), postage]
   const shared = { ...paid }
   for (const name of Object.keys(paid) as (keyof Paid)[])
