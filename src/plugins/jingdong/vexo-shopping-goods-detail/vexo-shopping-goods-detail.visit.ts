@@ -54,6 +54,24 @@ test('what is sold out leads to no checkout', async () => {
   expect(phone.route()).toBe(PAGE.slice(1))
 })
 
+test('whoever waits on the page for a sold-out goods or a pre-sale gets it at the next try', async () => {
+  const phone = await openGoods(NO_STYLES, preSale({ from: Date.now() + HOUR }))
+  const goods = phone.world.goods.market.byId(NO_STYLES)!
+  const [{ stock }] = goods.styles
+  await phone.sees('未开始')
+  goods.preSale!.from = phone.world.now() - HOUR
+  goods.styles[0].stock = 0
+  await phone.tap('立即付定金')
+  await phone.sees('当前预购不在活动期间内')
+  await phone.tap('确定')
+  await phone.sees('目前库存: 0')
+  goods.styles[0].stock = stock
+  await phone.tap('立即付定金')
+  await phone.sees(`目前库存: ${stock} `)
+  await phone.tap('立即付定金')
+  await phone.arrives(CHECKOUT.path)
+})
+
 test('who shares nothing after all is told nothing, and a lost network is no fault of their account', async () => {
   const phone = await openGoods(NO_STYLES, { platform: 'android' })
   await phone.tap('分享')
