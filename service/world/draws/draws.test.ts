@@ -157,6 +157,20 @@ describe('money', () => {
     expect(await ask('order.create_order', drawWish(1, { prop_id: card.id }))).toMatchObject({ code: 1 })
   })
 
+  test('what was good when the order was made pays for it, though it ends before the money comes', async () => {
+    const [card] = world.lottery.props.of(me.id)
+    const coupon = world.coupons.of(me.id).find((held) => held.kind.name === '抽赏满减券' && world.coupons.isUsable(held))!
+    coupon.start = 0
+    coupon.end = card.end = time.now + MINUTE
+    const numbers = [await order(5, { user_coupon_id: coupon.id }), await order(1, { prop_id: card.id })]
+    const bills = [await pay(numbers[0]), await pay(numbers[1])]
+    time.now += 2 * MINUTE
+    for (const { data } of bills) world.bank.pay(data.order_str)
+    expect(await Promise.all(numbers.map((number) => result(number)))).toMatchObject([{ code: 0 }, { code: 0 }])
+    expect([coupon.order, card.usedFor]).toEqual(numbers)
+    expect(world.bank.isRefunded(numbers[0])).toBe(false)
+  })
+
   test('nobody pays another total than the one they were shown', async () => {
     world.books.open(me, { points: PRICE })
     const create = (total: string) => ask('order.create_order', drawWish(1), { total })

@@ -217,8 +217,9 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
     return box.remain < count || box.round !== round || places.some((place) => box.places[place - 1] !== '')
   }
 
+  /** A coupon that was good when the order was made may end before the money comes; it may also have been spent. */
   const holds = ({ id: owner }: Account, id: number) =>
-    !id || coupons.of(owner).some((coupon) => coupon.id === id && coupons.isUsable(coupon))
+    !id || coupons.of(owner).some((coupon) => coupon.id === id && !coupon.order)
 
   function whyNot(order: Order): Trouble | undefined {
     const {
@@ -240,7 +241,7 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
     if (stay && turns.isOver(stay)) return 'over'
     if (stay ? count > stay.room : box && turns.whyNot(account, box, count)) return 'turn'
     if (account.purse.points < points || !holds(account, coupon)) return 'points'
-    if (card && !props.has(account, card)) return 'card'
+    if (card && !props.has(account, card, order)) return 'card'
     return purse !== 'outside' && account.purse[purse] < due ? purse : undefined
   }
 

@@ -56,8 +56,9 @@ export function createProps({ now }: Env, first: Account, books: Books) {
     cards.push(card)
     for (const tell of listeners) tell(card)
   }
-  const isGood = ({ usedFor, end }: PropCard) => !usedFor && now() < end
-  const of = (owner: number): PropCard[] => cards.filter((card) => card.owner === owner && isGood(card))
+  /** The card that an order was made with may end before the money comes. */
+  const isGood = ({ id, usedFor, end }: PropCard, order?: Order) => !usedFor && (now() < end || order?.card === id)
+  const of = (owner: number, order?: Order): PropCard[] => cards.filter((card) => card.owner === owner && isGood(card, order))
 
   give(first.id, 1)
   give(first.id, 1)
@@ -65,16 +66,17 @@ export function createProps({ now }: Env, first: Account, books: Books) {
   return {
     kind,
     endOf,
-    of,
+    of: (owner: number): PropCard[] => of(owner),
     give,
     /** Hears of every card that somebody gets. */
     onGiven: (listener: (card: Readonly<PropCard>) => void) => void listeners.add(listener),
-    has: (account: Account, id: number): boolean => of(account.id).some((card) => card.id === id),
+    has: (account: Account, id: number, order?: Order): boolean => of(account.id, order).some((card) => card.id === id),
     /** Plays a card with a draw that was paid; gives the points that it brings back. */
-    use({ no, account, state, price }: Order, id: number): number {
+    use(order: Order, id: number): number {
+      const { no, account, state, price } = order
       if (state !== 'done') refuse('订单尚未完成')
       if (cards.some(({ usedFor }) => usedFor === no)) refuse('该订单已使用过道具卡')
-      const card = of(account.id).find((own) => !id || own.id === id) ?? refuse('没有可用的道具卡')
+      const card = of(account.id, order).find((own) => !id || own.id === id) ?? refuse('没有可用的道具卡')
       card.usedFor = no
       const { back, most } = card.kind
       const points = Math.min(most, Math.floor((price.original - price.coupon) * back))
