@@ -45,6 +45,19 @@ test('a wallet tells what moved it, page by page, and each movement leads to its
   await phone.until(() => phone.route() === 'plugins/blind_box/lottery/lottery-wuxian')
 })
 
+test('a movement is told once, also when others come while the person reads', async () => {
+  const phone = await wallet('balance')
+  const person = phone.world.accounts.all[2]
+  await phone.sees('奖励16')
+  phone.world.books.move({ person, kind: 'reward', title: '刚到账', beans: 100 })
+  await phone.scrollDown()
+  await phone.sees('奖励7')
+  await phone.scrollDown()
+  await phone.sees('奖励1 ')
+  const told = phone.text().match(/奖励\d+/g)
+  expect(told).toEqual([...new Set(told)])
+})
+
 test('a month without movements is empty, and the amount stays', async () => {
   const phone = await wallet('virtual_coin', 3)
   await phone.sees(/Vexo币 ?3\.50/)

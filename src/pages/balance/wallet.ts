@@ -54,9 +54,12 @@ const wallets = {
 }
 
 export function useWallet() {
-  const logs = usePagedList<WalletLog, { type: WalletType; date: string }>(async (page, { type, date }) => {
-    const rows = await wallets[type].logs(date, page)
-    return { rows, last: !rows.length }
-  })
+  const logs = usePagedList<WalletLog, { type: WalletType; date: string }>(
+    async (page, { type, date }) => {
+      const rows = await wallets[type].logs(date, page)
+      return { rows, last: !rows.length }
+    },
+    { idOf: ({ id }) => id },
+  )
   return { wallets, logs }
 }

@@ -20,7 +20,7 @@ export function useMessages() {
       for (const tab of answer.data.unReadNum ?? []) unread.add(Number(tab.msg_type))
       return { rows: answer.data.list.data, last: page >= answer.data.list.last_page }
     },
-    { loading: { title: '加载中', mask: true } },
+    { loading: { title: '加载中', mask: true }, idOf: ({ id }) => id },
   )
   return { list, unread }
 }
