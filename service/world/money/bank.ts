@@ -81,7 +81,7 @@ export function createBank({ now }: Env, receipts: Receipts) {
     /** A bill of somebody that can still be paid; refuses with the reason. */
     due(person: Account, number: string): Readonly<Bill> {
       const bill = own(person, number)
-      if (bill.paidAt) refuse('订单已支付')
+      if (bill.paidAt) refuse(stateOf(bill) === 'closed' ? '订单已关闭' : '订单已支付')
       bill.check?.()
       receipts.hand({ no: number, state: () => stateOf(bill) })
       return bill

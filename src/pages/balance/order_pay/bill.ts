@@ -95,12 +95,13 @@ export function useBill() {
   /** The money is on its way, or what came of it: nobody should leave now. */
   const isPaying = computed(() => confirming.state.busy || payment.state.busy)
 
-  function show(outcome: Outcome<ApiResponse<{ bank_desc: string } | null>>): void | Promise<unknown> {
+  async function show(outcome: Outcome<ApiResponse<{ bank_desc: string } | null>>): Promise<void> {
     if (outcome.state === 'unpaid') return void tell(outcome.msg ?? '')
     if (outcome.state === 'done') return land(outcome.answer.data?.bank_desc ?? '')
     const msg = outcome.state === 'refused' ? outcome.msg : '支付结果确认中，请稍后查看'
     if (store.state.payment.resolve) return leave({ errMsg: msg })
-    return inform(msg, { title: '提示' })
+    await inform(msg, { title: '提示' })
+    if (outcome.state === 'refused') loadAgain()
   }
 
   /** Goes back to whoever waits, with the news. */
@@ -188,7 +189,7 @@ export function useBill() {
 
   /** The order, or the chosen way, may be gone meanwhile. */
   function loadAgain(): void {
-    Object.assign(state, { chooseImg: '', pay_key: '' })
+    Object.assign(state, { chooseImg: '', pay_key: '', popShow: false })
     load()
   }
 
@@ -213,8 +214,9 @@ export function useBill() {
       const { payId: id, pay_key: pay_type, bankCardId: bank_card_id } = state
       const data = { pay_type, id, bank_card_id, appid: '' }
       // Nobody pays for a card that is sold out.
-      if (isForCard() && !(await action.send({ url: api.question.checkMonthlyStock, data }, { mask }))) return
-      const answer = await action.send({ url: api.new_recharge.pay_data, data }, { mask, onRefused: loadAgain })
+      const how = { mask, onRefused: loadAgain }
+      if (isForCard() && !(await action.send({ url: api.question.checkMonthlyStock, data }, how))) return
+      const answer = await action.send({ url: api.new_recharge.pay_data, data }, how)
       if (!answer) return
       tell(answer.msg)
       void (roads[pay_type] ?? roads.phone)(answer.data)

@@ -198,6 +198,36 @@ test('a card that was bound meanwhile can pay', async () => {
   await phone.sees('交通银行(0001)')
 })
 
+test('of two cards of one bank that end alike, the chosen one pays', async () => {
+  const { phone } = await opened({
+    world({ bankCards, accounts }) {
+      const [me] = accounts.all
+      const [card] = bankCards.of(me)
+      vi.spyOn(bankCards, 'of').mockReturnValue([card, { ...card, id: 5 }])
+    },
+  })
+  const radios = () => [...phone.element.querySelectorAll<HTMLElement>('.quick-methods [role=radio]')]
+  await phone.until(() => radios().length === 2)
+  radios()[1].click()
+  await phone.until(() => radios()[1].ariaChecked === 'true')
+  expect(radios()[0].ariaChecked).toBe('false')
+  await phone.tap('去支付')
+  await phone.sees('请输入验证码')
+  expect(phone.asked('new_recharge.pay_data')).toMatchObject([{ bank_card_id: '5' }])
+})
+
+test('an order that closes while the code is typed is not offered for payment any longer', async () => {
+  const { phone, order, pay_id } = await ordered()
+  await phone.page().$pages.open(PAGE, { pay_id })
+  await choose(phone, '招商银行(0826)')
+  await phone.sees('请输入验证码')
+  phone.world.sales.cancel(order)
+  await enterCode(phone, '123456')
+  await phone.tap('确定')
+  await phone.misses('去支付')
+  await phone.sees('订单已关闭')
+})
+
 test('whoever was waited for before the app started anew comes to what is paid', async () => {
   const { phone } = await opened()
   store.commit('payment/resolve', null)
