@@ -168,7 +168,11 @@ export function createDraws({ now, random }: Env, { boxes, proofs, journal, rule
         const ranges = thrown && boxes.ranges(box)
         const prize = boxes.take(box, thrown?.dice ?? random(), places[turn])
         const won: Won = { prize, num: times, reason: 'drawn' }
-        if (thrown && ranges) won.proof = { ...thrown.proof, range: ranges[box.prizes.indexOf(prize)].join(' - ') }
+        if (thrown && ranges) {
+          // A spread would give each record a shape of its own, which takes more memory than the record.
+          const { time, key, turn } = thrown.proof
+          won.proof = { time, key, turn, range: ranges[box.prizes.indexOf(prize)].join(' - ') }
+        }
         draw.number = box.drawn
         draw.won.push(won)
         const add: Moment['add'] = (prize, reason) => void draw.won.push({ prize, num: 1, reason })

@@ -71,9 +71,20 @@ export function createBank({ now }: Env, receipts: Receipts) {
      * Hands out the order text for the phone's cashier. `onPaid` runs once, when the money has moved. There is one bill for a
      * number, however often it is asked for.
      */
-    bill(made: Omit<Bill, 'paidAt' | 'way' | 'refunded'>): string {
-      const { number } = made
-      const bill: Bill = { ...made, paidAt: undefined, way: undefined, refunded: 0 }
+    bill({ number, subject, cents, person, check, isReturned, onPaid }: Omit<Bill, 'paidAt' | 'way' | 'refunded'>): string {
+      // A spread would give each bill a shape of its own, which takes more memory than the bill.
+      const bill: Bill = {
+        number,
+        subject,
+        cents,
+        person,
+        check,
+        isReturned,
+        onPaid,
+        paidAt: undefined,
+        way: undefined,
+        refunded: 0,
+      }
       if (!bills.has(number)) bills.set(number, bill)
       return orderText(bill)
     },
