@@ -33,10 +33,19 @@ export function addressOf(name: EndpointName): Endpoint {
   return (api as Record<string, Record<string, Endpoint>>)[group][key]
 }
 
+/** In place of `URL.canParse`, which phones have only since the end of 2023. */
+function parsed(url: string, here: string): URL | undefined {
+  try {
+    return new URL(url, here)
+  } catch {
+    return undefined
+  }
+}
+
 /** Whether an address lies under one of the two API roots. */
 export function isUnderRoots(roots: Roots, url: string, here = location.href): boolean {
-  if (!URL.canParse(url, here)) return false
-  const target = new URL(url, here)
+  const target = parsed(url, here)
+  if (!target) return false
   return [roots.apirootNew, legacyPrefix(roots)]
     .map((root) => new URL(root, here))
     .some(
