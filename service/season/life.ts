@@ -131,15 +131,19 @@ export function openSeason({ busy = false } = {}) {
       return again
     }
 
+    /** Lets happen what happens before the next tap. */
+    async function hesitates(): Promise<void> {
+      if (!meanwhile) return
+      await meanwhile()
+      isOld = true
+    }
+
     /**
      * What is done by a tap, at the price that was seen. Some answers get lost: then the phone asks again, or begins anew and asks
      * what became of it, perhaps before the first request has arrived.
      */
     async function does(endpoint: EndpointName, data: object = {}, how: How = {}): Promise<Answer> {
-      if (meanwhile) {
-        await meanwhile()
-        isOld = true
-      }
+      await hesitates()
       if (!person.token) throw new GivesUp()
       const deed: Deed = { who: name, endpoint, data, how, at: time.now, attempt: `${time.now}-${attempts++}`, answer: nothing }
       deeds.push(deed)
@@ -209,6 +213,7 @@ export function openSeason({ busy = false } = {}) {
       person,
       pick,
       oneIn,
+      hesitates,
       does,
       sees,
       taps,

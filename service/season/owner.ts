@@ -57,7 +57,7 @@ export const serving: Habits = {
 /** What they change in the shop. */
 export const changing: Habits = {
   /** Other prices, more or fewer pieces, on the shelf or off it. */
-  async changesGoods({ sees, taps, pick, stocks }) {
+  async changesGoods({ hesitates, sees, taps, pick, stocks }) {
     const { list } = await sees('app_admin.goods', { status: pick(['0', '1']) })
     const { id } = pick(list) ?? {}
     if (!id) return
@@ -71,10 +71,13 @@ export const changing: Habits = {
       stock: pick([stock, 0, 50]),
     })
     const form = { ...change(detail), original_price: '', attr: detail.attr.map(change) }
+    const stocksOf = ({ attr, ...only }: any): number[] => (attr.length ? attr : [only]).map(({ stock }: any) => stock)
+    await hesitates()
+    // What was sold meanwhile can't be taken off the shelf any more.
+    const left = stocksOf((await sees('app_admin.goods_edit', { id }))?.detail ?? detail)
     const { code } = await taps('app_admin.goods_edit', { form: JSON.stringify(form) }, { method: 'POST' })
-    const piecesIn = ({ attr, ...only }: any) =>
-      (attr.length ? attr : [only]).reduce((sum: number, { stock }: any) => sum + stock, 0)
-    if (code === codes.ok) stocks(piecesIn(form) - piecesIn(detail))
+    const [seen, wanted] = [detail, form].map(stocksOf)
+    if (code === codes.ok) left.forEach((stock, place) => stocks(Math.max(-stock, wanted[place] - seen[place])))
   },
   /** Closes the mall, or opens it again. */
   async changesOpening({ sees, taps, pick }) {
