@@ -13,7 +13,7 @@ export interface Box {
   /** Its number within the series, and the one that no other box ever has. */
   id: number
   no: number
-  /** Counts up when a box is filled again, or made anew. */
+  /** Counts up when a box is filled again, and when another one gets its number. */
   round: number
   /** What it was filled with; its series may have another pool by now. */
   prizes: Prize[]
@@ -86,6 +86,8 @@ export function createBoxes({ now }: Env, all: Series[], calendar: Calendar) {
   const everything = [...all]
   const shelves = new Map<Series, Map<number, Place>>()
   const firstOpen = new Map<Series, number>()
+  /** The latest round of each number whose box has gone: what was drawn there has nothing to do with the next one. */
+  const past = new Map<Series, Map<number, number>>()
   const listeners = new Set<(box: Box) => void>()
   const tell = (box: Box) => listeners.forEach((listener) => listener(box))
   let lastNo = 10_000
@@ -117,18 +119,32 @@ export function createBoxes({ now }: Env, all: Series[], calendar: Calendar) {
     box.places = Array<string>(box.series.endless ? 0 : size).fill('')
   }
 
-  /** Throws a box away: whoever still looks at it has to look anew. */
-  function discard(box: Box): void {
-    layAnew(box)
-    box.remain = 0
-    tell(box)
+  /** Throws boxes away. Whoever still looks at one has to look anew, once the next ones stand there. */
+  function discard(series: Series, gone: readonly Place[]): () => void {
+    const rounds = past.get(series) ?? new Map<number, number>()
+    past.set(series, rounds)
+    for (const { id, round, box } of gone) {
+      rounds.set(id, box?.round ?? round)
+      shelfOf(series).delete(id)
+    }
+    firstOpen.delete(series)
+    return () => {
+      for (const { box } of gone) {
+        if (!box) continue
+        layAnew(box)
+        box.remain = 0
+        tell(box)
+      }
+    }
   }
+
+  const place = (series: Series, id: number): Place => ({ id, no: ++lastNo, round: (past.get(series)?.get(id) ?? 0) + 1 })
 
   function shelfOf(series: Series): Map<number, Place> {
     let shelf = shelves.get(series)
     if (!shelf) {
       shelf = new Map()
-      for (let id = 1; id <= series.boxes; id++) shelf.set(id, { id, no: ++lastNo, round: 1 })
+      for (let id = 1; id <= series.boxes; id++) shelf.set(id, place(series, id))
       shelves.set(series, shelf)
     }
     return shelf
@@ -207,7 +223,7 @@ export function createBoxes({ now }: Env, all: Series[], calendar: Calendar) {
     if (series.status === soldOut) series.status = onSale
     const shelf = shelfOf(series)
     const last = [...shelf.keys()].at(-1) ?? 0
-    for (let id = last + 1; id <= last + count; id++) shelf.set(id, { id, no: ++lastNo, round: 1 })
+    for (let id = last + 1; id <= last + count; id++) shelf.set(id, place(series, id))
     series.boxes = shelf.size
     series.planned += count
     // Whoever stands before an empty one has waited for this.
@@ -276,24 +292,22 @@ export function createBoxes({ now }: Env, all: Series[], calendar: Calendar) {
     },
     /** Throws all boxes of a series away and makes new ones. */
     renew(series: Series, count: number): void {
-      const gone = known(series).flatMap(({ box }) => box ?? [])
-      const rounds = new Map(known(series).map(({ id, round, box }) => [id, box?.round ?? round]))
-      shelves.set(series, new Map())
-      firstOpen.delete(series)
+      const tellAll = discard(series, known(series))
       series.pool ??= series.bound ?? series.prizes
       add(series, count)
-      for (const place of known(series)) place.round = (rounds.get(place.id) ?? 0) + 1
       series.planned = count
-      gone.forEach(discard)
+      tellAll()
     },
     /** Without any box a series is sold out. */
     remove(series: Series, boxes: readonly Box[]): void {
-      for (const { id } of boxes) shelfOf(series).delete(id)
-      boxes.forEach(discard)
+      const tellAll = discard(
+        series,
+        boxes.map((box) => ({ ...box, box })),
+      )
       series.boxes = shelfOf(series).size
       series.planned = Math.max(0, series.planned - boxes.length)
       if (!series.boxes && series.status === onSale) series.status = soldOut
-      firstOpen.delete(series)
+      tellAll()
     },
     /** Takes a series off the shelves, boxes and all. */
     drop: (series: Series): void => void all.splice(all.indexOf(series), 1),

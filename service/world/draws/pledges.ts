@@ -14,7 +14,7 @@ export function createPledges(isBig: (prize: Prize) => boolean, people: People) 
   /** By cycle and prize: everybody who had it. */
   const given = new Map<string, Account[]>()
 
-  const cycleOf = ({ series, id, drawn }: Box) => `${series.id}/${series.endless ? Math.floor(drawn / CYCLE) : id}`
+  const cycleOf = ({ series, no, drawn }: Box) => `${no}/${series.endless ? Math.floor(drawn / CYCLE) : 0}`
   const holders = (box: Box, { after }: Pledge) => {
     const key = `${cycleOf(box)}/${after}`
     const known = given.get(key) ?? []
