@@ -40,7 +40,7 @@ const cards = () =>
 const badge = (canvas: Canvas, seed: string, colour: string) =>
   circle(0, 0, 37, '#fff') +
   circle(0, 0, 32, canvas.vinyl(colour)) +
-  group('translate(0 3) scale(.27)', companion(canvas, seed, chooseLook(new Dice(seed))))
+  group('translate(0 3) scale(.27)', companion(canvas, chooseLook(new Dice(seed), seed)))
 
 const goods = () =>
   entry('谷子机', '吧唧立牌 一抽就有', '#ff7a9e', (canvas) =>

@@ -82,7 +82,7 @@ const PLATES = new Map<string, Plate>([
         star(20, -12, 14, '#fff') +
         circle(-12, 10, 33, '#fff') +
         circle(-12, 10, 29, canvas.vinyl('#ffc1d6')) +
-        group('translate(-12 12) scale(.25)', companion(canvas, 'badge', chooseLook(new Dice('badge')))),
+        group('translate(-12 12) scale(.25)', companion(canvas, chooseLook(new Dice('badge'), 'badge'))),
     },
   ],
   [

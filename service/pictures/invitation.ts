@@ -11,8 +11,8 @@ const gift = (canvas: Canvas, x: number, y: number, size: number) =>
   )
 
 const friends = (canvas: Canvas) =>
-  group('translate(212 372) scale(.86)', character(canvas, 'invitation host').drawing) +
-  group('translate(540 372) scale(.86)', character(canvas, 'invitation guest').drawing) +
+  group('translate(212 372) scale(.86)', character(canvas, '云朵兔 host').drawing) +
+  group('translate(540 372) scale(.86)', character(canvas, '泡芙狐 guest').drawing) +
   gift(canvas, 376, 336, 1) +
   heart(376, 226, 20, '#ff6a7f')
 
@@ -54,7 +54,7 @@ function ticket(canvas: Canvas): string {
       line('M470 24V216', '#fff', 4, 'stroke-dasharray="2 16" opacity=".8"') +
       text(48, 108, 56, '#fff', '好友见面礼', 'font-weight="900"') +
       text(50, 162, 27, '#fff3dd', '填写好友邀请码，礼券立刻到账', 'font-weight="500"') +
-      group('translate(588 232) scale(.62)', character(canvas, 'invitation host').drawing) +
+      group('translate(588 232) scale(.62)', character(canvas, '云朵兔 host').drawing) +
       sparkle(500, 56, 15, '#fff'),
   )
 }

@@ -1,4 +1,6 @@
 import { describe, expect, it } from 'vitest'
+import { heroes, pictureOf } from '../world/goods/heroes'
+import { cast } from './figure/cast'
 import { drawPicture } from './index'
 
 const FAMILIES = [
@@ -17,6 +19,34 @@ const FAMILIES = [
   'empty',
   'badge',
   'nowhere',
+]
+const WARES = [
+  'case',
+  'keyring',
+  'cushion',
+  'bag',
+  'mug',
+  'stand',
+  'poster',
+  'puzzle',
+  'plush',
+  'statue',
+  'bust',
+  'glow',
+  'charm',
+  'badge',
+  'badges',
+  'standee',
+  'lamp',
+  'ticket',
+  'bookmark',
+  'postcard',
+  'stickers',
+  'pack',
+  'signed',
+  'garden',
+  'tea',
+  'present',
 ]
 const KNOWN = [
   'tier/SP',
@@ -65,6 +95,18 @@ describe('drawPicture', () => {
       const svg = drawPicture(`${family}/${seed}.png`)
       expectSound(svg)
       expect(svg.length).toBeLessThan(12_000)
+    }
+  })
+
+  it.each(heroes)('knows %s in whatever is made of it', (hero) => {
+    const kinds = ['figure', 'box', 'series', 'banner', 'card/SP', 'ip', ...WARES.map((ware) => `goods/${ware}`)]
+    for (const kind of kinds) {
+      for (const which of [1, 2, 100_017]) {
+        const svg = drawPicture(pictureOf(kind, `${hero} 夏日版`, which).replace('/img/', ''))
+        expectSound(svg)
+        expect(svg.length, kind).toBeLessThan(12_000)
+        expect(svg, kind).toContain(cast[hero].skin)
+      }
     }
   })
 

@@ -5,10 +5,10 @@ import type { Look } from './figure/look'
 import { Canvas, HEAVY, circle, ellipse, group, line, path, rays, rect, sparkle, star, text } from './svg'
 
 /** A companion that looks out of the lower half of its capsule. Its middle is at 0,0. */
-function capsule(canvas: Canvas, seed: string, look: Look): string {
+function capsule(canvas: Canvas, look: Look): string {
   return (
     ellipse(0, 128, 96, 14, '#43205c', 'opacity=".2"') +
-    group('translate(0 -26)', companion(canvas, seed, look)) +
+    group('translate(0 -26)', companion(canvas, look)) +
     path('M-112 34Q0 62 112 34C112 98 66 130 0 130S-112 98-112 34Z', canvas.vinyl(look.accent)) +
     line('M-112 34Q0 62 112 34', tint(look.accent, 0.6), 9)
   )
@@ -34,8 +34,8 @@ export function drawSeries(seed: string): string {
       path('M150 486V548Q300 600 450 548V486Z', canvas.fade([tint(deep, 0.3), shade(deep, 0.15), tint(deep, 0.2)], 'right')) +
       ellipse(300, 486, 150, 30, tint(sky, 0.8)) +
       group('translate(300 492) scale(1.28)', drawing) +
-      group('translate(106 462) scale(.86)', capsule(canvas, `${seed} left`, look)) +
-      group('translate(494 462) scale(.86)', capsule(canvas, `${seed} right`, look)),
+      group('translate(106 462) scale(.86)', capsule(canvas, look)) +
+      group('translate(494 462) scale(.86)', capsule(canvas, look)),
   )
 }
 

@@ -1,5 +1,5 @@
 import { shade, tint } from '../colour'
-import { type Canvas, circle, ellipse, line, path } from '../svg'
+import { type Canvas, circle, ellipse, line, path, rect, star } from '../svg'
 import type { Species } from './look'
 
 /**
@@ -106,6 +106,40 @@ export function ears(canvas: Canvas, species: Species, fur: string, inner: strin
         path('M-30-66C-18-112 14-128 30-124Q16-100 34-64Z', coat) +
         canvas.mirrored(path('M84 10Q112 14 122 40Q100 42 80 36Z', coat))
       )
+    case 'owl':
+      return canvas.mirrored(
+        path('M24-64C44-84 74-116 98-116C92-92 98-60 88-24Z', coat) + path('M54-74Q76-96 86-100Q82-80 84-58Z', inner),
+      )
+    case 'robot':
+      return (
+        canvas.mirrored(rect(84, -20, 28, 46, 9, canvas.vinyl(inner)) + circle(70, -74, 9, coat)) +
+        line('M0-70V-104', shade(fur, 0.25), 8) +
+        circle(0, -112, 15, canvas.vinyl(inner))
+      )
+    case 'pixel':
+      return canvas.mirrored(path('M38-60V-94H52V-110H80V-76H94V-40Z', coat) + rect(58, -94, 16, 30, 0, inner))
+    case 'ghost':
+      return path('M-40-66C-44-116 4-142 44-122C18-114 16-94 38-64Z', coat)
+    case 'goldfish': {
+      const fin = canvas.fade([tint(fur, 0.55), fur])
+      return (
+        path('M-52-56C-56-112-14-144 30-136Q18-122 28-112Q46-112 54-102Q42-90 50-56Z', fin) +
+        line('M-24-66Q-24-100 0-120M4-66Q4-92 20-106M26-62Q28-82 36-92', tint(fur, 0.7), 4) +
+        canvas.mirrored(
+          path('M78-18C108-54 146-54 158-34Q136-24 138-8Q154 2 154 22C128 40 100 38 80 28Z', fin) +
+            line('M92-8Q116-30 136-34M96 6Q116 0 132 2M92 16Q112 24 134 20', tint(fur, 0.7), 4),
+        )
+      )
+    }
+    case 'clockwork':
+      return canvas.mirrored(
+        circle(72, -66, 38, 'none', `stroke="${shade(fur, 0.2)}" stroke-width="16" stroke-dasharray="15 14.8"`) +
+          circle(72, -66, 36, coat) +
+          circle(72, -66, 17, inner) +
+          circle(72, -66, 7, '#ffe9b0'),
+      )
+    case 'dumpling':
+      return ''
     case 'penguin':
       return line('M0-74Q-6-94-18-98M2-74Q4-96 14-104', shade(fur, 0.1), 9)
   }
@@ -127,7 +161,57 @@ export function markings(canvas: Canvas, species: Species, fur: string, accent: 
         muzzle
       )
     case 'cat':
-      return line('M0-74V-56M-16-72L-13-58M16-72L13-58', shade(fur, 0.25), 7)
+      return star(0, -44, 15, accent) + muzzle
+    case 'bunny':
+      return canvas.mirrored(ellipse(64, 37, 20, 13, accent, 'opacity=".45"'))
+    case 'owl':
+      return canvas.mirrored(circle(38, 14, 42, accent)) + path('M-22-78Q0-30 0-12Q0-30 22-78Z', shade(fur, 0.2))
+    case 'robot':
+      return (
+        rect(-78, -26, 156, 88, 30, pale) +
+        canvas.repeated(circle(0, 0, 5, shade(fur, 0.3)), [
+          [-74, -54],
+          [74, -54],
+        ]) +
+        line('M-40-54H40', shade(fur, 0.25), 5)
+      )
+    case 'pixel':
+      return canvas.repeated(rect(0, 0, 16, 16, 0, accent), [
+        [-8, -60],
+        [-24, -44],
+        [-8, -44],
+        [8, -44],
+        [-78, 30],
+        [62, 30],
+      ])
+    case 'ghost':
+      return path('M-92 56Q0 96 92 56V90H-92Z', accent, 'opacity=".35"')
+    case 'dumpling':
+      return ellipse(0, -48, 70, 26, '#fff', 'opacity=".6"')
+    case 'goldfish':
+      return (
+        ellipse(0, 66, 66, 34, accent) +
+        line('M-34-42Q-22-28-10-42Q2-28 14-42Q26-28 38-42M-22-60Q-10-46 2-60Q14-46 26-60', tint(fur, 0.5), 5)
+      )
+    case 'clockwork':
+      return (
+        muzzle +
+        line('M0-76V-30', shade(fur, 0.3), 4) +
+        canvas.repeated(circle(0, 0, 5, tint(fur, 0.6)), [
+          [-18, -52],
+          [18, -52],
+        ])
+      )
+    case 'alien':
+      return canvas.repeated(ellipse(0, 0, 13, 9, shade(fur, 0.14)), [
+        [-46, -46],
+        [14, -58],
+        [62, -28],
+      ])
+    case 'dragon':
+      return ellipse(0, 40, 54, 30, pale)
+    case 'imp':
+      return path('M0-66Q14-46 0-30Q-14-46 0-66Z', accent)
     case 'penguin':
       return path('M0-26C14-56 78-50 78 8C78 50 44 70 0 70S-78 50-78 8C-78-50-14-56 0-26Z', '#fffaf2')
     case 'cow':
@@ -149,9 +233,19 @@ export function markings(canvas: Canvas, species: Species, fur: string, accent: 
       )
     case 'dog':
       return path('M-14-78Q0-10-10 20H10Q0-10 14-78Z', pale) + muzzle
+    case 'deer':
+      return (
+        muzzle +
+        canvas.repeated(ellipse(0, 0, 6, 8, accent), [
+          [-20, -56],
+          [20, -56],
+          [0, -38],
+          [-46, -42],
+          [46, -42],
+        ])
+      )
     case 'bear':
     case 'mouse':
-    case 'deer':
       return muzzle
     default:
       return ''
@@ -175,7 +269,14 @@ export function nose(species: Species, accent: string): string {
     case 'axolotl':
     case 'shark':
     case 'imp':
+    case 'pixel':
+    case 'dumpling':
+    case 'ghost':
+    case 'goldfish':
+    case 'robot':
       return ''
+    case 'owl':
+      return path('M-11 22Q0 14 11 22Q8 38 0 42Q-8 38-11 22Z', '#f2a23b')
     case 'cat':
     case 'bunny':
     case 'lop':

@@ -1,6 +1,6 @@
 import type { Dice } from '../../world/dice'
-import { type Canvas, circle, ellipse, heart, line, path, star } from '../svg'
-import type { Look } from './look'
+import { type Canvas, circle, ellipse, heart, line, path, rect, star } from '../svg'
+import type { Look, Species } from './look'
 
 const INK = '#3a2a38'
 const EYE_X = 40
@@ -22,6 +22,7 @@ const EYES: Eye[] = [
     path('M-16-2H16C16 12 9 18 0 18S-16 12-16-2Z', canvas.fade(['#241a2b', colour])) +
     circle(-4, 4, 4, '#fff') +
     line('M-18-2H18', INK, 4.5),
+  () => rect(-13, -18, 26, 34, 0, INK) + rect(-7, -12, 9, 10, 0, '#fff'),
 ]
 
 const SMILING = line('M-13 5Q0-13 13 5', INK, 5.5)
@@ -44,7 +45,7 @@ function eyes(canvas: Canvas, dice: Dice, look: Look): string {
       [-EYE_X, EYE_Y],
       [EYE_X, EYE_Y],
     ])
-  const open = dice.pick(EYES)(canvas, look.eye)
+  const open = (EYES[look.eyes ?? -1] ?? dice.pick(EYES.slice(0, -1)))(canvas, look.eye)
   const mood = dice.next()
   if (mood < 0.1) return both(SMILING)
   if (mood < 0.15) return both(SLEEPING)
@@ -62,15 +63,17 @@ function cheeks(canvas: Canvas, dice: Dice): string {
   return canvas.repeated(blush + extra, places)
 }
 
-/** Two bright dots and a smile. */
-export function plainFace(canvas: Canvas): string {
+/** Two bright dots and a smile. A frog has its eyes elsewhere. */
+export function plainFace(canvas: Canvas, species?: Species): string {
   const dot = circle(0, 0, 10, INK) + circle(-3, -4, 4, '#fff')
   return (
     canvas.mirrored(ellipse(62, 36, 13, 8, '#ff6f8b', 'opacity=".45"')) +
-    canvas.repeated(dot, [
-      [-EYE_X, EYE_Y],
-      [EYE_X, EYE_Y],
-    ]) +
+    (species === 'frog'
+      ? ''
+      : canvas.repeated(dot, [
+          [-EYE_X, EYE_Y],
+          [EYE_X, EYE_Y],
+        ])) +
     MOUTHS[0]
   )
 }

@@ -7,14 +7,11 @@ import { ears, markings, nose } from './ears'
 import { face, plainFace } from './face'
 import { hair } from './hair'
 import { LARGE_HATS, NO_HAT, SMALL_HATS } from './hats'
+import { HEADS } from './heads'
 import { THINGS } from './held'
-import { chooseLook, type Look, SPECIES } from './look'
-import { SEATS } from './seats'
+import { chooseLook, type Look } from './look'
+import { SEATS, type Seat } from './seats'
 
-const HEADS = [
-  'M0-78C60-78 94-46 94 4C94 54 58 77 0 77S-94 54-94 4C-94-46-60-78 0-78Z',
-  'M0-78C54-78 84-50 90-4C100 50 64 77 0 77S-100 50-90-4C-84-50-54-78 0-78Z',
-]
 const HOOD = 'M0-90C70-90 106-52 106 4C106 60 66 88 0 88S-106 60-106 4C-106-52-70-90 0-90Z'
 const OPENING = 'M0-52C50-52 80-28 80 12C80 52 50 70 0 70S-80 52-80 12C-80-28-50-52 0-52Z'
 const LOCK = 'M-79 4C-74-40-40-53 0-53S74-40 79 4Q70-22 44-30Q20-10-8-34Q-40-4-60-26Q-72-14-79 4Z'
@@ -26,39 +23,42 @@ interface Head {
   front: string
 }
 
-function childHead(canvas: Canvas, dice: Dice, look: Look): Head {
-  const { back, front } = hair(canvas, dice, look.hair, look.accent)
-  const hat = dice.pick(dice.chance(0.5) ? LARGE_HATS : SMALL_HATS)(canvas, look)
-  return { behind: back, front: path(dice.pick(HEADS), canvas.vinyl(look.skin)) + face(canvas, dice, look) + front + hat }
+const outline = (dice: Dice, { head }: Look) => HEADS[head ?? dice.pick(['round', 'pear'] as const)]
+
+function childHead(canvas: Canvas, dice: Dice, look: Look, features: string): Head {
+  const { back, front } = hair(canvas, dice, look)
+  const hat = look.wears ?? dice.pick(dice.chance(0.5) ? LARGE_HATS : SMALL_HATS)
+  return { behind: back, front: path(outline(dice, look), canvas.vinyl(look.skin)) + features + front + hat(canvas, look) }
 }
 
-function hoodedHead(canvas: Canvas, dice: Dice, look: Look): Head {
-  const hood = dice.chance(0.5) ? look.main : tint(look.accent, 0.25)
+function hoodedHead(canvas: Canvas, dice: Dice, look: Look, features: string): Head {
+  const hood = look.hood ?? (dice.chance(0.5) ? look.main : tint(look.accent, 0.25))
+  const hat = look.wears ?? dice.pick([...SMALL_HATS.slice(1, 3), NO_HAT, NO_HAT])
   return {
-    behind: ears(canvas, look.species, hood, look.second),
+    behind: look.hood ? '' : ears(canvas, look.species, hood, look.second),
     front:
       path(HOOD, canvas.vinyl(hood)) +
       gleam(-62) +
       path(OPENING, shade(hood, 0.35), 'transform="translate(0 -3) scale(1.05)"') +
       path(OPENING, canvas.vinyl(look.skin)) +
-      face(canvas, dice, look) +
+      features +
       path(LOCK, canvas.vinyl(look.hair)) +
-      dice.pick([...SMALL_HATS.slice(1, 3), NO_HAT, NO_HAT])(canvas, look),
+      hat(canvas, look),
   }
 }
 
-function animalHead(canvas: Canvas, dice: Dice, look: Look): Head {
-  const { species, skin, accent } = look
-  const head = dice.pick(HEADS)
+function animalHead(canvas: Canvas, dice: Dice, look: Look, features: string): Head {
+  const { species, skin, trim } = look
+  const head = outline(dice, look)
   return {
-    behind: ears(canvas, species, skin, tint(accent, 0.45)),
+    behind: ears(canvas, species, skin, trim),
     front:
       path(head, canvas.vinyl(skin)) +
-      canvas.within(head, markings(canvas, species, skin, accent)) +
+      canvas.within(head, markings(canvas, species, skin, trim)) +
       gleam(-50) +
-      face(canvas, dice, look) +
-      nose(species, accent) +
-      dice.pick(SMALL_HATS)(canvas, look),
+      features +
+      nose(species, trim) +
+      (look.wears ?? dice.pick(SMALL_HATS))(canvas, look),
   }
 }
 
@@ -71,8 +71,8 @@ export interface Character {
 
 function begin(canvas: Canvas, seed: string) {
   const dice = new Dice(`figure ${seed}`)
-  const look = chooseLook(dice)
-  return { dice, look, head: HEAD_OF[look.kind](canvas, dice, look) }
+  const look = chooseLook(dice, seed)
+  return { dice, look, head: HEAD_OF[look.kind](canvas, dice, look, face(canvas, dice, look)) }
 }
 
 /** The head alone, its middle at 0,0: the same one that `character` carries. */
@@ -81,32 +81,30 @@ export function portrait(canvas: Canvas, seed: string): Character {
   return { look, drawing: head.behind + head.front }
 }
 
-/** The whole character, its feet at 0,0, some 260 high and up to 340 with its ears. */
-export function character(canvas: Canvas, seed: string): Character {
+/** The whole character, its feet at 0,0, some 260 high and up to 340 with its ears. It may sit in something of its own. */
+export function character(canvas: Canvas, seed: string, ownSeat?: Seat): Character {
   const { dice, look, head } = begin(canvas, seed)
   const { behind, front, hand } = body(canvas, dice, look)
   const tilt = `translate(0 -180) rotate(${dice.between(-5, 5)})`
   const holds = hand.lifted > 40 && hand.lifted < 100 && dice.chance(0.75)
   const thing = holds ? group(`translate(${hand.x} ${hand.y - 108}) rotate(12)`, dice.pick(THINGS)(canvas, look)) : ''
-  const seat = dice.chance(0.25) ? dice.pick(SEATS)(canvas, look) : ''
+  const seat = (ownSeat ?? (dice.chance(0.25) ? dice.pick(SEATS) : undefined))?.(canvas, look) ?? ''
   return {
     look,
     drawing: group(tilt, head.behind) + group('translate(0 -108)', behind + front) + seat + group(tilt, head.front) + thing,
   }
 }
 
-/** The head of a little friend in the colours of `look`, light enough for company. */
-export function companion(canvas: Canvas, seed: string, look: Look): string {
-  const dice = new Dice(`companion ${seed}`)
-  const species = dice.pick(SPECIES.filter((name) => name !== 'frog'))
-  const fur = dice.pick([look.second, look.main, tint(look.accent, 0.35)])
-  return (
-    ears(canvas, species, fur, look.accent) +
-    path(HEADS[1]!, canvas.vinyl(fur)) +
-    canvas.within(HEADS[1]!, markings(canvas, species, fur, look.accent)) +
-    plainFace(canvas) +
-    nose(species, look.accent)
+/** The head of somebody who has been drawn, light enough for company. */
+export function companion(canvas: Canvas, look: Look): string {
+  const plain = { ...look, wears: look.wears ?? NO_HAT }
+  const { behind, front } = HEAD_OF[look.kind](
+    canvas,
+    new Dice('companion'),
+    plain,
+    plainFace(canvas, look.kind === 'animal' ? look.species : undefined),
   )
+  return behind + front
 }
 
 export function drawFigure(seed: string, transparent: boolean): string {

@@ -1,6 +1,7 @@
 import type { Dice } from '../../world/dice'
 import { tint } from '../colour'
 import { type Canvas, circle, line, path } from '../svg'
+import type { Look } from './look'
 
 /** The fringe: over the crown of the head and down to its own lower edge, given from right to left. */
 const CROWN = 'M-96 22C-108-62-60-95 0-95S108-62 96 22'
@@ -50,11 +51,11 @@ export interface Hair {
   front: string
 }
 
-export function hair(canvas: Canvas, dice: Dice, colour: string, ribbon: string): Hair {
+export function hair(canvas: Canvas, dice: Dice, { hair: colour, accent: ribbon, hairstyle }: Look): Hair {
   const paint = canvas.vinyl(colour)
   const gloss = line('M-62-52Q-44-74-14-80', tint(colour, 0.6), 8, 'opacity=".7"')
   return {
-    back: dice.pick(BACKS)(canvas, paint, ribbon),
-    front: path(CROWN + dice.pick(FRINGES), paint) + gloss,
+    back: (hairstyle ? BACKS[hairstyle[0]] : dice.pick(BACKS))(canvas, paint, ribbon),
+    front: path(CROWN + (hairstyle ? FRINGES[hairstyle[1]] : dice.pick(FRINGES)), paint) + gloss,
   }
 }

@@ -3,7 +3,7 @@ import { type Canvas, circle, ellipse, group, heart, line, path, rect, star } fr
 import type { Look } from './look'
 
 /** Drawn over the hair, in the coordinates of the head. */
-type Hat = (canvas: Canvas, look: Look) => string
+export type Hat = (canvas: Canvas, look: Look) => string
 
 const flower = (canvas: Canvas, colour: string, heartColour: string) =>
   canvas.repeated(circle(0, 0, 10, colour), [
@@ -30,9 +30,6 @@ export const SMALL_HATS: Hat[] = [
     ),
   (canvas, { second, main }) =>
     group('translate(-54 -54) rotate(-14) scale(1.25)', flower(canvas, second === '#ffffff' ? main : second, '#ffc93c')),
-  (canvas) =>
-    line('M0-74Q2-92 0-102', '#5fae54', 7) +
-    path('M0-100C-10-124-36-122-40-112C-30-96-12-94 0-100C10-128 38-126 42-114C30-98 12-96 0-100Z', canvas.vinyl('#86cf5c')),
   (canvas, { accent, second }) =>
     path('M-30-72L4-134L34-70Q2-60-30-72Z', canvas.vinyl(accent)) +
     line('M-18-88Q4-80 24-86M-6-108Q6-102 14-108', second, 6) +
@@ -58,6 +55,19 @@ export const SMALL_HATS: Hat[] = [
   () => '',
   () => '',
 ]
+
+export const HEADPHONES: Hat = (canvas, { accent, second }) =>
+  line('M-100 0C-112-122 112-122 100 0', second, 15) + canvas.mirrored(rect(86, -22, 28, 52, 14, canvas.vinyl(accent)))
+
+export const GOGGLES: Hat = (canvas, { accent }) =>
+  line('M-94-22Q0-76 94-22', shade(accent, 0.4), 12) +
+  canvas.repeated(
+    circle(0, 0, 23, shade(accent, 0.3)) + circle(0, 0, 16, canvas.fade(['#c9f3ff', '#5fb7ec'])) + line('M-7-3L1-10', '#fff', 4),
+    [
+      [-27, -55],
+      [27, -55],
+    ],
+  )
 
 /** Cover the crown: for heads without ears on top. */
 export const LARGE_HATS: Hat[] = [
@@ -110,9 +120,7 @@ export const LARGE_HATS: Hat[] = [
     ellipse(-62, -74, 14, 17, '#fff7ea') +
     ellipse(64, -76, 16, 18, '#fff7ea') +
     ellipse(98, -46, 8, 9, '#fff7ea'),
-  // headphones
-  (canvas, { accent, second }) =>
-    line('M-100 0C-112-122 112-122 100 0', second, 15) + canvas.mirrored(rect(86, -22, 28, 52, 14, canvas.vinyl(accent))),
+  HEADPHONES,
   // chef
   (canvas) =>
     canvas.repeated(circle(0, 0, 33, canvas.vinyl('#ffffff')), [
@@ -120,18 +128,7 @@ export const LARGE_HATS: Hat[] = [
       [42, -104],
       [0, -116],
     ]) + path('M-62-56L-66-100H66L62-56Q0-76-62-56Z', canvas.vinyl('#ffffff')),
-  // goggles
-  (canvas, { accent }) =>
-    line('M-94-22Q0-76 94-22', shade(accent, 0.4), 12) +
-    canvas.repeated(
-      circle(0, 0, 23, shade(accent, 0.3)) +
-        circle(0, 0, 16, canvas.fade(['#c9f3ff', '#5fb7ec'])) +
-        line('M-7-3L1-10', '#fff', 4),
-      [
-        [-27, -55],
-        [27, -55],
-      ],
-    ),
+  GOGGLES,
   // a cake's icing
   (canvas, { second, accent }) =>
     path(
@@ -148,3 +145,31 @@ export const LARGE_HATS: Hat[] = [
 ]
 
 export const NO_HAT: Hat = () => ''
+
+/** What some of the shop's characters are known by. */
+export const MARKS = {
+  nightcap: (canvas) =>
+    path('M-58-58C-56-104-10-126 34-118C72-110 96-84 98-52Q84-60 76-76Q64-84 56-58Q0-84-58-58Z', canvas.vinyl('#8f7be6')) +
+    path('M-64-52Q-66-68-56-70Q0-96 58-70Q68-66 64-50Q0-76-64-52Z', '#fff6df') +
+    circle(98, -46, 14, canvas.vinyl('#fff3b0')) +
+    star(10, -98, 10, '#ffe27a'),
+  paperHat: () =>
+    path('M-66-56L-6-128L66-62Q0-84-66-56Z', '#fffdf6', 'stroke="#d9cbb8" stroke-width="3" stroke-linejoin="round"') +
+    path('M-66-56Q0-84 66-62L58-82Q0-100-54-74Z', '#e6463f'),
+  detective: (canvas) =>
+    path('M-90-36C-92-122 92-122 90-36Q0-72-90-36Z', canvas.vinyl('#b98d5f')) +
+    line('M-62-86Q-44-60-46-50M-22-104Q-14-70-16-58M22-104Q14-70 16-58M62-86Q44-60 46-50M-82-62Q0-100 82-62', '#8a6040', 4) +
+    path('M-78-42Q0-84 78-42Q86-22 64-24Q0-54-64-24Q-86-22-78-42Z', canvas.vinyl('#a2764c')) +
+    circle(0, -102, 9, '#8a6040'),
+  sun: (canvas) =>
+    canvas.repeated(circle(0, 0, 8, '#ffb52e'), [
+      [0, -96],
+      [22, -86],
+      [-22, -86],
+      [28, -66],
+      [-28, -66],
+    ]) + circle(0, -72, 21, canvas.vinyl('#ffd23f')),
+  sprout: (canvas) =>
+    line('M0-68Q2-88 0-98', '#5fae54', 7) +
+    path('M0-96C-10-122-42-120-48-108C-36-90-12-88 0-96C10-126 46-124 50-110C36-92 12-90 0-96Z', canvas.vinyl('#86cf5c')),
+} satisfies Record<string, Hat>

@@ -1,13 +1,37 @@
-import type { Dice } from '../../world/dice'
+import { Dice } from '../../world/dice'
+import { heroes, heroIn, type Hero } from '../../world/goods/heroes'
+import { mix, tint } from '../colour'
+import { cast } from './cast'
+import type { Hat } from './hats'
+import type { HeadShape } from './heads'
 
-/** What a figure is made of, chosen once and read by all its parts. */
-export interface Look {
+/** By what somebody is known again. */
+interface Features {
   kind: 'child' | 'hooded' | 'animal'
   species: Species
   /** Face and hands of a child, the fur of an animal. */
   skin: string
+  /** Inside the ears, on the nose, in the markings. */
+  trim: string
+  hood?: string
   hair: string
+  /** What hangs behind the head, and the fringe: places in the lists of `hair`. */
+  hairstyle?: readonly [back: number, fringe: number]
   eye: string
+  /** Their shape: a place in the list of `face`. */
+  eyes?: number
+  head?: HeadShape
+  /** What they never take off. */
+  wears?: Hat
+}
+
+export interface Person extends Features {
+  /** Of the clothes, and behind them: main, second, accent, backdrop. */
+  colours: readonly [string, string, string, string]
+}
+
+/** What a figure is made of, chosen once and read by all its parts. */
+export interface Look extends Features {
   /** The clothes: the large surface, the trimmings, the one loud spot. */
   main: string
   second: string
@@ -38,6 +62,13 @@ export const SPECIES = [
   'pig',
   'cow',
   'shark',
+  'owl',
+  'robot',
+  'pixel',
+  'dumpling',
+  'ghost',
+  'goldfish',
+  'clockwork',
 ] as const
 export type Species = (typeof SPECIES)[number]
 
@@ -101,24 +132,25 @@ const FURS: Record<Species, string[]> = {
   pig: ['#ffb9c6', '#ffd6cf'],
   cow: ['#ffffff', '#fff0e0'],
   shark: ['#7fa6c9', '#8f9bd9', '#f2a3b8'],
+  owl: ['#a5764b', '#8d86b8'],
+  robot: ['#9db9cf'],
+  pixel: ['#9a6cf2', '#ff8a5c'],
+  dumpling: ['#ffd3de', '#fffaf2'],
+  ghost: ['#fff3d9', '#e6e0fb'],
+  goldfish: ['#ff6540', '#ffb627'],
+  clockwork: ['#dba640'],
 }
 
-/** The rare "hidden" editions are cast in one material from head to foot. */
-const EDITIONS = [
-  { skin: '#f7cf6a', hair: '#e0a53a', main: '#f2bd4b', second: '#ffe9a8', accent: '#c9822b', backdrop: '#f3dfb5' },
-  { skin: '#d9e0f5', hair: '#a9b5e0', main: '#bcc8f0', second: '#f5f7ff', accent: '#8d9ad6', backdrop: '#cfd3ee' },
-  { skin: '#5b4fa3', hair: '#3b3480', main: '#473c94', second: '#ff9ee0', accent: '#6fe0ff', backdrop: '#b9aee8' },
-  { skin: '#ffc9dd', hair: '#ff9cc2', main: '#ffb0cf', second: '#fff0f6', accent: '#ff6fa8', backdrop: '#ffe0ec' },
-]
-
-export function chooseLook(dice: Dice): Look {
+/** Somebody who isn't one of the shop's characters, such as the picture of a user. */
+function anybody(dice: Dice): Look {
   const kind = dice.pick(['child', 'child', 'hooded', 'animal', 'animal'] as const)
   const species = dice.pick(SPECIES)
   const [main, second, accent, backdrop] = dice.pick(PALETTES)
-  const look: Look = {
+  return {
     kind,
     species,
     skin: dice.pick(kind === 'animal' ? FURS[species] : SKINS),
+    trim: tint(accent, 0.45),
     hair: dice.pick(HAIRS),
     eye: dice.pick(EYES),
     main,
@@ -126,5 +158,44 @@ export function chooseLook(dice: Dice): Look {
     accent,
     backdrop,
   }
-  return dice.chance(0.07) ? { ...look, ...dice.pick(EDITIONS) } : look
+}
+
+/** What is cast in one material from head to foot, or comes in colours that nothing else has. */
+const EDITIONS: Record<string, Partial<Look>> = {
+  gold: {
+    skin: '#f5c654',
+    trim: '#ffe9a8',
+    hood: '#f5c654',
+    hair: '#e0a53a',
+    main: '#f2bd4b',
+    second: '#ffe9a8',
+    accent: '#d9962b',
+    backdrop: '#f0cfd0',
+  },
+  special: { main: '#b06bf2', second: '#ffe9a8', accent: '#ffc93c', backdrop: '#dcc6fa' },
+}
+
+/** A character of the shop in today's clothes. */
+function dressed({ colours, ...features }: Person, dice: Dice): Look {
+  const [main, second, accent, backdrop] = colours
+  const clothes = dice.pick([
+    { main, second, accent },
+    { main, second, accent },
+    { main: accent, second, accent: main },
+    { main: mix(main, accent, 0.3), second, accent },
+  ])
+  return { ...features, ...clothes, backdrop: dice.pick([backdrop, backdrop, tint(accent, 0.62)]) }
+}
+
+/** Whoever is named in the seed. Without a name neighbours in a row, "friend1" and "friend2", are different characters. */
+function heroOf(seed: string): Hero {
+  const [, row = '', place = ''] = /^(.*?)(\d{0,9})$/s.exec(seed) ?? []
+  return heroIn(seed) ?? heroes[(new Dice(row).between(0, heroes.length - 1) + Number(place)) % heroes.length]!
+}
+
+export function chooseLook(dice: Dice, seed: string): Look {
+  if (seed.startsWith('avatar')) return anybody(dice)
+  const look = dressed(cast[heroOf(seed)], dice)
+  const edition = Object.keys(EDITIONS).find((name) => seed.includes(name))
+  return edition ? { ...look, ...EDITIONS[edition] } : look
 }

@@ -3,7 +3,18 @@ import { type Canvas, circle, ellipse, line, path, rect, star } from '../svg'
 import type { Look } from './look'
 
 /** What some figures sit in. It stands on the floor at y = 0 and hides the legs, up to y = -58 or so. */
-type Seat = (canvas: Canvas, look: Look) => string
+export type Seat = (canvas: Canvas, look: Look) => string
+
+export const TEACUP: Seat = (canvas, { second, accent }) =>
+  line('M70-48C112-52 106-10 62-14', second, 13) +
+  ellipse(0, 0, 86, 9, shade(second, 0.12)) +
+  path('M-82-60Q0-40 82-60C82-16 52 2 0 2S-82-16-82-60Z', canvas.vinyl(second)) +
+  line('M-82-60Q0-40 82-60', accent, 7) +
+  canvas.repeated(circle(0, 0, 7, accent), [
+    [-44, -28],
+    [0, -20],
+    [44, -28],
+  ])
 
 export const SEATS: Seat[] = [
   // cloud
@@ -21,17 +32,7 @@ export const SEATS: Seat[] = [
       [30, -22],
     ]) +
     line('M-8-18Q0-11 8-18', '#b9a9c8', 4),
-  // teacup
-  (canvas, { second, accent }) =>
-    line('M70-48C112-52 106-10 62-14', second, 13) +
-    ellipse(0, 0, 86, 9, shade(second, 0.12)) +
-    path('M-82-60Q0-40 82-60C82-16 52 2 0 2S-82-16-82-60Z', canvas.vinyl(second)) +
-    line('M-82-60Q0-40 82-60', accent, 7) +
-    canvas.repeated(circle(0, 0, 7, accent), [
-      [-44, -28],
-      [0, -20],
-      [44, -28],
-    ]),
+  TEACUP,
   // cracked egg
   (canvas, { accent }) =>
     path('M-78-44L-58-64L-38-44L-16-60L4-42L26-60L44-44L62-62L78-44C82-8 46 4 0 4S-82-8-78-44Z', canvas.vinyl('#fff6e6')) +

@@ -1,3 +1,5 @@
+import { pictureOf } from '../goods/heroes'
+
 /** What a prize that nobody draws is given for. */
 export type Gift =
   /** One of the first draws of a box, and one of its first half. */
@@ -60,31 +62,74 @@ export const recipes = {
   losers: { C: [1, 30_000], D: [2, 35_000] },
 } satisfies Record<string, Recipe>
 
-const figures: Record<string, string[]> = {
-  Max: ['成长大赏'],
-  SP: ['48cm典藏雕像', '限量签名大娃'],
-  A: ['30cm搪胶公仔', '可动收藏人偶', '夜光限定款'],
-  B: ['场景手办', '绒毛挂件公仔', 'Q版摆件', '礼服特别版'],
-  UR: ['鎏金签绘卡', '全息珍藏卡'],
-  SSR: ['流光闪卡', '烫金闪卡', '镭射异画卡', '透明闪卡'],
-  SR: ['星河银卡', '折光银卡', '浮雕银卡', '炫彩银卡', '拉丝银卡', '冰裂银卡'],
-  Happy: ['庆功迷你公仔'],
-  R: ['日常卡', '旅行卡', '美食卡', '运动卡', '音乐卡', '校园卡', '节日卡', '睡衣卡', '雨天卡', '晴天卡'],
+/** What a prize is called, and what its picture shows. */
+type Make = readonly [name: string, kind: string]
+
+const made = (kind: string, ...names: string[]): Make[] => names.map((name) => [name, kind])
+
+const figures: Record<string, Make[]> = {
+  Max: made('goods/statue', '成长大赏'),
+  SP: [
+    ['48cm典藏雕像', 'goods/statue'],
+    ['限量签名大娃', 'goods/signed'],
+  ],
+  A: [
+    ['30cm搪胶公仔', 'figure'],
+    ['可动收藏人偶', 'goods/case'],
+    ['夜光限定款', 'goods/glow'],
+  ],
+  B: [
+    ['场景手办', 'goods/garden'],
+    ['绒毛挂件公仔', 'goods/charm'],
+    ['Q版摆件', 'goods/bust'],
+    ['礼服特别版', 'figure'],
+  ],
+  UR: made('card', '鎏金签绘卡', '全息珍藏卡'),
+  SSR: made('card', '流光闪卡', '烫金闪卡', '镭射异画卡', '透明闪卡'),
+  SR: made('card', '星河银卡', '折光银卡', '浮雕银卡', '炫彩银卡', '拉丝银卡', '冰裂银卡'),
+  Happy: made('figure', '庆功迷你公仔'),
+  R: made('card', '日常卡', '旅行卡', '美食卡', '运动卡', '音乐卡', '校园卡', '节日卡', '睡衣卡', '雨天卡', '晴天卡'),
 }
 
 /** The same tiers in a pack of goods instead of cards. */
-const goodsPack: Record<string, string[]> = {
-  UR: ['鎏金等高立牌', '琉璃灯摆件'],
-  SSR: ['流沙立牌', '镭射徽章套装', '毛绒挂件', '陶瓷小夜灯'],
-  SR: ['亚克力立牌', '镭射票', '滴胶钥匙扣', '金属书签'],
-  R: ['马口铁徽章', '明信片', '贴纸包', '迷你海报'],
+const goodsPack: Record<string, Make[]> = {
+  UR: [
+    ['鎏金等高立牌', 'goods/standee'],
+    ['琉璃灯摆件', 'goods/lamp'],
+  ],
+  SSR: [
+    ['流沙立牌', 'goods/standee'],
+    ['镭射徽章套装', 'goods/badges'],
+    ['毛绒挂件', 'goods/charm'],
+    ['陶瓷小夜灯', 'goods/lamp'],
+  ],
+  SR: [
+    ['亚克力立牌', 'goods/standee'],
+    ['镭射票', 'goods/ticket'],
+    ['滴胶钥匙扣', 'goods/keyring'],
+    ['金属书签', 'goods/bookmark'],
+  ],
+  R: [
+    ['马口铁徽章', 'goods/badge'],
+    ['明信片', 'goods/postcard'],
+    ['贴纸包', 'goods/stickers'],
+    ['迷你海报', 'goods/poster'],
+  ],
 }
 
 /** Cards are graded like figures. */
 const cardGrades: Record<string, string> = { UR: 'SP', SSR: 'A', SR: 'B', R: 'C' }
 
-/** In the order in which the pictures of goods take turns. */
-const wares = ['亚克力展示座', '角色钥匙扣', '软绵抱枕', '帆布手提袋', '陶瓷马克杯', '手机支架', '收藏海报', '木质拼图']
+const wares: Make[] = [
+  ['亚克力展示座', 'goods/case'],
+  ['角色钥匙扣', 'goods/keyring'],
+  ['软绵抱枕', 'goods/cushion'],
+  ['帆布手提袋', 'goods/bag'],
+  ['陶瓷马克杯', 'goods/mug'],
+  ['手机支架', 'goods/stand'],
+  ['收藏海报', 'goods/poster'],
+  ['木质拼图', 'goods/puzzle'],
+]
 
 /** What the prizes of a series are worth against each other. */
 const worth: Record<string, number> = {
@@ -101,20 +146,20 @@ const worth: Record<string, number> = {
   R: 0.3,
 }
 
-const gifts: Record<Gift, [tier: string, ware: string, worth: number]> = {
-  first: ['First', '开箱纪念款公仔', 3],
-  half: ['Flast', '半程纪念款公仔', 4],
-  last: ['Last', '特别色公仔', 10],
-  most: ['Max', '箱王专属雕像', 15],
-  lucky: ['Happy', '幸运儿大礼包', 6],
+const gifts: Record<Gift, [tier: string, make: Make, worth: number]> = {
+  first: ['First', ['开箱纪念款公仔', 'figure'], 3],
+  half: ['Flast', ['半程纪念款公仔', 'figure'], 4],
+  last: ['Last', ['特别色公仔', 'figure/special'], 10],
+  most: ['Max', ['箱王专属雕像', 'goods/statue'], 15],
+  lucky: ['Happy', ['幸运儿大礼包', 'goods/present'], 6],
 }
 
-const growth: [name: string, times: number][] = [
-  ['Lv1 桌面雕像', 1],
-  ['Lv2 典藏雕像', 2],
-  ['Lv3 半身胸像', 3],
-  ['Lv4 等身公仔', 4],
-  ['Lv5 鎏金等身雕像', 5],
+const growth: [make: Make, times: number][] = [
+  [['Lv1 桌面雕像', 'goods/statue'], 1],
+  [['Lv2 典藏雕像', 'goods/statue'], 2],
+  [['Lv3 半身胸像', 'goods/bust'], 3],
+  [['Lv4 等身公仔', 'figure'], 4],
+  [['Lv5 鎏金等身雕像', 'figure/gold'], 5],
 ]
 /** The tier of the prize that grows, and how many times what it began with it is in the end. */
 const GROWING = 'Max'
@@ -160,35 +205,32 @@ export function makePrizes(
   { first, hero, unit, given = [], cards = false, rounds = false, small = false }: Style,
 ): Prize[] {
   const prizes: Prize[] = []
-  const add = (prize: Pick<Prize, 'tier' | 'name' | 'cover' | 'count' | 'gift'>, times: number) => {
-    prizes.push({ id: first + prizes.length, value: priceTag(unit * times), ...prize })
+  const add = ([name, kind]: Make, prize: Pick<Prize, 'tier' | 'count' | 'gift'>, times: number, edition = '') => {
+    const id = first + prizes.length
+    const cover = pictureOf(kind === 'card' ? `card/${prize.tier}` : kind, hero, id)
+    prizes.push({ id, value: priceTag(unit * times), name: `${name}${edition} ${hero}`, cover, ...prize })
   }
   for (const [rarity, [kinds, count]] of Object.entries(recipe)) {
     const tier = (cards && cardGrades[rarity]) || rarity
     for (let index = 0; index < kinds; index++) {
-      const id = first + prizes.length
-      const names = small ? undefined : ((cards ? undefined : goodsPack[rarity]) ?? figures[rarity])
+      const makes = small ? undefined : ((cards ? undefined : goodsPack[rarity]) ?? figures[rarity])
       const turn = tier === 'C' && !small ? 2 + (index % 4) : [1, 6, 7, 0, 3][(small ? prizes.length : index) % 5]
-      const ware = names ? names[index % names.length] : wares[turn]
-      const edition = kinds > 10 ? ` No.${index + 1}` : ''
-      const cover = names ? `${cards ? `card/${tier}-` : 'figure/'}${id}` : `goods/${id * wares.length + turn}`
-      add({ tier, name: `${ware}${edition} ${hero}`, cover: `/img/${cover}.png`, count }, worth[rarity])
+      add(makes ? makes[index % makes.length] : wares[turn], { tier, count }, worth[rarity], kinds > 10 ? ` No.${index + 1}` : '')
     }
   }
   for (const gift of given) {
-    const [usual, ware, times] = gifts[gift]
-    const tier = rounds && gift === 'last' ? LAST_OF_ROUND : usual
-    add({ tier, name: `${ware} ${hero}`, cover: `/img/figure/${first + prizes.length}.png`, count: 1, gift }, times)
+    const [usual, make, times] = gifts[gift]
+    add(make, { tier: rounds && gift === 'last' ? LAST_OF_ROUND : usual, count: 1, gift }, times)
   }
   return prizes
 }
 
 /** The levels through which a big prize grows; its chance stays the same. */
 export const makeLevels = (prize: Prize, hero: string, first: number): Prize[] =>
-  growth.map(([name, times], level) => ({
+  growth.map(([[name, kind], times], level) => ({
     ...prize,
     id: first + level,
     name: `${name} ${hero}`,
-    cover: `/img/figure/${first + level}.png`,
+    cover: pictureOf(kind, hero, first + level),
     value: prize.value * times,
   }))

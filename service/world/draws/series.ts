@@ -1,4 +1,5 @@
 import { isCardPack, plays, saleStates } from '../../../src/domain/draws/series'
+import { pictureOf } from '../goods/heroes'
 import type { Account } from '../people/accounts'
 import type { Collection } from './collections'
 import { averageWorth, makeLevels, makePrizes, recipes, type Gift, type Prize, type Recipe } from './prizes'
@@ -184,6 +185,7 @@ export function makeSeries(seed: Seed, id: number): Series {
   const [partyPrize] = make({ Happy: [1, 1] }, 55_001)
   const winners = presents(recipes.winners, 60_001)
   const losers = presents(recipes.losers, 70_001)
+  const picture = pictureOf('series', hero, id)
   const levels = seed.ladder ? makeLevels(prizes()[0], hero, firstGoods(id) + 80_001) : []
   if (levels.length) prizes()[0] = levels[0]
   return {
@@ -224,7 +226,7 @@ export function makeSeries(seed: Seed, id: number): Series {
     music: false,
     inPoints: false,
     experience: [0, 0],
-    pictures: { cover: `/img/series/${id}.png`, detail: `/img/series/${id}.png`, corner: '' },
+    pictures: { cover: picture, detail: picture, corner: '' },
     rules: '',
     ...rest,
     endless,

@@ -5,6 +5,7 @@ import { createRecent, type Recent } from '../recent'
 import { refuse } from '../refusal'
 import { changeGoods, createFrom, type GoodsPlan } from './changes'
 import { createGoods, STYLES_AT_MOST, styleBy, type Goods, type Sold } from './goods'
+import { heroes } from './heroes'
 import { beginDay } from './rounds'
 import type { Pieces } from './stock'
 import { collectibles, householdWares, madeToOrder, type Ware } from './wares'
@@ -50,41 +51,16 @@ export interface Catalogue {
 interface Plan {
   firstId: number
   count: number
-  /** Catalogues show different pictures of the same ware. */
-  firstPicture: number
+  /** Where its row of goods begins: what is reduced, new or sold out lies at other places in each catalogue. */
+  firstPlace: number
   wares: Ware[]
-  brands: string[]
+  brands: readonly string[]
   sold: Sold
   categories: Category[]
   /** Where a goods lies, the widest category first. */
   place: (ware: Ware, brand: number, index: number) => number[]
 }
 
-const brandNames = [
-  '云朵兔',
-  '星际猫局',
-  '森林信使',
-  '甜梦熊',
-  '铁皮先锋',
-  '月球邮差',
-  '海盐企鹅',
-  '花园小鹿',
-  '像素小队',
-  '深海奇谈',
-  '纸片剧场',
-  '山海小怪',
-  '泡芙狐',
-  '复古电台',
-  '糯米团子',
-  '雨天青蛙',
-  '零点侦探',
-  '风筝少年',
-  '薄荷恐龙',
-  '晴天娃娃',
-  '齿轮城堡',
-  '奶油幽灵',
-  '夏日金鱼',
-]
 const householdBrands = ['朗晴', '木纹记', '青屿', '知更', '一粒光', '沐野', '米朵朵', '白鲸家', '拾山', '半亩']
 
 /** The first category of collectibles holds everything. */
@@ -95,10 +71,13 @@ export const COLLECTOR_CARDS = wideId('收藏卡牌')
 const kinds = [...new Map(collectibles.map(({ shelf }) => [shelf[1], shelf])).values()]
 const kindId = (name: string) => 200 + kinds.findIndex(([, kind]) => kind === name)
 
+/** A category shows one of its goods. */
+const emblem = (index: number) => ({ brand: heroes[(index * 5) % heroes.length], edition: 0, index })
+
 const wideCategories: Category[] = wide.map((name, index) => ({
   id: index + 1,
   name,
-  picture: collectibles.find(({ shelf }) => shelf[0] === name)?.picture(800 + index, 0) ?? '/img/box/everything.png',
+  picture: collectibles.find(({ shelf }) => shelf[0] === name)?.picture(emblem(index), 0) ?? '/img/box/everything.png',
   parent: 0,
   // Every second category has an advert over its goods.
   advert: index % 2 ? undefined : { picture: `/img/banner/category-${index}.png`, url: `/pages/goods/list?cat_id=${index + 1}` },
@@ -106,7 +85,7 @@ const wideCategories: Category[] = wide.map((name, index) => ({
 const kindCategories: Category[] = kinds.map(([parent, name], index) => ({
   id: kindId(name),
   name,
-  picture: collectibles.find(({ shelf }) => shelf[1] === name)!.picture(900 + index, 0),
+  picture: collectibles.find(({ shelf }) => shelf[1] === name)!.picture(emblem(index), 0),
   parent: wideId(parent),
 }))
 const byKind = ({ shelf: [first, kind] }: Ware) => [EVERYTHING, wideId(first), kindId(kind)]
@@ -116,7 +95,7 @@ const BRANDS_BESIDE = 12
 const shelfNames = ['人气热卖', '新品上架', '经典返场']
 const brandId = (category: number, brand: number) => category * 100 + brand
 const brandCategories: Category[] = wideCategories.flatMap(({ id }) =>
-  brandNames.slice(0, id === EVERYTHING ? brandNames.length : BRANDS_BESIDE).flatMap((name, brand) => [
+  heroes.slice(0, id === EVERYTHING ? heroes.length : BRANDS_BESIDE).flatMap((name, brand) => [
     { id: brandId(id, brand), name, picture: `/img/ip/${name}.png`, parent: id },
     ...shelfNames.map((shelf, index) => ({
       id: brandId(id, brand) * 10 + index,
@@ -132,7 +111,7 @@ function byBrand({ shelf: [first] }: Ware, brand: number, index: number): number
   const brands = categories
     .filter((category) => category === EVERYTHING || brand < BRANDS_BESIDE)
     .map((category) => brandId(category, brand))
-  const shelf = Math.floor(index / brandNames.length) % shelfNames.length
+  const shelf = Math.floor(index / heroes.length) % shelfNames.length
   return [...categories, ...brands, ...brands.map((id) => id * 10 + shelf)]
 }
 
@@ -147,13 +126,13 @@ const householdCategories: Category[] = [
     householdWares.flatMap(({ first, ware }, index) => {
       const names = [first, ...ware.shelf]
       const ids = householdWay(ware)
-      const picture = ware.picture(900 + index, 0)
+      const picture = ware.picture(emblem(900 + index), 0)
       return ids.map((id, level) => [id, { id, name: names[level], picture, parent: ids[level - 1] ?? 0 }] as const)
     }),
   ).values(),
 ]
 
-const boxShop = { wares: collectibles, brands: brandNames, categories: [...wideCategories, ...kindCategories], place: byKind }
+const boxShop = { wares: collectibles, brands: heroes, categories: [...wideCategories, ...kindCategories], place: byKind }
 
 /** Goods have numbers of their own across all catalogues. */
 const plans = {
@@ -162,7 +141,7 @@ const plans = {
     ...boxShop,
     firstId: 5001,
     count: 400,
-    firstPicture: 0,
+    firstPlace: 0,
     sold: { ways: ['talk', 'pairs', 'nearby', 'timed', 'flashSale'] },
   },
   /** The app's own market, ordered by brands. */
@@ -170,24 +149,24 @@ const plans = {
     ...boxShop,
     firstId: 10_001,
     count: 736,
-    firstPicture: 1000,
+    firstPlace: 1000,
     sold: { ways: ['preSale'] },
     categories: [...wideCategories, ...brandCategories],
     place: byBrand,
   },
   /** What can be had for points. */
-  points: { ...boxShop, firstId: 20_001, count: 240, firstPicture: 2000, sold: { ways: ['pairs'], forPoints: true } },
+  points: { ...boxShop, firstId: 20_001, count: 240, firstPlace: 2000, sold: { ways: ['pairs'], forPoints: true } },
   /** For points, too, but only so many pieces a day. */
-  limited: { ...boxShop, firstId: 50_001, count: 24, firstPicture: 5000, sold: { ways: [], forPoints: true, oneEach: true } },
+  limited: { ...boxShop, firstId: 50_001, count: 24, firstPlace: 5000, sold: { ways: [], forPoints: true, oneEach: true } },
   /** What prizes are turned into. */
-  front: { ...boxShop, firstId: 30_001, count: 300, firstPicture: 3000, sold: { ways: ['flashSale'] } },
+  front: { ...boxShop, firstId: 30_001, count: 300, firstPlace: 3000, sold: { ways: ['flashSale'] } },
   /** Goods that are sold in a flash sale only. */
-  sale: { ...boxShop, firstId: 40_001, count: 120, firstPicture: 4000, sold: { ways: ['flashSale'], onlyInSale: true } },
+  sale: { ...boxShop, firstId: 40_001, count: 120, firstPlace: 4000, sold: { ways: ['flashSale'], onlyInSale: true } },
   /** The partner's goods for the home. */
   partner: {
     firstId: 100_001,
     count: 510,
-    firstPicture: 0,
+    firstPlace: 0,
     wares: householdWares.map(({ ware }) => ware),
     brands: householdBrands,
     sold: { ways: ['pairs'], someCombinations: true, limitsMonthly: true },
@@ -210,15 +189,16 @@ function goodsOf(plan: Plan, start: number): Goods[] {
   return Array.from({ length: plan.count }, (_, index) => {
     const ware = index === MADE_TO_ORDER ? madeToOrder : wares[index % wares.length]
     const own = index % brands.length
-    const edition = editions[Math.floor(index / (wares.length * brands.length))] ?? ''
+    const edition = Math.floor(index / (wares.length * brands.length))
     const place = index === MADE_TO_ORDER ? wares[index % wares.length] : ware
     return createGoods(
       {
         id: plan.firstId + index,
-        index: plan.firstPicture + index,
+        index: plan.firstPlace + index,
         group: Math.floor(index / GROUP),
-        title: `${index === WITH_SIGNS ? '甜度 50% & #1 号店 ' : ''}${ware.name}${edition}`,
+        title: `${index === WITH_SIGNS ? '甜度 50% & #1 号店 ' : ''}${ware.name}${editions[edition] ?? ''}`,
         brand: brands[own],
+        edition,
         ware,
         categories: plan.place(place, own, index),
         sold: plan.sold,

@@ -72,3 +72,13 @@ test('recommendations leave out the goods itself and what is sold out', async ()
   expect(list.map(({ id }: { id: number }) => id)).not.toContain(5001)
   expect(list.every(({ goods_stock }: { goods_stock: number }) => goods_stock > 0)).toBe(true)
 })
+
+test('a goods looks the same in every shop, as the character that it names', () => {
+  const covers = new Map<string, string>()
+  const { mall, market, points, limited, front, sale } = world.goods
+  for (const { name, brand, cover } of [mall, market, points, limited, front, sale].flatMap(({ goods }) => goods)) {
+    if (!covers.has(name)) covers.set(name, cover)
+    expect(cover, name).toBe(covers.get(name))
+    expect(cover).toContain(brand)
+  }
+})

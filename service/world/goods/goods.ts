@@ -178,8 +178,10 @@ export function memberPrice(goods: Goods, style: Pick<GoodsStyle, 'price'>, buye
 /** What a catalogue begins with for one of its goods. */
 export interface GoodsSeed {
   id: number
-  /** The place among its like, from 0: it chooses the picture and the way of selling. */
+  /** The place among its like, from 0: it chooses the way of selling. */
   index: number
+  /** Counts what comes out anew with another word behind its title. */
+  edition: number
   /** Goods of several groups take turns where each way of selling has its time. */
   group: number
   title: string
@@ -217,8 +219,11 @@ const soldOut = [7, 33, 58]
 const negotiable = [17, 62]
 const limited = [2, 22, 45]
 const inPairs = [9, 38]
-/** The pictures that have learnt to move. */
-const filmed = ['g4', 'g35']
+/** Figures that have learnt to move, by the names of their films. */
+const filmed = new Map([
+  ['铁皮先锋 夜光收藏版', 'robot'],
+  ['泡芙狐 四季花园桌面摆件', 'fox'],
+])
 const nearby = new Map<number, Goods['delivery']>([
   [6, 'city'],
   [21, 'offline'],
@@ -324,7 +329,7 @@ export function createGoods(seed: GoodsSeed, start: number): Goods {
   const dice = new Dice(`goods ${id}`)
   const sales = dice.between(0, 1800)
   const stock = soldOut.includes(place) ? 0 : dice.between(1, forPoints && oneEach ? 12 : 300)
-  const picture = (view: number) => ware.picture(index, view)
+  const picture = (view: number) => ware.picture(seed, view)
   const cover = picture(0)
   const groups = oneEach ? [] : ware.groups
   const attrGroups = groups.map(([name, values], group) => ({
@@ -386,7 +391,7 @@ export function createGoods(seed: GoodsSeed, start: number): Goods {
       ...ware.story.map((words, at) => `<p>${words}</p><p><img src="${picture(7 + at)}" alt="" width="750" height="750"></p>`),
       '<p>手工涂装，个体之间会有细微差别；颜色以实物为准。</p>',
     ].join(''),
-    video: filmed.map((name) => (cover === `/img/figure/${name}.png` ? `/video/${name}.webm` : '')).join(''),
+    video: filmed.has(name) ? `/video/${filmed.get(name)}.webm` : '',
     negotiable: ways.includes('talk') && negotiable.includes(place),
     withdrawn: false,
     delivery: (ways.includes('nearby') && nearby.get(place)) || 'express',

@@ -1,3 +1,5 @@
+import { pictureOf } from './heroes'
+
 /** A value may cost a multiple of the goods' price. */
 export type Value = string | [name: string, times: number]
 
@@ -7,8 +9,8 @@ export interface Ware {
   /** Its categories, the wide one and the narrow one. */
   shelf: [string, string]
   subtitle: string
-  /** Views of a goods are numbered; 0 is its cover. */
-  picture: (index: number, view: number) => string
+  /** Views of a goods are numbered; 0 is its cover. Goods of one name look the same in every catalogue. */
+  picture: (goods: { brand: string; edition: number; index: number }, view: number) => string
   groups: [name: string, values: Value[]][]
   material: string
   size: string
@@ -18,12 +20,11 @@ export interface Ware {
   story: string[]
 }
 
-const drawn = (family: string) => (index: number, view: number) => `/img/${family}/g${index}${view ? `-${view}` : ''}.png`
-const figure = drawn('figure')
 const VIEWS = 10
-/** The pictures of goods take turns by number: display case, keyring, cushion, and so on. */
-const KINDS_OF_WARE = 8
-const ware = (kind: number) => (index: number, view: number) => `/img/goods/${KINDS_OF_WARE * (index * VIEWS + view) + kind}.png`
+const drawn =
+  (kind: string): Ware['picture'] =>
+  ({ brand, edition }, view) =>
+    pictureOf(kind, brand, edition * VIEWS + view)
 
 /** For people who love boxed collectibles. */
 export const collectibles: Ware[] = [
@@ -31,7 +32,7 @@ export const collectibles: Ware[] = [
     name: '午后茶会系列手办',
     shelf: ['潮玩手办', '系列手办'],
     subtitle: '三点一刻，茶已经泡好了',
-    picture: figure,
+    picture: drawn('goods/tea'),
     groups: [
       ['款式', ['草莓茶裙', '蓝莓礼帽', '抹茶斗篷']],
       ['规格', ['单只', ['整套', 2.8]]],
@@ -46,7 +47,7 @@ export const collectibles: Ware[] = [
     name: '星空旅行盲盒挂件',
     shelf: ['盒中扭蛋', '挂件'],
     subtitle: '挂在包上，走到哪里都有星星',
-    picture: figure,
+    picture: drawn('goods/charm'),
     groups: [['款式', ['流星', '月牙', '小行星', '望远镜']]],
     material: '软胶、合金',
     size: '约 5 × 4 × 7 cm',
@@ -58,7 +59,7 @@ export const collectibles: Ware[] = [
     name: '限定款大号公仔',
     shelf: ['毛绒玩偶', '公仔'],
     subtitle: '抱起来，比你想的还要大一圈',
-    picture: figure,
+    picture: drawn('goods/plush'),
     groups: [],
     material: '短毛绒、PP 棉',
     size: '约 38 × 30 × 55 cm',
@@ -70,7 +71,7 @@ export const collectibles: Ware[] = [
     name: '四季花园桌面摆件',
     shelf: ['潮玩手办', '桌面摆件'],
     subtitle: '在书桌上种一座小花园',
-    picture: figure,
+    picture: drawn('goods/garden'),
     groups: [['季节', ['春樱', '夏荷', '秋枫', '冬梅']]],
     material: '树脂',
     size: '约 10 × 10 × 13 cm',
@@ -82,7 +83,7 @@ export const collectibles: Ware[] = [
     name: '夜光收藏版',
     shelf: ['潮玩手办', '夜光手办'],
     subtitle: '关灯以后，它才真正醒来',
-    picture: figure,
+    picture: drawn('goods/glow'),
     groups: [['光色', ['薄荷绿', '海盐蓝']]],
     material: 'PVC、夜光粉',
     size: '约 8 × 7 × 14 cm',
@@ -106,7 +107,7 @@ export const collectibles: Ware[] = [
     name: '迷你展示柜',
     shelf: ['展示收纳', '展示柜'],
     subtitle: '给心爱的它们一个家',
-    picture: ware(0),
+    picture: drawn('goods/case'),
     groups: [
       ['颜色', ['奶白', '樱粉', '墨绿']],
       ['层数', ['三层', ['五层', 1.5]]],
@@ -121,7 +122,7 @@ export const collectibles: Ware[] = [
     name: '金属徽章套装',
     shelf: ['文具周边', '徽章'],
     subtitle: '别在衣领上的小小骄傲',
-    picture: drawn('ip'),
+    picture: drawn('goods/badges'),
     groups: [],
     material: '锌合金、珐琅',
     size: '直径约 3 cm，一套六枚',
@@ -133,7 +134,7 @@ export const collectibles: Ware[] = [
     name: '软胶钥匙扣',
     shelf: ['盒中扭蛋', '钥匙扣'],
     subtitle: '出门前摸一摸，钥匙就在',
-    picture: ware(1),
+    picture: drawn('goods/keyring'),
     groups: [['款式', ['微笑', '眨眼', '打瞌睡']]],
     material: '环保软胶、合金',
     size: '约 6 × 5 cm',
@@ -145,7 +146,7 @@ export const collectibles: Ware[] = [
     name: '绒面抱枕',
     shelf: ['毛绒玩偶', '抱枕'],
     subtitle: '追剧、午睡和发呆的好搭档',
-    picture: ware(2),
+    picture: drawn('goods/cushion'),
     groups: [['尺寸', ['40 cm', ['55 cm', 1.4]]]],
     material: '水晶绒、PP 棉',
     size: '以所选尺寸为准',
@@ -157,7 +158,7 @@ export const collectibles: Ware[] = [
     name: '加厚帆布袋',
     shelf: ['展示收纳', '帆布袋'],
     subtitle: '装得下书，也装得下周末',
-    picture: ware(3),
+    picture: drawn('goods/bag'),
     groups: [['尺寸', ['日常款', ['大号', 1.3]]]],
     material: '16 安棉帆布',
     size: '约 36 × 40 cm',
@@ -169,7 +170,7 @@ export const collectibles: Ware[] = [
     name: '陶瓷马克杯',
     shelf: ['文具周边', '杯具'],
     subtitle: '第一口咖啡，由它陪你',
-    picture: ware(4),
+    picture: drawn('goods/mug'),
     groups: [
       ['颜色', ['奶油', '雾蓝', '豆沙']],
       ['容量', ['350 ml', ['480 ml', 1.2]]],
@@ -184,7 +185,7 @@ export const collectibles: Ware[] = [
     name: '桌面手机支架',
     shelf: ['文具周边', '支架'],
     subtitle: '替你举着手机，从不喊累',
-    picture: ware(5),
+    picture: drawn('goods/stand'),
     groups: [['颜色', ['薄荷', '蜜桃']]],
     material: 'ABS、硅胶',
     size: '约 9 × 8 × 11 cm',
@@ -196,7 +197,7 @@ export const collectibles: Ware[] = [
     name: '艺术微喷海报',
     shelf: ['文具周边', '海报'],
     subtitle: '墙上开一扇小小的窗',
-    picture: ware(6),
+    picture: drawn('goods/poster'),
     groups: [['装裱', ['仅画芯', ['木框', 2.2], ['金属框', 2.6]]]],
     material: '无酸艺术纸',
     size: '约 42 × 60 cm',
@@ -208,7 +209,7 @@ export const collectibles: Ware[] = [
     name: '闪卡补充包',
     shelf: ['收藏卡牌', '卡包'],
     subtitle: '撕开的那一秒，最想要的就在里面',
-    picture: drawn('card'),
+    picture: drawn('goods/pack'),
     groups: [['规格', ['单包', ['整盒', 18]]]],
     material: '300 克卡纸、镭射膜',
     size: '约 6 × 9 cm，每包五张',
@@ -220,7 +221,7 @@ export const collectibles: Ware[] = [
     name: '千片拼图',
     shelf: ['文具周边', '拼图'],
     subtitle: '把一个下雨天慢慢拼起来',
-    picture: ware(7),
+    picture: drawn('goods/puzzle'),
     groups: [['片数', ['500 片', ['1000 片', 1.5]]]],
     material: '蓝芯卡纸',
     size: '约 50 × 70 cm',
@@ -237,7 +238,7 @@ export const madeToOrder: Ware = {
   name: '自由搭配定制徽章',
   shelf: ['文具周边', '徽章'],
   subtitle: '一千种组合，总有一枚只属于你',
-  picture: drawn('ip'),
+  picture: drawn('goods/badge'),
   groups: [
     ['底色', letters.map((name) => `${name}色`)],
     ['图案', letters.map((name, index): Value => [`${name}之图`, 1 + index / 20])],
@@ -303,7 +304,7 @@ export const householdWares: { first: string; ware: Ware }[] = household.flatMap
         name: third,
         shelf: [second, third],
         subtitle: '好用的东西，用着用着就忘了它的存在',
-        picture: (index, view) => `/img/household/${kind}-${index}-${colourOf(view)}${view < COLOURS ? '' : `-${view}`}.png`,
+        picture: ({ index }, view) => `/img/household/${kind}-${index}-${colourOf(view)}${view < COLOURS ? '' : `-${view}`}.png`,
         groups: [
           ...(isFood ? [] : [['颜色', colours.map(([name]) => name)] satisfies [string, Value[]]]),
           ...(sizes[kind] ? [sizes[kind]] : []),
