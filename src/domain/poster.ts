@@ -153,12 +153,18 @@ const sharer = ({ avatar, nickname }: PosterInfo, x: number, y: number, color: s
       ]
     : words(GREETING, { x, y: y + 48, width, size: 32, color })
 
+const PRICE_SIZE = 52
+/** A price is read whole or not at all: a long one stands in smaller letters. */
+const priceSize = (text: string, width: number) =>
+  Math.min(PRICE_SIZE, Math.floor(width / signsOf(text).reduce((sum, sign) => sum + widthOf(sign), 0)))
+
 const emphasised = (parts: TextPart[]): TextPart[] => parts.map((part) => ({ ...part, bold: true }))
 
 function price({ price: full, flash_price }: PosterInfo, x: number, y: number, color: string, width = 420): PosterPart[] {
-  const [main, old] = flash_price ? [flash_price, full] : [full, undefined]
-  const parts = emphasised(words(main, { x, y, width, size: 52, color }))
-  const end = x + [...(main ?? '')].reduce((sum, sign) => sum + widthOf(sign) * 52, 0) + 20
+  const [main = '', old] = flash_price ? [flash_price, full] : [full, undefined]
+  const size = priceSize(main, width)
+  const parts = emphasised(words(main, { x, y, width, size, color }))
+  const end = x + signsOf(main).reduce((sum, sign) => sum + widthOf(sign) * size, 0) + 20
   const before = words(old, { x: end, y, width: 200, size: 28, color: color === '#ffffff' ? '#ffffffb3' : FAINT })
   return [...parts, ...before.map((part) => ({ ...part, struck: true }))]
 }
