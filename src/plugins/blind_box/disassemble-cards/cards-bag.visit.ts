@@ -36,6 +36,16 @@ test('cards of a series that the shop has deleted can still be sent', async () =
   await phone.sees('月球邮差')
 })
 
+test('what the shop has closed is not offered for cards either', async () => {
+  const world = ({ settings }: World) => {
+    for (const entry of settings.funcSetting) if (entry.name === 'advanced') entry.appStatus = 0
+  }
+  const phone = await visit(`${BAG}?series_id=${CARDS}`, { as: 'collector', world })
+  await phone.tap('已拥有')
+  await phone.sees('去发货')
+  expect(phone.text()).not.toContain('去合成')
+})
+
 test('a card is chosen and others become it; what was open is closed when the person comes back', async () => {
   const phone = await visit(`${BETTER}?series_id=${CARDS}`, { as: 'collector' })
   await phone.tap('流光闪卡 月球邮差')
