@@ -18,10 +18,13 @@ const leaveOutStoreTools: Plugin = {
 export default defineConfig({
   plugins: [vue(), localService(), leaveOutStoreTools, opening()],
   resolve: { alias: { '@': source } },
+  // What the local shop shows, and a page to try payments from. No release has them.
+  publicDir: 'static',
   css: { postcss: { plugins: [phoneUnits()] } },
   // Everything is known from the start, so that no page finds a package that still has to be prepared.
   optimizeDeps: { entries: ['index.html', 'src/**/*.vue', 'src/**/*.ts'] },
   build: {
+    copyPublicDir: false,
     target: 'es2022',
     modulePreload: { polyfill: false },
     chunkSizeWarningLimit: 900,
@@ -35,5 +38,4 @@ export default defineConfig({
     strictPort: true,
     host: process.env.HOST || 'localhost',
   },
-  preview: { port: Number(process.env.PORT) || 5173, strictPort: true },
 })

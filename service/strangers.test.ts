@@ -7,8 +7,8 @@ import { DAY, HOUR } from '../src/domain/dates'
 import type { EndpointName } from '../src/domain/endpoints'
 import { drawWish } from '../tests/draw-wish'
 import { createAttempts } from './attempts'
+import { openLiveChannel } from './http'
 import { openShop, type Shop } from './test-shop'
-import { openLiveChannel } from './vite-plugin'
 
 let { service, world, time, me, other, ask }: Shop = openShop()
 beforeEach(() => {

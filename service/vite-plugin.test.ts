@@ -25,9 +25,7 @@ test('the service starts anew when something changes that it is made of, also wh
   const plugin = localService() as { configureServer(server: unknown): void }
   const use = (one: Connect.NextHandleFunction) => void middlewares.push(one)
   plugin.configureServer({ middlewares: { use }, httpServer: null, watcher } as unknown as ViteDevServer)
-  const server = createServer((request, response) =>
-    middlewares[0](request, response, (error?: Error) => response.end(error?.message)),
-  )
+  const server = createServer((request, response) => middlewares[0](request, response, () => {}))
   await new Promise<void>((done) => server.listen(0, done))
   const ask = async () => (await fetch(`http://localhost:${(server.address() as AddressInfo).port}/`)).text()
   const afterChangeOf = (file: string) => {
@@ -39,7 +37,9 @@ test('the service starts anew when something changes that it is made of, also wh
   expect(await afterChangeOf('src/pages/cart/cart.vue')).toBe('1')
   expect(await afterChangeOf('src/domain/sales/coupon.ts')).toBe('2')
   started.fails = true
-  expect(await afterChangeOf('service/world/index.ts')).toBe('a brace is missing')
+  const log = vi.spyOn(console, 'error').mockImplementation(() => {})
+  await afterChangeOf('service/world/index.ts')
+  expect(String(log.mock.lastCall)).toContain('a brace is missing')
   started.fails = false
   expect(await ask()).toBe('3')
   server.close()
