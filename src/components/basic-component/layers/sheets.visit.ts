@@ -1,11 +1,13 @@
 import { expect, test } from 'vitest'
 import { defineComponent, h } from 'vue'
+import { taps } from '@/kit/taps'
 import { place } from '../../../../tests/visit'
 import AppGoodsDetail from '../../page-component/goods/app-goods-detail.vue'
 import AppSelect from '../form/app-select.vue'
 import AppBottomModalCenter from './app-bottom-modal-center.vue'
 import AppBottomModal from './app-bottom-modal.vue'
 import BottomSheet from './bottom-sheet.vue'
+import DialogFrame from './dialog-frame.vue'
 import PreviewImage from './preview-image.vue'
 
 const slot = () => '内容'
@@ -55,6 +57,23 @@ test('a sheet goes with the finger that pulls it down by any of its parts, unles
   body.scrollTop = 0
   pull(line, [100, 300], [100, 330])
   expect(isClosed()).toBe(true)
+})
+
+test.each([BottomSheet, DialogFrame])('what was put away takes no more taps, however slowly it is drawn away', async (frame) => {
+  const phone = await place(frame, { show: true }, { slot: () => h('button', { style: 'height: 80px' }, '购买') })
+  const button = await phone.until(() => phone.element.querySelector<HTMLElement>('.van-popup button'))
+  await phone.sees('购买')
+  const under = () => {
+    const { left, top, width, height } = button.getBoundingClientRect()
+    return button.ownerDocument.elementFromPoint(left + width / 2, top + height / 2)
+  }
+  await phone.until(() => under() === button)
+  const slow = document.head.appendChild(document.createElement('style'))
+  slow.textContent = '.van-popup { animation-duration: 9s !important; transition-duration: 9s !important }'
+  phone.props.show = false
+  await phone.until(() => !taps.resting && under() !== button)
+  expect(button.isConnected && button.getBoundingClientRect().height).toBe(80)
+  slow.remove()
 })
 
 test('a sheet opened by a call builds its content anew, and without a title it has no row for one', async () => {
