@@ -225,7 +225,9 @@ export function lawsOf({ world, people, gone, delivered, told }: Season): Record
 
     'what is lost by waiting was told before': () => [
       ...sales.all
-        .filter((order) => isLapsed(order) && (unpayable.has(order) || !told(order.person, '逾期订单关闭')))
+        // Whoever leaves gives it up.
+        .filter((order) => isLapsed(order) && !gone.includes(order.person))
+        .filter((order) => unpayable.has(order) || !told(order.person, '逾期订单关闭'))
         .map(({ no }) => `the deposit of ${no}`),
       ...people.flatMap((person) => [
         ...coupons

@@ -46,7 +46,7 @@ const LATE = 50
 /** Whoever has less than this goes to work. */
 const POOR = 20_000
 /** Refusals that no page can foresee: what somebody has in their purse, and how much is too much. */
-const OWN_FAULT = /(积分|岚豆|余额|材料)不足|请更换进阶材料|每箱最多|请先付款|请明天再来|请联系客服/
+const OWN_FAULT = /(积分|岚豆|余额|材料)不足|请更换进阶材料|每箱最多|请先付款|请明天再来|请联系客服|最多同时预购/
 
 const PNG = Uint8Array.from('\x89PNG\r\n\x1a\n', (letter) => letter.charCodeAt(0))
 

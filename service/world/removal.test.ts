@@ -1,6 +1,9 @@
 import { getHeapSnapshot } from 'node:v8'
 import { expect, test } from 'vitest'
 import { openShop, type Shop } from '../test-shop'
+import type { Goods } from './goods/goods'
+import { stores } from './parcels/places'
+import { paymentOf, type Wish } from './sales/order'
 import { newNumber, newSecret } from './secrets'
 
 const MINUTE = 60_000
@@ -87,6 +90,7 @@ async function liveAndLeave({ world, time, service, ask, other }: Shop): Promise
   time.now += 10 * MINUTE
   const wish = { order_id, refund_way: 1, refund_type: 2, apply_refund_reason: words.complaint, refund_img: avatar }
   await asks('vexo_shopping_market.refund_apply', wish)
+  await asks('vexo_shopping_market.refund_cancel', { order_id, refund_id: world.claims.of(person)[0].id })
   order()
 
   const [piece, gift] = [0, 1].map(() => {
@@ -111,6 +115,9 @@ async function liveAndLeave({ world, time, service, ask, other }: Shop): Promise
   const { token: quoted, express_price } = quote
   const form = { pack_order, address: JSON.stringify(quote.address), token: quoted, express_price, order_no: '', remark }
   await asks('blind_box.complete_order', { ...form, postage_coupon_id: 0 })
+  expect((await ask('app_api.log_out', {}, { as: person })).msg).toContain('还未发出')
+  time.now += 60 * MINUTE
+  world.agenda.catchUp()
   world.lottery.transfers.send(person, other, [gift])
   await asks('integral_mall.buy_balance', { user_id: other.id, integral: 100, balance: 1 })
   await ask('integral_mall.buy_balance', { user_id: person.id, integral: 300, balance: 1 }, { as: other })
@@ -126,6 +133,47 @@ async function liveAndLeave({ world, time, service, ask, other }: Shop): Promise
   await asks('set_up.log_off', { mobile, code: '123456' })
   return traces
 }
+
+test('nobody goes while something is to come to them, and a deposit stays when its owner goes', async () => {
+  const { world, time, ask, me, other: owner } = openShop()
+  const { accounts, addresses, bank, claims, goods, sales } = world
+  const address = addresses.defaultOf(me.id)
+  const leave = async (as = me): Promise<string> => (await ask('app_api.log_out', {}, { as })).msg
+  const wait = (minutes: number) => {
+    time.now += minutes * MINUTE
+    world.agenda.catchUp()
+  }
+  const order = (wanted: Goods, how: Partial<Wish> = { address }) => {
+    const pieces = [{ goods: wanted, style: wanted.styles[0], count: wanted.least }]
+    const made = sales.order(me, { seller: 'market', pieces, outside: true, ...how })
+    bank.pay(sales.bill(made))
+    return made
+  }
+  const [ahead, plain] = [true, false].map((isAhead) =>
+    goods.market.goods.find(({ preSale }) =>
+      isAhead ? preSale?.deposit && preSale.from < time.now && preSale.to > time.now : !preSale,
+    )!,
+  )
+  expect(await leave(owner)).toBe('您是店铺唯一的管理员，不能注销账号')
+
+  const sent = order(plain)
+  expect(await leave()).toBe(`您购买的“${plain.name}”还未发出，请在发货后再注销账号`)
+  wait(60)
+  expect(sent.state).toBe('sent')
+  const claim = claims.ask(sent, sent.lines, { kind: 'return', reason: '不喜欢' })
+  expect(await leave()).toContain('售后申请还未处理完')
+  claims.withdraw(claim)
+  const fetched = order(plain, { store: stores[0] })
+  expect(await leave()).toContain('还未取货')
+  world.parcels.handOver(fetched)
+  const { stock } = ahead.styles[0]
+  const begun = order(ahead)
+  const taken = bank.taken()
+  const rest = paymentOf(begun)
+  expect(await leave()).toBe('注销成功')
+  expect([begun.state, bank.taken(), ahead.styles[0].stock, rest.state]).toEqual(['closed', taken, stock, 'dropped'])
+  expect(accounts.byId(me.id)).toBeUndefined()
+})
 
 test('nothing is left of somebody who has left, and others have lost nothing', { timeout: 60_000 }, async () => {
   const shop = openShop()

@@ -5,9 +5,8 @@ import { refuse } from '../../world/refusal'
 import { removePerson } from '../../world/removal'
 import { mobileOf, provenMobile } from '../phone-proof'
 
-/** Removes the caller's account for good. What they have sent back has to arrive first: nobody could pay them for it later. */
+/** Removes the caller's account for good. */
 export function removeAccount({ world, me }: Call) {
-  if (world.claims.of(me()).some(({ state }) => state === 'returning')) refuse('您有退货待商家确认，请在处理完成后再注销账号')
   removePerson(world, me())
   return answer({ msg: '注销成功' })
 }

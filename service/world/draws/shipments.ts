@@ -222,12 +222,9 @@ export function createShipments({ now }: Env, { bag, bank, books, coupons, journ
     onCancelled: (listener: (shipment: Shipment) => void) => void listeners.add(listener),
     bill: (account: Account, no: string) => billsOf(account).find((bill) => bill.no === no) ?? refuse('运费订单不存在'),
 
-    /** What hasn't left for somebody who goes stays here, and nobody learns where the rest went. */
+    /** Nobody learns any more where it all went. */
     forget(account: Account): void {
       for (const shipment of shipments.of(account)) {
-        // Nobody has its postage for nothing.
-        if (shipment.state === 'paid' && !shipment.parcels.length) bank.refund(shipment.no)
-        if (shipment.state === 'paid') shipment.state = 'closed'
         shipment.remark = ''
         parcels.forget(shipment)
       }

@@ -38,6 +38,7 @@ interface Parts {
 export function createDispatch({ now }: Env, { bank, books, parcels, receipts, sales }: Parts) {
   let bills: FreightBill[] = []
 
+  /** Their owner hasn't said yet where they go. */
   const isWaiting = ({ seller, state, address }: Order) => seller === 'partner' && state === 'paid' && !address
   const isSame = (one: readonly Order[], other: readonly Order[]) =>
     one.length === other.length && one.every((order) => other.includes(order))
@@ -78,6 +79,7 @@ export function createDispatch({ now }: Env, { bank, books, parcels, receipts, s
 
   return {
     freightOf,
+    isWaiting,
     bill: (person: Account, no: string): FreightBill =>
       bills.find((bill) => bill.person === person && bill.no === no) ?? refuse('运费订单不存在'),
     forget(person: Account): void {

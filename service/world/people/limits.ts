@@ -23,6 +23,8 @@ const limits = {
   unpaidPieces: [200, '待付款商品过多，请先付款或取消后再下单'],
   /** Of one goods, while others come for its flash sale. */
   unpaidPiecesInSale: [10, '该商品正在限时抢购，待付款最多10件，请先付款'],
+  /** Of one goods that is still to come, for a small deposit. */
+  piecesAhead: [10, '每人最多同时预购10件该商品，付清尾款后可继续购买'],
   /** How long orders kept one goods from others within a day, without being paid. */
   unpaidTimeOfGoods: [2 * HOUR, '该商品多次下单未付款，请先付款，或明天再来'],
   /** Of all strangers together. */

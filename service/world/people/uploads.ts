@@ -37,4 +37,13 @@ export class Uploads extends Map<string, Upload> {
     this.set(url, { by, file })
     return url
   }
+  /** The pictures of the shop stay with whoever runs it now. */
+  forget(person: Account, all: readonly Account[]): void {
+    const heir = person.isAdmin && all.find((other) => other.isAdmin && other !== person)
+    for (const [address, { by, file }] of this) {
+      if (by !== person) continue
+      if (heir && address !== person.avatar) this.set(address, { by: heir, file })
+      else this.delete(address)
+    }
+  }
 }

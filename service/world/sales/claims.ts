@@ -102,6 +102,9 @@ export const agreement = ({ dueAt = 0, pickUp }: Pick<Claim, 'dueAt' | 'pickUp'>
 /** Whether the goods of a line have come to their buyer. */
 export const hasArrived = (order: Order, line: Line, now: number): boolean => arrivalOf(order, line) <= now
 
+/** Whether it isn't decided yet, or its goods are still on their way back. */
+export const isOpen = ({ state }: Claim): boolean => state === 'asked' || state === 'agreed' || state === 'returning'
+
 /** Whether all of it has come, so that it can be sent back. */
 export const isThere = ({ order, lines }: Pick<Claim, 'order' | 'lines'>, now: number): boolean =>
   lines.every((line) => hasArrived(order, line, now))
@@ -303,13 +306,10 @@ export function createClaims({ now }: Env, { agenda, parcels, people, sales, sto
       travelBack(claim, `商品已寄回，${way.carrier} ${way.no}`)
     },
     takeBack,
-    /** What is on its way back is paid at once, everything else is dropped, and nobody reads what was said. */
+    /** Nobody reads any more what was said. */
     forget(person: Account): void {
-      for (const claim of all.filter((claim) => claim.person === person)) {
-        if (claim.state === 'returning') payBack(claim)
-        else if (claim.state === 'asked' || claim.state === 'agreed') end(claim, 'withdrawn', '')
+      for (const claim of all.filter((claim) => claim.person === person))
         Object.assign(claim, { reason: '', remark: '', mobile: '', pictures: [], pickUp: undefined, way: undefined, steps: [] })
-      }
       all = all.filter((claim) => claim.person !== person)
     },
   }

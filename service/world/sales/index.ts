@@ -194,19 +194,23 @@ export function createSales(
     for (const tell of listeners) tell(order)
   }
 
-  /** Whoever has paid a deposit loses it, but not the coupon, which was for the whole price. */
+  /** Nothing more is paid. Whoever has paid a deposit loses it, but not the coupon, which was for the whole price. */
+  function lapse(order: Order): void {
+    drop(paymentOf(order))
+    close(order)
+    if (!isLapsed(order)) return
+    for (const { no } of order.payments) coupons.giveBack(no)
+    report(order, { kind: 'lapsed', amounts: paidFor(order) })
+    conclude(order)
+  }
+
   function expire(order: Order, payment: Payment): void {
     if (payment.state !== 'open') return
     const end = endOf(payment)
     if (now() < end) return void agenda.at(end, () => expire(order, payment))
     // Whoever couldn't pay the rest keeps their deposit.
     if (payment.part === 'rest' && !isServed(payAccounts, 'app_alipay')) return void refund(order)
-    drop(payment)
-    close(order)
-    if (!isLapsed(order)) return
-    for (const { no } of order.payments) coupons.giveBack(no)
-    report(order, { kind: 'lapsed', amounts: paidFor(order) })
-    conclude(order)
+    lapse(order)
   }
 
   /** What counts as spent of everything that was paid: bringing goods that waited doesn't. */
@@ -376,13 +380,14 @@ export function createSales(
     if (isClaimed(win)) refuse('该奖品已领取')
   }
 
+  const piecesOf = (all: readonly Line[]) => all.reduce((sum, { count }) => sum + count, 0)
+
   /** Others want to buy, too: nobody keeps much from them without paying, with whichever account. */
   function checkUnpaid(person: Account, lines: readonly Line[]): void {
     const lately = orders.all.slice(orders.all.findLastIndex(({ madeAt }) => madeAt <= now() - DAY) + 1)
     const unpaid = lately.filter((order) => !paidOf(order).length)
     const own = unpaid.filter((order) => people.isSame(order.person, person))
     const isOpen = ({ state }: Order) => state === 'unpaid'
-    const piecesOf = (all: readonly Line[]) => all.reduce((sum, { count }) => sum + count, 0)
     const heldBy = (some: readonly Order[]) => piecesOf(some.filter(isOpen).flatMap((order) => order.lines))
     leaveRoom('unpaidToday', own.filter(({ madeAt }) => madeAt >= dayStart(now())).length)
     leaveRoom('unpaidOrders', own.filter(isOpen).length)
@@ -399,6 +404,16 @@ export function createSales(
     if (people.isKnown(person)) return
     const strangers = unpaid.filter((order) => !people.isKnown(order.person))
     leaveRoom('unpaidPiecesOfStrangers', heldBy(strangers), piecesOf(lines))
+  }
+
+  /** A deposit keeps goods from others for weeks. */
+  function checkAhead(person: Account, lines: readonly Line[]): void {
+    const begun = orders.waiting().filter((order) => order.state === 'unpaid' && isBegun(order))
+    const own = begun.filter((order) => people.isSame(order.person, person)).flatMap((order) => order.lines)
+    for (const { goods } of lines) {
+      const [held, more] = [own, lines].map((all) => piecesOf(all.filter((line) => line.goods === goods)))
+      leaveRoom('piecesAhead', held, more)
+    }
   }
 
   return {
@@ -453,6 +468,7 @@ export function createSales(
       checkWin(wish)
 
       if (price.money) checkUnpaid(person, lines)
+      if (price.later) checkAhead(person, lines)
 
       const id = FIRST_ID + orders.all.length
       const no = `SC${digits(now())}${newNumber()}`
@@ -545,14 +561,11 @@ export function createSales(
       })
     },
 
-    /**
-     * Whoever leaves gets back the money for what is still in the shop, and nobody learns where the rest went.
-     */
+    /** Whoever leaves gives up what isn't paid whole, and what nobody knows where to bring. Nobody learns where the rest went. */
     forget(person: Account): void {
       for (const order of orders.of(person)) {
-        const waiting = order.lines.filter((line) => !line.refund && stays(order)(line))
-        if (order.state === 'unpaid' && !isBegun(order)) this.cancel(order)
-        else if (waiting.length && (order.state === 'unpaid' || order.state === 'paid')) refund(order, waiting)
+        if (order.state === 'unpaid') lapse(order)
+        if (order.state === 'paid') refund(order)
         order.remark = ''
         for (const line of order.lines) line.secrets = []
         parcels.forget(order)

@@ -89,9 +89,9 @@ test('an order holds its card for a while; who pays later gets the money back, a
 })
 
 test('what somebody still pays who has left goes back', async () => {
-  const { other, world } = shop
-  const bill = orderText(world.bank.own(other, (await order('典藏月卡', other)).data.pay_id))
-  removePerson(world, other)
+  const { me, world } = shop
+  const bill = orderText(world.bank.own(me, (await order('典藏月卡')).data.pay_id))
+  removePerson(world, me)
   world.bank.pay(bill)
   expect([world.bank.taken(), kind('典藏月卡').left]).toEqual([0, kind('典藏月卡').stock])
 })
