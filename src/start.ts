@@ -9,7 +9,7 @@ import { entryRoute, globalStyle } from './entry-route'
 import { phone } from './kit'
 import { browserAddressBar, type AddressBar } from './kit/address-bar'
 import { onQuit } from './kit/device'
-import { keepEdges } from './kit/identity'
+import { isDrawnPhone, keepEdges } from './kit/identity'
 import { forgetAnswers } from './kit/net'
 import { startPages, type Route } from './kit/pages'
 import { bringBackPictures } from './kit/pictures'
@@ -48,13 +48,14 @@ export async function startApp(
 
   bringBackPictures(element)
 
-  const quit = () => {
+  onQuit(() => {
+    // A browser goes on to where the person was before.
+    if (!isDrawnPhone) return bar.leave()
     app.unmount()
     bar.close()
     void import('./phone-desktop').then(({ showDesktop }) => showDesktop(element))
-  }
-  onQuit(quit)
-  await startPages({ entry: entryRoute, routes, globalStyle, bar, quit })
+  })
+  await startPages({ entry: entryRoute, routes, globalStyle, bar, quit: () => phone.device.quit() })
   app.mount(element)
   forgetAnswers()
   return app

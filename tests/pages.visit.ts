@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { defineComponent, h, onScopeDispose } from 'vue'
+import { sharePage } from '@/core/share'
 import { phone as device } from '@/kit'
 import { onPage } from '@/kit/page-hooks'
 import type { Route } from '@/kit/pages'
@@ -291,7 +292,7 @@ test.each([
 test('sharing a page asks the page what it shares', async () => {
   const hooks = { onShareAppMessage: () => ({ title: '我正在观箱，快来围观~' }) }
   const phone = await visit('/test/shared', { pages: [route('shared', { hooks })] })
-  const shared = device.sharing.sharePage()
+  const shared = sharePage()
   await phone.sees('我正在观箱')
   await phone.tap('发送')
   await shared

@@ -1,4 +1,4 @@
-import { watch } from 'vue'
+import { ref, watch, type Ref } from 'vue'
 import { token } from '@/core/logins/token'
 import { phone } from '@/kit'
 import { onPage, usePage } from '@/kit/page-hooks'
@@ -15,4 +15,15 @@ export function useLoginPage(): void {
   onPage('show', leadOn)
   // A login of this window has already led away by then.
   watch(() => store.state.user.accessToken, leadOn)
+}
+
+/** Whether somebody can log in through WeChat here. iPhones don't offer it; as long as nobody knows, the tap will tell. */
+export function useWechatLogin(): Ref<boolean> {
+  const isOffered = ref(phone.device.systemInfo().platform !== 'ios')
+  const look = async () => {
+    const found = await phone.logins.providers().catch(() => undefined)
+    if (found) isOffered.value = found.includes('weixin')
+  }
+  if (isOffered.value) void look()
+  return isOffered
 }

@@ -17,7 +17,7 @@ export interface Programs {
   env_type: number | string
 }
 
-const NO_WECHAT = '当前环境不支持微信操作!'
+export const NO_WECHAT = '当前环境不支持微信操作!'
 const RELEASED = 0
 const PREVIEW = 2
 
@@ -30,17 +30,17 @@ export async function askPrograms(ask: typeof request = need): Promise<Partial<P
   return data?.app_config ?? {}
 }
 
-/** Opens a mini program in WeChat. False when the phone has no WeChat. */
+/** Opens a mini program in WeChat, or says that there is none. */
 export async function openMiniProgram({ id, path, type = edition() }: Omit<MiniProgram, 'type'> & { type?: number }) {
   const weixin = (await phone.sharing.services()).find((service) => service.id === 'weixin')
-  await weixin?.launchMiniProgram({ id, path, type })
-  return Boolean(weixin)
+  if (weixin) await weixin.launchMiniProgram({ id, path, type })
+  else phone.feedback.showToast({ title: NO_WECHAT })
 }
 
-/** The same for an offer: a phone without WeChat is told to the person. */
+/** The same for an offer, which nobody waits for. */
 export async function visitMiniProgram(id: string, path: string): Promise<void> {
   try {
-    if (!(await openMiniProgram({ id, path }))) phone.feedback.showToast({ title: NO_WECHAT })
+    await openMiniProgram({ id, path })
   } catch (failure) {
     console.info('WeChat did not open', failure)
   }

@@ -3,7 +3,8 @@ import { NO_ANSWER } from '@/core/asking/request'
 import { user } from '@/core/logins/user'
 import { DRAW_HOME } from '@/domain/draws/series'
 import { phone } from '@/kit'
-import { topPage } from '@/kit/stack'
+import type { ShareContent } from '@/kit/sharing'
+import { callHook, topPage } from '@/kit/stack'
 import { store } from '@/store'
 import { utils } from './utils'
 
@@ -34,11 +35,17 @@ export async function ownId(): Promise<number | string> {
   return options.user_id
 }
 
-/** Shares the page on top. Its link names who sends it, so that what it brings counts for them. */
+/**
+ * Shares the page on top: its `onShareAppMessage` hook says what, at once or later. The link names who sends it, so that what it
+ * brings counts for them.
+ */
 export async function sharePage(): Promise<void> {
   const page = topPage()
   await ownId()
-  if (page === topPage()) await phone.sharing.sharePage()
+  if (!page || page !== topPage()) return
+  const plain = { title: page.window.navigationBarTitleText || 'vexo购', path: page.address }
+  const own = (await callHook(page, 'onShareAppMessage', { from: 'button' })) as ShareContent | undefined
+  await phone.sharing.share({ ...plain, ...own })
 }
 
 /** Completes a share record with the person who shares. */

@@ -1,23 +1,14 @@
 import { feedback } from './feedback'
-import { identity } from './identity'
-import { askPhoneService } from './phone-services'
-import { askPhone } from './phone-sheet'
+import { identity, type Identity } from './identity'
+import type { OtherApps } from './other-apps'
 import { perRun } from './run'
 import { phoneWidth } from './sizes'
 
-export interface SystemInfo {
-  platform: 'ios' | 'android'
-  deviceId: string
-  deviceBrand: string
-  model: string
-  /** The phone's system with its version, "iOS 18.2". */
-  system: string
+export interface SystemInfo extends Identity {
   windowWidth: number
   windowHeight: number
   screenWidth: number
   screenHeight: number
-  statusBarHeight: number
-  safeAreaBottom: number
 }
 
 export interface Launch {
@@ -93,7 +84,8 @@ export const onQuit = (listener: () => void) => {
   session.closed = listener
 }
 
-export const device: Device = {
+/** What it takes another app for, `other-apps` has. */
+export const device: Omit<Device, keyof OtherApps['device']> = {
   systemInfo: () => ({ ...identity(), ...screenSize() }),
   networkType: () => (navigator.onLine ? 'wifi' : 'none'),
   onNetworkChange: (listener) => hear(window, ['online', 'offline'], () => listener(navigator.onLine)),
@@ -108,38 +100,10 @@ export const device: Device = {
       field.remove()
     }
   },
-  async call(number, denied) {
-    const choice = await askPhone({
-      app: '电话',
-      title: `呼叫 ${number}`,
-      choices: [
-        { label: '呼叫', value: 'call', kind: 'main' },
-        { label: '取消', value: 'cancel' },
-        ...(denied ? [{ label: '不允许拨号', value: 'denied', kind: 'quiet' } as const] : []),
-      ],
-    })
-    if (choice === 'denied') denied?.()
-  },
-  openMap: ({ latitude, longitude, name, address }) =>
-    void askPhone({
-      app: '地图',
-      title: name || '位置',
-      lines: [address ?? '', `${latitude}, ${longitude}`],
-      choices: [{ label: '关闭', value: 'close' }],
-    }),
   position: () =>
     new Promise((resolve, reject) =>
       navigator.geolocation.getCurrentPosition(({ coords }) => resolve(coords), reject, { timeout: POSITION_TIMEOUT }),
     ),
-  async choosePlace() {
-    const places = await askPhoneService<Place[]>('places')
-    const choice = await askPhone({
-      app: '地图',
-      title: '选择位置',
-      choices: [...places.map(({ name }, index) => ({ label: name, value: String(index) })), { label: '取消', value: 'cancel' }],
-    })
-    return places[Number(choice)] ?? Promise.reject({ errMsg: 'chooseLocation:fail cancel' })
-  },
   launch() {
     const query = Object.fromEntries(new URLSearchParams(location.search))
     delete query.platform
@@ -159,14 +123,6 @@ export const device: Device = {
   },
   comeBack: (launch) => session.returns.forEach((listener) => listener(launch)),
   wantsConsent: () => false,
-  async openStore(url) {
-    await askPhone({
-      app: 'App Store',
-      title: '打开 App Store',
-      lines: [url],
-      choices: [{ label: '完成', value: 'done', kind: 'main' }],
-    })
-  },
   async openNetworkSettings() {
     // Not a sheet: its code could not be fetched without a network.
     await feedback.showModal({

@@ -1,12 +1,32 @@
+import { appIdentity } from '../siteinfo'
 import { perRun } from './run'
+import { shell } from './shell'
 import { storage } from './storage'
+
+export interface Identity {
+  platform: 'ios' | 'android'
+  deviceId: string
+  deviceBrand: string
+  model: string
+  /** The phone's system with its version, "iOS 18.2". */
+  system: string
+  /** Of the app that a store has installed. A browser has none: it fetches the newest each time. */
+  version?: string
+  /** What the app leaves free for the phone's own strip at the top, and for its gestures at the bottom. In px. */
+  statusBarHeight: number
+  safeAreaBottom: number
+}
 
 const DEVICE_ID = 'device_id'
 
+/** The phones that we draw. */
 const models = {
   ios: { deviceBrand: 'Apple', model: 'iPhone X', system: 'iOS 18.2', statusBarHeight: 44, safeAreaBottom: 34 },
   android: { deviceBrand: 'Pixel', model: 'Pixel 8', system: 'Android 15', statusBarHeight: 24, safeAreaBottom: 0 },
 }
+
+/** Whether the phone around the app is drawn, with its strip of time and battery: in the local shop, and on a wide window. */
+export const isDrawnPhone = !shell && (!import.meta.env.VITE_API_ROOT || Boolean(window.frameElement))
 
 const session = perRun(() => ({ deviceId: '' }))
 
@@ -16,10 +36,28 @@ function deviceId() {
   return session.deviceId
 }
 
+/** What a browser tells of the phone that it runs on. */
+function ofBrowser() {
+  const { userAgent } = navigator
+  const [, system = '', version = ''] = /(Android|HarmonyOS|iPhone OS|CPU OS) ([\d._]+)/.exec(userAgent) ?? []
+  const platform: Identity['platform'] = /Android|Harmony/.test(userAgent) ? 'android' : 'ios'
+  return {
+    platform,
+    deviceBrand: platform === 'ios' ? 'Apple' : 'Android',
+    model: '',
+    system: `${platform === 'ios' ? 'iOS' : system} ${version.replaceAll('_', '.')}`.trim(),
+    statusBarHeight: 0,
+    safeAreaBottom: 0,
+  }
+}
+
 /** Which phone this is. */
-export function identity() {
-  const platform: keyof typeof models = new URLSearchParams(location.search).get('platform') === 'android' ? 'android' : 'ios'
-  return { platform, deviceId: deviceId(), ...models[platform] }
+export function identity(): Identity {
+  const own = ofBrowser()
+  if (!isDrawnPhone) return { deviceId: deviceId(), ...own, ...shell?.identity }
+  const chosen = new URLSearchParams(location.search).get('platform')
+  const platform = chosen === 'android' || chosen === 'ios' ? chosen : own.platform
+  return { platform, deviceId: deviceId(), version: appIdentity.runtimeVersion, ...models[platform] }
 }
 
 /** Tells the styles what the phone keeps for itself at its edges. Some have a deeper notch, or a bar for gestures. */

@@ -1,20 +1,22 @@
+import { browserApps } from './browser-apps'
 import type { Cashier } from './cashier'
-import { mayNeed } from './code'
 import { device, type Device } from './device'
+import { drawnApps } from './drawn-apps'
 import { feedback, type Feedback } from './feedback'
 import { files, type Files } from './files'
 import type { Logins } from './logins'
 import { net, type Net } from './net'
-import { onDemand } from './on-demand'
 import { pages, type Pages } from './pages'
 import { push, type Push } from './push'
 import type { Sharing } from './sharing'
+import { shell } from './shell'
 import { sound, type Sound } from './sound'
 import { storage, type Storage } from './storage'
 
-/** Everything a phone gives an app. A native shell brings its own with `Object.assign(phone, { ... })`. */
+/** Everything a phone gives an app. A native shell brings its own, see `shell.ts`. */
 export interface Phone {
-  cashier: Cashier
+  /** Missing where no other app can be asked for money: a browser without a shell. */
+  cashier?: Cashier
   device: Device
   feedback: Feedback
   files: Files
@@ -27,27 +29,21 @@ export interface Phone {
   storage: Storage
 }
 
-// Where other apps of the phone answer.
-mayNeed(() => import('./PhoneSheet.vue'))
+// What is built for servers of its own ships no drawn apps.
+const others = import.meta.env.VITE_API_ROOT ? browserApps : drawnApps()
 
+/** What a native shell brings comes first. */
 export const phone: Phone = {
-  cashier: onDemand<Cashier>(async () => (await import('./cashier')).cashier, { requestPayment: true }),
-  device,
+  cashier: others.cashier,
   feedback,
-  files,
-  logins: onDemand<Logins>(async () => (await import('./logins')).logins, {
-    preLogin: true,
-    oneTap: true,
-    closeAuthView: true,
-    phoneNumber: true,
-    providers: true,
-    authorize: true,
-    identify: true,
-  }),
+  logins: others.logins,
   net,
   pages,
   push,
-  sharing: onDemand<Sharing>(async () => (await import('./sharing')).sharing, { services: true, share: true, sharePage: true }),
+  sharing: others.sharing,
   sound,
   storage,
+  ...shell,
+  device: Object.assign(device, others.device, shell?.device),
+  files: Object.assign(files, shell?.files),
 }

@@ -1,7 +1,6 @@
 import { askPhoneService } from './phone-services'
 import { askPhone } from './phone-sheet'
 import { linkTo, type QueryInput } from './query'
-import { callHook, topPage } from './stack'
 
 export interface ShareContent {
   title?: string
@@ -32,8 +31,6 @@ export interface Sharing {
   services(): Promise<ShareService[]>
   /** Rejects when the person does not share. */
   share(content: ShareContent): Promise<void>
-  /** Shares the page on top: its `onShareAppMessage` hook says what, at once or later. Rejects like `share`, and with the hook. */
-  sharePage(): Promise<void>
 }
 
 const weixin: ShareService = {
@@ -65,14 +62,5 @@ export const sharing: Sharing = {
     const link = miniProgram?.path ?? (path && linkTo(path, params))
     // It is on its way, whatever becomes of it.
     if (link) await askPhoneService('message', { link }).catch(() => {})
-  },
-  async sharePage() {
-    const page = topPage()
-    if (!page) return
-    const plain = { title: page.window.navigationBarTitleText || 'vexo购', path: page.address }
-    await sharing.share({
-      ...plain,
-      ...((await callHook(page, 'onShareAppMessage', { from: 'button' })) as ShareContent | undefined),
-    })
   },
 }

@@ -19,5 +19,7 @@ async function cardPicture(picture: string): Promise<string> {
 
 /** Sends a draw page to a friend, as a card of the mini program; `path` is its route there. */
 export async function shareSeries({ title, picture, path }: { title: string; picture: string; path: string }): Promise<void> {
-  await sendCard({ title, path, imageUrl: await cardPicture(picture) })
+  // Not every host gives its pictures to be drawn anew.
+  const imageUrl = await cardPicture(picture).catch(() => undefined)
+  await sendCard({ title, path, imageUrl })
 }

@@ -3,8 +3,11 @@ import { useLife } from '@/composables/page/life'
 import { api } from '@/core/asking/api'
 import { NO_ANSWER } from '@/core/asking/request'
 import type { PaymentMethod } from '@/domain/draws/draw'
+import { phone } from '@/kit'
 
 const WECHAT = '微信支付'
+/** Where there is no app to ask for the money. */
+export const PAY_IN_APP = '请在vexo购App中付款'
 
 /** The ways to pay that the servers offer, one of them chosen. `pay-methods` shows them. */
 export function usePayMethods() {
@@ -22,7 +25,7 @@ export function usePayMethods() {
     const { data } = await life.need({ url: api.new_recharge.get_payments, shape: { list: [{ name: '' }] } })
     const before = chosen.value
     state.isKnown = true
-    state.other_methods = data?.list ?? []
+    state.other_methods = (phone.cashier && data?.list) || []
     const isOffered = state.other_methods.some(({ name }) => name === before)
     getElemnt(isOffered ? before : state.other_methods[0]?.name)
   }
@@ -34,6 +37,7 @@ export function usePayMethods() {
     /** Why money can't pay, in words for the person. */
     obstacle: computed(() => {
       if (chosen.value) return undefined
+      if (!phone.cashier) return PAY_IN_APP
       if (!state.isKnown) return NO_ANSWER.msg
       return state.other_methods.length ? '请选择支付方式' : '商家暂未开通现金支付'
     }),

@@ -13,6 +13,7 @@ import type { PaymentProvider } from '@/kit/cashier'
 import { onPage } from '@/kit/page-hooks'
 import { phoneSheet } from '@/kit/phone-sheet'
 import { hold } from '@/kit/windows'
+import { PAY_IN_APP } from './pay-methods'
 
 export type Outcome<Answer = ApiResponse> =
   /** Paid and settled; the answer tells what came of it. */
@@ -254,7 +255,10 @@ export function usePayment<Answer extends ApiResponse>({ follows, result, onOutc
         order_no,
         async (job) => {
           const orderInfo = bill && billIn(bill)
-          if (orderInfo) openCashier(job, cashier ?? (() => phone.cashier.requestPayment({ provider, orderInfo })))
+          const { cashier: app } = phone
+          const ask = cashier ?? (app && (() => app.requestPayment({ provider, orderInfo })))
+          if (orderInfo && !ask) return { state: 'unpaid', msg: PAY_IN_APP }
+          if (orderInfo && ask) openCashier(job, ask)
           else if (bill?.code === codes.ok) job.word = 'paid'
           const outcome = await follow(job)
           // Nobody could pay without a bill.

@@ -4,6 +4,7 @@ import { insist } from '@/core/asking/insist'
 import { prepared, type PreparedRequest } from '@/core/asking/prepared'
 import { NO_ANSWER, request } from '@/core/asking/request'
 import { ask } from '@/core/dialogs'
+import { NO_WECHAT } from '@/core/mini-program'
 import { codes, type ApiResponse } from '@/domain/api-response'
 import { phone } from '@/kit'
 import { appIdentity } from '@/siteinfo'
@@ -16,8 +17,9 @@ function send<T>(options: PreparedRequest<T>): Promise<Partial<ApiResponse<T>>> 
 
 /** WeChat vouches for the person: gives what the servers say to that, or nothing when the person doesn't want it. */
 async function askWechat() {
-  const available = await phone.logins.providers().catch(() => [] as string[])
-  if (!available.includes('weixin')) return undefined
+  const available = await phone.logins.providers().catch(() => undefined)
+  if (available && !available.includes('weixin')) phone.feedback.showToast({ title: NO_WECHAT })
+  if (!available?.includes('weixin')) return undefined
   const authorised = await phone.logins.authorize('weixin').catch(() => undefined)
   if (!authorised) return undefined
   const data = {

@@ -2,6 +2,7 @@ import { computed, reactive } from 'vue'
 import { tell, useAction } from '@/composables/asking/action'
 import { useLatest } from '@/composables/asking/latest'
 import { useRecord } from '@/composables/asking/record'
+import { PAY_IN_APP } from '@/composables/orders/pay-methods'
 import { usePayment, type Outcome } from '@/composables/orders/payment'
 import { useLife } from '@/composables/page/life'
 import { api } from '@/core/asking/api'
@@ -84,6 +85,11 @@ export function useBill() {
   /** Ends the payment on the web page. */
   let leaveWebPage = () => {}
 
+  /** Without an app to ask for the money, what the web and the bank can do by themselves. */
+  const ways = computed(() =>
+    (offer.value?.list ?? []).filter(({ key }) => phone.cashier || key === WEB_PAGE || key === BANK_CARD),
+  )
+
   const isForCard = () => state.fromType === MEMBER_CARD
   const result = (pay_id: string) => request({ url: api.payment.quick_pay_result, data: { pay_id } })
   const payment = usePayment({
@@ -162,9 +168,11 @@ export function useBill() {
       tell(msg)
     },
     async phone(data: Begun<'provider'>) {
+      const { cashier: app } = phone
+      if (!app) return tell(PAY_IN_APP)
       let word = ''
       const cashier = () =>
-        phone.cashier.requestPayment(data).catch((failure) => {
+        app.requestPayment(data).catch((failure) => {
           word = failure.errMsg
           throw failure
         })
@@ -196,6 +204,7 @@ export function useBill() {
   return reactive({
     state,
     offer,
+    ways,
     payment,
     action,
     isPaying,

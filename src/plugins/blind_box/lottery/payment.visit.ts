@@ -137,7 +137,7 @@ test('prizes wait for their owner, whoever else uses the phone', async () => {
 
 test('a paying app that says nothing keeps nobody: they may leave, or pay anew', async () => {
   const phone = await shopping()
-  vi.spyOn(kit.cashier, 'requestPayment').mockReturnValueOnce(new Promise(() => {}))
+  vi.spyOn(kit.cashier!, 'requestPayment').mockReturnValueOnce(new Promise(() => {}))
   await pay(phone, '')
   await phone.until(() => phone.asked('order.pay').length)
   await phone.until(() => !draw(phone).purchase.payment.state.busy)
@@ -148,7 +148,7 @@ test('a paying app that says nothing keeps nobody: they may leave, or pay anew',
   expect(paid(phone)).toBe(1)
   await close(phone)
 
-  vi.spyOn(kit.cashier, 'requestPayment').mockReturnValueOnce(new Promise(() => {}))
+  vi.spyOn(kit.cashier!, 'requestPayment').mockReturnValueOnce(new Promise(() => {}))
   await pay(phone, '')
   await phone.until(() => phone.asked('order.pay').length > 2 && !draw(phone).purchase.payment.state.busy)
   await phone.back()

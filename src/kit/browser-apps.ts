@@ -1,0 +1,65 @@
+import { device as browser } from './device'
+import { feedback } from './feedback'
+import type { Logins } from './logins'
+import type { OtherApps } from './other-apps'
+import { linkTo } from './query'
+import type { Sharing } from './sharing'
+
+const NO_PLACES = '请在vexo购App中从地图选择'
+
+/** Every way in that is left leads over a number or a password. */
+const refuse = async () => {
+  throw { errMsg: 'login:fail not supported', msg: '请使用短信验证码登录' }
+}
+const logins: Logins = {
+  preLogin: refuse,
+  oneTap: refuse,
+  closeAuthView: async () => {},
+  phoneNumber: refuse,
+  providers: async () => [],
+  authorize: refuse,
+  identify: async () => {
+    throw { errMsg: 'launch:fail not installed' }
+  },
+}
+
+/** Browsers let nobody share who hasn't just touched something. */
+async function offerLink(title: string, url: string): Promise<void> {
+  const { confirm } = await feedback.showModal({ title: '分享给朋友', content: title || url, confirmText: '复制链接' })
+  if (!confirm) throw { errMsg: 'share:fail cancel' }
+  await browser.copy(url)
+  feedback.showToast({ title: '链接已复制，去发给朋友吧' })
+}
+
+const sharing: Sharing = {
+  services: async () => [],
+  async share({ title = '', summary, href, path, params, miniProgram }) {
+    const page = miniProgram ? `/${miniProgram.path}` : path && linkTo(path, params)
+    const url = page ? `${location.origin}${location.pathname}#${page}` : (href ?? location.href)
+    try {
+      await navigator.share({ title, text: summary || title, url })
+    } catch (failure) {
+      if ((failure as Error).name === 'AbortError') throw { errMsg: 'share:fail cancel' }
+      await offerLink(title, url)
+    }
+  },
+}
+
+/** What a browser does by itself, where no shell brings the apps of its phone. */
+export const browserApps: OtherApps = {
+  logins,
+  sharing,
+  device: {
+    call: (number) => void location.assign(`tel:${number}`),
+    async openMap({ latitude, longitude, name, address }) {
+      const place = address || `${latitude}, ${longitude}`
+      const { confirm } = await feedback.showModal({ title: name || '位置', content: place, confirmText: '复制地址' })
+      if (confirm) await browser.copy(place)
+    },
+    async choosePlace() {
+      feedback.showToast({ title: NO_PLACES })
+      throw { errMsg: 'chooseLocation:fail not supported' }
+    },
+    openStore: async (url) => location.assign(url),
+  },
+}
