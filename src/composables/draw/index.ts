@@ -40,6 +40,8 @@ export interface DrawOptions {
   cards?: boolean
   /** Packs are sold, as many as the page offers: they never run out, and nobody owns them before they are opened. */
   packs?: boolean
+  /** Tells also what came of a draw that the person has paid for on another phone. */
+  otherPhones?: boolean
   /** After every load of the box, before it is shown. */
   onLoaded?(answer: BoxAnswer): void | Promise<void>
   /** Places of the box to draw, for a "once more" on a play with places. */
@@ -224,6 +226,7 @@ export function useDraw(options: DrawOptions = {}) {
   async function hearOfResult({ status, pay_id = '', msg }: PaymentNews = {}): Promise<void> {
     const isExpected = purchase.payment.state.order_no !== ''
     purchase.payment.hurry()
+    if (!isExpected && !options.otherPhones) return
     await life.keep(untilSeen())
     await screen.untilShown()
     if (purchase.orders.isSeen(pay_id)) return
