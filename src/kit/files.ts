@@ -6,9 +6,9 @@ export interface Files {
   chooseImage(options?: { count?: number; camera?: boolean }): Promise<string[]>
   /** In pixels. */
   imageSize(url: string): Promise<{ width: number; height: number }>
-  /** A smaller copy of a picture; rejects where it can't be read. */
-  compressImage(path: string, quality?: number): Promise<string>
-  /** The picture alone, as large as it is, without what cameras write beside it: above all, where it was taken. */
+  /** A smaller copy of a picture, of so many points at most; rejects where it can't be read. */
+  compressImage(path: string, quality?: number, mostPoints?: number): Promise<string>
+  /** The picture alone, as large as phones can draw it, without what cameras write beside it: above all, where it was taken. */
   bareImage(path: string): Promise<string>
   previewImage(urls: string[], current?: number): void
   /** The local path of a downloaded file. */
@@ -32,7 +32,10 @@ export interface Files {
   drop(path: string): void
 }
 
-const LONGEST_SIDE = 1280
+/** Of the shorter side, in px: a long screenshot stays as wide as it is, and can be read. */
+const SHORTER_SIDE = 1280
+/** Width times height: iPhones draw nothing larger. */
+const DRAWABLE = 4096 ** 2
 const PHOTOGRAPH = 'image/jpeg'
 
 async function decoded(url: string): Promise<HTMLImageElement> {
@@ -46,16 +49,19 @@ interface Drawing {
   type: string
   quality: number
   /** In px. */
-  longestSide?: number
+  shorterSide?: number
+  /** Width times height. */
+  mostPoints?: number
 }
 
 /** A picture drawn anew: nothing but what can be seen goes along. */
-async function drawn(path: string, { type, quality, longestSide = Infinity }: Drawing): Promise<string> {
+async function drawn(path: string, { type, quality, shorterSide = Infinity, mostPoints = DRAWABLE }: Drawing): Promise<string> {
   const picture = await decoded(path)
-  const scale = Math.min(1, longestSide / Math.max(picture.naturalWidth, picture.naturalHeight))
+  const { naturalWidth: width, naturalHeight: height } = picture
+  const scale = Math.min(1, shorterSide / Math.min(width, height), Math.sqrt(mostPoints / (width * height)))
   const canvas = Object.assign(document.createElement('canvas'), {
-    width: picture.naturalWidth * scale,
-    height: picture.naturalHeight * scale,
+    width: width * scale,
+    height: height * scale,
   })
   const paper = canvas.getContext('2d')!
   if (type === PHOTOGRAPH) {
@@ -93,7 +99,8 @@ export const files: Files = {
     const { naturalWidth: width, naturalHeight: height } = await decoded(url)
     return { width, height }
   },
-  compressImage: (path, quality = 0.8) => drawn(path, { type: PHOTOGRAPH, quality, longestSide: LONGEST_SIDE }),
+  compressImage: (path, quality = 0.8, mostPoints) =>
+    drawn(path, { type: PHOTOGRAPH, quality, shorterSide: SHORTER_SIDE, mostPoints }),
   async bareImage(path) {
     const { type } = await net.download(path)
     // They move, and no camera makes them.

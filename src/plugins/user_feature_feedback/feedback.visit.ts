@@ -83,6 +83,18 @@ test('a picture leaves without what the camera has written into it', async () =>
   expect([await withNote.text(), await file.text()].map((text) => text.includes(note))).toEqual([true, false])
 })
 
+test('a long screenshot of a chat can still be read', async () => {
+  const phone = await visit(FORM, { as: 'collector' })
+  const canvas = Object.assign(document.createElement('canvas'), { width: 1170, height: 8000 })
+  canvas.getContext('2d')!.fillRect(0, 0, 1, 1)
+  const screenshot = await new Promise<Blob>((done) => canvas.toBlob((blob) => done(blob!), 'image/png'))
+  vi.spyOn(device.files, 'chooseImage').mockResolvedValue([device.files.keep(screenshot)])
+  await phone.tap('添加图片')
+  await phone.until(() => phone.world.uploads.size)
+  const [{ file }] = phone.world.uploads.values()
+  expect((await createImageBitmap(file)).width).toBe(1170)
+})
+
 test('a file that is no picture says so, and holds nothing up', async () => {
   const phone = await visit(FORM, { as: 'collector' })
   vi.spyOn(device.files, 'chooseImage').mockResolvedValue([device.files.keep(new Blob(['no picture'], { type: 'image/jpeg' }))])
