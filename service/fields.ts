@@ -1,5 +1,10 @@
 import type { Encoded } from '../src/domain/answers'
 import { readJson } from './world/outside'
+import { refuse } from './world/refusal'
+
+/** What one request may bring. The work that it makes grows with it, and all others wait meanwhile. */
+const MOST_ENTRIES = 2000
+const MOST_LETTERS = 50_000
 
 /** A file that somebody sends. What it says about itself is left out: only its content counts. */
 export class SentFile {
@@ -23,12 +28,13 @@ export interface Fields<Sent = any> {
   number: (name: Name<Sent>, fallback?: number) => number
   /** An amount in yuan, in whole cents. */
   cents: (name: Name<Sent>) => number
+  /** What somebody has written; refuses what nobody writes. */
   text: (name: Name<Sent>) => string
   /** What a table has under the name that was sent. */
   choice: <T>(name: Name<Sent>, table: Readonly<Record<string, T>>) => T | undefined
   /** The record in a field; an empty one when none was sent. */
   record: <N extends Name<Sent>>(name: N) => Fields<Within<Sent[N]>>
-  /** The records of a list. */
+  /** The records of a list; refuses longer ones than people make, as do the next two. */
   records: <N extends Name<Sent>>(name: N) => Fields<EntryOf<Within<Sent[N]>>>[]
   /** The whole numbers of a list. Whatever else stands there is NaN, which is no place, count or number of anything. */
   numbers: (name: Name<Sent>) => number[]
@@ -58,21 +64,28 @@ function entriesOf(value: unknown): unknown[] {
   return toText(list).split(',').filter(Boolean)
 }
 
-/** Of a record, or of a list by its places. */
-export function fieldsOf(sent: unknown): Fields {
+/** Of a record, or of a list by its places. The shop's own people may send as much as they have, `endless`. */
+export function fieldsOf(sent: unknown, endless = false): Fields {
   const record = (typeof sent === 'object' && sent ? sent : {}) as Record<string, unknown>
   const choiceOf = (name: string) => toText(record[name])
+  const listOf = (name: string) => {
+    const list = entriesOf(record[name])
+    return list.length <= MOST_ENTRIES || endless ? list : refuse(`一次最多提交${MOST_ENTRIES}项，请分次提交`)
+  }
   return {
     sent: record,
     has: (name) => record[name] !== undefined,
     number: (name, fallback = 0) => Math.trunc(toNumber(record[name]) ?? fallback),
     cents: (name) => Math.max(0, Math.round((toNumber(record[name]) ?? 0) * 100)),
-    text: (name) => toText(record[name]),
+    text(name) {
+      const text = toText(record[name])
+      return text.length <= MOST_LETTERS || endless ? text : refuse('填写的内容过长')
+    },
     choice: (name, table) => (Object.hasOwn(table, choiceOf(name)) ? table[choiceOf(name)] : undefined),
-    record: (name) => fieldsOf(opened(record[name])),
-    records: (name) => entriesOf(record[name]).map((entry) => fieldsOf(entry)),
-    numbers: (name) => entriesOf(record[name]).map(toWhole),
-    texts: (name) => entriesOf(record[name]).map(toText),
+    record: (name) => fieldsOf(opened(record[name]), endless),
+    records: (name) => listOf(name).map((entry) => fieldsOf(entry, endless)),
+    numbers: (name) => listOf(name).map(toWhole),
+    texts: (name) => listOf(name).map(toText),
     file(name) {
       const file = record[name]
       return file instanceof SentFile ? file.bytes : undefined

@@ -3,10 +3,10 @@ import { deedKinds, type AnsweredOrder } from '../src/domain/deeds'
 import type { EndpointName } from '../src/domain/endpoints'
 import { toCents } from '../src/domain/money/money'
 import { priceParts } from '../src/domain/sales/price'
-import { admit } from './access'
+import { admit, isForAdministrators } from './access'
 import { createAttempts, hashOf } from './attempts'
 import { findHandler } from './endpoints/index'
-import { fieldsOf } from './fields'
+import { fieldsOf, type Fields } from './fields'
 import { toResponse, type Call, type Handler } from './handler'
 import { lineOf } from './line'
 import { methodsOf } from './methods'
@@ -55,11 +55,11 @@ function shownIn(headers: Headers): Shown {
 }
 
 /** A request as its handler sees it. */
-function callOf(world: World, request: Request, sent: Record<string, unknown>, account?: Account): Call {
+function callOf(world: World, request: Request, fields: Fields, account?: Account): Call {
   const me = () => account ?? refuse('请先登录', codes.loggedOut)
   const shown = shownIn(request.headers)
   return {
-    ...fieldsOf(sent),
+    ...fields,
     world,
     method: request.method,
     origin: new URL(request.url).origin,
@@ -134,7 +134,7 @@ export function createRequests(world: World) {
     takes = false
     let response: ApiResponse
     try {
-      response = toResponse(handler(callOf(world, request, data, account)))
+      response = toResponse(handler(callOf(world, request, fieldsOf(data, isForAdministrators(name)), account)))
     } catch (failure) {
       response = refusalOf(failure)
       world.receipts.take()

@@ -150,6 +150,12 @@ test.each<[string, EndpointName, object]>([
   expect(JSON.stringify(answer).length).toBeLessThan(100_000)
 })
 
+test('an order without end is refused, before all others wait for it', async () => {
+  const goods_list = Array.from({ length: 6000 }, (_, place) => ({ id: 5001 + (place % 40), num: 1 }))
+  const form_data = JSON.stringify({ list: [{ mch_id: 0, goods_list }] })
+  expect((await ask('mch.order_preview', { form_data })).msg).toBe('一次最多提交2000项，请分次提交')
+})
+
 test('nobody opens so many draws at once that all others wait', async () => {
   world.books.open(me, { cash: 1_000_000_000 })
   for (let bought = 0; bought < 2; bought++) {

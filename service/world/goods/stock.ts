@@ -59,15 +59,22 @@ export function createStock({ now }: Env, people: People, checkOpen: (goods: Goo
       .reduce((sum, { count }) => sum + count, 0)
   }
 
+  /** How much an order wants in all, of each goods and out of each stock. */
+  function totalsOf(order: readonly Pieces[]): Map<object, number> {
+    const totals = new Map<object, number>()
+    for (const entry of order)
+      for (const one of [entry.goods, ...sources(entry)]) totals.set(one, (totals.get(one) ?? 0) + entry.count)
+    return totals
+  }
+
   /**
-   * Why somebody can't have some of an order now; nothing while they can. Its pieces are looked at together. What prizes pay for
-   * is `given`: a single piece can be had of everything.
+   * Why somebody can't have some of an order now; nothing while they can. Its pieces are looked at together, by its `totals`. What
+   * prizes pay for is `given`: a single piece can be had of everything.
    */
-  function objectionTo(userId: number, entry: Pieces, { order = [entry], given = false } = {}): string | undefined {
+  function objectionTo(userId: number, entry: Pieces, { totals = totalsOf([entry]), given = false } = {}): string | undefined {
     const { goods, inSale } = entry
-    const wanted = order.reduce((sum, other) => sum + (other.goods === goods ? other.count : 0), 0)
-    const isTooMuch = (source: { stock: number }) =>
-      order.reduce((sum, other) => sum + (sources(other).includes(source) ? other.count : 0), 0) > source.stock
+    const wanted = totals.get(goods)!
+    const isTooMuch = (source: { stock: number }) => totals.get(source)! > source.stock
     const sale = goods.flashSale
     if (!Number.isInteger(entry.count) || entry.count < 1) return '请选择商品数量'
     if (goods.withdrawn || (goods.sellsTo !== undefined && goods.sellsTo <= now())) return '该商品已删除或已下架'
@@ -84,17 +91,19 @@ export function createStock({ now }: Env, people: People, checkOpen: (goods: Goo
 
   /** Refuses an order that somebody can't have now, by the name of the goods where there are several. */
   function check(userId: number, order: Pieces[], given = false): void {
+    const totals = totalsOf(order)
     for (const entry of order) {
       checkOpen(entry.goods)
-      const why = objectionTo(userId, entry, { order, given })
+      const why = objectionTo(userId, entry, { totals, given })
       if (why) refuse(order.length > 1 ? `${entry.goods.name}：${why}` : why)
     }
   }
 
   /** Whether the shelf has all of these. */
   function isThere(pieces: readonly Pieces[]): boolean {
-    const wanted = (style: GoodsStyle) => pieces.reduce((sum, entry) => sum + (entry.style === style ? entry.count : 0), 0)
-    return pieces.every(({ style }) => style.stock >= wanted(style))
+    const totals = new Map<GoodsStyle, number>()
+    for (const { style, count } of pieces) totals.set(style, (totals.get(style) ?? 0) + count)
+    return [...totals].every(([style, count]) => style.stock >= count)
   }
 
   return {
