@@ -1,5 +1,5 @@
 import type { Value } from '../../src/domain/answers'
-import { readPickUp } from '../../src/domain/parcels/pick-up'
+import { isPickUpTime, readPickUp } from '../../src/domain/parcels/pick-up'
 import { partnerClaimStates, type PartnerClaim } from '../../src/domain/sales/partner-claim'
 import { lengthOf, plainText } from '../../src/domain/typed'
 import { answer, pageOf, type Call, type Handlers } from '../handler'
@@ -110,7 +110,7 @@ export const partnerClaims = {
     if (!pictures.length) refuse('请上传换货商品的图片')
     if (!name || !mobile || !place) refuse('请选择收取件地址')
     const time = readPickUp(text('pick_up_date'))
-    if (!time || time.until <= world.now()) refuse('上门取件时间已过，请重新选择')
+    if (!time || !isPickUpTime(time, world.now())) refuse('该时间无法上门取件，请重新选择')
     const address = receiverOf(name, mobile, text('back_address') || place)
     if (!isReached(goods.line.goods, address.province_id, 'partner')) refuse('抱歉，该地区暂不支持配送')
     const pickUp = { at: time.from, text: text('pick_up_date'), address }

@@ -190,7 +190,10 @@ test('goods of the partner are fetched and replaced', async () => {
   expect((await ask('jd.query_afs_enable', { child_order_sn })).code).toBe(0)
   expect(await rows(1)).toMatchObject([{ child_order_sn, status_name: '', sku_total_price: (line.price / 100).toFixed(2) }])
   for (const order_sn of [order.no, child_order_sn.toLowerCase()]) expect(await rows(1, { order_sn })).toHaveLength(1)
-  expect(await ask('jd.after_sales_lunch', { ...form, pick_up_date: '2020-  01-01周三  9:00--15:00' })).toMatchObject({ code: 1 })
+  for (const year of [2020, 2035])
+    expect(await ask('jd.after_sales_lunch', { ...form, pick_up_date: `${year}-  01-01周三  9:00--15:00` })).toMatchObject({
+      code: 1,
+    })
   // An address was chosen, whether or not there is a usual one.
   world.addresses.setDefault(me.id, world.addresses.defaultOf(me.id)!.id, false)
   // Nor do others go where these are not brought.
@@ -217,6 +220,7 @@ test('what can not be replaced is paid back', () => {
   wait(2 * MINUTE)
   world.claims.sendBack(claim, { carrier: '圆通', no: 'YT1', mobile: me.mobile })
   wait(3 * MINUTE)
+  world.claims.takeBack(claim)
   expect([claim.state, line.refund?.isUndone]).toEqual(['done', true])
   const { freight } = order.payments[0].price
   expect(world.bank.taken() - before.taken).toBeLessThanOrEqual(freight)
@@ -243,6 +247,27 @@ test('of what was fetched only as much is paid back as was asked for, and nobody
   wait(2 * MINUTE)
   const { points, beans, cash, money } = order.refunds[0].amounts
   expect([points + beans + cash + money, style.stock]).toEqual([150, stock])
+})
+
+test('a picture or a typed number is enough for so much in a month, whatever way it is asked for', () => {
+  const claimFor = (kind: ClaimKind, price: number, given = false) => {
+    const { goods } = buy('mall').lines[0]
+    const style = { ...goods.styles[0], price, stock: 9 }
+    goods.styles.push(style)
+    const order = buy('mall', 1, { pieces: [{ goods, style, count: 1 }], given })
+    arrive()
+    const claim = world.claims.ask(order, order.lines, { kind, reason: '商品破损', pictures: [photo()] })
+    wait(2 * MINUTE)
+    if (kind !== 'refund') world.claims.sendBack(claim, { carrier: 'x', no: '1', mobile: me.mobile })
+    wait(4 * MINUTE)
+    return claim.state
+  }
+  expect([claimFor('return', 31_000), claimFor('exchange', 31_000, true)]).toEqual(['returning', 'returning'])
+  expect([claimFor('exchange', 20_000, true), claimFor('refund', 11_000), claimFor('return', 9000)]).toEqual([
+    'done',
+    'asked',
+    'done',
+  ])
 })
 
 test('a picture or a typed number is enough three times a month; then somebody of the shop has to look, however long that takes', () => {

@@ -73,8 +73,8 @@ const WAY_BACK = 3 * MINUTE
 /** So many days the shop waits for them to be sent. */
 const DAYS_TO_SEND = 7
 const FIRST_ID = 600_001
-/** So often somebody's word is enough in a month: everybody can send a picture, or type a number. */
-const BELIEVED = 3
+/** So often somebody's word is enough in a month, and for so much in cents: everybody can send a picture, or type a number. */
+const BELIEVED = { times: 3, worth: 30_000 }
 const MONTH = 30 * DAY
 
 /** What was asked for, in words. */
@@ -117,7 +117,7 @@ export const isPaidWhole = ({ order, lines }: Pick<Claim, 'order' | 'lines'>): b
 export function createClaims({ now }: Env, { agenda, parcels, people, sales, stock }: Parts) {
   let all: Claim[] = []
   /** Who was believed lately, and when. */
-  let believed: { person: Account; at: number }[] = []
+  let believed: { person: Account; at: number; worth: number }[] = []
   const listeners = new Set<(claim: Claim, news: ClaimNews) => void>()
   let lastId = FIRST_ID - 1
 
@@ -198,12 +198,19 @@ export function createClaims({ now }: Env, { agenda, parcels, people, sales, sto
     step(claim, claim.state, text)
   }
 
+  /** What it brings, in cents: what was won or exchanged counts by its price in the shop. */
+  const worthOfClaim = ({ kind, price, lines }: Claim): number =>
+    kind === 'exchange' ? lines.reduce((sum, { style, count }) => sum + style.price * count, 0) : price
+
   /** Of accounts without a number there is no end. */
-  function isBelieved({ person }: Claim): boolean {
+  function isBelieved(claim: Claim): boolean {
+    const { person } = claim
     believed = believed.filter(({ at }) => at > now() - MONTH)
-    const times = believed.filter((one) => people.isSame(one.person, person)).length
-    if (!people.isKnown(person) || times >= BELIEVED) return false
-    believed.push({ person, at: now() })
+    const own = believed.filter((one) => people.isSame(one.person, person))
+    const worth = worthOfClaim(claim)
+    const all = own.reduce((sum, one) => sum + one.worth, worth)
+    if (!people.isKnown(person) || own.length >= BELIEVED.times || all > BELIEVED.worth) return false
+    believed.push({ person, at: now(), worth })
     return true
   }
 

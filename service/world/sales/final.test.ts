@@ -142,6 +142,7 @@ test('goods that were sent back bring nothing, even if their buyer asked for les
   wait(5 * MINUTE)
   claims.sendBack(claim, { carrier: '圆通', no: 'YT1', mobile: '' })
   wait(5 * MINUTE)
+  claims.takeBack(claim)
   expect([claim.state, order.state, order.refunds[0].amounts.money]).toEqual(['done', 'closed', most])
   wait(30 * DAY)
   expect([friend, inviter].map(belongings)).toEqual(before)

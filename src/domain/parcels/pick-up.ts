@@ -57,3 +57,7 @@ export function readPickUp(text: string): { from: number; until: number } | unde
   const at = (hour: number) => timeOf(Number(year), Number(month), Number(day), hour)
   return { from: at(slot.from), until: at(slot.until) }
 }
+
+/** Whether a courier can still come then, or already: nobody has goods fetched years later. */
+export const isPickUpTime = ({ from, until }: { from: number; until: number }, now: number): boolean =>
+  until > now && from < dayStart(now, DAYS_AHEAD + 2)
