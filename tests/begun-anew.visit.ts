@@ -560,9 +560,12 @@ test('whoever was logged out before the answer came hears of it after the next l
   await phone.sees('您之前提交的订单已成功')
 })
 
-test.each(['blind_box.complete_order', 'jd.send_out_order'] as const)(
+test.each([
+  ['blind_box.complete_order', '申请成功'],
+  ['jd.send_out_order', '结果确认中'],
+] as const)(
   '%s: whoever has paid the freight, and lost the answer after that, hears once that it has left',
-  async (name) => {
+  async (name, says) => {
     let at = ''
     const phone = await visit(ELSEWHERE, {
       as: 'collector',
@@ -578,11 +581,13 @@ test.each(['blind_box.complete_order', 'jd.send_out_order'] as const)(
     phone.timeFlies()
     phone.behaves(name, 'lost')
     await phone.tap('确认付款')
-    await phone.sees('结果确认中')
+    await phone.sees(says)
     await phone.restart(ELSEWHERE)
     phone.recovers(name)
-    await phone.sees('您之前提交的发货申请已成功')
-    await phone.tap('知道了')
+    if (says === '结果确认中') {
+      await phone.sees('您之前提交的发货申请已成功')
+      await phone.tap('知道了')
+    }
     await phone.settles()
     expect(phone.text()).not.toContain('您之前')
     expect(device.storage.get('deeds')).toBeFalsy()

@@ -31,11 +31,14 @@ export const partnerDispatch = {
     return bill ? answer({ code: codes.paymentDue, msg: bill.no, data: { order_str: bill.text } }) : answer({ msg: SENT })
   },
 
-  /** Whether a freight is paid. */
+  /** Whether a freight is paid: then the goods have left, and where to. */
   jd_express({ world, me, text }: Call<{ order_no: string }>) {
-    const { state, no } = world.dispatch.bill(me(), text('order_no'))
+    const { state, no, to } = world.dispatch.bill(me(), text('order_no'))
     if (state === 'failed') refuse('商品已不能发出，运费已原路退回')
-    return state === 'sent' ? { token: no } : answer({ code: codes.unconfirmed, msg: '运费尚未支付' })
+    const { name, mobile, address } = to
+    return state === 'sent'
+      ? { token: no, receiver: { name, mobile, address } }
+      : answer({ code: codes.unconfirmed, msg: '运费尚未支付' })
   },
 
   /** Turns prizes into goods and sends those out, in one step. */

@@ -31,9 +31,10 @@ export interface PaymentOptions<Answer> {
   result(order_no: string): Promise<Answer>
   /**
    * Tells the person, who has seen it when this ends. It may be news of an order that was made before the app was last closed.
-   * Where the page knows better than the outcome whether that was all, it says so.
+   * Where the page knows better than the outcome whether that was all, it says so. What is `found` by looking back has to be told
+   * and no more: nothing is sent again without a tap.
    */
-  onOutcome(outcome: Outcome<Answer>, order_no: string): unknown
+  onOutcome(outcome: Outcome<Answer>, order_no: string, found: boolean): unknown
 }
 
 /** What the app that takes the money says: nothing for now, or nothing ever, where none was opened or the person is back without a word. */
@@ -184,7 +185,7 @@ export function usePayment<Answer extends ApiResponse>({ follows, result, onOutc
       lower()
       state.busy = true
       const isNews = outcome.state !== 'unpaid' || !job.isEarlier
-      const isOver = isNews ? await onOutcome(outcome, order_no) : undefined
+      const isOver = isNews ? await onOutcome(outcome, order_no, Boolean(job.isEarlier)) : undefined
       // Who comes back without a word may still pay.
       const mayGoOn = outcome.state === 'open' || (outcome.state === 'unpaid' && job.word !== 'unpaid')
       if (typeof isOver === 'boolean' ? isOver : !mayGoOn) deeds.end(isFor(order_no))

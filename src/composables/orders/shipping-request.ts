@@ -53,8 +53,8 @@ export function useShippingRequest(onShipped: (form: ShippingRequest, isSame: bo
       const isPending = answer.data.status === freightStates.pending
       return { ...answer, code: isPending ? codes.unconfirmed : codes.refused, msg: FAILED }
     },
-    onOutcome(outcome, order_no) {
-      if (outcome.state === 'done') return finish(order_no, outcome.answer.data.token)
+    onOutcome(outcome, order_no, found) {
+      if (outcome.state === 'done') return finish(order_no, found ? '' : outcome.answer.data.token)
       if (outcome.state === 'unpaid') tell(outcome.msg ?? '')
       else if (outcome.state === 'refused')
         explain(outcome.msg, outcome.msg === FAILED ? '赏品数量已变化，已付运费已原路退回' : '')
@@ -63,10 +63,14 @@ export function useShippingRequest(onShipped: (form: ShippingRequest, isSame: bo
     },
   })
 
-  async function complete(form: ShippingRequest, parts?: PriceParts): Promise<ApiResponse | undefined> {
+  async function complete(
+    form: ShippingRequest,
+    parts?: PriceParts,
+    refusal: 'dialog' | 'silent' = 'dialog',
+  ): Promise<ApiResponse | undefined> {
     open = form
     const belongsTo = { order_no: form.order_no || undefined }
-    const how = { mask: '申请发货中', accept: 'all', refusal: 'dialog', belongsTo } as const
+    const how = { mask: '申请发货中', accept: 'all', refusal, belongsTo } as const
     const answer = await action.send({ ...asked, data: form, parts }, how)
     if (answer) open = undefined
     return answer
@@ -81,14 +85,12 @@ export function useShippingRequest(onShipped: (form: ShippingRequest, isSame: bo
     await onShipped(form, isSame)
   }
 
-  /** The postage is paid. Gives whether its owner knows what came of it. */
-  async function finish(order_no: string, paidToken: string): Promise<boolean> {
+  /** The postage is paid, and the prizes have left with it. The request is completed where the person waits for that. */
+  async function finish(order_no: string, paidToken: string): Promise<void> {
     const form = { ...sent.byOrder.get(order_no)!, order_no, token: paidToken }
-    const answer = await complete(form)
-    if (!answer) return false
-    if (answer.code === codes.ok) await shipped(form)
-    else explain(answer.msg)
-    return true
+    const answer = paidToken ? await complete(form, undefined, 'silent') : undefined
+    if (answer && answer.code !== codes.ok) explain(answer.msg)
+    else await shipped(form)
   }
 
   return {

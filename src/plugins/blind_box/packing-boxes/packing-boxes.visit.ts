@@ -187,10 +187,12 @@ test('who chooses another address while the payment is unknown learns where the 
   await phone.tap('杭州市')
   await phone.sees('西湖区')
   phone.world.bank.pay(order)
+  const asked = phone.asked('blind_box.complete_order').length
   phone.recovers('blind_box.express_info')
   await phone.tap('确认发货')
   await phone.sees(/之前的申请已发货.*徐汇区/)
   expect(phone.text()).not.toContain('申请成功')
+  expect(phone.asked('blind_box.complete_order')).toHaveLength(asked)
   await phone.tap('确定')
   await phone.arrives(BAG)
   expect(state(phone)).toEqual({ lying: 0, shipments: 1, balance: 0 })

@@ -113,6 +113,24 @@ test('who closes the app after paying has the goods sent out, and pays nothing m
   expect([phone.world.bank.taken(), phone.orders[1].address?.name]).toEqual([FREIGHT, '林小满'])
 })
 
+test('who has paid the freight and chooses another address learns where the goods went, and nothing is sent there', async () => {
+  const phone = await checkout(0)
+  await phone.tap('确认订单')
+  await phone.tap('确定')
+  phone.behaves('jd.jd_express', 'unreachable')
+  phone.timeFlies()
+  await phone.tap('确认付款')
+  await phone.sees('运费支付结果确认中')
+  const asked = phone.asked('jd.send_out_order').length
+  await phone.tap('收货地址')
+  phone.recovers('jd.jd_express')
+  await phone.tap('杭州市')
+  await phone.sees(/之前的申请已发货.*徐汇区/)
+  await phone.tap('确定')
+  await phone.arrives(ORDERS.path)
+  expect(phone.asked('jd.send_out_order')).toHaveLength(asked)
+})
+
 test('whoever has paid the freight is not asked for it again', async () => {
   const phone = await checkout(0)
   await phone.tap('确认订单')

@@ -8,6 +8,7 @@ import { usePayment } from '@/composables/orders/payment'
 import { api } from '@/core/asking/api'
 import { prepared } from '@/core/asking/prepared'
 import { request } from '@/core/asking/request'
+import { inform } from '@/core/dialogs'
 import { codes, type ApiResponse } from '@/domain/api-response'
 import type { PartnerLine } from '@/domain/goods/partner-goods'
 import { inYuan } from '@/domain/money/money'
@@ -72,16 +73,25 @@ export function useDispatch() {
     void phone.pages.redirect(ORDERS)
   }
 
+  /** They left when their freight was paid, for where they were to go then. */
+  async function tellSent({ name, mobile, address }: Record<'name' | 'mobile' | 'address', string>): Promise<void> {
+    const { consignee_name, consignee_mobile, consignee_address } = order.receiver
+    const isSame = name === consignee_name && mobile === consignee_mobile && address === consignee_address
+    if (!isSame) await inform(`商品按当时确认的地址发出：\n${name} ${mobile}\n${address}`, { title: '之前的申请已发货' })
+    land({ msg: '已申请发货，请留意物流信息' })
+  }
+
   const freightOf = () => `partner-freight/${numbers().join('-')}`
   const payment = usePayment({
     // Without a bill there is nothing to follow.
     follows: ({ purchase, order_no }) => order_no !== undefined && purchase === freightOf(),
     result: (order_no) => request({ url: api.jd.jd_express, method: 'POST', data: { order_no } }),
-    async onOutcome(outcome, order_no): Promise<unknown> {
+    async onOutcome(outcome, order_no, found): Promise<unknown> {
       if (outcome.state === 'unpaid') return undefined
       if (outcome.state !== 'done')
         return phone.feedback.showToast({ title: outcome.state === 'refused' ? outcome.msg : UNCERTAIN, mask: true })
       await order.complete()
+      if (found) return tellSent(outcome.answer.data.receiver)
       paid = { order_no, token: outcome.answer.data?.token ?? '' }
       return checkout.place().finally(() => (paid = NOTHING))
     },
