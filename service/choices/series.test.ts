@@ -40,7 +40,7 @@ function openCounter(id = CLASSIC) {
     /** Saves the form with these changes, and gives what the merchant reads. */
     async set(changes: Form): Promise<string> {
       const { series_info } = await desk('series_edit', { id }, 'GET')
-      return (await desk('series_edit', { series_info: { ...series_info, ...changes } }, 'POST')).msg
+      return (await desk('series_edit', { series_info: { ...series_info, ...changes }, initialize: 1 }, 'POST')).msg
     },
     /** The series as the home shows it, by the tab that it stands in. */
     async cards(): Promise<Record<string, Form>> {
@@ -351,7 +351,7 @@ const table: Record<string, () => Promise<void>> = {
     }
     const { desk, set, buy, pass, world } = openCounter()
     await desk('load_boxes_fore', { id: CLASSIC, add_boxes_num: 1, type: 2, foreshow_time: '20:00' })
-    expect(await set({ status: '3' })).toBe('保存成功，每日补箱已停止')
+    expect(await set({ status: '3' })).toBe('保存成功，已设置的补箱已取消')
     pass(DAY)
     world.agenda.catchUp()
     expect(await buy()).toBe('该系列已售罄')

@@ -8,10 +8,10 @@ const EXPIRED = 3
 
 /** An offered kind, as the person who looks at it stands to it. */
 export function kindDetail({ world, account }: Call, kind: CouponKind): CouponDetail {
-  const { coupons } = world
-  const isOver = !coupons.isGood(kind.id)
+  const { coupons, now } = world
+  const isOver = !coupons.isGood(kind.id, now(), account?.id)
   if (!account) return kindRecord(kind, isOver ? EXPIRED : 0)
-  const usable = coupons.of(account.id).find((coupon) => coupon.kind === kind && coupons.isUsable(coupon))
+  const usable = coupons.of(account.id).find((coupon) => coupon.kind.id === kind.id && coupons.isUsable(coupon))
   const hasReceived = coupons.hasReceived(account.id, kind.id)
   if (!usable && isOver) return kindRecord(kind, EXPIRED)
   if (!hasReceived && kind.left) return kindRecord(kind, 0)

@@ -159,7 +159,7 @@ export const pointsCounter = {
     const pays = payTypes[number('pay_type')]
     const page = number('page', 1)
     if (!pays) {
-      const free = world.coupons.kinds.filter(world.coupons.isOffered)
+      const free = world.coupons.kinds.filter((kind) => world.coupons.isOffered(kind, account?.id))
       const record = (kind: (typeof free)[number]) => {
         const is_receive = account && world.coupons.hasReceived(account.id, kind.id) ? '1' : '0'
         return { id: kind.id, integral_num: 0, price: 0, not_get_num: kind.left, coupon: { ...couponRecord(kind), is_receive } }
@@ -167,7 +167,7 @@ export const pointsCounter = {
       return { list: pageOf(free, page).rows.map(record) }
     }
     const isDaily = number('type') === DAILY
-    const offers = world.offers.offered().filter((offer) => offer.pays === pays)
+    const offers = world.offers.offered(account).filter((offer) => offer.pays === pays)
     const coupons = offers.filter(({ gives, daily }) => gives.kind === 'coupon' && (daily !== undefined) === isDaily)
     const props = offers.filter(({ gives }) => gives.kind === 'prop')
     return {

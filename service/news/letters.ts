@@ -30,6 +30,7 @@ const CHECK_IN = '/plugins/check_in/index/index'
 const TASKS = '/plugins/daily_tasks/index'
 const LEVEL = '/pages/member/index/index'
 const COLLECTION = '/plugins/blind_box/collection/collection'
+const BAG = '/plugins/blind_box/bag/bag?type=XH'
 const SERIES_DESK = '/pages/app_admin/lottery-manage/manage/index'
 
 const system = (text: string, to: Omit<Letter, 'board' | 'text'>): Letter => ({ board: boards.system, text, ...to })
@@ -147,14 +148,18 @@ export function writeToPeople(world: World): void {
     const left = (known.coupons ?? []).filter((held) => held.owner === owner && coupons.isUsable(held))
     messages.correct(person, known, left.length ? soonOver(left) : undefined)
   }
-  coupons.onGiven((coupon) => {
-    if (coupon.kind.days < 0) return
-    agenda.at(coupon.end - DAY, () => tellOfEnd(coupon, leads.endingCoupons))
-    agenda.at(coupon.end, () => {
+  function watchEnd(coupon: HeldCoupon): void {
+    const { end, kind } = coupon
+    if (kind.days < 0) return
+    agenda.at(end - DAY, () => void (coupon.end === end && tellOfEnd(coupon, leads.endingCoupons)))
+    agenda.at(end, () => {
+      // It may last longer by now.
+      if (coupon.end !== end) return watchEnd(coupon)
       forgetEnd(coupon)
       tellOfEnd(coupon, leads.endedCoupons)
     })
-  })
+  }
+  coupons.onGiven(watchEnd)
 
   lottery.props.onGiven((card) => {
     const { owner, end, kind } = card
@@ -181,6 +186,11 @@ export function writeToPeople(world: World): void {
     messages.send(person, activity(text, { lead: leads.page, link: linkTo(COLLECTION, { series_id }) }))
   })
 
+  lottery.orders.onOpened(({ account, series, count }) => {
+    const text = `您预购的${series.name}有${count}抽已为您开启，赏品已放入赏袋`
+    messages.send(account, system(text, { lead: leads.page, link: BAG }))
+  })
+
   lottery.calendar.onOpen((series) => {
     const { id: about, name } = series
     for (const person of world.reminders.take(series))
@@ -199,8 +209,9 @@ export function writeToPeople(world: World): void {
   goods.onReminder(({ userId, goodsId, at }) =>
     agenda.at(at, () => {
       const person = accounts.byId(userId)
-      const name = goods.byId(goodsId)?.name
-      if (person) messages.send(person, activity(`您关注的${name}还有5分钟开售`, { lead: leads.page, link: goodsPage(goodsId) }))
+      const item = goods.byId(goodsId)
+      if (!person || !item || item.withdrawn) return
+      messages.send(person, activity(`您关注的${item.name}还有5分钟开售`, { lead: leads.page, link: goodsPage(goodsId) }))
     }),
   )
 }

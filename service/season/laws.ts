@@ -209,8 +209,8 @@ export function lawsOf({ world, people, gone, delivered, told }: Season): Record
 
     'draws that were bought ahead can be opened': () =>
       world.series
-        .filter((series) => lottery.orders.sold(series) > lottery.boxes.remaining(series))
-        .map(({ name }) => `${name} has fewer prizes than draws were sold`),
+        .filter((series) => lottery.orders.sold(series) > lottery.boxes.spare(series))
+        .map(({ name }) => `${name} has fewer prizes beside the last ones than draws were sold`),
 
     'nobody has something twice that everybody has once': () => {
       const [large, small, friend] = (['large', 'small', 'friend'] as const).map((who) => people[everybody.indexOf(who)])

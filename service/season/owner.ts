@@ -57,12 +57,13 @@ export const serving: Habits = {
 /** What they change in the shop. */
 export const changing: Habits = {
   /** Other prices, more or fewer pieces, on the shelf or off it. */
-  async changesGoods({ hesitates, sees, taps, pick, stocks }) {
+  async changesGoods({ does, hesitates, sees, taps, pick, stocks }) {
     const { list } = await sees('app_admin.goods', { status: pick(['0', '1']) })
     const { id } = pick(list) ?? {}
     if (!id) return
     const what = pick(['edit', 'edit', 'edit', 'switch', 'switch', 'destroy'])
-    if (what === 'destroy') return void (await taps('app_admin.goods_destroy', { id }))
+    // Prizes of campaigns stay.
+    if (what === 'destroy') return void (await does('app_admin.goods_destroy', { id }))
     if (what === 'switch') return void (await taps('app_admin.goods_switch', { id, status: pick(['0', '1', '1']) }))
     const { detail } = await sees('app_admin.goods_edit', { id })
     const change = ({ price, stock, ...row }: any) => ({

@@ -23,6 +23,7 @@ import { createLottery } from './draws/index'
 import { createLive } from './draws/live'
 import { createReminders } from './draws/reminders'
 import { createEditions } from './editions'
+import { createEndings } from './endings'
 import { createTime, type Env } from './env'
 import { createCarts } from './goods/carts'
 import { createCatalogues } from './goods/catalogues'
@@ -93,9 +94,10 @@ export function createWorld(present: Env) {
   const live = createLive(env, accounts.byToken)
   const addresses = createAddresses()
   const parcels = createParcels(env, { addresses, agenda })
-  const neighbours = { agenda, during, accounts, crowd, bank, books, coupons, journal, parcels, people, receipts }
+  const endings = createEndings()
+  const neighbours = { agenda, during, accounts, crowd, bank, books, coupons, endings, journal, parcels, people, receipts }
   const lottery = createLottery(env, neighbours)
-  const goods = createCatalogues(env, agenda)
+  const goods = createCatalogues(env, agenda, endings)
   const shops = createShops(env)
   const stock = createStock(env, people, ({ id }) => {
     if (goods.mall.byId(id) ?? goods.points.byId(id)) shops.checkOpen()
@@ -108,6 +110,18 @@ export function createWorld(present: Env) {
   const payAccounts = createPayAccounts()
   const sales = createSales(env, { agenda, bank, books, coupons, journal, parcels, payAccounts, people, receipts, stock })
   giveGoodsCoupons({ coupons, sales })
+  endings.keep(
+    'category',
+    ({ id }) =>
+      () =>
+        coupons.lose(`category/${id}`),
+  )
+  endings.keep(
+    'goods',
+    ({ id }) =>
+      () =>
+        coupons.lose(`goods/${id}`),
+  )
   const invitations = createInvitations(env, { agenda, draws: lottery.draws, journal, people, rewards })
   const uploads = new Uploads(people)
   const conversion = createConversion({ accounts: accounts.all, books, people })
@@ -127,6 +141,7 @@ export function createWorld(present: Env) {
     people,
     phones,
     agenda,
+    endings,
     books,
     journal,
     receipts,
@@ -174,11 +189,20 @@ export function createWorld(present: Env) {
     codes: createCodes(env, { people, rewards }),
     offers: createOffers(env, { agenda, books, people, coupons, rewards, props: lottery.props, limited: goods.limited }),
     rewards,
-    nineGrids: createNineGrids(env, { agenda, books, draws: lottery.draws, people, rewards, stock, byStyle: goods.byStyle }),
+    nineGrids: createNineGrids(env, {
+      agenda,
+      books,
+      draws: lottery.draws,
+      endings,
+      people,
+      rewards,
+      stock,
+      byStyle: goods.byStyle,
+    }),
     anchors: createAnchors(env, { people, rewards }),
     invitations,
     newcomers: createNewcomers({ accounts, coupons, invitations, people }),
-    redPackets: createRedPackets(env, { agenda, people, rewards, sales, stock, byStyle: goods.byStyle }),
+    redPackets: createRedPackets(env, { agenda, endings, people, rewards, sales, stock, byStyle: goods.byStyle }),
     tasks,
     turnoverDraws: createTurnoverDraws(env, { agenda, during, journal, people, rewards, crowd }),
     rollRooms: createRollRooms(env, { agenda, people, rewards, crowd }),

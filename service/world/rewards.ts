@@ -86,7 +86,7 @@ export function createRewards({ now }: Env, { books, coupons, journal, lottery, 
   return {
     give,
     /** Whether somebody who gets it now can still do something with it: nothing else is offered. */
-    isGood: ({ kind, id = 0 }: Reward): boolean => kind !== 'coupon' || coupons.isGood(id),
+    isGood: ({ kind, id = 0 }: Reward, person?: Account): boolean => kind !== 'coupon' || coupons.isGood(id, now(), person?.id),
     isClaimed,
     left,
     /** Whether a reward that nobody has to claim is still due to somebody. */

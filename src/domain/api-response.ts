@@ -39,6 +39,8 @@ export interface RefusalData {
   num?: number
   /** What has to be another one. */
   change?: 'address'
+  /** It goes through for whoever says yes to these words. */
+  initialize?: 1
 }
 
 export const toldWith = ({ code, data }: Pick<ApiResponse, 'code' | 'data'>): RefusalData =>

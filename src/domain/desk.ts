@@ -62,6 +62,9 @@ export interface BoardEntry extends BoardFigures {
   avatar: string
 }
 
+/** What the merchant is asked before all boxes of a series are thrown away. */
+export const INITIALIZES = '下一步将初始化箱子列表，如果不是首次操作，该步骤会初始化所有箱子, 是否继续?'
+
 /** Of boxes there are whole numbers, written plainly. */
 export const isBoxCount = (typed: unknown): boolean => /^[1-9]\d*$/.test(String(typed))
 

@@ -84,8 +84,8 @@ function edit(call: Call<{ id?: Value; form?: Value }>, shelves: ShopShelves) {
   return { detail: { ...detail(shelves, category), edition: call.world.editions.mark(markOf(shelves, category.id)) } }
 }
 
-function destroy({ number }: Call<{ id: Value }>, shelves: Shelves) {
-  removeCategory(shelves, findCategory(shelves, number('id')))
+function destroy({ world, number }: Call<{ id: Value }>, shelves: Shelves) {
+  removeCategory(shelves, findCategory(shelves, number('id')), world.endings)
   return answer({ msg: '删除成功' })
 }
 

@@ -66,7 +66,7 @@ export const goods = {
   goods_shipping: (_: Call<{ id: Value }>) => ({ list: Object.entries(waysToBuyers).map(([id, name]) => ({ id, name })) }),
   goods_cards: ({ world }) => ({
     list: world.coupons.kinds
-      .filter(({ id, release, isReserved }) => !(release && isReserved) && world.coupons.isGood(id))
+      .filter(({ id, isReserved }) => !isReserved && world.coupons.isGood(id))
       .map(({ id, name }) => ({ id, name })),
   }),
 } satisfies Handlers<'app_admin'>

@@ -2,17 +2,19 @@ import { beforeEach, describe, expect, test } from 'vitest'
 import type { EndpointName } from '../../../src/domain/endpoints'
 import { openShop, type Shop } from '../../test-shop'
 import type { Account } from '../../world/people/accounts'
+import { boards } from '../../world/people/messages'
 
 /** What the merchant takes away or changes, and what becomes of that which people have of it. */
 
+const CLASSIC = 1
 const QUEUE = 9
 const MULTIPLIED = 10
 const GIFTS = 2
 
-let { world, me, other: owner, ask }: Shop = openShop()
+let { world, time, me, other: owner, ask }: Shop = openShop()
 let buyer: Account
 beforeEach(() => {
-  ;({ world, me, other: owner, ask } = openShop())
+  ;({ world, time, me, other: owner, ask } = openShop())
   buyer = world.accounts.all[1]
 })
 
@@ -20,7 +22,7 @@ const desk = (name: EndpointName, data: object = {}, method?: string) => ask(nam
 const series = (id: number) => desk('app_admin.series_edit', { id }, 'GET')
 const change = async (id: number, changes: object) => {
   const { series_info } = await series(id)
-  return desk('app_admin.series_edit', { series_info: { ...series_info, ...changes } }, 'POST')
+  return desk('app_admin.series_edit', { series_info: { ...series_info, ...changes }, initialize: 1 }, 'POST')
 }
 const boxAt = (id: number, of: number) => world.lottery.boxes.boxOf(of, id)
 
@@ -72,4 +74,130 @@ describe('a new box has nothing of the one whose number it gets', () => {
       ).toEqual(gifts.map(({ tier }) => tier).sort())
     }
   })
+})
+
+/** Somebody buys draws to open later. */
+function buyAhead(id: number, count: number, as = buyer): void {
+  const { orders, boxes } = world.lottery
+  world.books.open(as, { points: 1_000_000 })
+  const choice = { kind: 'chances' as const, series: boxes.seriesOf(id), count, times: 1, coupon: 0, usePoints: true }
+  orders.pay(orders.create(as, choice), 'outside')
+}
+
+describe('draws that were bought ahead bring what was sold', () => {
+  const onlyCheapest = (rows: any[]) => [{ ...rows.filter(({ kinds }) => kinds === 'D').at(-1), total: 10, probability: 100 }]
+  const PLACES = 12
+  const ENDLESS = 3
+  const DUEL = 14
+
+  test.each<[string, number, (id: number) => Promise<{ code: number }>]>([
+    ['boxes made anew from another pool', PLACES, (id) => makeAnew(id, onlyCheapest)],
+    ['an endless series with another pool', ENDLESS, (id) => makeAnew(id, onlyCheapest)],
+    [
+      'more boxes, of another kind',
+      PLACES,
+      async (id) => {
+        await desk('app_admin.bind_kinds', { id, type: 2, bind_kinds: onlyCheapest((await series(id)).bind_kinds) })
+        return desk('app_admin.load_boxes', { id, add_boxes_num: 1 })
+      },
+    ],
+    ['a series that becomes endless', PLACES, (id) => change(id, { play_id: '10' })],
+    [
+      'other odds in the one box of an endless series',
+      ENDLESS,
+      async (id) => {
+        const box = { id: boxAt(1, id).no }
+        const { edit_box_data } = await desk('app_admin.load_boxes_data', box, 'GET')
+        return desk('app_admin.load_boxes_data', { ...box, edit_box_data: onlyCheapest(edit_box_data) }, 'POST')
+      },
+    ],
+    [
+      'other presents in a duel',
+      DUEL,
+      async (id) => {
+        const { bind_kinds_1: rows } = await series(id)
+        return desk('app_admin.bind_kinds', { id, type: 1, bind_kinds: [{ ...rows[0], total: 1, probability: 100 }] })
+      },
+    ],
+  ])('%s: they are opened first, and their owner reads so', async (_, id, remake) => {
+    const one = world.lottery.boxes.seriesOf(id)
+    const [before, pool] = [
+      world.lottery.bag.lying(buyer.id).length,
+      [...one.prizes, ...one.winners, ...one.losers, ...one.pledges.map(({ prize }) => prize)],
+    ]
+    buyAhead(id, 100)
+    expect((await remake(id)).code).toBe(0)
+    const won = world.lottery.bag.lying(buyer.id).slice(before)
+    expect([world.lottery.orders.sold(one), won.length >= 100]).toEqual([0, true])
+    expect(new Set(won.map(({ prize }) => prize.id)).size).toBeGreaterThan(5)
+    for (const { prize } of won) expect(pool.some(({ id, tier }) => id === prize.id && tier === prize.tier)).toBe(true)
+    expect(world.messages.of(buyer, boards.system)[0].text).toContain('抽已为您开启')
+  })
+
+  test('boxes made anew with the same prizes leave them to their owner', async () => {
+    buyAhead(PLACES, 3)
+    await makeAnew(PLACES)
+    expect(world.lottery.orders.chances(buyer, world.lottery.boxes.seriesOf(PLACES))).toBe(3)
+  })
+})
+
+describe('coupons', () => {
+  const FORECAST = 17
+  const DAY = 86_400_000
+  const couponsOf = (name: string, as = buyer) => world.coupons.of(as.id).filter(({ kind }) => kind.name === name)
+
+  test('that wait for a series are for those who wait, and last as long after it as they promised', async () => {
+    const { id } = world.coupons.kinds.find(({ name }) => name === '复古电台首发券')!
+    const receive = (as: Account) => ask('coupon.receive', { coupon_id: id }, { as })
+    const [held, opensAt] = [world.coupons.receive(buyer.id, id), world.lottery.boxes.seriesOf(FORECAST).opensAt]
+    const before = held.end - opensAt
+    const later = { foreshow_time: '2026-10-21 20:00:00', coupon_time: '2026-10-20 20:00:00' }
+    expect((await change(FORECAST, later)).msg).toBe('保存成功')
+    expect(held.end - world.lottery.boxes.seriesOf(FORECAST).opensAt).toBe(before)
+    // Nobody reads that it ends while it goes on.
+    time.now += 16 * DAY
+    world.agenda.catchUp()
+    expect(world.messages.of(buyer, boards.system).filter(({ text }) => text.includes('优惠券'))).toEqual([])
+
+    expect((await change(FORECAST, { is_coupon: '0' })).msg).toBe('保存成功')
+    expect([world.coupons.isOffered(held.kind), (await receive(me)).code, world.coupons.isUsable(held)]).toEqual([false, 1, true])
+  })
+
+  test('that nothing takes any more are not sold, and those that people have are good for everything', async () => {
+    const names = ['毛绒玩偶与收藏卡牌品类券', '云朵兔专享券']
+    const offered = async (as: Account) =>
+      (await Promise.all([1, 2].map((pay_type) => ask('new_integral.coupon', { pay_type, page: 1, type: 0 }, { as })))).flatMap(
+        ({ data }) => data.list.map(({ coupon }: any) => coupon.name).filter((name: string) => names.includes(name)),
+      )
+    const off = (as = me) =>
+      names.map((name) => world.coupons.off(couponsOf(name, as).at(-1)!, [{ cents: 100_000, is: ['series/2'] }]))
+    expect([await offered(buyer), off()]).toEqual([names, [0, 0]])
+
+    await change(CLASSIC, { show_permission: '1', permission_user_list: `[${me.id}]` })
+    expect([await offered(buyer), await offered(me)]).toEqual([[names[0]], names])
+    expect(await ask('new_integral.exchangeCoupon', { id: 6 }, { as: buyer, total: '950.00' })).toMatchObject({ code: 1 })
+    await change(CLASSIC, { show_permission: '0', min_ep: '9999999' })
+    expect(await offered(buyer)).toEqual([names[0]])
+
+    const { categories } = world.goods.mall
+    for (const id of [3, 4])
+      for (const one of [...categories.filter(({ parent }) => parent === id), categories.find((own) => own.id === id)!])
+        expect(await desk('app_admin.cat_destroy', { id: one.id })).toMatchObject({ code: 0 })
+    expect(await desk('app_admin.series_del', { id: CLASSIC })).toMatchObject({ code: 0 })
+    expect([await offered(me), off()]).toEqual([[], [3000, 1000]])
+  })
+})
+
+test('what campaigns promise stays in the shop, in the option that is won', async () => {
+  for (const [id, campaign] of [
+    [5003, '幸运九宫格'],
+    [5025, '开箱加抽'],
+  ]) {
+    const refusal = { code: 1, msg: expect.stringContaining(`是“${campaign}”的奖品`) }
+    expect(await desk('app_admin.goods_destroy', { id })).toMatchObject(refusal)
+    const { detail } = (await desk('app_admin.goods_edit', { id }, 'GET')).data
+    const form = JSON.stringify({ ...detail, attr: detail.attr.slice(1) })
+    if (detail.attr.length > 1) expect(await desk('app_admin.goods_edit', { form }, 'POST')).toMatchObject(refusal)
+    expect(await desk('app_admin.goods_switch', { id, status: '0' })).toMatchObject({ code: 0 })
+  }
 })

@@ -5,7 +5,7 @@ import type { EndpointName } from '../../../src/domain/endpoints'
 import { buy } from '../../../tests/buy'
 import { openShop, type Shop } from '../../test-shop'
 
-const [CLASSIC, INFINITE, SMALL] = [1, 3, 4]
+const [CLASSIC, INFINITE, SMALL, PACKS] = [1, 3, 4, 5]
 
 type Form = Record<string, any>
 interface Desk extends Shop {
@@ -165,23 +165,39 @@ const refusals: [what: string, msg: string, save: (desk: Desk) => Promise<any>][
     },
   ],
   [
-    'a play type whose boxes would not do for what was sold',
-    '还有50抽已售未开，新箱子的赏品不足以开完，请调高总箱数',
+    'fewer boxes than what was sold needs',
+    '还有500抽已售未开',
     async (desk) => {
-      sellAhead(desk, INFINITE, 50)
-      const [row] = (await desk.read('series_edit', { id: INFINITE })).bind_kinds
-      const rows = [{ ...row, total: 10, probability: 100 }]
-      await desk.save('bind_kinds', { id: INFINITE, type: '2', bind_kinds: rows })
-      const series_info = { ...(await seriesForm(desk, INFINITE)), play_id: '1', boxes_num: '4' }
+      sellAhead(desk, CLASSIC, 500)
+      await desk.save('series_edit', { series_info: { ...(await seriesForm(desk)), boxes_num: '4' } })
+      const { bind_kinds } = await desk.read('series_edit', { id: CLASSIC })
+      const { bind_kinds_id } = await desk.save('bind_kinds', { id: CLASSIC, type: '2', bind_kinds })
+      return () => desk.save('load_boxes', { id: CLASSIC, bind_kinds_id })
+    },
+  ],
+  [
+    'a play type that needs all boxes anew, while the merchant does not know it',
+    '该步骤会初始化所有箱子',
+    async (desk) => {
+      const series_info = { ...(await seriesForm(desk)), play_id: '10' }
       return () => desk.save('series_edit', { series_info })
     },
   ],
   [
-    'boxes of several series, one of them sold ahead',
-    '还有881抽已售未开',
+    'another play type for packs',
+    '该系列每包5件',
     async (desk) => {
-      sellAhead(desk, SMALL, 881)
-      const ids = [await firstBox(desk), await firstBox(desk, SMALL)]
+      const series_info = { ...(await seriesForm(desk, PACKS)), play_id: '10' }
+      return () => desk.save('series_edit', { series_info, initialize: 1 })
+    },
+  ],
+  [
+    'boxes of several series, one of them sold ahead',
+    '还有869抽已售未开',
+    async (desk) => {
+      sellAhead(desk, SMALL, 869)
+      const { boxes_list } = await desk.read('series_edit', { id: SMALL })
+      const ids = [await firstBox(desk), boxes_list.at(-1).id]
       return () => desk.save('delete_all_boxes', { ids })
     },
   ],

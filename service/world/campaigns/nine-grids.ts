@@ -2,6 +2,7 @@ import type { Agenda } from '../agenda'
 import type { Books } from '../books'
 import type { Draw } from '../draws/draws'
 import type { Lottery } from '../draws/index'
+import type { Endings } from '../endings'
 import type { Env } from '../env'
 import type { createStock, Pieces } from '../goods/stock'
 import { addTo } from '../grouped'
@@ -9,6 +10,7 @@ import type { Account } from '../people/accounts'
 import type { People } from '../people/people'
 import { refuse } from '../refusal'
 import { beans, coupon, points, ringDraws, type Grant, type Reward, type Rewards } from '../rewards'
+import { keepPromised } from './promised'
 
 /** What a cell of the ring stands for. One that gives nothing is a blank. */
 export interface GridPrize {
@@ -100,14 +102,17 @@ interface Parts {
   agenda: Agenda
   books: Books
   draws: Lottery['draws']
+  endings: Endings
   people: People
   rewards: Rewards
   stock: ReturnType<typeof createStock>
   byStyle(id: number): Pieces | undefined
 }
 
-export function createNineGrids({ now, random }: Env, { agenda, books, draws, people, rewards, stock, byStyle }: Parts) {
+export function createNineGrids({ now, random }: Env, parts: Parts) {
+  const { agenda, books, draws, people, rewards, stock, byStyle } = parts
   const grids = structuredClone(rings)
+  for (const { name, prizes } of grids) keepPromised(parts, name, () => prizes.map(({ styleId }) => styleId))
   const ofEach = new Map<Account, GridDraw[]>()
   let lastId = 0
   /** How many of each prize were won today, and how often each account has drawn for points. */

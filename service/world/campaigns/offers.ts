@@ -88,8 +88,8 @@ export function createOffers({ now }: Env, { agenda, books, people, coupons, pro
 
   return {
     all,
-    /** The offers whose reward can still be used. */
-    offered: (): Offer[] => all.filter(({ gives }) => rewards.isGood(gives)),
+    /** The offers whose reward can still be used, by this person where they are known. */
+    offered: (person?: Account): Offer[] => all.filter(({ gives }) => rewards.isGood(gives, person)),
     /** How many are left for this person. */
     leftFor: (offer: Offer, person?: Account): number => (hadToday(offer, person) ? 0 : left(offer)),
     opensAt,
@@ -100,7 +100,7 @@ export function createOffers({ now }: Env, { agenda, books, people, coupons, pro
     take(person: Account, offer: Offer): void {
       const { gives, pays, price, daily } = offer
       if (daily !== undefined && now() < opensAt(offer)) refuse('活动未开始~')
-      if (!rewards.isGood(gives)) refuse('该商品已下架')
+      if (!rewards.isGood(gives, person)) refuse('该商品已下架')
       if (left(offer) <= 0) refuse('来晚了，已被兑完')
       if (daily !== undefined) people.check(person)
       if (hadToday(offer, person)) refuse('每人每天限兑1张，明天再来吧')

@@ -1,5 +1,6 @@
 import { DAY, dayStart, MINUTE } from '../../../src/domain/dates'
 import type { Agenda } from '../agenda'
+import type { Endings } from '../endings'
 import type { Env } from '../env'
 import type { createStock, Pieces } from '../goods/stock'
 import type { Account } from '../people/accounts'
@@ -8,6 +9,7 @@ import type { People } from '../people/people'
 import { refuse } from '../refusal'
 import type { Reward, Rewards } from '../rewards'
 import type { Sales } from '../sales/index'
+import { keepPromised } from './promised'
 import { goOn, type Season } from './season'
 
 /** What waits on a wall. */
@@ -89,6 +91,7 @@ const campaignsFrom = (now: number): WallCampaign[] => [
 
 interface Parts {
   agenda: Agenda
+  endings: Endings
   people: People
   rewards: Rewards
   sales: Pick<Sales, 'isClaimed' | 'onChange'>
@@ -96,8 +99,10 @@ interface Parts {
   byStyle(id: number): Pieces | undefined
 }
 
-export function createRedPackets({ now, random }: Env, { agenda, people, rewards, sales, stock, byStyle }: Parts) {
+export function createRedPackets({ now, random }: Env, parts: Parts) {
+  const { agenda, people, rewards, sales, stock, byStyle } = parts
   const campaigns = campaignsFrom(now())
+  for (const { name, rewards: all } of campaigns) keepPromised(parts, name, () => all.map(({ styleId }) => styleId))
   const walls = createBelongings<Wall>(people)
   /** The walls of those who came by somebody's invitation. */
   const guests = createBelongings<Wall>(people)

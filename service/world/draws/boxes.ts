@@ -1,5 +1,6 @@
 import { chancesOf, numbersOf } from '../../../src/domain/draws/chances'
 import { isTier } from '../../../src/domain/draws/tier'
+import type { Endings } from '../endings'
 import type { Env } from '../env'
 import { refuse } from '../refusal'
 import type { Calendar, Refill } from './calendar'
@@ -49,12 +50,22 @@ const TAKEN_OUT = '空'
 
 export const isDrawn = (prize: Prize) => !prize.gift
 
+/** Whether people draw the same from two pools. */
+export function isAlike(one: readonly Prize[], other: readonly Prize[]): boolean {
+  const drawn = (prizes: readonly Prize[]) =>
+    prizes.map(({ id, tier, value, count, gift, side }) => [id, tier, value, count, gift, side].join('/')).sort()
+  return one === other || drawn(one).join() === drawn(other).join()
+}
+
 /** Whether a prize of a pool lies in the boxes: where nothing runs out nothing is given at the end, and only there the big prize grows. */
 export const isLaid = (series: Pick<Series, 'endless' | 'levels'>, prize: Prize): boolean =>
   !isTier(prize.tier, GROWING) && (series.endless ? isDrawn(prize) : !isGrowing(series, prize))
 
 type Contents = Pick<Box, 'left' | 'remain' | 'size' | 'drawn' | 'places' | 'filling' | 'laid' | 'taken'>
 const nothing = (): Contents => ({ left: [], remain: 0, size: 0, drawn: 0, places: [], filling: 0, laid: 0, taken: [] })
+
+/** What can be drawn of so many pieces by others than whoever takes the last one. */
+export const withoutLast = (pieces: number): number => Math.max(0, pieces - 1)
 
 const sum = (numbers: readonly number[]) => numbers.reduce((total, number) => total + number, 0)
 
@@ -81,7 +92,7 @@ export function hit<T>(entries: readonly T[], weight: (entry: T, index: number) 
   return entries.findIndex((entry, index) => (number -= weight(entry, index)) < 0)
 }
 
-export function createBoxes({ now }: Env, all: Series[], calendar: Calendar) {
+export function createBoxes({ now }: Env, all: Series[], calendar: Calendar, endings: Endings) {
   /** Whoever has won something keeps it, whether its series is still there or not. */
   const everything = [...all]
   const shelves = new Map<Series, Map<number, Place>>()
@@ -199,9 +210,13 @@ export function createBoxes({ now }: Env, all: Series[], calendar: Calendar) {
     series.ladder = laid.some((prize) => isGrowing(series, prize))
   }
 
+  /** Whether the next boxes will hold something else. */
+  const hasNews = ({ pool, bound, prizes }: Series): boolean => pool !== undefined && !isAlike(pool, bound ?? prizes)
+
   /** Boxes that are made from now on hold what the merchant has put into the pool; those that are there keep what they have. */
   function takePool(series: Series): void {
     if (!series.pool) return
+    if (hasNews(series)) endings.ask('draws', { series })()
     for (const place of shelfOf(series).values()) place.prizes ??= series.prizes
     lay(series, series.pool)
     delete series.pool
@@ -235,6 +250,16 @@ export function createBoxes({ now }: Env, all: Series[], calendar: Calendar) {
   }
   calendar.onRefill(add)
 
+  /** What each box of a series can still give. Those that nobody has looked into are full; some are filled again for ever. */
+  function pieces(series: Series, without: readonly Box[] = []): number[] {
+    const places = all.includes(series) ? known(series).filter(({ no }) => !without.some((box) => box.no === no)) : []
+    if (series.endless || series.playId === plays.flipCards) return places.map(() => Infinity)
+    const full = new Map(
+      [...new Set(places.map(({ prizes }) => prizes))].map((prizes) => [prizes, sizeOf(series, prizes ?? series.prizes)]),
+    )
+    return places.map(({ box, prizes }) => box?.remain ?? (full.get(prizes) as number))
+  }
+
   /** The number of a prize begins with that of the series it was made for. */
   const seriesOfPrize = (id: number): Series => everMade(Math.floor(id / 100_000), '该赏品不存在')
 
@@ -266,23 +291,20 @@ export function createBoxes({ now }: Env, all: Series[], calendar: Calendar) {
     /** Boxes that still hold something. */
     open: (series: Series) => (series.status === soldOut ? 0 : standing(series)),
 
-    /** What all boxes of a series can still give. Those that nobody has looked into are full; some are filled again for ever. */
-    remaining(series: Series, without: readonly Box[] = []): number {
-      const places = all.includes(series) ? known(series).filter(({ no }) => !without.some((box) => box.no === no)) : []
-      if (places.length && (series.endless || series.playId === plays.flipCards)) return Infinity
-      const full = new Map(
-        [...new Set(places.map(({ prizes }) => prizes))].map((prizes) => [prizes, sizeOf(series, prizes ?? series.prizes)]),
-      )
-      return sum(places.map(({ box, prizes }) => box?.remain ?? (full.get(prizes) as number)))
-    },
+    remaining: (series: Series): number => sum(pieces(series)),
+    /** The same without the last piece of each box, which is for whoever stands before it. */
+    spare: (series: Series, without: readonly Box[] = []): number => sum(pieces(series, without).map(withoutLast)),
 
-    /** What so many new boxes with an end would hold. */
+    /** What so many new boxes with an end would hold, without the last piece of each. */
     capacity: ({ pool, bound, prizes, levels }: Series, count: number): number =>
       count *
-      sizeOf(
-        { endless: false },
-        (pool ?? bound ?? prizes).filter((prize) => isLaid({ endless: false, levels }, prize)),
+      withoutLast(
+        sizeOf(
+          { endless: false },
+          (pool ?? bound ?? prizes).filter((prize) => isLaid({ endless: false, levels }, prize)),
+        ),
       ),
+    hasNews,
     checkCount,
     add,
     /** Makes them later, or every day. */

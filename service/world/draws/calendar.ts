@@ -148,8 +148,12 @@ export function createCalendar({ now }: Env, agenda: Agenda, all: Series[]) {
       if (refill.kind === 'daily') cancel({ kind: 'daily', series: refill.series })
       plan({ ...refill, isOrdered: true })
     },
-    /** Ends the boxes that the merchant had ordered for every day; false when there were none. */
-    endDaily: (series: Series): boolean => cancel({ kind: 'daily', series, isOrdered: true }),
+    /** No boxes come any more that the merchant had ordered for later, or for every day; false when there were none. */
+    endOrdered(series: Series): boolean {
+      let found = false
+      while (cancel({ series, isOrdered: true })) found = true
+      return found
+    },
 
     /** A box is empty: another one comes. */
     replace({ series, remain }: Box): void {

@@ -1,6 +1,7 @@
 import { beforeEach, describe, expect, test } from 'vitest'
 import { drawWish } from '../../../tests/draw-wish'
 import { openShop, type Shop } from '../../test-shop'
+import { boards } from '../people/messages'
 import type { Box } from './boxes'
 
 const MINUTE = 60_000
@@ -225,7 +226,7 @@ test('draws that were bought before are opened once', async () => {
   expect([await chances(), box().remain]).toEqual([2, 77])
 })
 
-test('draws are sold in advance only as far as boxes can give them', async () => {
+test('draws are sold in advance only as far as boxes can give them, the last piece of each aside', async () => {
   const TWO_BOXES = 15
   const OVER = 27
   const SOLD_OUT = 18
@@ -234,38 +235,64 @@ test('draws are sold in advance only as far as boxes can give them', async () =>
   const ahead = (num: number, series_id = TWO_BOXES) => ask('order.create_order', drawWish(num, { type: 1, series_id }))
   const isOffered = async (series_id: number) => (await ask('blind_box.boxes', { series_id })).open_preorder
 
-  expect((await ahead(11)).code).toBe(1)
-  const [mine, late] = [(await ahead(6)).data.order_no, (await ahead(6)).data.order_no]
+  expect((await ahead(9)).msg).toBe('余量不足，该系列仅剩8个可购买')
+  const [mine, late] = [(await ahead(5)).data.order_no, (await ahead(5)).data.order_no]
   const bills = [(await pay(mine)).data.order_str, (await pay(late)).data.order_str]
   for (const bill of bills) world.bank.pay(bill)
   expect([(await result(mine)).code, (await result(late)).code, world.bank.isRefunded(late)]).toEqual([0, 1, true])
-  expect((await ahead(5)).code).toBe(1)
   expect([await isOffered(TWO_BOXES), await isOffered(SOLD_OUT), await isOffered(OVER)]).toEqual([1, 0, 1])
+  world.bank.pay((await pay((await ahead(3)).data.order_no)).data.order_str)
+  expect([(await ahead(1)).msg, await isOffered(TWO_BOXES)]).toEqual(['余下赏品不再预售，请到箱前抽取', 0])
   expect((await ahead(1, SOLD_OUT)).msg).toBe('该系列已售罄')
   time.now += 3 * 24 * 60 * MINUTE
   expect(await isOffered(OVER)).toBe(0)
 })
 
-test('nobody draws what others have bought in advance', async () => {
-  const TWO_BOXES = 15
-  const { boxes } = world.lottery
-  for (const id of [1, 2]) boxes.leave(boxes.boxOf(TWO_BOXES, id), { C: 5 })
-  const draw = (num: number) => ask('order.create_order', drawWish(num, { series_id: TWO_BOXES }))
-  const late = (await draw(5)).data.order_no
+test('nobody draws what others have bought in advance, and last pieces are for whoever stands before the box', async () => {
+  const PLACES = 12
+  const { boxes, draws, orders, pools } = world.lottery
+  const series = boxes.seriesOf(PLACES)
+  pools.remove(
+    boxes
+      .numbers(series)
+      .slice(2)
+      .map((id) => box(PLACES, id)),
+  )
+  for (const id of [1, 2]) boxes.leave(box(PLACES, id), { D: 5 })
+  const wish = (num: number, box_id: number, sort_arr: number[]) =>
+    ask('order.create_order', drawWish(num, { series_id: PLACES, box_id, sort_arr }))
+  const places = [76, 77, 78, 79, 80]
+  const late = (await wish(5, 1, places)).data.order_no
   const { order_str } = (await pay(late)).data
-  const ahead = await pay(await order(6, { type: 1, series_id: TWO_BOXES }, other), other)
+  const ahead = await pay(await order(6, { type: 1, series_id: PLACES }, other), other)
   world.bank.pay(ahead.data.order_str)
-  expect((await draw(5)).msg).toBe('余量不足，该系列仅剩4个可购买')
+  expect((await wish(5, 1, places)).msg).toBe('余量不足，该系列仅剩3个可购买')
   world.bank.pay(order_str)
   expect([(await result(late)).code, world.bank.isRefunded(late)]).toEqual([1, true])
-  for (const [box_id, num] of [
-    [1, 5],
-    [2, 1],
+
+  const before = bag(other).length
+  const draw = async (...wanted: Parameters<typeof wish>) => {
+    const { data } = await wish(...wanted)
+    world.bank.pay((await pay(data.order_no)).data.order_str)
+    return (await result(data.order_no)).data.lottery_kinds.map(({ kinds }: any) => kinds)
+  }
+  // Two more can go before the others are needed.
+  expect([await draw(1, 1, [80]), await draw(1, 1, [79]), orders.chances(other, series)]).toEqual([['D'], ['D'], 6])
+  expect([await draw(1, 1, [77]), orders.chances(other, series)]).toEqual([['D', 'Last'], 4])
+  expect([bag(other).length - before, boxes.openBox(series)]).toEqual([2, box(PLACES, 2)])
+  expect(
+    draws
+      .ofBox(box(PLACES, 1))
+      .slice(-4)
+      .map(({ person, count }) => [person.id, count]),
+  ).toEqual([
+    [me.id, 1],
+    [me.id, 1],
+    [other.id, 2],
+    [me.id, 1],
   ])
-    expect((await ask('order.open_box', { series_id: TWO_BOXES, box_id, num }, { as: other })).code).toBe(0)
-  const rest = await pay(await order(4, { type: 1, series_id: TWO_BOXES }, other), other)
-  world.bank.pay(rest.data.order_str)
-  expect((await draw(1)).msg).toBe('剩余赏品已被预购')
+  expect(world.messages.of(other, boards.system)[0].text).toBe('您预购的纸片剧场 洞洞乐园有2抽已为您开启，赏品已放入赏袋')
+  expect([await draw(1, 2, [80]), box(PLACES, 2).remain, orders.sold(series)]).toEqual([['D', 'Last'], 0, 0])
 })
 
 test.each([

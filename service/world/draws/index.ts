@@ -1,5 +1,6 @@
 import type { Agenda } from '../agenda'
 import type { Books } from '../books'
+import type { Endings } from '../endings'
 import type { During, Env } from '../env'
 import type { Journal } from '../journal'
 import type { createBank } from '../money/bank'
@@ -26,7 +27,7 @@ import { createPools } from './pools'
 import type { Prize } from './prizes'
 import { createProofs } from './proofs'
 import { createProps } from './props'
-import type { Series } from './series'
+import { isFor, whyNotOf, type Series } from './series'
 import { createShipments } from './shipments'
 import { createSynthesizer } from './synthesizer'
 import { createThrones } from './thrones'
@@ -42,6 +43,7 @@ interface Neighbours {
   bank: ReturnType<typeof createBank>
   books: Books
   coupons: ReturnType<typeof createCoupons>
+  endings: Endings
   journal: Journal
   parcels: Parcels
   people: People
@@ -55,17 +57,23 @@ const isBig = ({ tier, gift, big }: Prize) => big ?? (Boolean(gift) || isBigTier
 
 /** Everything that is drawn: series and their boxes, who drew what, who owes what, and what people have won. */
 export function createLottery(env: Env, neighbours: Neighbours) {
-  const { agenda, during, accounts, crowd, bank, books, coupons, journal, parcels, people, receipts } = neighbours
+  const { agenda, during, accounts, crowd, bank, books, coupons, endings, journal, parcels, people, receipts } = neighbours
   const series = firstSeries(env.now())
   const calendar = createCalendar(env, agenda, series)
-  calendar.onOpen(({ id }) => coupons.release(id))
-  coupons.askOf((ware, until) => {
+  calendar.onOpen(({ id }) => coupons.release(id, true))
+  coupons.askOf((ware, until, owner) => {
     const wanted = /^series\/(\d+)$/.exec(ware)
+    const person = owner === undefined ? undefined : accounts.byId(owner)
     // No coupon pays for what costs points.
-    const isSold = (one: Series) => !one.inPoints && isSoldBefore(one, until, env.now())
+    const isSold = (one: Series) =>
+      !one.inPoints && isFor(one, person) && (!person || !whyNotOf(one, person)) && isSoldBefore(one, until, env.now())
     return !wanted || series.some((one) => one.id === Number(wanted[1]) && isSold(one))
   })
-  const boxes = createBoxes(env, series, calendar)
+  endings.keep('series', ({ id }) => () => {
+    coupons.release(id)
+    coupons.lose(`series/${id}`)
+  })
+  const boxes = createBoxes(env, series, calendar, endings)
   const proofs = createProofs(env)
 
   const bag = createBag()
@@ -84,7 +92,7 @@ export function createLottery(env: Env, neighbours: Neighbours) {
   let replace = (box: Box): unknown => emptied.add(box)
   draws.onDraw((_, box) => void replace(box))
   const props = createProps(env, accounts.all[0], books)
-  const orders = createOrders(env, { bank, books, draws, coupons, journal, boxes, props, receipts, turns })
+  const orders = createOrders(env, { bank, books, draws, coupons, endings, journal, boxes, props, receipts, turns })
   const transfers = createTransfers(env, { bag, journal })
 
   livePast(env, during, { books, journal, series, boxes, draws, crowd, collector: accounts.all[0] })
@@ -95,14 +103,14 @@ export function createLottery(env: Env, neighbours: Neighbours) {
 
   agenda.daily(() => series.filter(({ endless }) => endless).forEach((one) => luck.beginDay(boxes.openBox(one))))
 
-  const pools = createPools({ boxes, draws, orders })
+  const pools = createPools({ boxes, draws, endings })
   boxes.onChange(turns.review)
   return {
     series,
     boxes,
     calendar,
     pools,
-    plans: createPlans(env, { boxes, calendar, coupons, pools }),
+    plans: createPlans(env, { boxes, calendar, coupons, endings, pools }),
     bag,
     shipments: createShipments(env, { bag, bank, books, coupons, journal, parcels, receipts }),
     synthesizer: createSynthesizer(env, { bag, journal }),

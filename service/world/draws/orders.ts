@@ -1,5 +1,6 @@
 import { MINUTE, dayStart } from '../../../src/domain/dates'
 import type { Books } from '../books'
+import type { Endings } from '../endings'
 import type { Env } from '../env'
 import type { Journal } from '../journal'
 import type { createBank } from '../money/bank'
@@ -9,11 +10,11 @@ import type { Receipts } from '../receipts'
 import { refuse } from '../refusal'
 import type { createCoupons } from '../sales/coupons'
 import { newNumber } from '../secrets'
-import { mayMultiply, type Box, type Boxes } from './boxes'
+import { mayMultiply, withoutLast, type Box, type Boxes } from './boxes'
 import { isOpen, openingHours } from './calendar'
 import { placeOf, type Draw, type Draws } from './draws'
 import type { Props } from './props'
-import { ALL_PACKS, announced, drawCost, hasLeft, hasPlaces, isFor, NOT_FOR_ALL, soldOut, type Series } from './series'
+import { ALL_PACKS, announced, drawCost, hasLeft, hasPlaces, isFor, NOT_FOR_ALL, soldOut, whyNotOf, type Series } from './series'
 import type { Stay, Turns } from './turns'
 
 /** An order that isn't paid by then is over; money that comes later goes back. */
@@ -36,6 +37,11 @@ export interface Choice {
 interface Prepaid {
   cents: number
   money: number
+}
+
+/** Draws to be opened later, and what was paid for them. */
+interface Chances extends Prepaid {
+  count: number
 }
 
 /** In cents; a point is worth one. */
@@ -100,6 +106,7 @@ interface Parts {
   books: Books
   boxes: Boxes
   draws: Draws
+  endings: Endings
   turns: Turns
   coupons: ReturnType<typeof createCoupons>
   journal: Journal
@@ -107,31 +114,44 @@ interface Parts {
   receipts: Receipts
 }
 
-export function createOrders({ now }: Env, { bank, books, draws, coupons, journal, boxes, props, receipts, turns }: Parts) {
+export function createOrders({ now }: Env, parts: Parts) {
+  const { bank, books, draws, coupons, journal, boxes, endings, props, receipts, turns } = parts
   const ofEach = new Map<Account, Map<string, Order>>()
   const byId = new Map<number, Order>()
   const ofDraws = new Map<Draw, Order>()
   /** Not paid yet, or given up today. */
   const unpaid = new Set<Order>()
-  const owned = new Map<string, number>()
   const listeners = new Set<(order: Order) => void>()
-  const key = (account: Account, series: Series) => `${account.id}/${series.id}`
-  const chances = (account: Account, series: Series) => owned.get(key(account, series)) ?? 0
-  /** What somebody has paid for the draws that they own. */
-  const worth = new Map<string, Prepaid>()
-  const worthOf = (account: Account, series: Series): Prepaid => worth.get(key(account, series)) ?? { cents: 0, money: 0 }
-  /** By series: draws that were sold and not opened yet. */
+  const openers = new Set<(order: Order) => void>()
+  /** Draws that were bought and not opened yet: whoever bought first stands first. */
+  const owned = new Map<Series, Map<Account, Chances>>()
   const sold = new Map<Series, number>()
-  function addChances(account: Account, series: Series, count: number): void {
-    owned.set(key(account, series), chances(account, series) + count)
-    sold.set(series, (sold.get(series) ?? 0) + count)
-  }
-  /** How many draws can be sold, in advance or at once: those that were sold before need pieces, too. */
-  const ahead = (series: Series) => Math.max(0, boxes.remaining(series) - (sold.get(series) ?? 0))
+  const ownedBy = (account: Account, series: Series): Chances =>
+    owned.get(series)?.get(account) ?? { count: 0, cents: 0, money: 0 }
+  const chances = (account: Account, series: Series) => ownedBy(account, series).count
 
-  function whyTooMany(series: Series): string {
-    if (ahead(series)) return `余量不足，该系列仅剩${ahead(series)}个可购买`
-    return boxes.remaining(series) ? '剩余赏品已被预购' : '该系列已售罄'
+  /** Adds to somebody's draws, or takes some out. */
+  function addChances(account: Account, series: Series, { count, cents, money }: Chances): void {
+    const own = ownedBy(account, series)
+    const all = owned.get(series) ?? new Map<Account, Chances>()
+    owned.set(series, all.set(account, { count: own.count + count, cents: own.cents + cents, money: own.money + money }))
+    if (own.count + count <= 0) all.delete(account)
+    sold.set(series, soldOf(series) + count)
+  }
+  const soldOf = (series: Series): number => sold.get(series) ?? 0
+
+  /**
+   * How many draws can be sold. Those that were sold before need pieces, too, and in advance nobody gets the last one of a box: that
+   * is for whoever stands before it.
+   */
+  function left(series: Series, kind: Choice['kind']): number {
+    const spare = boxes.spare(series) - soldOf(series)
+    return Math.max(0, kind === 'draw' && boxes.remaining(series) ? spare + 1 : spare)
+  }
+
+  function whyTooMany(series: Series, kind: Choice['kind']): string {
+    if (left(series, kind)) return `余量不足，该系列仅剩${left(series, kind)}个可购买`
+    return boxes.remaining(series) ? '余下赏品不再预售，请到箱前抽取' : '该系列已售罄'
   }
 
   const isLate = ({ state, madeAt }: Order) => state === 'open' && now() - madeAt > TIME_TO_PAY
@@ -144,22 +164,16 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
     return isOpen(series, now()) ? '' : `该系列仅在${openingHours(series)}开抽`
   }
 
-  /** The experience that a series is for. */
-  function checkExperience({ experience: [least, most] }: Series, account: Account): void {
-    const own = account.purse.experience / 100
-    if (own < least) refuse(`经验值达到${least}才能购买该系列`)
-    if (most && own > most) refuse(`该系列仅限经验值${most}以内的用户购买`)
-  }
-
   /** The one source of every total. */
-  function price(account: Account, { series, count, times, coupon, usePoints, mostPoints = Infinity }: Choice): Price {
+  function price(account: Account, { kind, series, count, times, coupon, usePoints, mostPoints = Infinity }: Choice): Price {
     const reason = whyUnsold(series)
     if (reason) refuse(reason)
     if (!isFor(series, account)) refuse(NOT_FOR_ALL)
-    checkExperience(series, account)
+    const lacking = whyNotOf(series, account)
+    if (lacking) refuse(lacking)
     if (count < 1) refuse('请选择购买数量')
     if (count > MOST_AT_ONCE) refuse(`单次最多购买${MOST_AT_ONCE}个`)
-    if (count > ahead(series)) refuse(whyTooMany(series))
+    if (count > left(series, kind)) refuse(whyTooMany(series, kind))
     const offered = times === 1 || series.times.includes(times) || (times > 1 && times <= series.timesUpTo)
     if (!offered) refuse('请重新选择倍数')
     const original = drawCost(series) * count * times
@@ -211,8 +225,8 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
     return made
   }
 
-  function isGone({ series, box, count, round, places }: Order): boolean {
-    if (count > ahead(series)) return true
+  function isGone({ kind, series, box, count, round, places }: Order): boolean {
+    if (count > left(series, kind)) return true
     if (!box || series.endless) return false
     return box.remain < count || box.round !== round || places.some((place) => box.places[place - 1] !== '')
   }
@@ -276,20 +290,81 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
     order.state = 'done'
     unpaid.delete(order)
     if (box) {
+      makeRoom(order, box)
       const stay = order.stay ?? turns.stayOf(account, box)
       if (stay) stay.room -= count
       const prizes = count * series.pack
       order.draw = draws.draw({ person: account, box, count: prizes, times, places, paid: cents + (order.prepaid?.cents ?? 0) })
       ofDraws.set(order.draw, order)
     } else {
-      addChances(account, series, count)
-      const before = worthOf(account, series)
-      const money = purse === 'outside' ? due : 0
-      worth.set(key(account, series), { cents: before.cents + cents, money: before.money + money })
+      addChances(account, series, { count, cents, money: purse === 'outside' ? due : 0 })
     }
     if (order.card) order.back = props.use(order, order.card)
     end(order)
   }
+
+  /** Opens some of the draws that somebody has bought before. */
+  function openOwn(account: Account, box: Box, count: number, places: number[]): Order {
+    const { series } = box
+    const own = ownedBy(account, series)
+    const part = (value: number) => Math.round((value * count) / own.count)
+    const order = open({
+      kind: 'draw',
+      series,
+      count,
+      times: 1,
+      coupon: 0,
+      usePoints: false,
+      account,
+      box,
+      places,
+      card: 0,
+      price: { original: 0, coupon: 0, points: 0, due: 0 },
+    })
+    order.prepaid = { cents: part(own.cents), money: part(own.money) }
+    addChances(account, series, { count: -count, cents: -order.prepaid.cents, money: -order.prepaid.money })
+    settle(order)
+    return order
+  }
+
+  /** Opens draws for those who have bought them, who read of it: so many from this box, none of them at these places. */
+  function openFor(box: Box, count: number, taken: readonly number[] = []): void {
+    const free = box.places.flatMap((tier, at) => (tier || taken.includes(at + 1) ? [] : at + 1))
+    let open = count
+    for (const [account, own] of [...(owned.get(box.series) ?? [])]) {
+      const num = Math.min(own.count, open)
+      if (!num) continue
+      open -= num
+      const order = openOwn(account, box, num, free.splice(0, num))
+      for (const tell of openers) tell(order)
+    }
+  }
+
+  /** Where an order would leave too little beside the last pieces for what was bought ahead, that is opened first. */
+  function makeRoom({ series, count, places }: Order, box: Box): void {
+    const rest = box.remain - count
+    const spare = boxes.spare(series) - withoutLast(box.remain) + withoutLast(rest)
+    if (soldOf(series) > spare) openFor(box, rest, places)
+  }
+
+  /** Opens all that was bought ahead, from the boxes as they are. */
+  function openAll(series: Series): void {
+    while (soldOf(series)) {
+      const box = boxes.openBox(series)
+      if (!box.remain) return
+      openFor(box, Math.min(soldOf(series), box.remain))
+    }
+  }
+  // What was sold is what comes: other prizes, or other ways to win them, are for those who buy then.
+  endings.keep('draws', ({ series, left = Infinity, asSold = 0 }) => {
+    const count = soldOf(series)
+    if (left < count) refuse(`还有${count}抽已售未开，剩余赏品不足以开完，请先补箱`)
+    return asSold < count ? () => openAll(series) : undefined
+  })
+  endings.keep('series', (series) => {
+    const count = soldOf(series)
+    if (count) refuse(`还有${count}抽已售未开，开完后才能删除。可先在“是否预告”中将该系列设为售罄`)
+  })
 
   function end(order: Order): void {
     for (const tell of listeners) tell(order)
@@ -319,11 +394,13 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
     price,
     chances,
     /** How many draws people have bought and not opened yet. */
-    sold: (series: Series): number => sold.get(series) ?? 0,
+    sold: soldOf,
+    /** Hears of draws that were opened for those who had bought them ahead. */
+    onOpened: (listener: (order: Order) => void) => void openers.add(listener),
     /** Why somebody can draw nothing of a series now; what was bought ahead can still be opened. */
     whyNone: (account: Account, series: Series): string => (chances(account, series) ? '' : whyUnsold(series)),
     /** Whether draws of a series can be bought in advance. */
-    sellsAhead: (series: Series): boolean => !whyUnsold(series) && ahead(series) > 0,
+    sellsAhead: (series: Series): boolean => !whyUnsold(series) && left(series, 'chances') > 0,
     own: (account: Account, no: string): Order => ofEach.get(account)?.get(no) ?? refuse('订单不存在'),
     /** Whether somebody has ordered draws of a box since then, and is still paying. */
     isWanted: (box: Box, since: number): boolean =>
@@ -343,8 +420,7 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
     /** Draws that somebody leaves behind can be sold again, and whatever they still pay goes back. */
     forget(account: Account): void {
       for (const order of of(account)) if (order.state === 'open') order.state = 'failed'
-      for (const series of sold.keys()) addChances(account, series, -chances(account, series))
-      for (const series of sold.keys()) worth.delete(key(account, series))
+      for (const series of owned.keys()) addChances(account, series, { count: -chances(account, series), cents: 0, money: 0 })
     },
 
     /** Draws need a box; without one the order is for draws to be opened later. */
@@ -392,25 +468,7 @@ export function createOrders({ now }: Env, { bank, books, draws, coupons, journa
       if (count < 1 || chances(account, series) < count) refuse('未开盲盒数量不足')
       if (count > MOST_AT_ONCE) refuse(`单次最多开启${MOST_AT_ONCE}个`)
       check(account, box, count, places)
-      const order = open({
-        kind: 'draw',
-        series,
-        count,
-        times: 1,
-        coupon: 0,
-        usePoints: false,
-        account,
-        box,
-        places,
-        card: 0,
-        price: { original: 0, coupon: 0, points: 0, due: 0 },
-      })
-      const { cents, money } = worthOf(account, series)
-      const part = (value: number) => Math.round((value * count) / chances(account, series))
-      order.prepaid = { cents: part(cents), money: part(money) }
-      worth.set(key(account, series), { cents: cents - order.prepaid.cents, money: money - order.prepaid.money })
-      addChances(account, series, -count)
-      settle(order)
+      const order = openOwn(account, box, count, places)
       handReceipt(order)
       return order
     },

@@ -1,4 +1,6 @@
-import { isBoxCount } from '../../../src/domain/desk'
+import { codes, type RefusalData } from '../../../src/domain/api-response'
+import { INITIALIZES, isBoxCount } from '../../../src/domain/desk'
+import type { Endings } from '../endings'
 import type { Env } from '../env'
 import { refuse } from '../refusal'
 import type { createCoupons } from '../sales/coupons'
@@ -26,11 +28,12 @@ interface Parts {
   boxes: Boxes
   calendar: Calendar
   coupons: ReturnType<typeof createCoupons>
+  endings: Endings
   pools: ReturnType<typeof createPools>
 }
 
 /** What the merchant makes of a series. What was drawn and sold stays as it was. */
-export function createPlans({ now }: Env, { boxes, calendar, coupons, pools }: Parts) {
+export function createPlans({ now }: Env, { boxes, calendar, coupons, endings, pools }: Parts) {
   function check(
     series: Series,
     { name, remark, price, oldPrice, planned, playId, status, inPoints, pictures, experience }: SeriesPlan,
@@ -42,6 +45,7 @@ export function createPlans({ now }: Env, { boxes, calendar, coupons, pools }: P
     if (!isBoxCount(planned)) refuse('请输入正确的总箱数')
     const isKnown = playId === series.playId || (playId >= playTypes.first && playId <= playTypes.last)
     if (!Number.isInteger(playId) || !isKnown) refuse('请选择系列玩法')
+    if (series.pack > 1 && playId !== series.playId) refuse(`该系列每包${series.pack}件，其他玩法每抽只有一件，不能更改系列玩法`)
     if (![onSale, soldOut, announced].some((state) => state === status)) refuse('请选择系列状态')
     if (inPoints && price % 100) refuse('积分价格须为整数')
     const [least, most] = experience
@@ -68,35 +72,47 @@ export function createPlans({ now }: Env, { boxes, calendar, coupons, pools }: P
     return kind.left && coupons.isGood(id, from) ? kind : refuse('该优惠券已领完，或届时已过期')
   }
 
+  /** Boxes of one kind can't go on as the other. */
+  const isEndlessAs = (series: Series, playId: number) => (playId === series.playId ? series.endless : isEndless(playId))
+
   return {
-    /** Everything is checked before anything changes. Gives whether no boxes come every day any more. */
-    save(series: Series, plan: SeriesPlan): boolean {
+    /**
+     * Everything is checked before anything changes. With `mayInitialize` the merchant knows that all boxes may be thrown away. Gives
+     * whether boxes were ordered that don't come any more.
+     */
+    save(series: Series, plan: SeriesPlan, { mayInitialize = false } = {}): boolean {
       const { release, playId, rules, ...changes } = plan
       check(series, plan)
       checkForecast(plan)
       const coupon = release && couponFor(series, release, plan.opensAt)
-      // Boxes of one kind can't go on as the other.
-      const endless = playId === series.playId ? series.endless : isEndless(playId)
-      const isRenewed = endless !== series.endless
-      const count = endless ? 1 : plan.planned
-      if (isRenewed) pools.checkRenewal(series, count, endless)
-      else if (series.status === soldOut && plan.status !== soldOut && !boxes.remaining(series))
-        refuse('箱子已全部抽完，请先补箱')
-
+      const isRenewed = isEndlessAs(series, playId) !== series.endless
+      const count = series.endless ? plan.planned : 1
       const hasOtherTerms = playId !== series.playId || JSON.stringify(plan.bonus) !== JSON.stringify(series.bonus)
-      const endsDaily = plan.status === soldOut && series.status !== soldOut && calendar.endDaily(series)
+      if (!isRenewed && series.status === soldOut && plan.status !== soldOut && !boxes.remaining(series))
+        refuse('箱子已全部抽完，请先补箱')
+      const settle = isRenewed
+        ? pools.askRenewal(series, count, !series.endless)
+        : hasOtherTerms
+          ? endings.ask('draws', { series })
+          : () => {}
+      if (isRenewed && !mayInitialize) refuse(INITIALIZES, codes.refused, { initialize: 1 } satisfies RefusalData)
+
+      settle()
+      const endsRefills = plan.status === soldOut && series.status !== soldOut && calendar.endOrdered(series)
       // Where the merchant leaves the words to us, they follow what the series becomes.
       const written = [ownRules(series), usualRules(playId)].includes(rules) ? '' : rules
       if (playId !== series.playId) changePlay(series, playId)
-      if (isRenewed) pools.renew(series, count)
+      if (isRenewed) boxes.renew(series, count)
+      const later = plan.opensAt - series.opensAt
+      if (series.status === announced && plan.status === announced && later > 0) coupons.prolong(series.id, later)
       Object.assign(series, changes)
       delete series.isGuest
       series.rules = written === ownRules(series) ? '' : written
-      coupons.release(series.id)
+      coupons.release(series.id, plan.status === onSale)
       if (coupon) coupon.release = { series: series.id, from: release.from }
       calendar.expect(series)
       boxes.review(series, hasOtherTerms)
-      return endsDaily
+      return endsRefills
     },
   }
 }

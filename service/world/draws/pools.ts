@@ -1,12 +1,12 @@
 import { freeKinds } from '../../../src/domain/desk'
 import { isTier } from '../../../src/domain/draws/tier'
+import type { Endings } from '../endings'
 import { refuse } from '../refusal'
 import { newNumber } from '../secrets'
-import { isLaid, type Box, type Boxes } from './boxes'
+import { isAlike, isLaid, withoutLast, type Box, type Boxes } from './boxes'
 import type { Refill } from './calendar'
 import type { Draws } from './draws'
 import { GROWING, isGrowing } from './ladder'
-import type { Orders } from './orders'
 import type { Gift, Prize } from './prizes'
 import type { Series } from './series'
 
@@ -44,20 +44,20 @@ export interface Row {
 interface Parts {
   boxes: Boxes
   draws: Draws
-  orders: Orders
+  endings: Endings
 }
 
 /** All that can be drawn of it. */
 const piecesOf = (prizes: readonly Prize[]): number => prizes.reduce((sum, { count, gift }) => sum + (gift ? 0 : count), 0)
 
-/** What the merchant does with pools and boxes. Whoever has bought something can still have it afterwards. */
-export function createPools({ boxes, draws, orders }: Parts) {
-  /** Draws that were sold in advance need pieces to be drawn. */
-  function keepSold(series: Series, remaining: number, advice = '剩余赏品不足以开完，请先补箱'): void {
-    const sold = orders.sold(series)
-    if (remaining < sold) refuse(`还有${sold}抽已售未开，${advice}`)
-  }
+/** Whether somebody who draws from a box can win less of it, or by other chances. */
+function takesOut({ series, prizes, left }: Box, next: readonly Prize[]): boolean {
+  const countOf = ({ id, tier }: Prize) => next.find((prize) => prize.id === id && prize.tier === tier)?.count ?? 0
+  return series.endless ? !isAlike(prizes, next) : prizes.some((prize, at) => countOf(prize) < left[at])
+}
 
+/** What the merchant does with pools and boxes. Whoever has bought something can still have it afterwards. */
+export function createPools({ boxes, draws, endings }: Parts) {
   function prizeOf({ levels }: Series, { goods, tier, count, side, big, desk }: Row): Prize {
     const { id, name, cover, value } = boxes.prize(goods)
     const prize: Prize = { id, name, cover, value, tier, count, big, desk, ...(side && { side }) }
@@ -115,6 +115,7 @@ export function createPools({ boxes, draws, orders }: Parts) {
       if (pool === 'pool') checkPool(series, prizes)
       else checkPresents(series, prizes)
       for (const prize of prizes) if (prize.gift) prize.count = 1
+      if (pool !== 'pool' && !isAlike(series[pool], prizes)) endings.ask('draws', { series })()
       series[pool] = prizes
       if (pool === 'pool') series.poolNo = newNumber()
       else boxes.review(series, true)
@@ -128,15 +129,20 @@ export function createPools({ boxes, draws, orders }: Parts) {
       checkAddition(refill.series)
       boxes.order(refill)
     },
-    /** Refuses what can't be made anew, before anything changes; the series may be about to have endless boxes, or no more. */
-    checkRenewal(series: Series, count: number, endless = series.endless): void {
+    /**
+     * Refuses what can't be made anew, before anything changes; the series may be about to have endless boxes, or no more. Gives what
+     * is to be done right before they go.
+     */
+    askRenewal(series: Series, count: number, endless = series.endless): () => void {
       boxes.checkCount(count)
       if (!endless) checkSize(series.pool ?? series.bound ?? series.prizes)
-      if (!endless) keepSold(series, boxes.capacity(series, count), '新箱子的赏品不足以开完，请调高总箱数')
+      if (boxes.hasNews(series) || endless !== series.endless) return endings.ask('draws', { series })
+      const left = endless ? Infinity : boxes.capacity(series, count)
+      return endings.ask('draws', { series, left, asSold: left })
     },
     /** Throws all boxes away and makes new ones. */
     renew(series: Series, count: number): void {
-      this.checkRenewal(series, count)
+      this.askRenewal(series, count)()
       boxes.renew(series, count)
     },
     /** Makes all boxes anew from the pool that was saved last, if that is still the one with this number. */
@@ -148,7 +154,11 @@ export function createPools({ boxes, draws, orders }: Parts) {
     /** Takes boxes away, whichever series they are of: all of them or none. */
     remove(gone: readonly Box[]): void {
       const all = new Set(gone.map(({ series }) => series))
-      for (const series of all) keepSold(series, boxes.remaining(series, gone))
+      const settle = [...all].map((series) => {
+        const left = boxes.spare(series, gone)
+        return endings.ask('draws', { series, left, asSold: left })
+      })
+      settle.forEach((act) => act())
       for (const series of all)
         boxes.remove(
           series,
@@ -156,7 +166,7 @@ export function createPools({ boxes, draws, orders }: Parts) {
         )
     },
     drop(series: Series): void {
-      keepSold(series, 0, '开完后才能删除。可先在“是否预告”中将该系列设为售罄')
+      endings.ask('series', series)()
       boxes.drop(series)
     },
 
@@ -173,8 +183,11 @@ export function createPools({ boxes, draws, orders }: Parts) {
       if (!box.series.endless) checkSize(prizes)
       const left = prizes.map(({ count }) => count)
       const remain = left.reduce((sum, pieces, at) => sum + (prizes[at].gift ? 0 : pieces), 0)
-      if (!box.series.endless) keepSold(box.series, boxes.remaining(box.series, [box]) + remain)
-      else if (!remain) refuse('总库存不能为0')
+      const { series } = box
+      if (series.endless && !remain) refuse('总库存不能为0')
+      const others = boxes.spare(series, [box])
+      const all = series.endless ? Infinity : others + withoutLast(remain)
+      endings.ask('draws', { series, left: all, asSold: takesOut(box, prizes) ? others : all })()
       const drawn = this.drawn(box)
       boxes.restock(
         box,

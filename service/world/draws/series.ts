@@ -294,6 +294,13 @@ export const NOT_FOR_ALL = '该系列仅对指定用户开放'
 /** Whether somebody gets to see a series. */
 export const isFor = ({ only }: Series, person?: Account): boolean => !only || (person !== undefined && only.includes(person.id))
 
+/** Why somebody hasn't the experience that a series is for; empty for those who have. */
+export function whyNotOf({ experience: [least, most] }: Series, { purse }: Account): string {
+  const own = purse.experience / 100
+  if (own < least) return `经验值达到${least}才能购买该系列`
+  return most && own > most ? `该系列仅限经验值${most}以内的用户购买` : ''
+}
+
 /** Whether a draw of this series can count several times. */
 export const isMultiplied = ({ times, timesUpTo }: Series) => times.length > 0 || timesUpTo > 1
 

@@ -1,5 +1,6 @@
 import { DAY, dayStart, MINUTE } from '../../../src/domain/dates'
 import type { Agenda } from '../agenda'
+import type { Endings } from '../endings'
 import type { Env } from '../env'
 import { createRecent, type Recent } from '../recent'
 import { refuse } from '../refusal'
@@ -275,7 +276,7 @@ function lookAround({ market, partner }: Record<CatalogueName, Catalogue>, now: 
   }
 }
 
-export function createCatalogues({ now }: Env, agenda: Agenda) {
+export function createCatalogues({ now }: Env, agenda: Agenda, endings: Endings) {
   const catalogues = Object.fromEntries(
     Object.entries(plans).map(([name, plan]) => [name, createCatalogue(plan, now, agenda)]),
   ) as Record<CatalogueName, Catalogue>
@@ -310,12 +311,15 @@ export function createCatalogues({ now }: Env, agenda: Agenda) {
     /** What the merchant makes of a goods of the mall; without one it is new there. */
     save(plan: GoodsPlan, goods?: Goods): Goods {
       const { mall } = catalogues
-      return goods ? changeGoods(goods, plan, mall.categories) : mall.add(createFrom(plan, mall.categories, now()))
+      return goods ? changeGoods(goods, plan, mall.categories, endings) : mall.add(createFrom(plan, mall.categories, now()))
     },
     /** Takes a goods off the shelf for a while, or puts it back. */
     withdraw: (goods: Goods, isWithdrawn = true): void => void (goods.withdrawn = isWithdrawn),
     /** Takes a goods away for good. Orders keep what was bought. */
-    remove: (goods: Goods): void => void Object.assign(goods, { deleted: true, withdrawn: true }),
+    remove(goods: Goods): void {
+      endings.ask('goods', goods)()
+      Object.assign(goods, { deleted: true, withdrawn: true })
+    },
     /** Has a goods shown on WeChat Channels; gives the number of its material. */
     publish(goodsId: number): string {
       const id = `channels-${goodsId}`

@@ -1,3 +1,4 @@
+import type { Endings } from '../endings'
 import { refuse } from '../refusal'
 import type { Category } from './catalogues'
 import { blankGoods, FAR_AWAY, STYLES_AT_MOST, styleBy, styleName, type Goods, type GoodsStyle } from './goods'
@@ -90,8 +91,8 @@ function scalePrices(goods: Goods, price: number): void {
   if (goods.flashSale) goods.flashSale.price = scaled(goods.flashSale.price)
 }
 
-/** Makes a goods what the merchant wants. Everything is checked before anything changes. */
-export function changeGoods(goods: Goods, plan: GoodsPlan, shelves: readonly Category[]): Goods {
+/** Makes a goods what the merchant wants. Everything is checked before anything changes, and whoever needs an option that goes is asked. */
+export function changeGoods(goods: Goods, plan: GoodsPlan, shelves: readonly Category[], endings?: Endings): Goods {
   const { copy, isKeptNear, styles: _, ...changes } = plan
   const { name, pictures, attrGroups, originalPrice, least, limit } = plan
   if (!name) refuse('请输入商品名称')
@@ -103,12 +104,15 @@ export function changeGoods(goods: Goods, plan: GoodsPlan, shelves: readonly Cat
   const price = Math.min(...rows.map((row) => row.plan.price))
   if (originalPrice && originalPrice < price) refuse('原价不能低于售价')
 
-  scalePrices(goods, price)
   const kept = new Set(rows.map(({ style }) => style))
+  const gone = goods.styles.filter((style) => !kept.has(style))
+  const settle = gone.map((style) => endings?.ask('option', style))
+
+  for (const act of settle) act?.()
+  scalePrices(goods, price)
   const nextNumber = numbersFor(goods, new Set(rows.flatMap(({ style, isNew }) => (style && !isNew ? style.id : []))))
   // Carts may still hold what is no longer made: it can't be had there any more. Whoever has won it still gets it.
-  for (const style of goods.styles)
-    if (!kept.has(style)) Object.assign(style, { formerName: styleName(goods, style), choice: [], stock: 0 })
+  for (const style of gone) Object.assign(style, { formerName: styleName(goods, style), choice: [], stock: 0 })
   const styles = rows.map(({ plan: wanted, style, isNew }) => {
     const { choice, stock, weight, no } = wanted
     const saved = Object.assign(style ?? { id: 0, points: 0 }, {

@@ -1,3 +1,4 @@
+import type { Endings } from '../endings'
 import { refuse } from '../refusal'
 import { categoriesWithin, type Category } from './catalogues'
 import type { Goods } from './goods'
@@ -46,9 +47,10 @@ export function saveCategory(shelves: Shelves, plan: Omit<Category, 'id'>, known
 }
 
 /** Goods of a category that goes stay in its wider ones. */
-export function removeCategory({ categories, goods }: Shelves, gone: Category): void {
+export function removeCategory({ categories, goods }: Shelves, gone: Category, endings: Endings): void {
   if (categoriesWithin(categories, gone.id).length) refuse('请先删除该分类的下级分类')
   if (goods.some(({ categories: own }) => own.includes(gone.id) && own.length === 1)) refuse('该分类下还有商品')
+  endings.ask('category', gone)()
   for (const one of goods) one.categories = one.categories.filter((id) => id !== gone.id)
   categories.splice(categories.indexOf(gone), 1)
 }

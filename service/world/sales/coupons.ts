@@ -51,7 +51,7 @@ export interface CouponKind {
   left: number
   /** Given out for a series that is not on sale yet, from this moment on. */
   release?: { series: number; from: number }
-  /** Until its series opens it is had there alone. */
+  /** Until its series opens it is had there alone, and nowhere while the merchant doesn't give it out. */
   isReserved?: boolean
   page: string
   rule: string
@@ -216,7 +216,8 @@ export function createCoupons({ now }: Env, people: People) {
   /** What orders were paid with. */
   const spent = new Map<string, HeldCoupon>()
   let lastId = 70_000
-  let isSold = (_ware: Ware, _until: number) => true
+  let isSold = (_ware: Ware, _until: number, _to?: number) => true
+  const gone = new Set<Ware>()
   const listeners = new Set<(coupon: HeldCoupon) => void>()
   const gifts: Gift[] = []
 
@@ -242,14 +243,18 @@ export function createCoupons({ now }: Env, people: People) {
   /** When one ends that somebody gets then. */
   const endOf = ({ days, period }: CouponKind, from: number) => period?.end ?? (days < 0 ? FOREVER : from + days * DAY)
 
-  /** Whether somebody who gets one now, or later, can still use it: what has ended by then is neither offered nor given. */
-  function isGood(kindId: number, from = now()): boolean {
+  /**
+   * Whether somebody who gets one now, or later, can still use it: what has ended by then, or isn't for this account, is neither offered
+   * nor given.
+   */
+  function isGood(kindId: number, from = now(), owner?: number): boolean {
     const { only } = kind(kindId)
     const until = endOf(kind(kindId), from)
-    return from < until && (!only.length || only.some(({ ware }) => isSold(ware, until)))
+    return from < until && (!only.length || only.some(({ ware }) => !gone.has(ware) && isSold(ware, until, owner)))
   }
-  /** Whether everybody can have a coupon of this kind. */
-  const isOffered = ({ id, left, release, isReserved }: CouponKind) => left !== 0 && !(release && isReserved) && isGood(id)
+  /** Whether coupons of this kind are there for whoever asks. */
+  const isOffered = ({ id, left, isReserved }: CouponKind, owner?: number) =>
+    left !== 0 && !isReserved && isGood(id, now(), owner)
 
   const isUsable = (coupon: HeldCoupon) => !coupon.order && now() >= coupon.start && now() < coupon.end
 
@@ -283,9 +288,29 @@ export function createCoupons({ now }: Env, people: People) {
     kind,
     /** What whoever waits for a series can have. */
     ofRelease: (series: number): CouponKind | undefined => kindList.find(({ release }) => release?.series === series),
-    /** The series has opened, or waits no more: its coupon is one like all others. */
-    release(series: number): void {
-      for (const known of kindList) if (known.release?.series === series) delete known.release
+    /** The series doesn't wait any more, or not with this coupon. Once it has opened, that is one like all others. */
+    release(series: number, hasOpened = false): void {
+      for (const known of kindList) {
+        if (known.release?.series !== series) continue
+        delete known.release
+        if (hasOpened) delete known.isReserved
+      }
+    },
+    /** A series opens so much later: what people have received for it lasts as long after that as before. */
+    prolong(series: number, by: number): void {
+      const isFor = ({ kind: { release, only }, receivedAt }: HeldCoupon) =>
+        (release?.series === series && receivedAt >= release.from) || only.some(({ ware }) => ware === `series/${series}`)
+      for (const coupon of all()) if (isFor(coupon) && coupon.kind.days >= 0 && !coupon.kind.period) coupon.end += by
+    },
+    /** The shop has this no more. Coupons that were good for nothing else pay for anything now, and there are no new ones. */
+    lose(ware: Ware): void {
+      gone.add(ware)
+      for (const coupon of all()) {
+        const { kind } = coupon
+        if (!kind.only.some((one) => one.ware === ware) || kind.only.some((one) => !gone.has(one.ware))) continue
+        const rule = `原适用范围已下架，现全场可用。${kind.rule}`
+        coupon.kind = { ...kind, scope: couponScopes.everything, only: [], page: DRAW_HOME, rule }
+      }
     },
     own,
     gifts,
@@ -308,11 +333,11 @@ export function createCoupons({ now }: Env, people: People) {
     /** A person takes an offered kind, once; whoever is new finds theirs in the wallet. */
     receive(owner: number, kindId: number): HeldCoupon {
       const wanted = kind(kindId)
-      if (wanted.isReserved && wanted.release && now() < wanted.release.from) refuse('还未到开抢时间')
+      if (wanted.isReserved && !(wanted.release && now() >= wanted.release.from)) refuse('还未到开抢时间')
       people.check({ id: owner })
       if (hasReceived(owner, kindId)) refuse('您已领取过该优惠券')
       if (!wanted.left) refuse('来晚了，优惠券已领完')
-      if (!isGood(kindId)) refuse('该优惠券已过期')
+      if (!isGood(kindId, now(), owner)) refuse('该优惠券已过期')
       if (wanted.left > 0) wanted.left--
       noteReceived(owner, kindId)
       return give(owner, kindId)

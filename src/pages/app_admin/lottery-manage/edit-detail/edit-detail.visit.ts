@@ -45,6 +45,26 @@ test('a series is changed, its pool next, its boxes made from it, and one of the
   expect(boxes.boxOf(1, 1).remain).toBe(79)
 })
 
+test('nobody throws all boxes away with another play type who has not read so', async () => {
+  const phone = await visit(PAGE, { as: 'owner' })
+  const [series] = phone.world.series
+  const { boxes } = phone.world.lottery
+  const before = boxes.boxOf(1, 2)
+  await phone.tap(/^一番赏/)
+  await phone.tapOn('.van-picker-column__item', 9)
+  await phone.tap('确定')
+  await phone.tap('取消')
+  await phone.tap('仅保存')
+  await phone.sees('该步骤会初始化所有箱子')
+  await phone.picture('all boxes anew')
+  await phone.tap('取消')
+  expect([series.playId, boxes.has(before)]).toEqual([1, true])
+  await phone.tap('仅保存')
+  await phone.tap('确认')
+  await phone.sees('保存成功')
+  expect([series.playId, boxes.numbers(series)]).toEqual([10, [1]])
+})
+
 test('a series that is to be paid with points is priced anew', async () => {
   const phone = await visit(PAGE, { as: 'owner' })
   const [series] = phone.world.series
