@@ -1,4 +1,4 @@
-import { Canvas, circle, group } from './svg'
+import { Canvas, circle, group, rect } from './svg'
 
 /** Strokes on a field of 96 × 96. When the icon is active, a closed shape that starts with "*" is filled softly, with "**" wholly. */
 const ICONS = new Map<string, string[]>(
@@ -96,6 +96,14 @@ const ICONS = new Map<string, string[]>(
       '*M14 34H44V58H14Z',
       'M24 62A10 10 0 1 1 24 82A10 10 0 1 1 24 62ZM72 62A10 10 0 1 1 72 82A10 10 0 1 1 72 62ZM34 72H54L64 40H52M64 40L72 62',
     ],
+    bell: ['*M48 14Q70 16 70 44V58L80 70H16L26 58V44Q26 16 48 14Z', 'M40 81Q48 87 56 81'],
+    horn: ['*M16 38H34L68 20V76L34 58H16Z', 'M38 60L44 80M82 38V58'],
+    packet: [
+      '*M24 12H72Q78 12 78 18V78Q78 84 72 84H24Q18 84 18 78V18Q18 12 24 12Z',
+      'M18 30Q28 42 39 44M78 30Q68 42 57 44M48 36A9 9 0 1 1 48 54A9 9 0 1 1 48 36Z',
+    ],
+    crown: ['*M14 30L32 46L48 18L64 46L82 30L75 74H21Z', 'M36 60H60'],
+    shield: ['*M48 12L80 24V46Q80 70 48 84Q16 70 16 46V24Z', 'M34 47L44 57L62 37'],
     camera: [
       '*M20 28H32L38 18H58L64 28H76Q84 28 84 36V72Q84 80 76 80H20Q12 80 12 72V36Q12 28 20 28Z',
       'M48 38A15 15 0 1 1 48 68A15 15 0 1 1 48 38Z',
@@ -111,26 +119,30 @@ const NEUTRAL = [
 /** The colours of "draw-round": white strokes on a glowing button. */
 const BUTTON = ['#ff4544', '#ff8a2a']
 const WECHAT = ['#2bd46f', '#07c160']
+/** Tiles for menus, where colours tell subjects apart: "bag-violet". */
+const TILES: Record<string, string[]> = {
+  gold: ['#ffc53d', '#ff9326'],
+  pink: ['#ff8aa8', '#f9506e'],
+  violet: ['#b69bff', '#8560f0'],
+  blue: ['#7cc4ff', '#3f8ef0'],
+  green: ['#6fdcae', '#25b586'],
+}
 
-/** "cart" in grey, "cart-active" filled in red, "cart-light" for dark grounds, "cart-round" as a button. */
+/** "cart" in grey, "cart-active" filled in red, "cart-light" for dark grounds, "cart-round" as a button, "cart-blue" as a tile. */
 export function drawIcon(name: string): string {
-  const [, plain = '', round, variant] = /^(.*?)(-round)?(-active|-light)?$/.exec(name) ?? []
+  const [, plain = '', ground = '', variant] =
+    /^(.*?)(?:-(round|gold|pink|violet|blue|green))?(-active|-light)?$/.exec(name) ?? []
   const active = variant === '-active'
   const strokes = ICONS.get(plain) ?? NEUTRAL
   const canvas = new Canvas()
-  const colour = round || variant === '-light' ? '#ffffff' : active ? '#ff4544' : '#999999'
+  const colour = ground || variant === '-light' ? '#ffffff' : active ? '#ff4544' : '#999999'
   const shapes = strokes.map((stroke) => {
-    const filled = stroke.startsWith('*') && (active || round)
-    const opacity = stroke.startsWith('**') && active ? 1 : 0.18
+    const filled = stroke.startsWith('*') && (active || ground)
+    const opacity = stroke.startsWith('**') && active ? 1 : TILES[ground] ? 0.3 : 0.18
     return `<path d="${stroke.replace(/^\*+/, '')}"${filled ? ` fill="${colour}" fill-opacity="${opacity}"` : ''}/>`
   })
   const icon = `<g fill="none" stroke="${colour}" stroke-width="6" stroke-linecap="round" stroke-linejoin="round">${shapes.join('')}</g>`
-  return canvas.finish(
-    96,
-    96,
-    round
-      ? circle(48, 48, 46, canvas.fade(plain === 'wechat' ? WECHAT : BUTTON), 'stroke="#fff" stroke-width="4"') +
-          group('translate(22 21) scale(.54)', icon)
-      : icon,
-  )
+  const button = () => circle(48, 48, 46, canvas.fade(plain === 'wechat' ? WECHAT : BUTTON), 'stroke="#fff" stroke-width="4"')
+  const tile = TILES[ground] && rect(2, 2, 92, 92, 30, canvas.fade(TILES[ground], 'slant'))
+  return canvas.finish(96, 96, ground ? (tile ?? button()) + group('translate(22 21) scale(.54)', icon) : icon)
 }

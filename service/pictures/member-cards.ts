@@ -11,25 +11,25 @@ const GROUNDS = [
   ['#2c2418', '#7a5a22', '#c2913a'],
   ['#1d2b4f', '#3558b0', '#6a7fe0'],
 ]
-const WIDTH = 690
-const HEIGHT = 380
+const WIDTH = 702
+const HEIGHT = 340
 
 const groundOf = (seed: string) => new Dice(`member card ${seed}`).pick(GROUNDS)
 
-/** The ground of a member card: a friend looks in from the right, and the left is free for words. */
+/** The ground of a member card: a friend in the middle, and words on both sides. */
 function face(canvas: Canvas, seed: string): string {
   const [deep, middle, bright] = groundOf(seed)
   return (
     rect(0, 0, WIDTH, HEIGHT, 0, canvas.fade([deep, middle, bright], 'slant')) +
-    circle(560, 210, 190, '#fff', 'opacity=".08"') +
-    circle(560, 210, 140, '#fff', 'opacity=".1"') +
-    path('M0 300Q190 230 400 300T690 270V380H0Z', shade(deep, 0.2), 'opacity=".45"') +
-    path('M0 0H300L60 380H0Z', '#fff', 'opacity=".05"') +
-    group('translate(556 252) scale(1.12)', portrait(canvas, `${seed} member`).drawing) +
-    star(420, 74, 15, '#ffd76a') +
-    sparkle(648, 56, 18, '#ffe9a8') +
-    sparkle(388, 250, 10, '#ffe9a8') +
-    rect(8, 8, WIDTH - 16, HEIGHT - 16, 24, 'none', 'stroke="#ffd76a" stroke-width="2" opacity=".55"')
+    circle(366, 178, 170, '#fff', 'opacity=".08"') +
+    circle(366, 178, 124, '#fff', 'opacity=".1"') +
+    path(`M0 270Q190 204 400 270T702 244V${HEIGHT}H0Z`, shade(deep, 0.2), 'opacity=".45"') +
+    path(`M0 0H300L60 ${HEIGHT}H0Z`, '#fff', 'opacity=".05"') +
+    group('translate(366 192) scale(.84)', portrait(canvas, `${seed} member`).drawing) +
+    star(252, 112, 12, '#ffd76a') +
+    sparkle(486, 62, 16, '#ffe9a8') +
+    sparkle(252, 236, 10, '#ffe9a8') +
+    rect(10, 10, WIDTH - 20, HEIGHT - 20, 18, 'none', 'stroke="#ffd76a" stroke-width="2" opacity=".55"')
   )
 }
 

@@ -19,7 +19,7 @@ export function drawSeries(seed: string): string {
   const canvas = new Canvas()
   const { look, drawing } = character(canvas, seed)
   const sky = look.backdrop
-  const deep = mix(sky, look.main, 0.55)
+  const deep = tint(look.main, 0.3)
   return canvas.finish(
     600,
     600,

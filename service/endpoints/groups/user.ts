@@ -59,11 +59,11 @@ const COUPONS = 4
 
 /** What the shop's own people find before the ways of everybody. */
 const forAdministrators = [
-  menuEntry('管理后台', 'chart', '/pages/app_admin/lottery-manage/index/index', 'app_admin'),
-  menuEntry('订单核销', 'hash', '/pages/order/clerk/clerk', 'app_admin'),
+  menuEntry('管理后台', 'chart-blue', '/pages/app_admin/lottery-manage/index/index', 'app_admin'),
+  menuEntry('订单核销', 'hash-blue', '/pages/order/clerk/clerk', 'app_admin'),
 ]
 /** Whoever has sent prizes to others can still take some back. */
-const forGivers = [menuEntry('转赠记录', 'share', '/plugins/transferInfo/index')]
+const forGivers = [menuEntry('转赠记录', 'share-green', '/plugins/transferInfo/index')]
 
 function centreFor({ settings: { user_center: centre }, lottery }: World, account?: Account) {
   if (!account) return centre

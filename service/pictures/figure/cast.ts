@@ -199,7 +199,7 @@ export const cast: Record<Hero, Person> = {
     eye: '#2f7fc2',
     eyes: 2,
     wears: MARKS.sun,
-    colours: ['#ffffff', '#ffd94a', '#ff8a3d', '#a9dcf8'],
+    colours: ['#ffd94a', '#ffffff', '#ff8a3d', '#a9dcf8'],
   },
   齿轮城堡: {
     ...animal,

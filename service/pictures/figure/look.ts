@@ -1,6 +1,6 @@
 import { Dice } from '../../world/dice'
 import { heroes, heroIn, type Hero } from '../../world/goods/heroes'
-import { mix, tint } from '../colour'
+import { tint } from '../colour'
 import { cast } from './cast'
 import type { Hat } from './hats'
 import type { HeadShape } from './heads'
@@ -182,7 +182,6 @@ function dressed({ colours, ...features }: Person, dice: Dice): Look {
     { main, second, accent },
     { main, second, accent },
     { main: accent, second, accent: main },
-    { main: mix(main, accent, 0.3), second, accent },
   ])
   return { ...features, ...clothes, backdrop: dice.pick([backdrop, backdrop, tint(accent, 0.62)]) }
 }

@@ -14,10 +14,13 @@ const tab = (url: string, text: string, icon: string) => ({
 
 export const menuEntry = (name: string, icon: string, link_url: string, open_type = 'navigate') => ({
   name,
-  icon_url: img(`icon/${icon}-round`),
+  icon_url: img(`icon/${icon}`),
   link_url,
   open_type,
 })
+/** Entries about one subject share its colour. */
+const menuEntries = (colour: string, entries: [name: string, icon: string, url: string][]) =>
+  entries.map(([name, icon, url]) => menuEntry(name, `${icon}-${colour}`, url))
 
 const tiers = ['SP', 'A', 'B', 'C', 'D', 'First', 'Last', 'LastLast', 'Flast', 'LLast', 'Max', 'Happy', 'Safety', 'SSR', 'UR']
 
@@ -181,41 +184,48 @@ export function createSettings(): MallConfig {
       is_menu_status: 1,
       menu_style: '2',
       menus: [
-        menuEntry('赏袋', 'bag', '/plugins/blind_box/bag/bag?type=XH'),
-        menuEntry('抽赏记录', 'record', '/plugins/blind_box/lottery/record'),
-        menuEntry('合成器', 'flask', '/plugins/synthesizer/index'),
-        menuEntry('卡券包', 'coupon', '/pages/coupon/couponCards/couponCards'),
-        menuEntry('权益中心', 'gift', '/plugins/benefitCenter/index/index'),
-        menuEntry('会员卡包', 'card', '/pages/coupon/vipCards/vipCards'),
-        menuEntry('升级会员', 'top', '/pages/member/upgrade/upgrade'),
-        menuEntry('我的收藏', 'heart', '/plugins/jingdong/vexo-shopping-collection/vexo-shopping-collection'),
-        menuEntry('箱子收藏', 'star', '/plugins/blind_box/collect/collect_content'),
-        menuEntry('退款售后', 'refresh', '/pages/order/refund/index'),
-        menuEntry('每日签到', 'star', '/plugins/check_in/index/index'),
-        menuEntry('每日任务', 'edit', '/plugins/daily_tasks/index'),
-        menuEntry('九宫格抽奖', 'draw', '/plugins/pond/index/index?activity_id=1'),
-        menuEntry('福利时刻', 'gift', '/plugins/roll-room/index/index'),
-        menuEntry('小游戏', 'joystick', '/plugins/roll-room/web-games/web-games'),
-        menuEntry('流水抽奖', 'chart', '/plugins/rollover/todayRollover/todayRollover'),
-        menuEntry('幸运树', 'sprout', '/plugins/nurture/index?id=1'),
-        menuEntry('答题挑战', 'bulb', '/plugins/daily_tasks/answers-challenge/answers-challenge'),
-        menuEntry('红包墙', 'wallet', '/plugins/fission/index/index'),
-        menuEntry('邀请好友', 'share', '/plugins/invite_new/index'),
-        menuEntry('邀请码', 'coupon', '/plugins/anchor_invite/index'),
-        menuEntry('收货地址', 'address', '/pages/address/address'),
-        menuEntry(
-          '排行榜',
-          'trophy',
-          '/plugins/blind_box/top/top?name=欧皇抽赏榜&AccumulatedPlay=1&play_time=2026-01-01,2099-12-31',
-        ),
-        menuEntry('新品预告', 'calendar', '/plugins/blind_box/new-product/new-product-forecast?type=0'),
-        menuEntry('附近门店', 'mall', '/pages/store/store'),
-        menuEntry('通知中心', 'calendar', '/pages/user-center/user-message/user-message'),
-        menuEntry('亏损补偿', 'wallet', '/pages/user-center/claims-compensation/claims-compensation'),
-        menuEntry('公告', 'message', '/pages/article/article-list/article-list'),
-        menuEntry('帮助与反馈', 'help', '/plugins/user_feature_feedback/feedback_and_help/feedback_and_help'),
-        menuEntry('购买协议', 'rules', '/plugins/blind_box/user-rule/user-rule'),
-        menuEntry('更多设置', 'settings', '/pages/user-center/settings/settings'),
+        // What changes every day comes first, what is needed once in a while last.
+        ...menuEntries('gold', [
+          ['每日签到', 'calendar', '/plugins/check_in/index/index'],
+          ['每日任务', 'edit', '/plugins/daily_tasks/index'],
+          ['福利时刻', 'gift', '/plugins/roll-room/index/index'],
+          ['九宫格抽奖', 'draw', '/plugins/pond/index/index?activity_id=1'],
+          ['答题挑战', 'bulb', '/plugins/daily_tasks/answers-challenge/answers-challenge'],
+          ['幸运树', 'sprout', '/plugins/nurture/index?id=1'],
+          ['小游戏', 'joystick', '/plugins/roll-room/web-games/web-games'],
+          ['流水抽奖', 'chart', '/plugins/rollover/todayRollover/todayRollover'],
+        ]),
+        ...menuEntries('violet', [
+          ['赏袋', 'bag', '/plugins/blind_box/bag/bag?type=XH'],
+          ['抽赏记录', 'record', '/plugins/blind_box/lottery/record'],
+          ['合成器', 'flask', '/plugins/synthesizer/index'],
+          ['箱子收藏', 'star', '/plugins/blind_box/collect/collect_content'],
+          ['新品预告', 'camera', '/plugins/blind_box/new-product/new-product-forecast?type=0'],
+          ['排行榜', 'trophy', '/plugins/blind_box/top/top?name=欧皇抽赏榜&AccumulatedPlay=1&play_time=2026-01-01,2099-12-31'],
+        ]),
+        ...menuEntries('pink', [
+          ['卡券包', 'coupon', '/pages/coupon/couponCards/couponCards'],
+          ['会员卡包', 'card', '/pages/coupon/vipCards/vipCards'],
+          ['权益中心', 'heart', '/plugins/benefitCenter/index/index'],
+          ['升级会员', 'crown', '/pages/member/upgrade/upgrade'],
+          ['亏损补偿', 'shield', '/pages/user-center/claims-compensation/claims-compensation'],
+        ]),
+        ...menuEntries('green', [
+          ['邀请好友', 'share', '/plugins/invite_new/index'],
+          ['红包墙', 'packet', '/plugins/fission/index/index'],
+          ['邀请码', 'hash', '/plugins/anchor_invite/index'],
+        ]),
+        ...menuEntries('blue', [
+          ['我的收藏', 'heart', '/plugins/jingdong/vexo-shopping-collection/vexo-shopping-collection'],
+          ['退款售后', 'refresh', '/pages/order/refund/index'],
+          ['收货地址', 'address', '/pages/address/address'],
+          ['附近门店', 'mall', '/pages/store/store'],
+          ['通知中心', 'bell', '/pages/user-center/user-message/user-message'],
+          ['公告', 'horn', '/pages/article/article-list/article-list'],
+          ['帮助与反馈', 'help', '/plugins/user_feature_feedback/feedback_and_help/feedback_and_help'],
+          ['购买协议', 'rules', '/plugins/blind_box/user-rule/user-rule'],
+          ['更多设置', 'settings', '/pages/user-center/settings/settings'],
+        ]),
       ],
       invite_banner: JSON.stringify([
         { open_type: 'navigate', page_url: '/plugins/invite_new/index', pic_url: img('banner/invitation') },

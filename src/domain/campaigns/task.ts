@@ -68,9 +68,11 @@ export const taskWords: Record<TaskState, string> = {
   open: '未完成',
 }
 
+export const hasCheckedIn = (task: DailyTask): boolean => !isLocked(task) && isOn(task.is_sign)
+
 /** What the button of a task to check in says. */
 export const checkInWord = (task: DailyTask): string =>
-  isLocked(task) ? taskWords.locked : isOn(task.is_sign) ? '已签到' : '去签到'
+  isLocked(task) ? taskWords.locked : hasCheckedIn(task) ? '已签到' : '去签到'
 
 /** How much of it is done, from 0 to 1. */
 export function progressOf({ process, conditions }: DailyTask): number {
