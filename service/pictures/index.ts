@@ -22,7 +22,7 @@ import { drawQuiz } from './quiz'
 import { drawRedPackets } from './red-packets'
 import { drawReward } from './rewards'
 import { drawRollRoom } from './roll-room'
-import { drawBanner, drawBox, drawCard, drawSeries } from './scenes'
+import { drawBanner, drawBox, drawCard, drawNotice, drawSeries } from './scenes'
 import { drawTurnover } from './turnover'
 import { drawVoucher } from './vouchers'
 import { drawWebGame } from './web-games'
@@ -34,6 +34,7 @@ const FAMILIES = new Map<string, Draw>([
   ['box', drawBox],
   ['series', drawSeries],
   ['banner', drawBanner],
+  ['notice', drawNotice],
   ['card', drawCard],
   ['ip', drawBrand],
   ['avatar', drawAvatar],

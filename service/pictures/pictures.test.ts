@@ -8,6 +8,7 @@ const FAMILIES = [
   'box',
   'series',
   'banner',
+  'notice',
   'card',
   'ip',
   'avatar',

@@ -138,6 +138,28 @@ export function drawBanner(seed: string): string {
   )
 }
 
+/** Over a notice: whoever it is about, and two friends who have heard of it. */
+export function drawNotice(seed: string): string {
+  const canvas = new Canvas()
+  const { look, drawing } = character(canvas, seed)
+  const ground = tint(look.main, 0.35)
+  return canvas.finish(
+    702,
+    300,
+    rect(0, 0, 702, 300, 0, canvas.fade([ground, tint(look.backdrop, 0.3)])) +
+      path(rays(351, 190, 460), '#fff', 'opacity=".2"') +
+      circle(351, 176, 138, '#fff', 'opacity=".45"') +
+      path('M0 262Q170 226 351 258T702 244V300H0Z', '#fff', 'opacity=".6"') +
+      group('translate(150 232) scale(.56)', portrait(canvas, `${look.species} 1`).drawing) +
+      group('translate(552 232) scale(.56)', portrait(canvas, `${look.species} 2`).drawing) +
+      group('translate(351 290) scale(.88)', drawing) +
+      sparkle(236, 70, 16, '#fff') +
+      sparkle(470, 56, 20, '#fff') +
+      star(64, 92, 13, look.accent) +
+      star(640, 110, 15, look.accent),
+  )
+}
+
 const FOILS = [
   { name: 'A', stars: 5, foil: ['#fff3b8', '#f5b942', '#ff9ecb', '#a7b8ff', '#f7d774'] },
   { name: 'B', stars: 4, foil: ['#f1d9ff', '#a06bf5', '#7ec8f5', '#f0a6ff', '#7a4fe0'] },

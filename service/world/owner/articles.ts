@@ -41,7 +41,7 @@ export const createArticles = (now: number): Article[] => [
   ...notices.map(([daysAgo, title, text], index) => ({
     id: 900 - index,
     title,
-    content: paragraphs(text),
+    content: `<p><img src="/img/notice/${encodeURIComponent(title)}.png" alt="" width="702" height="300"></p>${paragraphs(text)}`,
     at: now - daysAgo * DAY,
   })),
   {

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { nameWithin } from '@/domain/draws/series'
 import { mayMultiply } from '../../../../service/world/draws/boxes'
 import { atBox, boxOn, draw, me, redeem, series } from '../../../../tests/draw-page'
 
@@ -133,10 +134,11 @@ test('what duels give away is shown anew when the merchant has changed it', asyn
   const { boxes, pools } = phone.world.lottery
   const duel = boxes.seriesOf(series.duel)
   const [first, ...others] = duel.winners
-  await phone.sees(others[0].name)
+  const named = ({ name }: { name: string }) => nameWithin(duel.name, name)
+  await phone.sees(named(others[0]))
   pools.save(duel, 'winners', [{ goods: first.id, tier: first.tier, count: 1, big: false, desk: {} }])
-  await phone.misses(others[0].name)
-  await phone.sees(first.name)
+  await phone.misses(named(others[0]))
+  await phone.sees(named(first))
 })
 
 test('a multiplied draw costs and brings as much more', async () => {
