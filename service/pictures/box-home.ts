@@ -29,7 +29,7 @@ const card = (canvas: Canvas, seed: string, colour: string) =>
   star(0, 43, 6, '#fff')
 
 const cards = () =>
-  entry('拆卡机', '一包五张 闪卡不停', '#7b5cf0', (canvas) =>
+  entry('拆卡机', '一包多张 闪卡不停', '#7b5cf0', (canvas) =>
     [
       group('translate(226 92) rotate(-14)', card(canvas, 'pack left', '#5fb4f5')),
       group('translate(300 92) rotate(13)', card(canvas, 'pack right', '#ff8fc0')),

@@ -14,9 +14,10 @@ function checkIn(canvas: Canvas): string {
   return canvas.finish(
     750,
     480,
-    rect(0, 0, 750, 480, 0, canvas.fade(['#ff4a45', '#ff8a5c'])) +
-      circle(375, 300, 270, '#fff', 'opacity=".12"') +
-      circle(375, 300, 190, '#fff', 'opacity=".14"') +
+    // Its foot lets the page's own colour through: no seam lies under it.
+    rect(0, 0, 750, 480, 0, canvas.fade(['#ff4a45', '#ff7a55', '#ff8a5c00'])) +
+      circle(375, 270, 206, '#fff', 'opacity=".12"') +
+      circle(375, 270, 160, '#fff', 'opacity=".14"') +
       text(375, 92, 62, '#fff', '每日签到', `${HEAVY} letter-spacing="6"`) +
       text(375, 140, 28, '#ffe9c9', '连续签到，奖励天天涨', 'text-anchor="middle" font-weight="600"') +
       rect(214, 178, 322, 262, 26, '#fff') +

@@ -10,8 +10,8 @@ export function drawNineGrid(key: string): string {
     750,
     400,
     path('M60 330Q375 230 690 330L640 400H110Z', '#fff', 'opacity=".14"') +
-      group('translate(118 396) scale(.92)', character(canvas, `${name} left`).drawing) +
-      group('translate(632 396) scale(.92)', character(canvas, `${name} right`).drawing) +
+      group('translate(118 396) scale(.92)', character(canvas, `${name} 1`).drawing) +
+      group('translate(632 396) scale(.92)', character(canvas, `${name} 2`).drawing) +
       group('translate(250 352) scale(.5)', companion(canvas, look)) +
       group('translate(500 352) scale(.5)', companion(canvas, look)) +
       text(375, 128, 84, canvas.fade(['#fffbe0', '#ffd75e']), name, `${OUTLINED} stroke="#a3121e" stroke-width="14"`) +

@@ -42,7 +42,7 @@ function head(canvas: Canvas): string {
       circle(375, 330, 150, '#fff', 'opacity=".12"') +
       confetti(canvas, 'quiz', 44, 750, 300) +
       text(379, 112, 84, '#ffe27a', '答题挑战', title) +
-      text(375, 164, 28, '#fff', '脑袋转得快，奖品抱回家', 'text-anchor="middle" font-weight="600"') +
+      text(375, 164, 29, '#fff', '脑袋转得快，奖品抱回家', `${OUTLINED} stroke="#4a1fa8" stroke-width="6"`) +
       group('translate(170 424) scale(.8)', character(canvas, 'quiz left').drawing) +
       group('translate(580 424) scale(.8)', character(canvas, 'quiz right').drawing) +
       desk(170, '#ff6a8a', '?') +

@@ -21,14 +21,14 @@ function cover(canvas: Canvas): string {
       path(rays(375, 420, 900, 18), '#fff', 'opacity=".1"') +
       confetti(canvas, 'roll room', 60, 750, 330) +
       text(380, 108, 86, '#ffe9a8', '福利时刻', title) +
-      text(375, 158, 27, '#fff', '人到就有机会，准点开奖', 'text-anchor="middle" font-weight="600"') +
+      text(375, 158, 29, '#fff', '人到就有机会，准点开奖', `${OUTLINED} stroke="#a3121c" stroke-width="6"`) +
       ellipse(375, 448, 380, 34, '#8f1016', 'opacity=".25"') +
-      group('translate(120 440) scale(.82)', character(canvas, 'roll one').drawing) +
-      group('translate(630 440) scale(.82)', character(canvas, 'roll four').drawing) +
-      group('translate(250 446) scale(.92)', character(canvas, 'roll two').drawing) +
-      group('translate(510 446) scale(.92)', character(canvas, 'roll three').drawing) +
-      circle(378, 300, 90, canvas.glow(['#fff6c9cc', '#fff6c900'])) +
-      group('translate(380 446) scale(1.36)', present(canvas, '#ffb52e', '#e3242f')),
+      group('translate(112 428) scale(.62)', character(canvas, 'roll 1').drawing) +
+      group('translate(638 428) scale(.62)', character(canvas, 'roll 4').drawing) +
+      group('translate(242 432) scale(.66)', character(canvas, 'roll 2').drawing) +
+      group('translate(518 432) scale(.66)', character(canvas, 'roll 3').drawing) +
+      circle(378, 330, 110, canvas.glow(['#fff6c9cc', '#fff6c900'])) +
+      group('translate(380 432) scale(1.16)', present(canvas, '#ffb52e', '#e3242f')),
   )
 }
 
@@ -41,7 +41,7 @@ function rules(canvas: Canvas): string {
       text(32, 78, 44, '#fff', '福利时刻怎么玩', 'font-weight="900"') +
       text(34, 120, 25, '#fff', '进房间 · 点参与 · 等开奖', 'font-weight="600"') +
       group('translate(470 158) scale(.82)', present(canvas, '#e3242f', '#ffe27a')) +
-      group('translate(606 112) scale(.66)', portrait(canvas, 'roll two').drawing) +
+      group('translate(606 112) scale(.66)', portrait(canvas, 'roll 2').drawing) +
       sparkle(404, 44, 14, '#fff') +
       sparkle(532, 40, 10, '#fff'),
   )
