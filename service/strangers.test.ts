@@ -8,7 +8,7 @@ import type { EndpointName } from '../src/domain/endpoints'
 import { drawWish } from '../tests/draw-wish'
 import { createAttempts } from './attempts'
 import { openLiveChannel } from './http'
-import { openShop, type Shop } from './test-shop'
+import { openShop, pictureOf, type Shop } from './test-shop'
 
 let { service, world, time, me, other, ask }: Shop = openShop()
 beforeEach(() => {
@@ -191,11 +191,9 @@ test('nobody fills the desk of the merchant with endless texts', async () => {
 
 describe('uploads', () => {
   const page = '<html><script>parent.token</script>'
-  const png = '\x89PNG\r\n\x1a\n'
-  const send = async (content: string, type: string) => {
+  const send = async (content: BlobPart[], type = 'image/png') => {
     const body = new FormData()
-    const bytes = Uint8Array.from(content, (letter) => letter.charCodeAt(0))
-    body.append('file', new Blob([bytes], { type }), 'a.png')
+    body.append('file', new Blob(content, { type }), 'a.png')
     const headers = { 'X-Access-Token': me.token }
     const sent = new Request('http://shop/web/index.php?r=upload/file', { method: 'POST', headers, body })
     return (await service.fetch(sent))?.json()
@@ -205,19 +203,26 @@ describe('uploads', () => {
     ['a page that says it is a picture', page, 'image/png,text/html'],
     ['a drawing that can run scripts', `<svg xmlns="http://www.w3.org/2000/svg"><script/></svg>`, 'image/svg+xml'],
     ['nothing', '', 'image/png'],
+    ['a picture that would fill a phone', pictureOf(16_000, 16_000), 'image/png'],
   ])('%s is refused', async (_, content, type) => {
-    expect(await send(content, type)).toMatchObject({ code: 1 })
+    expect(await send([content], type)).toMatchObject({ code: 1 })
     expect(world.uploads.size).toBe(0)
   })
 
   test('a picture is a picture, whatever is hidden in it and whatever it says', async () => {
-    const { data } = await send(png + page, 'text/html')
+    const { data } = await send([pictureOf(300, 300), page], 'text/html')
     const shown = await service.fetch(new Request(`http://shop${data.url}`))
     expect(Object.fromEntries(shown!.headers)).toMatchObject({
       'content-type': 'image/png',
       'x-content-type-options': 'nosniff',
       'content-security-policy': expect.stringContaining('sandbox'),
     })
+  })
+
+  test('nobody shows everybody else a larger portrait than they need', async () => {
+    const wear = async (side: number) =>
+      (await ask('set_up.avatar', { avatar: (await send([pictureOf(side, side)])).data.url })).code
+    expect([await wear(640), await wear(4000)]).toEqual([0, 1])
   })
 })
 

@@ -15,6 +15,15 @@ export function seededDice(seed = 7): () => number {
   }
 }
 
+/** How a picture of this size begins; nobody looks further. */
+export const pictureOf = (width: number, height: number): Uint8Array<ArrayBuffer> => {
+  const head = Uint8Array.from('\x89PNG\r\n\x1a\n\0\0\0\rIHDR........', (letter) => letter.charCodeAt(0))
+  const sides = new DataView(head.buffer)
+  sides.setUint32(16, width)
+  sides.setUint32(20, height)
+  return head
+}
+
 /** The servers at noon of a Thursday, for tests of what they do; `time.now` can be moved. */
 export function openShop({ busy = false, random = seededDice() } = {}) {
   const time = { now: timeOf(2026, 10, 1, 12) }

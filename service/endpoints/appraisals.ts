@@ -1,5 +1,6 @@
 import type { Encoded, Value } from '../../src/domain/answers'
 import { commentFilters } from '../../src/domain/goods/goods'
+import { mostPoints } from '../../src/domain/pictures'
 import type { Fields } from '../fields'
 import { answer, pageOf, type Call } from '../handler'
 import { commentRecord } from '../records/comments'
@@ -50,7 +51,7 @@ const appraisalIn = (call: Call, { number, text, texts }: Fields): Appraisal => 
   line: number('id'),
   text: text('content'),
   grade: number('grade_level'),
-  pictures: sentPictures(call, texts('pic_list'), MOST_PICTURES),
+  pictures: sentPictures(call, texts('pic_list'), MOST_PICTURES, mostPoints.appraisal),
   isNameless: number('is_anonymous') === 1,
 })
 

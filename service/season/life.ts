@@ -4,7 +4,7 @@ import type { EndpointName } from '../../src/domain/endpoints'
 import { toCents } from '../../src/domain/money/money'
 import { addressTypes } from '../../src/domain/parcels/address'
 import { methodsOf } from '../methods'
-import { openShop, seededDice } from '../test-shop'
+import { openShop, pictureOf, seededDice } from '../test-shop'
 import type { Purse } from '../world/books'
 import type { World } from '../world/index'
 import { shop as neighbour } from '../world/parcels/places'
@@ -47,8 +47,6 @@ const LATE = 50
 const POOR = 20_000
 /** Refusals that no page can foresee: what somebody has in their purse, and how much is too much. */
 const OWN_FAULT = /(积分|岚豆|余额|材料)不足|请更换进阶材料|每箱最多|请先付款|请明天再来|请联系客服|最多同时预购/
-
-const PNG = Uint8Array.from('\x89PNG\r\n\x1a\n', (letter) => letter.charCodeAt(0))
 
 const withoutOrder = ({ order, ...answer }: Answer) => JSON.stringify([answer, order?.no])
 
@@ -251,7 +249,7 @@ export function openSeason({ busy = false } = {}) {
       /** Gives the address of a picture that they have just sent. */
       async photographs(): Promise<string> {
         const body = new FormData()
-        body.append('file', new Blob([PNG], { type: 'image/png' }), 'me.png')
+        body.append('file', new Blob([pictureOf(300, 300)], { type: 'image/png' }), 'me.png')
         const headers = { 'X-Access-Token': person.token }
         const sent = await shop.service.fetch(
           new Request('http://shop/web/index.php?r=upload/file', { method: 'POST', headers, body }),

@@ -44,9 +44,9 @@ const QUALITY = 0.6
 /** Trying again doesn't help here. */
 const unreadable = () => Promise.reject({ code: UNREADABLE, msg: '这张图片打不开，请换一张' })
 
-async function madeSmall(path: string): Promise<string> {
+async function madeSmall(path: string, mostPoints?: number): Promise<string> {
   const { height } = await phone.files.imageSize(path)
-  return height > SMALL ? phone.files.compressImage(path, QUALITY) : phone.files.bareImage(path)
+  return height > SMALL ? phone.files.compressImage(path, QUALITY, mostPoints) : phone.files.bareImage(path)
 }
 
 async function send(filePath: string, options: Pick<UploadOptions, 'onProgress' | 'signal'> = {}): Promise<string> {
@@ -71,7 +71,8 @@ export function pictureFailure(failure: unknown): string {
   return msg ? `${FAILED}：${msg}` : FAILED
 }
 
-export function createPictures(life: Life, most: number): AttachedPictures {
+/** `mostPoints`, width times height, where everybody sees them. */
+export function createPictures(life: Life, most: number, mostPoints?: number): AttachedPictures {
   const underWay = new Set<Promise<void>>()
   /** These end the upload of a picture that was taken out again: it would only hold up the others. */
   const breakers = new Map<string, AbortController>()
@@ -81,7 +82,7 @@ export function createPictures(life: Life, most: number): AttachedPictures {
     const breaker = new AbortController()
     breakers.set(picture.original, breaker)
     try {
-      picture.path ||= await madeSmall(picture.original).catch(unreadable)
+      picture.path ||= await madeSmall(picture.original, mostPoints).catch(unreadable)
       const onProgress = (share: number) => void (picture.progress = share)
       const url = await send(picture.path, { onProgress, signal: breaker.signal })
       if (!list.all.includes(picture)) return

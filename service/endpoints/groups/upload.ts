@@ -1,3 +1,4 @@
+import { imageDimensionsFromData } from 'image-dimensions'
 import type { SentFile } from '../../fields'
 import type { Call, Handlers } from '../../handler'
 import { PICTURE_TOO_LARGE } from '../../request-data'
@@ -5,26 +6,22 @@ import { refuse } from '../../world/refusal'
 
 const LARGEST = 10 * 1024 * 1024
 
-/** The pictures that people can send, by how their files begin. */
-const kinds: [type: string, beginning: RegExp][] = [
-  ['image/jpeg', /^\xff\xd8\xff/],
-  ['image/png', /^\x89PNG\r\n\x1a\n/],
-  ['image/gif', /^GIF8[79]a/],
-  ['image/webp', /^RIFF[^]{4}WEBP/],
-]
-
-function typeOf(bytes: Uint8Array): string | undefined {
-  const beginning = String.fromCharCode(...bytes.subarray(0, 12))
-  return kinds.find(([, signature]) => signature.test(beginning))?.[0]
-}
+/** Before their first point pictures say how large they are, after whatever a camera has to tell. In bytes. */
+const HEAD = 1024 * 1024
+const kinds = ['jpeg', 'png', 'gif', 'webp']
+/** Width times height. The app makes them smaller; a few bytes can stand for far more than a phone has room for. */
+const MOST_POINTS = 20_000_000
 
 export const upload = {
   file({ world, file, me }: Call<{ file: SentFile }>) {
     const by = me()
     const bytes = file('file')
     if (!bytes?.length) return refuse('请选择要上传的图片')
-    const type = typeOf(bytes) ?? refuse('请上传 JPG、PNG、GIF 或 WebP 格式的图片')
+    const known = imageDimensionsFromData(bytes.subarray(0, HEAD))
+    if (!known || !kinds.includes(known.type)) return refuse('请上传 JPG、PNG、GIF 或 WebP 格式的图片')
     if (bytes.length > LARGEST) refuse(PICTURE_TOO_LARGE)
-    return { url: world.uploads.add(by, new Blob([bytes], { type })) }
+    const points = known.width * known.height
+    if (points > MOST_POINTS) refuse('图片尺寸过大，请缩小后再上传')
+    return { url: world.uploads.add(by, new Blob([bytes], { type: `image/${known.type}` }), points) }
   },
 } satisfies Handlers<'upload'>

@@ -1,4 +1,5 @@
 import { MINUTE, monthOf, monthSpan } from '../../../src/domain/dates'
+import { mostPoints } from '../../../src/domain/pictures'
 import { lengthOf } from '../../../src/domain/typed'
 import type { Books } from '../books'
 import type { Env } from '../env'
@@ -50,7 +51,9 @@ export function createProfiles({ now }: Env, { accounts, books, journal, uploads
     },
     /** Takes only a picture that the person has sent themselves. */
     changeAvatar(person: Account, picture: string): void {
-      if (uploads.get(picture)?.by !== person) refuse('图片已失效，请重新上传')
+      const sent = uploads.get(picture)
+      if (sent?.by !== person) return refuse('图片已失效，请重新上传')
+      if (sent.points > mostPoints.portrait) refuse('头像尺寸过大，请缩小后再上传')
       person.avatar = picture
     },
     prefer: (person: Account, preferences: Account['preferences']): void => void (person.preferences = preferences),

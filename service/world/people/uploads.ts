@@ -6,6 +6,8 @@ import type { People } from './people'
 interface Upload {
   by: Account
   file: Blob
+  /** Width times height. */
+  points: number
 }
 
 /** Pictures that people have sent, by their address. */
@@ -31,18 +33,18 @@ export class Uploads extends Map<string, Upload> {
   }
 
   /** Gives the address at which the picture can be seen. */
-  add(by: Account, file: Blob): string {
+  add(by: Account, file: Blob, points = 0): string {
     if (!by.isAdmin) this.#leaveRoom(by, file)
     const url = `/img/upload/${newSecret()}.${file.type.slice(6)}`
-    this.set(url, { by, file })
+    this.set(url, { by, file, points })
     return url
   }
   /** The pictures of the shop stay with whoever runs it now. */
   forget(person: Account, all: readonly Account[]): void {
     const heir = person.isAdmin && all.find((other) => other.isAdmin && other !== person)
-    for (const [address, { by, file }] of this) {
-      if (by !== person) continue
-      if (heir && address !== person.avatar) this.set(address, { by: heir, file })
+    for (const [address, upload] of this) {
+      if (upload.by !== person) continue
+      if (heir && address !== person.avatar) this.set(address, { ...upload, by: heir })
       else this.delete(address)
     }
   }

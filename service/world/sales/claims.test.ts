@@ -45,7 +45,7 @@ function buy(seller: 'mall' | 'market' | 'partner', kinds = 1, more: Partial<Wis
 
 function photo(): string {
   const url = `/img/upload/${world.uploads.size}.png`
-  world.uploads.set(url, { by: me, file: new Blob() })
+  world.uploads.set(url, { by: me, file: new Blob(), points: 0 })
   return url
 }
 
