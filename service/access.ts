@@ -1,6 +1,6 @@
 import { codes } from '../src/domain/api-response'
 import type { EndpointName } from '../src/domain/endpoints'
-import { stands, type Keys } from './methods'
+import { stands, type Keys } from '../src/domain/methods'
 import { LONGEST } from './request-data'
 import type { Account } from './world/people/accounts'
 import { refuse } from './world/refusal'

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { endpoints, newRootGroups, type EndpointName, type Group } from '../src/domain/endpoints'
+import { methodsOf } from '../src/domain/methods'
 import { findHandler } from './endpoints/index'
-import { methodsOf } from './methods'
 import { openShop } from './test-shop'
 
 const sources = import.meta.glob<string>('./endpoints/**/*.ts', { query: '?raw', import: 'default', eager: true })

@@ -1,6 +1,7 @@
 import { codes, type ApiResponse } from '../src/domain/api-response'
 import { deedKinds, type AnsweredOrder } from '../src/domain/deeds'
 import type { EndpointName } from '../src/domain/endpoints'
+import { methodsOf } from '../src/domain/methods'
 import { toCents } from '../src/domain/money/money'
 import { priceParts } from '../src/domain/sales/price'
 import { admit, isForAdministrators } from './access'
@@ -9,7 +10,6 @@ import { findHandler } from './endpoints/index'
 import { fieldsOf, type Fields } from './fields'
 import { toResponse, type Call, type Handler } from './handler'
 import { lineOf } from './line'
-import { methodsOf } from './methods'
 import { PICTURE_TOO_LARGE, readBody, readFields } from './request-data'
 import type { World } from './world/index'
 import { isRemoved, type Account } from './world/people/accounts'
@@ -161,7 +161,7 @@ export function createRequests(world: World) {
     // Asking what became of something does nothing, by whichever method.
     const isRecall = request.headers.has('X-Recall') && request.headers.get('X-Attempt')
     if (!methods.includes(request.method) && !isRecall) {
-      console.error(`${name} is asked by ${methods.join(' or ')}, not by ${request.method}; see service/methods.ts`)
+      console.error(`${name} is asked by ${methods.join(' or ')}, not by ${request.method}; see src/domain/methods.ts`)
       return json({ code: 405, msg: '请求方式有误', data: null }, 405)
     }
     return serve(name, handler, request).then(

@@ -1,7 +1,7 @@
 import { timeOf } from '../src/domain/dates'
 import { newRootGroups, type EndpointName, type Group } from '../src/domain/endpoints'
+import { methodsOf } from '../src/domain/methods'
 import { createService } from './index'
-import { methodsOf } from './methods'
 import type { Account } from './world/people/accounts'
 
 /** Good dice that always fall the same way for a seed. */

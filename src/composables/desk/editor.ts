@@ -17,7 +17,7 @@ export interface Editor<T extends DeskRecord, Id extends object = never> {
 
 /** One record of the desk that an endpoint hands out as `detail`, and takes back as JSON in `form`. */
 export function useEditor<T extends DeskRecord, Id extends object = never>(
-  url: Endpoint<{ detail: T }, unknown, Id | { form: string }>,
+  url: Endpoint<{ detail: T }, unknown, Id | { form: string }, 'GET' | 'POST'>,
 ): Editor<T, Id> {
   const record = useRecord<T>({ mask: '加载中...' })
   const action = useAction()

@@ -11,7 +11,7 @@ const LONGEST_REASON = 200
 
 /** Of which kind it is, the page knows that is opened for it. */
 type Application = DataOf<'app_admin.review_detail'>['detail']
-type DetailOf<T> = Endpoint<{ detail: T }, unknown, { id: string } | { form: string }>
+type DetailOf<T> = Endpoint<{ detail: T }, unknown, { id: string } | { form: string }, 'GET' | 'POST'>
 
 export interface Review<T extends Application> {
   editor: Editor<T, { id: string }>

@@ -34,7 +34,7 @@ const partner: WordLists = {
 const market: WordLists = {
   hot: words(api.vexo_shopping_market.home_word, ({ keyword }) => keyword),
   past: words(api.vexo_shopping_market.searchLog, ({ search_text }) => search_text),
-  clear: prepared({ url: api.vexo_shopping_market.home_clear, method: 'POST' }),
+  clear: prepared({ url: api.vexo_shopping_market.home_clear }),
   results: (searchName, { pageType }) =>
     linkTo('/plugins/jingdong/vexo_shopping_search/vexo_shopping_search', {
       searchName,

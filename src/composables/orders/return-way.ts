@@ -25,7 +25,7 @@ export interface ReturnWay {
   type(name: Name, text: string): void
   /** Gives the answer once the shop knows it; `refused`: nothing may have to be sent back any more. */
   submit(
-    url: Endpoint<unknown, unknown, ReturnForm>,
+    url: Endpoint<unknown, unknown, ReturnForm, 'POST'>,
     refund_id: number | string,
     refused: () => unknown,
   ): Promise<ApiResponse | undefined>

@@ -1,5 +1,6 @@
 import type { Endpoint, EndpointOf } from '@/domain/answers'
 import type { EndpointName, Group, Key } from '@/domain/endpoints'
+import type { Method } from '@/domain/methods'
 import { newRootGroups } from '@/domain/new-root-groups'
 import { siteinfo, type SiteInfo } from '@/siteinfo'
 
@@ -28,9 +29,9 @@ export function buildApi(roots: Roots): Api {
 export const api: Api = buildApi(siteinfo)
 
 /** Of an endpoint by its name, such as "order.pay". */
-export function addressOf(name: EndpointName): Endpoint {
+export function addressOf(name: EndpointName): Endpoint<unknown, unknown, never, Method> {
   const [group, key] = name.split('.')
-  return (api as Record<string, Record<string, Endpoint>>)[group][key]
+  return (api as unknown as Record<string, Record<string, Endpoint<unknown, unknown, never, Method>>>)[group][key]
 }
 
 /** In place of `URL.canParse`, which phones have only since the end of 2023. */

@@ -21,10 +21,11 @@ type NamesOf<Record> = Record extends unknown ? keyof Record : never
 /** What an endpoint reads, and nothing else: what has another name there would be sent to nobody. */
 type Only<Sent, Data> = Sent & Data & { [Name in Exclude<keyof Data, NamesOf<Sent>>]?: never }
 
-export interface RequestOptions<T, Beside, Sent, Data = Sent> {
-  /** An endpoint of the table. */
-  url: Endpoint<T, Beside, Sent>
-  method?: 'GET' | 'POST' | 'get' | 'post'
+/** An endpoint of the table, asked by a method that it knows. */
+type Asked<T, Beside, Sent> =
+  { url: Endpoint<T, Beside, Sent, 'GET'>; method?: 'GET' } | { url: Endpoint<T, Beside, Sent, 'POST'>; method: 'POST' }
+
+export type RequestOptions<T, Beside, Sent, Data = Sent> = Asked<T, Beside, Sent> & {
   /** Goes as JSON, or into the address of a GET. */
   data?: Only<NoInfer<Sent>, Data>
   /** The same for endpoints that want a form. */

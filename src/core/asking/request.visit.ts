@@ -80,7 +80,7 @@ test('records, lists and texts reach the service as they are, by either method',
   const data = { name: 'a&b=1 😀', list: [{ id: 1 }], none: null }
   const any: {} = data
   await request({ url: api.user.address, data: any })
-  await request({ url: api.user.address, method: 'post', data: any })
+  await request({ url: api.user.address, method: 'POST', data: any })
   await request({ url: api.user.address, method: 'POST', form: any })
   const [read, posted, form] = phone.asked('user.address').slice(-3)
   const flat = { name: data.name, 'list[0][id]': '1', none: '' }

@@ -46,7 +46,7 @@ export async function miniProgramLogin({ detail }: ProfileEvent): Promise<void> 
       system,
     }
     const attempt = newAttempt()
-    answer = await insist(() => request({ url: api.passport.login, method: 'post', data, attempt }))
+    answer = await insist(() => request({ url: api.passport.login, method: 'POST', data, attempt }))
   } catch (failure) {
     phone.feedback.hideLoading()
     return user.getUserInfoReject?.(failure)

@@ -57,13 +57,14 @@ const deviceData = ({ deviceId, deviceBrand, system }: SystemInfo) => ({ device_
 /** What a login brings is told once: a lost answer is asked for again. */
 function logInWith(asked: PreparedRequest<LoginResult>): Promise<ApiResponse<LoginResult>> {
   const attempt = newAttempt()
-  return insist(() => request({ ...asked, method: 'post', attempt }))
+  return insist(() => request({ ...asked, attempt }))
 }
 
 const quickLogin = ({ access_token, openid }: OneTapResult['authResult'], device: ReturnType<typeof deviceData>) =>
   logInWith(
     prepared({
       url: api.app_api.quick_login,
+      method: 'POST',
       data: { access_token, openid, login_type: 0, app_id: appIdentity.wechatAppId, ...device, ...invitation.told() },
     }),
   )
@@ -123,7 +124,8 @@ const providers: Record<'wechat' | 'apple', Provider> = {
     // Only those who are logged in already are told their openid instead.
     ask: ({ code }, told) =>
       prepared({
-        url: api.app_api.wx_app_login as Endpoint<LoginResult, unknown, SentTo<'app_api.wx_app_login'>>,
+        url: api.app_api.wx_app_login as Endpoint<LoginResult, unknown, SentTo<'app_api.wx_app_login'>, 'POST'>,
+        method: 'POST',
         data: { ...told, code },
       }),
   },
@@ -131,7 +133,8 @@ const providers: Record<'wechat' | 'apple', Provider> = {
     name: 'apple',
     way: 'apple',
     loginType: 3,
-    ask: ({ authResult }, told) => prepared({ url: api.app_api.apple_app_login, data: { ...told, unionid: authResult.openid } }),
+    ask: ({ authResult }, told) =>
+      prepared({ url: api.app_api.apple_app_login, method: 'POST', data: { ...told, unionid: authResult.openid } }),
   },
 }
 

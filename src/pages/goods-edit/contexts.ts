@@ -13,8 +13,8 @@ export interface CategoryContext {
   key: string
   tree: Endpoint<{ list: CategoryNode[] }, unknown, Owner>
   /** Both the record and its saving. */
-  edit: Endpoint<{ detail: Edited<'app_admin.cat_edit'> }, unknown, Owner & { id?: number; form?: string }>
-  destroy: Endpoint<unknown, unknown, Owner & { id: CategoryNode['value'] }>
+  edit: Endpoint<{ detail: Edited<'app_admin.cat_edit'> }, unknown, Owner & { id?: number; form?: string }, 'GET' | 'POST'>
+  destroy: Endpoint<unknown, unknown, Owner & { id: CategoryNode['value'] }, 'POST'>
   color: string
   pale: string
 }

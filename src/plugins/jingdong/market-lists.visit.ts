@@ -20,7 +20,7 @@ test('the market shows its brands and goods by category, and only the first has 
   await phone.arrives(GOODS)
 })
 
-test('a search goes by its tabs, and its search field leads back to the past searches', async () => {
+test('a search goes by its tabs, and its search field leads back to the past searches, which can be cleared', async () => {
   const phone = await visit(`${HISTORY}?mode=vexo`, { as: 'collector' })
   await phone.type('点击搜索商品', '50% & #1')
   await phone.tap('搜索')
@@ -37,6 +37,9 @@ test('a search goes by its tabs, and its search field leads back to the past sea
   await phone.arrives(HISTORY)
   expect(phone.stack()).toHaveLength(1)
   await phone.sees('50% & #1')
+  await phone.tap('清空')
+  await phone.tap('确定')
+  await phone.misses('50% & #1')
 })
 
 test('the home finds series among goods, and each leads to its own page', async () => {

@@ -12,7 +12,7 @@ import { appIdentity } from '@/siteinfo'
 /** Gives the answer, or why none came. */
 function send<T>(options: PreparedRequest<T>): Promise<Partial<ApiResponse<T>>> {
   const attempt = newAttempt()
-  return insist(() => request({ method: 'POST', attempt, ...options })).catch(() => NO_ANSWER)
+  return insist(() => request({ ...options, attempt })).catch(() => NO_ANSWER)
 }
 
 /** WeChat vouches for the person: gives what the servers say to that, or nothing when the person doesn't want it. */
@@ -29,7 +29,7 @@ async function askWechat() {
     source: 'app',
     login_type: 2,
   }
-  return send(prepared({ url: api.app_api.wx_app_login, data }))
+  return send(prepared({ url: api.app_api.wx_app_login, method: 'POST', data }))
 }
 
 /** Lets the person log in with their WeChat, too. Tells how it went; undefined when it came to nothing, and they know why. */
@@ -40,7 +40,7 @@ export async function bindWechat(): Promise<{ isBound: boolean; title: string } 
   if (proven === NO_ANSWER) return { isBound: false, title: NO_ANSWER.msg }
   const openid = proven.data && 'post' in proven.data && proven.data.post.openid
   if (proven.code !== codes.ok || !openid) return undefined
-  const answer = await send(prepared({ url: api.app_api.bind_open_id, data: { openid } }))
+  const answer = await send(prepared({ url: api.app_api.bind_open_id, method: 'POST', data: { openid } }))
   if (answer.code === codes.ok) return { isBound: true, title: '绑定成功' }
   // Nobody knows whether it is bound by now.
   if (answer === NO_ANSWER) return { isBound: false, title: NO_ANSWER.msg }

@@ -78,7 +78,7 @@ export function useApplications(): Applications {
       lower()
     },
     async decide({ id }: CashApplication, options: PreparedRequest) {
-      const answer = await action.send({ ...options, method: 'POST' }, { mask: '提交中', accept: 'all' })
+      const answer = await action.send(options, { mask: '提交中', accept: 'all' })
       if (!answer) {
         await applications.choose()
         return true

@@ -47,7 +47,7 @@ export function useCampaign() {
 
   /** Leaves what is shown as it is when the servers keep something back. */
   async function ask<Data, Beside>(
-    url: Endpoint<Data, Beside, { invite_id: string }>,
+    url: Endpoint<Data, Beside, { invite_id: string }, 'POST'>,
     invite_id: string,
     keep: (answer: ApiResponse<Data, Beside>) => void,
   ): Promise<void> {

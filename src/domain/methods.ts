@@ -1,10 +1,10 @@
-import type { EndpointName, Group, Key } from '../src/domain/endpoints'
+import type { EndpointName, Group, Key } from './endpoints'
 
 export type Keys = { [G in Group]?: readonly Key<G>[] }
 
 /** What the app sends by POST: whatever is saved so, and what asks with more than an address should hold. */
 // prettier-ignore
-const posted: Keys = {
+const posted = {
   app_admin: [
     'all_num', 'all_num_ykL', 'bind_kinds', 'cash_apply', 'cash_save', 'cat_destroy', 'close_finance', 'delete_all_boxes',
     'goods_destroy', 'goods_switch', 'index', 'load_boxes', 'load_boxes_fore', 'order_cancel', 'order_refund', 'review_switch', 'series_del', 'table',
@@ -64,11 +64,11 @@ const posted: Keys = {
     'refund_apply', 'refund_cancel', 'refund_express', 'refund_trail', 'repay_trail', 'rmAll', 'rmOne',
     'trail',
   ],
-}
+} as const satisfies Keys
 
 /** What is read by GET and saved by POST, or asked so where an address is too short for what is asked. */
 // prettier-ignore
-const both: Keys = {
+const both = {
   app_admin: [
     'cat_edit', 'comment_edit', 'goods_edit', 'load_boxes_data', 'open_time_edit', 'order_address', 'order_send', 'review_detail',
     'pay_type_setting_edit', 'payment_code_edit', 'series_edit', 'setting_edit',
@@ -78,7 +78,17 @@ const both: Keys = {
   mch: ['mch_cat_edit'],
   order: ['appraise', 'cancel', 'clerk_qr_code'],
   user: ['address'],
-}
+} as const satisfies Keys
+
+type NamesIn<Table extends Keys> = {
+  [G in keyof Table & string]: Table[G] extends readonly string[] ? `${G}.${Table[G][number]}` : never
+}[keyof Table & string]
+
+export type Method = 'GET' | 'POST'
+
+/** The same for the compiler: a request by another one is none. */
+export type MethodOf<Name extends string> =
+  Name extends NamesIn<typeof both> ? Method : Name extends NamesIn<typeof posted> ? 'POST' : 'GET'
 
 /** Whether an endpoint is one of these. */
 export const stands = (keys: Keys, name: string) => {
