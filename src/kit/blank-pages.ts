@@ -1,21 +1,69 @@
-import { feedback, layers } from './feedback'
+import { emptyPlace } from './empty-place'
+import { layers } from './feedback'
 import { perRun } from './run'
 import { topPage, type Page } from './stack'
 
-const LOOK_AGAIN = 600
-/** Nothing should lie over what has come. */
-const LOOK_OFTEN = 50
-const WAITING = '加载中'
+const LOOK_AGAIN = 100
+/** Who gets their answers at once shall see nothing flash. */
+const SOON = 600
+/** So much of the screen is empty where a page's own content is missing, */
+const MISSES_CONTENT = 1 / 4
+/** and so much where there is nothing but a head or a bar, whatever is on its way. */
+const MISSES_ALL = 3 / 4
 const NOTHING_CAME = '加载失败'
 
-const run = perRun(() => ({ underWay: new Set<Promise<unknown>>() }))
+interface Wait {
+  since: number
+  /** It is what this page is about. */
+  page?: Page
+}
 
-/** For as long as an answer is on its way, a page may be blank. */
-export async function expecting<T>(answer: Promise<T>): Promise<T> {
+const run = perRun(() => ({ underWay: new Map<Promise<unknown>, Wait>(), watched: new Set<Page>() }))
+
+const pause = (ms: number) => new Promise((over) => setTimeout(over, ms))
+
+/**
+ * For as long as an answer is on its way, a page may be blank, and says so. Of what a page is about, its own content, it also says so
+ * beside whatever else it shows.
+ */
+export async function expecting<T>(answer: Promise<T>, page?: Page): Promise<T> {
   // An answer that outlives the run it was for is none of the next one's.
   const { underWay } = run
-  underWay.add(answer)
+  underWay.set(answer, { since: Date.now(), page })
+  if (page) void tellOfWaiting(page)
   return answer.finally(() => underWay.delete(answer))
+}
+
+/** The page's list says it in its own place. */
+const saysSo = (scroller: HTMLElement) => {
+  const { top, bottom } = scroller.getBoundingClientRect()
+  return [...scroller.querySelectorAll('[role=status]')].some((sign) => {
+    const place = sign.getBoundingClientRect()
+    return place.height > 0 && place.top < bottom && place.bottom > top
+  })
+}
+
+/** Where on the page to say that something is coming. */
+function placeOfSign(page: Page): number | undefined {
+  // What was asked before is for another page.
+  const waits = [...run.underWay.values()].filter(
+    ({ since }) => since >= page.openedAt && (page.waitsAt !== undefined || Date.now() - since >= SOON),
+  )
+  if (!waits.length || !page.scroller || page !== topPage() || layers.loading || saysSo(page.scroller)) return undefined
+  return emptyPlace(page.scroller, waits.some((wait) => wait.page === page) ? MISSES_CONTENT : MISSES_ALL)
+}
+
+/** However a page is written, where its content is still to come its place says so. */
+export async function tellOfWaiting(page: Page): Promise<void> {
+  const { watched, underWay } = run
+  if (watched.has(page)) return
+  watched.add(page)
+  do {
+    await pause(LOOK_AGAIN)
+    page.waitsAt = placeOfSign(page)
+  } while (page.scroller && underWay.size > 0)
+  page.waitsAt = undefined
+  watched.delete(page)
 }
 
 /** A page that may have nothing to show says so with `data-may-be-blank`. */
@@ -24,19 +72,11 @@ function isBlank({ scroller }: Page): boolean {
   return !content?.innerText.trim() && !scroller?.querySelector('img, input, canvas, iframe, [data-may-be-blank]')
 }
 
-/** However a page is written, it stays no blank: it says that something is on its way, and can be opened again when nothing comes any more. */
+/** A page stays no blank: it can be opened again when nothing comes any more. */
 export async function offerWhenBlank(page: Page): Promise<void> {
-  let lower: (() => void) | undefined
-  for (;;) {
-    await new Promise((look) => setTimeout(look, lower ? LOOK_OFTEN : LOOK_AGAIN))
-    const waits = run.underWay.size > 0 && isBlank(page)
-    // A dialog may say why the page is blank, and what follows.
-    const isCovered = page !== topPage() || layers.dialogs.length > 0
-    if (!waits || isCovered) {
-      lower?.()
-      lower = undefined
-    } else if (!layers.loading) lower = feedback.showLoading({ title: WAITING })
-    if (!page.scroller || !(waits || isCovered)) break
-  }
+  // A dialog may say why the page is blank, and what follows.
+  const mayFill = () => run.underWay.size > 0 || page !== topPage() || layers.dialogs.length > 0
+  do await pause(SOON)
+  while (page.scroller && isBlank(page) && mayFill())
   if (page.scroller && page.screen && isBlank(page)) Object.assign(page, { screen: undefined, failed: NOTHING_CAME })
 }

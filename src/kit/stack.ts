@@ -48,6 +48,8 @@ export interface Page {
   screen?: Component
   /** Why there is nothing to show, in words for the person. */
   failed?: string
+  /** How far down, in px below its title bar, it says that its content is on the way. */
+  waitsAt?: number
   /** What it was for is done: it takes no taps any more and is about to lead on. The way back stays open. */
   isDone?: boolean
   /** The page's component: other pages may read and set its fields. */

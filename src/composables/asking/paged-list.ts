@@ -3,6 +3,8 @@ import { useLife } from '@/composables/page/life'
 import { isLost, NO_ANSWER } from '@/core/asking/request'
 import type { ApiResponse } from '@/domain/api-response'
 import { phone } from '@/kit'
+import { expecting } from '@/kit/blank-pages'
+import { usePage } from '@/kit/page-hooks'
 import { store } from '@/store'
 import { tell, type ActionOptions } from './action'
 import { notMissing, whyMissing, type Missing } from './missing'
@@ -56,6 +58,7 @@ export function usePagedList<Row, Filter = void, Beside = unknown>(
   let current = 0
   let owner = ''
   const person = () => store.state.user.accessToken
+  const ownPage = usePage()
   const life = useLife()
   const renewed = useRenewed()
 
@@ -73,7 +76,8 @@ export function usePagedList<Row, Filter = void, Beside = unknown>(
     Object.assign(list, notMissing)
     const wanted = Array.from({ length: last - first + 1 }, (_, index) => pageOf(first + index))
     let failure: Partial<ApiResponse> = {}
-    const answers = await life.keep(Promise.all(wanted)).catch((reason) => void (failure = reason))
+    const all = Promise.all(wanted)
+    const answers = await life.keep(list.rows.length ? all : expecting(all, ownPage)).catch((reason) => void (failure = reason))
     if (mine !== current) return false
     list.loading = false
     if (!answers) {

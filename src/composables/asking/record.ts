@@ -4,6 +4,8 @@ import { useLife } from '@/composables/page/life'
 import { isLost, NO_ANSWER } from '@/core/asking/request'
 import { codes, type ApiResponse } from '@/domain/api-response'
 import { phone } from '@/kit'
+import { expecting } from '@/kit/blank-pages'
+import { usePage } from '@/kit/page-hooks'
 import { isRecord } from '@/kit/query'
 import { tell, type ActionOptions } from './action'
 import { useLatest } from './latest'
@@ -31,6 +33,7 @@ const isEmptyRecord = (value: unknown) => isRecord(value) && !Object.keys(value)
  * The request's `shape` says what the page can't do without.
  */
 export function useRecord<T>({ mask, refusal }: Pick<ActionOptions, 'mask' | 'refusal'> = {}): AwaitedRecord<T> {
+  const page = usePage()
   const life = useLife()
   const latest = useLatest()
   let questions = 0
@@ -51,9 +54,10 @@ export function useRecord<T>({ mask, refusal }: Pick<ActionOptions, 'mask' | 're
       Object.assign(record, notMissing)
       questions++
       const lower = mask === undefined ? undefined : phone.feedback.showLoading({ title: mask, mask: true })
-      const first = (typeof asked === 'function' ? asked() : asked).finally(lower)
+      const isShown = record.value !== undefined
+      const answered = (typeof asked === 'function' ? asked() : asked).finally(lower)
+      const first = isShown ? answered : expecting(answered, page)
       try {
-        const isShown = record.value !== undefined
         const answer = await latest(typeof asked === 'function' && isShown ? untilThere(asked, first) : first)
         if (answer.code !== codes.ok) throw answer
         const value = read(answer)

@@ -1,7 +1,8 @@
 import { onBeforeUnmount } from 'vue'
-import type { RequestOptions } from '@/core/asking/request'
+import { request, type RequestOptions } from '@/core/asking/request'
 import { need, untilThere } from '@/core/asking/until-there'
 import type { ApiResponse } from '@/domain/api-response'
+import { expecting } from '@/kit/blank-pages'
 import { onPage, usePage } from '@/kit/page-hooks'
 import { untilInFront } from '@/kit/stack'
 
@@ -18,6 +19,8 @@ export interface Life {
   need<T, Beside, Sent extends object, Data extends object>(
     options: RequestOptions<T, Beside, Sent, Data>,
   ): Promise<ApiResponse<T, Beside>>
+  /** The same for what the page is about: until it is there, its place says that it is coming. */
+  content: Life['need']
   /** The same for any way of asking. */
   untilThere<T>(ask: () => Promise<T>): Promise<T>
   /** Waits until the page is the one that the person sees. */
@@ -92,6 +95,7 @@ export function useLife({ until = 'unload' }: LifeOptions = {}): Life {
     own,
     keep,
     need: (options) => keep(need(options, page)),
+    content: (options) => keep(untilThere(() => expecting(request(options), page), page)),
     untilThere: (ask) => keep(untilThere(ask, page)),
     inFront,
     lead(ms, on) {

@@ -82,7 +82,10 @@ export function useShopFront() {
     async load(): Promise<void> {
       const shape = { list: [] } as const
       const asked = request({ url: api.newHome.advance_config, shape })
-      if (await config.take(asked, ({ data }) => data.list)) show()
+      // Categories that are known already may have changed; nobody waits for that.
+      const isKnown = config.value !== undefined
+      if (isKnown) show()
+      if ((await config.take(asked, ({ data }) => data.list)) && !isKnown) show()
     },
     /** A category, or the flash sales where none is named. */
     choose(id: number | string = ''): void {
