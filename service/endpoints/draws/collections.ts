@@ -7,7 +7,6 @@ import { beansFor } from '../../world/draws/bag'
 import { prizesOf, rewardOf, type Collection } from '../../world/draws/collections'
 import type { Prize } from '../../world/draws/prizes'
 import type { Series } from '../../world/draws/series'
-import type { World } from '../../world/index'
 
 const COUPON = 2
 const GOODS = 1
@@ -26,13 +25,13 @@ function rewardRecord(call: Call, collection: Collection, prize?: Prize) {
   return { send_type: GOODS, name, send_goods_data: { name, cover_pic: cover, cost_price: inYuan(beansFor(prize)) } }
 }
 
-const offeredIn = ({ lottery }: World, series: Series) =>
-  series.collections.filter((collection) => lottery.collections.isOffered(series, collection))
+const offeredIn = ({ world: { lottery }, account }: Call, series: Series) =>
+  series.collections.filter((collection) => lottery.collections.isOffered(series, collection, account))
 
 export const collections = {
   get_ip(call: Call<{ seriesId: Value }>) {
     const series = call.world.lottery.boxes.everMade(call.number('seriesId'))
-    return { list: offeredIn(call.world, series).length ? [{ ip: ONLY_IP, name: series.hero }] : [] }
+    return { list: offeredIn(call, series).length ? [{ ip: ONLY_IP, name: series.hero }] : [] }
   },
   my_gather_list(call: Call<{ ip: Value; seriesId: Value }>) {
     const series = call.world.lottery.boxes.everMade(call.number('seriesId'))
@@ -57,7 +56,7 @@ export const collections = {
       })
     }
     return {
-      list: offeredIn(call.world, series).map((collection) => ({
+      list: offeredIn(call, series).map((collection) => ({
         choose_kinds: inWords(collection),
         type: collection.pool ? pools[collection.pool] : 1,
         ...rewardRecord(call, collection, rewardOf(series, collection)),

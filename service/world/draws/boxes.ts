@@ -281,6 +281,9 @@ export function createBoxes({ now }: Env, all: Series[], calendar: Calendar, end
     /** A box by its number, if anybody has looked into it yet; anything can be asked for. */
     seen: (seriesId: number, id: number): Box | undefined =>
       shelves.get(all.find((series) => series.id === seriesId) as Series)?.get(id)?.box,
+    /** Whether a prize is among those of the boxes that stand there, drawn or not. */
+    hold: (series: Series, { id }: Prize): boolean =>
+      known(series).some(({ box, prizes = series.prizes }) => (box?.prizes ?? prizes).some((prize) => prize.id === id)),
     /** The numbers of all boxes of a series. */
     numbers: (series: Series): number[] => [...shelfOf(series).keys()],
     /** A box by the number that is its own among all series, if anybody has looked into it yet. */

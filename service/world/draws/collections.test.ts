@@ -96,3 +96,30 @@ test('prizes that go from hand to hand bring the reward once', () => {
     .map(({ what }) => what.collection)
   expect(new Set(collections).size).toBe(collections.length)
 })
+
+test('a collection stays what it was while the merchant changes the pool, for those who can complete it', async () => {
+  const { bag, boxes, draws, pools } = world.lottery
+  const series = world.series.find(({ name }) => name.includes('毛茸茸集市'))!
+  const [all] = series.collections.slice(-1)
+  const wanted = prizesOf(series, all)
+  const [newcomer, collector] = [world.accounts.all[1], other]
+  const offered = async (as: typeof other) =>
+    (await ask('blind_box.my_gather_list', { seriesId: series.id, ip: 1 }, { as })).data.list.length
+  // All but one D赏 of the collection, which stays in the pool.
+  const give = (prize: Prize) => bag.put({ person: collector, series, won: [{ prize, num: 1 }], at: time.now })
+  wanted.slice(0, -1).forEach(give)
+  const row = ({ id: goods, tier, count }: Prize) => ({ goods, tier, count, big: false, desk: {} })
+  pools.save(series, 'pool', [series.prizes[0], wanted.at(-1)!].map(row))
+  pools.renew(series, 2)
+  expect([await offered(newcomer), await offered(collector)]).toEqual([0, series.collections.length])
+
+  const done = (by: typeof other) => world.journal.read('collection', { by }).filter(({ what }) => what.series === series).length
+  const draw = (person: typeof other, box: number) =>
+    draws.draw({ person, box: boxes.boxOf(series.id, box), count: boxes.boxOf(series.id, box).remain, paid: 0 })
+  const before = [done(newcomer), done(collector)]
+  draw(newcomer, 1)
+  expect(done(newcomer)).toBe(before[0])
+  const { won } = draw(collector, 2)
+  expect(done(collector)).toBe(series.collections.length)
+  expect(won.some(({ prize, reason }) => reason === 'gift' && prize.tier === 'SP')).toBe(true)
+})

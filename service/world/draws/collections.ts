@@ -4,6 +4,7 @@ import type { Account, createAccounts } from '../people/accounts'
 import type { People } from '../people/people'
 import type { createCoupons } from '../sales/coupons'
 import type { Bag, Piece } from './bag'
+import type { Boxes } from './boxes'
 import type { Rule } from './draws'
 import type { Prize } from './prizes'
 import type { Series } from './series'
@@ -24,33 +25,41 @@ export interface Gathered {
   prize?: Prize
 }
 
-/** The prizes that a collection is made of. */
-export const prizesOf = (series: Series, { tiers, pool }: Collection): Prize[] =>
-  series[pool ?? 'prizes'].filter(({ tier, gift }) => !gift && tiers.includes(tier))
+/** The prizes that a collection is made of. They stay the same while the merchant changes the pools: fewer would bring its reward for nothing. */
+export const prizesOf = ({ first }: Series, { tiers, pool }: Collection): Prize[] =>
+  first[pool ?? 'prizes'].filter(({ tier, gift }) => !gift && tiers.includes(tier))
 
 /** The reward, where it is a prize. */
-export const rewardOf = ({ prizes }: Series, { reward }: Collection): Prize | undefined =>
-  prizes.find(({ tier, gift }) => !gift && tier === reward)
+export const rewardOf = ({ first }: Series, { reward }: Collection): Prize | undefined =>
+  first.prizes.find(({ tier, gift }) => !gift && tier === reward)
 
 interface Parts {
   accounts: ReturnType<typeof createAccounts>
   bag: Bag
+  boxes: Pick<Boxes, 'hold'>
   coupons: ReturnType<typeof createCoupons>
   journal: Journal
   people: People
 }
 
-export function createCollections({ now }: Env, { accounts, bag, coupons, journal, people }: Parts) {
+export function createCollections({ now }: Env, { accounts, bag, boxes, coupons, journal, people }: Parts) {
   /** By person and series: how many pieces of each goods they have drawn and not given away. */
   const drawn = new Map<string, Map<number, number>>()
   const listeners = new Set<(person: Account, done: Gathered) => void>()
   /** The accounts that have had their reward. */
   const paid = new Map<Collection, Set<number>>()
 
-  /** The merchant may have taken out what a collection is made of, or its reward; or its coupon has ended. */
-  const isOffered = (series: Series, collection: Collection): boolean =>
-    prizesOf(series, collection).length > 0 &&
-    (typeof collection.reward === 'number' ? coupons.isGood(collection.reward) : Boolean(rewardOf(series, collection)))
+  /** Whether its reward can still be used: a coupon may have ended. */
+  const isPaid = ({ reward }: Collection, person?: Account): boolean =>
+    typeof reward !== 'number' || coupons.isGood(reward, now(), person?.id)
+
+  /** Whether somebody can complete it: the merchant may have taken out what they don't have yet. */
+  function isOffered(series: Series, collection: Collection, person?: Account): boolean {
+    const own = person && gathered(person, series, collection)
+    const { pool } = collection
+    const canBeHad = (prize: Prize) => (pool ? series[pool].some(({ id }) => id === prize.id) : boxes.hold(series, prize))
+    return isPaid(collection, person) && prizesOf(series, collection).every((prize) => own?.has(prize.id) || canBeHad(prize))
+  }
 
   function count(owner: number, series: Series, goods: number, pieces: number): void {
     const key = `${owner}/${series.id}`
@@ -76,7 +85,7 @@ export function createCollections({ now }: Env, { accounts, bag, coupons, journa
   function complete(person: Account, series: Series): Gathered[] {
     return series.collections.flatMap((collection) => {
       const had = paid.get(collection) ?? new Set()
-      if (people.had(person, had) || !isOffered(series, collection)) return []
+      if (people.had(person, had) || !isPaid(collection, person)) return []
       const own = gathered(person, series, collection)
       if (!prizesOf(series, collection).every(({ id }) => own.has(id))) return []
       paid.set(collection, had.add(person.id))

@@ -37,6 +37,8 @@ export interface Series {
   bound?: Prize[]
   /** Names the pool that was saved last, until boxes are made from it. */
   poolNo?: number
+  /** What it began with, whatever the merchant has put in its place. */
+  readonly first: { readonly prizes: Prize[]; winners: Prize[]; losers: Prize[] }
   /** All that was ever made for it. */
   goods: Prize[]
   /** The presents of a duel. */
@@ -235,6 +237,13 @@ export function makeSeries(seed: Seed, id: number): Series {
     },
     set prizes(changed) {
       present = changed
+    },
+    first: {
+      get prizes() {
+        return prizes()
+      },
+      winners,
+      losers,
     },
     get goods() {
       return [...prizes(), ...extra, partyPrize, ...winners, ...losers, ...levels]
