@@ -338,6 +338,13 @@ const table: Record<string, () => Promise<void>> = {
     await preSale.set({ status: '1' })
     expect(await preSale.ofPage('status')).toBe(saleStates.preSale)
     expect(await preSale.ofPage('remark')).toContain('预售')
+    // Whoever comes by a link reads it before they pay, too.
+    const { bind_kinds } = (await preSale.page()).currentBoxesData
+    const days = new Set(bind_kinds.map(({ sell_begin_time, can_delivery }: Form) => [sell_begin_time, can_delivery].join()))
+    expect([...days, await preSale.ofPage('buy_description')]).toEqual([
+      '2026-10-31,',
+      expect.stringContaining('2026-10-31起可申请发货'),
+    ])
   },
   '是否预告: 售罄': async () => {
     for (const [id, tab] of [

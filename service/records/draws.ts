@@ -93,6 +93,12 @@ export function changesOf(world: World, box: Box, seen: Pick<BlindBox, 'filling'
   return seen.filling === box.filling && missed >= 0 ? boxNews(world, box, missed) : undefined
 }
 
+/** When what is drawn can be shipped: with a day where that is later than the draw. */
+const deliveryOf = ({ releasedAt }: Series, now: number) => ({
+  can_delivery: now >= releasedAt ? '1' : '',
+  sell_begin_time: releasedAt ? localDate(releasedAt) : '',
+})
+
 /** A box as everybody sees it: what is left, with the chance of the very next draw. */
 export function boxRecord(world: World, box: Box): BlindBox {
   const { lottery } = world
@@ -102,6 +108,7 @@ export function boxRecord(world: World, box: Box): BlindBox {
   const multiplied = isMultiplied(series)
   // Where nothing runs out, a prize shows its chance instead of what is left.
   const playId = series.endless ? plays.infinite : series.playId
+  const delivery = series.releasedAt && deliveryOf(series, world.now())
   return {
     ...boxState(world, box),
     bind_kinds: prizes.map((prize, index) => {
@@ -112,6 +119,7 @@ export function boxRecord(world: World, box: Box): BlindBox {
       })
       if (multiplied && isDrawn(prize)) tier.is_times = 1
       if (prize.side) tier.pk = sides[prize.side]
+      if (delivery) Object.assign(tier, delivery)
       if (ranges[index]?.length) [tier.lottery_min_no, tier.lottery_max_no] = ranges[index]
       return tier
     }),
@@ -238,8 +246,7 @@ export const wonPrizes = ({ won, series, times }: Draw, now: number): DrawnPrize
     ...goods(prize),
     ...(reason === 'pledge' && { kinds: 'Safety', kinds_name: '必中赏' }),
     num,
-    can_delivery: now >= series.releasedAt ? '1' : '',
-    sell_begin_time: series.releasedAt ? localDate(series.releasedAt) : '',
+    ...deliveryOf(series, now),
     is_time: reason === 'drawn' && times > 1 ? 1 : 0,
     ...(reason === 'drawn' && prize.side && { pk: sides[prize.side] }),
     multipleNum: times,

@@ -1,3 +1,4 @@
+import { localDate } from '../../../src/domain/dates'
 import { FIRST_DRAWS } from './draws'
 import { CYCLE } from './pledges'
 import type { Gift } from './prizes'
@@ -44,7 +45,7 @@ export function ownRules(series: Series): string {
       (series.bonus.sure ? '消消乐：抽数越多，返还的岚豆越多。' : '消消乐：有机会返还一抽的岚豆，抽数越多机会越大。'),
     bonusLimit(series),
     series.playId === plays.flipCards && '一轮翻完自动开启下一轮，翻开最后一张的人记入最终赏榜。',
-    '赏品自动放入赏袋，可随时申请发货。',
+    `赏品自动放入赏袋，${series.releasedAt ? `${localDate(series.releasedAt)}起可` : '可随时'}申请发货。`,
   ]
   return lines.filter(Boolean).join('\n')
 }

@@ -13,13 +13,17 @@ const series = {
   page: `${drawPages.box}?series_id=1`,
 }
 
-/** In front of the packages of the first series, at 59 yuan a draw. */
-async function packages(integral = 0) {
+/** In front of the packages of the first series, at 59 yuan a draw, perhaps with some that were bought before. */
+async function packages(integral = 0, before = 0) {
   const phone = await visit(linkTo('/plugins/blind_box/buy-blind-box/buy-blind-box', { params: series }), {
     as: 'collector',
     storage: { agree: true },
-    world: ({ accounts, books }) => {
-      books.open(accounts.all[0], { points: integral })
+    world: ({ accounts, books, lottery: { orders }, series: [series] }) => {
+      const [person] = accounts.all
+      books.open(person, { points: before * series.price })
+      const choice = { kind: 'chances', series, count: before, times: 1, coupon: 0, usePoints: true } as const
+      if (before) orders.pay(orders.create(person, choice), 'outside')
+      books.open(person, { points: integral })
     },
   })
   await phone.sees('购买1个，合计 ￥')
@@ -32,7 +36,8 @@ const owned = ({ world }: Visit) => world.lottery.orders.chances(world.accounts.
 
 test('a package is paid in Alipay, and its draws wait on the draw page', async () => {
   const phone = await packages()
-  await phone.sees('云朵兔 & 朋友们 当前箱剩余盲盒0个')
+  await phone.sees('云朵兔 & 朋友们')
+  await phone.misses('未开盲盒')
   await phone.tap('10个')
   await phone.sees('￥590.00')
   await phone.tap('确认支付')
@@ -45,12 +50,13 @@ test('a package is paid in Alipay, and its draws wait on the draw page', async (
 })
 
 test('points that cover everything need no other payment', async () => {
-  const phone = await packages(100_000)
+  const phone = await packages(100_000, 2)
+  await phone.sees('未开盲盒2个')
   await phone.sees('-5900')
   await phone.misses('支付宝支付')
   await phone.tap('确认兑换')
   await phone.sees('购买成功')
-  expect(owned(phone)).toBe(1)
+  expect(owned(phone)).toBe(3)
   expect(phone.world.accounts.all[0].purse.points).toBe(100_000 - 5_900)
 })
 
