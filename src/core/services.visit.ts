@@ -59,7 +59,7 @@ test('pictures are saved to the album together, or not at all', async () => {
   await phone.sees('图片保存中')
   arrive('local:/one.png')
   expect(await saving).toBe('success')
-  expect(saved).toHaveBeenCalledWith('local:/one.png', 'image')
+  expect(saved).toHaveBeenCalledWith(['local:/one.png'], 'image')
   download.mockImplementation(async (url) => (url === '/b.mp4' ? Promise.reject(new Error('gone')) : url))
   await expect(utils.batchSave(['/a.mp4', '/b.mp4'], 'video')).rejects.toBe('fail')
   await phone.sees('下载失败')

@@ -25,16 +25,17 @@ export const utils = {
     const { feedback, files } = phone
     feedback.showLoading({ title: `${labels[kind]}保存中`, mask: true })
     try {
-      await Promise.all(
-        [urls].flat().map(async (url) => {
+      const paths = await Promise.all(
+        [urls].flat().map((url) => {
           // Browsers take an empty address for that of the page.
           if (!url) throw new Error('nothing to save')
-          await files.saveToAlbum(await files.download(url), kind)
+          return files.download(url)
         }),
       )
-    } catch {
+      await files.saveToAlbum(paths, kind)
+    } catch (failure) {
       feedback.hideLoading()
-      feedback.showToast({ title: '下载失败' })
+      if (!/cancel/.test((failure as { errMsg?: string }).errMsg ?? '')) feedback.showToast({ title: '下载失败' })
       throw 'fail'
     }
     feedback.hideLoading()

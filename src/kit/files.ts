@@ -1,5 +1,7 @@
 import { fetchCode } from './code'
+import { feedback } from './feedback'
 import { net } from './net'
+import { isIphone } from './outer-window'
 
 export interface Files {
   /** Local paths of pictures from the album, or of one that the camera takes; rejects when there is none. */
@@ -13,7 +15,8 @@ export interface Files {
   previewImage(urls: string[], current?: number): void
   /** The local path of a downloaded file. */
   download(url: string): Promise<string>
-  saveToAlbum(path: string, kind: 'image' | 'video'): Promise<void>
+  /** Rejects with "cancel" in its `errMsg` when the person would rather not. */
+  saveToAlbum(paths: string[], kind: 'image' | 'video'): Promise<void>
   /** Sends a local file as the part "file" of a form; gives the answer's text. */
   upload(options: {
     url: string
@@ -86,14 +89,46 @@ async function asPhotograph(path: string): Promise<string> {
   return blob ? URL.createObjectURL(blob) : path
 }
 
+/** Whatever an iPhone downloads lies among its files. Its own sheet puts pictures among the photographs. */
+async function offerToKeep(kept: File[]): Promise<void> {
+  try {
+    await navigator.share({ files: kept })
+  } catch (failure) {
+    // The sheet comes only right after a tap, and the pictures may have taken longer.
+    const isLate = (failure as Error).name === 'NotAllowedError'
+    feedback.hideLoading()
+    const goesOn = isLate && (await feedback.showModal({ content: '图片已经准备好了', confirmText: '保存' })).confirm
+    if (!goesOn) throw { errMsg: 'saveToAlbum:fail cancel' }
+    await offerToKeep(kept)
+  }
+}
+
+/** The person is still choosing, or has left without a word, as older phones do. */
+let picker: HTMLInputElement | undefined
+
 export const files: Files = {
   chooseImage: ({ count = 1, camera = false } = {}) =>
     new Promise((resolve, reject) => {
-      const picker = Object.assign(document.createElement('input'), { type: 'file', accept: 'image/*', multiple: count > 1 })
-      if (camera) picker.capture = 'environment'
-      picker.onchange = () => resolve([...(picker.files ?? [])].slice(0, count).map((file) => URL.createObjectURL(file)))
-      picker.oncancel = () => reject({ errMsg: 'chooseImage:fail cancel' })
-      picker.click()
+      picker?.dispatchEvent(new Event('cancel'))
+      const field = Object.assign(document.createElement('input'), { type: 'file', accept: 'image/*', multiple: count > 1 })
+      if (camera) field.capture = 'environment'
+      const leave = () => {
+        field.remove()
+        picker = undefined
+      }
+      field.onchange = () => {
+        leave()
+        resolve([...(field.files ?? [])].slice(0, count).map((file) => URL.createObjectURL(file)))
+      }
+      field.oncancel = () => {
+        leave()
+        reject({ errMsg: 'chooseImage:fail cancel' })
+      }
+      // iPhones clear away a field that stands nowhere, and with it the photograph that is still on its way.
+      field.hidden = true
+      document.body.append(field)
+      picker = field
+      field.click()
     }),
   async imageSize(url) {
     const { naturalWidth: width, naturalHeight: height } = await decoded(url)
@@ -112,12 +147,15 @@ export const files: Files = {
     showPictures(urls, current)
   },
   download: async (url) => URL.createObjectURL(await net.download(url)),
-  async saveToAlbum(path, kind) {
-    const link = Object.assign(document.createElement('a'), {
-      href: kind === 'image' ? await asPhotograph(path) : path,
-      download: `vexo-${Date.now()}.${kind === 'image' ? 'png' : 'mp4'}`,
-    })
-    link.click()
+  async saveToAlbum(paths, kind) {
+    const made = await Promise.all(paths.map((path) => (kind === 'image' ? asPhotograph(path) : path)))
+    const names = made.map((_, place) => `vexo-${Date.now() + place}.${kind === 'image' ? 'png' : 'mp4'}`)
+    if (isIphone()) {
+      const blobs = await Promise.all(made.map((path) => net.download(path)))
+      const kept = blobs.map((blob, place) => new File([blob], names[place], { type: blob.type }))
+      if (navigator.canShare?.({ files: kept })) return offerToKeep(kept)
+    }
+    made.forEach((href, place) => Object.assign(document.createElement('a'), { href, download: names[place] }).click())
   },
   async upload({ url, filePath, name, headers, form, onProgress, signal }) {
     const body = new FormData()
