@@ -25,7 +25,8 @@ export default defineConfig({
   optimizeDeps: { entries: ['index.html', 'src/**/*.vue', 'src/**/*.ts'] },
   build: {
     copyPublicDir: false,
-    target: 'es2022',
+    // iOS 16 and Chrome 105; to whoever has an older phone index.html says so.
+    target: ['safari16', 'chrome105'],
     modulePreload: { polyfill: false },
     chunkSizeWarningLimit: 900,
     reportCompressedSize: false,

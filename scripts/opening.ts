@@ -1,7 +1,7 @@
 import { execFile } from 'node:child_process'
 import { fileURLToPath } from 'node:url'
 import { promisify } from 'node:util'
-import { build, type Plugin, type Rolldown } from 'vite'
+import { build, type BuildOptions, type Plugin, type Rolldown } from 'vite'
 import type { DrawnPage } from '../src/opening/draw'
 import type { FirstPage } from '../src/opening/open'
 
@@ -19,14 +19,14 @@ async function drawFirstPages(mode: string): Promise<Drawn> {
 }
 
 /** The script that runs in the document. */
-async function openingScript(mode: string): Promise<string> {
+async function openingScript(mode: string, target: BuildOptions['target']): Promise<string> {
   const output = (await build({
     configFile: false,
     root,
     mode,
     logLevel: 'error',
     resolve: { alias: { '@': source } },
-    build: { write: false, target: 'es2022', lib: { entry: `${source}opening/open.ts`, formats: ['iife'], name: 'opening' } },
+    build: { write: false, target, lib: { entry: `${source}opening/open.ts`, formats: ['iife'], name: 'opening' } },
   })) as Rolldown.RolldownOutput[]
   return output[0].output[0].code
 }
@@ -65,6 +65,7 @@ function takeStyles(chunks: Iterable<Rolldown.OutputChunk>, bundle: Rolldown.Out
 export function opening(): Plugin {
   let mode: string
   let base: string
+  let target: BuildOptions['target']
   let drawing: Promise<[Drawn, string]>
   let scripts: string[][]
   let styles: string
@@ -72,10 +73,14 @@ export function opening(): Plugin {
     name: 'opening',
     apply: 'build',
     configResolved(config) {
-      ;({ mode, base } = config)
+      ;({
+        mode,
+        base,
+        build: { target },
+      } = config)
     },
     buildStart() {
-      drawing = Promise.all([drawFirstPages(mode), openingScript(mode)])
+      drawing = Promise.all([drawFirstPages(mode), openingScript(mode, target)])
       drawing.catch(() => {})
     },
     generateBundle: {

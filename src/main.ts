@@ -1,8 +1,14 @@
-import { followWidth, isPhone, standsInItself } from './kit/outer-window'
+import { followWidth, isIphone, isPhone, standsInItself } from './kit/outer-window'
 import { siteinfo } from './siteinfo'
 
 const NOT_HERE = '请在浏览器中直接打开vexo购'
 const NOT_REACHED = '没有打开，请检查网络后点这里重试'
+
+/** iPhones enlarge the page for whoever begins to type, and leave it so. People can still do it with their fingers. */
+function keepSizeWhileTyping() {
+  const viewport = document.querySelector<HTMLMetaElement>('meta[name=viewport]')
+  if (viewport && isIphone()) viewport.content += ', maximum-scale=1'
+}
 
 /** A wide window shows a phone; the app inside it sees nothing but that phone. */
 async function start(element: HTMLElement) {
@@ -10,17 +16,20 @@ async function start(element: HTMLElement) {
     return element.replaceChildren(Object.assign(document.createElement('p'), { className: 'splash', textContent: NOT_HERE }))
   followWidth()
   if (!isPhone()) return (await import('./phone-frame')).showPhoneFrame()
+  keepSizeWhileTyping()
   // A mouse swipes, turns wheels and clears fields like a finger.
   if (!('ontouchstart' in window)) void import('@vant/touch-emulator')
   await (await import('./start')).startApp(element)
 }
 
-const element = document.getElementById('app') as HTMLElement
-start(element).catch((error) => {
-  console.error(error)
-  const retry = Object.assign(document.createElement('button'), { className: 'splash', textContent: NOT_REACHED })
-  retry.onclick = () => location.reload()
-  element.replaceChildren(retry)
-})
+// On a phone that is too old the document says so instead.
+const element = document.getElementById('app')
+if (element)
+  start(element).catch((error) => {
+    console.error(error)
+    const retry = Object.assign(document.createElement('button'), { className: 'splash', textContent: NOT_REACHED })
+    retry.onclick = () => location.reload()
+    element.replaceChildren(retry)
+  })
 
 if (import.meta.env.DEV) console.info(`vexo购 ${siteinfo.version}`)

@@ -16,7 +16,7 @@ export const codeIn = (text: string): string =>
 /** A person's name: its parts are joined by one dot, whichever of them the keyboard had. */
 export const nameIn = (text: string): string =>
   plainText(text)
-    .replace(/(?<=\p{L})\s*[.•‧∙・]\s*(?=\p{L})/gu, '·')
+    .replace(/(\p{L})\s*[.•‧∙・]\s*(?=\p{L})/gu, '$1·')
     .trim()
 
 /** How long people say that a text is: an emoji is one sign of it. */

@@ -26,14 +26,15 @@ function askFor({ requests }: FirstPage) {
 
 /** Runs in the document itself, while the app's code is on its way. */
 function open() {
-  if (standsInItself() || !isPhone()) return
+  const app = document.getElementById('app')
+  if (!app || standsInItself() || !isPhone()) return
   const [styles, ...frames] = (document.getElementById('opening') as HTMLTemplateElement).content.children
   document.head.append(styles)
   const [address = FIRST_PAGES[0].path, ...others] = rememberedPages()
   const place = FIRST_PAGES.findIndex(({ path }) => path === address)
   if (place < 0 || others.length) return
   keepEdges(identity())
-  document.getElementById('app')?.prepend(frames[place])
+  app.prepend(frames[place])
   for (const href of FIRST_PAGES[place].scripts)
     document.head.append(Object.assign(document.createElement('link'), { rel: 'modulepreload', crossOrigin: '', href }))
   // The frame is drawn first.

@@ -42,19 +42,19 @@ export interface Recipient {
 }
 
 const LABELS = /(收货人|收件人|姓名|联系电话|手机号码?|电话|所在地区|收货地址|详细地址|地址)\s*[:：]/g
-const MOBILE = /(?<!\d)(?:\+?86[\s-]?)?(1[3-9]\d)[\s-]?(\d{4})[\s-]?(\d{4})(?!\d)/
+const MOBILE = /(^|\D)(?:\+?86[\s-]?)?(1[3-9]\d)[\s-]?(\d{4})[\s-]?(\d{4})(?!\d)/
 /** Couriers call mobile numbers only. */
-const LANDLINE = /(?<!\d)(?:\(0\d{2,3}\)|（0\d{2,3}）|0\d{2,3})[\s-]?\d{7,8}(?:[-转]\d{1,5})?(?!\d)/g
+const LANDLINE = /(^|\D)(?:\(0\d{2,3}\)|（0\d{2,3}）|0\d{2,3})[\s-]?\d{7,8}(?:[-转]\d{1,5})?(?!\d)/g
 /** Longer names, such as 阿卜杜热西提·买买提艾力江, have their parts joined by a dot. */
 const NAME = /^(?=.{2,25}$)\p{L}{1,12}(·\p{L}{1,12})*$/u
 
 /** Finds receiver, number and address in a pasted text such as "林小满 13800000001 浙江省杭州市西湖区文三路478号". */
 export function readRecipient(tree: readonly Region[], text: string): Recipient {
   const bare = text.replace(LABELS, ' ')
-  const mobile = MOBILE.exec(bare)?.slice(1).join('') ?? ''
+  const mobile = MOBILE.exec(bare)?.slice(2).join('') ?? ''
   const words = bare
-    .replace(MOBILE, ' ')
-    .replace(LANDLINE, ' ')
+    .replace(MOBILE, '$1 ')
+    .replace(LANDLINE, '$1 ')
     .split(/[\s,，;；]+/)
     .filter(Boolean)
 
