@@ -23,6 +23,8 @@ export interface ServiceOptions {
   random?: () => number
   /** Whether the shop is in full swing: other people come and draw, and the collector has ordered before. */
   busy?: boolean
+  /** Waits until something may be done for a line. */
+  myTurn?: (line: string) => Promise<void>
 }
 
 export interface Service {
@@ -31,7 +33,7 @@ export interface Service {
   fetch(request: Request): Promise<Response> | undefined
 }
 
-export function createService({ clock = Date.now, random = createChance(), busy = false }: ServiceOptions = {}): Service {
+export function createService({ clock = Date.now, random = createChance(), busy = false, myTurn }: ServiceOptions = {}): Service {
   const world = createWorld({ now: clock, random })
   tellViewers(world)
   writeToPeople(world)
@@ -40,7 +42,7 @@ export function createService({ clock = Date.now, random = createChance(), busy 
     letCrowdPlay(world)
     orderEarlier(world)
   }
-  const answer = createRequests(world)
+  const answer = createRequests(world, myTurn)
 
   function find(request: Request): Promise<Response> | undefined {
     const url = new URL(request.url)

@@ -32,16 +32,30 @@ function assign(target: Map<string, unknown>, name: string, value: unknown): voi
   }
 }
 
-function fromPairs(pairs: Iterable<[string, unknown]>): Record<string, unknown> {
+/** Forms of buyers are far shorter; each field costs far more than its letters. */
+const MOST_FIELDS = 2000
+
+function fromPairs(pairs: Iterable<[string, unknown]>, most: number): Record<string, unknown> {
   const data = new Map<string, unknown>()
-  for (const [name, value] of pairs) assign(data, name, value)
+  let count = 0
+  for (const [name, value] of pairs) {
+    if (++count > most) throw new Error(`more than ${most} fields`)
+    assign(data, name, value)
+  }
   return plain(toData(data))
 }
 
-/** A form with files has few fields; each costs far more than its letters. */
+/** A form with files has few of them. */
 const MOST_PARTS = 100
-const countParts = (body: Uint8Array) =>
-  new TextDecoder('latin1').decode(body).split(/content-disposition:/i, MOST_PARTS + 2).length - 1
+const [NEW_LINE, DASH] = [10, 45]
+
+/** Each part begins with a line of its own that has two dashes before its name. */
+function hasManyParts(body: Uint8Array): boolean {
+  let count = 0
+  for (let at = body.indexOf(NEW_LINE); at >= 0 && count <= MOST_PARTS; at = body.indexOf(NEW_LINE, at + 1))
+    if (body[at + 1] === DASH && body[at + 2] === DASH) count++
+  return count > MOST_PARTS
+}
 
 const readForm = (form: FormData) =>
   Promise.all(
@@ -102,23 +116,24 @@ export async function readBody({ body }: Request, most = LONGEST): Promise<Uint8
   return whole
 }
 
-/** The fields of a request, however they were encoded. */
+/** The fields of a request, however they were encoded; of the shop's own people there may be more. */
 export async function readFields(
   { url, method, headers }: Request,
   body: Uint8Array<ArrayBuffer>,
+  most = MOST_FIELDS,
 ): Promise<Record<string, unknown>> {
-  const query = fromPairs(new URL(url).searchParams)
+  const query = fromPairs(new URL(url).searchParams, most)
   if (method !== 'POST') return query
   const type = headers.get('Content-Type') ?? ''
   if (type.includes('multipart/form-data')) {
-    if (countParts(body) > MOST_PARTS) throw new Error(`more than ${MOST_PARTS} parts`)
+    if (hasManyParts(body)) throw new Error(`more than ${MOST_PARTS} parts`)
     const form = await new Response(body, { headers: { 'Content-Type': type } }).formData()
-    return { ...query, ...fromPairs(await readForm(form)) }
+    return { ...query, ...fromPairs(await readForm(form), most) }
   }
   const text = new TextDecoder().decode(body)
-  if (type.includes('application/x-www-form-urlencoded')) return { ...query, ...fromPairs(new URLSearchParams(text)) }
+  if (type.includes('application/x-www-form-urlencoded')) return { ...query, ...fromPairs(new URLSearchParams(text), most) }
   const record: unknown = parse(text || '{}')
-  return { ...query, ...fromPairs(Object.entries(isRecord(record) ? record : {})) }
+  return { ...query, ...fromPairs(Object.entries(isRecord(record) ? record : {}), most) }
 }
 
 /** The same for pages that go on without: nothing, where it can't be read. */

@@ -21,8 +21,10 @@ import { holdTo, type Shown } from './world/sales/shown'
 const LONGEST_ATTEMPT = 100
 const FORGOTTEN = '之前提交的结果已无法确认，请先查看相关记录，以免重复提交'
 
+const letters = new TextEncoder()
+/** In bytes: what is said as a text, `Response` goes through letter by letter first. */
 const answerWith = (text: string, status = 200) =>
-  new Response(text, { status, headers: { 'Content-Type': 'application/json; charset=utf-8' } })
+  new Response(letters.encode(text), { status, headers: { 'Content-Type': 'application/json; charset=utf-8' } })
 export const json = (body: unknown, status?: number) => answerWith(JSON.stringify(body), status)
 
 /** "order.pay" out of "/web/index.php?_mall_id=1&r=order/pay" or "/api/question/log". */
@@ -54,6 +56,8 @@ function shownIn(headers: Headers): Shown {
   return shown
 }
 
+const lineIn = ({ headers }: Request) => lineOf(headers.get('X-Forwarded-For') ?? '')
+
 /** A request as its handler sees it. */
 function callOf(world: World, request: Request, fields: Fields, account?: Account): Call {
   const me = () => account ?? refuse('请先登录', codes.loggedOut)
@@ -64,7 +68,7 @@ function callOf(world: World, request: Request, fields: Fields, account?: Accoun
     method: request.method,
     origin: new URL(request.url).origin,
     device: request.headers.get('X-Device') ?? '',
-    line: lineOf(request.headers.get('X-Forwarded-For') ?? ''),
+    line: lineIn(request),
     token: request.headers.get('X-Access-Token') ?? '',
     isPeek: request.headers.has('X-Peek'),
     account,
@@ -88,8 +92,8 @@ function withOrder({ answer, receipt }: { answer: string; receipt?: Receipt }): 
   return JSON.stringify({ ...JSON.parse(answer), order })
 }
 
-/** Answers what the app asks. */
-export function createRequests(world: World) {
+/** Answers what the app asks. Before there is work to be done for a line, `myTurn` lets others come in between. */
+export function createRequests(world: World, myTurn?: (line: string) => Promise<void>) {
   const attempts = createAttempts(world)
 
   /** The request at hand has taken something from somebody. */
@@ -119,7 +123,9 @@ export function createRequests(world: World) {
     const body = await readBody(request, longest).catch(() =>
       refuse(name === 'upload.file' ? PICTURE_TOO_LARGE : '提交的内容过大'),
     )
-    const data = await readFields(request, body).catch(() => refuse('请求格式有误'))
+    if (myTurn) await myTurn(lineIn(request))
+    const isForDesk = isForAdministrators(name)
+    const data = await readFields(request, body, isForDesk ? Infinity : undefined).catch(() => refuse('请求格式有误'))
 
     // Nothing waits from here on. Who asks may have left meanwhile.
     const account = world.accounts.byToken(token)
@@ -134,7 +140,7 @@ export function createRequests(world: World) {
     takes = false
     let response: ApiResponse
     try {
-      response = toResponse(handler(callOf(world, request, fieldsOf(data, isForAdministrators(name)), account)))
+      response = toResponse(handler(callOf(world, request, fieldsOf(data, isForDesk), account)))
     } catch (failure) {
       response = refusalOf(failure)
       world.receipts.take()

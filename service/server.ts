@@ -29,9 +29,24 @@ function filesOf(folders: string[]): Map<string, { content: Buffer<ArrayBuffer>;
   return new Map(entries)
 }
 
+/** Everybody's requests are answered by one process. Whoever sends many at once waits for their own, and others come in between. */
+function takeTurns(): (line: string) => Promise<void> {
+  const last = new Map<string, Promise<void>>()
+  return async (line) => {
+    const before = last.get(line)
+    const turn = (async () => {
+      await before
+      await new Promise(setImmediate)
+    })()
+    last.set(line, turn)
+    await turn
+    if (last.get(line) === turn) last.delete(line)
+  }
+}
+
 /** The built app in these folders, and the local service beside it. */
 export function createShop(...folders: string[]): Server {
-  const service = createService({ busy: true })
+  const service = createService({ busy: true, myTurn: takeTurns() })
   const files = filesOf(folders)
   const answer = answerWith(async (request) => {
     const answering = service.fetch(request)
