@@ -16,7 +16,7 @@ import type { Claim } from '../world/sales/claims'
 import type { HeldCoupon } from '../world/sales/coupons'
 import { isLapsed, paidFor, spendable, type Line, type Order, type Spendable } from '../world/sales/order'
 import { worthOf } from '../world/sales/shares'
-import { people as everybody, type Season } from './life'
+import type { Season } from './life'
 
 const sum = (numbers: readonly number[]) => numbers.reduce((total, number) => total + number, 0)
 
@@ -66,7 +66,7 @@ const keptBy = (orders: readonly Order[], name: Spendable | 'money'): number =>
  * What always holds, whatever people have done. Each is worked out from other records than those that it checks. Begins with the
  * season, and looks after every step: what each finds wrong is told.
  */
-export function lawsOf({ world, people, gone, delivered, told }: Season): Record<string, () => unknown[]> {
+export function lawsOf({ world, people, gone, everOf, delivered, told }: Season): Record<string, () => unknown[]> {
   const { accounts, books, cashOuts, coupons, goods, journal, lottery, payAccounts, redPackets, sales } = world
   const shelves = new Set(
     [goods.mall, goods.points, goods.market, goods.sale, goods.front, goods.partner, { goods: world.advancements.cards }]
@@ -212,16 +212,32 @@ export function lawsOf({ world, people, gone, delivered, told }: Season): Record
         .filter((series) => lottery.orders.sold(series) > lottery.boxes.spare(series))
         .map(({ name }) => `${name} has fewer prizes beside the last ones than draws were sold`),
 
-    'nobody has something twice that everybody has once': () => {
-      const [large, small, friend] = (['large', 'small', 'friend'] as const).map((who) => people[everybody.indexOf(who)])
-      return [
-        [large, small],
-        [friend, ...gone],
-      ].flatMap((accounts) => {
-        const names = claims.flatMap(({ by, what }) => (accounts.includes(by) ? what : []))
+    'draws that were bought are there until they are opened': () =>
+      people.flatMap((person) => {
+        const bought = lottery.orders.of(person).filter(({ state }) => state === 'done')
+        const countOf = (wanted: DrawOrder[]) => sum(wanted.map(({ count }) => count))
+        return [...new Set(bought.map(({ series }) => series))].flatMap((series) => {
+          const own = bought.filter((order) => order.series === series)
+          const left = countOf(own.filter(({ box }) => !box)) - countOf(own.filter(({ prepaid }) => prepaid))
+          const there = lottery.orders.chances(person, series)
+          return there === left ? [] : `${person.nickname} has ${there} draws of ${series.name}, and has bought ${left}`
+        })
+      }),
+
+    'nobody goes before they have what they paid for': () =>
+      gone.flatMap((person) =>
+        [...sales.of(person), ...lottery.shipments.of(person)]
+          .filter(({ state }) => state === 'unpaid' || state === 'paid')
+          .map(({ no }) => `${no} waits for nobody`),
+      ),
+
+    'somebody runs the shop': () => (accounts.all.some(({ isAdmin }) => isAdmin) ? [] : ['nobody does']),
+
+    'nobody has something twice that everybody has once': () =>
+      [everOf('large', 'small'), everOf('collector'), everOf('newcomer'), everOf('friend')].flatMap((own) => {
+        const names = claims.flatMap(({ by, what }) => (own.includes(by) ? what : []))
         return names.filter((name, place) => names.indexOf(name) < place)
-      })
-    },
+      }),
 
     'what is lost by waiting was told before': () => [
       ...sales.all

@@ -67,9 +67,18 @@ export function openSeason({ busy = false } = {}) {
   const shop = openShop({ busy, random: () => dice() })
   const { world, time } = shop
   const accounts = world.accounts.all.slice(0, people.length - 1)
-  const invite = () => world.newcomers.arrive({ nickname: '朋友', mobile: '13912345678' }, { by: accounts[0], campaign: 0 })
-  accounts.push(invite())
-  for (const person of accounts) moveIn(world, person)
+  const gone: Account[] = []
+  /** All that each of them ever had. */
+  const owners = new Map<Account, Who>()
+  /** Somebody comes by an invitation, for the first time or once more. */
+  function comes(name: Who, { nickname, mobile }: Pick<Account, 'nickname' | 'mobile'>): void {
+    accounts[people.indexOf(name)] = world.newcomers.arrive({ nickname, mobile }, { by: accounts[0], campaign: 0 })
+  }
+  comes('friend', { nickname: '朋友', mobile: '13912345678' })
+  accounts.forEach((person, place) => {
+    moveIn(world, person)
+    owners.set(person, people[place])
+  })
   const pick = <T>(from: readonly T[]): unknown extends T ? any : T => from[Math.floor(dice() * from.length)] as any
   const oneIn = (count: number) => dice() * count < 1
 
@@ -100,7 +109,6 @@ export function openSeason({ busy = false } = {}) {
   /** What happens between somebody's look at a page and their tap. After that the page is old. */
   let meanwhile: (() => Promise<unknown>) | undefined
   let isOld = false
-  const gone: Account[] = []
   /** The life of one of them: what they see, and what they can do. */
   function lifeOf(name: Who) {
     const person = accounts[people.indexOf(name)]
@@ -257,17 +265,23 @@ export function openSeason({ busy = false } = {}) {
         return (await sent!.json()).data.url
       },
 
-      /** The friend removes their account for good. Whoever comes back afterwards begins anew. */
-      async leaves(): Promise<void> {
-        if (name !== 'friend') return
-        await send('app_api.send_code', { mobile: person.mobile }, {})
-        const { code } = await send('set_up.log_off', { mobile: person.mobile, code: '123456' }, {})
-        if (code) return
-        const place = people.indexOf(name)
+      /**
+       * Removes their account for good, unless something is still to come to them. Whoever comes back afterwards begins anew. Gives why
+       * they can't go yet.
+       */
+      async leaves(): Promise<string> {
+        if (!person.token) return ''
+        const before = state()
+        const { nickname, mobile } = person
+        const { code, msg } = await send('app_api.log_out', {}, {})
+        if (code && state() !== before) throw new Error('whoever was not let go has lost something')
+        if (code) return msg
         deeds = deeds.filter(({ who }) => who !== name)
         gone.push(person)
-        accounts[place] = invite()
-        moveIn(world, accounts[place])
+        comes(name, { nickname, mobile })
+        moveIn(world, accounts[people.indexOf(name)])
+        owners.set(accounts[people.indexOf(name)], name)
+        return ''
       },
 
       /** Somebody else of them. */
@@ -288,6 +302,7 @@ export function openSeason({ busy = false } = {}) {
     ...shop,
     people: accounts,
     gone,
+    everOf: (...who: Who[]): Account[] => [...owners].flatMap(([account, name]) => (who.includes(name) ? account : [])),
     told: (person: Account, words: string): boolean => letters.get(person)?.some((text) => text.includes(words)) ?? false,
     /** How many pieces of goods the shop has got since it opened. */
     delivered: () => stocked,

@@ -1,5 +1,7 @@
 import { codes } from '../../src/domain/api-response'
-import { HOUR, localDateTime } from '../../src/domain/dates'
+import { DAY, HOUR, localDateTime } from '../../src/domain/dates'
+import type { CategoryNode } from '../../src/domain/desk'
+import { plays, saleStates } from '../../src/domain/draws/series'
 import { is } from '../../src/domain/flags'
 import { cashOutStates } from '../../src/domain/money/cash-out'
 import { inYuan, toCents } from '../../src/domain/money/money'
@@ -7,6 +9,8 @@ import { orderTabs, type DeskOrder } from '../../src/domain/sales/desk-order'
 import { ownClaimStates, awaitsShop, type OwnClaim } from '../../src/domain/sales/own-claim'
 import { sellerActions } from '../../src/domain/sales/own-order'
 import type { Habits } from './life'
+
+const { onSale, soldOut, announced } = saleStates
 
 /** What the shop's owner does at the desk for those who have bought something. */
 export const serving: Habits = {
@@ -104,15 +108,25 @@ export const changing: Habits = {
     const app = { ...option.app, app_ali_pay_ids: [{ ...binding, target_pay_id }] }
     await taps('app_admin.pay_type_setting_edit', { ...option, app }, { method: 'POST' })
   },
-  async changesSeries({ sees, taps, pick }) {
-    const { list } = await sees('app_admin.admin_series_index')
-    const { series_info } = await sees('app_admin.series_edit', { id: pick(list).id })
+  /** Its price above all; also whether and to whom it is sold, how it is played, and what those have who wait for it. */
+  async changesSeries({ sees, taps, does, pick, meets, world, time }) {
+    const { series_info } = await sees('app_admin.series_edit', { id: pick(world.series).id })
+    const boxes_num = String(Number(series_info.boxes_num) || 1)
     const price = inYuan(Math.max(100, toCents(series_info.price) + pick([-100, 0, 500])))
-    await taps(
-      'app_admin.series_edit',
-      { series_info: { ...series_info, price, boxes_num: String(Number(series_info.boxes_num) || 1) } },
-      { method: 'POST' },
-    )
+    const save = (change: object) => ({ series_info: { ...series_info, boxes_num, ...change } })
+    if (pick([true, false])) return void (await taps('app_admin.series_edit', save({ price }), { method: 'POST' }))
+    const [opens, gives] = [pick([2, 20]), 1].map((days) => localDateTime(time.now + days * DAY))
+    const announcement = { status: announced, foreshow_time: opens, coupon_time: gives }
+    const change = pick([
+      { play_id: pick(Object.values(plays)) },
+      { status: soldOut },
+      { status: onSale },
+      { ...announcement, is_coupon: 1, fore_coupon_id: pick(world.coupons.kinds).id },
+      { ...announcement, is_coupon: 0 },
+      { show_permission: pick([0, 1]), permission_user_list: JSON.stringify([meets().person.id]) },
+      { pay_currency: pick([0, 1]), price: '30.00' },
+    ])
+    await does('app_admin.series_edit', save(change), { method: 'POST' })
   },
   async changesPool({ sees, taps, does, pick, world }) {
     const { id } = pick(world.series)
@@ -143,6 +157,28 @@ export const changing: Habits = {
     const { boxes_list } = await sees('app_admin.series_edit', { id: pick(world.series).id })
     const ids = boxes_list.map(({ id }: any) => id)
     if (ids.length) await does('app_admin.delete_all_boxes', { ids: pick([[pick(ids)], ids.slice(1)]) })
+  },
+  /** A category of the mall; its goods may lie elsewhere, too. */
+  async removesCategory({ sees, does, pick }) {
+    const { list } = await sees('mch.cat', { mch_id: 0 })
+    const all = (list as CategoryNode[]).flatMap((one) => [one, ...(one.children ?? [])])
+    await does('app_admin.cat_destroy', { id: pick(all).value })
+  },
+  /** Goods aren't made in one of their styles any more. */
+  async removesOption({ hesitates, sees, does, pick, stocks }) {
+    const { list } = await sees('app_admin.goods', { status: '1' })
+    const { id } = pick(list) ?? {}
+    const { detail } = (id && (await sees('app_admin.goods_edit', { id }))) ?? {}
+    const [group, ...others] = detail?.attr_groups ?? []
+    if (!group || others.length || detail.attr.length < 2) return
+    const gone = pick(detail.attr as any[])
+    const isOf = ({ attr_id }: any) => gone.attr_list[0].attr_id === attr_id
+    const attr_groups = [{ ...group, attr_list: group.attr_list.filter((attr: any) => !isOf(attr)) }]
+    const form = { ...detail, original_price: '', attr_groups, attr: detail.attr.filter((row: any) => row !== gone) }
+    await hesitates()
+    const left = (await sees('app_admin.goods_edit', { id }))?.detail.attr.find((row: any) => row.id === gone.id)?.stock ?? 0
+    const { code } = await does('app_admin.goods_edit', { form: JSON.stringify(form) }, { method: 'POST' })
+    if (code === codes.ok) stocks(-left)
   },
   async removesSeries({ does, pick, world, oneIn }) {
     if (oneIn(4)) await does('app_admin.series_del', { id: pick(world.series).id })

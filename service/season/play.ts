@@ -66,8 +66,14 @@ export function watch(season: Season): () => void {
   }
 }
 
-/** A season from its first day on. */
-export async function play(way: readonly Step[], shop: Parameters<typeof openSeason>[0] = {}): Promise<Season> {
+type Shop = Parameters<typeof openSeason>[0]
+
+/** A season from its first day on, and what comes after it. */
+export async function play(
+  way: readonly Step[],
+  shop: Shop = {},
+  end: (season: Season, check: () => void) => unknown = () => {},
+): Promise<void> {
   const season = openSeason(shop)
   const check = watch(season)
   await withStory(season, async () => {
@@ -83,6 +89,6 @@ export async function play(way: readonly Step[], shop: Parameters<typeof openSea
       season.world.agenda.catchUp()
       check()
     }
+    await end(season, check)
   })
-  return season
 }

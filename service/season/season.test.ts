@@ -100,3 +100,23 @@ test('whoever gives everything back has nothing left of it', { timeout }, () =>
     })
   }),
 )
+
+test('whoever wants to go can, once they have what is theirs', { timeout }, () =>
+  playAll(step, 60, 8, (way) =>
+    play(way, {}, async ({ lifeOf, time, world }, check) => {
+      const owner = lifeOf('owner')
+      for (const who of ['collector', 'newcomer', 'large', 'small', 'friend'] as const) {
+        let reason = 'nobody has asked yet'
+        for (let tries = 0; reason && tries < 60; tries++) {
+          for (const serves of [serving.decidesClaims, serving.handsOver, serving.cashesOut]) await serves(owner)
+          time.now += 8 * HOUR
+          world.agenda.catchUp()
+          reason = await lifeOf(who).leaves()
+        }
+        expect(reason).toBe('')
+        check()
+      }
+      expect(await owner.leaves()).toContain('管理员')
+    }),
+  ),
+)
