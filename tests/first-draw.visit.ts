@@ -43,3 +43,18 @@ test('a visitor finds a series, logs in, draws, and has the prize shipped', { ti
   expect(phone.world.lottery.shipments.of(person)).toHaveLength(1)
   expect(phone.world.lottery.bag.lying(person.id)).toEqual([])
 })
+
+test('somebody new closes one thing before the first box; what else there is to say comes when they rest, and when they are back', async () => {
+  const phone = await visit('/pages/home/index', { as: 'newcomer', storage: { newcomer_tips: true } })
+  const list = [{ name: '新人见面礼', type: 2, sub_price: '5' }]
+  phone.page().$store.dispatch('page/actionSetCoupon', { list, type: 'register' })
+  await phone.tap('去使用')
+  await phone.arrives('/pages/index/index')
+  await phone.tap(/云朵兔 云端下午茶.*箱/)
+  await phone.sees('全收')
+  await phone.misses('跳过教程')
+  await phone.sees('跳过教程')
+  await phone.tap('跳过教程')
+  await phone.back()
+  await phone.tap('查看活动')
+})
