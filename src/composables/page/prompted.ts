@@ -1,5 +1,4 @@
 import { mustLogIn } from '@/domain/settings'
-import { perRun } from '@/kit/run'
 import { store } from '@/store'
 
 /** Whether the page's shell has something for the person, or asks something of them. What can wait lets that go first. */
@@ -8,6 +7,3 @@ export function isPrompted(): boolean {
   const asksForLogin = user.showLoginModal && user.isShowLoginPop && mustLogIn(mallConfig.mallSetting)
   return page.coupon.list.length > 0 || user.showPhoneModal || user.showRealNameModal || asksForLogin
 }
-
-/** Somebody has just been told of a gift, and is on their way to use it: no advert stops them there. */
-export const gift = perRun(() => ({ isFresh: false }))
