@@ -90,7 +90,7 @@ export const seriesLists = {
     return answer({ data: rowsOf(call, series), template_message: [] })
   },
 
-  infinite: (call: Call) => bulletComments(call, ({ endless }) => endless),
+  infinite: (call: Call) => bulletComments(call, (series) => series.endless && !isPack(series)),
 
   infiniteSpList: (call: Call) =>
     bigWins(call, (series) => series.endless && !isPack(series), 30).map(({ draw, won }) => ({

@@ -38,6 +38,17 @@ test('an endless series is opened as one from wherever it is named, whatever els
   }
 })
 
+test('no card pack stands among what leads to the endless page', async () => {
+  const { world, ask } = openShop()
+  const series = world.series.find(({ pack }) => pack > 1)!
+  const box = world.lottery.boxes.openBox(series)
+  for (let draw = 0; draw < 40; draw++) world.lottery.buy(world.lottery.crowd[0], box, 10)
+  const told = async (name: EndpointName) => JSON.stringify(await ask(name))
+  expect(await told('question.homeBuyData')).toContain(`series_id=${series.id}`)
+  for (const name of ['question.infinite', 'question.infiniteSpList'] as const)
+    expect(await told(name), name).not.toContain(`"series_id":${series.id},`)
+})
+
 /** All prices that an answer names for a series. */
 function currenciesIn(answer: unknown, name: string): unknown[] {
   if (typeof answer !== 'object' || !answer) return []

@@ -115,6 +115,15 @@ export function usePlaces(draw: Draw) {
     state.choosing = kind.value?.news === 'holes'
   })
 
+  /** Who puts the sheet away begins anew, but for those holes that are still shown to choose from. */
+  watch(
+    () => draw.purchase.state.buyModalVisible,
+    (isOpen) => {
+      const isAway = !isOpen && !draw.purchase.isDrawing && !state.choosing
+      if (isAway && kind.value?.news === 'holes') state.chosen.clear()
+    },
+  )
+
   return reactive({
     state,
     free,

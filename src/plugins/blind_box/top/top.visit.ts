@@ -75,7 +75,7 @@ test('the stage has its places, and prizes only in the periods they belong to', 
   expect(podium(phone)).toEqual(['第二位', '第一位', ''])
   expect(phone.text()).not.toContain('限定大娃')
   await phone.tap('总排行')
-  await phone.sees('限定大娃 x2')
+  await phone.sees('限定大娃 x 2')
 
   phone.refuses('blind_box.ranking', '活动已结束')
   await phone.tap('昨日')
