@@ -4,7 +4,7 @@ import { timeOf } from '../../../src/domain/dates'
 import { endpoints, type EndpointName, type Endpoints } from '../../../src/domain/endpoints'
 import { methodsOf } from '../../../src/domain/methods'
 import { isForAdministrators } from '../../access'
-import { readData } from '../../request-data'
+import { readBody, readFields } from '../../request-data'
 import { openShop, type Shop } from '../../test-shop'
 import { missingEndpoints } from '../index'
 
@@ -25,8 +25,8 @@ const desk = (name: EndpointName, data: object = {}, method?: string) => ask(nam
 const save = async (name: EndpointName, record: object) => {
   const body = qs.stringify(record)
   const headers = { 'Content-Type': 'application/x-www-form-urlencoded' }
-  const { sent } = await readData(new Request('http://shop/', { method: 'POST', headers, body }), Infinity)
-  return desk(name, sent, 'POST')
+  const request = new Request('http://shop/', { method: 'POST', headers, body })
+  return desk(name, await readFields(request, await readBody(request, Infinity), Infinity), 'POST')
 }
 const series = (id = CLASSIC) => desk('app_admin.series_edit', { id }, 'GET')
 const box = (id: number, of = CLASSIC) => world.lottery.boxes.boxOf(of, id)
