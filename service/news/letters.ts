@@ -11,6 +11,7 @@ import { hasLetter } from '../world/books'
 import { onLastDay, type Season } from '../world/campaigns/season'
 import { boardIds } from '../world/campaigns/tasks'
 import { pagePlay } from '../world/draws/series'
+import { isOffShelf } from '../world/goods/goods'
 import type { World } from '../world/index'
 import { levels, type Account } from '../world/people/accounts'
 import { benefitText } from '../world/people/levels'
@@ -210,7 +211,7 @@ export function writeToPeople(world: World): void {
     agenda.at(at, () => {
       const person = accounts.byId(userId)
       const item = goods.byId(goodsId)
-      if (!person || !item || item.withdrawn) return
+      if (!person || !item || isOffShelf(item, now())) return
       messages.send(person, activity(`您关注的${item.name}还有5分钟开售`, { lead: leads.page, link: goodsPage(goodsId) }))
     }),
   )

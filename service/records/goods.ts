@@ -10,6 +10,7 @@ import {
   type FlashSaleTime,
   type Goods,
   type GoodsStyle,
+  isOffShelf,
 } from '../world/goods/goods'
 import type { World } from '../world/index'
 import { postageInWords } from '../world/parcels/freight'
@@ -24,7 +25,7 @@ export const NO_END = '2099-12-31 23:59:59'
 export const goodsPage = (id: number) => `/pages/goods/goods?id=${id}`
 
 /** Withdrawn, or its time is over. */
-export const isOver = ({ now }: World, { withdrawn, sellsTo }: Goods) => withdrawn || (sellsTo !== undefined && sellsTo <= now())
+export const isOver = ({ now }: World, goods: Goods): boolean => isOffShelf(goods, now())
 
 /** Nothing is taken off a price to talk about. */
 const vipCardOffer = (goods: Goods, account?: Account) => ({

@@ -99,6 +99,22 @@ test('who saves an old copy is told', async () => {
   expect((await seen(id)).name).toBe('先保存')
 })
 
+test('a goods whose time of sale is over is off the shelf, and sold again without an end once it is put back', async () => {
+  const over = shop.world.goods.mall.goods.find(({ sellsTo = Infinity }) => sellsTo <= shop.time.now)!
+  const { id, name: keyword } = over
+  const lists = async () => {
+    const of = async (status: string) => (await desk('goods', { status, keyword, page: 1 })).data.list.length
+    return [await of('1'), await of('0'), (await seen(id)).is_finish_sell]
+  }
+  expect(await lists()).toEqual([0, 1, 1])
+  expect(await desk('goods_switch', { id, status: '1' })).toMatchObject({ msg: '已上架' })
+  expect(await lists()).toEqual([1, 0, 0])
+  shop.time.now += 400 * 86_400_000
+  expect(await lists()).toEqual([1, 0, 0])
+  await desk('goods_switch', { id, status: '0' })
+  expect(await lists()).toEqual([0, 1, 1])
+})
+
 test('a new goods of 1,000 combinations is sold, taken off sale and deleted', async () => {
   const attr_groups = attrs([10, 10, 10])
   const attr = attr_groups[0].attr_list.flatMap((a) =>
@@ -133,9 +149,10 @@ test('a new goods of 1,000 combinations is sold, taken off sale and deleted', as
   expect(shop.world.comments.ofGoods(id)).toEqual([])
 
   await desk('goods_switch', { id, status: '0' })
-  expect((await desk('goods', { status: '0', page: 1 })).data.list).toMatchObject([{ id }])
+  const offShelf = async () => (await desk('goods', { status: '0', keyword: '千面兔', page: 1 })).data.list
+  expect(await offShelf()).toMatchObject([{ id }])
   await desk('goods_destroy', { id })
-  expect((await desk('goods', { status: '0', page: 1 })).data.list).toEqual([])
+  expect(await offShelf()).toEqual([])
   expect(await desk('goods_edit', { id }, 'GET')).toMatchObject({ msg: '该商品已删除' })
 })
 

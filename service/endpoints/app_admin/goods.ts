@@ -3,7 +3,7 @@ import { inYuan } from '../../../src/domain/money/money'
 import { finder } from '../../../src/domain/search'
 import { answer, pageOf, type Call, type Handlers } from '../../handler'
 import { promises, waysToBuyers } from '../../records/goods'
-import { FAR_AWAY, type Goods } from '../../world/goods/goods'
+import { FAR_AWAY, isOffShelf, type Goods } from '../../world/goods/goods'
 import { refuse } from '../../world/refusal'
 import { formIn } from './form'
 import { goodsForm, planIn } from './goods-form'
@@ -20,7 +20,7 @@ export const goods = {
   goods({ world, text, number }: Call<{ keyword: Value; page: Value; status: Value }>) {
     const [isNamed, onSale] = [finder(text('keyword')), text('status') === ON_SALE]
     const found = world.goods.mall.goods.filter(
-      ({ deleted, withdrawn, name }) => !deleted && withdrawn !== onSale && isNamed(name),
+      (one) => !one.deleted && isOffShelf(one, world.now()) !== onSale && isNamed(one.name),
     )
     // What was added last stands first.
     return {

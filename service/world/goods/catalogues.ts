@@ -5,7 +5,7 @@ import type { Env } from '../env'
 import { createRecent, type Recent } from '../recent'
 import { refuse } from '../refusal'
 import { changeGoods, createFrom, type GoodsPlan } from './changes'
-import { createGoods, STYLES_AT_MOST, styleBy, type Goods, type Sold } from './goods'
+import { createGoods, isOffShelf, STYLES_AT_MOST, styleBy, type Goods, type Sold } from './goods'
 import { heroes } from './heroes'
 import { beginDay } from './rounds'
 import type { Pieces } from './stock'
@@ -313,8 +313,11 @@ export function createCatalogues({ now }: Env, agenda: Agenda, endings: Endings)
       const { mall } = catalogues
       return goods ? changeGoods(goods, plan, mall.categories, endings) : mall.add(createFrom(plan, mall.categories, now()))
     },
-    /** Takes a goods off the shelf for a while, or puts it back. */
-    withdraw: (goods: Goods, isWithdrawn = true): void => void (goods.withdrawn = isWithdrawn),
+    /** Takes a goods off the shelf for a while, or puts it back: without an end where that has passed. */
+    withdraw(goods: Goods, isWithdrawn = true): void {
+      goods.withdrawn = isWithdrawn
+      if (isOffShelf(goods, now()) && !isWithdrawn) delete goods.sellsTo
+    },
     /** Takes a goods away for good. Orders keep what was bought. */
     remove(goods: Goods): void {
       endings.ask('goods', goods)()

@@ -140,6 +140,10 @@ export const counted = ({ unit = '件' }: Pick<Goods, 'unit'>, count: number): s
 export const styleBy = (styles: readonly GoodsStyle[], wanted: number): GoodsStyle | undefined =>
   styles.find(({ id }) => id === wanted) ?? styles.find(({ formerIds }) => formerIds?.includes(wanted))
 
+/** Whether a goods isn't sold any more: the merchant has taken it off the shelf, or its time is over. */
+export const isOffShelf = ({ withdrawn, sellsTo }: Pick<Goods, 'withdrawn' | 'sellsTo'>, now: number): boolean =>
+  withdrawn || (sellsTo !== undefined && sellsTo <= now)
+
 /** How many one person may buy, in words: "每人限购2盒". */
 export const limitInWords = (goods: Pick<Goods, 'limit' | 'isLimitMonthly' | 'unit'>): string =>
   `${goods.isLimitMonthly ? '每月' : '每人'}限购${counted(goods, goods.limit)}`

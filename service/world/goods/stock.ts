@@ -2,7 +2,7 @@ import { momentOf, monthStart } from '../../../src/domain/dates'
 import type { Env } from '../env'
 import type { People } from '../people/people'
 import { refuse } from '../refusal'
-import { BY_TALKING, counted, limitInWords, saleAt, type FlashSaleTime, type Goods, type GoodsStyle } from './goods'
+import { BY_TALKING, counted, isOffShelf, limitInWords, saleAt, type FlashSaleTime, type Goods, type GoodsStyle } from './goods'
 
 /** A goods in one of its styles, and how much of it. */
 export interface Pieces {
@@ -77,7 +77,7 @@ export function createStock({ now }: Env, people: People, checkOpen: (goods: Goo
     const isTooMuch = (source: { stock: number }) => totals.get(source)! > source.stock
     const sale = goods.flashSale
     if (!Number.isInteger(entry.count) || entry.count < 1) return '请选择商品数量'
-    if (goods.withdrawn || (goods.sellsTo !== undefined && goods.sellsTo <= now())) return '该商品已删除或已下架'
+    if (isOffShelf(goods, now())) return '该商品已删除或已下架'
     if (goods.negotiable && !given) return BY_TALKING
     if (goods.sellsFrom > now()) return '商品还未开售'
     if (inSale && (!sale || sale.from > now() || (sale.to !== undefined && sale.to <= now()))) return '当前不在抢购时间内'
