@@ -201,3 +201,24 @@ test('what campaigns promise stays in the shop, in the option that is won', asyn
     expect(await desk('app_admin.goods_switch', { id, status: '0' })).toMatchObject({ code: 0 })
   }
 })
+
+test('what people have of a series keeps the name under which they got it', async () => {
+  const QUIET = 27
+  const { name, pictures } = world.lottery.boxes.seriesOf(QUIET)
+  buyAhead(QUIET, 2)
+  world.lottery.orders.openChances(buyer, boxAt(1, QUIET), 1, [])
+  time.now += 1000
+  await change(QUIET, { name: '全新系列', pic_url_1: '/img/series/1.png' })
+  const as = buyer
+  const known = async () => {
+    const [bag, log, bought] = [
+      (await ask('question.bagCategoryList', { type: 'not_deliver', skip: 0 }, { as })).data[0],
+      (await ask('blind_box.record', { date: '2026-10' }, { as })).data.list[0],
+      (await ask('order.buy_log', {}, { as })).data.data[0],
+    ]
+    return [bag.series_name, bag.pic_url_1, log.name, bought.series.name, bought.series.pic_url_1]
+  }
+  expect(await known()).toEqual([name, pictures.cover, name, name, pictures.cover])
+  world.lottery.orders.openChances(buyer, boxAt(1, QUIET), 1, [])
+  expect((await known()).slice(0, 3)).toEqual(['全新系列', '/img/series/1.png', '全新系列'])
+})

@@ -4,6 +4,7 @@ import { messageTabs, type OrderMessage } from '../../../src/domain/sales/desk-o
 import { ownClaimTypes } from '../../../src/domain/sales/own-claim'
 import { pageOf, rowsOf, type Call, type Handlers } from '../../handler'
 import type { Draw } from '../../world/draws/draws'
+import { asOf } from '../../world/draws/series'
 import { merged } from '../../world/grouped'
 import type { World } from '../../world/index'
 import type { Carried } from '../../world/parcels/parcels'
@@ -61,7 +62,7 @@ function drawn({ lottery }: World, draw: Draw): OrderMessage {
     user: { userInfo: { avatar: person.avatar } },
     lotteryRecord: {
       box_id: box,
-      seriesData: { name: series.name },
+      seriesData: { name: asOf(series, at).name },
       lottery_kinds: [...kinds].map(([kinds, num]) => ({ kinds, num })),
       payCount: count,
     },

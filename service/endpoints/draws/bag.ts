@@ -7,7 +7,7 @@ import type { PackEntry } from '../../../src/domain/parcels/pack-order'
 import { answer, type Call, type Handlers } from '../../handler'
 import { prizeTier } from '../../records/draws'
 import { beansFor, type Piece, type Wanted } from '../../world/draws/bag'
-import { plays } from '../../world/draws/series'
+import { asOf, plays } from '../../world/draws/series'
 import { isSameShipment, type Place } from '../../world/draws/shipments'
 import { grouped } from '../../world/grouped'
 import { checkWay } from '../../world/money/pay-accounts'
@@ -52,8 +52,8 @@ export function bagCategoryList(call: Call<{ limit?: Value; skip: Value; type: V
   return answer({
     data: series.slice(skip, skip + number('limit', 20)).map(({ entry, num, at }) => ({
       series_id: entry.id,
-      series_name: entry.name,
-      pic_url_1: entry.pictures.cover,
+      series_name: asOf(entry, at).name,
+      pic_url_1: asOf(entry, at).pictures.cover,
       num,
       created_at: localDateTime(at),
       play_id: entry.playId,

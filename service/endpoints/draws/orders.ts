@@ -8,7 +8,7 @@ import { cardText, orderTypes, payMethods, troubleText } from '../../records/dra
 import { picturesOf, wonPrizes } from '../../records/draws'
 import type { Box } from '../../world/draws/boxes'
 import type { Choice, Order } from '../../world/draws/orders'
-import { pagePlay, type Series } from '../../world/draws/series'
+import { asOf, pagePlay, type Series } from '../../world/draws/series'
 import { checkWay } from '../../world/money/pay-accounts'
 import { refuse } from '../../world/refusal'
 import { boxIn, seriesIn, type InBox, type InSeries } from './boxes'
@@ -92,7 +92,11 @@ const statusOf = (order: Order, isLate: boolean): number => {
   ]
 }
 
-const series = (one: Series) => ({ name: one.name, ...picturesOf(one), play_id: pagePlay(one) })
+const series = (one: Series, look: Pick<Series, 'name' | 'pictures'> = one) => ({
+  name: look.name,
+  ...picturesOf(look),
+  play_id: pagePlay(one),
+})
 
 const listed = <T, Row>(call: Call<{ limit?: Value; page?: Value }>, all: T[], record: (entry: T) => Row) => {
   const { rows, pages } = pageOf(all, call.number('page', 1), call.number('limit', 10))
@@ -116,7 +120,7 @@ export const drawOrders = {
       status: statusOf(one, orders.isLate(one)),
       num: one.count,
       pay_amount: inYuan(one.price.due),
-      series: series(one.series),
+      series: series(one.series, asOf(one.series, one.madeAt)),
     }))
   },
 

@@ -8,7 +8,7 @@ import { byPerson, drawn, drawRecord, ownPrizes, personFields } from '../../reco
 import { duelHeads, duelists, duels, lastCards, roundRecord } from '../../records/plays'
 import type { Draw, Won } from '../../world/draws/draws'
 import { hashOf } from '../../world/draws/proofs'
-import { pagePlay } from '../../world/draws/series'
+import { asOf, pagePlay } from '../../world/draws/series'
 import { grouped } from '../../world/grouped'
 import { boxIn, seriesIn, type InBox, type InSeries } from './boxes'
 
@@ -140,7 +140,7 @@ export const records = {
         series_id: draw.series.id,
         box_id: draw.box,
         play_id: pagePlay(draw.series),
-        name: draw.series.name,
+        name: asOf(draw.series, draw.at).name,
         record: inShort(draw),
         hash_reward: proofsOf(draw),
         payCount: draw.count / draw.series.pack,

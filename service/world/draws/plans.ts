@@ -105,6 +105,9 @@ export function createPlans({ now }: Env, { boxes, calendar, coupons, endings, p
       if (isRenewed) boxes.renew(series, count)
       const later = plan.opensAt - series.opensAt
       if (series.status === announced && plan.status === announced && later > 0) coupons.prolong(series.id, later)
+      const { name, pictures } = series
+      if (name !== plan.name || pictures.cover !== plan.pictures.cover)
+        series.former = [...(series.former ?? []), { name, pictures, until: now() }]
       Object.assign(series, changes)
       delete series.isGuest
       series.rules = written === ownRules(series) ? '' : written

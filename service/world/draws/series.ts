@@ -98,6 +98,8 @@ export interface Series {
   /** The kinds of series within its tab that it belongs to. */
   shelves: string[]
   pictures: { cover: string; detail: string; corner: string }
+  /** How it was called and shown before, until then; the latest last. */
+  former?: (Look & { until: number })[]
   /** The rules in the merchant's words, where they have some. */
   rules: string
   /** What the merchant has set and turned off; it is there again when it is turned on. */
@@ -108,6 +110,9 @@ export interface Series {
   /** A tune plays while somebody looks at it. */
   music: boolean
 }
+
+/** How people know a series. */
+type Look = Pick<Series, 'name' | 'pictures'>
 
 /** What may come back of a price, by the number of draws bought at once. */
 export interface Bonus {
@@ -259,6 +264,9 @@ export function makeSeries(seed: Seed, id: number): Series {
 /** What a draw costs, in cents; a point counts as one, and the price names as many as it has yuan. */
 export const drawCost = ({ price, inPoints }: Pick<Series, 'price' | 'inPoints'>): number =>
   inPoints ? Math.ceil(price / 100) : price
+
+/** A series as it was called and shown then: what people have of it keeps its name. */
+export const asOf = (series: Series, at: number): Look => series.former?.find(({ until }) => at < until) ?? series
 
 /** Whether a series has left the shelf. */
 export const hasLeft = ({ closesAt }: Pick<Series, 'closesAt'>, now: number): boolean => closesAt > 0 && now >= closesAt
