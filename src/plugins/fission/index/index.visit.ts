@@ -16,8 +16,6 @@ test('a friend who has never been here logs in, comes back, and opens the packet
   await phone.type('请输入验证码', '123456')
   await phone.tap('立即登录/注册')
   await phone.arrives(PAGE)
-  await phone.sees('新人见面礼')
-  await phone.tap('关闭')
   await phone.tap(/送你一个红包/)
   await phone.tapsAgain()
   await phone.sees('恭喜您获得盲盒收藏家 分享的红包')
