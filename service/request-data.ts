@@ -137,7 +137,7 @@ export async function readFields(
 }
 
 /** The same for pages that go on without: nothing, where it can't be read. */
-export const readData = async (request: Request, most?: number): Promise<Fields> =>
-  readBody(request, most)
+export const readData = async (request: Request): Promise<Fields> =>
+  readBody(request)
     .then((body) => readFields(request, body))
     .then(fieldsOf, () => fieldsOf({}))

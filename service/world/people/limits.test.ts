@@ -118,6 +118,18 @@ test('people send no more pictures for having many accounts', () => {
   expect(() => Array.from({ length: 30 }, (_, turn) => send('', 100 + turn))).toThrow('请先绑定手机号')
 })
 
+test('a crowd with many pictures each takes nobody else the room for theirs', () => {
+  const { world: shop } = openShop()
+  const [small, heavy] = [1000, 9_000_000].map((size) => new Blob([new Uint8Array(size)], { type: 'image/png' }))
+  const own = shop.uploads.add(shop.accounts.all[0], small)
+  for (let number = 0; number < 20; number++) {
+    const guest = shop.accounts.register({ nickname: '', mobile: String(13911110000 + number), identities: [] })
+    for (let turn = 0; turn < 11; turn++) shop.uploads.add(guest, heavy)
+  }
+  expect([...shop.uploads.values()].reduce((sum, { file }) => sum + file.size, 0)).toBeLessThan(1_100_000_000)
+  expect(shop.uploads.has(own)).toBe(true)
+})
+
 test('pictures have an end, and a poster is drawn once, without a portrait that is too heavy', async () => {
   const heavy = new Blob([new Uint8Array(9_000_000)], { type: 'image/png' })
   friend.avatar = world.uploads.add(friend, heavy)
