@@ -84,4 +84,4 @@ export const picture = (path: string) => webAddresses.imageHost + path
 
 /** A picture of the partner's goods: the partner names some by their path only. */
 export const partnerPicture = (path: string) =>
-  !path || /^(https?:)?\//i.test(path) ? path : `${webAddresses.partnerImageHost}n0/${path}`
+  !path || /^(https?:)?\//i.test(path) ? path : `${webAddresses.partnerImageHost}n0/${path}/`

@@ -103,6 +103,9 @@ test('orders are found by words and days', async () => {
   expect(await find(shown[0].detail[0].goods.name)).toEqual([late.id, early.id])
   expect(await find('13800000001', '2026-10-02', '')).toEqual([late.id])
   expect(await find('', '2026-10-01', '2026-10-01')).toEqual([early.id])
+  // Fetched in a store, it has no address.
+  early.address = undefined
+  expect(await find('13800000001')).toEqual([late.id, early.id])
   expect(await find('nothing of the kind')).toEqual([])
 })
 

@@ -3,7 +3,15 @@ import { DAY, readDate } from '../../src/domain/dates'
 import { buyerActions, type BuyerAction } from '../../src/domain/sales/own-order'
 import { finder } from '../../src/domain/search'
 import { answer, rowsOf, type Call, type Handlers } from '../handler'
-import { isShipment, ownOrder, ownOrderDetail, ownOrderOf, ownOrders, type OrderOrShipment } from '../records/own-orders'
+import {
+  isShipment,
+  ownOrder,
+  ownOrderDetail,
+  ownOrderOf,
+  ownOrders,
+  receiverOf,
+  type OrderOrShipment,
+} from '../records/own-orders'
 import { payResult } from '../records/pay-result'
 import { nameOf } from '../world/parcels/parcels'
 import { refuse } from '../world/refusal'
@@ -18,9 +26,10 @@ function filterIn({ text, texts }: Call<{ dateArr: Value; keyword: Value }>): (o
   const isWanted = finder(text('keyword'))
   const [from = 0, to = 0] = texts('dateArr').map((date) => readDate(date))
   return (own) => {
-    const { no, lines, address } = own
+    const { no, lines } = own
+    const { name, mobile } = receiverOf(own)
     const at = isShipment(own) ? own.at : own.madeAt
-    const holds = isWanted(no, address?.name, address?.mobile, ...lines.map(nameOf))
+    const holds = isWanted(no, name, mobile, ...lines.map(nameOf))
     return at >= from && at < (to ? to + DAY : Infinity) && holds
   }
 }

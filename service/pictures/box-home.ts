@@ -152,6 +152,48 @@ function advert(): string {
   )
 }
 
+/** Somebody who can't wait for a series. */
+function awaited(): string {
+  const canvas = new Canvas()
+  return canvas.finish(
+    200,
+    160,
+    circle(92, 86, 70, canvas.fade(['#ffe0d3', '#fff3ec'])) +
+      group('translate(88 96) scale(.56)', portrait(canvas, 'awaited').drawing) +
+      circle(158, 112, 31, canvas.vinyl('#ffb52e'), 'stroke="#fff" stroke-width="6"') +
+      line('M158 95V113L170 121', '#fff', 7) +
+      sparkle(164, 38, 13, '#ffc23d') +
+      sparkle(22, 34, 9, '#ff8fc0'),
+  )
+}
+
+function soon(): string {
+  const canvas = new Canvas()
+  return canvas.finish(
+    112,
+    44,
+    path(
+      'M10 0H102Q112 0 112 10V24Q112 34 102 34H26L12 44V34H10Q0 34 0 24V10Q0 0 10 0Z',
+      canvas.fade(['#d71d1c', '#bf4501'], 'right'),
+    ) + text(56, 25, 21, '#fff', '即将开售', HEAVY),
+  )
+}
+
+/** The ground of a button that hands out a coupon. */
+function ticket(): string {
+  const canvas = new Canvas()
+  return canvas.finish(
+    160,
+    80,
+    path(
+      'M14 0H146Q160 0 160 14V29A11 11 0 0 0 160 51V66Q160 80 146 80H14Q0 80 0 66V51A11 11 0 0 0 0 29V14Q0 0 14 0Z',
+      canvas.fade(['#d71d1c', '#bf4501'], 'slant'),
+    ) +
+      circle(136, 4, 30, '#fff', 'opacity=".14"') +
+      line('M22 12V68M138 12V68', '#ffffff', 2, 'stroke-dasharray="1 7" opacity=".7"'),
+  )
+}
+
 const PICTURES = new Map([
   ['advert', advert],
   ['live', live],
@@ -161,6 +203,9 @@ const PICTURES = new Map([
   ['load', loading],
   ['new-trailer', trailer],
   ['fun-mode', funMode],
+  ['awaited', awaited],
+  ['soon', soon],
+  ['ticket', ticket],
   ['wuxianIcon', () => drawTab('无限赏')],
   ['wuxianSlecIocn', () => drawTab('无限赏-active')],
 ])

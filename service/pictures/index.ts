@@ -89,7 +89,7 @@ function decode(text: string): string {
 export function drawPicture(path: string): string {
   // The partner keeps its pictures in a folder of their own.
   const [, place = '', query = ''] = /^\/*(?:n0\/)?([^?#]*)\??([^#]*)/.exec(path) ?? []
-  const [, family = '', key = ''] = /^([^/]*)\/?(.*)$/s.exec(place.replace(/\.(png|jpe?g|gif|webp|svg)$/i, '')) ?? []
+  const [, family = '', key = ''] = /^([^/]*)\/?(.*)$/s.exec(place.replace(/(\.(png|jpe?g|gif|webp|svg))?\/?$/i, '')) ?? []
   const draw = FAMILIES.get(family)
   return draw ? draw(decode(key), new URLSearchParams(query)) : drawFigure(decode(place), false)
 }

@@ -96,6 +96,32 @@ function safety(): string {
   )
 }
 
+/** What friends announce who look over the edge of somebody's new coupons. */
+function gains(): string {
+  const canvas = new Canvas()
+  return canvas.finish(
+    600,
+    200,
+    rect(0, 0, 600, 200, 0, canvas.fade(['#ff6a52', '#ffb26b', '#ffe3d6'])) +
+      circle(300, 190, 170, '#fff', 'opacity=".2"') +
+      group('translate(84 142) rotate(-8) scale(.62)', portrait(canvas, 'gains left').drawing) +
+      group('translate(516 142) rotate(8) scale(.62)', portrait(canvas, 'gains right').drawing) +
+      text(
+        300,
+        112,
+        54,
+        '#fff',
+        '恭喜您获得',
+        `${BOLD} stroke="#d43a22" stroke-width="9" paint-order="stroke" stroke-linejoin="round"`,
+      ) +
+      sparkle(176, 44, 15, '#fff') +
+      sparkle(428, 36, 12, '#fff') +
+      star(300, 158, 12, '#ffe07a') +
+      heart(250, 156, 9, '#fff') +
+      heart(350, 156, 9, '#fff'),
+  )
+}
+
 const outcome = (colour: string, sign: string) => () => {
   const canvas = new Canvas()
   return canvas.finish(
@@ -179,6 +205,7 @@ const PICTURES = new Map<string, () => string>([
   ['welcome', welcome],
   ['agreement', agreement],
   ['safety', safety],
+  ['gains', gains],
   ['success', outcome('#2fc58a', 'M64 92L83 111L118 72')],
   ['fail', outcome('#ff6a5c', 'M68 68L112 112M112 68L68 112')],
   ['groups', groups],

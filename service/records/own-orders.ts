@@ -119,15 +119,19 @@ export function ownOrder(own: OrderOrShipment, now: number): OwnOrder {
   }
 }
 
+/** Who gets an order, or fetches it. */
+export function receiverOf({ address, person }: OrderOrShipment): { name: string; mobile: string } {
+  return { name: address?.name ?? person.nickname, mobile: address?.mobile ?? person.mobile }
+}
+
 /** Everything about an order, for its own page. */
 export function ownOrderDetail(own: OrderOrShipment, now: number): OwnOrderDetail {
-  const { address, person, store, remark } = own
+  const { address, store, remark } = own
   return {
     ...ownOrder(own, now),
     created_at: localDateTime(madeAt(own)),
     is_show_send_type: 1,
-    name: address?.name ?? person.nickname,
-    mobile: address?.mobile ?? person.mobile,
+    ...receiverOf(own),
     address: address?.address ?? '',
     goods_type: 'goods',
     is_clerk: keptBack(own) ? 0 : 1,

@@ -109,7 +109,7 @@ export function useAdvancement({
     word: computed(word),
     isBusy: computed(() => action.state.busy),
     /** In per cent, with two decimals. */
-    progress: computed(() => (target.value ? ((worth.value / target.value) * 100).toFixed(2) : '0')),
+    progress: computed(() => (worth.value && target.value ? ((worth.value / target.value) * 100).toFixed(2) : '0')),
     showRecords: () => phone.pages.open(records()),
     isReached: computed(() => target.value > 0 && worth.value >= target.value),
     times,

@@ -339,7 +339,23 @@ export const pages: Pages = {
   setTitleColour(colour, page = topPage()) {
     if (page) page.window.navigationBarTextStyle = colour
   },
-  scrollTo: (top, smooth = false) => topPage()?.scroller?.scrollTo({ top, behavior: smooth ? 'smooth' : 'instant' }),
+  scrollTo(top, smooth = false) {
+    const scroller = topPage()?.scroller
+    if (scroller) void (smooth ? glide(scroller, top) : scroller.scrollTo({ top, behavior: 'instant' }))
+  },
+}
+
+const GLIDE = 300
+
+/** Browsers take more than a second for a long way. Whoever scrolls meanwhile goes where they want to. */
+async function glide(scroller: HTMLElement, top: number): Promise<void> {
+  const frame = () => new Promise<number>((resolve) => requestAnimationFrame(resolve))
+  const from = scroller.scrollTop
+  const begun = await frame()
+  for (let part = 0, last = from; part < 1 && Math.abs(scroller.scrollTop - last) < 2; last = scroller.scrollTop) {
+    part = Math.min(1, ((await frame()) - begun) / GLIDE)
+    scroller.scrollTop = from + (top - from) * (1 - (1 - part) ** 3)
+  }
 }
 
 /** Opens the pages that the address bar remembers, or the entry page. Only the top one is built at once. */

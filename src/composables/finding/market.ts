@@ -124,7 +124,7 @@ export const searchTabs = (isHome: boolean): SortTab[] => [
   { id: NEW, name: isHome ? '抽赏' : '新品' },
   { id: SOLD, name: '销量', directions: ['up', 'down'] },
   { id: PRICED, name: '价格', directions: ['up', 'down'] },
-  { id: 5, name: '筛选', isRange: true },
+  { id: 5, name: '筛选', isRange: true, keepsOrder: isHome },
 ]
 
 /** The market's search, for all brands or one. */

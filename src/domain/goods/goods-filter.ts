@@ -23,6 +23,8 @@ export interface SortTab {
   directions?: readonly [Direction, Direction]
   /** Opens the price range in place of ordering anything. */
   isRange?: boolean
+  /** A range limits the list, which stays in the order of the tab before. */
+  keepsOrder?: boolean
 }
 
 /** What a tap on an entry of the sort bar makes of the filter. */

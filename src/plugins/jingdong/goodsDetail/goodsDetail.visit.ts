@@ -159,10 +159,11 @@ test('without an address there is nothing to confirm, but a way to choose one', 
   await phone.sees('请先选择收货地址')
   await phone.tap(/^选择/)
   await phone.tap('余额购买')
-  await phone.sees('该商品暂无库存')
+  await phone.sees('请先选择收货地址!')
+  await phone.arrives('/pages/order-submit/address-pick')
+  await phone.back()
   await phone.tap('关闭')
   await phone.tap('立即购买')
-  await phone.sees('请先选择收货地址!')
   await phone.arrives('/pages/order-submit/address-pick')
 })
 
