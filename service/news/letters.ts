@@ -198,6 +198,11 @@ export function writeToPeople(world: World): void {
       messages.send(person, activity(`您预约的${name}开售了`, { lead: leads.series, about, playId: pagePlay(series) }))
   })
 
+  world.endings.keep('series', (series) => () => {
+    for (const person of world.reminders.take(series))
+      messages.send(person, activity(`您预约的${series.name}已取消开售`, { lead: leads.page, link: DRAW_HOME }))
+  })
+
   lottery.calendar.onFailure(({ series: { name }, boxes }, reason) => {
     if (!(reason instanceof Refusal)) console.error(reason)
     const text = `${name}的${boxes}箱未能补上：${reason instanceof Refusal ? reason.message : '系统繁忙'}`

@@ -227,7 +227,7 @@ export function createWorld(present: Env) {
     reminders: createReminders(),
     /** Where the codes on prints and packages lead, by their token. */
     prints: new Map<string, () => { path: string; data: QueryInput }>([
-      ['package', () => ({ path: 'plugins/blind_box/lottery/lottery', data: { series_id: 1, box_id: '' } })],
+      ['package', () => ({ path: 'plugins/blind_box/lottery/lottery', data: { series_id: lottery.series[0]?.id, box_id: '' } })],
       ...vouchers.all.map((voucher) => [voucher.print, () => vouchers.pageOf(voucher)] as const),
     ]),
     vouchers,

@@ -28,3 +28,16 @@ test('a favourite whose series is not to be had any more stands among all of the
   for (const { id, series } of boxes) await ask('blind_box.collect_box_no', { series_id: series.id, box_id: id })
   expect(await found(0)).toBe(0)
 })
+
+test('an endless series stays a favourite when its prizes change, though its box is a new one', async () => {
+  const { world, me, ask } = openShop()
+  const { boxes, pools, favourites } = world.lottery
+  const [endless, numbered] = [boxes.seriesOf(3), boxes.seriesOf(1)]
+  for (const series of [endless, numbered]) favourites.add(me, boxes.openBox(series))
+  for (const series of [endless, numbered]) pools.renew(series, 1)
+  const found = async () => (await ask('blind_box.collect_box_list')).data.map((one: any) => [one.series_id, one.surplus_num])
+  expect(await found()).toEqual([[endless.id, boxes.openBox(endless).remain]])
+  expect((await ask('blind_box.collect_status', { series_id: endless.id, box_id: 1 })).data).toBe(1)
+  await ask('blind_box.collect_box_no', { series_id: endless.id, box_id: 1 })
+  expect(await found()).toEqual([])
+})

@@ -51,6 +51,13 @@ const bannersOf = (home: string, own: readonly ReturnType<typeof banner>[] = [])
   { pic_url: '/img/banner/friends.png', open_type: 'share', page_url: '' },
 ]
 
+/** The merchant may have taken away what a picture leads to. */
+function leadsOn({ series, goods }: Call['world'], url: string): boolean {
+  const [, what, id] = /(series_id|cat_id)=(\d+)/.exec(url) ?? []
+  const all: readonly { id: number }[] = what === 'series_id' ? series : goods.mall.categories
+  return !what || all.some((one) => one.id === Number(id))
+}
+
 const adverts = [
   {
     picUrl: '/img/blind-box/advert.png',
@@ -89,7 +96,10 @@ export const question = {
     return answer({ msg: '种子已更新，从下一次开盒起生效' })
   },
   /** What pops up over the box-draw home, once a day, and its live entry. */
-  homeGetTc: (_: Call<{ appid: Value }>) => answer({ data: { opened: 1, times: 1, list: adverts }, liveConfig }),
+  homeGetTc({ world }: Call<{ appid: Value }>) {
+    const list = adverts.filter(({ link }) => leadsOn(world, link.url))
+    return answer({ data: { opened: list.length ? 1 : 0, times: 1, list }, liveConfig })
+  },
   articleList({ world }) {
     const board = notices(world)
     return {
@@ -97,7 +107,9 @@ export const question = {
       in_time_count: board.filter(({ at = 0 }) => world.now() - at < NEW_FOR).length,
     }
   },
-  homeBanner: ({ text, choice }: Call<{ pageShow: Value }>) => ({
-    blind_box_banner_list: bannersOf(text('pageShow'), choice('pageShow', campaigns)),
+  homeBanner: ({ world, text, choice }: Call<{ pageShow: Value }>) => ({
+    blind_box_banner_list: bannersOf(text('pageShow'), choice('pageShow', campaigns)).filter(({ page_url }) =>
+      leadsOn(world, page_url),
+    ),
   }),
 } satisfies Handlers<'question'>

@@ -45,6 +45,8 @@ const MOST_BOXES = 10_000
 
 /** How many draws an endless box offers at once. */
 const ENDLESS = 9999
+/** Whether a box was made to never run out, whatever its series is by now. */
+export const isEndlessBox = ({ size, places }: Box): boolean => size === ENDLESS && !places.length
 /** Where a box has fewer places than pieces were taken out of it. */
 const TAKEN_OUT = '空'
 
@@ -139,13 +141,14 @@ export function createBoxes({ now }: Env, all: Series[], calendar: Calendar, end
       shelfOf(series).delete(id)
     }
     firstOpen.delete(series)
-    return () => {
-      for (const { box } of gone) {
-        if (!box) continue
-        layAnew(box)
-        box.remain = 0
-        tell(box)
-      }
+    return () => empty(gone)
+  }
+  function empty(gone: readonly Place[]): void {
+    for (const { box } of gone) {
+      if (!box) continue
+      layAnew(box)
+      box.remain = 0
+      tell(box)
     }
   }
 
@@ -235,7 +238,10 @@ export function createBoxes({ now }: Env, all: Series[], calendar: Calendar, end
   function add(series: Series, count: number): void {
     checkCount(count, standing(series))
     takePool(series)
-    if (series.status === soldOut) series.status = onSale
+    if (series.status === soldOut) {
+      series.status = onSale
+      calendar.expect(series)
+    }
     const shelf = shelfOf(series)
     const last = [...shelf.keys()].at(-1) ?? 0
     for (let id = last + 1; id <= last + count; id++) shelf.set(id, place(series, id))
@@ -335,7 +341,10 @@ export function createBoxes({ now }: Env, all: Series[], calendar: Calendar, end
       tellAll()
     },
     /** Takes a series off the shelves, boxes and all. */
-    drop: (series: Series): void => void all.splice(all.indexOf(series), 1),
+    drop(series: Series): void {
+      all.splice(all.indexOf(series), 1)
+      empty(known(series))
+    },
 
     /** The merchant has changed a series: whoever looks at one of its boxes sees it, and with other terms decides anew. */
     review(series: Series, hasOtherTerms: boolean): void {

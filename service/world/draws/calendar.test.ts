@@ -59,6 +59,20 @@ test('whoever waits for a series hears of its opening when it opens, whatever th
   expect(told(shop)).toEqual([late.name, moved.name, early.name])
 })
 
+test('whoever waits for a series hears of it, too, when it was sold out meanwhile, or never opens', async () => {
+  const shop = openShop()
+  const { ask, world, me, other: as } = shop
+  const [late, never] = world.series.filter(({ status }) => status === 4)
+  for (const { id } of [late, never]) await ask('blind_box.subscribe_state', { fore_id: id })
+  for (const status of ['3', '1']) await change(shop, late.id, { status })
+  expect(told(shop)).toEqual([late.name])
+  await ask('app_admin.series_del', { id: never.id }, { as })
+  expect(world.messages.of(me, 1)[0].text).toBe(`您预约的${never.name}已取消开售`)
+  await change(shop, late.id, { status: '3' })
+  await change(shop, late.id, { status: '1' })
+  expect(told(shop)).toEqual([late.name])
+})
+
 test('there is always a series to look forward to, and nothing says for ever what was true at the start', async () => {
   const { ask, time, world } = openShop()
   const [early] = world.series.filter(({ releasedAt }) => releasedAt > time.now)

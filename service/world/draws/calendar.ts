@@ -33,6 +33,8 @@ export function nextTime(hour: number, now: number, minute = 0): number {
 /** When series open, and when boxes arrive. What is announced here happens, and whoever tells people of it listens. */
 export function createCalendar({ now }: Env, agenda: Agenda, all: Series[]) {
   const openings = new Map<Series, Appointment>()
+  /** Announced, and never open since. */
+  const awaited = new Set<Series>()
   const refills = new Map<Refill, Appointment>()
   /** Boxes that ran out in series that have new ones every day. */
   const missing = new Map<Series, number>()
@@ -60,6 +62,7 @@ export function createCalendar({ now }: Env, agenda: Agenda, all: Series[]) {
 
   function open(series: Series): void {
     openings.delete(series)
+    awaited.delete(series)
     if (!all.includes(series)) return
     series.status = onSale
     age(series)
@@ -72,15 +75,15 @@ export function createCalendar({ now }: Env, agenda: Agenda, all: Series[]) {
 
   /** Waits for the opening of an announced series: it may be another time than before, or the merchant has opened it by hand. */
   function expect(series: Series): void {
-    const before = openings.get(series)
-    before?.cancel()
+    openings.get(series)?.cancel()
     openings.delete(series)
-    if (series.status === announced)
+    if (series.status === announced) {
+      awaited.add(series)
       openings.set(
         series,
         agenda.at(series.opensAt, () => open(series)),
       )
-    else if (before && series.status === onSale) open(series)
+    } else if (awaited.has(series) && series.status === onSale) open(series)
   }
 
   /** How many boxes a refill brings: none as long as the series needs no more. */

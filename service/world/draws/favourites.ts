@@ -1,7 +1,7 @@
 import type { Env } from '../env'
 import type { Account } from '../people/accounts'
 import { leaveRoom } from '../people/limits'
-import type { Box, Boxes } from './boxes'
+import { isEndlessBox, type Box, type Boxes } from './boxes'
 
 export interface Favourite {
   person: Account
@@ -11,22 +11,33 @@ export interface Favourite {
 
 /** Boxes that people want to find again, as long as the merchant has them. */
 export function createFavourites({ now }: Env, boxes: Boxes) {
-  let all: Favourite[] = []
-  const has = (person: Account, box: Box) => all.some((one) => one.person === person && one.box === box)
+  let kept: Favourite[] = []
+  /** Who likes an endless series likes it with other prizes, too: its one box is made anew then. */
+  const isSame = (one: Box, other: Box) =>
+    one === other || (one.series === other.series && isEndlessBox(one) && isEndlessBox(other))
+  const standing = (one: Favourite): Favourite => {
+    const box = isEndlessBox(one.box) && !boxes.has(one.box) ? boxes.at(one.box.series, one.box.id) : undefined
+    return box && isEndlessBox(box) ? { ...one, box } : one
+  }
+  const has = (person: Account, box: Box) => kept.some((one) => one.person === person && isSame(one.box, box))
   return {
     has,
-    of: (person: Account) => all.filter((one) => one.person === person && boxes.has(one.box)),
-    countOf: (box: Box) => all.filter((one) => one.box === box).length,
+    of: (person: Account) =>
+      kept
+        .filter((one) => one.person === person)
+        .map(standing)
+        .filter(({ box }) => boxes.has(box)),
+    countOf: (box: Box) => kept.filter((one) => isSame(one.box, box)).length,
     add(person: Account, box: Box): void {
       if (has(person, box)) return
-      leaveRoom('favouriteBoxes', all.filter((one) => one.person === person).length)
-      all.push({ person, box, at: now() })
+      leaveRoom('favouriteBoxes', kept.filter((one) => one.person === person).length)
+      kept.push({ person, box, at: now() })
     },
     forget(person: Account): void {
-      all = all.filter((one) => one.person !== person)
+      kept = kept.filter((one) => one.person !== person)
     },
     remove(person: Account, box: Box): void {
-      all = all.filter((one) => one.person !== person || one.box !== box)
+      kept = kept.filter((one) => one.person !== person || !isSame(one.box, box))
     },
   }
 }
