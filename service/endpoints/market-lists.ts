@@ -3,7 +3,7 @@ import { DAY, localDate } from '../../src/domain/dates'
 import { inYuan } from '../../src/domain/money/money'
 import { finder } from '../../src/domain/search'
 import { answer, type Call, type Handlers } from '../handler'
-import { goodsPage } from '../records/goods'
+import { goodsPage, isOver } from '../records/goods'
 import { marketLabels, marketPrice } from '../records/market-goods'
 import { priceLimit } from '../request-data'
 import type { Buyer, Goods } from '../world/goods/goods'
@@ -141,6 +141,7 @@ export const marketLists = {
       goods_name: one.name,
       cover_pic: one.cover,
       price: one.negotiable ? '' : inYuan(marketPrice(one, buyer)),
+      is_finish_sell: isOver(world, one) ? 1 : 0,
     }))
   },
   /** How many orders stand where, as the market's own pages number it. */

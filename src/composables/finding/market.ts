@@ -181,6 +181,8 @@ export interface CollectedGoods {
   cover_pic: string
   /** Nothing where the shop wants to talk about it. */
   price: number | string
+  /** It isn't sold any more. */
+  is_finish_sell: number
   /** Of the mall's goods, which may be sold near its stores only. */
   page_url: string
 }

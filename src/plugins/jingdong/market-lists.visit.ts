@@ -61,10 +61,13 @@ test('the price of a collected goods is not told where the shop wants to talk ab
     as: 'collector',
     world: ({ accounts, goods }) => {
       const wanted = goods.mall.goods.find(({ negotiable }) => negotiable)!
-      goods.favouritesOf(accounts.all[0].id).add(wanted.id)
+      const [gone] = goods.mall.goods
+      goods.withdraw(gone)
+      for (const { id } of [wanted, gone]) goods.favouritesOf(accounts.all[0].id).add(id)
     },
   })
   await phone.sees('价格面议')
+  await phone.sees('已下架')
 })
 
 test('a collected goods can be let go, and one’s own things are seen by nobody else', async () => {
