@@ -23,7 +23,7 @@ export const cast: Record<Hero, Person> = {
     trim: '#ffd45c',
     eye: '#e0a52a',
     eyes: 2,
-    colours: ['#f4f6fc', '#ffd45c', '#6fa8ff', '#c5c3ee'],
+    colours: ['#6fa0f5', '#f4f6fc', '#ffc93c', '#c5c3ee'],
   },
   森林信使: {
     ...animal,
@@ -126,7 +126,7 @@ export const cast: Record<Hero, Person> = {
     trim: '#ffe0c2',
     eye: '#8a4b2c',
     eyes: 0,
-    colours: ['#fff0d2', '#d98a4a', '#f2553d', '#ffe3bd'],
+    colours: ['#d94f43', '#fff2da', '#f2a93b', '#ffe3bd'],
   },
   复古电台: {
     ...child,
