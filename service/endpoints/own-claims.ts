@@ -27,7 +27,8 @@ function formIn(call: Call<Partial<OwnClaimForm>>, kind: ClaimKind): ClaimForm {
   const { text } = call
   const [reason, remark, mobile] = [text('cause'), text('remark'), text('mobile')]
   if ([reason, remark].some((words) => lengthOf(words) > LONGEST)) refuse(`最多可填${LONGEST}个字`)
-  return { kind, reason, remark, mobile, pictures: sentPictures(call, call.texts('image_list'), MOST_PICTURES) }
+  const pictures = sentPictures(call, call.texts('image_list'), MOST_PICTURES)
+  return { kind, reason, goodsState: text('goods_status').slice(0, LONGEST), remark, mobile, pictures }
 }
 
 /** How much is to be paid back, in cents: everything that is owed, unless somebody means less. */
@@ -69,10 +70,9 @@ export const ownClaims = {
     const line = order.lines.find(({ id }) => id === call.number('detail_id')) ?? refuse('商品不存在')
     const kind = (Object.keys(ownClaimTypes) as ClaimKind[]).find((kind) => ownClaimTypes[kind] === call.number('type'))
     const form = formIn(call, kind ?? refuse('请选择售后类型'))
-    const remark = [call.text('goods_status'), form.remark].filter(Boolean).join('，')
     const owed = () => worthOf(call.world.sales.owed(order, [line]).amounts)
     const most = kind === 'exchange' ? undefined : refundIn(call, owed())
-    call.world.claims.ask(order, [line], { ...form, remark, most })
+    call.world.claims.ask(order, [line], { ...form, most })
     return answer({ msg: '提交成功，请等待商家审核' })
   },
   refund_cancel({ world, me, number }: Call<{ refund_id: Value }>) {

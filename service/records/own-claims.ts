@@ -11,7 +11,7 @@ import { cancelStates, claimable } from '../../src/domain/sales/own-order'
 import { hasCome } from '../world/goods/comments'
 import type { World } from '../world/index'
 import { nameOf } from '../world/parcels/parcels'
-import { hasArrived, isPaidWhole, isThere, kindNames, type Claim, type ClaimState } from '../world/sales/claims'
+import { hasArrived, isPaidWhole, isThere, kindNames, WINS_WAIT, type Claim, type ClaimState } from '../world/sales/claims'
 import { isSettled, type Amounts, type Line, type Order } from '../world/sales/order'
 import { atMost, worthOf } from '../world/sales/shares'
 import { goodsPage } from './goods'
@@ -37,8 +37,9 @@ const goodsOf = (line: Line): ReturnLine['goods_info'] => ({
   pic_url: line.picture,
 })
 
-const wordsOf = ({ reason, remark = '', mobile = '', pictures = [] }: Claim) => ({
+const wordsOf = ({ reason, goodsState = '', remark = '', mobile = '', pictures = [] }: Claim) => ({
   cause: reason,
+  goods_status: goodsState,
   remark,
   mobile,
   image_list: pictures,
@@ -118,6 +119,7 @@ export function returnedOrder(world: World, order: Order): ReturnedOrder {
     const { amounts, isLast, usedUp } = sales.owed(order, lines)
     const used = usedUp ? `，已使用的部分（￥${inYuan(usedUp)}）从退款中扣除` : ''
     const notes = [
+      order.win && isPaidWhole({ order, lines }) && WINS_WAIT,
       worthOf(amounts) > amounts.money && `全额退款将原路退回${amountsInWords(amounts)}`,
       isLast && purchaseGifts.goesWith(order) && `退款后，随订单赠送的首单礼将一并收回${used}`,
     ]

@@ -28,6 +28,8 @@ export type ClaimNews = 'agreed' | 'refused' | 'lapsed' | 'toFetch'
 export interface ClaimForm {
   kind: ClaimKind
   reason: string
+  /** Where they say that the goods are. */
+  goodsState?: string
   remark?: string
   mobile?: string
   pictures?: string[]
@@ -76,6 +78,9 @@ const FIRST_ID = 600_001
 /** So often somebody's word is enough in a month, and for so much in cents: everybody can send a picture, or type a number. */
 const BELIEVED = { times: 3, worth: 30_000 }
 const MONTH = 30 * DAY
+
+/** What was won and not sent waits for its winner again. */
+export const WINS_WAIT = '订单取消后奖品会退回，可重新领取'
 
 /** What was asked for, in words. */
 export const kindNames: Record<ClaimKind, string> = { refund: '仅退款', return: '退货退款', exchange: '换货' }
@@ -144,6 +149,7 @@ export function createClaims({ now }: Env, { agenda, parcels, people, sales, sto
   /** What the shop has paid back meanwhile is not paid again. */
   function payBack(claim: Claim, text = '已退款，请查收'): void {
     const { kind, order, lines, most } = claim
+    if (order.win && isPaidWhole(claim)) text = WINS_WAIT
     const open = lines.filter(({ refund }) => !refund)
     claim.refund = open.length ? sales.refund(order, open, { most, areBack: kind !== 'refund' }) : lines[0].refund
     step(claim, 'done', text)
@@ -316,7 +322,16 @@ export function createClaims({ now }: Env, { agenda, parcels, people, sales, sto
     /** Nobody reads any more what was said. */
     forget(person: Account): void {
       for (const claim of all.filter((claim) => claim.person === person))
-        Object.assign(claim, { reason: '', remark: '', mobile: '', pictures: [], pickUp: undefined, way: undefined, steps: [] })
+        Object.assign(claim, {
+          reason: '',
+          goodsState: '',
+          remark: '',
+          mobile: '',
+          pictures: [],
+          pickUp: undefined,
+          way: undefined,
+          steps: [],
+        })
       all = all.filter((claim) => claim.person !== person)
     },
   }

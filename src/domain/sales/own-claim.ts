@@ -45,6 +45,8 @@ export interface ReturnLine {
 /** What was said with an application. */
 export interface OwnClaimRequest {
   cause: string
+  /** Where the goods are, one of `goodsStates`; empty where that wasn't asked. */
+  goods_status: string
   remark: string
   mobile: string
   image_list: string[]
@@ -54,7 +56,6 @@ export interface OwnClaimRequest {
 export interface OwnClaimForm extends OwnClaimRequest {
   /** One of `ownClaimTypes`. */
   type: number
-  goods_status: string
   /** In yuan; empty for everything that is owed. */
   refund_price: string
 }

@@ -333,6 +333,7 @@ test.each([['unreachable'], [{ code: 0 }]] as const)('postage that did not come 
   phone.behaves('blind_box.pack_order', how)
   await phone.tap('快递配送')
   await phone.sees('请稍后重试 重试')
+  expect(phone.text()).not.toContain('请选择收货地址')
   phone.recovers('blind_box.pack_order')
   await phone.tap('确认发货')
   await phone.sees('运费 12.00元')

@@ -156,6 +156,8 @@ export function useShipment() {
     purses,
     covered,
     shortfall,
+    /** Whether there is an address, and what sending it there costs. */
+    isAnswered: computed(() => state.isQuoted || (state.unquoted !== '' && state.unquoted !== NO_ANSWER.msg)),
     /** The prizes may be leaving at this moment. */
     isSending: computed(() => shipping.state.busy),
     prepare,
