@@ -6,7 +6,9 @@ import { winName as winOnRing } from '../world/campaigns/nine-grids'
 import { winName as winOnPrint } from '../world/campaigns/vouchers'
 import { beansFor, type Piece, type Taken } from '../world/draws/bag'
 import type { Order as DrawOrder } from '../world/draws/orders'
+import type { Prize } from '../world/draws/prizes'
 import type { PropCard } from '../world/draws/props'
+import { soldOut, type Series } from '../world/draws/series'
 import type { Pieces } from '../world/goods/stock'
 import type { World } from '../world/index'
 import { isServed } from '../world/money/pay-accounts'
@@ -66,7 +68,7 @@ const keptBy = (orders: readonly Order[], name: Spendable | 'money'): number =>
  * What always holds, whatever people have done. Each is worked out from other records than those that it checks. Begins with the
  * season, and looks after every step: what each finds wrong is told.
  */
-export function lawsOf({ world, people, gone, everOf, delivered, told }: Season): Record<string, () => unknown[]> {
+export function lawsOf({ world, people, gone, everOf, delivered, told, story }: Season): Record<string, () => unknown[]> {
   const { accounts, books, cashOuts, coupons, goods, journal, lottery, payAccounts, redPackets, sales } = world
   const shelves = new Set(
     [goods.mall, goods.points, goods.market, goods.sale, goods.front, goods.partner, { goods: world.advancements.cards }]
@@ -106,6 +108,13 @@ export function lawsOf({ world, people, gone, everOf, delivered, told }: Season)
   /** Orders that were closed while the shop took no money. */
   const unpayable = new Set<Order>()
   sales.onChange((order) => void (order.state === 'closed' && !isServed(payAccounts, 'app_alipay') && unpayable.add(order)))
+  const isThere = ({ ware }: HeldCoupon['kind']['only'][number]) => {
+    const [kind, id] = ware.split('/')
+    if (kind === 'series') return world.series.some((series) => series.id === Number(id))
+    if (kind === 'category')
+      return goods.mall.goods.some(({ categories, deleted }) => !deleted && categories.includes(Number(id)))
+    return kind !== 'goods' || goods.mall.goods.some((one) => one.id === Number(id) && !one.deleted)
+  }
   /** Prizes that have paid for an order: what they are worth has come as 岚豆. */
   const paidWith: Taken[] = []
   let last: Taken = { use: 'spent', pieces: [] }
@@ -116,6 +125,29 @@ export function lawsOf({ world, people, gone, everOf, delivered, told }: Season)
   /** Paid for member cards: what they bring tells how much. */
   let cards = 0
   books.onEntry(({ order, purse, amount }) => void (cards += purse === 'experience' && order?.startsWith('HK') ? amount : 0))
+
+  /** What the merchant has ended, and how much of the story was told by then. */
+  let ended: Series[] = []
+  let heard = 0
+
+  /** Which prizes lie together in boxes of a series, or did. */
+  const pools = new Map<Series, Set<string>>()
+  const poolOf = (prizes: readonly Prize[]) => [...new Set(prizes.map(({ id }) => id))].sort().join()
+  function poolsOf(series: Series): Set<string> {
+    const known = pools.get(series) ?? new Set<string>()
+    const seen = lottery.boxes.numbers(series).flatMap((box) => lottery.boxes.seen(series.id, box) ?? [])
+    for (const { prizes } of [series, ...seen]) known.add(poolOf(prizes))
+    pools.set(series, known)
+    return known
+  }
+  /** What lay in the boxes when somebody bought draws ahead. */
+  const sold = new Map<string, Set<string>>()
+  const others: string[] = []
+  lottery.orders.onSettled(({ account, series, box, prepaid, state, no }) => {
+    const name = `${account.id}/${series.id}`
+    if (state === 'done' && !box) sold.set(name, new Set([...(sold.get(name) ?? []), ...poolsOf(series)]))
+    if (box && prepaid && !series.ladder && !sold.get(name)?.has(poolOf(box.prizes))) others.push(no)
+  })
 
   return {
     'every purse is the sum of its movements': () =>
@@ -211,6 +243,24 @@ export function lawsOf({ world, people, gone, everOf, delivered, told }: Season)
       world.series
         .filter((series) => lottery.orders.sold(series) > lottery.boxes.spare(series))
         .map(({ name }) => `${name} has fewer prizes beside the last ones than draws were sold`),
+
+    'draws that were bought ahead bring what was sold then': () => others,
+
+    'what the merchant has ended begins again by their hand alone'() {
+      const isTouched = story.slice(heard).some((line) => line.startsWith('owner app_admin.'))
+      const back = isTouched ? [] : ended.filter(({ status }) => status !== soldOut)
+      ended = world.series.filter(({ status, isGuest }) => status === soldOut && !isGuest)
+      heard = story.length
+      return back.map(({ name }) => name)
+    },
+
+    'coupons pay for something until they end': () =>
+      people.flatMap((person) =>
+        coupons
+          .of(person.id)
+          .filter(({ kind, order, end }) => !order && end > world.now() && kind.only.length && !kind.only.some(isThere))
+          .map(({ kind }) => `${kind.name} of ${person.nickname}`),
+      ),
 
     'draws that were bought are there until they are opened': () =>
       people.flatMap((person) => {

@@ -128,12 +128,16 @@ export const changing: Habits = {
     ])
     await does('app_admin.series_edit', save(change), { method: 'POST' })
   },
-  async changesPool({ sees, taps, does, pick, world }) {
+  /** More or less of each prize, or only some of them. */
+  async changesPool({ sees, does, pick, oneIn, world }) {
+    const isShorter = oneIn(2)
     const { id } = pick(world.series)
     const { bind_kinds } = await sees('app_admin.series_edit', { id })
-    const changed = bind_kinds.map((row: any) => ({ ...row, total: Math.max(1, Number(row.total) + pick([0, 0, 1, -1])) }))
-    const { data, bind_kinds_id } = await taps('app_admin.bind_kinds', { id, type: 2, bind_kinds: changed })
-    if (pick([true, false])) await does('app_admin.load_boxes', { id, bind_kinds_id: bind_kinds_id ?? data?.bind_kinds_id })
+    const rows = (bind_kinds as any[]).filter(() => !isShorter || oneIn(2))
+    const changed = rows.map((row) => ({ ...row, total: Math.max(1, Number(row.total) + pick([0, 0, 1, -1])) }))
+    const { data, bind_kinds_id } = await does('app_admin.bind_kinds', { id, type: 2, bind_kinds: changed })
+    const pool = bind_kinds_id ?? data?.bind_kinds_id
+    if (pool && oneIn(2)) await does('app_admin.load_boxes', { id, bind_kinds_id: pool })
   },
   /** At once, or in an hour that is to come, perhaps every day. */
   async addsBoxes({ does, pick, world, time }) {

@@ -17,8 +17,8 @@ export interface Step {
 }
 
 const passing: Habits = {
-  async leaves({ leaves }) {
-    await leaves()
+  async leaves({ leaves, oneIn }) {
+    if (oneIn(3)) await leaves()
   },
   async works({ works }) {
     works()
