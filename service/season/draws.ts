@@ -52,13 +52,13 @@ async function drawFrom({ sees, does, taps, canPay, pays, pick, oneIn }: Life, w
 export const drawing: Habits = {
   /** Some go on as long as it is fun. */
   async draws(life) {
-    const at = { series_id: life.pick(life.world.series).id, box_id: life.pick([0, 0, 1, 2, 3]) }
+    const at = { series_id: life.aSeries().id, box_id: life.pick([0, 0, 1, 2, 3]) }
     do await drawFrom(life, at)
     while (life.oneIn(2))
   },
-  async buysAhead({ sees, taps, canPay, pays, pick, world }) {
+  async buysAhead({ sees, taps, canPay, pays, pick, aSeries }) {
     if (!(await canPay())) return
-    const choice = { type: 1, series_id: pick(world.series).id, num: pick([1, 5, 10]), use_pulse: pick([1, 2]) }
+    const choice = { type: 1, series_id: aSeries().id, num: pick([1, 5, 10]), use_pulse: pick([1, 2]) }
     const price = await sees('order.trail', choice)
     if (!price) return
     const form = { ...choice, pay_type: 'app_alipay', userBalance: price.userBalance }

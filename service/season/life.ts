@@ -6,6 +6,7 @@ import { toCents } from '../../src/domain/money/money'
 import { addressTypes } from '../../src/domain/parcels/address'
 import { openShop, pictureOf, seededDice } from '../test-shop'
 import type { Purse } from '../world/books'
+import type { Series } from '../world/draws/series'
 import type { World } from '../world/index'
 import { shop as neighbour } from '../world/parcels/places'
 import type { Account } from '../world/people/accounts'
@@ -81,6 +82,13 @@ export function openSeason({ busy = false } = {}) {
   })
   const pick = <T>(from: readonly T[]): unknown extends T ? any : T => from[Math.floor(dice() * from.length)] as any
   const oneIn = (count: number) => dice() * count < 1
+
+  /** Half of what happens around series is about a few of them, so that it meets. */
+  const favourites = world.series.filter((_, place) => place % 10 === 0)
+  function aSeries(): Series {
+    const left = favourites.filter((series) => world.series.includes(series))
+    return pick(left.length && oneIn(2) ? left : world.series)
+  }
 
   /** What was asked and answered, for whoever has to find out what went wrong. */
   const story: string[] = []
@@ -219,6 +227,7 @@ export function openSeason({ busy = false } = {}) {
       person,
       pick,
       oneIn,
+      aSeries,
       hesitates,
       does,
       sees,

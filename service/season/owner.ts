@@ -109,8 +109,8 @@ export const changing: Habits = {
     await taps('app_admin.pay_type_setting_edit', { ...option, app }, { method: 'POST' })
   },
   /** Its price above all; also whether and to whom it is sold, how it is played, and what those have who wait for it. */
-  async changesSeries({ sees, taps, does, pick, meets, world, time }) {
-    const { series_info } = await sees('app_admin.series_edit', { id: pick(world.series).id })
+  async changesSeries({ sees, taps, does, pick, meets, world, time, aSeries }) {
+    const { series_info } = await sees('app_admin.series_edit', { id: aSeries().id })
     const boxes_num = String(Number(series_info.boxes_num) || 1)
     const price = inYuan(Math.max(100, toCents(series_info.price) + pick([-100, 0, 500])))
     const save = (change: object) => ({ series_info: { ...series_info, boxes_num, ...change } })
@@ -129,9 +129,9 @@ export const changing: Habits = {
     await does('app_admin.series_edit', save(change), { method: 'POST' })
   },
   /** More or less of each prize, or only some of them. */
-  async changesPool({ sees, does, pick, oneIn, world }) {
+  async changesPool({ sees, does, pick, oneIn, aSeries }) {
     const isShorter = oneIn(2)
-    const { id } = pick(world.series)
+    const { id } = aSeries()
     const { bind_kinds } = await sees('app_admin.series_edit', { id })
     const rows = (bind_kinds as any[]).filter(() => !isShorter || oneIn(2))
     const changed = rows.map((row) => ({ ...row, total: Math.max(1, Number(row.total) + pick([0, 0, 1, -1])) }))
@@ -140,16 +140,16 @@ export const changing: Habits = {
     if (pool && oneIn(2)) await does('app_admin.load_boxes', { id, bind_kinds_id: pool })
   },
   /** At once, or in an hour that is to come, perhaps every day. */
-  async addsBoxes({ does, pick, world, time }) {
-    const boxes = { id: pick(world.series).id, add_boxes_num: pick([1, 3]) }
+  async addsBoxes({ does, pick, time, aSeries }) {
+    const boxes = { id: aSeries().id, add_boxes_num: pick([1, 3]) }
     const type = pick([0, 1, 2])
     const foreshow_time = type === 2 ? '09:30' : localDateTime(time.now + HOUR)
     if (type) await does('app_admin.load_boxes_fore', { ...boxes, type, foreshow_time })
     else await does('app_admin.load_boxes', boxes)
   },
   /** Puts more into a box, or takes some out. */
-  async changesBox({ sees, does, pick, world }) {
-    const { boxes_list } = await sees('app_admin.series_edit', { id: pick(world.series).id })
+  async changesBox({ sees, does, pick, aSeries }) {
+    const { boxes_list } = await sees('app_admin.series_edit', { id: aSeries().id })
     const { id } = pick(boxes_list) ?? {}
     if (!id) return
     const { edit_box_data } = await sees('app_admin.load_boxes_data', { id })
@@ -157,8 +157,8 @@ export const changing: Habits = {
     await does('app_admin.load_boxes_data', { id, edit_box_data: changed }, { method: 'POST' })
   },
   /** One of them, or all but the first. */
-  async removesBoxes({ sees, does, pick, world }) {
-    const { boxes_list } = await sees('app_admin.series_edit', { id: pick(world.series).id })
+  async removesBoxes({ sees, does, pick, aSeries }) {
+    const { boxes_list } = await sees('app_admin.series_edit', { id: aSeries().id })
     const ids = boxes_list.map(({ id }: any) => id)
     if (ids.length) await does('app_admin.delete_all_boxes', { ids: pick([[pick(ids)], ids.slice(1)]) })
   },
@@ -184,7 +184,7 @@ export const changing: Habits = {
     const { code } = await does('app_admin.goods_edit', { form: JSON.stringify(form) }, { method: 'POST' })
     if (code === codes.ok) stocks(-left)
   },
-  async removesSeries({ does, pick, world, oneIn }) {
-    if (oneIn(4)) await does('app_admin.series_del', { id: pick(world.series).id })
+  async removesSeries({ does, oneIn, aSeries }) {
+    if (oneIn(4)) await does('app_admin.series_del', { id: aSeries().id })
   },
 }
