@@ -1,6 +1,9 @@
 import { spawn, spawnSync } from 'node:child_process'
-import { existsSync, readFileSync } from 'node:fs'
+import { createHash } from 'node:crypto'
+import { existsSync, mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
+import { brotliDecompressSync } from 'node:zlib'
 
 export const root = fileURLToPath(new URL('..', import.meta.url))
 
@@ -38,22 +41,72 @@ export async function ready() {
   await run('npm', ['ci'])
 }
 
-/** The path of a Chromium that this machine has. */
-export const installedChromium = () => process.env.CHROMIUM || onPath()
+const onPath = (...names) => names.map((name) => spawnSync('which', [name], { encoding: 'utf8' }).stdout?.trim()).find(Boolean)
 
-const onPath = () => BROWSERS.map((name) => spawnSync('which', [name], { encoding: 'utf8' }).stdout?.trim()).find(Boolean)
+/** The path of a Chromium that this machine has. */
+export const installedChromium = () => process.env.CHROMIUM || onPath(...BROWSERS)
+
+const isOwnDebian = () => process.getuid?.() === 0 && existsSync('/etc/debian_version')
 
 /** The Chromium that tests drive: the setting CHROMIUM, one on the PATH, or else one that is fetched now. */
 export async function chromium() {
   const found = installedChromium()
   if (found) return found
-  if (process.getuid?.() === 0 && existsSync('/etc/debian_version')) {
+  if (isOwnDebian()) {
     console.log('Installing Chromium…')
     await run('apt-get', ['update', '-qq'])
     await run('apt-get', ['install', '-y', '-qq', 'chromium'], { DEBIAN_FRONTEND: 'noninteractive' })
-    return onPath()
+    return installedChromium()
   }
   await run('npx', ['playwright', 'install', 'chromium'])
   const { chromium: bundled } = await import('playwright')
   return bundled.executablePath()
+}
+
+/** What drives the browser of iPhones: on a Mac its own, elsewhere the same engine, which wants a screen. */
+export const webkitDriver = () =>
+  process.platform === 'darwin' ? onPath('safaridriver') : onPath('Xvfb') && onPath('WebKitWebDriver')
+
+function bringWebkit() {
+  if (!isOwnDebian()) return
+  const terminal = { stdio: 'inherit', env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' } }
+  spawnSync('apt-get', ['update', '-qq'], terminal)
+  spawnSync('apt-get', ['install', '-y', '-qq', '--no-install-recommends', 'webkit2gtk-driver', 'xvfb'], terminal)
+}
+
+/** One of the oldest browsers that the app is built for. It is large and only tests need it, so it is no package of ours. */
+const OLD = {
+  name: '@sparticuz/chromium@106.0.2',
+  sha512: 'YDbwmfyzLi2WqVjAONPjxlCxAfLPjx4TE7KdDNOyITDGx6KAktgpZ9qab77ZRU/6mmCwSdg+QO+OGQTXOEY/RA==',
+  folder: join(root, 'node_modules/.cache/old-chromium'),
+}
+
+export const oldChromium = () => [join(OLD.folder, 'chromium')].find(existsSync)
+
+function bringOldChromium() {
+  if (process.platform !== 'linux' || process.arch !== 'x64') return
+  mkdirSync(OLD.folder, { recursive: true })
+  const here = { cwd: OLD.folder, encoding: 'utf8' }
+  const archive = spawnSync('npm', ['pack', '--silent', OLD.name], here).stdout.trim()
+  if (!archive) return
+  const digest = createHash('sha512').update(readFileSync(join(OLD.folder, archive)))
+  if (digest.digest('base64') !== OLD.sha512) throw new Error(`${OLD.name} is not what it was`)
+  const packed = 'package/bin/chromium.br'
+  spawnSync('tar', ['xzf', archive, packed], here)
+  writeFileSync(join(OLD.folder, 'new'), brotliDecompressSync(readFileSync(join(OLD.folder, packed))), { mode: 0o755 })
+  renameSync(join(OLD.folder, 'new'), join(OLD.folder, 'chromium'))
+  for (const rest of [archive, 'package']) rmSync(join(OLD.folder, rest), { recursive: true })
+}
+
+/** Brings the browsers of other phones. Where one can't be had its tests are left out, but never in CI. */
+export function otherBrowsers() {
+  for (const [name, find, bring] of [
+    ['WebKit', webkitDriver, bringWebkit],
+    ['a Chromium of 2022', oldChromium, bringOldChromium],
+  ]) {
+    if (find()) continue
+    console.log(`Installing ${name}…`)
+    bring()
+    if (!find()) console.warn(`This machine can't have ${name}: its tests are left out.`)
+  }
 }

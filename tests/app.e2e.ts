@@ -358,6 +358,17 @@ test('a phone in New York whose clock is three hours behind buys what is on sale
   await context.close()
 })
 
+test('a phone that is too old for the app reads so, and asks for nothing', async () => {
+  const old = await browser.newPage({ viewport: { width: 375, height: 812 }, isMobile: true, hasTouch: true })
+  await old.addInitScript(() => (CSS.supports = () => false))
+  const asked: string[] = []
+  old.on('request', (request) => asked.push(request.resourceType()))
+  await old.goto(app.url, { waitUntil: 'networkidle' })
+  expect(await old.locator('body').innerText()).toMatch(/^手机系统版本太低.*iOS 16 或 Chrome 105/s)
+  expect(asked).not.toContain('fetch')
+  await old.close()
+})
+
 test('our own looks stand above those of the parts that we build with', async () => {
   await enter('/pages/index/index')
   const dialog = phone.locator('.dialog-frame').first()
