@@ -19,8 +19,9 @@ const NO_PRICE = -1
 
 /**
  * The coupon of an order whose price stands on the page: `price` is that before the coupon, in cents, as far as it is known.
+ * Until then coupons can be chosen by what the goods are `worth`.
  */
-export function useOrderCoupon(price: () => number | undefined, goods: () => CouponGoods = () => ({})) {
+export function useOrderCoupon(price: () => number | undefined, goods: () => CouponGoods = () => ({}), worth = price) {
   const life = useLife()
   const checking = useRenewed()
   const state = reactive({
@@ -89,7 +90,7 @@ export function useOrderCoupon(price: () => number | undefined, goods: () => Cou
       return check()
     },
     /** What it is chosen for. */
-    payTotal: computed(() => inYuan(price() ?? 0)),
+    payTotal: computed(() => inYuan(price() ?? worth() ?? 0)),
     goods: computed(goods),
     /** In yuan, as it is shown and sent. */
     discount: computed(() => inYuan(state.off)),

@@ -129,6 +129,16 @@ test('a place that the partner does not go to, and a price that has changed, are
   await phone.arrives(ORDERS.path)
 })
 
+test('a coupon can be chosen before there is an address', async () => {
+  const phone = await visit('/pages/order-submit/map', { as: 'newcomer' })
+  const [style] = phone.world.goods.partner.goods.find(cheap)!.styles
+  void phone.page().$pages.open(CHECKOUT, { sku_id: style.id })
+  await phone.sees('请选择收货地址')
+  await phone.tap(/^使用优惠券/)
+  await phone.tapOn('.coupon-picker label')
+  await phone.sees(/优惠券id:\d+\)\(-￥/)
+})
+
 test('a coupon counts as long as it fits, and the last piece goes to one person', async () => {
   const phone = await checkout()
   await phone.tap(/^使用优惠券/)

@@ -22,7 +22,11 @@ export function usePartnerCheckout() {
   const purses = usePurses(['beans', 'points'], api.question.wallets)
   /** In cents, before the coupon. */
   const allAmount = computed(() => (order.freight === undefined ? undefined : order.goodsTotal + order.freight))
-  const coupon = useOrderCoupon(() => allAmount.value)
+  const coupon = useOrderCoupon(
+    () => allAmount.value,
+    undefined,
+    () => order.goodsTotal,
+  )
   const state = reactive({
     /** "car" for what lies in the cart. */
     buy_type: '',
