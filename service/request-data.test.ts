@@ -20,7 +20,7 @@ test('a form of countless small files is not taken apart', async () => {
   const part = '--x\r\nContent-Disposition: form-data; name="a"; filename="b"\r\n\r\n1\r\n'
   const request = sent(`${part.repeat(2000)}--x--`, 'multipart/form-data; boundary=x')
   const body = await readBody(request)
-  await expect(readFields(request, body)).rejects.toThrow('parts')
+  await expect(readFields(request, body)).rejects.toThrow('part count')
 })
 
 test('those who never end make room for those who do', async () => {

@@ -1,3 +1,4 @@
+import { getMultipartBoundary, parseMultipart } from '@remix-run/multipart-parser'
 import { isRecord } from '../src/kit/query'
 import { fieldsOf, SentFile, type Fields } from './fields'
 import { isTaken, parse, plain } from './world/outside'
@@ -45,25 +46,17 @@ function fromPairs(pairs: Iterable<[string, unknown]>, most: number): Record<str
   return plain(toData(data))
 }
 
-/** A form with files has few of them. */
+/** A form with files has few of them; each costs far more than its letters. */
 const MOST_PARTS = 100
-const [NEW_LINE, DASH] = [10, 45]
 
-/** Each part begins with a line of its own that has two dashes before its name. */
-function hasManyParts(body: Uint8Array): boolean {
-  let count = 0
-  for (let at = body.indexOf(NEW_LINE); at >= 0 && count <= MOST_PARTS; at = body.indexOf(NEW_LINE, at + 1))
-    if (body[at + 1] === DASH && body[at + 2] === DASH) count++
-  return count > MOST_PARTS
+function* partsOf(body: Uint8Array<ArrayBuffer>, type: string): Generator<[string, unknown]> {
+  const limits = { maxParts: MOST_PARTS, maxFileSize: Infinity, maxTotalSize: Infinity }
+  for (const part of parseMultipart(body, { boundary: getMultipartBoundary(type) ?? '', ...limits })) {
+    // Of a body in one piece each part is one, too: no picture is copied here.
+    const [bytes = new Uint8Array()] = part.content as Uint8Array<ArrayBuffer>[]
+    yield [part.name ?? '', part.isFile ? new SentFile(bytes) : part.text]
+  }
 }
-
-const readForm = (form: FormData) =>
-  Promise.all(
-    [...form].map(async ([name, value]): Promise<[string, unknown]> => [
-      name,
-      typeof value === 'string' ? value : new SentFile(new Uint8Array(await value.arrayBuffer())),
-    ]),
-  )
 
 export const PICTURE_TOO_LARGE = '图片不能超过10M'
 
@@ -125,11 +118,7 @@ export async function readFields(
   const query = fromPairs(new URL(url).searchParams, most)
   if (method !== 'POST') return query
   const type = headers.get('Content-Type') ?? ''
-  if (type.includes('multipart/form-data')) {
-    if (hasManyParts(body)) throw new Error(`more than ${MOST_PARTS} parts`)
-    const form = await new Response(body, { headers: { 'Content-Type': type } }).formData()
-    return { ...query, ...fromPairs(await readForm(form), most) }
-  }
+  if (type.includes('multipart/form-data')) return { ...query, ...fromPairs(partsOf(body, type), most) }
   const text = new TextDecoder().decode(body)
   if (type.includes('application/x-www-form-urlencoded')) return { ...query, ...fromPairs(new URLSearchParams(text), most) }
   const record: unknown = parse(text || '{}')

@@ -10,7 +10,7 @@ import { findHandler } from './endpoints/index'
 import { fieldsOf, type Fields } from './fields'
 import { toResponse, type Call, type Handler } from './handler'
 import { lineOf } from './line'
-import { PICTURE_TOO_LARGE, readBody, readFields } from './request-data'
+import { LONGEST, PICTURE_TOO_LARGE, readBody, readFields } from './request-data'
 import type { World } from './world/index'
 import { isRemoved, type Account } from './world/people/accounts'
 import type { Receipt } from './world/receipts'
@@ -123,7 +123,8 @@ export function createRequests(world: World, myTurn?: (line: string) => Promise<
     const body = await readBody(request, longest).catch(() =>
       refuse(name === 'upload.file' ? PICTURE_TOO_LARGE : '提交的内容过大'),
     )
-    if (myTurn) await myTurn(lineIn(request))
+    // Nobody waits for the pictures that they are sending themselves.
+    if (myTurn) await myTurn(lineIn(request) + (body.length > LONGEST ? ' large' : ''))
     const isForDesk = isForAdministrators(name)
     const data = await readFields(request, body, isForDesk ? Infinity : undefined).catch(() => refuse('请求格式有误'))
 
