@@ -213,3 +213,9 @@ export interface BoxAnswer {
   windowContent: string
   pond_data: { is_show_pond: number; pond_pay_count: number; pond_activity_id: number }
 }
+
+/** The name of a prize where its series stands above: without the character that both are named after. */
+export function nameWithin(series: string, prize = ''): string {
+  const hero = ` ${series.split(' ', 1)[0]}`
+  return hero.length > 1 && prize.length > hero.length && prize.endsWith(hero) ? prize.slice(0, -hero.length) : prize
+}

@@ -112,9 +112,3 @@ export const isCardPack = (playId: number | string): boolean =>
 /** The draw page of a series, with or without one of its boxes. */
 export const seriesAddress = (series: { id: number | string; playId: number | string; boxId?: number | string }): string =>
   linkTo(drawPageOf(series.playId), { box_id: series.boxId ?? '', series_id: series.id })
-
-/** The name of a prize where its series stands above: without the character that both are named after. */
-export function nameWithin(series: string, prize = ''): string {
-  const hero = ` ${series.split(' ', 1)[0]}`
-  return hero.length > 1 && prize.length > hero.length && prize.endsWith(hero) ? prize.slice(0, -hero.length) : prize
-}

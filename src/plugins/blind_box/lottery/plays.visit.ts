@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { nameWithin } from '@/domain/draws/series'
+import { nameWithin } from '@/domain/draws/draw'
 import { mayMultiply } from '../../../../service/world/draws/boxes'
 import { atBox, boxOn, draw, me, redeem, series } from '../../../../tests/draw-page'
 
