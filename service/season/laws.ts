@@ -101,6 +101,7 @@ export function lawsOf({ world, people, gone, everOf, delivered, told, story }: 
     )
   }
   const before = pieces()
+  const opened = world.now()
   const past = sum(world.turnover.payments().map(keptOf))
   /** Whoever was given it on its last day has just seen when it ends. */
   const isGift = (coupon: HeldCoupon) => coupons.gifts.some((gift) => gift.coupon === coupon)
@@ -125,6 +126,21 @@ export function lawsOf({ world, people, gone, everOf, delivered, told, story }: 
   /** Paid for member cards: what they bring tells how much. */
   let cards = 0
   books.onEntry(({ order, purse, amount }) => void (cards += purse === 'experience' && order?.startsWith('HK') ? amount : 0))
+
+  /** What each collection was made of when the shop opened. */
+  const wanted = new Map(
+    world.series.flatMap((series) =>
+      series.collections.map((collection) => {
+        const prizes = series[collection.pool ?? 'prizes'].filter(({ tier, gift }) => !gift && collection.tiers.includes(tier))
+        return [collection, prizes.map(({ id }) => id)] as const
+      }),
+    ),
+  )
+  /** What has come into people's bags without their having drawn it, as "owner/goods". */
+  const received = new Set<string>()
+  const noteBag = ({ id }: Pick<Account, 'id'>) => lottery.bag.lying(id).forEach(({ prize }) => received.add(`${id}/${prize.id}`))
+  people.forEach(noteBag)
+  lottery.bag.onArrival((id) => noteBag({ id }))
 
   /** What the merchant has ended, and how much of the story was told by then. */
   let ended: Series[] = []
@@ -245,6 +261,18 @@ export function lawsOf({ world, people, gone, everOf, delivered, told, story }: 
         .map(({ name }) => `${name} has fewer prizes beside the last ones than draws were sold`),
 
     'draws that were bought ahead bring what was sold then': () => others,
+
+    'whoever is rewarded for a collection has had all of it': () =>
+      people.flatMap((person) => {
+        const own = journal.read('draw', { by: person }).flatMap(({ what }) => what.won.map(({ prize }) => prize.id))
+        return journal
+          .read('collection', { by: person })
+          .filter(({ at }) => at > opened)
+          .filter(
+            ({ what }) => !wanted.get(what.collection)?.every((id) => own.includes(id) || received.has(`${person.id}/${id}`)),
+          )
+          .map(({ what }) => `${person.nickname} in ${what.series.name}`)
+      }),
 
     'what the merchant has ended begins again by their hand alone'() {
       const isTouched = story.slice(heard).some((line) => line.startsWith('owner app_admin.'))

@@ -16,7 +16,7 @@ export interface Step {
   meanwhile?: Step
 }
 
-const passing: Habits = {
+export const passing: Habits = {
   async leaves({ leaves, oneIn }) {
     if (oneIn(3)) await leaves()
   },
@@ -33,7 +33,7 @@ export const habits: Habits = { ...buying, ...owning, ...playing, ...serving, ..
 
 /** Some of it happens more often. */
 const often = [buying, owning, playing, serving, changing, passing].map((kind, place) => ({
-  weight: [5, 5, 3, 2, 1, 2][place],
+  weight: [5, 5, 3, 2, 2, 2][place],
   arbitrary: fc.constantFrom(...Object.keys(kind)),
 }))
 const alone = fc.record<Step>({ who: fc.constantFrom(...people), does: fc.oneof(...often), dice: fc.nat() })

@@ -5,9 +5,9 @@ import { fortuneOf } from '../test-worth'
 import type { Account } from '../world/people/accounts'
 import { buying, owning } from './buyers'
 import { buysAt } from './checkouts'
-import { openSeason, type Habits, type Season, type Who } from './life'
-import { serving } from './owner'
-import { play, step, watch, withStory, type Step } from './play'
+import { openSeason, people as everybody, type Habits, type Season, type Who } from './life'
+import { changing, serving } from './owner'
+import { passing, play, step, watch, withStory, type Step } from './play'
 import { playing } from './players'
 import { returnWhatCanBe } from './returns'
 
@@ -36,12 +36,19 @@ const fortuneIn = ({ world }: Season, accounts: readonly Account[]): number =>
 const stepOf = (all: Habits, ...who: Who[]) =>
   fc.record<Step>({ who: fc.constantFrom(...who), does: fc.constantFrom(...Object.keys(all)), dice: fc.nat() })
 
-const { exchanges, givesCoupon, hasPropCard, trades } = playing
+const { collects, exchanges, givesCoupon, hasPropCard, trades } = playing
 const { draws, buysAhead, opensDraws } = buying
-const { advances, composes } = owning
+const { advances, composes, ships } = owning
 /** What costs something, and may bring more than that. What one brings and another uses stands together. */
 const ventures: Habits[] = [{ draws, composes }, { buysAhead, opensDraws }, { advances }, { exchanges, hasPropCard }]
 const venturing: Habits = Object.assign({}, ...ventures)
+
+/** What hangs on things that the merchant can end. */
+const hanging: Habits = { draws, buysAhead, opensDraws, buys: buying.buys, ships, collects, exchanges, ...changing, ...passing }
+
+test('the same where most of it ends that others hang on', { timeout }, () =>
+  playAll(stepOf(hanging, ...everybody), 100, 16, (way) => play(way)),
+)
 
 test('no way of playing pays on average', { timeout }, async () => {
   const gains = new Map<string, number>()
