@@ -142,8 +142,8 @@ export function lawsOf({ world, people, gone, everOf, delivered, told, story }: 
   people.forEach(noteBag)
   lottery.bag.onArrival((id) => noteBag({ id }))
 
-  /** What the merchant has ended, and how much of the story was told by then. */
-  let ended: Series[] = []
+  /** What the merchant has said to be sold out, and ordered no boxes for since. */
+  const ended = new Set<Series>()
   let heard = 0
 
   /** Which prizes lie together in boxes of a series, or did. */
@@ -275,11 +275,18 @@ export function lawsOf({ world, people, gone, everOf, delivered, told, story }: 
       }),
 
     'what the merchant has ended begins again by their hand alone'() {
-      const isTouched = story.slice(heard).some((line) => line.startsWith('owner app_admin.'))
-      const back = isTouched ? [] : ended.filter(({ status }) => status !== soldOut)
-      ended = world.series.filter(({ status, isGuest }) => status === soldOut && !isGuest)
+      const news = story.slice(heard)
       heard = story.length
-      return back.map(({ name }) => name)
+      const isAbout = (asked: string, { id }: Series) =>
+        news.some((line) => line.startsWith(`owner app_admin.${asked}`) && line.includes(`"id":${id},`))
+      return world.series.flatMap((series) => {
+        const isOut = series.status === soldOut
+        const [isEdited, isFilled] = ['series_edit', 'load_boxes'].map((asked) => isAbout(asked, series))
+        const isBack = ended.has(series) && !isOut && !isEdited && !isFilled
+        if (isOut && isEdited) ended.add(series)
+        if (!isOut || isFilled) ended.delete(series)
+        return isBack ? series.name : []
+      })
     },
 
     'coupons pay for something until they end': () =>

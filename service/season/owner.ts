@@ -1,6 +1,6 @@
 import { codes } from '../../src/domain/api-response'
 import { DAY, HOUR, localDateTime } from '../../src/domain/dates'
-import type { CategoryNode } from '../../src/domain/desk'
+import { isFreeKind, type CategoryNode } from '../../src/domain/desk'
 import { plays, saleStates } from '../../src/domain/draws/series'
 import { is } from '../../src/domain/flags'
 import { cashOutStates } from '../../src/domain/money/cash-out'
@@ -134,7 +134,13 @@ export const changing: Habits = {
     const { id } = aSeries()
     const { bind_kinds } = await sees('app_admin.series_edit', { id })
     const rows = (bind_kinds as any[]).filter(() => !isShorter || oneIn(2))
-    const changed = rows.map((row) => ({ ...row, total: Math.max(1, Number(row.total) + pick([0, 0, 1, -1])) }))
+    // What is told of the chances has to come to a hundred.
+    const [first] = rows.filter(({ kinds }) => !isFreeKind(kinds))
+    const changed = rows.map((row) => ({
+      ...row,
+      ...(isShorter && { probability: row === first ? 100 : 0 }),
+      total: Math.max(1, Number(row.total) + pick([0, 0, 1, -1])),
+    }))
     const { data, bind_kinds_id } = await does('app_admin.bind_kinds', { id, type: 2, bind_kinds: changed })
     const pool = bind_kinds_id ?? data?.bind_kinds_id
     if (pool && oneIn(2)) await does('app_admin.load_boxes', { id, bind_kinds_id: pool })
