@@ -283,7 +283,7 @@ export function lawsOf({ world, people, gone, everOf, delivered, told, story }: 
         const isOut = series.status === soldOut
         const [isEdited, isFilled] = ['series_edit', 'load_boxes'].map((asked) => isAbout(asked, series))
         const isBack = ended.has(series) && !isOut && !isEdited && !isFilled
-        if (isOut && isEdited) ended.add(series)
+        if (isOut && isEdited && !series.isGuest) ended.add(series)
         if (!isOut || isFilled) ended.delete(series)
         return isBack ? series.name : []
       })

@@ -83,11 +83,11 @@ export function openSeason({ busy = false } = {}) {
   const pick = <T>(from: readonly T[]): unknown extends T ? any : T => from[Math.floor(dice() * from.length)] as any
   const oneIn = (count: number) => dice() * count < 1
 
-  /** Half of what happens around series is about a few of them, so that it meets. */
-  const favourites = world.series.filter((_, place) => place % 10 === 0)
+  /** Half of what happens around series is about a few of them, and those where draws wait to be opened: so it meets. */
+  const favourites = world.series.filter((_, place) => place % 20 === 0)
   function aSeries(): Series {
-    const left = favourites.filter((series) => world.series.includes(series))
-    return pick(left.length && oneIn(2) ? left : world.series)
+    const few = world.series.filter((series) => favourites.includes(series) || world.lottery.orders.sold(series))
+    return pick(few.length && oneIn(2) ? few : world.series)
   }
 
   /** What was asked and answered, for whoever has to find out what went wrong. */
