@@ -39,10 +39,14 @@ async function build(env) {
   }
   const folder = await mkdtemp(join(builds, 'new-'))
   const vite = (...options) =>
-    promisify(execFile)('node', ['node_modules/vite/bin/vite.js', 'build', ...options, '--emptyOutDir', '--logLevel', 'error'], {
-      cwd: root,
-      env: { ...env, NODE_ENV: 'production' },
-    })
+    promisify(execFile)(
+      'node',
+      ['node_modules/vite/bin/vite.js', 'build', ...options, '--emptyOutDir', '--bypass-lock', '--logLevel', 'error'],
+      {
+        cwd: root,
+        env: { ...env, NODE_ENV: 'production' },
+      },
+    )
   await Promise.all([vite('--outDir', join(folder, 'app')), vite('service', '--outDir', join(folder, 'service'))])
   return folder
 }
