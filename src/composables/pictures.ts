@@ -41,8 +41,9 @@ const UNREADABLE = 'unreadable'
 const SMALL = 200
 const QUALITY = 0.6
 
-/** Trying again doesn't help here. */
-const unreadable = () => Promise.reject({ code: UNREADABLE, msg: '这张图片打不开，请换一张' })
+/** Trying again doesn't help here, unless only the code didn't come, which says so. */
+const unreadable = (failure: Partial<ApiResponse>) =>
+  Promise.reject(failure.msg ? failure : { code: UNREADABLE, msg: '这张图片打不开，请换一张' })
 
 async function madeSmall(path: string, mostPoints?: number): Promise<string> {
   const { height } = await phone.files.imageSize(path)

@@ -1,5 +1,6 @@
 import { fetchCode } from './code'
 import { net } from './net'
+import { onDemand } from './on-demand'
 
 export interface Files {
   /** Local paths of pictures from the album, or of one that the camera takes; rejects when there is none. */
@@ -33,53 +34,17 @@ export interface Files {
   drop(path: string): void
 }
 
-/** Of the shorter side, in px: a long screenshot stays as wide as it is, and can be read. */
-const SHORTER_SIDE = 1280
-/** Width times height: iPhones draw nothing larger. */
-const DRAWABLE = 4096 ** 2
-const PHOTOGRAPH = 'image/jpeg'
-
-export async function decoded(url: string): Promise<HTMLImageElement> {
-  const picture = new Image()
-  picture.src = url
-  await picture.decode()
-  return picture
-}
-
-interface Drawing {
-  type: string
-  quality: number
-  /** In px. */
-  shorterSide?: number
-  /** Width times height. */
-  mostPoints?: number
-}
-
-/** A picture drawn anew: nothing but what can be seen goes along. */
-async function drawn(path: string, { type, quality, shorterSide = Infinity, mostPoints = DRAWABLE }: Drawing): Promise<string> {
-  const picture = await decoded(path)
-  const { naturalWidth: width, naturalHeight: height } = picture
-  const scale = Math.min(1, shorterSide / Math.min(width, height), Math.sqrt(mostPoints / (width * height)))
-  const canvas = Object.assign(document.createElement('canvas'), {
-    width: width * scale,
-    height: height * scale,
-  })
-  const paper = canvas.getContext('2d')!
-  if (type === PHOTOGRAPH) {
-    // They can't be seen through.
-    paper.fillStyle = '#fff'
-    paper.fillRect(0, 0, canvas.width, canvas.height)
-  }
-  paper.drawImage(picture, 0, 0, canvas.width, canvas.height)
-  const blob = await new Promise<Blob | null>((done) => canvas.toBlob(done, type, quality))
-  if (!blob) throw new Error('The picture is too large to be drawn')
-  return URL.createObjectURL(blob)
-}
+/** What makes something of pictures comes with the first of them. */
+const pictures = onDemand<typeof import('./made-pictures').madePictures>(
+  async () => (await import('./made-pictures')).madePictures,
+  { imageSize: true, compressImage: true, bareImage: true, saveToAlbum: true },
+)
 
 /** The person is still choosing, or has left without a word, as older phones do. */
 let picker: HTMLInputElement | undefined
 
 export const files: Files = {
+  ...pictures,
   chooseImage: ({ count = 1, camera = false } = {}) =>
     new Promise((resolve, reject) => {
       picker?.dispatchEvent(new Event('cancel'))
@@ -103,27 +68,11 @@ export const files: Files = {
       picker = field
       field.click()
     }),
-  async imageSize(url) {
-    const { naturalWidth: width, naturalHeight: height } = await decoded(url)
-    return { width, height }
-  },
-  compressImage: (path, quality = 0.8, mostPoints) =>
-    drawn(path, { type: PHOTOGRAPH, quality, shorterSide: SHORTER_SIDE, mostPoints }),
-  async bareImage(path) {
-    const { type } = await net.download(path)
-    // They move, and no camera makes them.
-    if (type === 'image/gif') return path
-    return drawn(path, { type: /png|webp/.test(type) ? type : PHOTOGRAPH, quality: 0.92 })
-  },
   async previewImage(urls, current = 0) {
     const { showPictures } = await fetchCode(() => import('./picture-preview'))
     showPictures(urls, current)
   },
   download: async (url) => URL.createObjectURL(await net.download(url)),
-  async saveToAlbum(paths, kind) {
-    const { saveToAlbum } = await fetchCode(() => import('./album'))
-    await saveToAlbum(paths, kind)
-  },
   async upload({ url, filePath, name, headers, form, onProgress, signal }) {
     const body = new FormData()
     body.append(name, await net.download(filePath), 'picture.jpg')
