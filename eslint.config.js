@@ -9,6 +9,8 @@ const SHOP_TIME = "Time is the shop's: what it is now tells serverNow() of kit/c
 /** A part that didn't come at its first tap would never come again. */
 const LATE_CODE = 'Code that comes later gets lost: late() and fetchCode() of kit/code ask for it again'
 
+const LOOKBEHIND = 'No page with a lookbehind loads on iPhones before iOS 16.4'
+
 export default typescript.config(
   { ignores: ['dist/', 'node_modules/'] },
   ...typescript.configs.recommended,
@@ -105,6 +107,7 @@ export default typescript.config(
           selector: 'ImportExpression:not(CallExpression[callee.name=/^(late|fetchCode|mayNeed|onDemand)$/] *)',
           message: LATE_CODE,
         },
+        { selector: 'Literal[regex.pattern=/\\(\\?<[=!]/]', message: LOOKBEHIND },
       ],
     },
   },
