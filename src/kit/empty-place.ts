@@ -2,6 +2,8 @@
 const PICTURES = 'img, input, textarea, canvas, iframe, video, [data-may-be-blank]'
 /** Buttons that float beside the content are no wider than that part of the page. */
 const FLOATING = 0.35
+/** A picture that is no wider belongs to words, or stands alone in an empty place. */
+const ICON = 0.1
 
 const hasWords = (element: Element) =>
   [...element.childNodes].some((node) => node.nodeType === Node.TEXT_NODE && Boolean(node.nodeValue?.trim()))
@@ -9,10 +11,12 @@ const hasWords = (element: Element) =>
 /** Where something can be read or looked at, from top to bottom. */
 function* filled(element: Element, width: number): Generator<DOMRect> {
   for (const child of element.children) {
-    const floats = getComputedStyle(child).position === 'fixed' && child.getBoundingClientRect().width < FLOATING * width
-    if (floats) continue
-    const isLeaf = child.matches(PICTURES) || hasWords(child)
-    if (isLeaf && child.checkVisibility({ visibilityProperty: true, opacityProperty: true })) yield child.getBoundingClientRect()
+    const place = child.getBoundingClientRect()
+    const floats = getComputedStyle(child).position === 'fixed' && place.width < FLOATING * width
+    const isPicture = child.matches(PICTURES)
+    if (floats || (isPicture && place.width < ICON * width)) continue
+    const isLeaf = isPicture || hasWords(child)
+    if (isLeaf && child.checkVisibility({ visibilityProperty: true, opacityProperty: true })) yield place
     else yield* filled(child, width)
   }
 }

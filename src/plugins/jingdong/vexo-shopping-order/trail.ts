@@ -11,6 +11,8 @@ import type { MarketOrderLine, MarketTrail } from '@/domain/goods/market-goods'
 import { toCents } from '@/domain/money/money'
 import type { Shape } from '@/domain/shape'
 import { phone } from '@/kit'
+import { expecting } from '@/kit/blank-pages'
+import { usePage } from '@/kit/page-hooks'
 
 const shape: Shape<MarketTrail> = { realPay: 0, totalPrice: 0, postageFee: 0, orderList: [] }
 
@@ -18,6 +20,7 @@ const ADDRESS_PICK = '/pages/order-submit/address-pick?sign=jd'
 
 /** What is bought in the market, where it goes and how it is paid. The servers price every change, and only their figures are shown. */
 export function useMarketTrail() {
+  const page = usePage()
   const life = useLife()
   const pricing = useRenewed()
 
@@ -94,7 +97,7 @@ export function useMarketTrail() {
   /** Prices what is on display; until the answer nothing can be ordered. `silent`: the person knows already that something is wrong. */
   async function price(isCurrent: () => boolean, silent = false): Promise<void> {
     Object.assign(state, { isCanPay: false, trailMsg: '' })
-    const answer = await ask()
+    const answer = await (state.priced ? ask() : expecting(ask(), page))
     if (!isCurrent()) return
     if (answer.code === codes.ok) return begin(answer.data) ? price(isCurrent, silent) : take(answer.data)
     state.trailMsg = answer.msg

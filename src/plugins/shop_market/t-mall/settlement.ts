@@ -12,6 +12,8 @@ import { NO_ANSWER, request } from '@/core/asking/request'
 import { codes } from '@/domain/api-response'
 import { inYuan, toCents } from '@/domain/money/money'
 import { phone } from '@/kit'
+import { expecting } from '@/kit/blank-pages'
+import { usePage } from '@/kit/page-hooks'
 import { appIdentity } from '@/siteinfo'
 
 const SHOP = 'pages/web/web-tmall'
@@ -43,6 +45,7 @@ function land(): void {
 
 /** Pays an order of the partner's shop, without the screen. */
 export function useSettlement() {
+  const page = usePage()
   const life = useLife()
   const latest = useLatest()
   const pricing = useRenewed()
@@ -90,7 +93,8 @@ export function useSettlement() {
     Object.assign(state, { isPriced: false, isRefused: false })
     const data = { ...terms(), material: material.value }
     const shape = { order_amount: 0 } as const
-    const answer = await request({ url: api.newHome.tmallTrail, method: 'POST', data, shape })
+    const asked = request({ url: api.newHome.tmallTrail, method: 'POST', data, shape })
+    const answer = await (state.trail ? asked : expecting(asked, page))
     if (!isCurrent()) return
     if (answer.code === codes.ok) {
       state.trail = answer.data
