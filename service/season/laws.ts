@@ -6,9 +6,7 @@ import { winName as winOnRing } from '../world/campaigns/nine-grids'
 import { winName as winOnPrint } from '../world/campaigns/vouchers'
 import { beansFor, type Piece, type Taken } from '../world/draws/bag'
 import type { Order as DrawOrder } from '../world/draws/orders'
-import type { Prize } from '../world/draws/prizes'
 import type { PropCard } from '../world/draws/props'
-import { soldOut, type Series } from '../world/draws/series'
 import type { Pieces } from '../world/goods/stock'
 import type { World } from '../world/index'
 import { isServed } from '../world/money/pay-accounts'
@@ -68,7 +66,7 @@ const keptBy = (orders: readonly Order[], name: Spendable | 'money'): number =>
  * What always holds, whatever people have done. Each is worked out from other records than those that it checks. Begins with the
  * season, and looks after every step: what each finds wrong is told.
  */
-export function lawsOf({ world, people, gone, everOf, delivered, told, story }: Season): Record<string, () => unknown[]> {
+export function lawsOf({ world, people, gone, everOf, delivered, told }: Season): Record<string, () => unknown[]> {
   const { accounts, books, cashOuts, coupons, goods, journal, lottery, payAccounts, redPackets, sales } = world
   const shelves = new Set(
     [goods.mall, goods.points, goods.market, goods.sale, goods.front, goods.partner, { goods: world.advancements.cards }]
@@ -101,7 +99,6 @@ export function lawsOf({ world, people, gone, everOf, delivered, told, story }: 
     )
   }
   const before = pieces()
-  const opened = world.now()
   const past = sum(world.turnover.payments().map(keptOf))
   /** Whoever was given it on its last day has just seen when it ends. */
   const isGift = (coupon: HeldCoupon) => coupons.gifts.some((gift) => gift.coupon === coupon)
@@ -109,13 +106,6 @@ export function lawsOf({ world, people, gone, everOf, delivered, told, story }: 
   /** Orders that were closed while the shop took no money. */
   const unpayable = new Set<Order>()
   sales.onChange((order) => void (order.state === 'closed' && !isServed(payAccounts, 'app_alipay') && unpayable.add(order)))
-  const isThere = ({ ware }: HeldCoupon['kind']['only'][number]) => {
-    const [kind, id] = ware.split('/')
-    if (kind === 'series') return world.series.some((series) => series.id === Number(id))
-    if (kind === 'category')
-      return goods.mall.goods.some(({ categories, deleted }) => !deleted && categories.includes(Number(id)))
-    return kind !== 'goods' || goods.mall.goods.some((one) => one.id === Number(id) && !one.deleted)
-  }
   /** Prizes that have paid for an order: what they are worth has come as 岚豆. */
   const paidWith: Taken[] = []
   let last: Taken = { use: 'spent', pieces: [] }
@@ -126,44 +116,6 @@ export function lawsOf({ world, people, gone, everOf, delivered, told, story }: 
   /** Paid for member cards: what they bring tells how much. */
   let cards = 0
   books.onEntry(({ order, purse, amount }) => void (cards += purse === 'experience' && order?.startsWith('HK') ? amount : 0))
-
-  /** What each collection was made of when the shop opened. */
-  const wanted = new Map(
-    world.series.flatMap((series) =>
-      series.collections.map((collection) => {
-        const prizes = series[collection.pool ?? 'prizes'].filter(({ tier, gift }) => !gift && collection.tiers.includes(tier))
-        return [collection, prizes.map(({ id }) => id)] as const
-      }),
-    ),
-  )
-  /** What has come into people's bags without their having drawn it, as "owner/goods". */
-  const received = new Set<string>()
-  const noteBag = ({ id }: Pick<Account, 'id'>) => lottery.bag.lying(id).forEach(({ prize }) => received.add(`${id}/${prize.id}`))
-  people.forEach(noteBag)
-  lottery.bag.onArrival((id) => noteBag({ id }))
-
-  /** What the merchant has said to be sold out, and ordered no boxes for since. */
-  const ended = new Set<Series>()
-  let heard = 0
-
-  /** Which prizes lie together in boxes of a series, or did. */
-  const pools = new Map<Series, Set<string>>()
-  const poolOf = (prizes: readonly Prize[]) => [...new Set(prizes.map(({ id }) => id))].sort().join()
-  function poolsOf(series: Series): Set<string> {
-    const known = pools.get(series) ?? new Set<string>()
-    const seen = lottery.boxes.numbers(series).flatMap((box) => lottery.boxes.seen(series.id, box) ?? [])
-    for (const { prizes } of [series, ...seen]) known.add(poolOf(prizes))
-    pools.set(series, known)
-    return known
-  }
-  /** What lay in the boxes when somebody bought draws ahead. */
-  const sold = new Map<string, Set<string>>()
-  const others: string[] = []
-  lottery.orders.onSettled(({ account, series, box, prepaid, state, no }) => {
-    const name = `${account.id}/${series.id}`
-    if (state === 'done' && !box) sold.set(name, new Set([...(sold.get(name) ?? []), ...poolsOf(series)]))
-    if (box && prepaid && !series.ladder && !sold.get(name)?.has(poolOf(box.prizes))) others.push(no)
-  })
 
   return {
     'every purse is the sum of its movements': () =>
@@ -259,64 +211,6 @@ export function lawsOf({ world, people, gone, everOf, delivered, told, story }: 
       world.series
         .filter((series) => lottery.orders.sold(series) > lottery.boxes.spare(series))
         .map(({ name }) => `${name} has fewer prizes beside the last ones than draws were sold`),
-
-    'draws that were bought ahead bring what was sold then': () => others,
-
-    'whoever is rewarded for a collection has had all of it': () =>
-      people.flatMap((person) => {
-        const own = journal.read('draw', { by: person }).flatMap(({ what }) => what.won.map(({ prize }) => prize.id))
-        return journal
-          .read('collection', { by: person })
-          .filter(({ at }) => at > opened)
-          .filter(
-            ({ what }) => !wanted.get(what.collection)?.every((id) => own.includes(id) || received.has(`${person.id}/${id}`)),
-          )
-          .map(({ what }) => `${person.nickname} in ${what.series.name}`)
-      }),
-
-    'what the merchant has ended begins again by their hand alone'() {
-      const news = story.slice(heard)
-      heard = story.length
-      const isAbout = (asked: string, { id }: Series) =>
-        news.some((line) => line.startsWith(`owner app_admin.${asked}`) && line.includes(`"id":${id},`))
-      return world.series.flatMap((series) => {
-        const isOut = series.status === soldOut
-        const [isEdited, isFilled] = ['series_edit', 'load_boxes'].map((asked) => isAbout(asked, series))
-        const isBack = ended.has(series) && !isOut && !isEdited && !isFilled
-        if (isOut && isEdited && !series.isGuest) ended.add(series)
-        if (!isOut || isFilled) ended.delete(series)
-        return isBack ? series.name : []
-      })
-    },
-
-    'coupons pay for something until they end': () =>
-      people.flatMap((person) =>
-        coupons
-          .of(person.id)
-          .filter(({ kind, order, end }) => !order && end > world.now() && kind.only.length && !kind.only.some(isThere))
-          .map(({ kind }) => `${kind.name} of ${person.nickname}`),
-      ),
-
-    'draws that were bought are there until they are opened': () =>
-      people.flatMap((person) => {
-        const bought = lottery.orders.of(person).filter(({ state }) => state === 'done')
-        const countOf = (wanted: DrawOrder[]) => sum(wanted.map(({ count }) => count))
-        return [...new Set(bought.map(({ series }) => series))].flatMap((series) => {
-          const own = bought.filter((order) => order.series === series)
-          const left = countOf(own.filter(({ box }) => !box)) - countOf(own.filter(({ prepaid }) => prepaid))
-          const there = lottery.orders.chances(person, series)
-          return there === left ? [] : `${person.nickname} has ${there} draws of ${series.name}, and has bought ${left}`
-        })
-      }),
-
-    'nobody goes before they have what they paid for': () =>
-      gone.flatMap((person) =>
-        [...sales.of(person), ...lottery.shipments.of(person)]
-          .filter(({ state }) => state === 'unpaid' || state === 'paid')
-          .map(({ no }) => `${no} waits for nobody`),
-      ),
-
-    'somebody runs the shop': () => (accounts.all.some(({ isAdmin }) => isAdmin) ? [] : ['nobody does']),
 
     'nobody has something twice that everybody has once': () =>
       [everOf('large', 'small'), everOf('collector'), everOf('newcomer'), everOf('friend')].flatMap((own) => {

@@ -6,6 +6,7 @@ import { lawsOf } from './laws'
 import { GivesUp, openSeason, people, type Habits, type Season, type Who } from './life'
 import { changing, serving } from './owner'
 import { playing } from './players'
+import { promisesOf } from './promises'
 
 /** Somebody does something, and the dice fall like this. */
 export interface Step {
@@ -60,7 +61,7 @@ export async function withStory<T>({ story }: Season, act: () => Promise<T>): Pr
 
 /** Looks whether everything holds in a season that should, whenever it is asked to. */
 export function watch(season: Season): () => void {
-  const laws = Object.entries(lawsOf(season))
+  const laws = Object.entries({ ...lawsOf(season), ...promisesOf(season) })
   return () => {
     for (const [law, findWrong] of laws) expect(findWrong(), law).toEqual([])
   }
