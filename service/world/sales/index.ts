@@ -408,8 +408,12 @@ export function createSales(
 
   /** A deposit keeps goods from others for weeks. */
   function checkAhead(person: Account, lines: readonly Line[]): void {
-    const begun = orders.waiting().filter((order) => order.state === 'unpaid' && isBegun(order))
-    const own = begun.filter((order) => people.isSame(order.person, person)).flatMap((order) => order.lines)
+    const isAhead = ({ state, payments }: Order) => state === 'unpaid' && payments.some(({ part }) => part === 'deposit')
+    const own = orders
+      .waiting()
+      .filter(isAhead)
+      .filter((order) => people.isSame(order.person, person))
+      .flatMap((order) => order.lines)
     for (const { goods } of lines) {
       const [held, more] = [own, lines].map((all) => piecesOf(all.filter((line) => line.goods === goods)))
       leaveRoom('piecesAhead', held, more)

@@ -134,15 +134,15 @@ test('a deposit holds the goods, and the rest is paid in its time', async () => 
   const wanted = goods.market.goods.find(({ preSale }) => preSale?.deposit && preSale.from < time.now && preSale.to > time.now)!
   const { deposit, worth, due } = wanted.preSale!
   const address = addresses.defaultOf(me.id)
-  const order = sales.order(me, {
-    seller: 'market',
-    address,
-    outside: true,
-    pieces: [{ goods: wanted, style: wanted.styles[0], count: 2 }],
-  })
+  const orderOf = (count: number) =>
+    sales.order(me, { seller: 'market', address, outside: true, pieces: [{ goods: wanted, style: wanted.styles[0], count }] })
+  const order = orderOf(2)
+  // Nobody keeps them all from others, whether or not they have paid for them yet.
+  expect(() => orderOf(9)).toThrow('最多同时预购10件')
   expect(paymentOf(order).price).toMatchObject({ due: 2 * deposit, money: 2 * deposit })
   bank.pay(sales.bill(order))
   expect([order.state, paymentOf(order).part]).toEqual(['unpaid', 'rest'])
+  expect(() => orderOf(9)).toThrow('最多同时预购10件')
   expect(() => sales.bill(order)).toThrow('尾款将于')
 
   time.now = due
