@@ -4,6 +4,7 @@ import { defineConfig, type Plugin } from 'vite'
 import { pieces } from './scripts/chunks.ts'
 import { opening } from './scripts/opening.ts'
 import { phoneUnits } from './scripts/phone-units.ts'
+import { release } from './scripts/release.ts'
 import { localService } from './service/vite-plugin.ts'
 
 const source = fileURLToPath(new URL('./src', import.meta.url))
@@ -16,7 +17,7 @@ const leaveOutStoreTools: Plugin = {
 }
 
 export default defineConfig({
-  plugins: [vue(), localService(), leaveOutStoreTools, opening()],
+  plugins: [release(), vue(), localService(), leaveOutStoreTools, opening()],
   resolve: { alias: { '@': source } },
   // What the local shop shows, and a page to try payments from. No release has them.
   publicDir: 'static',
@@ -30,8 +31,16 @@ export default defineConfig({
     modulePreload: { polyfill: false },
     chunkSizeWarningLimit: 900,
     reportCompressedSize: false,
+    chunkImportMap: true,
+    license: { fileName: 'licences.md' },
     rolldownOptions: {
-      output: { codeSplitting: pieces(source), chunkFileNames: 'assets/[hash].js', assetFileNames: 'assets/[hash][extname]' },
+      experimental: { chunkImportMap: { include: ['app', 'late', 'routes'] } },
+      output: {
+        codeSplitting: pieces(source),
+        hashCharacters: 'base36',
+        chunkFileNames: 'assets/[hash].js',
+        assetFileNames: 'assets/[hash][extname]',
+      },
     },
   },
   server: {

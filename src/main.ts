@@ -2,7 +2,9 @@ import { followWidth, isIphone, isPhone, standsInItself } from './kit/outer-wind
 import { siteinfo } from './siteinfo'
 
 const NOT_HERE = '请在浏览器中直接打开vexo购'
-const NOT_REACHED = '没有打开，请检查网络后点这里重试'
+
+/** Of the document. */
+declare function offerNewStart(): void
 
 /** iPhones enlarge the page for whoever begins to type, and leave it so. People can still do it with their fingers. */
 function keepSizeWhileTyping() {
@@ -27,9 +29,7 @@ const element = document.getElementById('app')
 if (element)
   start(element).catch((error) => {
     console.error(error)
-    const retry = Object.assign(document.createElement('button'), { className: 'splash', textContent: NOT_REACHED })
-    retry.onclick = () => location.reload()
-    element.replaceChildren(retry)
+    offerNewStart()
   })
 
 if (import.meta.env.DEV) console.info(`vexo购 ${siteinfo.version}`)

@@ -1,4 +1,3 @@
-import { readdir } from 'node:fs/promises'
 import { chromium, type Browser, type BrowserContext, type FrameLocator, type Page, type Route } from 'playwright'
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
 import { serveBuiltApp } from '../scripts/built-app.js'
@@ -491,39 +490,4 @@ test('when a new release has taken the code away, the app says so, and starts an
   await phone.getByText('分享').first().click()
   await phone.getByText('发送给朋友').waitFor()
   await page.evaluate(() => localStorage.clear())
-})
-
-test('built for real servers, the app asks them, and tells its token to nobody else', async () => {
-  const deployed = await serveBuiltApp({
-    VITE_API_ROOT: 'https://api.example.com/web/index.php?_mall_id=1',
-    VITE_API_ROOT_NEW: 'https://new.example.com/',
-    VITE_IMAGE_HOST: 'https://img.example.com/',
-  })
-  const context = await browser.newContext({ viewport: { width: 375, height: 812 } })
-  const hosts = new Map<string, boolean>()
-  await context.route(/example\.com/, async (route) => {
-    const request = route.request()
-    const { host, pathname, search } = new URL(request.url())
-    const path = { 'new.example.com': '/api', 'img.example.com': '/img' }[host] ?? ''
-    hosts.set(host, hosts.get(host) || Boolean(request.headers()['x-access-token']))
-    const answer = await fetch(deployed.url.slice(0, -1) + path + pathname + search, {
-      method: request.method(),
-      headers: request.headers(),
-    })
-    await route.fulfill({
-      status: answer.status,
-      headers: { 'Content-Type': answer.headers.get('Content-Type') ?? '', 'Access-Control-Allow-Origin': '*' },
-      body: Buffer.from(await answer.arrayBuffer()),
-    })
-  })
-  await context.addInitScript(() => localStorage.setItem('vexo:_USER_ACCESS_TOKEN', '"a token"'))
-  const visitor = await context.newPage()
-  await visitor.goto(deployed.url)
-  await visitor.getByText('云朵兔').first().waitFor({ timeout: TIMEOUT })
-  expect(Object.fromEntries(hosts)).toEqual({ 'api.example.com': true, 'new.example.com': true, 'img.example.com': false })
-
-  const files = await readdir(deployed.folder, { recursive: true })
-  expect(files.filter((file) => file.endsWith('.html'))).toEqual(['index.html'])
-  await context.close()
-  await deployed.close()
 })

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { defineComponent, h, onScopeDispose } from 'vue'
-import { sharePage } from '@/core/share'
+import { sharePage } from '@/core/share-page'
 import { phone as device } from '@/kit'
 import { onPage } from '@/kit/page-hooks'
 import type { Route } from '@/kit/pages'

@@ -1,5 +1,6 @@
 import type { Life } from '@/composables/page/life'
-import { ownId, tellUnshared } from '@/core/share'
+import { tellUnshared } from '@/core/share'
+import { ownId } from '@/core/share-page'
 import { linkTo, type QueryInput } from '@/kit/query'
 import { picture } from '@/siteinfo'
 import { loginFirst } from './login-first'

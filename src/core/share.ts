@@ -1,10 +1,7 @@
-import { insist } from '@/core/asking/insist'
 import { NO_ANSWER } from '@/core/asking/request'
 import { user } from '@/core/logins/user'
 import { DRAW_HOME } from '@/domain/draws/series'
 import { phone } from '@/kit'
-import type { ShareContent } from '@/kit/sharing'
-import { callHook, topPage } from '@/kit/stack'
 import { store } from '@/store'
 import { utils } from './utils'
 
@@ -26,26 +23,6 @@ export function tellUnshared(failure: unknown): void {
 export function shareMall(): void {
   const { name, shareTitle, sharePic } = store.state.mallConfig.mallSetting
   phone.sharing.share({ title: shareTitle || name, imageUrl: sharePic }).catch(tellUnshared)
-}
-
-/** Who is logged in; 0 for a stranger. Rejects when nobody says so. */
-export async function ownId(): Promise<number | string> {
-  if (!user.isLogin()) return 0
-  const { options } = store.state.user.info ?? (await insist(() => user.getInfo()))
-  return options.user_id
-}
-
-/**
- * Shares the page on top: its `onShareAppMessage` hook says what, at once or later. The link names who sends it, so that what it
- * brings counts for them.
- */
-export async function sharePage(): Promise<void> {
-  const page = topPage()
-  await ownId()
-  if (!page || page !== topPage()) return
-  const plain = { title: page.window.navigationBarTitleText || 'vexo购', path: page.address }
-  const own = (await callHook(page, 'onShareAppMessage', { from: 'button' })) as ShareContent | undefined
-  await phone.sharing.share({ ...plain, ...own })
 }
 
 /** Completes a share record with the person who shares. */

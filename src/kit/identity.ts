@@ -36,28 +36,17 @@ function deviceId() {
   return session.deviceId
 }
 
-/** What a browser tells of the phone that it runs on. */
-function ofBrowser() {
-  const { userAgent } = navigator
-  const [, system = '', version = ''] = /(Android|HarmonyOS|iPhone OS|CPU OS) ([\d._]+)/.exec(userAgent) ?? []
-  const platform: Identity['platform'] = /Android|Harmony/.test(userAgent) ? 'android' : 'ios'
-  return {
-    platform,
-    deviceBrand: platform === 'ios' ? 'Apple' : 'Android',
-    model: '',
-    system: `${platform === 'ios' ? 'iOS' : system} ${version.replaceAll('_', '.')}`.trim(),
-    statusBarHeight: 0,
-    safeAreaBottom: 0,
-  }
-}
-
 /** Which phone this is. */
 export function identity(): Identity {
-  const own = ofBrowser()
-  if (!isDrawnPhone) return { deviceId: deviceId(), ...own, ...shell?.identity }
-  const chosen = new URLSearchParams(location.search).get('platform')
-  const platform = chosen === 'android' || chosen === 'ios' ? chosen : own.platform
-  return { platform, deviceId: deviceId(), version: appIdentity.runtimeVersion, ...models[platform] }
+  if (shell) return { deviceId: deviceId(), ...shell.identity }
+  const { userAgent } = navigator
+  const drawn = isDrawnPhone && new URLSearchParams(location.search).get('platform')
+  const platform = (drawn || userAgent).match(/android|harmony/i) ? 'android' : 'ios'
+  if (isDrawnPhone) return { platform, deviceId: deviceId(), version: appIdentity.runtimeVersion, ...models[platform] }
+  const deviceBrand = platform === 'ios' ? 'Apple' : 'Android'
+  // iPhones write "OS 18_2".
+  const system = (/(Android|OS) [\d._]+/.exec(userAgent)?.[0] ?? '').replace('OS', 'iOS').replaceAll('_', '.')
+  return { platform, deviceId: deviceId(), deviceBrand, model: '', system, statusBarHeight: 0, safeAreaBottom: 0 }
 }
 
 /** Tells the styles what the phone keeps for itself at its edges. Some have a deeper notch, or a bar for gestures. */

@@ -13,7 +13,7 @@ import type { Sharing } from './sharing'
  */
 export interface Shell {
   /** Which phone this is, and which version of the app its store has installed. */
-  identity: Partial<Identity> & Pick<Identity, 'platform' | 'version' | 'statusBarHeight' | 'safeAreaBottom'>
+  identity: Omit<Identity, 'deviceId'> & Partial<Identity>
   cashier?: Cashier
   /** The carrier's login, WeChat's and Apple's, and Alipay's word for who somebody is. */
   logins?: Logins

@@ -1,0 +1,193 @@
+import { once } from 'node:events'
+import { readdir, readFile } from 'node:fs/promises'
+import { createServer, type RequestListener, type Server } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { join } from 'node:path'
+import { buffer } from 'node:stream/consumers'
+import { chromium, type Browser, type BrowserContextOptions, type Page } from 'playwright'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { serveBuiltApp } from '../scripts/built-app.js'
+import { installedChromium } from '../scripts/ready.js'
+import { inlineScripts } from '../scripts/release'
+import type { Shell } from '../src/kit/shell'
+
+const API = 'http://api.example.com'
+const IMAGES = 'http://img.example.com'
+const settings = {
+  VITE_API_ROOT: `${API}/web/index.php?_mall_id=1`,
+  VITE_API_ROOT_NEW: `${API}/api/`,
+  VITE_IMAGE_HOST: `${IMAGES}/img/`,
+  VITE_PARTNER_IMAGE_HOST: `${IMAGES}/img/`,
+  VITE_PRIVACY_PAGE: `${API}/site/privacy.html`,
+  VITE_USER_AGREEMENT: `${API}/site/agreement.html`,
+  VITE_WALLET_PAGE: `${API}/site/wallet.html`,
+  VITE_DOWNLOAD_PAGE: `${API}/site/download.html`,
+  VITE_APP_STORE_URL: `${API}/site/app`,
+  VITE_PARTNER_SHOP_LOGIN: `${API}/site/partner/api/login/thirdLogin`,
+  VITE_ALI_AUTH: `${API}/web`,
+  VITE_OWN_DOMAIN: 'www.example.com',
+}
+
+/** What RELEASING.md asks of the servers. */
+const ASKED_HEADERS =
+  'Content-Type, X-App-Platform, X-App-Version, X-Device, X-Access-Token, X-Attempt, X-Attempt-Age, X-Recall, X-Peek, X-Total, X-Parts'
+const welcome = {
+  'Access-Control-Allow-Origin': '*',
+  'Access-Control-Allow-Headers': ASKED_HEADERS,
+  'Access-Control-Expose-Headers': 'Date',
+}
+
+/** And of the app's own host. */
+const policyFor = (document: string) =>
+  [
+    "default-src 'none'; base-uri 'none'; frame-ancestors 'self'; form-action 'self' https:; frame-src 'self' https:",
+    `script-src 'self' ${inlineScripts(document)}`,
+    "style-src 'self' 'unsafe-inline'; font-src 'self' data:",
+    `img-src 'self' data: blob: ${IMAGES}; media-src 'self' blob: ${IMAGES}`,
+    `connect-src 'self' data: blob: ${API} ${IMAGES}`,
+  ].join('; ')
+
+let shop: Awaited<ReturnType<typeof serveBuiltApp>>
+let files: Server
+let servers: Server
+let browser: Browser
+let address: string
+/** The hosts that were asked, and whether they were told who somebody is. */
+const asked = new Map<string, boolean>()
+
+async function listen(answer: RequestListener): Promise<Server> {
+  const server = createServer(answer)
+  await once(server.listen(0, 'localhost'), 'listening')
+  return server
+}
+const portOf = (server: Server) => (server.address() as AddressInfo).port
+
+const types: Record<string, string> = { js: 'text/javascript', css: 'text/css', html: 'text/html' }
+
+/** Nothing but the files of the release. */
+const giveFile: RequestListener = async ({ url = '' }, response) => {
+  const path = url.split('?')[0].replace(/\/$/, '/index.html')
+  const file = await readFile(join(shop.folder, path)).catch(() => undefined)
+  if (!file) return void response.writeHead(404).end()
+  const type = types[path.split('.').at(-1)!] ?? 'text/plain'
+  const policy = type === types.html ? { 'Content-Security-Policy': policyFor(String(file)) } : {}
+  response.writeHead(200, { 'Content-Type': type, ...policy }).end(file)
+}
+
+/** The local service as servers at addresses of their own, which they write out in their answers. */
+const serve: RequestListener = async (request, response) => {
+  const { method, url = '', headers } = request
+  if (method === 'OPTIONS') return void response.writeHead(204, welcome).end()
+  const host = headers.host!
+  asked.set(host, asked.get(host) || 'x-access-token' in headers)
+  const sent = await buffer(request)
+  const told = Object.entries(headers).filter(([name]) => /^(content-type|x-)/.test(name)) as [string, string][]
+  const answer = await fetch(new URL(url, shop.url), {
+    method,
+    headers: told,
+    body: method === 'POST' ? sent : undefined,
+  })
+  const type = answer.headers.get('Content-Type') ?? ''
+  let body = Buffer.from(await answer.arrayBuffer())
+  if (type.includes('json')) body = Buffer.from(body.toString().replaceAll('"/img/', `"${IMAGES}/img/`))
+  // Pictures can be shown, but not drawn anew.
+  const more = `http://${host}` === API ? welcome : {}
+  response.writeHead(answer.status, { 'Content-Type': type, Date: answer.headers.get('Date') ?? '', ...more }).end(body)
+}
+
+beforeAll(async () => {
+  shop = await serveBuiltApp(settings)
+  ;[files, servers] = await Promise.all([listen(giveFile), listen(serve)])
+  address = `http://localhost:${portOf(files)}/`
+  browser = await chromium.launch({
+    executablePath: installedChromium(),
+    args: [`--host-resolver-rules=MAP *.example.com localhost:${portOf(servers)}`],
+  })
+})
+afterAll(async () => {
+  await browser.close()
+  files.close()
+  servers.close()
+  shop.close()
+})
+
+/** A phone on which somebody logs in and asks for one draw, paid with money alone. */
+async function draw(options: BrowserContextOptions = {}, shell?: () => void): Promise<Page> {
+  const context = await browser.newContext({ viewport: { width: 375, height: 812 }, ...options })
+  context.setDefaultTimeout(10_000)
+  await context.addInitScript(() => localStorage.setItem('vexo:newcomer_tips', 'false'))
+  if (shell) await context.addInitScript(shell)
+  const page = await context.newPage()
+  await page.goto(`${address}#/pages/user-center/password-login/index`)
+  await page.getByPlaceholder('请输入手机号').fill('13800000001')
+  await page.getByPlaceholder('请输入密码').fill('vexo123')
+  await page.getByLabel('同意协议').click()
+  await page.getByRole('button', { name: '立即登录' }).click()
+  await expect.poll(() => page.url(), { timeout: 10_000 }).not.toContain('login')
+  await page.goto(`${address}?draw#/plugins/blind_box/lottery/lottery?series_id=1&box_id=1`)
+  await page.getByText('岚×1').first().click()
+  await page.getByText('积分：').click()
+  await page.getByText('不使用积分').click()
+  await page.getByRole('button', { name: '确认' }).click()
+  await page.getByLabel('同意协议').last().click()
+  await page.getByRole('button', { name: '立即支付' }).click()
+  return page
+}
+
+test("a native shell's cashier takes the money for a draw", async () => {
+  const page = await draw({}, () => {
+    const shell: Shell = {
+      identity: {
+        platform: 'android',
+        deviceBrand: 'Pixel',
+        model: 'Pixel 9',
+        system: 'Android 16',
+        version: '5.1.33',
+        statusBarHeight: 30,
+        safeAreaBottom: 0,
+      },
+      cashier: {
+        async requestPayment({ provider, orderInfo }) {
+          const body = JSON.stringify({ provider, order: orderInfo })
+          await fetch('http://api.example.com/phone/pay', { method: 'POST', body })
+          return { errMsg: 'requestPayment:ok' }
+        },
+      },
+    }
+    Object.assign(globalThis, { vexoPhone: shell })
+  })
+  await page.getByRole('button', { name: '支付', exact: true }).click()
+  await page.getByText('恭喜获得').waitFor()
+  expect(Object.fromEntries(asked)).toEqual({ 'api.example.com': true, 'img.example.com': false })
+  await page.context().close()
+})
+
+test('without a shell people read that paying needs the app, and share a link', async () => {
+  const userAgent = 'Mozilla/5.0 (Linux; Android 14; K) AppleWebKit/537.36 Chrome/140.0.0.0 Mobile Safari/537.36'
+  const page = await draw({ userAgent, permissions: ['clipboard-read', 'clipboard-write'] })
+  await page.getByRole('alertdialog').getByText('请在vexo购App中付款').waitFor()
+  await page.getByRole('alertdialog').getByRole('button', { name: '确定' }).click()
+  await page.goBack({ waitUntil: 'commit' })
+  await page.getByRole('button', { name: '分享' }).first().click()
+  await page.getByText('复制链接').click()
+  await page.getByText('链接已复制').waitFor()
+  expect(await page.evaluate(() => navigator.clipboard.readText())).toContain(
+    `${address}#/plugins/blind_box/lottery/lottery?series_id=1`,
+  )
+  expect(await page.locator('.status-bar').count()).toBe(0)
+  await page.context().close()
+})
+
+test('where the first script does not come, the document says so, and asks for it again', async () => {
+  const page = await browser.newPage({ viewport: { width: 375, height: 812 } })
+  await page.route('**/assets/index-*.js', (route) => route.abort(), { times: 1 })
+  await page.goto(address)
+  await page.getByText('请检查网络后点这里重试').click()
+  await page.getByText('云朵兔').first().waitFor()
+  await page.close()
+})
+
+test('a release holds one page, and the licences of what it is made of', async () => {
+  const names = await readdir(shop.folder)
+  expect(names.sort()).toEqual(['assets', 'importmap.json', 'index.html', 'licences.md'])
+})
