@@ -26,7 +26,7 @@ export default defineConfig({
   optimizeDeps: { entries: ['index.html', 'src/**/*.vue', 'src/**/*.ts'] },
   build: {
     copyPublicDir: false,
-    // iOS 16 and Chrome 105; to whoever has an older phone index.html says so.
+    // iOS 16.4 and Chrome 105; to whoever has an older phone index.html says so.
     target: ['safari16', 'chrome105'],
     modulePreload: { polyfill: false },
     chunkSizeWarningLimit: 900,

@@ -7,6 +7,7 @@ import { appLogin } from '@/core/logins/app-login'
 import { token } from '@/core/logins/token'
 import { user } from '@/core/logins/user'
 import { phone } from '@/kit'
+import { onDemand } from '@/kit/on-demand'
 import { appIdentity } from '@/siteinfo'
 import { store } from '@/store'
 import { services } from '@/store/services'
@@ -17,9 +18,13 @@ import { paymentPage } from './payment-page'
 import { platDiff } from './plat-diff'
 import { shareAppMessage } from './share'
 import { commonLoad, popupAd, push, storage, tips, validation } from './small-services'
-import { goodsRemind, subscribe } from './subscribe'
 import { utils } from './utils'
 import { SocketClient } from './ws'
+
+const reminders = onDemand<Pick<typeof import('./subscribe'), 'subscribe' | 'goodsRemind'>>(() => import('./subscribe'), {
+  subscribe: true,
+  goodsRemind: true,
+})
 
 /**
  * The services that every page and component reaches through `$` names, in the order they are installed.
@@ -44,14 +49,14 @@ const properties = {
   $lazyLoadingData: () => {},
   $jump: jump,
   $popupAd: popupAd,
-  $subscribe: subscribe,
+  $subscribe: reminders.subscribe,
   /** How the app was opened; the app's own hooks record it. */
   $appScene: 1001,
   $validation: validation,
   $tips: tips,
   $commonLoad: commonLoad,
   $shareAppMessage: shareAppMessage,
-  $goodsRemind: goodsRemind,
+  $goodsRemind: reminders.goodsRemind,
   $qs: qs,
   $sysAppid: { sysAppid: appIdentity.appid },
   $appLogin: appLogin,

@@ -25,8 +25,10 @@ const models = {
   android: { deviceBrand: 'Pixel', model: 'Pixel 8', system: 'Android 15', statusBarHeight: 24, safeAreaBottom: 0 },
 }
 
-/** Whether the phone around the app is drawn, with its strip of time and battery: in the local shop, and on a wide window. */
-export const isDrawnPhone = !shell && (!import.meta.env.VITE_API_ROOT || Boolean(window.frameElement))
+/** In the local shop, and on a wide window. */
+const isDrawn = import.meta.env.VITE_API_ROOT ? Boolean(window.frameElement) : true
+/** Whether the phone around the app is drawn, with its strip of time and battery. */
+export const isDrawnPhone = isDrawn && !shell
 
 const session = perRun(() => ({ deviceId: '' }))
 
@@ -38,15 +40,16 @@ function deviceId() {
 
 /** Which phone this is. */
 export function identity(): Identity {
-  if (shell) return { deviceId: deviceId(), ...shell.identity }
+  const own = { deviceId: deviceId() }
+  if (shell) return { ...own, ...shell.identity }
   const { userAgent } = navigator
-  const drawn = isDrawnPhone && new URLSearchParams(location.search).get('platform')
-  const platform = (drawn || userAgent).match(/android|harmony/i) ? 'android' : 'ios'
-  if (isDrawnPhone) return { platform, deviceId: deviceId(), version: appIdentity.runtimeVersion, ...models[platform] }
+  const chosen = isDrawn && new URLSearchParams(location.search).get('platform')
+  const platform = /android|harmony/i.test(chosen || userAgent) ? 'android' : 'ios'
+  if (isDrawn) return { ...own, platform, version: appIdentity.runtimeVersion, ...models[platform] }
   const deviceBrand = platform === 'ios' ? 'Apple' : 'Android'
   // iPhones write "OS 18_2".
   const system = (/(Android|OS) [\d._]+/.exec(userAgent)?.[0] ?? '').replace('OS', 'iOS').replaceAll('_', '.')
-  return { platform, deviceId: deviceId(), deviceBrand, model: '', system, statusBarHeight: 0, safeAreaBottom: 0 }
+  return { ...own, platform, deviceBrand, model: '', system, statusBarHeight: 0, safeAreaBottom: 0 }
 }
 
 /** Tells the styles what the phone keeps for itself at its edges. Some have a deeper notch, or a bar for gestures. */
