@@ -11,12 +11,13 @@ const hasWords = (element: Element) =>
 /** Where something can be read or looked at, from top to bottom. */
 function* filled(element: Element, width: number): Generator<DOMRect> {
   for (const child of element.children) {
+    const { position, display, visibility, opacity } = getComputedStyle(child)
+    if (display === 'none' || opacity === '0') continue
     const place = child.getBoundingClientRect()
-    const floats = getComputedStyle(child).position === 'fixed' && place.width < FLOATING * width
+    const floats = position === 'fixed' && place.width < FLOATING * width
     const isPicture = child.matches(PICTURES)
     if (floats || (isPicture && place.width < ICON * width)) continue
-    const isLeaf = isPicture || hasWords(child)
-    if (isLeaf && child.checkVisibility({ visibilityProperty: true, opacityProperty: true })) yield place
+    if ((isPicture || hasWords(child)) && visibility === 'visible') yield place
     else yield* filled(child, width)
   }
 }
