@@ -137,6 +137,7 @@ test('whoever removes their account is a stranger afterwards, also when the answ
   await app.sees('盲盒收藏家')
   app.behaves('app_api.log_out', 'lost', 1)
   await app.tap(/^注销账号/)
+  await app.sees('定金不予退还')
   await app.tap('取消')
   expect(app.asked('app_api.log_out')).toHaveLength(0)
   await app.tap(/^注销账号/)
@@ -149,6 +150,23 @@ test('whoever removes their account is a stranger afterwards, also when the answ
   expect(left()).toMatch(/"B".*积木|积木.*"B"/)
 })
 
+test('whoever still gets something from the shop reads what, and stays', async () => {
+  const app = await visit(SETTINGS, {
+    as: 'collector',
+    world({ accounts, addresses, goods, sales }) {
+      const [person] = accounts.all
+      const wanted = goods.market.goods.find(({ preSale, stock }) => !preSale && stock > 9)!
+      const pieces = [{ goods: wanted, style: wanted.styles[0], count: wanted.least }]
+      sales.order(person, { seller: 'market', pieces, address: addresses.defaultOf(person.id), given: true })
+    },
+  })
+  await app.sees('盲盒收藏家')
+  await app.tap(/^注销账号/)
+  await app.tap('确认')
+  await app.sees(/您购买的“.*”还未发出，请在发货后再注销账号/)
+  expect(app.world.accounts.all).toHaveLength(29)
+})
+
 test('with the code for its number an account can be removed too, but no other one', async () => {
   const app = await visit('/plugins/set_up/remove-account/index', { as: 'collector' })
   await app.until(() => store.state.user.info)
@@ -159,6 +177,7 @@ test('with the code for its number an account can be removed too, but no other o
     await app.type('请输入验证码', '123456')
     await app.tap('立即注销')
   }
+  await app.sees('定金不予退还')
   await remove('13800000003')
   await app.sees('登录/注册前请阅读并同意相关协议')
   await app.tap('同意协议')
