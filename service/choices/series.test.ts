@@ -358,6 +358,7 @@ const table: Record<string, () => Promise<void>> = {
     }
     const { desk, set, buy, pass, world } = openCounter()
     await desk('load_boxes_fore', { id: CLASSIC, add_boxes_num: 1, type: 2, foreshow_time: '20:00' })
+    await desk('load_boxes_fore', { id: CLASSIC, add_boxes_num: 1, type: 1, foreshow_time: '2026-10-1 13:00:00' })
     expect(await set({ status: '3' })).toBe('保存成功，已设置的补箱已取消')
     pass(DAY)
     world.agenda.catchUp()

@@ -113,7 +113,7 @@ export const changing: Habits = {
     const { series_info } = await sees('app_admin.series_edit', { id: aSeries().id })
     const boxes_num = String(Number(series_info.boxes_num) || 1)
     const price = inYuan(Math.max(100, toCents(series_info.price) + pick([-100, 0, 500])))
-    const save = (change: object) => ({ series_info: { ...series_info, boxes_num, ...change } })
+    const save = (change: object) => ({ series_info: { ...series_info, boxes_num, ...change }, initialize: pick([0, 1]) })
     if (pick([true, false])) return void (await taps('app_admin.series_edit', save({ price }), { method: 'POST' }))
     const [opens, gives] = [pick([2, 20]), 1].map((days) => localDateTime(time.now + days * DAY))
     const announcement = { status: announced, foreshow_time: opens, coupon_time: gives }

@@ -134,6 +134,16 @@ describe('draws that were bought ahead bring what was sold', () => {
     expect(world.messages.of(buyer, boards.system)[0].text).toContain('抽已为您开启')
   })
 
+  test('whoever pays for some when the prizes have changed gets the money back', async () => {
+    const { orders, boxes } = world.lottery
+    const choice = { kind: 'chances' as const, series: boxes.seriesOf(PLACES), count: 2, times: 1, coupon: 0, usePoints: false }
+    const order = orders.create(buyer, choice)
+    const bill = orders.pay(order, 'outside')
+    await makeAnew(PLACES, onlyCheapest)
+    world.bank.pay(bill)
+    expect([orders.chances(buyer, choice.series), order.trouble, world.bank.isRefunded(order.no)]).toEqual([0, 'changed', true])
+  })
+
   test('boxes made anew with the same prizes leave them to their owner', async () => {
     buyAhead(PLACES, 3)
     await makeAnew(PLACES)
@@ -185,6 +195,8 @@ describe('coupons', () => {
         expect(await desk('app_admin.cat_destroy', { id: one.id })).toMatchObject({ code: 0 })
     expect(await desk('app_admin.series_del', { id: CLASSIC })).toMatchObject({ code: 0 })
     expect([await offered(me), off()]).toEqual([[], [3000, 1000]])
+    // What was promised before comes in the same way.
+    expect(world.coupons.off(world.coupons.give(me.id, 4), [{ cents: 100_000, is: ['series/2'] }])).toBe(1000)
   })
 })
 

@@ -61,8 +61,9 @@ export interface Order extends Choice {
   /** Where it is drawn; the round matters where a box is filled again. */
   box?: Box
   round: number
-  /** How its box was laid when it was made. */
+  /** How its box was laid when it was made, and how often draws of its series had become something else. */
   laid: number
+  terms: number
   places: number[]
   /** The prop card that is played with it; 0 is none. */
   card: number
@@ -126,6 +127,8 @@ export function createOrders({ now }: Env, parts: Parts) {
   /** Draws that were bought and not opened yet: whoever bought first stands first. */
   const owned = new Map<Series, Map<Account, Chances>>()
   const sold = new Map<Series, number>()
+  /** Counts up with all that makes draws of a series something else. */
+  const terms = new Map<Series, number>()
   const ownedBy = (account: Account, series: Series): Chances =>
     owned.get(series)?.get(account) ?? { count: 0, cents: 0, money: 0 }
   const chances = (account: Account, series: Series) => ownedBy(account, series).count
@@ -215,6 +218,7 @@ export function createOrders({ now }: Env, parts: Parts) {
       isBilled: false,
       round: order.box?.round ?? 0,
       laid: order.box?.laid ?? 0,
+      terms: terms.get(order.series) ?? 0,
       stay: order.box && turns.stayOf(order.account, order.box),
     }
     made.stay?.orders.add(no)
@@ -250,7 +254,7 @@ export function createOrders({ now }: Env, parts: Parts) {
     if (isLate(order)) return 'late'
     if (order.box && !boxes.has(order.box)) return 'gone'
     if (isGone(order)) return 'stock'
-    if (box && box.laid !== order.laid) return 'changed'
+    if (box ? box.laid !== order.laid : (terms.get(order.series) ?? 0) !== order.terms) return 'changed'
     if (box && times > 1 && !mayMultiply(box)) return 'times'
     if (stay && turns.isOver(stay)) return 'over'
     if (stay ? count > stay.room : box && turns.whyNot(account, box, count)) return 'turn'
@@ -292,7 +296,7 @@ export function createOrders({ now }: Env, parts: Parts) {
     if (box) {
       makeRoom(order, box)
       const stay = order.stay ?? turns.stayOf(account, box)
-      if (stay) stay.room -= count
+      if (stay) stay.room = Math.max(0, stay.room - count)
       const prizes = count * series.pack
       order.draw = draws.draw({ person: account, box, count: prizes, times, places, paid: cents + (order.prepaid?.cents ?? 0) })
       ofDraws.set(order.draw, order)
@@ -359,7 +363,12 @@ export function createOrders({ now }: Env, parts: Parts) {
   endings.keep('draws', ({ series, left = Infinity, asSold = 0 }) => {
     const count = soldOf(series)
     if (left < count) refuse(`还有${count}抽已售未开，剩余赏品不足以开完，请先补箱`)
-    return asSold < count ? () => openAll(series) : undefined
+    const isOther = asSold === 0
+    return () => {
+      if (asSold < count) openAll(series)
+      // Whoever is still paying for some has to decide anew.
+      if (isOther) terms.set(series, (terms.get(series) ?? 0) + 1)
+    }
   })
   endings.keep('series', (series) => {
     const count = soldOf(series)

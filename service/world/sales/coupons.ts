@@ -230,9 +230,17 @@ export function createCoupons({ now }: Env, people: People) {
     of(owner).find((coupon) => coupon.id === id) ??
     refuse(gifts.some(({ coupon, from }) => coupon.id === id && from === owner) ? '该优惠券已转赠给好友' : '优惠券不存在')
 
+  /** What was promised pays for anything once the shop has nothing of what it was limited to. */
+  function asGiven(promised: CouponKind): CouponKind {
+    const { only, rule } = promised
+    if (!only.length || only.some(({ ware }) => !gone.has(ware))) return promised
+    const widened = `原适用范围已下架，现全场可用。${rule}`
+    return { ...promised, scope: couponScopes.everything, only: [], page: DRAW_HOME, rule: widened }
+  }
+
   /** Puts a coupon into a wallet: a reward, a purchase, a gift of the house. */
   function give(owner: number, kindId: number, at = now()): HeldCoupon {
-    const given = kind(kindId)
+    const given = asGiven(kind(kindId))
     const { begin: start, end } = given.period ?? { begin: at, end: given.days < 0 ? FOREVER : at + given.days * DAY }
     const coupon = { id: ++lastId, kind: given, owner, receivedAt: at, start, end, order: '', shareCode: '' }
     addTo(wallets, owner, coupon)
@@ -305,12 +313,7 @@ export function createCoupons({ now }: Env, people: People) {
     /** The shop has this no more. Coupons that were good for nothing else pay for anything now, and there are no new ones. */
     lose(ware: Ware): void {
       gone.add(ware)
-      for (const coupon of all()) {
-        const { kind } = coupon
-        if (!kind.only.some((one) => one.ware === ware) || kind.only.some((one) => !gone.has(one.ware))) continue
-        const rule = `原适用范围已下架，现全场可用。${kind.rule}`
-        coupon.kind = { ...kind, scope: couponScopes.everything, only: [], page: DRAW_HOME, rule }
-      }
+      for (const coupon of all()) coupon.kind = asGiven(coupon.kind)
     },
     own,
     gifts,
