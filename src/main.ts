@@ -1,4 +1,4 @@
-import { followWidth, isIphone, isPhone, standsInItself } from './kit/outer-window'
+import { followWidth, isPhone, standsInItself } from './kit/outer-window'
 import { siteinfo } from './siteinfo'
 
 const NOT_HERE = '请在浏览器中直接打开vexo购'
@@ -6,19 +6,12 @@ const NOT_HERE = '请在浏览器中直接打开vexo购'
 /** Of the document. */
 declare function offerNewStart(): void
 
-/** iPhones enlarge the page for whoever begins to type, and leave it so. People can still do it with their fingers. */
-function keepSizeWhileTyping() {
-  const viewport = document.querySelector<HTMLMetaElement>('meta[name=viewport]')
-  if (viewport && isIphone()) viewport.content += ', maximum-scale=1'
-}
-
 /** A wide window shows a phone; the app inside it sees nothing but that phone. */
 async function start(element: HTMLElement) {
   if (standsInItself())
     return element.replaceChildren(Object.assign(document.createElement('p'), { className: 'splash', textContent: NOT_HERE }))
   followWidth()
   if (!isPhone()) return (await import('./phone-frame')).showPhoneFrame()
-  keepSizeWhileTyping()
   // A mouse swipes, turns wheels and clears fields like a finger.
   if (!('ontouchstart' in window)) void import('@vant/touch-emulator')
   await (await import('./start')).startApp(element)

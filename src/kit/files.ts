@@ -37,7 +37,7 @@ export interface Files {
 /** What makes something of pictures comes with the first of them. */
 const pictures = onDemand<typeof import('./made-pictures').madePictures>(
   async () => (await import('./made-pictures')).madePictures,
-  { imageSize: true, compressImage: true, bareImage: true, saveToAlbum: true },
+  { imageSize: true, compressImage: true, bareImage: true, saveToAlbum: true, upload: true },
 )
 
 /** The person is still choosing, or has left without a word, as older phones do. */
@@ -73,12 +73,6 @@ export const files: Files = {
     showPictures(urls, current)
   },
   download: async (url) => URL.createObjectURL(await net.download(url)),
-  async upload({ url, filePath, name, headers, form, onProgress, signal }) {
-    const body = new FormData()
-    body.append(name, await net.download(filePath), 'picture.jpg')
-    for (const [key, value] of Object.entries(form)) body.append(key, value)
-    return net.upload({ url, headers, body, onProgress, signal })
-  },
   keep: (blob) => URL.createObjectURL(blob),
   drop: (path) => URL.revokeObjectURL(path),
 }

@@ -1,7 +1,10 @@
 import { feedback } from './feedback'
 import type { Files } from './files'
 import { net } from './net'
-import { isIphone } from './outer-window'
+import { upload } from './upload'
+
+/** Whether this is really an iPhone or an iPad, as the document asks too. */
+const isIphone = () => CSS.supports('-webkit-touch-callout', 'none')
 
 /** Of the shorter side, in px: a long screenshot stays as wide as it is, and can be read. */
 const SHORTER_SIDE = 1280
@@ -71,7 +74,7 @@ async function offerToKeep(kept: File[]): Promise<void> {
   }
 }
 
-export const madePictures: Pick<Files, 'imageSize' | 'compressImage' | 'bareImage' | 'saveToAlbum'> = {
+export const madePictures: Pick<Files, 'imageSize' | 'compressImage' | 'bareImage' | 'saveToAlbum' | 'upload'> = {
   async imageSize(url) {
     const { naturalWidth: width, naturalHeight: height } = await decoded(url)
     return { width, height }
@@ -93,5 +96,11 @@ export const madePictures: Pick<Files, 'imageSize' | 'compressImage' | 'bareImag
       if (navigator.canShare?.({ files: kept })) return offerToKeep(kept)
     }
     made.forEach((href, place) => Object.assign(document.createElement('a'), { href, download: names[place] }).click())
+  },
+  async upload({ url, filePath, name, headers, form, onProgress, signal }) {
+    const body = new FormData()
+    body.append(name, await net.download(filePath), 'picture.jpg')
+    for (const [key, value] of Object.entries(form)) body.append(key, value)
+    return upload({ url, headers, body, onProgress, signal })
   },
 }

@@ -12,21 +12,9 @@ export interface NetRequest {
   once?: true
 }
 
-export interface NetUpload {
-  url: string
-  headers: Record<string, string>
-  body: FormData
-  /** Hears how much has left the phone, from 0 to 1. */
-  onProgress?: (share: number) => void
-  /** Ends it: nobody needs it any more. */
-  signal?: AbortSignal
-}
-
 export interface Net {
   /** The answer's text; rejects when nothing usable arrives in time, or when the address sends on to another. */
   send(request: NetRequest): Promise<string>
-  /** The same for what is large: it may take as long as it needs, if only something moves. */
-  upload(request: NetUpload): Promise<string>
   download(url: string): Promise<Blob>
   /** A connection that nobody takes up in time ends with an error. */
   connect(url: string): WebSocket
@@ -36,7 +24,7 @@ export interface Net {
 const ASLEEP = new Error('asleep')
 
 /** Timers stand still while a phone sleeps: when it wakes up, the time may long be over. */
-function watchTime(giveUp: (why: Error) => void) {
+export function watchTime(giveUp: (why: Error) => void) {
   const sentAt = Date.now()
   const hasSlept = () => Date.now() - sentAt >= NETWORK_TIMEOUT
   const look = () => hasSlept() && giveUp(ASLEEP)
@@ -68,34 +56,6 @@ async function fetchInTime<T>(url: string, init: RequestInit, read: (response: R
     time.stop()
   }
 }
-
-/** `fetch` can't tell how far a body has come. */
-const upload = ({ url, headers, body, onProgress, signal }: NetUpload) =>
-  new Promise<string>((resolve, reject) => {
-    signal?.throwIfAborted()
-    const request = new XMLHttpRequest()
-    let silence: ReturnType<typeof watchTime> | undefined
-    const listen = () => {
-      silence?.stop()
-      silence = watchTime(() => request.abort())
-    }
-    request.open('POST', url)
-    for (const [name, value] of Object.entries(headers)) request.setRequestHeader(name, value)
-    request.upload.onprogress = ({ loaded, total }) => {
-      listen()
-      onProgress?.(total ? loaded / total : 0)
-    }
-    request.onloadend = () => {
-      silence?.stop()
-      const { status, responseText, responseURL } = request
-      const isFromThere = responseURL === new URL(url, location.href).href
-      if (status === 200 && isFromThere) resolve(responseText)
-      else reject(new Error(`${status || 'no answer'}`))
-    }
-    signal?.addEventListener('abort', () => request.abort())
-    listen()
-    request.send(body)
-  })
 
 async function ask(request: NetRequest): Promise<string> {
   const { url, once, ...init } = request
@@ -133,7 +93,6 @@ export const forgetAnswers = (): void => askedAhead.clear()
 
 export const net: Net = {
   send: (request) => takeAnswer(request) ?? ask(request),
-  upload,
   download: (url) => fetchInTime(url, {}, (response) => response.blob()),
   connect(url) {
     const socket = new WebSocket(new URL(url, location.href.replace(/^http/, 'ws')))

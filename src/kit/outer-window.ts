@@ -4,9 +4,6 @@ const PHONE = '(max-width: 500px), (pointer: coarse)'
 /** A window that is the phone itself; that of a computer draws a phone, with the app in a window of its own. */
 export const isPhone = () => matchMedia(PHONE).matches || window.parent !== window
 
-/** Whether this is really an iPhone or an iPad, with habits of its own. */
-export const isIphone = () => CSS.supports('-webkit-touch-callout', 'none')
-
 /** In the phone frame the address that a person sees, and the buttons they press, are those of the window around it. */
 export const visibleWindow = () => (window.frameElement ? window.parent : window)
 

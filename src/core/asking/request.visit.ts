@@ -42,7 +42,7 @@ test('the token goes to the API and to nobody else', async () => {
   const sent = vi.spyOn(device.net, 'send').mockResolvedValue('{"code":0}')
   const addresses = [api.user.user_info, 'https://kefu.vexo.example/api/user', '/img/x.png']
   for (const url of addresses) await request({ url: url as Endpoint })
-  const uploaded = vi.spyOn(device.net, 'upload').mockResolvedValue('{"code":0}')
+  const uploaded = vi.spyOn(device.files, 'upload').mockResolvedValue('{"code":0}')
   for (const url of [api.upload.file, addresses[1]]) await upload({ url, filePath: 'data:,x' })
   const tokens = [...sent.mock.calls, ...uploaded.mock.calls].map(([{ headers }]) => headers?.['X-Access-Token'])
   expect(tokens).toEqual([token.get(), undefined, undefined, token.get(), undefined])
