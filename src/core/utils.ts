@@ -1,8 +1,9 @@
 import { phone } from '@/kit'
-
-const labels = { image: '图片', video: '视频' }
+import { onDemand } from '@/kit/on-demand'
 
 export const utils = {
+  ...onDemand<typeof import('./batch-save')>(() => import('./batch-save'), { batchSave: true }),
+
   async uniCopy({
     data,
     success,
@@ -18,28 +19,6 @@ export const utils = {
       return error?.(failure)
     }
     success?.()
-  },
-
-  /** Saves pictures or videos to the phone's album, all or "fail". */
-  async batchSave(urls: string | string[], kind: 'image' | 'video' = 'image'): Promise<'success'> {
-    const { feedback, files } = phone
-    feedback.showLoading({ title: `${labels[kind]}保存中`, mask: true })
-    try {
-      const paths = await Promise.all(
-        [urls].flat().map((url) => {
-          // Browsers take an empty address for that of the page.
-          if (!url) throw new Error('nothing to save')
-          return files.download(url)
-        }),
-      )
-      await files.saveToAlbum(paths, kind)
-    } catch (failure) {
-      feedback.hideLoading()
-      if (!/cancel/.test((failure as { errMsg?: string }).errMsg ?? '')) feedback.showToast({ title: '下载失败' })
-      throw 'fail'
-    }
-    feedback.hideLoading()
-    return 'success'
   },
 
   /** The record's fields as `key=value`, values encoded. */

@@ -91,7 +91,7 @@ test('records, lists and texts reach the service as they are, by either method',
 
 test('an upload gives the answer as text, whatever it says, and fails when the file does not arrive', async () => {
   const phone = await visit('', { as: 'collector' })
-  const picture = device.files.keep(new Blob([Uint8Array.of(0xff, 0xd8, 0xff)], { type: 'image/jpeg' }))
+  const picture = device.files.keep(new Blob(['GIF89a', Uint8Array.of(1, 0, 1, 0)], { type: 'image/gif' }))
   const options = { url: api.upload.file, filePath: picture, fileType: 'image', fileName: '', mch_id: 0 }
   expect(JSON.parse((await upload(options)).data)).toMatchObject({ code: 0, data: { url: expect.stringContaining('/img/') } })
   phone.refuses('upload.file', '图片太大')
