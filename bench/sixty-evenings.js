@@ -21,16 +21,11 @@ function heapUsed() {
   return process.memoryUsage().heapUsed
 }
 
-/** Dice that always fall the same way. */
-function seededDice() {
-  let state = 1
-  return () => (state = (state * 48_271) % 2_147_483_647) / 2_147_483_647
-}
-
 /** The servers with a clock of their own, and somebody who asks them. */
 async function openShop() {
   const { module } = await runnerImport('/service/index.ts')
   const { dayStart } = (await runnerImport('/src/domain/dates.ts')).module
+  const { seededDice } = (await runnerImport('/service/test-shop.ts')).module
   const time = { now: dayStart(Date.now()) + EVENING.begins }
   const random = seededDice()
   const service = module.createService({ clock: () => time.now, random, busy: true })

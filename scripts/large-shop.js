@@ -5,12 +5,6 @@ const DAYS = 60
 const RICH = 10_000_000_000
 const ENDLESS = 1_000_000_000
 
-/** Good dice that fall the same way each time. */
-function seededDice() {
-  let state = 1
-  return () => (state = (state * 48_271) % 2_147_483_647) / 2_147_483_647
-}
-
 /** Thousands of people order for sixty days; every sixth order is the collector's. */
 function order({ world, time, random }, { people, orders }) {
   const { accounts, addresses, agenda, books, goods, sales, stock } = world
@@ -49,6 +43,7 @@ function fillBag({ world, time, huge }, size) {
 /** The servers of a shop that has a lot of everything, and of its collector, who has, too. `size` multiplies all of it. */
 export async function openLargeShop(size = 1) {
   const { module } = await runnerImport('/service/index.ts')
+  const { seededDice } = (await runnerImport('/service/test-shop.ts')).module
   const random = seededDice()
   const time = { now: Date.now() - DAYS * DAY }
   const service = module.createService({ clock: () => time.now, random })
