@@ -12,14 +12,15 @@ import { appIdentity } from '@/siteinfo'
 import { store } from '@/store'
 import { services } from '@/store/services'
 import { constants, event } from './event'
+import { commonLoad, popupAd, push, SocketClient, validation } from './in-stock'
 import { jump } from './jump'
 import { mallConfig } from './mall-config'
 import { paymentPage } from './payment-page'
 import { platDiff } from './plat-diff'
 import { shareAppMessage } from './share'
-import { commonLoad, popupAd, push, storage, tips, validation } from './small-services'
+import { storage } from './storage'
+import { tips } from './tips'
 import { utils } from './utils'
-import { SocketClient } from './ws'
 
 const reminders = onDemand<Pick<typeof import('./subscribe'), 'subscribe' | 'goodsRemind'>>(() => import('./subscribe'), {
   subscribe: true,
@@ -28,7 +29,7 @@ const reminders = onDemand<Pick<typeof import('./subscribe'), 'subscribe' | 'goo
 
 /**
  * The services that every page and component reaches through `$` names, in the order they are installed.
- * In stock, for pages to count on, and used by none at present: `$ws`, `$const`, `$lazyLoadingData`, `$popupAd`, `$validation`, `$push`.
+ * Those out of `in-stock/`, `$const` and `$lazyLoadingData` are there for pages to count on; none needs them at present.
  */
 const properties = {
   $store: store,

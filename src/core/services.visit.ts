@@ -1,13 +1,13 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { phone as device } from '@/kit'
 import { visit } from '../../tests/visit'
+import { SocketClient } from './in-stock'
 import { platDiff } from './plat-diff'
 import { shareAppMessage } from './share'
 import { ownId } from './share-page'
-import { storage } from './small-services'
+import { storage } from './storage'
 import { goodsRemind } from './subscribe'
 import { utils } from './utils'
-import { SocketClient } from './ws'
 
 const QUIET = '/pages/web/pay'
 
