@@ -7,7 +7,7 @@ import { refuse } from './world/refusal'
 
 /*
  * Who may call an endpoint: the merchant's desk is for the shop's own people, everything else for everybody. What needs a login
- * asks for it itself, with `me()`, and what belongs to somebody goes through `mine()` (`handler.ts`).
+ * asks for it itself, with `me()`, and what belongs to somebody is asked of the world with its owner (`handler.ts`).
  */
 
 /** What only the shop's own people may see and do, beside all of `app_admin`. */

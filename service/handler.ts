@@ -11,9 +11,10 @@ import type { Shown } from './world/sales/shown'
  * How an endpoint comes to be: its handler stands in `endpoints/`, in the record of its group, under its key.
  * It reads what the app sent through `Call`, asks the world (`world/`, where the rules are) and answers with the record that
  * the app wants; `records/` has the wording that several endpoints share. It changes no record of the world by itself.
- * `methods.ts` says by which methods it is asked: GET, unless it is named there. `access.ts` says what is for the shop's own
- * people alone; what belongs to somebody is found by `me()` and its number, or goes through `mine()`. Money moves through
- * `world.books`, what people did is noted in `world.journal`, and what happens by itself later stands in `world.agenda`.
+ * `src/domain/methods.ts` says by which methods it is asked: GET, unless it is named there. `access.ts` says what is for the shop's
+ * own people alone. Anybody can send any number: what belongs to somebody is asked of the world with its owner, as in
+ * `world.sales.own(me(), number('id'))`. Money moves through `world.books`, what people did is noted in `world.journal`, and what
+ * happens by itself later stands in `world.agenda`.
  */
 
 /**
@@ -37,8 +38,6 @@ export interface Call<Sent = {}> extends Fields<Sent> {
   account?: Account
   /** The same; refuses a request of strangers, who have not logged in. */
   me(): Account
-  /** A record if it is this person's; anybody can send any number. */
-  mine<T extends { person: Account }>(record: T | undefined, otherwise?: string): T
   /** The price that the person was shown: whatever is ordered through `world.sales` takes it along, and is held to it there. */
   shown: Shown
   /** The same for what is no order: refuses another total, in cents, than the person was shown. */

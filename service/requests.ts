@@ -73,7 +73,6 @@ function callOf(world: World, request: Request, fields: Fields, account?: Accoun
     isPeek: request.headers.has('X-Peek'),
     account,
     me,
-    mine: (record, otherwise = '记录不存在') => (record && record.person === me() ? record : refuse(otherwise)),
     shown,
     agree: (due) => holdTo(shown, { due }),
   }

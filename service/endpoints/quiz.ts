@@ -40,8 +40,7 @@ const questionRecord = ({ id, question, options: [a, b, c = '', d = ''] }: Asked
   answer_d: d,
 })
 
-const own = ({ world, mine, number }: Call<{ join_id: Value }>): Attempt =>
-  mine(world.quiz.attempt(number('join_id')), '答题记录不存在')
+const own = ({ world, me, number }: Call<{ join_id: Value }>): Attempt => world.quiz.own(me(), number('join_id'))
 
 export const quiz = {
   qaActivity_index(call: Call<{ limit: Value; page: Value }>) {

@@ -1,3 +1,8 @@
+/*
+ * All visits of the tests share one set of modules, and so do the pages that are drawn when the app is built. State at the top of a
+ * module would be carried over from one into the next: it belongs into `perRun`.
+ */
+
 const renewals: (() => void)[] = []
 
 export const onNewRun = (renew: () => void): void => void renewals.push(renew)
@@ -13,7 +18,7 @@ export function perRun<T extends object>(make: () => T): T {
   return state
 }
 
-/** Begins a new run with fresh state everywhere. The first run needs no call. */
+/** Begins a new run with fresh state everywhere. Visits and the build do so before each app; a browser has only one. */
 export function startRun() {
   for (const renew of renewals) renew()
 }

@@ -18,7 +18,7 @@ import { ALL_PACKS, announced, drawCost, hasLeft, hasPlaces, isFor, NOT_FOR_ALL,
 import type { Stay, Turns } from './turns'
 
 /** An order that isn't paid by then is over; money that comes later goes back. */
-const TIME_TO_PAY = 15 * MINUTE
+const TIME_TO_PAY_DRAWS = 15 * MINUTE
 const MOST_AT_ONCE = 10_000
 
 /** What somebody wants to buy: draws to open later, or prizes at once. */
@@ -157,7 +157,7 @@ export function createOrders({ now }: Env, parts: Parts) {
     return boxes.remaining(series) ? '余下赏品不再预售，请到箱前抽取' : '该系列已售罄'
   }
 
-  const isLate = ({ state, madeAt }: Order) => state === 'open' && now() - madeAt > TIME_TO_PAY
+  const isLate = ({ state, madeAt }: Order) => state === 'open' && now() - madeAt > TIME_TO_PAY_DRAWS
 
   /** Why nothing of a series is sold now; empty when it is. */
   function whyUnsold(series: Series): string {

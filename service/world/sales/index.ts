@@ -48,7 +48,7 @@ import { atMost, divide, share, worthOf } from './shares'
 import { holdTo } from './shown'
 
 /** An order that isn't paid by then is over; money that comes later goes back. */
-const TIME_TO_PAY = 30 * MINUTE
+const TIME_TO_PAY_GOODS = 30 * MINUTE
 /** Whoever is at the cashier when the time for the rest ends can finish: it would cost them their deposit. */
 const AT_CASHIER = 10 * MINUTE
 const FIRST_ID = 800_001
@@ -498,7 +498,7 @@ export function createSales(
       orders.add(order)
       if (win) addTo(ofWins, win, order)
       const part = price.later ? 'deposit' : 'all'
-      const payment = open(order, price, wish, { part, from: now(), until: now() + TIME_TO_PAY })
+      const payment = open(order, price, wish, { part, from: now(), until: now() + TIME_TO_PAY_GOODS })
       if (!price.money) settle(order, payment)
       handReceipt(order, payment)
       return order

@@ -1,6 +1,7 @@
 import { codes, type ApiResponse } from '@/domain/api-response'
 import type { GuaranteeNews, LiveRecord, LuckyNumber } from '@/domain/draws/live-record'
 import { inShape, type Shape } from '@/domain/shape'
+import { isRecord } from '@/kit/query'
 
 type Command = NonNullable<LiveRecord['data']>
 
@@ -46,8 +47,9 @@ export const liveNews = {
   /** The holes of a box: `places.ts`. */
   holes(record: LiveRecord) {
     const holes = found(ofBox(record, 'dongDongDetail')?.dongDongDetail, {})
-    // A list, or a record by their numbers.
-    return holes && Object(holes.sort) === holes.sort ? holes : undefined
+    // By their numbers.
+    const isKnown = Array.isArray(holes?.sort) || isRecord(holes?.sort)
+    return isKnown ? holes : undefined
   },
   /** The cards of a round: `places.ts`. */
   cards: (record: LiveRecord) => found(ofBox(record, 'roundLog')?.round_log, { award_pool: [{}] }),

@@ -16,7 +16,7 @@ import { newNumber } from '../../secrets'
 import { createKinds, newEntry, nextDraw, type CardDraw, type CardKind, type DrawEntry } from './kinds'
 
 /** So long an order holds its card. */
-const TIME_TO_PAY = 15 * MINUTE
+const TIME_TO_PAY_CARD = 15 * MINUTE
 /** So long the winners of a draw can buy; then the next one begins, and lasts a day. */
 const TO_BUY = 3 * DAY
 /** How likely somebody else takes part. */
@@ -234,7 +234,7 @@ export function createMemberCards(
       const no = `HK${localDateTime(now()).replace(/\D/g, '').slice(2)}${newNumber()}`
       const order: CardOrder = { no, person, kind, draw: kind.draw, state: 'open' }
       orders.add(person, order)
-      agenda.at(now() + TIME_TO_PAY, () => close(order))
+      agenda.at(now() + TIME_TO_PAY_CARD, () => close(order))
       bank.bill({
         number: no,
         subject: kind.name,

@@ -167,7 +167,10 @@ export function createQuiz({ now, random }: Env, { agenda, journal, people, rewa
     prizeOf: (board: QuizBoard, rank: number): Reward | undefined => prizes[board][rank - 1],
     /** Hears who has won a prize by their place on a board. */
     onPrize: (listener: Parameters<(typeof listeners)['add']>[0]) => void listeners.add(listener),
-    attempt: (id: number): Attempt | undefined => attempts.get(id),
+    own(person: Account, id: number): Attempt {
+      const attempt = attempts.get(id)
+      return attempt?.person === person ? attempt : refuse('答题记录不存在')
+    },
     end,
 
     start(person: Account): Attempt {

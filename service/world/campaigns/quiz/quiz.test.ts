@@ -14,8 +14,8 @@ async function start({ ask }: Shop, as?: Account, attempt = '') {
 }
 
 /** The letter of an option that is right, or of one that isn't. */
-function letterOf({ world }: Shop, join_id: number, asked: { id: number }, isRight: boolean) {
-  const { options, right } = world.quiz.attempt(join_id)!.paper.find(({ id }) => id === Number(asked.id))!
+function letterOf({ world, me }: Shop, join_id: number, asked: { id: number }, isRight: boolean, person = me) {
+  const { options, right } = world.quiz.own(person, join_id).paper.find(({ id }) => id === Number(asked.id))!
   return letters.slice(0, options.length).find((letter) => (letter === right) === isRight)!
 }
 
@@ -24,7 +24,7 @@ async function play(shop: Shop, right: number, as?: Account) {
   const { join_id, paper } = await start(shop, as)
   for (const [index, asked] of paper.entries()) {
     shop.time.now += 1000
-    const data = { join_id, question_id: asked.id, answer: letterOf(shop, join_id, asked, index < right) }
+    const data = { join_id, question_id: asked.id, answer: letterOf(shop, join_id, asked, index < right, as) }
     expect((await shop.ask('new_integral.qaActivity_submit', data, { as })).data.answer).toBe(index < right)
   }
   return (await shop.ask('new_integral.qaActivity_finalSubmit', { join_id }, { as })).data
