@@ -39,5 +39,7 @@ export const receiverIn = ({ text }: Call<Partial<ConsigneeForm>>): Receiver =>
 /** An address that comes with the order, in one line. */
 export function receiverOf(name: string, mobile: string, address: string): Receiver {
   if (!name || !isMobile(mobile)) refuse('请选择收货地址')
-  return { name, mobile, address, province_id: Number(freightTo(address, 1).addressInfo.provinceId) }
+  const { addressInfo, detail } = freightTo(address, 1)
+  const [province_id, city_id, district_id] = [addressInfo.provinceId, addressInfo.cityId, addressInfo.countyId].map(Number)
+  return { name, mobile, address, province_id, city_id, district_id, detail }
 }

@@ -52,4 +52,46 @@ function poster(canvas: Canvas): string {
   )
 }
 
-export const drawRedPackets = (name: string): string => (name === 'poster' ? poster : wall)(new Canvas())
+/** An open packet whose coins jump out. */
+function unlocked(canvas: Canvas): string {
+  const jumping: [number, number, number][] = [
+    [150, 96, 20],
+    [210, 52, 26],
+    [270, 82, 18],
+    [316, 40, 22],
+    [104, 50, 14],
+    [352, 108, 15],
+  ]
+  return canvas.finish(
+    440,
+    260,
+    circle(220, 130, 124, '#ffd25a', 'opacity=".22"') +
+      circle(220, 130, 88, '#ffd25a', 'opacity=".26"') +
+      path('M140 128L220 66L300 128V236Q300 248 288 248H152Q140 248 140 236Z', '#b3121d') +
+      rect(160, 92, 120, 90, 10, canvas.fade(['#fffbe0', '#ffe08a'])) +
+      text(220, 146, 44, '#c9161f', '福', 'text-anchor="middle" font-weight="800"') +
+      path('M140 128L220 190L300 128V236Q300 248 288 248H152Q140 248 140 236Z', canvas.fade(['#ff6650', '#c9161f'])) +
+      jumping.map(([x, y, r]) => coin(canvas, x, y, r)).join('') +
+      sparkle(76, 120, 14, '#ffb03a') +
+      sparkle(380, 60, 16, '#ffb03a'),
+  )
+}
+
+/** Lies behind words: only its edges are drawn on. */
+function contact(canvas: Canvas): string {
+  return canvas.finish(
+    600,
+    800,
+    rect(0, 0, 600, 800, 0, canvas.fade(['#fffaf0', '#ffeed2'])) +
+      path('M0 0H600V46Q300 120 0 46Z', '#ffdfae', 'opacity=".6"') +
+      path('M0 800H600V748Q300 690 0 748Z', '#ffdfae', 'opacity=".6"') +
+      coin(canvas, 34, 96, 16) +
+      coin(canvas, 566, 120, 20) +
+      packet(canvas, 44, 724, 0.6, -16) +
+      packet(canvas, 556, 720, 0.66, 14),
+  )
+}
+
+const drawings: Record<string, (canvas: Canvas) => string> = { poster, unlocked, contact }
+
+export const drawRedPackets = (name: string): string => (Object.hasOwn(drawings, name) ? drawings[name] : wall)(new Canvas())

@@ -21,12 +21,13 @@ import {
   isBegun,
   paidFor,
   paymentOf,
+  refundedFor,
   settlesAt,
   type Line,
   type Order,
   type Payment,
 } from '../world/sales/order'
-import { ownClaimRecord, stateName } from './own-claims'
+import { amountsInWords, ownClaimRecord, stateName } from './own-claims'
 import { isShipment, leavesBefore, madeAt, ownOrder, sendTypeOf, signOf, type OrderOrShipment } from './own-orders'
 
 const payTypes = { nothing: 0, outside: 1, cash: 3, beans: 4, points: 5 }
@@ -38,7 +39,7 @@ const isGoods = (line: Carried): line is Line => 'goods' in line
 /** `leaves`: before which day, where it was ordered ahead and isn't there yet. */
 function lineOf(line: Carried, leaves = ''): DeskOrderLine {
   const { id, name, options, picture, count, refund } = line
-  const total = inYuan(isGoods(line) ? line.price * line.count : 0)
+  const [price, saved] = isGoods(line) ? [line.price * line.count, line.saved * line.count] : [0, 0]
   // What it was called when it was ordered counts: so it has to be packed.
   const isAsOrdered = isGoods(line) && line.style.formerName === undefined && styleName(line.goods, line.style) === line.options
   const chosen = isAsOrdered
@@ -55,8 +56,8 @@ function lineOf(line: Carried, leaves = ''): DeskOrderLine {
     num: count,
     is_refunded: refund ? 1 : 0,
     attr_list: leaves ? [...chosen, { attr_group_name: '预售', attr_name: `${leaves}前发货` }] : chosen,
-    total_price: total,
-    total_original_price: total,
+    total_price: inYuan(price),
+    total_original_price: inYuan(price + saved),
     goods_info: { goods_attr: { pic_url: picture, cover_pic: picture, name } },
   }
 }
@@ -132,6 +133,7 @@ export function deskOrderDetail(own: OrderOrShipment, now: number): DeskOrderDet
   const { address, person, store, remark, state } = own
   const record = deskOrder(own, now)
   const goods = own.lines.reduce((sum, line) => sum + (isGoods(line) ? line.price * line.count : 0), 0)
+  const saved = own.lines.reduce((sum, line) => sum + (isGoods(line) ? line.saved * line.count : 0), 0)
   const off = isShipment(own) ? 0 : firstPrice(own).off
   const more = goods + freightOf(own) - off - totalOf(own)
   const isRidden = is(record.send_type, sendTypes.rider)
@@ -148,12 +150,13 @@ export function deskOrderDetail(own: OrderOrShipment, now: number): DeskOrderDet
     address: address?.address ?? '',
     pay_type: payTypeOf(own),
     detailExpress: (record.detailExpress ?? []).map((parcel, place) => withCourier(parcel, own.parcels[place], now)),
-    total_goods_original_price: inYuan(goods),
-    member_discount_price: 0,
+    total_goods_original_price: inYuan(goods + saved),
+    member_discount_price: inYuan(saved),
     integral_deduction_price: 0,
     full_reduce_price: 0,
     back_price: 0,
     coupon_discount_price: inYuan(off),
+    refunded: isShipment(own) ? '' : amountsInWords(refundedFor(own)),
     plugin_data: { ...record.plugin_data, discount_list: more ? [{ label: '定金膨胀', value: more / 100 }] : [] },
     store: store ?? null,
     city: isRidden ? cityOf(own) : null,

@@ -1,9 +1,11 @@
 import { beforeEach, expect, test } from 'vitest'
 import type { EndpointName } from '../../../src/domain/endpoints'
+import type { DeskOrderLine } from '../../../src/domain/sales/desk-order'
 import { buy } from '../../../tests/buy'
 import { openShop, type Shop } from '../../test-shop'
 import { stores } from '../../world/parcels/places'
 import type { Claim } from '../../world/sales/claims'
+import { receiverOf } from '../order-terms'
 
 let { world, time, me, other: owner, ask }: Shop = openShop()
 beforeEach(() => {
@@ -55,12 +57,26 @@ test('an order says what has paid it, or nothing where there was nothing to pay'
 })
 
 test('the lines of a price add up to what was paid', async () => {
+  const goods = world.goods.front.goods.find(({ memberPrice, preSale, stock }) => memberPrice && !preSale && stock > 5)!
+  const own = world.sales.order(me, {
+    seller: 'mall',
+    pieces: [{ goods, style: goods.styles[0], count: 2 }],
+    address: world.addresses.defaultOf(me.id),
+    outside: true,
+  })
+  expect(Number((await shown(own.id)).member_discount_price)).toBeGreaterThan(0)
   const { list } = (await desk('app_admin.order_list')).data
   for (const { id } of list) {
     const order = await shown(id)
+    const lines = order.detail.reduce((sum: number, line: DeskOrderLine) => sum + Number(line.total_original_price), 0)
+    expect(lines, order.order_no).toBeCloseTo(Number(order.total_goods_original_price))
     const off = order.plugin_data.discount_list.reduce((sum: number, { value }: { value: number }) => sum + value, 0)
     const total =
-      Number(order.total_goods_original_price) + Number(order.express_price) - Number(order.coupon_discount_price) - off
+      Number(order.total_goods_original_price) +
+      Number(order.express_price) -
+      Number(order.member_discount_price) -
+      Number(order.coupon_discount_price) -
+      off
     expect(total, order.order_no).toBeCloseTo(Number(order.total_pay_price))
   }
 })
@@ -195,6 +211,15 @@ test('an address changes until everything has left', async () => {
   expect(world.addresses.defaultOf(me.id)?.detail).not.toBe('新家1号')
   wait(30)
   expect(await change({ detail: '旧家' })).toMatchObject({ code: 1 })
+})
+
+test('an address that came in one line can be changed in parts', async () => {
+  const { name, mobile, address, district_id, detail } = world.addresses.defaultOf(me.id)!
+  const order = buy(world, { from: 'partner', address: receiverOf(name, mobile, address) })
+  const read = (await desk('app_admin.order_address', { id: order.id }, 'GET')).data.detail
+  expect(read).toMatchObject({ district_id, detail })
+  expect(await desk('app_admin.order_address', { ...read, mobile: '13900000009', id: order.id })).toMatchObject({ code: 0 })
+  expect(await shown(order.id)).toMatchObject({ mobile: '13900000009', address })
 })
 
 test('riders tell their price first, and the shop may send its own courier', async () => {

@@ -164,6 +164,7 @@ export const fission = {
     activity_bg_gradient_color: '#ff9a5c',
     activity_bg_pic: '',
     default_activity_bg_pic: '/img/red-packets/wall.png',
+    bg_pic: '/img/red-packets/contact.png',
     contact_list: contactsIn(world),
   }),
   /** Reads a wall; only a claim that was posted joins. */

@@ -53,7 +53,12 @@ export const new_integral = {
   },
   user_coupon_detail: ({ world, number, me }: Call<{ user_coupon_id: Value }>) =>
     heldDetail(world.coupons.own(me().id, number('user_coupon_id')), world.now()),
-  detail: (call: Call<{ coupon_id: Value }>) => ({ list: kindDetail(call, call.world.coupons.kind(call.number('coupon_id'))) }),
+  /** `user_id`: who shows it to this person. */
+  detail(call: Call<{ coupon_id: Value; user_id?: Value }>) {
+    const { world, number } = call
+    const { avatar = '', nickname = '' } = world.accounts.byId(number('user_id')) ?? {}
+    return { list: { ...kindDetail(call, world.coupons.kind(number('coupon_id'))), avatar, nickname } }
+  },
   share_coupon({ world, number, text, me }: Call<{ type: Value; user_coupon_id: Value }>) {
     if (text('type') !== 'present') refuse('暂不支持该分享方式')
     return { share_code: world.coupons.share(me().id, number('user_coupon_id')) }

@@ -2,7 +2,7 @@ import { localDate } from '../../../src/domain/dates'
 import { FIRST_DRAWS } from './draws'
 import { CYCLE } from './pledges'
 import type { Gift } from './prizes'
-import { changePlay, hasEmptyCar, hasThrone, isMultiplied, plays, undrawn, type Pledge, type Series } from './series'
+import { changePlay, hasEmptyCar, hasThrone, isMultiplied, plays, undrawn, type Bonus, type Pledge, type Series } from './series'
 
 const gifts: Record<Gift, string> = {
   first: `本箱抽满${FIRST_DRAWS}发后，从这${FIRST_DRAWS}发里随机送出一份。`,
@@ -20,6 +20,14 @@ function pledgeRule(series: Series, { after, prize, pieces }: Pledge): string {
   const share = hasEmptyCar(series) ? '' : '，每人一件'
   const limit = series.endless ? `每${CYCLE}发为一轮，每轮${pieces}件` : `每箱${pieces}件`
   return `连续${after}抽没有大赏，必得${prize.tier}赏「${prize.name}」一件（${limit}${share}，送完为止）。`
+}
+
+function bonusRule({ sure, of }: Bonus): string {
+  const offers = Object.entries(of).filter(([, value]) => value)
+  if (new Set(offers.map(([, value]) => value)).size > 1)
+    return sure ? '消消乐：抽数越多，返还的岚豆越多。' : '消消乐：有机会返还一抽的岚豆，抽数越多机会越大。'
+  const counts = offers.map(([count]) => count).join('、')
+  return `消消乐：一次抽${counts}发，${sure ? `返还${offers[0]?.[1]}抽` : '有机会返还一抽'}的岚豆。`
 }
 
 /** How a series is drawn, in words. */
@@ -41,8 +49,7 @@ export function ownRules(series: Series): string {
     ...pledges.map((pledge) => pledgeRule(series, pledge)),
     series.ladder && '升级大赏：每一抽都为大赏积攒能量，抽中Max赏时，按当前等级发放。',
     hasThrone(series) && '魔王：抽中大赏即可占领，占领期间他人每抽一发，魔王得1积分。',
-    series.bonus &&
-      (series.bonus.sure ? '消消乐：抽数越多，返还的岚豆越多。' : '消消乐：有机会返还一抽的岚豆，抽数越多机会越大。'),
+    series.bonus && bonusRule(series.bonus),
     bonusLimit(series),
     series.playId === plays.flipCards && '一轮翻完自动开启下一轮，翻开最后一张的人记入最终赏榜。',
     `赏品自动放入赏袋，${series.releasedAt ? `${localDate(series.releasedAt)}起可` : '可随时'}申请发货。`,

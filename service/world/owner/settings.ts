@@ -158,6 +158,7 @@ export function createSettings(): MallConfig {
       app_admin: {
         bg: img('desk/head'),
         detail_bg: img('desk/head'),
+        line: img('desk/line'),
         order: img('icon/order-round'),
         cash: img('icon/wallet-round'),
         user: img('icon/mine-round'),

@@ -54,13 +54,14 @@ export function isReached({ noDeliveryTo }: Goods, provinceId: number | string, 
   return !(seller === 'partner' && BEYOND_PARTNER.test(province)) && !noDeliveryTo.some((name) => province.startsWith(name))
 }
 
-/** What the partner mall asks for bringing goods to an address, and the regions as it numbers them. */
+/** What the partner mall asks for bringing goods to an address, the regions as it numbers them, and what follows them. */
 export function freightTo(address: string, pieces: number, goods: Goods[] = [], cents = 0) {
-  const { province, city, district } = readRegions(districts, address) ?? refuse('没有认出收货地区，请修改收货地址')
+  const { province, city, district, detail } = readRegions(districts, address) ?? refuse('没有认出收货地区，请修改收货地址')
   if (BEYOND_PARTNER.test(province.name) || goods.some((entry) => !isReached(entry, province.id)))
     refuse('抱歉，该地区暂不支持配送')
   return {
     freight: freightFor('partner', cents, pieces),
     addressInfo: { provinceId: province.id, cityId: city.id, countyId: district.id, townId: 0 },
+    detail,
   }
 }

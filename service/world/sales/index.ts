@@ -139,21 +139,25 @@ export function createSales(
   }
 
   const linesOf = (person: Account, { seller, pieces, given }: Pick<Wish, 'seller' | 'pieces' | 'given'>): Line[] =>
-    pieces.map(({ goods, style, count, inSale }, index) => ({
-      goods,
-      style,
-      count,
-      inSale,
-      id: index + 1,
-      name: goods.name,
-      options: styleName(goods, style),
-      picture: style.picture || goods.cover,
-      price: given ? 0 : priceOfOne(person, seller, { goods, style, count, inSale }),
-      points: given ? 0 : style.points,
-      secrets: [],
-      coupons: comingWith(coupons, goods, now()),
-      preSale: goods.preSale,
-    }))
+    pieces.map(({ goods, style, count, inSale }, index) => {
+      const price = given ? 0 : priceOfOne(person, seller, { goods, style, count, inSale })
+      return {
+        goods,
+        style,
+        count,
+        inSale,
+        id: index + 1,
+        name: goods.name,
+        options: styleName(goods, style),
+        picture: style.picture || goods.cover,
+        price,
+        points: given ? 0 : style.points,
+        saved: given || inSale ? 0 : style.price - price,
+        secrets: [],
+        coupons: comingWith(coupons, goods, now()),
+        preSale: goods.preSale,
+      }
+    })
 
   /** Sets aside what a payment takes. Nothing can refuse it any more. */
   function open(

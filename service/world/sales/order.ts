@@ -80,6 +80,8 @@ export interface Line extends Pieces, Carried {
   /** For one, in cents, and in points beside that. */
   price: number
   points: number
+  /** What one costs less for being a member, in cents. */
+  saved: number
   /** What electronic cards are redeemed with, one for each; known once they are paid. */
   secrets: CardSecret[]
   /** What comes with each piece, as it was promised. */
@@ -198,10 +200,13 @@ export const ownFreightOf = (order: Order): number => freightOf(order) - firstPr
 export const isLapsed = ({ state, payments, refunds }: Order): boolean =>
   state === 'closed' && !refunds.length && payments.some(({ part, state }) => part === 'deposit' && state === 'paid')
 
-/** Everything that was paid for an order, refunds not counted. */
-export function paidFor({ payments }: Order): Amounts {
-  const paid: Amounts = { points: 0, beans: 0, cash: 0, money: 0 }
-  for (const { state, price } of payments)
-    if (state === 'paid') for (const name of [...spendable, 'money'] as const) paid[name] += price[name]
-  return paid
+function sumOf(all: readonly Amounts[]): Amounts {
+  const sum: Amounts = { points: 0, beans: 0, cash: 0, money: 0 }
+  for (const amounts of all) for (const name of [...spendable, 'money'] as const) sum[name] += amounts[name]
+  return sum
 }
+/** Everything that was paid for an order, refunds not counted. */
+export const paidFor = ({ payments }: Order): Amounts =>
+  sumOf(payments.flatMap(({ state, price }) => (state === 'paid' ? [price] : [])))
+/** Everything that went back of it. */
+export const refundedFor = ({ refunds }: Order): Amounts => sumOf(refunds.map(({ amounts }) => amounts))

@@ -22,6 +22,10 @@ export interface CheckoutOptions<Data> extends Pick<ActionOptions, 'refusal' | '
   obstacle(): string | true | undefined
   /** What is asked before the order is made; nothing where the person still confirms the payment itself. */
   question(): string | undefined
+  /** Of the button that says yes to it. */
+  confirmColor?: string
+  /** What is said while the order is on its way. */
+  mask?: string
   /** What the person sees at the question is what is ordered, at that total. */
   order(): PreparedRequest<Data>
   /** Ends the page with an order that is done: the servers' words stand for so many milliseconds, then it leads on. */
@@ -47,8 +51,8 @@ export function useCheckout<Data>(options: CheckoutOptions<Data>) {
   }
 
   async function place(order = options.order()): Promise<boolean> {
-    const { refusal, accept, onRefused, belongsTo } = options
-    const answer = await action.send(order, { mask: '支付中...', refusal, accept, onRefused, belongsTo })
+    const { mask = '支付中...', refusal, accept, onRefused, belongsTo } = options
+    const answer = await action.send(order, { mask, refusal, accept, onRefused, belongsTo })
     if (answer) await finish(answer)
     return Boolean(answer)
   }
@@ -68,7 +72,7 @@ export function useCheckout<Data>(options: CheckoutOptions<Data>) {
     isAsked = true
     const order = options.order()
     const content = options.question()
-    const asked = content ? ask(content) : Promise.resolve({ confirm: true })
+    const asked = content ? ask(content, { confirmColor: options.confirmColor }) : Promise.resolve({ confirm: true })
     return (await life.keep(asked)).confirm ? place(order) : undefined
   }
 

@@ -70,6 +70,7 @@ export function useOrderHandling(done: () => unknown) {
       refuse(record) {
         if (!isAgreed(record)) return missingAnswer(record)
         if (pays && !(Number(record.refund_price) > 0)) return '请输入退款金额'
+        if (pays && !/^\d+(\.\d{1,2})?$/.test(String(record.refund_price))) return '退款金额最多两位小数'
         return pays && toCents(record.refund_price) > toCents(refund_price) ? `最多可退款${refund_price}` : undefined
       },
       send: ({ status, refund_price, content }) => prepared({ url, method: 'POST', data: { id, status, refund_price, content } }),

@@ -99,6 +99,8 @@ export interface DeskOrderDetail extends DeskOrder {
   coupon_discount_price: number | string
   full_reduce_price: number | string
   back_price: number | string
+  /** What its buyer has back of it; empty without anything. */
+  refunded: string
   store: { name: string; mobile: string; address: string } | null
   city: { address: string; contact_way: string; explain: string; latitude: number; longitude: number } | null
   city_name?: string

@@ -149,6 +149,11 @@ test('a friend who was shown a coupon can have it too', async () => {
   await app.arrives('/pages/index/index')
 })
 
+test('a coupon that a friend has shown says who it was', async () => {
+  const app = await visit('/pages/coupon/give/give?coupon_id=3&user_id=10001', { as: 'newcomer' })
+  await app.sees(`${app.world.accounts.byId(10_001)!.nickname} 送你一张优惠券`)
+})
+
 test('nobody is offered a coupon that a friend has shown too late', async () => {
   const app = await visit('/pages/coupon/give/give?coupon_id=12', {
     as: 'newcomer',

@@ -36,7 +36,7 @@ export interface OwnedCard {
 }
 
 /** 1 took part, 2 won, 3 has a card, 4 didn't win. */
-export type NewsType = 1 | 2 | 3 | 4
+export type NewsType = 1 | 2 | 3 | 4 | 5
 
 export interface CardNews {
   id: number
@@ -103,11 +103,11 @@ export function createMemberCards(
     return Math.max(now(), ...others.map(({ to }) => to))
   }
 
-  function give(person: Account, kind: CardKind): OwnedCard {
+  function give(person: Account, kind: CardKind, news: NewsType = 3): OwnedCard {
     const id = newNumber()
     const card: OwnedCard = { id, code: `HY${String(id).slice(-10)}`, kind, person, to: 0, given: new Map() }
     owned.add(person, card)
-    tell(person, kind, 3)
+    tell(person, kind, news)
     return card
   }
 
@@ -198,7 +198,7 @@ export function createMemberCards(
 
   const own = (person: Account, id: number): OwnedCard => of(person).find((card) => card.id === id) ?? refuse('会员卡不存在')
 
-  give(collector, kinds[0])
+  give(collector, kinds[0], 5)
 
   return {
     kinds,

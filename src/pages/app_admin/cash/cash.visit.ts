@@ -25,3 +25,16 @@ test('an application is refused for a reason, or agreed to and paid once, also w
   const sent = { id: first.id, type: 3, model: 'blind_box', refund_price: '196.00' }
   expect(phone.asked('app_admin.cash_apply')[0]).toMatchObject(sent)
 })
+
+test('a name that is typed and left is searched for', async () => {
+  const phone = await visit(PAGE, { as: 'owner' })
+  const names = phone.world.cashOuts.all().flatMap(({ kind, person }) => (kind === 'blind_box' ? [person.nickname] : []))
+  const other = names.find((name) => name !== names[0])!
+  await phone.sees(other)
+  const field = phone.element.querySelector('input')!
+  field.focus()
+  await phone.type('请输入昵称搜索', names[0])
+  field.blur()
+  await phone.misses(other)
+  await phone.sees(names[0])
+})

@@ -66,3 +66,16 @@ test('after midnight "今天" is the new day', async () => {
   vi.useFakeTimers({ toFake: ['Date'], now: dayStart(Date.now(), 1) + 2 * SECOND })
   await phone.sees('暂无订单')
 })
+
+test('whoever thinks better of a search has the orders as they were', async () => {
+  const phone = await visit(PAGE, { as: 'owner', world: (world) => void buy(world) })
+  await phone.type('订单号', '小熊')
+  await phone.tap('搜索')
+  await phone.sees('全部时间')
+  phone.element.querySelector('input')!.focus()
+  await phone.type('订单号', '另一个')
+  await phone.sees('历史搜索')
+  await phone.tap('取消')
+  await phone.misses('历史搜索')
+  expect(phone.asked('app_admin.order_list').at(-1)).toMatchObject({ keyword: '小熊' })
+})

@@ -185,7 +185,7 @@ const table: Record<string, () => Promise<void>> = {
     await phone.sees('去')
     return says('去支付')(phone)
   }),
-  下单使用优惠券: async () => {
+  '京东、限时抢购、卡券订单使用优惠券': async () => {
     const look: Look = async (phone) => {
       const [style] = phone.world.goods.partner.goods.find(({ stock, least }) => stock > 20 && least === 1)!.styles
       const line = { sku_id: style.id, sku_num: 1, image: '', sellPrice: style.price / 100, sku_name: '' }
@@ -195,8 +195,8 @@ const table: Record<string, () => Promise<void>> = {
       await phone.settles()
       return says('使用优惠券')(phone)
     }
-    expect(await find('/pages/order-submit/map', { 下单使用优惠券: 1 }, look)).toBe(true)
-    expect(await find('/pages/order-submit/map', { 下单使用优惠券: 0 }, look)).toBe(false)
+    expect(await find('/pages/order-submit/map', { '京东、限时抢购、卡券订单使用优惠券': 1 }, look)).toBe(true)
+    expect(await find('/pages/order-submit/map', { '京东、限时抢购、卡券订单使用优惠券': 0 }, look)).toBe(false)
   },
   ...shown('赏袋发货', '/plugins/blind_box/bag/bag?type=XH', inBag('发货')),
   ...shown('赏袋进阶', '/plugins/blind_box/bag/bag?type=XH', inBag('进阶')),

@@ -70,7 +70,7 @@ export const settingGroups: { title: string; fields: Field[] }[] = [
       ['funcSetting.bagDelivery', '赏袋发货'],
       ['funcSetting.advanced', '赏袋进阶'],
       ['funcSetting.advanceBuy', '进阶券购买'],
-      ['funcSetting.jdJinjieCoupon', '下单使用优惠券'],
+      ['funcSetting.jdJinjieCoupon', '京东、限时抢购、卡券订单使用优惠券'],
     ),
   },
 ]

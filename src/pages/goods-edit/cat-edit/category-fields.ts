@@ -31,6 +31,7 @@ const picture = (key: 'pic_url' | 'big_pic_url' | 'advert_pic', title: string, n
   key,
   title,
   note,
+  placeholder: `请上传${title}`,
 })
 
 /** What a category is called, where it belongs, and how buyers meet it. */

@@ -90,7 +90,10 @@ export function useCounter() {
   const renewLimited = () => void (state.purse === 'points' && getIntegralList())
   // There are new pieces every day, and whoever has had theirs gets no more.
   useNewDay(renewLimited)
-  onReturn(renewLimited)
+  onReturn(() => {
+    renewLimited()
+    for (const offers of [coupon, list_today]) void offers.refresh()
+  })
   async function getRecommendList(): Promise<void> {
     state.goodsList = await rows(api.jd.recommend_list, [], (data) =>
       data.slice(0, FIRST.limit).map((goods) => ({

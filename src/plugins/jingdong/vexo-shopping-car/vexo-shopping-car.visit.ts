@@ -78,6 +78,18 @@ test('what is fetched in a store is ordered in the mall’s cart', async () => {
   await phone.until(() => phone.element.querySelectorAll('.cart-line').length === 3)
   await phone.tap('全选')
   await phone.tap(/^去结算/)
+  await phone.sees(`${fetched.name}：同城配送`)
+  await phone.tap('先结算其他')
+  await phone.arrives(CHECKOUT.path)
+  expect(readParams(phone.page().$pages.stack().at(-1).options.params).arr).toHaveLength(2)
+  await phone.back()
+  await phone.until(() => phone.element.querySelectorAll('.cart-line').length === 3)
+  const lines = [...phone.element.querySelectorAll('.cart-line')]
+  await tick(
+    phone,
+    lines.findIndex(({ textContent }) => textContent.includes(fetched.name)),
+  )
+  await phone.tap(/^去结算/)
   await phone.tap('去商城购物车')
   await phone.arrives('/pages/cart/cart')
   await phone.sees(fetched.name)

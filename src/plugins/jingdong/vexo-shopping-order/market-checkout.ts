@@ -70,6 +70,7 @@ export function useMarketCheckout() {
 
   const checkout = useCheckout({
     accept: [codes.webPayment],
+    mask: '支付中',
     refusal: 'dialog',
     complete: market.complete,
     obstacle() {

@@ -9,6 +9,7 @@ import { useLife } from '@/composables/page/life'
 import { api } from '@/core/asking/api'
 import { prepared } from '@/core/asking/prepared'
 import { NO_ANSWER, request } from '@/core/asking/request'
+import { RED } from '@/core/dialogs'
 import { codes } from '@/domain/api-response'
 import { inYuan, toCents } from '@/domain/money/money'
 import { phone } from '@/kit'
@@ -134,6 +135,8 @@ export function useSettlement() {
     get belongsTo() {
       return { purchase: name() }
     },
+    mask: '支付中',
+    confirmColor: RED,
     accept: [codes.webPayment],
     settleEarlier: payment.settleEarlier,
     async complete() {
