@@ -126,6 +126,7 @@ test('pictures are sent as they are chosen, and a lost one changes nothing', asy
 
 test('boxes whose list got lost after new ones were made are asked for again', async () => {
   const phone = await visit(PAGE, { as: 'owner' })
+  await phone.type('系列名称', '还没保存')
   await phone.tap('生成箱子')
   await phone.tap('新增箱子')
   phone.behaves('app_admin.series_edit', 'unreachable')
@@ -135,6 +136,11 @@ test('boxes whose list got lost after new ones were made are asked for again', a
   await phone.scrollDown()
   await phone.misses('加载失败')
   await phone.sees('实时库存')
+  await phone.tap('新增箱子')
+  await phone.tap('确认')
+  await phone.misses('加载中')
+  await phone.tap('系列信息')
+  await phone.until(() => phone.element.querySelector<HTMLInputElement>('[aria-label="系列名称"]')?.value === '还没保存')
 })
 
 test('boxes that somebody else has deleted leave the list, and the others stay chosen', async () => {

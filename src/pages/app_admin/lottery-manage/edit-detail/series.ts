@@ -58,7 +58,14 @@ export function useSeries() {
   /** The answer that brings both; whoever tries again asks anew. */
   let first: ReturnType<typeof ask> | undefined
 
+  /** The form as it came or was saved, field by field. */
+  let known: Record<string, string> = {}
+
   const record = useRecord<SeriesAnswer>()
+  const infoOf = () => (record.value?.series_info ?? {}) as Record<string, unknown>
+  const settle = () => {
+    known = Object.fromEntries(Object.entries(infoOf()).map(([key, value]) => [key, JSON.stringify(value)]))
+  }
   const boxes = usePagedList<LotteryManageBox>(async (page) => {
     const asked = (page === 1 && first) || ask(id, page)
     first = undefined
@@ -69,10 +76,18 @@ export function useSeries() {
   return reactive({
     record,
     boxes,
+    /** What was typed and not saved yet stays: boxes are made, and the pool is changed, without it. */
     async load(series = id): Promise<void> {
+      const before = series === id ? Object.entries(infoOf()) : []
       id = series
       const asked = (first = ask(id, 1))
-      await Promise.all([record.take(asked, readSeries), boxes.reload()])
+      const [answer] = await Promise.all([record.take(asked, readSeries), boxes.reload()])
+      if (!answer) return
+      const typed = before.filter(([key, value]) => JSON.stringify(value) !== known[key])
+      settle()
+      Object.assign(infoOf(), Object.fromEntries(typed))
     },
+    /** The form was saved. */
+    settle,
   })
 }
