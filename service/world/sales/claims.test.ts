@@ -250,9 +250,9 @@ test('of what was fetched only as much is paid back as was asked for, and nobody
 })
 
 test('a picture or a typed number is enough for so much in a month, whatever way it is asked for', () => {
-  const claimFor = (kind: ClaimKind, price: number, given = false) => {
+  const claimFor = (kind: ClaimKind, price: number, given = false, points = 0) => {
     const { goods } = buy('mall').lines[0]
-    const style = { ...goods.styles[0], price, stock: 9 }
+    const style = { ...goods.styles[0], price, points, stock: 9 }
     goods.styles.push(style)
     const order = buy('mall', 1, { pieces: [{ goods, style, count: 1 }], given })
     arrive()
@@ -263,6 +263,7 @@ test('a picture or a typed number is enough for so much in a month, whatever way
     return claim.state
   }
   expect([claimFor('return', 31_000), claimFor('exchange', 31_000, true)]).toEqual(['returning', 'returning'])
+  expect(claimFor('exchange', 0, true, 31_000)).toBe('returning')
   expect([claimFor('exchange', 20_000, true), claimFor('refund', 11_000), claimFor('return', 9000)]).toEqual([
     'done',
     'asked',

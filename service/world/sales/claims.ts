@@ -204,9 +204,14 @@ export function createClaims({ now }: Env, { agenda, parcels, people, sales, sto
     step(claim, claim.state, text)
   }
 
-  /** What it brings, in cents: what was won or exchanged counts by its price in the shop. */
+  /** What it brings, in cents: other goods count by their price in the shop, whatever was paid for them. */
   const worthOfClaim = ({ kind, price, lines }: Claim): number =>
-    kind === 'exchange' ? lines.reduce((sum, { style, count }) => sum + style.price * count, 0) : price
+    kind === 'exchange'
+      ? Math.max(
+          price,
+          lines.reduce((sum, { style, count }) => sum + (style.price + style.points) * count, 0),
+        )
+      : price
 
   /** Of accounts without a number there is no end. */
   function isBelieved(claim: Claim): boolean {
