@@ -1,4 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
+import { dayStart } from '../../src/domain/dates'
+import { plays } from '../../src/domain/draws/series'
 import { openShop } from '../test-shop'
 import type { World } from '../world/index'
 import { letCrowdDraw } from './draws'
@@ -47,4 +49,13 @@ test('the shop was busy while nobody asked for anything, but a month of silence 
   const late = drawsIn(others) - before - soon
   expect(late).toBeGreaterThan(soon)
   expect(late).toBeLessThan(200)
+})
+
+test('however busy a day was, some of the others have spent little, and some much: each of its prizes finds its winners', () => {
+  const { world: others, time } = openShop()
+  letCrowdDraw(others, () => time.now)
+  for (const midnight = dayStart(time.now, 2); time.now <= midnight; time.now += 60_000) others.agenda.catchUp()
+  const { rulesOf, lastDraw } = others.turnoverDraws
+  const rules = [0, plays.infinite].flatMap(rulesOf)
+  expect(rules.map((rule) => lastDraw(rule).ranks.length)).toEqual(rules.map(({ winners }) => winners))
 })

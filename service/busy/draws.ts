@@ -1,7 +1,8 @@
-import { DAY, MINUTE, SECOND } from '../../src/domain/dates'
+import { DAY, MINUTE, SECOND, dayStart } from '../../src/domain/dates'
 import type { Box } from '../world/draws/boxes'
-import { onSale, type Series } from '../world/draws/series'
+import { drawCost, onSale, type Series } from '../world/draws/series'
 import type { World } from '../world/index'
+import type { Account } from '../world/people/accounts'
 import { Refusal } from '../world/refusal'
 
 /** How likely somebody comes in any second to a series that is looked at. */
@@ -23,6 +24,8 @@ const MODEST = 0.2
 const MANNERS = MINUTE
 const COUNTS = [1, 1, 1, 3, 5]
 const LONGEST_QUEUE = 3
+/** What people spend on a day at most, in cents, by their place in the crowd: few go on for ever. */
+const ENOUGH = [15_000, Infinity, 40_000, 90_000]
 /** So long people wait with having their prizes sent. */
 const LIES_FOR = 7 * DAY
 
@@ -38,15 +41,26 @@ function choose(world: World, series: Series, busy?: Box): Box | undefined {
   return seen.filter(({ remain }) => remain).sort((one, other) => left(one) - left(other))[0]
 }
 
+/** Whoever has spent enough today leaves this to somebody tireless. */
+function chooseBuyer(world: World, cents: number): Account {
+  const { journal, lottery, now } = world
+  const most = (person: Account) => ENOUGH[lottery.crowd.indexOf(person) % ENOUGH.length]
+  const spent = (by: Account) =>
+    journal.read('purchase', { by, since: dayStart(now()) }).reduce((sum, { what }) => sum + what.cents, cents)
+  const tireless = lottery.crowd.filter((person) => most(person) === Infinity)
+  const person = pick(lottery.crowd, world)
+  return tireless.includes(person) || spent(person) <= most(person) ? person : pick(tireless, world)
+}
+
 /** Somebody comes by, and queues or draws where the rules allow it. */
 function visit(world: World, box: Box): void {
   const { lottery, now, random } = world
   if (!box.series.endless && lottery.orders.isWanted(box, now() - MANNERS)) return
   const calm = Math.min(1, ENTRIES / box.prizes.length) * (box.remain <= FEW ? MODEST : 1)
   if (random() >= calm) return
-  const person = pick(lottery.crowd, world)
   const wanted = pick(COUNTS, world)
   const count = wanted > box.remain ? 1 : wanted
+  const person = chooseBuyer(world, drawCost(box.series) * count)
   if (lottery.turns.isQueued(box)) {
     const [turn, ...waiting] = lottery.turns.queueOf(box)
     if (turn && lottery.crowd.includes(turn.person)) {
