@@ -62,6 +62,8 @@ function giveBack({ agenda, claims, now }: World, order: Order, kind: ClaimKind)
   const claim = claims.ask(order, order.lines, { kind, reason: '收到时有划痕' })
   const way = { carrier: '云鹿速运', no: 'YL20260001', mobile: order.person.mobile }
   agenda.at(now() + HOUR, () => claims.sendBack(claim, way))
+  // People of the shop saw to it: what is believed without them in a month has an end.
+  agenda.at(now() + HOUR + MINUTE, () => claims.takeBack(claim))
 }
 
 /** Good prizes that became something from the partner's shelf, which waits to be sent out. */
