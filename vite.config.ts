@@ -5,6 +5,7 @@ import { pieces } from './scripts/chunks.ts'
 import { opening } from './scripts/opening.ts'
 import { phoneUnits } from './scripts/phone-units.ts'
 import { release } from './scripts/release.ts'
+import { withoutImportMap } from './scripts/without-import-map.ts'
 import { localService } from './service/vite-plugin.ts'
 
 const source = fileURLToPath(new URL('./src', import.meta.url))
@@ -17,7 +18,7 @@ const leaveOutStoreTools: Plugin = {
 }
 
 export default defineConfig({
-  plugins: [release(), vue(), localService(), leaveOutStoreTools, opening()],
+  plugins: [release(), vue(), localService(), leaveOutStoreTools, opening(), withoutImportMap()],
   resolve: { alias: { '@': source } },
   // What the local shop shows, and a page to try payments from. No release has them.
   publicDir: 'static',
@@ -26,7 +27,7 @@ export default defineConfig({
   optimizeDeps: { entries: ['index.html', 'src/**/*.vue', 'src/**/*.ts'] },
   build: {
     copyPublicDir: false,
-    // iOS 16.4 and Chrome 105; to whoever has an older phone index.html says so.
+    // iOS 16 and Chrome 105; to whoever has an older phone index.html says so.
     target: ['safari16', 'chrome105'],
     modulePreload: { polyfill: false },
     chunkSizeWarningLimit: 900,

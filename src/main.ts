@@ -17,7 +17,7 @@ async function start(element: HTMLElement) {
   await (await import('./start')).startApp(element)
 }
 
-// On a phone that is too old the document says so instead.
+// The document hides it on phones that are too old for the app, or for these scripts.
 const element = document.getElementById('app')
 if (element)
   start(element).catch((error) => {

@@ -363,7 +363,7 @@ test('a phone that is too old for the app reads so, and asks for nothing', async
   const asked: string[] = []
   old.on('request', (request) => asked.push(request.resourceType()))
   await old.goto(app.url, { waitUntil: 'networkidle' })
-  expect(await old.locator('body').innerText()).toMatch(/^手机系统版本太低.*iOS 16.4 或 Chrome 105/s)
+  expect(await old.locator('body').innerText()).toMatch(/^手机系统版本太低.*iOS 16 或 Chrome 105/s)
   expect(asked).not.toContain('fetch')
   await old.close()
 })

@@ -187,6 +187,16 @@ test('where the first script does not come, the document says so, and asks for i
   await page.close()
 })
 
+test('the same policy lets in the scripts of phones without import maps', async () => {
+  const page = await browser.newPage({ viewport: { width: 375, height: 812 } })
+  await page.addInitScript(() => (HTMLScriptElement.supports = () => false))
+  const entry = page.waitForResponse(/\/index-\w+-\w+\.js$/)
+  await page.goto(address)
+  expect((await entry).status()).toBe(200)
+  await page.getByText('云朵兔').first().waitFor()
+  await page.close()
+})
+
 test('a release holds one page, and the licences of what it is made of', async () => {
   const names = await readdir(shop.folder)
   expect(names.sort()).toEqual(['assets', 'importmap.json', 'index.html', 'licences.md'])
