@@ -166,10 +166,10 @@ test.each([
   { of: 'exactly its price', times: 1, back: 1, state: '进阶材料已退回', letters: [/已无货可换，进阶材料已退回赏袋$/] },
   { of: 'more', times: 5, back: 0, state: '已退款', letters: [/岚豆已到账$/, /已无货可换$/] },
 ])('a goods that came back gives back what it took: pieces worth $of', async ({ times, back, state, letters }) => {
-  // Cheap enough for the shop to believe that it was sent back.
-  const found = world.goods.partner.goods.find(({ limit, stock, styles }) => !limit && stock > 20 && styles[0].price < 20_000)!
+  const found = world.goods.partner.goods.find(({ limit, stock }) => !limit && stock > 20)!
   const [style] = found.styles
-  style.stock = 1
+  // Cheap enough for the shop to believe that it was sent back.
+  Object.assign(style, { stock: 1, price: 20_000 })
   const ids = win(1, style.price * times)
   expect(await ask('jd.save_advance', { sku_id: style.id, uuids: btoa(JSON.stringify(ids)) })).toMatchObject({ data: { num: 1 } })
   const [order] = world.sales.of(me, 'partner')
