@@ -171,6 +171,12 @@ describe('coupons', () => {
 
     expect((await change(FORECAST, { is_coupon: '0' })).msg).toBe('保存成功')
     expect([world.coupons.isOffered(held.kind), (await receive(me)).code, world.coupons.isUsable(held)]).toEqual([false, 1, true])
+
+    // Nor do those end whose series is taken off the shelf for a while.
+    const own = world.coupons.give(me.id, 4)
+    const left = own.end - time.now
+    expect((await change(CLASSIC, { status: '4', is_coupon: '0', foreshow_time: '2026-11-21 20:00:00' })).msg).toBe('保存成功')
+    expect(own.end - world.lottery.boxes.seriesOf(CLASSIC).opensAt).toBe(left)
   })
 
   test('that nothing takes any more are not sold, and those that people have are good for everything', async () => {

@@ -103,8 +103,8 @@ export function createPlans({ now }: Env, { boxes, calendar, coupons, endings, p
       const written = [ownRules(series), usualRules(playId)].includes(rules) ? '' : rules
       if (playId !== series.playId) changePlay(series, playId)
       if (isRenewed) boxes.renew(series, count)
-      const later = plan.opensAt - series.opensAt
-      if (series.status === announced && plan.status === announced && later > 0) coupons.prolong(series.id, later)
+      const later = plan.opensAt - (series.status === announced ? series.opensAt : now())
+      if (plan.status === announced && later > 0) coupons.prolong(series.id, later)
       const { name, pictures } = series
       if (name !== plan.name || pictures.cover !== plan.pictures.cover)
         series.former = [...(series.former ?? []), { name, pictures, until: now() }]
