@@ -6,6 +6,7 @@ import type { BoxLock } from '../../src/domain/draws/queue'
 import { saleStates, type BoxSeries } from '../../src/domain/draws/series'
 import { inYuan } from '../../src/domain/money/money'
 import { chancesIn, isDrawn, type Box } from '../world/draws/boxes'
+import { isOpen, openingHours } from '../world/draws/calendar'
 import type { Draw, Won } from '../world/draws/draws'
 import type { Prize } from '../world/draws/prizes'
 import {
@@ -162,8 +163,9 @@ export const priceOf = ({ price, inPoints }: Pick<Series, 'price' | 'inPoints'>)
   pay_currency: inPoints ? 1 : 0,
 })
 
-/** The merchant's word on a series; what is drawn before it can be shipped says that instead. */
+/** The merchant's word on a series; what is drawn before it can be shipped, or is closed at this hour, says that instead. */
 function remarkOf(series: Series, now: number): string {
+  if (!isOpen(series, now)) return `${openingHours(series)}开抽`
   const { month, day } = momentOf(series.releasedAt)
   return stateAt(series, now) === saleStates.preSale ? `预售 ${month}月${day}日出荷` : series.remark
 }

@@ -65,10 +65,12 @@ export function ledgerOf(call: Call<Partial<Period>>, person: Account) {
 export function spentBy(call: Call<Partial<Period>>, person: Account) {
   const period = periodIn(call)
   const payments = call.world.turnover.payments({ ...period, by: person })
+  // As on the boards: what was bought ahead counts once it is opened.
+  const draws = call.world.lottery.draws.all({ ...period, by: person })
   const refunds = call.world.sales.of(person).flatMap(({ refunds }) => refunds.filter(({ at }) => isWithin(at, period)))
   return {
     paid: sum(payments, ({ money }) => money) - sum(refunds, ({ amounts }) => amounts.money),
-    classic: sum(payments, ({ series, total }) => (series?.playId === plays.classic ? total : 0)),
+    classic: sum(draws, ({ series, paid }) => (series.playId === plays.classic ? paid : 0)),
     bag: sum(call.world.lottery.bag.piles(person.id), (pile) => pile.length * beansFor(pile[0].prize)),
   }
 }
