@@ -87,8 +87,8 @@ function contact(canvas: Canvas): string {
       path('M0 800H600V748Q300 690 0 748Z', '#ffdfae', 'opacity=".6"') +
       coin(canvas, 34, 96, 16) +
       coin(canvas, 566, 120, 20) +
-      packet(canvas, 44, 724, 0.6, -16) +
-      packet(canvas, 556, 720, 0.66, 14),
+      coin(canvas, 30, 560, 13) +
+      coin(canvas, 572, 600, 15),
   )
 }
 

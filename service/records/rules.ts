@@ -1,3 +1,4 @@
+import { openingHours } from '../world/draws/calendar'
 import { bonusLimit, ownRules } from '../world/draws/own-rules'
 import type { Prize } from '../world/draws/prizes'
 import { plays, type Series } from '../world/draws/series'
@@ -5,9 +6,13 @@ import { grouped } from '../world/grouped'
 
 const escaped = (text: string) => text.replace(/&/g, '&amp;').replace(/</g, '&lt;')
 
-/** What people read before they draw: the merchant's words, or the series' own. A limit is told in any case. */
+/** What people read before they draw: the merchant's words, or the series' own. Limits and opening hours are told in any case. */
 export const rulesOf = (series: Series): string =>
-  [series.rules || ownRules(series), series.rules && bonusLimit(series)]
+  [
+    series.rules || ownRules(series),
+    series.rules && bonusLimit(series),
+    series.hours && `本系列仅在${openingHours(series)}开抽。`,
+  ]
     .filter(Boolean)
     .join('\n')
     .split('\n')

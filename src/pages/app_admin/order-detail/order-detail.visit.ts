@@ -39,3 +39,26 @@ test('what somebody wants back is decided beside all that is known of it', async
   await phone.misses('处理售后')
   expect(phone.world.claims.all()[0].refund).toBeDefined()
 })
+
+test.each([
+  [
+    'a carrier',
+    { carrier: '云鹿速运', no: 'YL683616319400010' },
+    /云鹿速运 YL683616319400010/,
+    '/pages/order/express-detail/express-detail',
+  ],
+  ["the shop's own courier", { courier: '陈师傅' }, /^商家配送/, '/pages/order/city-map/city-map'],
+])('several goods in one parcel can be followed from their order, with %s', async (_, sending, row, page) => {
+  const phone = await visit(ORDERS, {
+    as: 'owner',
+    world(world) {
+      const near = world.addresses.of(world.accounts.all[0].id, { type: 1 }).find(world.addresses.isInRange)
+      const order = buy(world, { kinds: 2, ...('courier' in sending && { address: near }) })
+      world.parcels.sendNow(order, order.lines, sending)
+    },
+  })
+  const [order] = phone.world.sales.all.slice(-1)
+  await phone.tap(`订单 ${order.no}`)
+  await phone.tap(row)
+  await phone.arrives(page)
+})
