@@ -569,7 +569,9 @@ export async function place(
     name: 'stage-page',
     render() {
       const placed = h(component, { ref: 'placed', ...listeners, ...props }, slot && { default: slot })
-      return layout ? h(this.$.appContext.components['app-layout'], null, { default: () => placed }) : placed
+      const screen = layout ? h(this.$.appContext.components['app-layout'], null, { default: () => placed }) : placed
+      // What is put away leaves an empty stage.
+      return [screen, h('i', { hidden: true, 'data-may-be-blank': '' })]
     },
   })
   const path = '/stage'

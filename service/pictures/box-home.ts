@@ -130,6 +130,7 @@ function live(): string {
 function advert(): string {
   const canvas = new Canvas()
   const ring = (radius: number) => circle(300, 330, radius, '#fff', 'opacity=".14"')
+  const hero = '星际猫局'
   return canvas.finish(
     600,
     760,
@@ -142,11 +143,11 @@ function advert(): string {
       star(508, 430, 16, '#ffe07a') +
       heart(84, 440, 15, '#ffe07a') +
       text(300, 92, 60, '#fff', '今天抽什么？', HEAVY) +
-      text(300, 142, 28, '#ffe9a8', '星际猫局 失重假日 正在开箱', 'text-anchor="middle"') +
+      text(300, 142, 28, '#ffe9a8', `${hero} 失重假日 正在开箱`, 'text-anchor="middle"') +
       ellipse(300, 560, 230, 40, '#ffffff', 'opacity=".35"') +
-      group('translate(140 556) scale(.8)', character(canvas, '2 left').drawing) +
-      group('translate(462 556) scale(.8)', character(canvas, '2 right').drawing) +
-      group('translate(300 572) scale(1.3)', character(canvas, '2').drawing) +
+      group('translate(140 556) scale(.8)', character(canvas, `${hero} 2 left`).drawing) +
+      group('translate(462 556) scale(.8)', character(canvas, `${hero} 2 right`).drawing) +
+      group('translate(300 572) scale(1.3)', character(canvas, `${hero} 2`).drawing) +
       rect(120, 640, 360, 84, 42, canvas.fade(['#fff3b8', '#ffc23d'])) +
       text(300, 694, 36, '#8a3b05', '马上去看看', HEAVY),
   )

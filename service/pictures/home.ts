@@ -133,7 +133,7 @@ function drawLogo(): string {
   return canvas.finish(
     240,
     64,
-    text(4, 49, 54, fire, 'vexo', 'font-weight="900" font-style="italic" letter-spacing="-1"') +
+    text(4, 49, 54, fire, 'vexo', 'font-weight="900" font-style="italic" textLength="118" lengthAdjust="spacingAndGlyphs"') +
       rect(140, 8, 50, 48, 14, fire) +
       text(165, 45, 36, '#fff', '购', HEAVY) +
       sparkle(204, 15, 11, '#ffb52e'),

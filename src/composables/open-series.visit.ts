@@ -32,7 +32,7 @@ test('a finger that rests on a series asks for its box ahead; one that scrolls a
   expect(phone.asked('blind_box.boxes')).toHaveLength(2)
 })
 
-test('a draw page begins with what its list has shown, and a tool that is tapped before the box is there opens with it', async () => {
+test('a draw page begins with what its list has shown and says that more comes, and a tool that is tapped before that opens with it', async () => {
   const detail = '/img/series/2.png'
   const world = ({ lottery }: World) => void (lottery.boxes.seriesOf(1).pictures.detail = detail)
   const phone = await visit('/pages/index/index', { as: 'collector', storage, world })
@@ -43,6 +43,7 @@ test('a draw page begins with what its list has shown, and a tool that is tapped
   await phone.sees('云朵兔 云端下午茶')
   // The picture that it keeps.
   await phone.until(() => phone.element.querySelector(`.draw-cover__picture img[src*="${detail}"]`))
+  await phone.sees('加载中')
   await phone.tap('规则')
   await phone.misses('本箱规则')
   release()

@@ -11,7 +11,9 @@ import type { BlindBox, BoxAnswer, PrizeTier } from '@/domain/draws/draw'
 import { saleStates } from '@/domain/draws/series'
 import { inShape, type Shape } from '@/domain/shape'
 import { phone } from '@/kit'
+import { expecting } from '@/kit/blank-pages'
 import { serverNow } from '@/kit/clock'
+import { usePage } from '@/kit/page-hooks'
 import { askBox } from './ask-box'
 
 export interface BoxOptions {
@@ -45,6 +47,7 @@ const withPlainPrizes = (box: BlindBox): BlindBox => ({ ...box, bind_kinds: mark
 /** The box on display: loaded from the servers, kept up to date by the live channel. */
 export function useBox({ series_id, box_id, ahead, staysWhenRefused, onLoaded, onReplaced, whenSeen }: BoxOptions) {
   const life = useLife()
+  const page = usePage()
   let latest = 0
   /** Which of them is on display. */
   let shown = 0
@@ -118,10 +121,14 @@ export function useBox({ series_id, box_id, ahead, staysWhenRefused, onLoaded, o
       const followed = known && sent && 'left' in sent && { currentBoxesData: follow(known, sent) }
       return boxIn({ ...answer, ...followed })
     }
+    const once = () => {
+      const first = ahead ? ahead.then(boxIn) : ask()
+      return state.answer ? first : expecting(first, page)
+    }
     const asked =
       bySelf && state.answer
         ? life.untilThere(async (): Promise<Partial<ApiResponse>> => (mine === latest ? ask() : {}))
-        : life.keep(ahead ? ahead.then(boxIn) : ask())
+        : life.keep(once())
     ahead = undefined
     const answer = await asked.catch((failure): Partial<ApiResponse> => failure)
     if (mine !== latest) return false

@@ -133,17 +133,18 @@ export function usePayment<Answer extends ApiResponse>({ follows, result, onOutc
     let delay = FIRST_DELAY
     let waited = 0
     let isPaid = false
+    // Whoever has the other app before them may pay all the same: what becomes of that is told afterwards.
+    const mayStillPay = () => job.word === 'silence' && phoneSheet.shown !== undefined
     for (;;) {
       await keep(job, shown.untilShown())
+      const isEarly = mayStillPay()
       const answer = await keep(
         job,
         result(job.order_no).catch(() => undefined),
       )
-      if (answer?.code === codes.ok) return { state: 'done', answer }
       if (answer?.code === codes.loggedOut) return { state: 'open', isPaid }
-      // Whoever still has the other app before them may pay all the same: what becomes of that is told afterwards.
-      const mayStillPay = job.word === 'silence' && phoneSheet.shown
-      if (answer && !isOpen(answer) && !mayStillPay) return { state: 'refused', msg: answer.msg }
+      if (answer && !isOpen(answer) && !isEarly && !mayStillPay())
+        return answer.code === codes.ok ? { state: 'done', answer } : { state: 'refused', msg: answer.msg }
       if (answer) isPaid = answer.code === codes.paymentDue
       if (isPaid && job.word === 'silence') hear(job, 'paid')
       if (word !== job.word) {

@@ -136,6 +136,9 @@ test('who pays an order that was paid on another phone meanwhile hears that, and
   const [order] = orders(phone)
   books.open(owner(phone), { beans: 50_000 })
   sales.change(order, { purses: ['beans'] })
+  const results = () => phone.asked('vexo_shopping_market.order_result').length
+  const before = results()
+  await phone.until(() => results() > before + 1)
   await phone.tap('确认付款')
   await phone.sees('订单已支付，本次付款已原路退回')
   await phone.tap('确定')
