@@ -359,9 +359,11 @@ export function createBoxes({ now }: Env, all: Series[], calendar: Calendar, end
     /** Changes what lies in a box: so many pieces of each prize are left from now on. */
     restock(box: Box, prizes: Prize[], left: number[], drawn: number[]): void {
       const { series } = box
+      const before = box.prizes.map((prize, index) => ({ ...prize, count: box.left[index] }))
       box.prizes = prizes.map((prize, index) => ({ ...prize, count: left[index] + (series.endless ? 0 : drawn[index]) }))
       firstOpen.delete(series)
-      layAnew(box)
+      if (isAlike(before, prizes)) begin(box)
+      else layAnew(box)
       if (series.endless) {
         lay(series, [...box.prizes, ...(series.bound ?? []).filter((prize) => !isLaid(series, prize))])
         box.prizes = series.prizes

@@ -109,13 +109,18 @@ describe('money', () => {
     expect([world.bank.isRefunded(theirs), world.bank.isRefunded(mine), box().remain]).toEqual([false, true, 0])
   })
 
-  test('nobody pays for a box that the merchant has changed since they ordered', async () => {
-    const number = await order(1)
-    const { data } = await pay(number)
-    world.lottery.boxes.review(box().series, true)
-    world.bank.pay(data.order_str)
-    expect(await result(number)).toMatchObject({ code: 1, msg: '该箱赏品或玩法已更新，已付的￥59.00已原路退回' })
-    expect([world.bank.isRefunded(number), box().remain]).toEqual([true, 80])
+  test('nobody pays for a box that the merchant has changed since they ordered; one saved as it was is no other', async () => {
+    const saveWith = async (more: number) => {
+      const number = await order(1)
+      const { data } = await pay(number)
+      const { edit_box_data } = await ask('app_admin.load_boxes_data', { id: box().no }, { as: other, method: 'GET' })
+      edit_box_data[0].total += more
+      await ask('app_admin.load_boxes_data', { id: box().no, edit_box_data }, { as: other })
+      world.bank.pay(data.order_str)
+      return [(await result(number)).msg, world.bank.isRefunded(number), box().remain]
+    }
+    expect(await saveWith(0)).toEqual(['', false, 79])
+    expect(await saveWith(1)).toEqual(['该箱赏品或玩法已更新，已付的￥59.00已原路退回', true, 80])
   })
 
   test('money that comes too late goes back, and takes nothing', async () => {
