@@ -16,6 +16,10 @@ test('a daily coupon opens at its minute, on any date', async () => {
   await phone.tap('每日20:00:00准时开抢')
   await phone.arrives(COUPON)
   await phone.sees('兑换优惠券')
+  await phone.tap('立即兑换')
+  await phone.tap('确认')
+  await phone.arrives(FRONT)
+  await phone.until(() => phone.element.querySelectorAll('.coupon-offer--daily [alt=已兑完]').length === 1)
 })
 
 test('who waits for a daily coupon sees it open at its minute, and come back at midnight', async () => {
