@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { visit } from './visit'
 
 test.each([60, 250])(
@@ -73,4 +73,12 @@ test.each([
   await phone.settles()
   expect(phone.asked(endpoint)).toHaveLength(sent)
   await phone.sees(says)
+})
+
+test('a second tap opens no other album: what is chosen in the first one would be lost', async () => {
+  const phone = await visit('/plugins/user_feature_feedback/user_feature_feedback', { as: 'collector' })
+  const album = vi.spyOn(HTMLInputElement.prototype, 'click').mockReturnValue()
+  await phone.tap('添加图片')
+  await phone.tapsAgain(100)
+  expect(album).toHaveBeenCalledTimes(1)
 })

@@ -31,6 +31,9 @@ async function offerLink(title: string, url: string): Promise<void> {
   feedback.showToast({ title: '链接已复制，去发给朋友吧' })
 }
 
+/** Somebody has closed the phone's own sheet, or tapped twice: it is open already. */
+const leaves = ['AbortError', 'InvalidStateError']
+
 const sharing: Sharing = {
   services: async () => [],
   async share({ title = '', summary, href, path, params, miniProgram }) {
@@ -39,7 +42,7 @@ const sharing: Sharing = {
     try {
       await navigator.share({ title, text: summary || title, url })
     } catch (failure) {
-      if ((failure as Error).name === 'AbortError') throw { errMsg: 'share:fail cancel' }
+      if (leaves.includes((failure as Error).name)) throw { errMsg: 'share:fail cancel' }
       await offerLink(title, url)
     }
   },

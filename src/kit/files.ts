@@ -1,6 +1,7 @@
 import { fetchCode } from './code'
 import { net } from './net'
 import { onDemand } from './on-demand'
+import { restTaps } from './taps'
 
 export interface Files {
   /** Local paths of pictures from the album, or of one that the camera takes; rejects when there is none. */
@@ -67,6 +68,8 @@ export const files: Files = {
       document.body.append(field)
       picker = field
       field.click()
+      // A second tap would open another one, and what is chosen in this would be lost.
+      restTaps()
     }),
   async previewImage(urls, current = 0) {
     const { showPictures } = await fetchCode(() => import('./picture-preview'))
