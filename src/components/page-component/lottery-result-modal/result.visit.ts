@@ -1,5 +1,6 @@
 import { describe, expect, test, vi } from 'vitest'
 import { tierGlow } from '@/domain/draws/tier'
+import { taps } from '@/kit/taps'
 import { place } from '../../../../tests/visit'
 import LotteryResultModal from './index.vue'
 
@@ -93,6 +94,20 @@ test('"once more" asks for the same count, at most once a second', async () => {
   expect([await tapAt(10_000), await tapAt(10_500), await tapAt(11_300)]).toEqual([1, 1, 2])
   expect(phone.events[0]).toEqual(['closeResultVisible', 5])
   clock.mockRestore()
+})
+
+test('a result that was put away draws nothing more, however slowly it goes', async () => {
+  const phone = await show({ resultList: [prize('E')], payCount: 5, onceMore: '1' })
+  const again = await phone.until(() => phone.element.querySelectorAll<HTMLElement>('footer button')[1])
+  const under = () => {
+    const { left, top, width, height } = again.getBoundingClientRect()
+    return again.ownerDocument.elementFromPoint(left + width / 2, top + height / 2)
+  }
+  await phone.until(() => under() === again)
+  phone.element.querySelector<HTMLElement>('.lottery-result-modal')!.style.transitionDuration = '9s'
+  phone.props.lottreyResultVisible = false
+  await phone.until(() => !taps.resting && under() !== again)
+  expect(again.isConnected).toBe(true)
 })
 
 test.each([
