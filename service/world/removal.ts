@@ -14,7 +14,7 @@ function checkNothingIsDue({ accounts, cashOuts, claims, dispatch, lottery, sale
   const claim = claims.of(person).find(isOpen)
   if (claim) wait(`您对“${titleOf(claim)}”的售后申请还未处理完`, '处理完成')
   const due = sales.of(person).find((order) => (order.state === 'paid' && !dispatch.isWaiting(order)) || order.toFetch?.length)
-  if (due?.store) wait(`您购买的“${titleOf(due)}”还未取货`, '取货')
+  if (due?.store) wait(`您购买的“${titleOf(due)}”还未取货`, '取货或退款')
   if (due) wait(`您购买的“${titleOf(due)}”还未发出`, '发货')
   const shipment = lottery.shipments.of(person).find(({ state }) => state === 'paid')
   if (shipment) wait(`您申请发货的“${titleOf(shipment)}”还未发出`, '发货')
