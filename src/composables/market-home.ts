@@ -62,11 +62,9 @@ export function useMarketHome() {
     },
     async loadCategory(id: number) {
       home.ipList = []
+      goods.clear()
       void home.loadBrands(id)
       await goods.reload(id)
-      if (id !== home.firstId) return
-      // The rows that are still there belong to another category.
-      if (goods.failed) goods.rows = []
     },
     async loadBrands(id: number) {
       const { code, msg, data } = await life.need({ url: api.vexo_shopping_market.ip, data: { cate_id: id }, shape: [{}] })
