@@ -32,6 +32,7 @@ export default defineConfig({
     modulePreload: { polyfill: false },
     chunkSizeWarningLimit: 900,
     reportCompressedSize: false,
+    // Everybody asks for what changes with each release by a name that stays, so that it renames nobody else.
     chunkImportMap: true,
     license: { fileName: 'licences.md' },
     rolldownOptions: {

@@ -184,6 +184,16 @@ test('where the first script does not come, the document says so, and asks for i
   await page.goto(address)
   await page.getByText('请检查网络后点这里重试').click()
   await page.getByText('云朵兔').first().waitFor()
+
+  // One that the browser brings along, and that nobody here needs.
+  await page.evaluate(
+    () =>
+      new Promise((lost) => {
+        const script = Object.assign(document.createElement('script'), { src: 'bridge.js', onerror: lost })
+        document.head.append(script)
+      }),
+  )
+  expect(await page.getByText('云朵兔').count()).toBeGreaterThan(0)
   await page.close()
 })
 
