@@ -54,15 +54,15 @@ export function usePrice({ type, onSale, cards, onOutdated, isToBePaid }: PriceO
     unpriced: '',
     originalAmount: '',
     /** The balance in points, as far as that is known. */
-    moneyBag: 0,
-    isBagKnown: false,
-    useLanDouNum: 0,
+    points: 0,
+    arePointsKnown: false,
+    pointsUsed: 0,
     /** The choice in the points sheet, and the confirmed one. */
-    isChooseLan: USE_POINTS,
-    nextTickLan: USE_POINTS,
+    pointsChoice: USE_POINTS,
+    pointsDecision: USE_POINTS,
     /** The person doesn't want to pay with points; otherwise there may just be nothing left for them to pay. */
     declinesPoints: false,
-    changeLanDou: false,
+    showPointsSheet: false,
     useCouponId: null as number | null,
     useCouponSubPrice: null as string | number | null,
     showCouponPicker: false,
@@ -72,10 +72,10 @@ export function usePrice({ type, onSale, cards, onOutdated, isToBePaid }: PriceO
   const isFree = computed(() => state.payTotal !== null && Number(state.payTotal) === 0)
   const inPoints = computed(() => is(onSale().pay_currency))
   const unitPrice = computed(() => drawPrice(onSale()))
-  const total = computed(() => (inPoints.value ? `${state.useLanDouNum}积分` : `￥${state.payTotal}`))
+  const total = computed(() => (inPoints.value ? `${state.pointsUsed}积分` : `￥${state.payTotal}`))
   /** The points that the whole amount would take, and how many of them there are. */
-  const realLanDou = computed(() =>
-    Math.min(state.moneyBag, state.payTotal === null ? 0 : toCents(state.payTotal) + state.useLanDouNum),
+  const pointsAtMost = computed(() =>
+    Math.min(state.points, state.payTotal === null ? 0 : toCents(state.payTotal) + state.pointsUsed),
   )
 
   /** The choice, as the servers take it. */
@@ -85,7 +85,7 @@ export function usePrice({ type, onSale, cards, onOutdated, isToBePaid }: PriceO
       type,
       series_id,
       num: state.payCount,
-      use_pulse: state.nextTickLan,
+      use_pulse: state.pointsDecision,
       play_id,
       user_coupon_id: state.useCouponId ?? 0,
       ...(state.investmentTimes > 1 && { times: state.investmentTimes }),
@@ -103,17 +103,17 @@ export function usePrice({ type, onSale, cards, onOutdated, isToBePaid }: PriceO
   function isOutdated(): boolean {
     const { price } = onSale()
     const draws = state.payCount * state.investmentTimes
-    if (inPoints.value) return state.useLanDouNum !== Number(price) * draws
+    if (inPoints.value) return state.pointsUsed !== Number(price) * draws
     return toCents(state.originalAmount) !== toCents(price) * draws
   }
 
-  async function getUserLanDou(): Promise<boolean> {
+  async function countPoints(): Promise<boolean> {
     const answer = await life
       .keep(request({ url: api.blind_box.user_info, shape: { use_integral_num: 0 } }))
       .catch(() => undefined)
     if (answer?.code !== codes.ok) return false
-    state.moneyBag = Number(answer.data.use_integral_num)
-    state.isBagKnown = true
+    state.points = Number(answer.data.use_integral_num)
+    state.arePointsKnown = true
     return true
   }
 
@@ -136,13 +136,13 @@ export function usePrice({ type, onSale, cards, onOutdated, isToBePaid }: PriceO
     }
     const { totalAmount, userBalance, couponAmount, originalAmount } = answer.data
     state.payTotal = String(totalAmount)
-    state.useLanDouNum = Number(userBalance)
+    state.pointsUsed = Number(userBalance)
     state.useCouponSubPrice = state.useCouponId === null ? null : couponAmount
     state.originalAmount = String(originalAmount ?? '')
     if (isOutdated()) onOutdated?.()
-    if (!state.useLanDouNum) state.isChooseLan = state.nextTickLan = KEEP_POINTS
+    if (!state.pointsUsed) state.pointsChoice = state.pointsDecision = KEEP_POINTS
     // The points didn't come with the sheet; unknown points could not be kept.
-    if (!state.isBagKnown || state.useLanDouNum > state.moneyBag) void getUserLanDou()
+    if (!state.arePointsKnown || state.pointsUsed > state.points) void countPoints()
     return true
   }
 
@@ -155,10 +155,10 @@ export function usePrice({ type, onSale, cards, onOutdated, isToBePaid }: PriceO
       Object.assign(state, {
         useCouponId: null,
         useCouponSubPrice: null,
-        isChooseLan: USE_POINTS,
-        nextTickLan: USE_POINTS,
+        pointsChoice: USE_POINTS,
+        pointsDecision: USE_POINTS,
         declinesPoints: false,
-        changeLanDou: false,
+        showPointsSheet: false,
         showCouponPicker: false,
         payTotal: null,
       })
@@ -174,9 +174,9 @@ export function usePrice({ type, onSale, cards, onOutdated, isToBePaid }: PriceO
       /** In words: the price of one draw, and that of the present choice once it has one. */
       unitPrice,
       total,
-      realLanDou,
+      pointsAtMost,
       getRealAmount,
-      getUserLanDou,
+      countPoints,
 
       /** Another number of draws in the open sheet. */
       changeCount(count: number): Promise<boolean> {
@@ -197,7 +197,7 @@ export function usePrice({ type, onSale, cards, onOutdated, isToBePaid }: PriceO
           state.showCouponPicker = true
           return
         }
-        state.isChooseLan = state.nextTickLan = USE_POINTS
+        state.pointsChoice = state.pointsDecision = USE_POINTS
         state.declinesPoints = false
         void getRealAmount()
       },
@@ -220,26 +220,26 @@ export function usePrice({ type, onSale, cards, onOutdated, isToBePaid }: PriceO
         void getRealAmount()
       },
 
-      changeUsed(): void {
-        if (state.moneyBag <= 0 || inPoints.value) return
-        state.isChooseLan = state.nextTickLan
-        state.changeLanDou = true
+      openPoints(): void {
+        if (state.points <= 0 || inPoints.value) return
+        state.pointsChoice = state.pointsDecision
+        state.showPointsSheet = true
       },
       closePoints(): void {
-        state.changeLanDou = false
+        state.showPointsSheet = false
       },
-      changeChooseLan(choice: number): void {
-        state.isChooseLan = choice
+      choosePoints(choice: number): void {
+        state.pointsChoice = choice
       },
-      confirmChoose(): void {
-        state.changeLanDou = false
-        state.nextTickLan = state.isChooseLan
-        state.declinesPoints = state.isChooseLan === KEEP_POINTS
+      confirmPoints(): void {
+        state.showPointsSheet = false
+        state.pointsDecision = state.pointsChoice
+        state.declinesPoints = state.pointsChoice === KEEP_POINTS
         void getRealAmount()
       },
       /** On the page before, the person has said that no points shall pay. */
       declinePoints(): void {
-        state.isChooseLan = state.nextTickLan = KEEP_POINTS
+        state.pointsChoice = state.pointsDecision = KEEP_POINTS
         state.declinesPoints = true
       },
     },

@@ -64,7 +64,7 @@ export function usePurchase(options: PurchaseOptions) {
   let comesBack = false
 
   const price = usePrice({ ...options, isToBePaid })
-  const { getRealAmount, getUserLanDou, isFree } = price.shown
+  const { getRealAmount, countPoints, isFree } = price.shown
 
   const state = reactive({
     ...toRefs(price.state),
@@ -91,7 +91,7 @@ export function usePurchase(options: PurchaseOptions) {
     onOver() {
       state.buyModalVisible = false
       void checkChance()
-      void getUserLanDou()
+      void countPoints()
     },
     onDrawn: options.onDrawn,
   })
@@ -155,7 +155,7 @@ export function usePurchase(options: PurchaseOptions) {
     comesBack = false
     Object.assign(state, {
       buyModalVisible: false,
-      changeLanDou: false,
+      showPointsSheet: false,
       showCouponPicker: false,
       isPayAgain: false,
       declinesPoints: false,
@@ -187,7 +187,7 @@ export function usePurchase(options: PurchaseOptions) {
     state.sort_arr = places
     phone.feedback.showLoading({ title: '计算中', mask: true })
     void methods.getPayMethods()
-    await Promise.all([getUserLanDou(), countOwned().catch(() => {})])
+    await Promise.all([countPoints(), countOwned().catch(() => {})])
     await choose(count)
   }
 
@@ -236,7 +236,7 @@ export function usePurchase(options: PurchaseOptions) {
       ...boxToDraw(),
       pay_type: methods.pay_type,
       // The points that the person was shown, as the total is.
-      userBalance: state.useLanDouNum,
+      userBalance: state.pointsUsed,
       ...(options.cards?.state.propCardItem && { prop_id: options.cards.state.propCardItem.id }),
       ...(state.sort_arr.length && { sort_arr: state.sort_arr }),
     }
@@ -249,7 +249,7 @@ export function usePurchase(options: PurchaseOptions) {
       // The price may be another by now, and points or a card may be gone.
       lookAnew()
       void options.cards?.review()
-      void getUserLanDou()
+      void countPoints()
       void getRealAmount()
     } else if (answer) await orders.pay(answer.data.order_no)
   }

@@ -92,7 +92,7 @@ test.each([
   for (const key of typed) document.execCommand('insertText', false, key)
   field.blur()
   await phone.until(
-    () => Number(draw(phone).purchase.state.payTotal) + draw(phone).purchase.state.useLanDouNum / 100 === 25 * times,
+    () => Number(draw(phone).purchase.state.payTotal) + draw(phone).purchase.state.pointsUsed / 100 === 25 * times,
   )
   expect(field.value).toBe(String(times))
 })
@@ -100,7 +100,7 @@ test.each([
 test('a multiplier of a list: step by step, or chosen; each has its own price', async () => {
   const phone = await look(LISTED_TIMES, { page: drawPages.box })
   await openSheet(phone)
-  const cost = () => draw(phone).purchase.state.payTotal !== null && draw(phone).purchase.state.useLanDouNum
+  const cost = () => draw(phone).purchase.state.payTotal !== null && draw(phone).purchase.state.pointsUsed
   await phone.tap('减少倍数')
   expect(phone.asked('order.trail')).toHaveLength(1)
   await phone.tap('增加倍数')

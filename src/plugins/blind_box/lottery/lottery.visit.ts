@@ -172,7 +172,7 @@ test('a back press closes what lies over the page, and leaves a payment alone', 
   await phone.tap('积分：')
   await phone.sees('不使用积分')
   await phone.back()
-  expect(draw(phone).purchase.state).toMatchObject({ changeLanDou: false, buyModalVisible: true })
+  expect(draw(phone).purchase.state).toMatchObject({ showPointsSheet: false, buyModalVisible: true })
 
   const release = phone.holds('order.pay')
   await phone.tap('立即兑换')

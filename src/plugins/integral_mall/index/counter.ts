@@ -40,7 +40,7 @@ export function useCounter() {
   const latest = { wallet: useLatest(), conversion: useLatest() }
   const state = reactive({
     purse: 'points' as PointsPurse,
-    lanBalance: '--' as number | string,
+    beans: '--' as number | string,
     prop_list: [] as PointsPropCard[],
     integralList: [] as LimitedExchangeGoods[],
     goodsList: [] as PartnerOffer[],
@@ -107,7 +107,7 @@ export function useCounter() {
 
   async function getSetting(): Promise<void> {
     const answer = await latest.wallet(life.need({ url: api.new_recharge.balance }))
-    if (answer.code === codes.ok) state.lanBalance = answer.data?.balance ?? 0
+    if (answer.code === codes.ok) state.beans = answer.data?.balance ?? 0
     else tell(answer.msg)
   }
   async function getTimes(): Promise<void> {
@@ -131,7 +131,7 @@ export function useCounter() {
     },
     /** What this person has and may. */
     loadOwn(): void {
-      if (!user.isLogin()) Object.assign(state, { lanBalance: 0, isOpen: false })
+      if (!user.isLogin()) Object.assign(state, { beans: 0, isOpen: false })
       else if (state.purse === 'beans') void getSetting()
       else void getTimes()
     },

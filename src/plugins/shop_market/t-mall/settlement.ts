@@ -55,8 +55,8 @@ export function useSettlement() {
   const material = ref<PieceId[]>([])
   const state = reactive({
     orderNo: '',
-    moneyBag: 0 as number | string,
-    integralBag: 0 as number | string,
+    cash: 0 as number | string,
+    points: 0 as number | string,
     useBalance: NO,
     useIntegral: NO,
     payType: waysToPay.money as number,
@@ -79,8 +79,8 @@ export function useSettlement() {
   }
 
   const purses = computed(() => ({
-    cash: state.trail?.has_balance ?? state.moneyBag,
-    points: state.trail?.has_integral ?? state.integralBag,
+    cash: state.trail?.has_balance ?? state.cash,
+    points: state.trail?.has_integral ?? state.points,
   }))
 
   const terms = () => ({
@@ -110,7 +110,7 @@ export function useSettlement() {
   async function getMarketBalance(): Promise<void> {
     const answer = await latest(life.need({ url: api.question.wallets }))
     if (answer.code !== codes.ok || !answer.data) return
-    Object.assign(state, { moneyBag: answer.data.market_balance, integralBag: answer.data.use_integral_num })
+    Object.assign(state, { cash: answer.data.market_balance, points: answer.data.use_integral_num })
   }
 
   /** Prizes are to pay the whole. */
