@@ -17,7 +17,7 @@ export const series = {
 export const me = (phone: Visit) => phone.world.accounts.all[0]
 export const draw = (phone: Visit) => phone.page().draw
 export const boxOn = (phone: Visit) =>
-  phone.world.lottery.boxes.boxOf(Number(draw(phone).query.series_id), draw(phone).box.state.order)
+  phone.world.lottery.boxes.boxOf(Number(draw(phone).query.series_id), draw(phone).box.state.number)
 
 /** The collector in front of a box, with enough points for every draw. */
 export async function atBox(seriesId: number, boxId: number | '' = '', { world, storage, ...options }: VisitOptions = {}) {

@@ -70,7 +70,7 @@ function newsInWords({ advancements, claims, now, sales }: World, order: Order, 
     ? `您的${title}${isSoldOut ? '已无货可换，' : ''}已退款，${amounts}已原路退回`
     : `您的${title}${isSoldOut ? '已无货可换' : '订单已取消'}`
   if (advancements.isTurnedBack(order)) return `${text}，进阶材料已退回赏袋`
-  return order.win && !sales.isClaimed(order.win) ? `${text}，奖品可重新兑换` : text
+  return order.win && !sales.isOrdered(order.win) ? `${text}，奖品可重新兑换` : text
 }
 
 function claimInWords(claim: Claim, news: ClaimNews): string {

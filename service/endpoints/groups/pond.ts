@@ -50,7 +50,7 @@ const chancesOf = ({ world, account }: Call, grid: NineGrid) => ({
 
 const recordOf = (world: World, draw: GridDraw) => {
   const { id, at, grid, prize, piece } = draw
-  const isOpen = piece ? !world.sales.isClaimed(winName(draw)) : isBlank(prize)
+  const isOpen = piece ? !world.sales.isOrdered(winName(draw)) : isBlank(prize)
   return {
     id,
     name: prize.name,

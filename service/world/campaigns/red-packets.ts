@@ -94,7 +94,7 @@ interface Parts {
   endings: Endings
   people: People
   rewards: Rewards
-  sales: Pick<Sales, 'isClaimed' | 'onChange'>
+  sales: Pick<Sales, 'isOrdered' | 'onChange'>
   stock: ReturnType<typeof createStock>
   byStyle(id: number): Pieces | undefined
 }
@@ -129,7 +129,7 @@ export function createRedPackets({ now, random }: Env, parts: Parts) {
     packets.of(wall.person).find((packet) => packet.wall === wall && packet.reward === reward)
 
   const winName = ({ id }: RedPacket) => `fission/${id}`
-  const isClaimed = (packet: RedPacket): boolean => packet.isPaid || sales.isClaimed(winName(packet))
+  const isClaimed = (packet: RedPacket): boolean => packet.isPaid || sales.isOrdered(winName(packet))
   /** Whoever removes the account that has opened it gives up what lies aside. */
   const hasExpired = (packet: RedPacket): boolean =>
     !isClaimed(packet) && (now() >= packet.until || (Boolean(packet.piece) && !stock.isAside(winName(packet))))

@@ -377,11 +377,11 @@ export function createSales(
   }
 
   /** Whether there is an order for what was won. One that was given up before anything left leaves the win as it was. */
-  const isClaimed = (win?: string) =>
+  const isOrdered = (win?: string) =>
     win !== undefined && Boolean(ofWins.get(win)?.some((order) => order.state !== 'closed' || !order.lines.every(stays(order))))
 
   function checkWin({ win }: Wish): void {
-    if (isClaimed(win)) refuse('该奖品已领取')
+    if (isOrdered(win)) refuse('该奖品已领取')
   }
 
   const piecesOf = (all: readonly Line[]) => all.reduce((sum, { count }) => sum + count, 0)
@@ -427,7 +427,7 @@ export function createSales(
   return {
     checkCart,
     checkWin,
-    isClaimed,
+    isOrdered,
     /** The goods as an order would name them. */
     lines: linesOf,
     price: (person: Account, wish: Wish) => priceOf(person, wish),

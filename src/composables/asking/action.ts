@@ -52,7 +52,7 @@ export function useAction() {
   const state = reactive({ busy: false })
   /** What nobody has answered yet. */
   let open = nothing
-  life.own(deeds.claim(({ attempt }) => attempt === open.attempt))
+  life.own(deeds.answerFor(({ attempt }) => attempt === open.attempt))
 
   function answered(answer: ApiResponse): void {
     deeds.answer(open.attempt, answer)

@@ -63,7 +63,7 @@ export function useBox({ series_id, box_id, ahead, staysWhenRefused, onLoaded, o
     refusal: '',
     currentBoxesData: undefined as BlindBox | undefined,
     /** The number of the box on display. */
-    order: '' as number | '',
+    number: '' as number | '',
     gua_list: [] as PrizeTier[],
     empty_list: [] as PrizeTier[],
     /** The guarantee counter. */
@@ -96,7 +96,7 @@ export function useBox({ series_id, box_id, ahead, staysWhenRefused, onLoaded, o
   function apply(answer: BoxAnswer): void {
     state.answer = answer
     if (!isLate(answer.currentBoxesData)) state.currentBoxesData = withPlainPrizes(answer.currentBoxesData)
-    target = state.order = Number(answer.currentBoxesData.box_id)
+    target = state.number = Number(answer.currentBoxesData.box_id)
     state.gua_list = markGuaranteed(answer.gua_list)
     if (answer.empty_list?.length) state.empty_list = answer.empty_list
     state.maxClick = Number(answer.max_gua_num ?? 0)
@@ -140,7 +140,7 @@ export function useBox({ series_id, box_id, ahead, staysWhenRefused, onLoaded, o
         shown = mine
         apply(found)
         // Some links name box 0, and leave the choice to the servers.
-        if (Number(wanted) && Number(wanted) !== state.order) onReplaced?.(wanted)
+        if (Number(wanted) && Number(wanted) !== state.number) onReplaced?.(wanted)
       }
       if (state.answer) await new Promise<void>((resolve) => whenSeen(() => resolve(show())))
       else show()
@@ -149,7 +149,7 @@ export function useBox({ series_id, box_id, ahead, staysWhenRefused, onLoaded, o
     state.failed = answer.code !== codes.ok && !leads
     state.refusal = answer.code === codes.refused ? (answer.msg ?? '') : ''
     if (state.failed && (state.answer || answer.code)) {
-      target = state.order
+      target = state.number
       tell(answer.msg ?? '')
     }
     if (leads) {
@@ -165,7 +165,7 @@ export function useBox({ series_id, box_id, ahead, staysWhenRefused, onLoaded, o
 
   /** Whether a pushed state is one of the box on display, and no older than what is known. */
   const isNews = ({ code, currentBoxesData: pushed }: PushedBox): boolean => {
-    if (code !== codes.ok || !pushed || Number(pushed.box_id) !== state.order) return false
+    if (code !== codes.ok || !pushed || Number(pushed.box_id) !== state.number) return false
     // Only somebody who fills it up puts prizes back.
     return pushed.cardRemain <= cardRemain.value || pushed.filling > (state.currentBoxesData?.filling ?? 0)
   }
@@ -192,7 +192,7 @@ export function useBox({ series_id, box_id, ahead, staysWhenRefused, onLoaded, o
     /** Shows none until the next one has come. */
     clear(): void {
       shown = ++latest
-      target = state.order = ''
+      target = state.number = ''
       state.answer = state.currentBoxesData = undefined
     },
 
@@ -206,7 +206,7 @@ export function useBox({ series_id, box_id, ahead, staysWhenRefused, onLoaded, o
 
     /** The number of the box before (1) or after (2) this one; says so when there is none. */
     async neighbour(flag: 1 | 2): Promise<number | undefined> {
-      const data = { series_id: series_id(), box_id: state.order, flag }
+      const data = { series_id: series_id(), box_id: state.number, flag }
       const asked = request({ url: api.blind_box.find_pre_next_box_id, data })
       const answer = await life.keep(asked).catch((failure: NoAnswer) => failure)
       if (answer.code === codes.ok) return answer.data?.findBoxId

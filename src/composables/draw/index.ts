@@ -99,7 +99,7 @@ export function useDraw(options: DrawOptions = {}) {
     // While another app has the order, whoever asks for the box gets to see it.
     whenSeen: (show) => (purchase.state.confirming || purchase.payment.state.busy ? whenSeen(show) : show()),
   })
-  const at = () => ({ series_id: query.series_id, box_id: box.state.order })
+  const at = () => ({ series_id: query.series_id, box_id: box.state.number })
 
   const cards = options.cards ? usePropCards(() => query.series_id) : undefined
   const purchase = usePurchase({
@@ -206,16 +206,16 @@ export function useDraw(options: DrawOptions = {}) {
   async function load(wanted?: number | string, bySelf = false): Promise<boolean> {
     isChosen ||= wanted !== undefined
     const loaded = await box.load(wanted, bySelf)
-    const { answer, order } = box.state
+    const { answer, number } = box.state
     if (!loaded || !answer) return false
-    if (isChosen || query.box_id) query.box_id = String(order)
+    if (isChosen || query.box_id) query.box_id = String(number)
     phone.pages.setQuery(query, page)
     // Packs carry their name themselves.
     if (!options.packs) phone.pages.setTitle(answer.series_data.name, page)
     music.follow(answer)
     const { user_id, user_avatar, mall_id, currentBoxesData } = answer
     const { filling, taken } = currentBoxesData
-    live.join({ series_id: query.series_id, box_id: order, user_id, user_avatar, mall_id, filling, taken })
+    live.join({ series_id: query.series_id, box_id: number, user_id, user_avatar, mall_id, filling, taken })
     followQueue()
     return true
   }
@@ -259,7 +259,7 @@ export function useDraw(options: DrawOptions = {}) {
       pay_currency: series.pay_currency,
       picture: series.pic_url_2,
       appid: store.getters['appid/app_id'],
-      box_id: box.state.order,
+      box_id: box.state.number,
       page: linkTo(`/${page.route}`, { series_id: query.series_id }),
       declinesPoints: purchase.state.declinesPoints,
       count,
@@ -346,7 +346,7 @@ export function useDraw(options: DrawOptions = {}) {
     tellToLeaveQueue,
 
     /** Another box of the series. */
-    show: (order: number) => load(order),
+    show: (number: number) => load(number),
     /** Another series, in the box that the servers choose. */
     change(series_id: number | string): Promise<boolean> {
       Object.assign(query, { series_id: String(series_id), box_id: '' })
@@ -376,7 +376,7 @@ export function useDraw(options: DrawOptions = {}) {
         title,
         path,
         imageUrl: box.series_data?.pic_url_2,
-        params: { series_id: query.series_id, box_id: box.state.order, tt_user_id: box.state.answer?.user_id },
+        params: { series_id: query.series_id, box_id: box.state.number, tt_user_id: box.state.answer?.user_id },
       }),
 
     /** The same as a card of the mini program; `route` is that of the page. */

@@ -56,7 +56,7 @@ export const NOT_ENOUGH = '余量不足'
  */
 export function usePurchase(options: PurchaseOptions) {
   const life = useLife()
-  const order = useAction()
+  const ordering = useAction()
   const methods = usePayMethods()
   // Draws that are bought for later are agreed to each time.
   const agreement = useAgreement({ kept: options.type === 2 })
@@ -216,7 +216,7 @@ export function usePurchase(options: PurchaseOptions) {
       play_id,
       ...(state.sort_arr.length && { sort_arr: state.sort_arr }),
     }
-    const answer = await order.send(
+    const answer = await ordering.send(
       { url: api.order.open_box, method: 'POST', ...encode(form), shape: { order_no: '' } },
       { mask: '开盒中', belongsTo: orders.belongsTo(), onRefused: lookAnew },
     )
@@ -240,7 +240,7 @@ export function usePurchase(options: PurchaseOptions) {
       ...(options.cards?.state.propCardItem && { prop_id: options.cards.state.propCardItem.id }),
       ...(state.sort_arr.length && { sort_arr: state.sort_arr }),
     }
-    const answer = await order.send(
+    const answer = await ordering.send(
       { url: api.order.create_order, method: 'POST', ...encode(form), total, shape: { order_no: '' } },
       { mask: '创建订单中', accept: [codes.refused], onRefused: () => (comesBack = true) },
     )
@@ -286,7 +286,7 @@ export function usePurchase(options: PurchaseOptions) {
   }
 
   async function createdOrder(way: Way): Promise<void> {
-    if (state.confirming || order.state.busy || orders.isBusy.value) return
+    if (state.confirming || ordering.state.busy || orders.isBusy.value) return
     state.confirming = true
     try {
       if (way === 'pay') await confirmPayment()
@@ -318,7 +318,7 @@ export function usePurchase(options: PurchaseOptions) {
     () => [options.onSale().price, options.onSale().pay_currency].join(),
     () => {
       const isPriced = state.buyModalVisible && state.payTotal !== null && !ownsEnough.value
-      if (isPriced && !order.state.busy && !orders.isBusy.value && price.isOutdated()) void getRealAmount()
+      if (isPriced && !ordering.state.busy && !orders.isBusy.value && price.isOutdated()) void getRealAmount()
     },
   )
 

@@ -96,7 +96,7 @@ export function usePayment<Answer extends ApiResponse>({ follows, result, onOutc
   let current: Job | undefined
   let wake = () => {}
   let lower = () => {}
-  life.own(deeds.claim(follows))
+  life.own(deeds.answerFor(follows))
 
   /** Goes on only while the job is the present one: the next takes the place of one that waits for another app. */
   async function keep<T>(job: Job, promise: Promise<T>): Promise<T> {

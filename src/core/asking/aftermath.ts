@@ -88,7 +88,7 @@ const wasJustAsked = ({ attempt }: Deed) => serverNow() - (run.asked.get(attempt
 export const tellNews = (): Promise<void> =>
   inTurn(async () => {
     const page = topPage()
-    const isLeft = (deed: Deed) => !deed.isTold && !deeds.isClaimed(deed) && !wasJustAsked(deed)
+    const isLeft = (deed: Deed) => !deed.isTold && !deeds.isAnsweredFor(deed) && !wasJustAsked(deed)
     let lost: unknown
     /** Their payments wait for them: an order says more of what was bought. */
     const unheard = new Set<string | undefined>()
@@ -124,7 +124,7 @@ export function hearFirst(name: DeedName, last: string, isSame: boolean): Promis
   return inTurn(async () => {
     // They have heard of one since they tapped, and may think better of it.
     if (run.told !== told && run.told?.endpoint === name) return { mayBegin: false }
-    const isOpen = (deed: Deed) => deed.endpoint === name && (deed.attempt === last || (!deed.isTold && !deeds.isClaimed(deed)))
+    const isOpen = (deed: Deed) => deed.endpoint === name && (deed.attempt === last || (!deed.isTold && !deeds.isAnsweredFor(deed)))
     for (const deed of await ownDeeds(isOpen)) {
       const lower = phone.feedback.showLoading({ mask: true })
       const fate = await fateOf(deed).finally(lower)

@@ -96,11 +96,11 @@ export const deeds = {
     for (const { attempt } of list.filter(fits)) letGo(attempt)
   },
   /** A page tells what came of these as long as it stands: nobody else should. Gives the way to leave that to others. */
-  claim(fits: Fits): () => void {
+  answerFor(fits: Fits): () => void {
     tellers.all.add(fits)
     return () => void tellers.all.delete(fits)
   },
-  isClaimed: (deed: Deed): boolean => [...tellers.all].some((fits) => fits(deed)),
+  isAnsweredFor: (deed: Deed): boolean => [...tellers.all].some((fits) => fits(deed)),
 }
 
 /** Which of them a request is, if any; by its full address. */

@@ -123,7 +123,7 @@ export function useLadder(draw: Draw) {
 
   async function getBiggerData(): Promise<void> {
     const mine = ++latest
-    const data = { seriesId: draw.query.series_id, boxId: draw.box.state.order }
+    const data = { seriesId: draw.query.series_id, boxId: draw.box.state.number }
     const answer = await life.need({ url: api.blind_box.bigger, data })
     if (answer.code !== codes.ok) return
     await life.keep(draw.untilSeen())

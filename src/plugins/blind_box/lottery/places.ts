@@ -77,10 +77,10 @@ export function usePlaces(draw: Draw) {
 
   async function load(): Promise<void> {
     if (!kind.value) return
-    const data = { series_id: draw.query.series_id, box_id: draw.box.state.order }
+    const data = { series_id: draw.query.series_id, box_id: draw.box.state.number }
     state.failed = false
     const answer = await life.keep(request({ url: kind.value.url, data })).catch(() => undefined)
-    if (data.box_id !== draw.box.state.order) return
+    if (data.box_id !== draw.box.state.number) return
     state.failed = answer?.code !== codes.ok
     if (answer?.code === codes.ok) take(kind.value.read(answer.data))
     else if (answer) void inform(answer.msg, { confirmText: '收到' })
@@ -98,7 +98,7 @@ export function usePlaces(draw: Draw) {
   }
   watch(() => draw.box.state.answer, load)
   watch(
-    () => draw.box.state.order,
+    () => draw.box.state.number,
     () => state.chosen.clear(),
   )
 

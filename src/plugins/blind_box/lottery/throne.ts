@@ -38,7 +38,7 @@ export function useThrone(draw: () => Draw) {
     state,
     async getBigDevilList(): Promise<void> {
       const { query, box } = draw()
-      const data = { series_id: query.series_id, box_id: box.state.order || query.box_id }
+      const data = { series_id: query.series_id, box_id: box.state.number || query.box_id }
       const answer = await life.need({ url: api.blind_box.be_log, data, shape: {} })
       if (answer.code !== codes.ok) return
       state.mydevilData = answer.data.my

@@ -23,7 +23,7 @@ export interface RecordTab extends Tab {
 export const ALL = 'all'
 const FULL_PAGE = 10
 
-const at = (draw: Draw) => ({ series_id: draw.query.series_id, box_id: draw.box.state.order })
+const at = (draw: Draw) => ({ series_id: draw.query.series_id, box_id: draw.box.state.number })
 
 async function ask<T, Sent extends object>(url: Endpoint<T, unknown, Sent>, data: NoInfer<Sent>): Promise<T> {
   const answer = await obtain({ url, data })
