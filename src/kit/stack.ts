@@ -52,7 +52,7 @@ export interface Page {
   waitsAt?: number
   /** What it was for is done: it takes no taps any more and is about to lead on. The way back stays open. */
   isDone?: boolean
-  /** The page's component: other pages may read and set its fields. */
+  /** The page's component. What other pages may tell it stands in `composables/page/tell-page.ts`. */
   vm?: ComponentPublicInstance & Record<string, any>
   scroller?: HTMLElement
   readonly listeners: Map<PageEvent, Set<(detail?: any) => void>>

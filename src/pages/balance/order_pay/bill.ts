@@ -5,6 +5,7 @@ import { useRecord } from '@/composables/asking/record'
 import { PAY_IN_APP } from '@/composables/orders/pay-methods'
 import { usePayment, type Outcome } from '@/composables/orders/payment'
 import { useLife } from '@/composables/page/life'
+import { tellPage } from '@/composables/page/tell-page'
 import { api } from '@/core/asking/api'
 import { deeds } from '@/core/asking/deeds'
 import { request } from '@/core/asking/request'
@@ -130,11 +131,10 @@ export function useBill() {
     const stack = phone.pages.stack()
     const depth = stack.findLastIndex(({ route }) => route === CARD_PAGE)
     if (isForCard() && depth >= 0 && !isPaidByPhone()) {
-      const card = state.pay_key !== BANK_CARD && stack[depth].vm
-      if (card) card.isPayStatus = 1
-      phone.pages.back(stack.length - 1 - depth)
       // What was paid outside the app is told by the card's own page.
-      if (card) return
+      const isTold = state.pay_key !== BANK_CARD && tellPage(CARD_PAGE, { isPayStatus: 1 }, stack[depth])
+      phone.pages.back(stack.length - 1 - depth)
+      if (isTold) return
     } else if (state.fromType === PAGE_WAITS) {
       // The page below has forgotten what it was to do next.
       if (stack.length > 1) phone.pages.back()

@@ -3,6 +3,7 @@ import { useCheckout } from '@/composables/checkout'
 import { usePayMethods } from '@/composables/orders/pay-methods'
 import { usePayment } from '@/composables/orders/payment'
 import { useLife } from '@/composables/page/life'
+import { tellPage } from '@/composables/page/tell-page'
 import { api } from '@/core/asking/api'
 import { prepared } from '@/core/asking/prepared'
 import { request } from '@/core/asking/request'
@@ -23,11 +24,10 @@ const payWays: Record<string, number> = { app_wechat: 1, app_alipay: 2 }
 function land(status: number): void {
   const stack = phone.pages.stack()
   const place = stack.findIndex(({ route }) => route === ORDERS)
-  const list = stack[place]?.vm
-  if (list) Object.assign(list, { isRefresh: true, currentStatus: status })
+  const isTold = tellPage(ORDERS, { isRefresh: true, currentStatus: status }, stack[place])
   if (place >= 0) phone.pages.back(stack.length - place - 1)
   // After a reload it would begin anew with the tab that it was left at.
-  if (!list) void phone.pages.redirect(`/${ORDERS}`, { status })
+  if (!isTold) void phone.pages.redirect(`/${ORDERS}`, { status })
 }
 
 /** The market's checkout without its screen. */

@@ -6,6 +6,7 @@ import { useCheckout } from '@/composables/checkout'
 import { usePayMethods } from '@/composables/orders/pay-methods'
 import { usePayment } from '@/composables/orders/payment'
 import { useLife } from '@/composables/page/life'
+import type { Heard } from '@/composables/page/tell-page'
 import { api } from '@/core/asking/api'
 import { prepared } from '@/core/asking/prepared'
 import { NO_ANSWER, request } from '@/core/asking/request'
@@ -52,7 +53,7 @@ export function useSettlement() {
   const pricing = useRenewed()
   const methods = usePayMethods()
   /** The pieces that pay it; the page where they are chosen puts them here. */
-  const material = ref<PieceId[]>([])
+  const material = ref<Heard['plugins/shop_market/t-mall/t-mall']['material']>([])
   const state = reactive({
     orderNo: '',
     cash: 0 as number | string,
