@@ -14,15 +14,9 @@ import { onPage } from '@/kit/page-hooks'
 import { phoneSheet } from '@/kit/phone-sheet'
 import { hold } from '@/kit/windows'
 import { PAY_IN_APP } from './pay-methods'
+import { isOpen, verdict, type Outcome, type Word } from './verdict'
 
-export type Outcome<Answer = ApiResponse> =
-  /** Paid and settled; the answer tells what came of it. */
-  | { state: 'done'; answer: Answer }
-  | { state: 'refused'; msg: string }
-  /** Nothing was paid; the servers say so too. With a word to the person when it isn't their own doing. */
-  | { state: 'unpaid'; msg?: string }
-  /** Nobody knows yet what becomes of it, or whether it is paid at all. */
-  | { state: 'open'; isPaid: boolean }
+export type { Outcome } from './verdict'
 
 export interface PaymentOptions<Answer> {
   /** The deeds that this page follows until their owner knows what came of them, also when the app has begun anew meanwhile. */
@@ -36,9 +30,6 @@ export interface PaymentOptions<Answer> {
    */
   onOutcome(outcome: Outcome<Answer>, order_no: string, found: boolean): unknown
 }
-
-/** What the app that takes the money says: nothing for now, or nothing ever, where none was opened or the person is back without a word. */
-type Word = 'paid' | 'unpaid' | 'silence' | 'none'
 
 export interface Settling {
   /** The mask's text once it is paid. */
@@ -62,14 +53,9 @@ const WAITING = '支付中...'
 const FIRST_DELAY = 100
 const SLOWER = 1.4
 const LONGEST_DELAY = 2000
-/** How long a person is asked to wait for an order that should be settled by now. */
-const LONGEST_WAIT = 20_000
-/** How long an order is watched while the app that takes the money says nothing. */
-const SILENCE = 5 * 60_000
 
 const never = new Promise<never>(() => {})
 const isFor = (order_no: string) => (deed: Deed) => deed.order_no === order_no
-const isOpen = ({ code }: ApiResponse) => code === codes.paymentDue || code === codes.unconfirmed
 /** What the cashier takes, or the page where it is paid. */
 const billIn = ({ code, data }: ApiResponse) => {
   const { order_str, pay_html } = (data ?? {}) as { order_str?: unknown; pay_html?: unknown }
@@ -133,7 +119,6 @@ export function usePayment<Answer extends ApiResponse>({ follows, result, onOutc
     let delay = FIRST_DELAY
     let waited = 0
     let isPaid = false
-    // Whoever has the other app before them may pay all the same: what becomes of that is told afterwards.
     const mayStillPay = () => job.word === 'silence' && phoneSheet.shown !== undefined
     for (;;) {
       await keep(job, shown.untilShown())
@@ -142,19 +127,21 @@ export function usePayment<Answer extends ApiResponse>({ follows, result, onOutc
         job,
         result(job.order_no).catch(() => undefined),
       )
-      if (answer?.code === codes.loggedOut) return { state: 'open', isPaid }
-      if (answer && !isOpen(answer) && !isEarly && !mayStillPay())
-        return answer.code === codes.ok ? { state: 'done', answer } : { state: 'refused', msg: answer.msg }
-      if (answer) isPaid = answer.code === codes.paymentDue
+      if (answer && isOpen(answer)) isPaid = answer.code === codes.paymentDue
       if (isPaid && job.word === 'silence') hear(job, 'paid')
-      if (word !== job.word) {
-        // This was asked before the word came.
+      const isWordNew = word !== job.word
+      const outcome = verdict({
+        answer,
+        word: isWordNew ? undefined : word,
+        waited,
+        isPaid,
+        mayStillPay: isEarly || mayStillPay(),
+      })
+      if (outcome) return outcome
+      if (isWordNew) {
         ;[word, delay, waited] = [job.word, FIRST_DELAY, 0]
         continue
       }
-      if (answer && !isPaid && (word === 'unpaid' || word === 'none')) return { state: 'unpaid' }
-      if (word === 'silence' && waited >= SILENCE) return { state: 'unpaid' }
-      if (word !== 'silence' && waited >= LONGEST_WAIT) return { state: 'open', isPaid }
       await keep(job, rest(delay))
       waited += delay
       delay = Math.min(delay * SLOWER, LONGEST_DELAY)
