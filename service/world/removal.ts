@@ -4,7 +4,7 @@ import type { World } from './index'
 import type { Account } from './people/accounts'
 import { refuse } from './refusal'
 import { isOpen } from './sales/claims'
-import { titleOf } from './sales/index'
+import { titleOf } from './sales/order'
 
 /** Refuses to let somebody go whom the shop still has to bring something: nobody could get it afterwards. */
 function checkNothingIsDue({ accounts, cashOuts, claims, dispatch, lottery, sales }: World, person: Account): void {

@@ -161,6 +161,12 @@ export const isSettled = (consignment: Consignment, now: number): boolean => now
 export const hasLeft = ({ parcels, doneAt, toFetch = [] }: Consignment, line: Line): boolean =>
   !toFetch.includes(line) && (doneAt !== undefined || parcels.some(({ lines }) => lines.includes(line)))
 
+/** Which goods of an order are still in the shop: neither sent nor fetched. */
+export const stays = (order: Order) => (line: Line) => !line.secrets.length && !hasLeft(order, line)
+
+export const titleOf = ({ lines }: { lines: readonly Pick<Line, 'name'>[] }) =>
+  lines.length > 1 ? `${lines[0].name} 等${lines.length}种商品` : lines[0].name
+
 export const paymentOf = ({ payments }: Order): Payment => payments[payments.length - 1]
 
 /** Whether an amount is paid: by this payment, or by another one that took its place, perhaps on another phone. */
@@ -210,3 +216,9 @@ export const paidFor = ({ payments }: Order): Amounts =>
   sumOf(payments.flatMap(({ state, price }) => (state === 'paid' ? [price] : [])))
 /** Everything that went back of it. */
 export const refundedFor = ({ refunds }: Order): Amounts => sumOf(refunds.map(({ amounts }) => amounts))
+
+/** The payments that are there. */
+export const paidOf = ({ payments }: Order): Payment[] => payments.filter(({ state }) => state === 'paid')
+/** What counts as spent of everything that was paid: bringing goods that waited doesn't. */
+export const spentFor = (order: Order): number =>
+  paidOf(order).reduce((sum, { part, price }) => sum + (part === 'freight' ? 0 : price.due), 0)
