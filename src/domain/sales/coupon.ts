@@ -85,6 +85,14 @@ export interface CouponGift {
   nickname: string
 }
 
+/** A coupon that a message is about. */
+export interface EndingCoupon {
+  id: number
+  start_time: string
+  end_time: string
+  couponInfo: Coupon
+}
+
 /** What pays for the postage of a shipment. */
 export interface PostageCoupon {
   id: number
@@ -190,6 +198,20 @@ export const offerFace = (coupon: Coupon): CouponFace => ({
     sign: '',
   },
   scope: offerScope(coupon),
+})
+
+/** A coupon that can be received towards a goods. */
+export const goodsFace = (coupon: Coupon): CouponFace => ({
+  ...awardFace(coupon),
+  validity: couponPeriod(coupon),
+  scope: couponRule(coupon),
+})
+
+/** A coupon that a message is about, since it ends soon. */
+export const endingFace = ({ couponInfo, start_time, end_time }: EndingCoupon): CouponFace => ({
+  ...awardFace(couponInfo),
+  validity: `${start_time} -- ${end_time}`,
+  scope: '',
 })
 
 /** A coupon to which a friend has led somebody. */

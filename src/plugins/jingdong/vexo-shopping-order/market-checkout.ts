@@ -108,7 +108,7 @@ export function useMarketCheckout() {
       void payment.settle(answer.msg, answer)
     },
     /** The person has just been told why; the address may be gone, too. */
-    onRefused: () => void (state.payId ? market.trail({ silent: true }) : market.getDetaultAddress({ silent: true })),
+    onRefused: () => void (state.payId ? market.trail({ silent: true }) : market.getDefaultAddress({ silent: true })),
   })
 
   return {

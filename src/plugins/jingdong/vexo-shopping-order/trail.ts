@@ -106,7 +106,7 @@ export function useMarketTrail() {
   const trail = ({ silent = false } = {}) => pricing.run((isCurrent) => price(isCurrent, silent))
 
   /** Looks where the goods go, and prices them for that place. */
-  function getDetaultAddress({ silent = false } = {}): Promise<void> {
+  function getDefaultAddress({ silent = false } = {}): Promise<void> {
     Object.assign(state, { isAddressOld: true, isCanPay: false })
     const lower = life.own(phone.feedback.showLoading({ title: '加载中', mask: true }))
     const refusedFor = state.trailMsg && state.addressId
@@ -140,13 +140,13 @@ export function useMarketTrail() {
       return { goods: totalPrice, freight: postageFee, beans: balanceDiscount, points, money: realPay }
     },
     trail,
-    getDetaultAddress,
+    getDefaultAddress,
     navigateAddress,
     /** Waits for the figures, and asks again for what got lost or was refused: goods come back when somebody gives up an order. */
     async complete(): Promise<void> {
       await pricing.ended()
       if (state.isCanPay) return
-      if (state.isAddressOld && !state.payId) await getDetaultAddress()
+      if (state.isAddressOld && !state.payId) await getDefaultAddress()
       else await trail({ silent: Boolean(state.trailMsg) })
     },
   }
