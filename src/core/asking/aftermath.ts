@@ -124,7 +124,8 @@ export function hearFirst(name: DeedName, last: string, isSame: boolean): Promis
   return inTurn(async () => {
     // They have heard of one since they tapped, and may think better of it.
     if (run.told !== told && run.told?.endpoint === name) return { mayBegin: false }
-    const isOpen = (deed: Deed) => deed.endpoint === name && (deed.attempt === last || (!deed.isTold && !deeds.isAnsweredFor(deed)))
+    const isOpen = (deed: Deed) =>
+      deed.endpoint === name && (deed.attempt === last || (!deed.isTold && !deeds.isAnsweredFor(deed)))
     for (const deed of await ownDeeds(isOpen)) {
       const lower = phone.feedback.showLoading({ mask: true })
       const fate = await fateOf(deed).finally(lower)
