@@ -54,8 +54,13 @@ test('several parcels stand in a list, also while the rest is still being packed
 
 test('the courier within the city is seen on the map', async () => {
   const near = ({ addresses, accounts }: World) => addresses.of(accounts.all[0].id, { type: 1 }).find(addresses.isInRange)
-  const { phone, order } = await ordered((world) => buy(world, { address: near(world) }))
+  const { phone, order, open } = await ordered((world) => buy(world, { address: near(world) }))
   wait(2)
+  await open()
+  await phone.tap('快递公司')
+  await phone.sees('等待分配骑手')
+  await phone.back()
+  await phone.back()
   await phone.page().$pages.open('/pages/order/express-list/express-list', { order_id: order.id })
   await phone.tap(/^包裹/)
   await phone.sees('等待分配骑手')
