@@ -21,7 +21,7 @@ async function decoded(url: string): Promise<HTMLImageElement> {
 
 interface Drawing {
   type: string
-  quality: number
+  quality?: number
   /** In px. */
   shorterSide?: number
   /** Width times height. */
@@ -52,12 +52,7 @@ async function drawn(path: string, { type, quality, shorterSide = Infinity, most
 /** Albums hold photographs: a drawing becomes one. */
 async function asPhotograph(path: string): Promise<string> {
   const { type } = await net.download(path)
-  if (!type.includes('svg')) return path
-  const drawing = await decoded(path)
-  const canvas = Object.assign(document.createElement('canvas'), { width: drawing.naturalWidth, height: drawing.naturalHeight })
-  canvas.getContext('2d')?.drawImage(drawing, 0, 0)
-  const blob = await new Promise<Blob | null>((done) => canvas.toBlob(done, 'image/png'))
-  return blob ? URL.createObjectURL(blob) : path
+  return type.includes('svg') ? drawn(path, { type: 'image/png' }) : path
 }
 
 /** Whatever an iPhone downloads lies among its files. Its own sheet puts pictures among the photographs. */
