@@ -173,10 +173,11 @@ describe('coupons', () => {
     expect([world.coupons.isOffered(held.kind), (await receive(me)).code, world.coupons.isUsable(held)]).toEqual([false, 1, true])
 
     // Nor do those end whose series is taken off the shelf for a while.
-    const own = world.coupons.give(me.id, 4)
+    const [own, ended] = [0, 20].map((days) => world.coupons.give(me.id, 4, time.now - days * DAY))
     const left = own.end - time.now
     expect((await change(CLASSIC, { status: '4', is_coupon: '0', foreshow_time: '2026-11-21 20:00:00' })).msg).toBe('保存成功')
     expect(own.end - world.lottery.boxes.seriesOf(CLASSIC).opensAt).toBe(left)
+    expect(ended.end).toBeLessThan(time.now)
   })
 
   test('that nothing takes any more are not sold, and those that people have are good for everything', async () => {

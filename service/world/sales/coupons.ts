@@ -308,7 +308,8 @@ export function createCoupons({ now }: Env, people: People) {
     prolong(series: number, by: number): void {
       const isFor = ({ kind: { release, only }, receivedAt }: HeldCoupon) =>
         (release?.series === series && receivedAt >= release.from) || only.some(({ ware }) => ware === `series/${series}`)
-      for (const coupon of all()) if (isFor(coupon) && coupon.kind.days >= 0 && !coupon.kind.period) coupon.end += by
+      for (const coupon of all())
+        if (isFor(coupon) && coupon.end > now() && coupon.kind.days >= 0 && !coupon.kind.period) coupon.end += by
     },
     /** The shop has this no more. Coupons that were good for nothing else pay for anything now, and there are no new ones. */
     lose(ware: Ware): void {
