@@ -68,6 +68,7 @@ const sides = { win: 1, lose: 3 }
 const boxState = ({ lottery }: World, box: Box): Omit<BlindBox, 'bind_kinds'> => ({
   box_id: box.id,
   cardRemain: box.remain,
+  sale_remain: lottery.orders.leftIn(box),
   total: box.size,
   need_queue: lottery.turns.isQueued(box) ? 1 : 0,
   pay_count_total: box.drawn,

@@ -152,6 +152,9 @@ export function createOrders({ now }: Env, parts: Parts) {
     return Math.max(0, kind === 'draw' && boxes.remaining(series) ? spare + 1 : spare)
   }
 
+  /** Whoever stands before a box can buy so much of it. */
+  const leftIn = ({ series, remain }: Box): number => (soldOf(series) ? Math.min(remain, left(series, 'draw')) : remain)
+
   function whyTooMany(series: Series, kind: Choice['kind']): string {
     if (left(series, kind)) return `余量不足，该系列仅剩${left(series, kind)}个可购买`
     return boxes.remaining(series) ? '余下赏品不再预售，请到箱前抽取' : '该系列已售罄'
@@ -188,9 +191,10 @@ export function createOrders({ now }: Env, parts: Parts) {
   }
 
   /** Whether a box offers to draw so many at once. */
-  function isOffered({ series, remain }: Box, count: number): boolean {
+  function isOffered(box: Box, count: number): boolean {
+    const { series } = box
     if (series.counts.includes(count) || hasPlaces(series)) return true
-    return series.pack > 1 ? count === ALL_PACKS : series.buyAll && count === remain
+    return series.pack > 1 ? count === ALL_PACKS : series.buyAll && count === leftIn(box)
   }
 
   /** Whether this can be drawn from the box now; refuses with the reason. */
@@ -402,6 +406,7 @@ export function createOrders({ now }: Env, parts: Parts) {
   return {
     price,
     chances,
+    leftIn,
     /** How many draws people have bought and not opened yet. */
     sold: soldOf,
     /** Hears of draws that were opened for those who had bought them ahead. */

@@ -110,7 +110,7 @@ export function useDraw(options: DrawOptions = {}) {
       return { ...at(), filling: box.state.currentBoxesData?.filling, play_id, price, pay_currency }
     },
     page: () => linkTo(`/${page.route}`, at()),
-    remaining: options.packs ? undefined : () => box.cardRemain,
+    remaining: options.packs ? undefined : remaining,
     offered: options.packs ? undefined : offered,
     whyUnsold: () => box.whyUnsold(),
     ownedDraws: !options.packs,
@@ -267,14 +267,23 @@ export function useDraw(options: DrawOptions = {}) {
     void phone.pages.open(linkTo(BUY_PACKAGES, { params }))
   }
 
+  function hasPlaces(): boolean {
+    const playId = Number(box.series_data?.play_id)
+    return playId === plays.places || playId === plays.flipCards
+  }
+
+  /** Whoever has no draws of their own can buy what others haven't bought before. Where places are chosen, all that are free can be. */
+  function remaining(owned: number): number {
+    return owned || hasPlaces() ? box.cardRemain : (box.state.currentBoxesData?.sale_remain ?? 0)
+  }
+
   /** Draws that were bought earlier are opened in any number, others only as the box offers them. */
   function offered(count: number): number {
-    const { cardRemain, btnNumChecked, state } = box
-    const playId = Number(box.series_data?.play_id)
-    const hasPlaces = playId === plays.places || playId === plays.flipCards
-    const takesAll = count >= cardRemain && Number(state.currentBoxesData?.can_buy_all) === 1
-    if (hasPlaces || takesAll) return Math.min(count, cardRemain)
-    return Math.max(0, ...btnNumChecked.filter((one) => one <= count && one <= cardRemain))
+    const { btnNumChecked, state } = box
+    const left = remaining(0)
+    const takesAll = count >= left && Number(state.currentBoxesData?.can_buy_all) === 1
+    if (hasPlaces() || takesAll) return Math.min(count, left)
+    return Math.max(0, ...btnNumChecked.filter((one) => one <= count && one <= left))
   }
 
   /** Whether this count can't be drawn of this box; the person is told why. */

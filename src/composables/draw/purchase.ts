@@ -23,8 +23,8 @@ export interface PurchaseOptions {
   onSale(): OnSale
   /** The draw page of the series. */
   page(): string
-  /** How many can be drawn at the most; the count of "all". */
-  remaining?(): number
+  /** How many can be drawn at the most by somebody who owns so many; the count of "all". */
+  remaining?(owned: number): number
   /** How many of so many draws can be bought at once; without it all of them. */
   offered?(count: number): number
   /** The servers take the orders of this page as a form. */
@@ -81,6 +81,7 @@ export function usePurchase(options: PurchaseOptions) {
     /** The sheet was opened by "once more". */
     isPayAgain: false,
   })
+  const mostDraws = () => options.remaining?.(state.blindBoxNum)
 
   const orders = useDrawOrders({
     type: options.type,
@@ -194,7 +195,7 @@ export function usePurchase(options: PurchaseOptions) {
   async function choose(count: DrawCount): Promise<void> {
     seenBox = options.onSale()
     state.payCountView = count
-    state.payCount = count === 'all' ? (options.remaining?.() ?? 0) : count
+    state.payCount = count === 'all' ? (mostDraws() ?? 0) : count
     if (options.ownedDraws && state.blindBoxNum > 0 && state.blindBoxNum < state.payCount) return createdOrder('open')
     const unsold = ownsEnough.value ? '' : options.whyUnsold?.()
     if (unsold) {
@@ -274,7 +275,7 @@ export function usePurchase(options: PurchaseOptions) {
 
   async function confirmOwned(): Promise<void> {
     if (!(await payment.settleEarlier())) return
-    const remaining = options.remaining?.() ?? state.payCount
+    const remaining = mostDraws() ?? state.payCount
     const isShort = state.isPayAgain && remaining < state.payCount
     if (isShort) state.payCount = remaining
     if (state.blindBoxNum < state.payCount) return offerOwned()
@@ -299,7 +300,7 @@ export function usePurchase(options: PurchaseOptions) {
 
   // Others go on drawing while the sheet is open: "all" is what is left now, and nobody is asked to pay for more than that.
   watch(
-    () => (isDrawing.value ? undefined : options.remaining?.()),
+    () => (isDrawing.value ? undefined : mostDraws()),
     (remaining) => {
       if (remaining === undefined || !state.buyModalVisible) return
       if (remaining && state.payCountView === 'all') {
@@ -352,7 +353,7 @@ export function usePurchase(options: PurchaseOptions) {
       phone.feedback.showLoading({ title: '计算中', mask: true })
       // The last draw may have used owned ones. Where nobody says so the sheet offers to ask again.
       await insist(countOwned, life.keep).catch(() => {})
-      const remaining = options.remaining?.() ?? count
+      const remaining = mostDraws() ?? count
       const offered = state.blindBoxNum ? 0 : (options.offered?.(count) ?? count)
       if (remaining > 0 && offered) return choose(offered)
       phone.feedback.hideLoading()

@@ -82,6 +82,8 @@ export interface BlindBox {
   box_id: number
   bind_kinds: PrizeTier[]
   cardRemain: number
+  /** What of it can be bought: others have paid for the rest in advance. */
+  sale_remain: number
   total: number
   /** 1 while only the person whose turn it is may draw. */
   need_queue: number | ''

@@ -46,6 +46,31 @@ test('paid in Alipay: the prize is shown, and only then has the box one less', a
   expect(phone.asked('order.pay')).toHaveLength(1)
 })
 
+test('“全收” takes the last box to its end, but for what others have bought before', async () => {
+  const phone = await visit('/plugins/blind_box/lottery/lottery?series_id=1&box_id=1', {
+    as: 'collector',
+    storage: { agree: true },
+    world({ accounts, books, lottery }) {
+      const { boxes, orders, pools } = lottery
+      const series = boxes.seriesOf(1)
+      const [last, ...others] = boxes.numbers(series).map((id) => boxes.boxOf(1, id))
+      pools.remove(others)
+      boxes.leave(last, { D: 8 })
+      const [person, , friend] = accounts.all
+      for (const [one, points] of [[person, 0] as const, [friend, 20_000] as const]) books.open(one, { points })
+      const ahead = { kind: 'chances', series, count: 2, times: 1, coupon: 0, usePoints: true } as const
+      orders.pay(orders.create(friend, ahead), 'outside')
+    },
+  })
+  await phone.tap('全收')
+  await phone.sees('￥354.00')
+  await pay(phone, '354.00')
+  await phone.tap('确认付款')
+  await phone.until(() => shownPrizes(phone))
+  expect(boxOn(phone).remain).toBe(0)
+  expect(paidOrders(phone)[0].draw?.won.map(({ prize }) => prize.tier)).toContain('Last')
+})
+
 test.each([
   ['no answer', '付款后无回应'],
   ['a late answer', '付款后回应很慢'],
