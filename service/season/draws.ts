@@ -8,12 +8,12 @@ async function drawFrom({ sees, does, taps, canPay, pays, pick, oneIn }: Life, w
   const { series_id } = wanted
   const page = await sees('blind_box.boxes', wanted)
   if (!page || !is(page.series_data.status, saleStates.onSale)) return
-  const { box_id, cardRemain, can_buy_all, need_queue } = page.currentBoxesData
+  const { box_id, cardRemain, sale_remain, can_buy_all, need_queue } = page.currentBoxesData
   const at = { series_id, box_id }
   const standing = need_queue ? (await does('blind_box.join_queue', at)).queue_status : standings.turn
   if (standing !== standings.turn) return oneIn(2) && void (await does('blind_box.out_queue', at))
   const offered = page.btnNumChecked.map(Number).filter((count: number) => count <= cardRemain)
-  const num = pick([...offered, ...(is(can_buy_all) ? [cardRemain] : [])])
+  const num = pick([...offered, ...(is(can_buy_all) ? [sale_remain] : [])])
   if (!num) return
   const { s_open_times, time_data } = page.times_setting
   const times = pick([1, 1, ...(is(s_open_times) ? time_data.map(Number) : [])])
