@@ -1,6 +1,8 @@
 import { expect, test, vi } from 'vitest'
 import { visit } from './visit'
 
+const FEEDBACK = '/plugins/user_feature_feedback/user_feature_feedback'
+
 test.each([60, 250])(
   'a second tap after %d ms reaches neither what has just come up nor what is on its way out',
   async (pace) => {
@@ -75,10 +77,15 @@ test.each([
   await phone.sees(says)
 })
 
-test('a second tap opens no other album: what is chosen in the first one would be lost', async () => {
-  const phone = await visit('/plugins/user_feature_feedback/user_feature_feedback', { as: 'collector' })
-  const album = vi.spyOn(HTMLInputElement.prototype, 'click').mockReturnValue()
-  await phone.tap('添加图片')
+test.each([
+  ['opens no other album: what is chosen in the first one would be lost', FEEDBACK, '添加图片', HTMLInputElement],
+  ['saves no picture once more', '/pages/customer/index', '保存客服二维码图片', HTMLAnchorElement],
+])('a second tap %s', async (_, page, button, { prototype }) => {
+  const phone = await visit(page, { as: 'collector' })
+  const clicked = vi.spyOn(prototype, 'click').mockReturnValue()
+  await phone.tap(button)
+  await phone.until(() => clicked.mock.calls.length)
   await phone.tapsAgain(100)
-  expect(album).toHaveBeenCalledTimes(1)
+  await phone.settles()
+  expect(clicked).toHaveBeenCalledTimes(1)
 })

@@ -1,10 +1,13 @@
 import { phone } from '@/kit'
+import { followTap } from '@/kit/taps'
 
 const labels = { image: '图片', video: '视频' }
 
 /** Saves pictures or videos to the phone's album, all or "fail". */
 export async function batchSave(urls: string | string[], kind: 'image' | 'video' = 'image'): Promise<'success'> {
   const { feedback, files } = phone
+  // A second tap saves nothing once more.
+  followTap()()
   feedback.showLoading({ title: `${labels[kind]}保存中`, mask: true })
   try {
     const paths = await Promise.all(
