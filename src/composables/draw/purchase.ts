@@ -204,7 +204,8 @@ export function usePurchase(options: PurchaseOptions) {
     }
     state.buyModalVisible = true
     if (ownsEnough.value) phone.feedback.hideLoading()
-    else await getRealAmount()
+    // Others may have bought draws of the box in advance since it was loaded.
+    else if (!(await getRealAmount()) && count === 'all') lookAnew()
   }
 
   /** Opens draws that were bought earlier. */

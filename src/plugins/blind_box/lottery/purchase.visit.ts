@@ -51,17 +51,18 @@ test('“全收” takes the last box to its end, but for what others have bough
     as: 'collector',
     storage: { agree: true },
     world({ accounts, books, lottery }) {
-      const { boxes, orders, pools } = lottery
-      const series = boxes.seriesOf(1)
-      const [last, ...others] = boxes.numbers(series).map((id) => boxes.boxOf(1, id))
+      const { boxes, pools } = lottery
+      const [last, ...others] = boxes.numbers(boxes.seriesOf(1)).map((id) => boxes.boxOf(1, id))
       pools.remove(others)
       boxes.leave(last, { D: 8 })
-      const [person, , friend] = accounts.all
-      for (const [one, points] of [[person, 0] as const, [friend, 20_000] as const]) books.open(one, { points })
-      const ahead = { kind: 'chances', series, count: 2, times: 1, coupon: 0, usePoints: true } as const
-      orders.pay(orders.create(friend, ahead), 'outside')
+      books.open(accounts.all[0], { points: 0 })
     },
   })
+  await phone.sees('剩余8/80个')
+  const { orders, crowd } = phone.world.lottery
+  phone.world.books.open(crowd[0], { points: 20_000 })
+  const ahead = { kind: 'chances', series: boxOn(phone).series, count: 2, times: 1, coupon: 0, usePoints: true } as const
+  orders.pay(orders.create(crowd[0], ahead), 'outside')
   await phone.tap('全收')
   await phone.sees('￥354.00')
   await pay(phone, '354.00')
