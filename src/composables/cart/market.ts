@@ -11,6 +11,7 @@ import { is } from '@/domain/flags'
 import { cartChanges } from '@/domain/goods/market'
 import { ORDERED_ALONE, type MarketCartLine } from '@/domain/goods/market-goods'
 import { phone } from '@/kit'
+import { layers } from '@/kit/feedback'
 
 const read = ({ id, images, title, rule, price, goods_num, min_number, trouble }: MarketCartLine): CartItem => ({
   id: String(id),
@@ -39,6 +40,9 @@ export interface MarketCart {
   remove(lines: MarketCartLine[]): Promise<boolean>
   removeAll(): Promise<boolean>
 }
+
+/** In ms: who gets their answers at once shall see nothing flash. */
+const SOON = 500
 
 /** The cart that the market and the mall share. Each change is asked of the servers, who know what else was changed. */
 export function useMarketCart({ pageSize = 10 } = {}): MarketCart {
@@ -79,7 +83,11 @@ export function useMarketCart({ pageSize = 10 } = {}): MarketCart {
   }
   function change(line: MarketCartLine, type: number, num = 1, objection = ''): Promise<void> {
     const { id } = read(line)
-    const next = (queues.get(id) ?? Promise.resolve()).then(() => send(line, type, num, objection))
+    let lower = life.after(SOON, () => {
+      // Whoever goes on to the checkout waits under its mask.
+      if (!layers.loading) lower = life.own(phone.feedback.showLoading({ title: '加载中' }))
+    })
+    const next = (queues.get(id) ?? Promise.resolve()).then(() => send(line, type, num, objection)).finally(() => lower())
     queues.set(id, next)
     return next
   }

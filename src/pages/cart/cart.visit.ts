@@ -56,6 +56,7 @@ test('a count that is still on its way to the servers is the one that is ordered
   await phone.tap('全选')
   const release = phone.holds('vexo_shopping_market.change')
   await phone.tap('增加数量')
+  await phone.sees('加载中')
   await phone.tap('去结算')
   release()
   await phone.arrives(CHECKOUT.path)
