@@ -144,10 +144,14 @@ describe('draws that were bought ahead bring what was sold', () => {
     expect([orders.chances(buyer, choice.series), order.trouble, world.bank.isRefunded(order.no)]).toEqual([0, 'changed', true])
   })
 
-  test('boxes made anew with the same prizes leave them to their owner', async () => {
+  test('boxes made anew with the same prizes and a new bonus leave them to their owner, until that bonus goes', async () => {
+    const left = () => world.lottery.orders.chances(buyer, world.lottery.boxes.seriesOf(PLACES))
     buyAhead(PLACES, 3)
     await makeAnew(PLACES)
-    expect(world.lottery.orders.chances(buyer, world.lottery.boxes.seriesOf(PLACES))).toBe(3)
+    await change(PLACES, { activity_type: '1', activity_setting: { type: '1', value: { first: '1' } } })
+    expect([world.lottery.boxes.seriesOf(PLACES).bonus?.of[1], left()]).toEqual([1, 3])
+    await change(PLACES, { activity_type: '0' })
+    expect(left()).toBe(0)
   })
 })
 

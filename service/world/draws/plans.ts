@@ -87,7 +87,9 @@ export function createPlans({ now }: Env, { boxes, calendar, coupons, endings, p
       const coupon = release && couponFor(series, release, plan.opensAt)
       const isRenewed = isEndlessAs(series, playId) !== series.endless
       const count = series.endless ? plan.planned : 1
-      const hasOtherTerms = playId !== series.playId || JSON.stringify(plan.bonus) !== JSON.stringify(series.bonus)
+      // A bonus where there was none takes nothing from anybody.
+      const hasOtherBonus = series.bonus !== undefined && JSON.stringify(plan.bonus) !== JSON.stringify(series.bonus)
+      const hasOtherTerms = playId !== series.playId || hasOtherBonus
       if (!isRenewed && series.status === soldOut && plan.status !== soldOut && !boxes.remaining(series))
         refuse('箱子已全部抽完，请先补箱')
       const settle = isRenewed
