@@ -13,6 +13,7 @@ import { noteTap, taps } from '@/kit/taps'
 import { routes } from '@/routes'
 import { startApp } from '@/start'
 import { createService, endpointOf, type Service } from '../service'
+import { seededDice } from '../service/test-shop'
 import type { World } from '../service/world'
 
 /** The people of the seeded world, by what they are here for. */
@@ -86,14 +87,6 @@ async function eventually<T>(look: () => T | undefined | null | false, complaint
     if (found) return found
     if (realNow() - start > PATIENCE) throw new Error(complaint())
     await pause(LOOK_AGAIN)
-  }
-}
-
-const seededDice = () => {
-  let state = 42
-  return () => {
-    state = (state * 1_103_515_245 + 12_345) % 2 ** 31
-    return state / 2 ** 31
   }
 }
 

@@ -12,7 +12,7 @@ test('hundreds of rows of any height scroll as if all were there', async () => {
   function row({ item }: { item: number }) {
     return h('p', { style: `height: ${heightOf(item) - 10}px; margin-top: 10px` }, `Row ${item}.`)
   }
-  const scroller = phone.page().$el.closest('.page__scroller') as HTMLElement
+  const scroller = phone.element.querySelector('.page__scroller') as HTMLElement
   const rows = () => [...phone.element.querySelectorAll<HTMLElement>('.flow-list__row')]
   /** Where a row stands in the list, wherever that has been scrolled to. */
   const topOf = (item: number) => {

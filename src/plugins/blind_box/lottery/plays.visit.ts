@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { nameWithin } from '@/domain/draws/draw'
+import { seededDice } from '../../../../service/test-shop'
 import { mayMultiply } from '../../../../service/world/draws/boxes'
 import { atBox, boxOn, draw, me, redeem, series } from '../../../../tests/draw-page'
 
@@ -159,13 +160,17 @@ test('a multiplied draw costs and brings as much more', async () => {
 })
 
 test('a multiplier ends when the rest of a box has become worth more than it costs', async () => {
-  const phone = await atBox(series.multiplied)
+  const dice = seededDice()
+  let takeTheCheapest = false
+  const phone = await atBox(series.multiplied, '', { random: () => (takeTheCheapest ? 0.999 : dice()) })
   await phone.tap('岚×1')
   await phone.until(() => draw(phone).purchase.state.payTotal !== null)
   await phone.tap('增加倍数')
   await phone.sees('-7000 >')
   const { draws, crowd } = phone.world.lottery
-  while (mayMultiply(boxOn(phone))) draws.draw({ person: crowd[0], box: boxOn(phone), count: 1, paid: 0 })
+  takeTheCheapest = true
+  while (mayMultiply(boxOn(phone))) draws.draw({ person: crowd[0], box: boxOn(phone), count: 1, paid: 0, unchecked: true })
+  takeTheCheapest = false
   await phone.tap('立即兑换')
   await phone.sees('本箱余下赏品价值较高，暂不能倍开')
   await phone.sees('-3500 >')
