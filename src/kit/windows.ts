@@ -18,11 +18,25 @@ export function letGo(name: string): void {
   inHand.delete(name)
 }
 
-/** What other living windows hold. */
+async function held(): Promise<string[]> {
+  const answer = await locks()
+    ?.query()
+    .catch(() => undefined)
+  return (answer?.held ?? []).flatMap(({ name }) => (name && !inHand.has(name) ? name : []))
+}
+
+const MOMENT = 1000
+/** What was found in the hands of others, with the time in which they may end. */
+const found = new Map<string, Promise<unknown>>()
+
+/** What other living windows hold. The one that this one follows on, as in a reload, may still be about to end: it is given a moment. */
 export async function heldElsewhere(): Promise<Set<string>> {
-  const { held = [] } =
-    (await locks()
-      ?.query()
-      .catch(() => undefined)) ?? {}
-  return new Set(held.flatMap(({ name }) => (name && !inHand.has(name) ? name : [])))
+  for (const name of await held())
+    if (!found.has(name))
+      found.set(
+        name,
+        navigator.locks.request(name, { signal: AbortSignal.timeout(MOMENT) }, () => {}).catch(() => {}),
+      )
+  await Promise.all(found.values())
+  return new Set(await held())
 }
