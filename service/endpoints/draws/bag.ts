@@ -1,6 +1,6 @@
 import type { Encoded, Value } from '../../../src/domain/answers'
 import { codes } from '../../../src/domain/api-response'
-import { localDate, localDateTime } from '../../../src/domain/dates'
+import { localDate, localDateTime, momentOf } from '../../../src/domain/dates'
 import { inYuan } from '../../../src/domain/money/money'
 import type { Destination, PackQuote, PostageQuestion, ShippingRequest } from '../../../src/domain/parcels/freight'
 import type { PackEntry } from '../../../src/domain/parcels/pack-order'
@@ -36,6 +36,14 @@ const piecesIn = (wanted: Wanted[]) => wanted.reduce((sum, { num }) => sum + num
 const tabOf = ({ series: { playId } }: Piece) =>
   playId === plays.cardPacks ? CARD_PACK : playId === plays.goodsPacks ? GOODS_PACK : 'not_deliver'
 
+/** What can't be sent yet. */
+function preSale(piles: readonly (readonly Piece[])[], now: number): string {
+  const waiting = piles.filter(([{ series }]) => series.releasedAt > now)
+  if (!waiting.length) return ''
+  const { month, day } = momentOf(Math.min(...waiting.map(([{ series }]) => series.releasedAt)))
+  return `有${waiting.reduce((sum, { length }) => sum + length, 0)}个预售赏品，${month}月${day}日起出荷`
+}
+
 /** The series in the bag, the one with the latest change first. */
 export function bagCategoryList(call: Call<{ limit?: Value; skip: Value; type: Value }>) {
   const { world, text, number, me } = call
@@ -59,7 +67,7 @@ export function bagCategoryList(call: Call<{ limit?: Value; skip: Value; type: V
       play_id: entry.playId,
       active: 0,
     })),
-    tips: '',
+    tips: preSale(piles, world.now()),
   })
 }
 

@@ -135,6 +135,7 @@ test('what is chosen to be advanced is chosen with the target, and in the bag fo
 
 test('what has not come out yet stays in the bag', async () => {
   const phone = await visit(BAG, { as: 'collector', world: holding({ [PRE_SALE]: 1 }) })
+  await phone.sees(/有1个预售赏品，\d+月\d+日起出荷/)
   await phone.tap('共计 1 个赏品')
   await phone.tap('全选')
   await phone.tap('发货')
