@@ -164,9 +164,12 @@ export const priceOf = ({ price, inPoints }: Pick<Series, 'price' | 'inPoints'>)
   pay_currency: inPoints ? 1 : 0,
 })
 
+const opening = (series: Series, now: number) => (isOpen(series, now) ? undefined : `${openingHours(series)}开抽`)
+
 /** The merchant's word on a series; what is drawn before it can be shipped, or is closed at this hour, says that instead. */
 function remarkOf(series: Series, now: number): string {
-  if (!isOpen(series, now)) return `${openingHours(series)}开抽`
+  const closed = opening(series, now)
+  if (closed) return closed
   const { month, day } = momentOf(series.releasedAt)
   return stateAt(series, now) === saleStates.preSale ? `预售 ${month}月${day}日出荷` : series.remark
 }
@@ -196,6 +199,7 @@ export function drawSeries({ lottery, now }: World, series: Series, person?: Acc
       value: { first: promised(1), third: promised(3), five: promised(5), ten: promised(10) },
     },
     remark: remarkOf(series, now()),
+    opening_hours: opening(series, now()),
     ...(pack > 1 && { single_package: pack, all_package: ALL_PACKS, detail: packInWords(series) }),
   }
 }

@@ -119,6 +119,8 @@ export interface DrawSeries {
   activity_type: number
   activity_setting: unknown
   remark: string
+  /** "每天 12:00-14:00开抽", while it is closed. */
+  opening_hours?: string
   /** Packs: how many prizes are in one, how many are sold at once, and what they say of themselves. */
   single_package?: number
   all_package?: number
