@@ -42,6 +42,8 @@ export interface DrawOptions {
   packs?: boolean
   /** Tells also what came of a draw that the person has paid for on another phone. */
   otherPhones?: boolean
+  /** The person asks for the box anew. */
+  onRefresh?(): void
   /** After every load of the box, before it is shown. */
   onLoaded?(answer: BoxAnswer): void | Promise<void>
   /** Places of the box to draw, for a "once more" on a play with places. */
@@ -376,6 +378,7 @@ export function useDraw(options: DrawOptions = {}) {
     async refresh(): Promise<void> {
       if (serverNow() - refreshed < REFRESH_PAUSE) return
       refreshed = serverNow()
+      options.onRefresh?.()
       await behindMask('刷新中', load)
     },
 

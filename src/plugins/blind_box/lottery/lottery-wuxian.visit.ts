@@ -180,6 +180,7 @@ test('one’s own draws count up once the prizes were seen; those of others chan
   await drawOnce(phone)
   expect(phone.text()).toContain(`连击 x${before}`)
   await phone.tap('收下')
+  await phone.until(() => document.querySelector('.prize-grid--nearer .prize-grid__mark--sure'))
   await phone.sees(`连击 x${before + 3}`)
 })
 
