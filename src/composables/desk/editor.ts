@@ -6,6 +6,7 @@ import type { Endpoint } from '@/domain/answers'
 import type { ApiResponse } from '@/domain/api-response'
 import type { Shape } from '@/domain/shape'
 import { missingField, type DeskRecord, type Field } from './fields'
+import { useUnsaved } from './unsaved'
 
 export interface Editor<T extends DeskRecord, Id extends object = never> {
   record: AwaitedRecord<T>
@@ -13,6 +14,8 @@ export interface Editor<T extends DeskRecord, Id extends object = never> {
   open(id?: Id): Promise<void>
   /** Sends it back whole, unless one of the fields has yet to be filled. Gives the answer of a save that was done. */
   save(fields?: readonly Field[]): Promise<ApiResponse | undefined>
+  /** For `onBackPress`: asks before changes are lost. */
+  keepsUnsaved(): boolean
 }
 
 /** One record of the desk that an endpoint hands out as `detail`, and takes back as JSON in `form`. */
@@ -21,6 +24,7 @@ export function useEditor<T extends DeskRecord, Id extends object = never>(
 ): Editor<T, Id> {
   const record = useRecord<T>({ mask: '加载中...' })
   const action = useAction()
+  const unsaved = useUnsaved(() => record.value)
   let opened: Id | undefined
   return {
     record,
@@ -29,15 +33,19 @@ export function useEditor<T extends DeskRecord, Id extends object = never>(
       const shape = { detail: {} } as Shape<{ detail: T }>
       // That it takes this, and `form`, stands in the type of `url`.
       const asked = { url, data: id, shape } as PreparedRequest<{ detail: T }>
-      await record.take(request(asked), (answer) => answer.data.detail)
+      if (await record.take(request(asked), (answer) => answer.data.detail)) unsaved.settle()
     },
     async save(fields = []) {
       const missing = missingField(fields, record.value ?? {})
       if (missing) return void tell(`请填写${missing.title}`)
       const data = { form: JSON.stringify(record.value) }
       const answer = await action.send({ url, method: 'POST', data } as PreparedRequest, { mask: '保存中' })
-      if (answer) tell(answer.msg)
+      if (answer) {
+        unsaved.settle()
+        tell(answer.msg)
+      }
       return answer
     },
+    keepsUnsaved: () => unsaved.keeps(),
   }
 }

@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { usePagedList } from '@/composables/asking/paged-list'
 import { useRecord } from '@/composables/asking/record'
+import { useUnsaved } from '@/composables/desk/unsaved'
 import { api } from '@/core/asking/api'
 import { request } from '@/core/asking/request'
 import { codes } from '@/domain/api-response'
@@ -62,9 +63,12 @@ export function useSeries() {
   let known: Record<string, string> = {}
 
   const record = useRecord<SeriesAnswer>()
+  const form = useUnsaved(() => record.value?.series_info)
+  const pools = useUnsaved(() => record.value && [record.value.bind_kinds, record.value.bind_kinds_1, record.value.bind_kinds_3])
   const infoOf = () => (record.value?.series_info ?? {}) as Record<string, unknown>
   const settle = () => {
     known = Object.fromEntries(Object.entries(infoOf()).map(([key, value]) => [key, JSON.stringify(value)]))
+    form.settle()
   }
   const boxes = usePagedList<LotteryManageBox>(async (page) => {
     const asked = (page === 1 && first) || ask(id, page)
@@ -85,9 +89,14 @@ export function useSeries() {
       if (!answer) return
       const typed = before.filter(([key, value]) => JSON.stringify(value) !== known[key])
       settle()
+      pools.settle()
       Object.assign(infoOf(), Object.fromEntries(typed))
     },
     /** The form was saved. */
     settle,
+    /** A pool was saved. */
+    settlePools: pools.settle,
+    /** For `onBackPress`: asks before changes are lost. */
+    keepsUnsaved: (): boolean => form.keeps() || pools.keeps(),
   })
 }

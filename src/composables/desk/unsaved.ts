@@ -1,0 +1,19 @@
+import { ask } from '@/core/dialogs'
+import { phone } from '@/kit'
+import { topPage } from '@/kit/stack'
+
+/** For `onBackPress` of a page with a form: whoever has changed something and not saved it is asked before it is lost. */
+export function useUnsaved(form: () => unknown) {
+  const print = () => JSON.stringify(form())
+  let saved: string | undefined
+  return {
+    /** It stands as the servers have it. */
+    settle: (): void => void (saved = print()),
+    keeps(): boolean {
+      // The sheet that lies over the form goes first.
+      if (print() === saved || topPage()?.layers.size) return false
+      void ask('修改还没有保存，是否离开？', { confirmText: '离开' }).then(({ confirm }) => confirm && phone.pages.back())
+      return true
+    },
+  }
+}
