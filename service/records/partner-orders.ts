@@ -14,21 +14,20 @@ export function tabOf({ state, address }: Order): number | undefined {
   return state === 'paid' && !address ? partnerStates.waiting : partnerStates.sent
 }
 
-const [DONE, CHECKING] = [2, 3]
-
 /** What a goods is worth; those that prizes were turned into have cost no money. */
 export const priceOf = ({ price, style }: Line) => inYuan(price || style.price)
 
 /** One row for each goods that waits to be sent out, or was given back. */
-export const waitingOrders = ({ no, state, lines }: Order): WaitingOrder[] =>
-  lines.map((line) => ({
-    order_sn: no,
+export const waitingOrders = (order: Order): WaitingOrder[] =>
+  order.lines.map((line) => ({
+    order_sn: order.no,
     sku_id: line.style.id,
     sku_name: nameOf(line),
     price: priceOf(line),
     sku_num: line.count,
     image: line.picture,
-    status: state === 'closed' ? DONE : CHECKING,
+    // Nobody has to check what is given back: that it was cancelled says all.
+    status: tabOf(order) ?? 0,
   }))
 
 /** Names one goods of an order. */

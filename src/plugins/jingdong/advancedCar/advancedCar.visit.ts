@@ -38,7 +38,8 @@ test('what prizes were turned into is chosen, and goes to the checkout for its f
   await phone.tap('确定')
   await phone.sees('去发货(0)')
   await phone.tap('已取消')
-  await phone.sees(/已完成 /)
+  const cancelled = await phone.until(() => phone.element.querySelector('.advanced-cancel-order li'))
+  expect(cancelled.textContent).not.toContain('已完成')
 })
 
 test('what has left is followed and received, and leaves its list', async () => {
