@@ -6,12 +6,14 @@ import { topPage } from '@/kit/stack'
 export function useUnsaved(form: () => unknown) {
   const print = () => JSON.stringify(form())
   let saved: string | undefined
+  const isChanged = () => print() !== saved
   return {
+    isChanged,
     /** It stands as the servers have it. */
     settle: (): void => void (saved = print()),
     keeps(): boolean {
       // The sheet that lies over the form goes first.
-      if (print() === saved || topPage()?.layers.size) return false
+      if (!isChanged() || topPage()?.layers.size) return false
       void ask('修改还没有保存，是否离开？', { confirmText: '离开' }).then(({ confirm }) => confirm && phone.pages.back())
       return true
     },

@@ -143,6 +143,24 @@ test('boxes whose list got lost after new ones were made are asked for again', a
   await phone.until(() => phone.element.querySelector<HTMLInputElement>('[aria-label="系列名称"]')?.value === '还没保存')
 })
 
+test('what was changed in one pool outlasts the save of another, and the boxes made from that', async () => {
+  const phone = await visit('/pages/app_admin/lottery-manage/edit-detail/index?id=14', { as: 'owner' })
+  const total = () => phone.element.querySelector<HTMLInputElement>('[aria-label="总库存"]')?.value
+  await phone.tap('赢池')
+  await phone.tap('编辑')
+  await phone.type('总库存', '7')
+  await phone.tap('绑定赏种')
+  await phone.tap('保存并生成箱子列表')
+  await phone.tap('确认')
+  await phone.sees('箱子ID')
+  await phone.misses('加载中')
+  await phone.tap('赢池')
+  await phone.tap('编辑')
+  await phone.until(() => total() === '7')
+  await phone.back()
+  await phone.sees('修改还没有保存')
+})
+
 test('boxes that somebody else has deleted leave the list, and the others stay chosen', async () => {
   const phone = await visit(PAGE, { as: 'owner' })
   const { boxes, pools } = phone.world.lottery

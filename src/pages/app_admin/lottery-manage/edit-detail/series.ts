@@ -34,6 +34,10 @@ export interface SeriesAnswer {
   bind_kinds_3: LotteryManagePrize[]
 }
 
+/** The pools, as the answer names them. */
+const lists = ['bind_kinds', 'bind_kinds_1', 'bind_kinds_3'] as const
+export type PoolList = (typeof lists)[number]
+
 const ask = (id: string, page: number) => request({ url: api.app_admin.series_edit, data: { id, page } })
 
 /** The record as the form has it: its timed hours come beside it, as text. */
@@ -64,7 +68,7 @@ export function useSeries() {
 
   const record = useRecord<SeriesAnswer>()
   const form = useUnsaved(() => record.value?.series_info)
-  const pools = useUnsaved(() => record.value && [record.value.bind_kinds, record.value.bind_kinds_1, record.value.bind_kinds_3])
+  const pools = lists.map((list) => ({ list, ...useUnsaved(() => record.value?.[list]) }))
   const infoOf = () => (record.value?.series_info ?? {}) as Record<string, unknown>
   const settle = () => {
     known = Object.fromEntries(Object.entries(infoOf()).map(([key, value]) => [key, JSON.stringify(value)]))
@@ -80,23 +84,24 @@ export function useSeries() {
   return reactive({
     record,
     boxes,
-    /** What was typed and not saved yet stays: boxes are made, and the pool is changed, without it. */
+    /** What was typed and not saved yet stays: boxes are made, and a pool is saved, without it. */
     async load(series = id): Promise<void> {
       const before = series === id ? Object.entries(infoOf()) : []
+      const changed = pools.filter((pool) => pool.isChanged()).map(({ list }) => [list, record.value?.[list]])
       id = series
       const asked = (first = ask(id, 1))
       const [answer] = await Promise.all([record.take(asked, readSeries), boxes.reload()])
       if (!answer) return
       const typed = before.filter(([key, value]) => JSON.stringify(value) !== known[key])
       settle()
-      pools.settle()
+      for (const pool of pools) pool.settle()
       Object.assign(infoOf(), Object.fromEntries(typed))
+      Object.assign(answer, Object.fromEntries(changed))
     },
     /** The form was saved. */
     settle,
-    /** A pool was saved. */
-    settlePools: pools.settle,
+    settlePool: (saved: PoolList): void => pools.find(({ list }) => list === saved)?.settle(),
     /** For `onBackPress`: asks before changes are lost. */
-    keepsUnsaved: (): boolean => form.keeps() || pools.keeps(),
+    keepsUnsaved: (): boolean => [form, ...pools].some((part) => part.keeps()),
   })
 }
