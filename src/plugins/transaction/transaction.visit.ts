@@ -109,6 +109,11 @@ test('points are offered from their log, and the offer can be taken back after a
   await phone.back()
   await phone.tap('支出')
   await phone.sees(/积分交易 赠送店长 ?-500积分/)
+
+  const release = phone.holds('integral_mall.log')
+  await phone.tap('上一个月')
+  await phone.misses('赠送店长')
+  release()
 })
 
 test('nobody is asked to take an offer of their own, however late the app learns who they are', async () => {
