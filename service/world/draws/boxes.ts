@@ -234,11 +234,11 @@ export function createBoxes({ now }: Env, all: Series[], calendar: Calendar, end
     if (present + count > MOST_BOXES) refuse(`总箱数不能超过${MOST_BOXES}`)
   }
 
-  /** More of them put a series that was called sold out back on sale. */
-  function add(series: Series, count: number): void {
+  /** More of them put a series that was called sold out back on sale, unless the merchant says at the same time when it is sold. */
+  function add(series: Series, count: number, reopens = true): void {
     checkCount(count, standing(series))
     takePool(series)
-    if (series.status === soldOut) {
+    if (reopens && series.status === soldOut) {
       series.status = onSale
       calendar.expect(series)
     }
@@ -322,10 +322,10 @@ export function createBoxes({ now }: Env, all: Series[], calendar: Calendar, end
       calendar.order(refill)
     },
     /** Throws all boxes of a series away and makes new ones. */
-    renew(series: Series, count: number): void {
+    renew(series: Series, count: number, reopens = true): void {
       const tellAll = discard(series, known(series))
       series.pool ??= series.bound ?? series.prizes
-      add(series, count)
+      add(series, count, reopens)
       series.planned = count
       tellAll()
     },

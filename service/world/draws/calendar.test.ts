@@ -8,9 +8,13 @@ const CLASSIC = 1
 const told = ({ world, me }: Shop) => world.messages.of(me, 1).flatMap(({ text }) => /您预约的(.+)开售了/.exec(text)?.[1] ?? [])
 
 /** As the merchant saves a series. */
-async function change({ ask, other: as }: Shop, id: number, changes: object) {
+async function change({ ask, other: as }: Shop, id: number, changes: object, consent: object = {}) {
   const { series_info } = await ask('app_admin.series_edit', { id }, { as, method: 'GET' })
-  const answer = await ask('app_admin.series_edit', { series_info: { ...series_info, ...changes } }, { as, method: 'POST' })
+  const answer = await ask(
+    'app_admin.series_edit',
+    { series_info: { ...series_info, ...changes }, ...consent },
+    { as, method: 'POST' },
+  )
   expect(answer).toMatchObject({ code: 0 })
 }
 
@@ -71,6 +75,22 @@ test('whoever waits for a series hears of it, too, when it was sold out meanwhil
   await change(shop, late.id, { status: '3' })
   await change(shop, late.id, { status: '1' })
   expect(told(shop)).toEqual([late.name])
+})
+
+test('a series whose boxes are made anew opens when the merchant says so', async () => {
+  const shop = openShop()
+  const { ask, time, world } = shop
+  const [series] = world.series.filter(({ status, endless }) => status === 4 && !endless)
+  await ask('blind_box.subscribe_state', { fore_id: series.id })
+  await change(shop, series.id, { status: '3' })
+  await change(shop, series.id, { status: '3', play_id: '10' }, { initialize: 1 })
+  expect([series.status, told(shop)]).toEqual([3, []])
+  const later = { status: '4', foreshow_time: localDateTime(time.now + DAY) }
+  await change(shop, series.id, { ...later, play_id: '1', boxes_num: '2' }, { initialize: 1 })
+  expect([series.status, told(shop)]).toEqual([4, []])
+  time.now += 2 * DAY
+  world.agenda.catchUp()
+  expect([series.status, told(shop)]).toEqual([1, [series.name]])
 })
 
 test('there is always a series to look forward to, and nothing says for ever what was true at the start', async () => {

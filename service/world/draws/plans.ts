@@ -104,7 +104,7 @@ export function createPlans({ now }: Env, { boxes, calendar, coupons, endings, p
       // Where the merchant leaves the words to us, they follow what the series becomes.
       const written = [ownRules(series), usualRules(playId)].includes(rules) ? '' : rules
       if (playId !== series.playId) changePlay(series, playId)
-      if (isRenewed) boxes.renew(series, count)
+      if (isRenewed) boxes.renew(series, count, false)
       const later = plan.opensAt - (series.status === announced ? series.opensAt : now())
       if (plan.status === announced && later > 0) coupons.prolong(series.id, later)
       const { name, pictures } = series
