@@ -52,7 +52,7 @@ async function build(env) {
 }
 
 /** The folder where app and service lie as their sources are now. They are built where that hasn't been done yet. */
-async function builtApp(env) {
+export async function builtApp(env = process.env) {
   const name = nameOf(env)
   const folder = join(builds, name)
   if (existsSync(folder)) return folder

@@ -1,7 +1,9 @@
+import { builtApp } from './built-app.js'
 import { chromium, otherBrowsers, ready, run } from './ready.js'
 
 await ready()
 const browser = await chromium()
 otherBrowsers()
-await Promise.all([run('npm', ['run', 'types']), run('npm', ['run', 'lint']), run('npm', ['run', 'build'])])
+// Whatever tests the built app finds it ready.
+await Promise.all([run('npm', ['run', 'types']), run('npm', ['run', 'lint']), builtApp()])
 await run('npx', ['vitest', 'run', ...process.argv.slice(2)], { CHROMIUM: browser })
