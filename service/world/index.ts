@@ -110,18 +110,10 @@ export function createWorld(present: Env) {
   const payAccounts = createPayAccounts()
   const sales = createSales(env, { agenda, bank, books, coupons, journal, parcels, payAccounts, people, receipts, stock })
   giveGoodsCoupons({ coupons, sales })
-  endings.keep(
-    'category',
-    ({ id }) =>
-      () =>
-        coupons.lose(`category/${id}`),
-  )
-  endings.keep(
-    'goods',
-    ({ id }) =>
-      () =>
-        coupons.lose(`goods/${id}`),
-  )
+  for (const kind of ['category', 'goods'] as const)
+    endings.keep(kind, ({ id }) => () => {
+      coupons.lose(`${kind}/${id}`)
+    })
   const invitations = createInvitations(env, { agenda, draws: lottery.draws, journal, people, rewards })
   const uploads = new Uploads(people)
   const conversion = createConversion({ accounts: accounts.all, books, people })
